@@ -1,0 +1,20 @@
+import type {LanguageDetectorAsyncModule} from 'i18next'
+import {getDeviceLanguages} from './deviceLanguages'
+
+const readLanguage = () => {
+  try {
+    return getDeviceLanguages()[0] || 'en-US'
+  } catch {
+    return 'en-US'
+  }
+}
+
+/** Follows the device at each start; a choice is never stored. */
+export const DeviceLanguageDetector: LanguageDetectorAsyncModule = {
+  async: true,
+  cacheUserLanguage: () => {},
+  callbackApi: true,
+  detect: deliver => deliver(readLanguage()),
+  init: () => {},
+  type: 'languageDetector',
+}

@@ -1,0 +1,2 @@
+/** Browsers know the plural rules of all languages. */
+export const installPluralRules = (): void => {}
