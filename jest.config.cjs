@@ -1,0 +1,22 @@
+const untransformed =
+  'node_modules/(?!((jest-)?react-native|@react-native|expo|@expo|@react-navigation|@shopify|nitro-core|@gorhom|rn-emoji-keyboard|es-toolkit|jotai|lucide-react-native|i18next|react-i18next|firebase|@firebase|uuid))'
+
+/** Plain rules, slices and the local back end need no React Native and start in a fraction of the time. */
+const plain = {
+  displayName: 'plain',
+  testEnvironment: 'node',
+  testMatch: ['<rootDir>/packages/**/*.test.ts', '<rootDir>/scripts/**/*.test.ts'],
+  transform: {'\\.[jt]sx?$': 'babel-jest'},
+  transformIgnorePatterns: [untransformed],
+}
+
+const screens = {
+  displayName: 'screens',
+  preset: 'jest-expo',
+  resolver: '<rootDir>/scripts/jestResolver.cjs',
+  setupFilesAfterEnv: ['<rootDir>/scripts/jestSetup.ts'],
+  testMatch: ['<rootDir>/packages/**/*.test.tsx'],
+  transformIgnorePatterns: [untransformed],
+}
+
+module.exports = {projects: [plain, screens]}

@@ -1,0 +1,36 @@
+import {BuildVariant, ResolveBuildVariant} from './buildVariants'
+import {readLaunchArguments} from './readLaunchArguments'
+import {BuildSettings} from './settings'
+
+export type LaunchArgumentOverridesRecord = {
+  disableAnimations?: boolean
+  disableExperiments?: boolean
+  flagOverrides?: Record<string, boolean | string>
+  useFirebaseEmulators?: boolean
+}
+
+const decode = (value: unknown): unknown => {
+  if (typeof value !== 'string') return value
+  try {
+    return JSON.parse(value)
+  } catch {
+    return value
+  }
+}
+
+/** Only the development and the end-to-end build listen to a test driver. */
+export const resolveLaunchArguments = (
+  variantText: string,
+  read: () => Record<string, unknown> | undefined,
+): LaunchArgumentOverridesRecord => {
+  const variant = ResolveBuildVariant(variantText)
+  if (variant !== BuildVariant.ALPHA && variant !== BuildVariant.E2E) return {}
+  return Object.fromEntries(
+    Object.entries(read() ?? {}).map(([key, value]) => [key, decode(value)]),
+  )
+}
+
+export const LaunchArgumentOverrides = resolveLaunchArguments(
+  BuildSettings.BUILD_VARIANT,
+  readLaunchArguments,
+)

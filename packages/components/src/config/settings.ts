@@ -1,0 +1,70 @@
+/**
+ * What a build is given from outside: keys, hosts and addresses. Each is an environment variable
+ * of the build, listed with its meaning in packages/app/.env.example; the bundler writes the values
+ * into the script. None has a secret default, and an absent key leaves its service silent.
+ */
+const text = (value: string | undefined, fallback = '') => value || fallback
+
+export const BuildSettings = {
+  BUILD_VARIANT: text(process.env.EXPO_PUBLIC_BUILD_VARIANT),
+  BUILD_VARIANT_STRING: text(process.env.EXPO_PUBLIC_BUILD_VARIANT, 'prod'),
+  EMULATOR_HOST: text(process.env.EXPO_PUBLIC_EMULATOR_HOST, 'localhost'),
+}
+
+export const ServiceKeys = {
+  AMPLITUDE_API_KEY_AUTHENTICATED: text(process.env.EXPO_PUBLIC_AMPLITUDE_API_KEY_AUTHENTICATED),
+  AMPLITUDE_API_KEY_COMMUNITIES: text(process.env.EXPO_PUBLIC_AMPLITUDE_API_KEY_COMMUNITIES),
+  AMPLITUDE_API_KEY_MARKETPLACES: text(process.env.EXPO_PUBLIC_AMPLITUDE_API_KEY_MARKETPLACES),
+  BUNNY_STREAM_API_KEY: text(process.env.EXPO_PUBLIC_BUNNY_STREAM_API_KEY),
+  BUNNY_STREAM_PULL_ZONE: text(process.env.EXPO_PUBLIC_BUNNY_STREAM_PULL_ZONE),
+  BUNNY_STREAM_VIDEO_LIBRARY_ID: Number(process.env.EXPO_PUBLIC_BUNNY_STREAM_VIDEO_LIBRARY_ID || 0),
+  FACEBOOK_APP_ID: text(process.env.EXPO_PUBLIC_FACEBOOK_APP_ID),
+  GIPHY_API_KEY: text(process.env.EXPO_PUBLIC_GIPHY_API_KEY),
+  GOOGLE_PLACES_API_KEY: text(process.env.EXPO_PUBLIC_GOOGLE_PLACES_API_KEY),
+  GOOGLE_SIGN_IN_WEB_CLIENT_ID: text(process.env.EXPO_PUBLIC_GOOGLE_SIGN_IN_WEB_CLIENT_ID),
+  MIXPANEL_PROJECT_TOKEN: text(process.env.EXPO_PUBLIC_MIXPANEL_PROJECT_TOKEN),
+  SENTRY_DSN: text(process.env.EXPO_PUBLIC_SENTRY_DSN),
+  STRIPE_CONNECT_ACCOUNT_ID: text(process.env.EXPO_PUBLIC_STRIPE_CONNECT_ACCOUNT_ID),
+  STRIPE_PUBLISHABLE_KEY: text(process.env.EXPO_PUBLIC_STRIPE_PUBLISHABLE_KEY),
+  WEB_RECAPTCHA_KEY: text(process.env.EXPO_PUBLIC_WEB_RECAPTCHA_KEY),
+}
+
+export const StatsigClientKey = text(process.env.EXPO_PUBLIC_STATSIG_CLIENT_KEY)
+
+export const FirebaseSettings = {
+  apiKey: text(process.env.EXPO_PUBLIC_FIREBASE_API_KEY, 'local'),
+  appId: text(process.env.EXPO_PUBLIC_FIREBASE_APP_ID, '1:1:web:1'),
+  databaseURL: text(process.env.EXPO_PUBLIC_FIREBASE_DATABASE_URL),
+  functionsRegion: text(process.env.EXPO_PUBLIC_FIREBASE_FUNCTIONS_REGION, 'us-central1'),
+  projectId: text(process.env.EXPO_PUBLIC_FIREBASE_PROJECT_ID, 'demo-zorvi'),
+  storageBucket: text(process.env.EXPO_PUBLIC_FIREBASE_STORAGE_BUCKET, 'demo-zorvi.appspot.com'),
+}
+
+/** Hosts below reserved names stand in until a build names its own. */
+export const Hosts = {
+  authBeta: text(process.env.EXPO_PUBLIC_AUTH_HOST_BETA, 'auth-beta.zorvi.example'),
+  authProduction: text(process.env.EXPO_PUBLIC_AUTH_HOST_PRODUCTION, 'auth.zorvi.example'),
+  /** The product's web domain; the link hosts stand under it. */
+  link: text(process.env.EXPO_PUBLIC_LINK_DOMAIN, 'zorvi.example'),
+  linkLegacy: text(process.env.EXPO_PUBLIC_LINK_HOST_LEGACY, 'zorvi.links.example'),
+  linkLegacyDevelopment: text(
+    process.env.EXPO_PUBLIC_LINK_HOST_LEGACY_DEVELOPMENT,
+    'zorvi-dev.links.example',
+  ),
+  linkSecond: text(process.env.EXPO_PUBLIC_LINK_DOMAIN_SECOND, 'zorvi-groups.example'),
+  webAlpha: text(process.env.EXPO_PUBLIC_WEB_HOST_ALPHA, 'alpha.zorvi.example'),
+  webBeta: text(process.env.EXPO_PUBLIC_WEB_HOST_BETA, 'beta.zorvi.example'),
+  webDemo: text(process.env.EXPO_PUBLIC_WEB_HOST_DEMO, 'demo.zorvi.example'),
+  webE2e: text(process.env.EXPO_PUBLIC_WEB_HOST_E2E, 'e2e.zorvi.example'),
+  webProduction: text(process.env.EXPO_PUBLIC_WEB_HOST_PRODUCTION, 'app.zorvi.example'),
+}
+
+export const Addresses = {
+  /** Apple's number of the app's store listing. */
+  appStoreId: text(process.env.EXPO_PUBLIC_APP_STORE_ID),
+  exampleEmail: text(process.env.EXPO_PUBLIC_EXAMPLE_EMAIL, 'you@zorvi.example'),
+  exampleLink: text(process.env.EXPO_PUBLIC_EXAMPLE_LINK, 'https://www.zorvi.example'),
+  /** Makes short links; without one, long links are shared. */
+  shortLinkService: text(process.env.EXPO_PUBLIC_SHORT_LINK_SERVICE),
+  support: text(process.env.EXPO_PUBLIC_SUPPORT_EMAIL, 'support@zorvi.example'),
+}

@@ -1,0 +1,6 @@
+import {View} from 'react-native'
+import {StyleConstants} from '../look/styleConstants'
+
+export function Spacer({size = StyleConstants.SPACING}: {size?: number}) {
+  return <View style={{height: size, width: size}} />
+}

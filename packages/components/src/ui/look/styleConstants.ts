@@ -1,0 +1,20 @@
+/** Sizes in density-independent points. */
+export const StyleConstants = {
+  ASPECT_RATIO_HERO_IMAGE: 1,
+  ASPECT_RATIO_PAGE_CARD: 0.8,
+  /** Widths below these count as extra small, small and medium. */
+  BREAKPOINT_MD: 1280,
+  BREAKPOINT_SM: 960,
+  BREAKPOINT_XS: 600,
+  EXTRA_ROUNDNESS: 15,
+  FAVICON_SIZE: 40,
+  FONT_FAMILY: 'Roboto',
+  GROUP_ICON_SIZE: 50,
+  LESS_ROUNDNESS: 4,
+  MOBILE_BOTTOM_NAV_HEIGHT: 56,
+  MOBILE_HEADER_HEIGHT: 66,
+  ROUNDNESS: 8,
+  SPACING: 16,
+  /** Milliseconds of an animated change of size or position. */
+  TIMING: 200,
+} as const

@@ -1,0 +1,31 @@
+import {MD3LightTheme} from 'react-native-paper'
+import {NewPalette} from './palette'
+import {StyleConstants} from './styleConstants'
+import {withOpacity} from './withOpacity'
+
+/**
+ * What the material control kit draws with. Its primary colour is our secondary one: the kit's
+ * controls come out violet. `dark` stays false, as the palette already holds the dark colours.
+ */
+export const ZorviTheme = {
+  ...MD3LightTheme,
+  animation: {...MD3LightTheme.animation, scale: 1},
+  colors: {
+    ...MD3LightTheme.colors,
+    accent: NewPalette.secondary.base,
+    backdrop: withOpacity(NewPalette.fg, 0.5),
+    background: NewPalette.bg,
+    disabled: withOpacity(NewPalette.fg, 0.26),
+    error: NewPalette.error.base,
+    notification: 'rgb(255, 192, 203)',
+    onBackground: NewPalette.fg,
+    onSurface: NewPalette.fg,
+    placeholder: withOpacity(NewPalette.fg, 0.54),
+    primary: NewPalette.secondary.base,
+    secondary: NewPalette.primary.base,
+    surface: NewPalette.bg,
+    text: NewPalette.fg,
+  },
+  dark: false,
+  roundness: StyleConstants.ROUNDNESS,
+}

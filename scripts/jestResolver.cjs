@@ -1,0 +1,12 @@
+const path = require('path')
+
+const ownCode = path.join(__dirname, '..', 'packages') + path.sep
+
+/** Our own files resolve as in a browser, so that tests never need a phone's libraries. */
+module.exports = (request, options) => {
+  const isOwn = options.basedir.startsWith(ownCode) && !options.basedir.includes('node_modules')
+  const extensions = isOwn
+    ? options.extensions.filter(extension => !/^\.(native|ios|android)\./.test(extension))
+    : options.extensions
+  return options.defaultResolver(request, {...options, extensions})
+}
