@@ -1,0 +1,44 @@
+import {StyleSheet, View} from 'react-native'
+import {NewZorviButton} from '../buttons/NewZorviButton'
+import {Spinner} from '../buttons/Spinner'
+import {NewPalette} from '../look/palette'
+import {StyleConstants} from '../look/styleConstants'
+import {Example} from './Example'
+
+const modes = ['contained', 'outlined', 'text'] as const
+const sizes = ['minuscule', 'tiny', 'small', 'medium', 'large'] as const
+
+export function ButtonExamples() {
+  return (
+    <>
+      {modes.map(mode => (
+        <Example key={mode} title={mode}>
+          <View style={styles.row}>
+            <NewZorviButton label="Join" mode={mode} />
+            <NewZorviButton disabled label="Disabled" mode={mode} />
+            <NewZorviButton busy label="Busy" mode={mode} />
+            <NewZorviButton color={NewPalette.error.base} label="Leave" mode={mode} />
+            <NewZorviButton color={NewPalette.fg} label="Not now" mode={mode} />
+          </View>
+        </Example>
+      ))}
+      <Example title="sizes">
+        <View style={styles.row}>
+          {sizes.map(size => (
+            <NewZorviButton key={size} label={size} size={size} />
+          ))}
+        </View>
+      </Example>
+      <Example title="a long label">
+        <NewZorviButton label="Remember this choice for every event of this group" />
+      </Example>
+      <Example title="spinner">
+        <Spinner />
+      </Example>
+    </>
+  )
+}
+
+const styles = StyleSheet.create({
+  row: {flexDirection: 'row', flexWrap: 'wrap', gap: StyleConstants.SPACING / 2},
+})
