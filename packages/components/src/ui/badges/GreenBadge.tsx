@@ -1,0 +1,69 @@
+import {memo} from 'react'
+import {type StyleProp, StyleSheet, Text, View, type ViewStyle} from 'react-native'
+import {Spacer} from '../layout/Spacer'
+import {NewPalette} from '../look/palette'
+import {StyleConstants} from '../look/styleConstants'
+import {TextStyles} from '../look/textStyles'
+import {ViewStyles} from '../look/viewStyles'
+
+export type GreenBadgeProps = {
+  backgroundColor?: string
+  borderRadius?: number
+  color?: string
+  containerStyle?: StyleProp<ViewStyle>
+  size?: 'medium' | 'small' | 'smedium' | 'tiny'
+  /** Without one the badge is a dot. */
+  value?: number | string
+}
+
+const sizes = {
+  medium: {fontSize: 16, minSide: 24, sideSpace: 8},
+  small: {fontSize: 14, minSide: 20, sideSpace: 8},
+  smedium: {fontSize: 10, minSide: 24, sideSpace: 8},
+  tiny: {fontSize: 12, minSide: 16, sideSpace: 4},
+}
+
+/** A pill with a count or a short text; red unless the caller picks another colour. */
+export const GreenBadge = memo(function GreenBadge({
+  backgroundColor = NewPalette.error.base,
+  borderRadius = StyleConstants.EXTRA_ROUNDNESS,
+  color = NewPalette.bg,
+  containerStyle,
+  size = 'medium',
+  value = '',
+}: GreenBadgeProps) {
+  const {fontSize, minSide, sideSpace} = sizes[size] ?? sizes.medium
+  const text = value === 0 ? '' : String(value)
+  const side = text === '' ? 12 : minSide
+  const end = text.length > 1 && <Spacer size={sideSpace} />
+  return (
+    <View
+      style={[{backgroundColor, borderRadius, minHeight: side, minWidth: side}, containerStyle]}
+    >
+      {text !== '' && (
+        <View style={[styles.content, {minHeight: side}]}>
+          {end}
+          <Text
+            allowFontScaling={false}
+            ellipsizeMode="clip"
+            numberOfLines={1}
+            style={[styles.text, {color, fontSize, lineHeight: fontSize + 3}]}
+          >
+            {text}
+          </Text>
+          {end}
+        </View>
+      )}
+    </View>
+  )
+})
+
+const styles = StyleSheet.create({
+  content: {...ViewStyles.Row, justifyContent: 'center'},
+  text: {
+    ...TextStyles.body2,
+    ...TextStyles.bold,
+    ...TextStyles.center,
+    textAlignVertical: 'center',
+  },
+})

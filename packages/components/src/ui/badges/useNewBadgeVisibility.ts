@@ -1,0 +1,34 @@
+import {useSelector} from 'react-redux'
+import {
+  selectUserInteractions,
+  selectUserInteractionsLoaded,
+} from '../../features/analytics/userEventsSelectors'
+import {selectActiveUserCreationTimestamp} from '../../features/auth/userSettingsSelectors'
+import type {RootState} from '../../features/store/RootState'
+import {isFeatureNew} from './newBadgeRules'
+
+export type NewBadgeVisibilityOptions = {
+  /** How many days after the feature's launch the badge may show. */
+  durationDays?: number
+  /** How many uses of the feature end the badge. */
+  maxInteractions?: number
+  userInteractionId?: string
+}
+
+export const useNewBadgeVisibility = ({
+  durationDays = 30,
+  maxInteractions,
+  userInteractionId = '',
+}: NewBadgeVisibilityOptions): boolean =>
+  useSelector((state: RootState) => {
+    if (!selectUserInteractionsLoaded(state)) return false
+    const counter = selectUserInteractions(state)[userInteractionId]
+    return isFeatureNew({
+      accountCreatedAt: selectActiveUserCreationTimestamp(state),
+      durationDays,
+      maxInteractions,
+      now: Date.now(),
+      useCount: counter && (counter.count ?? 0),
+      userInteractionId,
+    })
+  })

@@ -1,0 +1,38 @@
+import {Pressable, type StyleProp, type ViewStyle} from 'react-native'
+import {NewPalette} from '../look/palette'
+import type {ButtonIcon} from './NewZorviButton'
+
+type SimpleIconButtonProps = {
+  Icon: ButtonIcon
+  accessibilityLabel?: string
+  color?: string
+  hitSlop?: number
+  onPress?: () => void
+  size?: number
+  style?: StyleProp<ViewStyle>
+  testID?: string
+}
+
+export function SimpleIconButton({
+  Icon,
+  accessibilityLabel,
+  color = NewPalette.fg,
+  hitSlop = 8,
+  onPress,
+  size = 40,
+  style,
+  testID,
+}: SimpleIconButtonProps) {
+  return (
+    <Pressable
+      accessibilityLabel={accessibilityLabel}
+      hitSlop={hitSlop}
+      onPress={onPress}
+      role="button"
+      style={[{alignItems: 'center', height: size, justifyContent: 'center', width: size}, style]}
+      testID={testID}
+    >
+      <Icon color={color} size={size} />
+    </Pressable>
+  )
+}

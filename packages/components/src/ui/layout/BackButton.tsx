@@ -1,0 +1,62 @@
+import ChevronLeft from 'lucide-react-native/icons/chevron-left'
+import {Keyboard, Pressable, type StyleProp, StyleSheet, type ViewStyle} from 'react-native'
+import {AnalyticsEvent} from '../../features/analytics/AnalyticsEvent'
+import {useLoggingService} from '../../features/analytics/LoggingContext'
+import {useZorviNavigation} from '../../features/navigation/useZorviNavigation'
+import {NewPalette} from '../look/palette'
+
+export type BackButtonProps = {
+  backgroundColor?: string
+  color?: string
+  disabled?: boolean
+  /** Runs instead of going back. */
+  onPress?: () => void
+  size?: number
+  style?: StyleProp<ViewStyle>
+  testID?: string
+}
+
+export function BackButton({
+  backgroundColor = '',
+  color = NewPalette.grey[990],
+  disabled = false,
+  onPress,
+  size = 24,
+  style,
+  testID = 'back-button',
+}: BackButtonProps) {
+  const logging = useLoggingService()
+  const navigation = useZorviNavigation()
+
+  const handlePress = () => {
+    logging.logEvent(AnalyticsEvent.BACK)
+    setTimeout(() => Keyboard.dismiss(), 100)
+    if (onPress) onPress()
+    else navigation?.goBack()
+  }
+
+  return (
+    <Pressable
+      accessibilityLabel="back"
+      accessibilityState={{disabled}}
+      disabled={disabled}
+      hitSlop={10}
+      onPress={handlePress}
+      role="button"
+      style={[backgroundColor !== '' && [styles.box, {backgroundColor}], style]}
+      testID={testID}
+    >
+      <ChevronLeft color={color} size={size} />
+    </Pressable>
+  )
+}
+
+const styles = StyleSheet.create({
+  box: {
+    alignItems: 'center',
+    borderRadius: 80,
+    height: 36,
+    justifyContent: 'center',
+    width: 36,
+  },
+})

@@ -1,0 +1,8 @@
+import {createContext} from 'react'
+
+type LocationHistory = {currentLocation: string | null; locationLength: number}
+
+export const LastLocationContext = createContext<LocationHistory>({
+  currentLocation: null,
+  locationLength: 0,
+})

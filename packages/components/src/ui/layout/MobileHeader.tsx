@@ -1,0 +1,79 @@
+import {type ReactNode, useEffect, useState} from 'react'
+import {Animated, type StyleProp, StyleSheet, type TextStyle, View} from 'react-native'
+import {useSafeAreaInsets} from 'react-native-safe-area-context'
+import {NewPalette} from '../look/palette'
+import {StyleConstants} from '../look/styleConstants'
+import {ViewStyles} from '../look/viewStyles'
+import {TextHeader} from './TextHeader'
+
+export type MobileHeaderProps = {
+  center?: ReactNode
+  left?: ReactNode
+  right?: ReactNode
+  title?: string
+  titleStyle?: StyleProp<TextStyle>
+  transparent?: boolean
+  underline?: boolean
+  visible?: boolean
+}
+
+export function MobileHeader({
+  center,
+  left,
+  right,
+  title = '',
+  titleStyle,
+  transparent = false,
+  underline = false,
+  visible = true,
+}: MobileHeaderProps) {
+  const {top: inset} = useSafeAreaInsets()
+  const height = StyleConstants.MOBILE_HEADER_HEIGHT + inset
+  const [hidden] = useState(() => new Animated.Value(0))
+
+  useEffect(() => {
+    Animated.spring(hidden, {toValue: visible ? 0 : 1, useNativeDriver: false}).start()
+  }, [hidden, visible])
+
+  return (
+    <Animated.View
+      style={[
+        styles.bar,
+        {
+          borderBottomWidth: underline ? 1 : 0,
+          height,
+          paddingHorizontal: transparent ? StyleConstants.SPACING / 2 : StyleConstants.SPACING,
+          paddingTop: inset,
+          position: transparent ? 'absolute' : 'relative',
+          top: hidden.interpolate({inputRange: [0, 1], outputRange: [0, -(inset + height)]}),
+          zIndex: transparent ? 1 : undefined,
+        },
+      ]}
+    >
+      <View style={styles.row}>
+        {left}
+        <View style={styles.middle}>
+          {center ??
+            (title !== '' && (
+              <View style={left ? styles.indented : undefined}>
+                <TextHeader style={titleStyle} title={title} />
+              </View>
+            ))}
+        </View>
+        {right}
+      </View>
+    </Animated.View>
+  )
+}
+
+const styles = StyleSheet.create({
+  bar: {borderColor: NewPalette.grey[200], pointerEvents: 'box-none', width: '100%'},
+  indented: {marginLeft: 12},
+  middle: {flex: 1, pointerEvents: 'box-none'},
+  row: {
+    ...ViewStyles.Row,
+    height: StyleConstants.MOBILE_HEADER_HEIGHT,
+    pointerEvents: 'box-none',
+    width: '100%',
+  },
+})

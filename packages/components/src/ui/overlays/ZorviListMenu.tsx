@@ -1,0 +1,256 @@
+import MaterialCommunityIcons from '@expo/vector-icons/MaterialCommunityIcons'
+import X from 'lucide-react-native/icons/x'
+import type {ComponentProps, ReactNode} from 'react'
+import {Pressable, type StyleProp, StyleSheet, Text, View, type ViewStyle} from 'react-native'
+import {type ButtonIcon, NewZorviButton} from '../buttons/NewZorviButton'
+import {HorizontalSeparator} from '../layout/HorizontalSeparator'
+import {Spacer} from '../layout/Spacer'
+import {NewPalette} from '../look/palette'
+import {StyleConstants} from '../look/styleConstants'
+import {TextStyles} from '../look/textStyles'
+import {ViewStyles} from '../look/viewStyles'
+import {ZorviTypography} from '../text/ZorviTypography'
+import {useTranslation} from '../translations/useTranslation'
+import {ZorviContextualMenu} from './ZorviContextualMenu'
+import {ZorviContextualMenuFlatList} from './ZorviContextualMenuFlatList'
+
+/** One entry: a row in a "text" menu, a large button in a "button" menu. */
+export type ListMenuItem = {
+  Icon?: ButtonIcon
+  /** Rows only. */
+  backgroundColor?: string
+  /** Buttons only: stands after the label. */
+  badge?: ReactNode
+  color?: string
+  disabled?: boolean
+  hidden?: boolean
+  /** Rows only: drawn when there is no `Icon`. */
+  icon?: ComponentProps<typeof MaterialCommunityIcons>['name']
+  key?: string
+  label?: string
+  /** Rows only: drawn when there is neither `Icon` nor `icon`. */
+  left?: ReactNode
+  onPress?: () => void
+  /** Buttons only: filled instead of outlined. */
+  primary?: boolean
+  /** Rows only. */
+  right?: ReactNode
+  subLabel?: string
+  testID?: string
+}
+
+export type ZorviListMenuProps = {
+  Icon?: ButtonIcon
+  backdropTestID?: string
+  children?: ReactNode
+  closeButton?: boolean
+  contentStyle?: StyleProp<ViewStyle>
+  /** Some callers name where the menu was opened; nothing reads it yet. */
+  context?: string
+  description?: string
+  horizontalSeparator?: boolean
+  items: readonly (ListMenuItem | false | null | undefined)[]
+  listTestID?: string
+  mode?: 'button' | 'text'
+  onDismiss: () => void
+  style?: StyleProp<ViewStyle>
+  textColor?: string
+  title?: string
+  titleTestID?: string
+  underLine?: boolean
+  visible: boolean
+}
+
+type Entry = {item: ListMenuItem; position: number}
+
+const listEntries = (items: ZorviListMenuProps['items']): Entry[] =>
+  items.flatMap((item, position) => (item && item.label && !item.hidden ? [{item, position}] : []))
+
+/** A menu of actions in a sheet from the bottom; it closes first, then acts. */
+export function ZorviListMenu({
+  Icon,
+  backdropTestID,
+  children,
+  closeButton = false,
+  contentStyle,
+  description,
+  horizontalSeparator = true,
+  items,
+  listTestID,
+  mode = 'text',
+  onDismiss,
+  style,
+  textColor = NewPalette.grey[950],
+  title,
+  titleTestID,
+  underLine = false,
+  visible,
+}: ZorviListMenuProps) {
+  const {t} = useTranslation()
+  const titleColor = textColor || NewPalette.grey[990]
+  const isButtonMode = mode === 'button'
+
+  const choose = (item: ListMenuItem) => {
+    onDismiss()
+    item.onPress?.()
+  }
+
+  const renderEntry = ({item: {item, position}}: {item: Entry}) =>
+    isButtonMode ? (
+      <MenuButton item={item} onPress={() => choose(item)} />
+    ) : (
+      <>
+        {(horizontalSeparator || (position === 0 && !title)) && <HorizontalSeparator size={0} />}
+        <MenuRow item={item} onPress={() => choose(item)} />
+      </>
+    )
+
+  return (
+    <ZorviContextualMenu
+      backdropTestID={backdropTestID}
+      contentStyle={contentStyle}
+      onDismiss={onDismiss}
+      visible={visible}
+    >
+      <View style={[styles.menu, underLine && styles.tighterMenu]}>
+        {title ? (
+          <View>
+            <View style={ViewStyles.Row} testID={titleTestID}>
+              {Icon && (
+                <>
+                  <Icon color={titleColor} size={16} />
+                  <Spacer size={8} />
+                </>
+              )}
+              <ZorviTypography
+                allowFontScaling={false}
+                color={titleColor}
+                role="heading"
+                style={styles.title}
+                variant="title2-semibold"
+              >
+                {title}
+              </ZorviTypography>
+              {closeButton && (
+                <Pressable
+                  accessibilityLabel={t('shared:close')}
+                  hitSlop={8}
+                  onPress={onDismiss}
+                  role="button"
+                >
+                  <X color={titleColor} size={24} />
+                </Pressable>
+              )}
+            </View>
+            {description ? (
+              <Text allowFontScaling={false} style={styles.description}>
+                {description}
+              </Text>
+            ) : null}
+          </View>
+        ) : null}
+        {underLine && <HorizontalSeparator size={0} />}
+        {children}
+        <ZorviContextualMenuFlatList
+          ItemSeparatorComponent={isButtonMode ? Spacer : undefined}
+          alwaysBounceVertical={false}
+          data={listEntries(items)}
+          keyExtractor={({item, position}: Entry) => `${item.key ?? ''}${position}`}
+          renderItem={renderEntry}
+          showsVerticalScrollIndicator={false}
+          style={style}
+          testID={listTestID}
+        />
+      </View>
+    </ZorviContextualMenu>
+  )
+}
+
+type MenuEntryProps = {item: ListMenuItem; onPress: () => void}
+
+function MenuButton({item, onPress}: MenuEntryProps) {
+  return (
+    <>
+      {item.subLabel ? (
+        <Text numberOfLines={2} style={styles.notice}>
+          {item.subLabel}
+        </Text>
+      ) : null}
+      <NewZorviButton
+        IconLeft={item.Icon}
+        badge={item.badge}
+        color={item.color ?? NewPalette.grey[950]}
+        disabled={item.disabled}
+        label={item.label}
+        mode={item.primary ? 'contained' : 'outlined'}
+        onPress={onPress}
+        size="large"
+        testID={item.testID}
+      />
+    </>
+  )
+}
+
+function MenuRow({item, onPress}: MenuEntryProps) {
+  const {Icon, disabled = false} = item
+  const shade = disabled ? NewPalette.grey[500] : (item.color ?? NewPalette.grey[950])
+  return (
+    <Pressable
+      accessibilityState={{disabled}}
+      disabled={disabled}
+      onPress={onPress}
+      role="button"
+      style={[styles.row, {backgroundColor: item.backgroundColor ?? NewPalette.bg}]}
+      testID={item.testID}
+    >
+      {Icon ? (
+        <>
+          <Icon color={shade} size={24} />
+          <Spacer size={8} />
+        </>
+      ) : item.icon ? (
+        <MaterialCommunityIcons color={shade} name={item.icon} size={24} />
+      ) : (
+        item.left
+      )}
+      <View style={styles.texts}>
+        <Text numberOfLines={1} style={[styles.label, {color: shade}]}>
+          {item.label}
+        </Text>
+        {item.subLabel ? (
+          <Text numberOfLines={2} style={[TextStyles.body2, {color: shade}]}>
+            {item.subLabel}
+          </Text>
+        ) : null}
+      </View>
+      {item.right ? (
+        <>
+          <Spacer size={8} />
+          {item.right}
+        </>
+      ) : null}
+    </Pressable>
+  )
+}
+
+const styles = StyleSheet.create({
+  description: {...TextStyles.body1, color: NewPalette.grey[500], marginTop: 8},
+  label: {...TextStyles.body1, fontWeight: '500'},
+  menu: {
+    flexGrow: 1,
+    flexShrink: 1,
+    gap: StyleConstants.SPACING * 1.5,
+    minWidth: 300,
+    padding: StyleConstants.SPACING * 1.5,
+  },
+  notice: {
+    ...TextStyles.h6,
+    marginHorizontal: StyleConstants.SPACING,
+    marginTop: StyleConstants.SPACING,
+  },
+  // Larger text on the phone makes room for itself.
+  row: {...ViewStyles.Row, minHeight: 70},
+  texts: {flex: 1, paddingLeft: 8},
+  tighterMenu: {gap: StyleConstants.SPACING * 0.75},
+  title: {flex: 1},
+})

@@ -1,0 +1,20 @@
+import {useEffect} from 'react'
+import {useSelector} from 'react-redux'
+import {listenForUserProfile} from '../../features/auth/listenForUserProfile'
+import type {UserProfileRecord} from '../../features/auth/userProfileRecord'
+import {selectAllUserProfiles} from '../../features/auth/userProfilesSelectors'
+import {useAppDispatch} from '../../features/store/useAppDispatch'
+
+/** Asks for these people's public profiles; gives every profile that has arrived, by user id. */
+export const useUserProfiles = (
+  userIds: readonly string[] | null | undefined,
+): Record<string, UserProfileRecord> => {
+  const dispatch = useAppDispatch()
+  // Callers often build the list anew at each drawing.
+  const idList = userIds?.join() ?? ''
+  useEffect(() => {
+    if (!idList) return
+    for (const userId of idList.split(',')) void dispatch(listenForUserProfile(userId))
+  }, [dispatch, idList])
+  return useSelector(selectAllUserProfiles)
+}
