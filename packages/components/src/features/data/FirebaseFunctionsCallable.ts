@@ -1,0 +1,45 @@
+import type {LoggingService} from '../analytics/LoggingService'
+import {
+  CallableError,
+  type CallableOptions,
+  type CallablePayload,
+  FirebaseFunctions,
+} from './FirebaseFunctions'
+import {FirebaseFunctionsError} from './FirebaseFunctionsError'
+import {functionsDependencies} from './functionsDependencies'
+
+export type CallableRequest = {
+  /** Lets the app's shared handler tell the user first. */
+  enableGlobalErrorHandling?: boolean
+  logger?: Pick<LoggingService, 'logWarning'>
+  name: string
+  options?: CallableOptions
+  payload: CallablePayload
+}
+
+/** Calls a back-end function; a failure always reaches the caller, told to the user or not. */
+export const FirebaseFunctionsCallable = async <Result = unknown>(
+  request: CallableRequest,
+): Promise<{data: Result}> => {
+  try {
+    const call = FirebaseFunctions().httpsCallable<Result>(request.name, request.options)
+    return await call(request.payload)
+  } catch (failure) {
+    const error = new FirebaseFunctionsError(
+      failure instanceof CallableError ? failure : new CallableError(failure),
+    )
+    if (request.enableGlobalErrorHandling) error.handled = tellUser(error, request)
+    throw error
+  }
+}
+
+const tellUser = (error: FirebaseFunctionsError, {logger, name}: CallableRequest) => {
+  const {globalErrorHandler, logger: defaultLogger} = functionsDependencies()
+  try {
+    return globalErrorHandler?.handleError({error}) ?? false
+  } catch (handlerError) {
+    const log = logger ?? defaultLogger
+    log?.logWarning(handlerError, 'telling about a failed call failed', {functionName: name})
+    return false
+  }
+}

@@ -1,0 +1,13 @@
+import type {LoggingService} from '../analytics/LoggingService'
+import {FirebaseFunctionsCallable} from './FirebaseFunctionsCallable'
+import {FirebaseFunctionsError} from './FirebaseFunctionsError'
+
+/** Wakes a function that the user is about to need. Nobody waits for it. */
+export const WarmUpFunction = async (name: string, logger: Pick<LoggingService, 'logWarning'>) => {
+  try {
+    await FirebaseFunctionsCallable({logger, name, payload: {warmUp: true}})
+  } catch (error) {
+    const code = error instanceof FirebaseFunctionsError ? error.code : 'unknown'
+    logger.logWarning(error, 'error warming up function', {code, functionName: name})
+  }
+}

@@ -1,0 +1,157 @@
+import {getApp} from '@react-native-firebase/app'
+import {
+  AppleAuthProvider,
+  connectAuthEmulator,
+  type FirebaseAuthTypes,
+  getAdditionalUserInfo,
+  getAuth,
+  isSignInWithEmailLink,
+  signInWithPhoneNumber,
+} from '@react-native-firebase/auth'
+import {
+  connectDatabaseEmulator,
+  type DataSnapshot,
+  get,
+  getDatabase,
+  type Query,
+} from '@react-native-firebase/database'
+import {connectFunctionsEmulator, getFunctions} from '@react-native-firebase/functions'
+import {
+  connectStorageEmulator,
+  getStorage,
+  putFile,
+  ref as storageRef,
+  uploadString,
+} from '@react-native-firebase/storage'
+import {Platform} from 'react-native'
+import {FirebaseSettings} from '../../config/settings'
+
+export {
+  EmailAuthProvider,
+  fetchSignInMethodsForEmail,
+  getIdToken,
+  getIdTokenResult,
+  GoogleAuthProvider,
+  linkWithCredential,
+  onAuthStateChanged,
+  onIdTokenChanged,
+  PhoneAuthProvider,
+  reauthenticateWithCredential,
+  reload,
+  signInAnonymously,
+  signInWithCredential,
+  signInWithCustomToken,
+  signInWithEmailAndPassword,
+  signInWithEmailLink,
+  signOut,
+  unlink,
+  updateEmail,
+  updatePassword,
+} from '@react-native-firebase/auth'
+export type Auth = FirebaseAuthTypes.Module
+export type AuthCredential = FirebaseAuthTypes.AuthCredential
+export type User = FirebaseAuthTypes.User
+export type UserCredential = FirebaseAuthTypes.UserCredential
+export {
+  endAt,
+  equalTo,
+  increment,
+  limitToLast,
+  onChildAdded,
+  onChildChanged,
+  onChildRemoved,
+  onValue,
+  orderByChild,
+  push,
+  query,
+  ref,
+  remove,
+  serverTimestamp,
+  set,
+  startAt,
+  update,
+} from '@react-native-firebase/database'
+export type {DatabaseReference, DataSnapshot, Query} from '@react-native-firebase/database'
+export {httpsCallable} from '@react-native-firebase/functions'
+export {getDownloadURL, ref as storageRef} from '@react-native-firebase/storage'
+
+export type EmulatorPorts = {auth: number; database: number; functions: number; storage: number}
+export type PhoneConfirmation = {
+  confirm: (code: string) => Promise<UserCredential>
+  verificationId: string | null
+}
+export type UploadOptions = {
+  metadata?: {
+    cacheControl?: string
+    contentType?: string
+    customMetadata?: Record<string, string>
+  }
+  onProgress?: (bytesTransferred: number, totalBytes: number) => void
+}
+export type UploadedFile = {bucket: string; fullPath: string; name: string}
+
+/** On phones the clients start with the app, from its service files. */
+export const startBackEnd = () => {}
+
+export const authClient = () => getAuth(getApp())
+export const databaseClient = () => getDatabase(getApp())
+export const functionsClient = () => getFunctions(getApp(), FirebaseSettings.functionsRegion)
+export const storageClient = () => getStorage(getApp())
+
+/** The name under which this device reaches the host: Android's emulator has its own. */
+export const reachableHost = (host: string) =>
+  Platform.OS === 'android' && (host === 'localhost' || host === '127.0.0.1') ? '10.0.2.2' : host
+
+export const connectEmulators = (host: string, ports: EmulatorPorts) => {
+  connectAuthEmulator(authClient(), `http://${host}:${ports.auth}`)
+  connectDatabaseEmulator(databaseClient(), host, ports.database)
+  connectFunctionsEmulator(functionsClient(), host, ports.functions)
+  connectStorageEmulator(storageClient(), host, ports.storage)
+}
+
+export const readValue = (target: Query): Promise<DataSnapshot> => get(target)
+
+/** Sends the code by SMS. Where the device can tell that a person asks, nothing more is shown. */
+export const startPhoneSignIn = async (
+  phoneNumber: string,
+  forceResend = false,
+): Promise<PhoneConfirmation> => {
+  // @ts-expect-error The client takes the resend switch third, where its types name a verifier.
+  const confirmation = await signInWithPhoneNumber(authClient(), phoneNumber, forceResend)
+  return {
+    confirm: async code => {
+      const credential = await confirmation.confirm(code)
+      if (!credential) throw new Error('The sign-in ended without a user')
+      return credential
+    },
+    verificationId: confirmation.verificationId,
+  }
+}
+
+export const isEmailSignInLink = (link: string): Promise<boolean> =>
+  isSignInWithEmailLink(authClient(), link)
+
+export const appleCredential = (idToken: string, rawNonce: string) =>
+  AppleAuthProvider.credential(idToken, rawNonce)
+
+export const isNewUser = (credential: UserCredential): boolean =>
+  getAdditionalUserInfo(credential)?.isNewUser ?? false
+
+export const currentUser = (): User | null => authClient().currentUser
+
+/** Stores a file of the device, or one given as a data URL. */
+export const uploadFile = async (
+  path: string,
+  uri: string,
+  {metadata, onProgress}: UploadOptions = {},
+): Promise<UploadedFile> => {
+  const target = storageRef(storageClient(), path)
+  const task = uri.startsWith('data:')
+    ? uploadString(target, uri, 'data_url', metadata)
+    : putFile(target, uri, metadata)
+  task.on('state_changed', ({bytesTransferred, totalBytes}) =>
+    onProgress?.(bytesTransferred, totalBytes),
+  )
+  await task
+  return {bucket: target.bucket, fullPath: target.fullPath, name: target.name}
+}

@@ -1,0 +1,166 @@
+import {getApp, getApps, initializeApp} from 'firebase/app'
+import {
+  browserLocalPersistence,
+  connectAuthEmulator,
+  getAdditionalUserInfo,
+  getAuth,
+  initializeAuth,
+  inMemoryPersistence,
+  isSignInWithEmailLink,
+  OAuthProvider,
+  RecaptchaVerifier,
+  signInWithPhoneNumber,
+  type User,
+  type UserCredential,
+} from 'firebase/auth'
+import {
+  connectDatabaseEmulator,
+  type DataSnapshot,
+  forceWebSockets,
+  getDatabase,
+  onValue,
+  type Query,
+} from 'firebase/database'
+import {connectFunctionsEmulator, getFunctions} from 'firebase/functions'
+import {
+  connectStorageEmulator,
+  getStorage,
+  ref as storageRef,
+  type UploadMetadata,
+  uploadBytesResumable,
+} from 'firebase/storage'
+import {FirebaseSettings} from '../../config/settings'
+
+export {
+  EmailAuthProvider,
+  fetchSignInMethodsForEmail,
+  getIdToken,
+  getIdTokenResult,
+  GoogleAuthProvider,
+  linkWithCredential,
+  onAuthStateChanged,
+  onIdTokenChanged,
+  PhoneAuthProvider,
+  reauthenticateWithCredential,
+  reload,
+  signInAnonymously,
+  signInWithCredential,
+  signInWithCustomToken,
+  signInWithEmailAndPassword,
+  signInWithEmailLink,
+  signOut,
+  unlink,
+  updateEmail,
+  updatePassword,
+} from 'firebase/auth'
+export type {Auth, AuthCredential, User, UserCredential} from 'firebase/auth'
+export {
+  endAt,
+  equalTo,
+  increment,
+  limitToLast,
+  onChildAdded,
+  onChildChanged,
+  onChildRemoved,
+  onValue,
+  orderByChild,
+  push,
+  query,
+  ref,
+  remove,
+  serverTimestamp,
+  set,
+  startAt,
+  update,
+} from 'firebase/database'
+export type {DatabaseReference, DataSnapshot, Query} from 'firebase/database'
+export {httpsCallable} from 'firebase/functions'
+export {getDownloadURL, ref as storageRef} from 'firebase/storage'
+
+export type EmulatorPorts = {auth: number; database: number; functions: number; storage: number}
+export type PhoneConfirmation = {
+  confirm: (code: string) => Promise<UserCredential>
+  verificationId: string | null
+}
+export type UploadOptions = {
+  metadata?: {
+    cacheControl?: string
+    contentType?: string
+    customMetadata?: Record<string, string>
+  }
+  onProgress?: (bytesTransferred: number, totalBytes: number) => void
+}
+export type UploadedFile = {bucket: string; fullPath: string; name: string}
+
+/** Makes the clients ready. Later calls change nothing. */
+export const startBackEnd = () => {
+  if (getApps().length > 0) return
+  const {functionsRegion: _, databaseURL, ...settings} = FirebaseSettings
+  const app = initializeApp({...settings, databaseURL: databaseURL || undefined})
+  const isBrowser = typeof document !== 'undefined'
+  initializeAuth(app, {persistence: isBrowser ? browserLocalPersistence : inMemoryPersistence})
+  // A page closed too early makes the next one fall back to long polling, which takes seconds.
+  if (isBrowser) forceWebSockets()
+}
+
+export const authClient = () => getAuth(getApp())
+export const databaseClient = () => getDatabase(getApp())
+export const functionsClient = () => getFunctions(getApp(), FirebaseSettings.functionsRegion)
+export const storageClient = () => getStorage(getApp())
+
+/** The name under which this device reaches the host. */
+export const reachableHost = (host: string) => host
+
+export const connectEmulators = (host: string, ports: EmulatorPorts) => {
+  connectAuthEmulator(authClient(), `http://${host}:${ports.auth}`, {disableWarnings: true})
+  connectDatabaseEmulator(databaseClient(), host, ports.database)
+  connectFunctionsEmulator(functionsClient(), host, ports.functions)
+  connectStorageEmulator(storageClient(), host, ports.storage)
+}
+
+export const readValue = (target: Query): Promise<DataSnapshot> =>
+  new Promise((resolve, reject) => onValue(target, resolve, reject, {onlyOnce: true}))
+
+/** Sends the code by SMS. Where the device can tell that a person asks, nothing more is shown. */
+export const startPhoneSignIn = async (
+  phoneNumber: string,
+  _forceResend = false,
+): Promise<PhoneConfirmation> => {
+  const anchor = document.createElement('div')
+  document.body.append(anchor)
+  const verifier = new RecaptchaVerifier(authClient(), anchor, {size: 'invisible'})
+  try {
+    return await signInWithPhoneNumber(authClient(), phoneNumber, verifier)
+  } finally {
+    verifier.clear()
+    anchor.remove()
+  }
+}
+
+export const isEmailSignInLink = async (link: string): Promise<boolean> =>
+  isSignInWithEmailLink(authClient(), link)
+
+export const appleCredential = (idToken: string, rawNonce: string) =>
+  new OAuthProvider('apple.com').credential({idToken, rawNonce})
+
+export const isNewUser = (credential: UserCredential): boolean =>
+  getAdditionalUserInfo(credential)?.isNewUser ?? false
+
+export const currentUser = (): User | null => authClient().currentUser
+
+/** Stores a file of the device, or one given as a data URL. */
+export const uploadFile = async (
+  path: string,
+  uri: string,
+  {metadata, onProgress}: UploadOptions = {},
+): Promise<UploadedFile> => {
+  const target = storageRef(storageClient(), path)
+  const content = await (await fetch(uri)).blob()
+  const given: UploadMetadata = {contentType: content.type || undefined, ...metadata}
+  const task = uploadBytesResumable(target, content, given)
+  task.on('state_changed', ({bytesTransferred, totalBytes}) =>
+    onProgress?.(bytesTransferred, totalBytes),
+  )
+  await task
+  return {bucket: target.bucket, fullPath: target.fullPath, name: target.name}
+}
