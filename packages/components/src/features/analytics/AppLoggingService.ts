@@ -1,0 +1,37 @@
+import {BuildSettings} from '../../config/settings'
+import {GetZorviConfig} from '../../config/ZorviConfig'
+import {AuthenticatedAmplitudeLogger, CommunityAmplitudeLogger} from './AmplitudeLogger'
+import {AppAmplitudeClient} from './AppAmplitudeClient'
+import {LateClient} from './LateClient'
+import {LoggingService} from './LoggingService'
+import {openMixpanel} from './mixpanelClient'
+import {AnonymousMixpanelLogger} from './MixpanelLogger'
+import {SentryLogger} from './SentryLogger'
+import type {MixpanelClient} from './serviceClients'
+
+const {BUILD_VARIANT} = BuildSettings
+const config = GetZorviConfig(BUILD_VARIANT)
+
+const authClient = new AppAmplitudeClient('authenticated', config.AMPLITUDE_API_KEY_AUTHENTICATED)
+const communityClient = new AppAmplitudeClient('community', config.AMPLITUDE_API_KEY_COMMUNITIES)
+const mixpanelClient = new LateClient<MixpanelClient>()
+
+export const ErrorLogger = new SentryLogger()
+export const AuthLogger = new AuthenticatedAmplitudeLogger(authClient, BUILD_VARIANT)
+export const CommunityLogger = new CommunityAmplitudeLogger(communityClient, BUILD_VARIANT)
+export const MixpanelLogger = new AnonymousMixpanelLogger(mixpanelClient, BUILD_VARIANT)
+
+/** For code outside components; a component takes `useLoggingService`. */
+export const AppLoggingService = new LoggingService(
+  {authenticated: AuthLogger, community: CommunityLogger, mixpanel: MixpanelLogger},
+  ErrorLogger,
+)
+
+/** Loads the services' clients. Until then the loggers keep what they have to send. */
+export const connectAnalytics = async () => {
+  await Promise.all([
+    authClient.connect(),
+    communityClient.connect(),
+    mixpanelClient.connect(() => openMixpanel(config.MIXPANEL_PROJECT_TOKEN)),
+  ])
+}

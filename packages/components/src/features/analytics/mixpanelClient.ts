@@ -1,0 +1,4 @@
+import type {OpenMixpanel} from './serviceClients'
+import {openMixpanelSink} from './sinks'
+
+export const openMixpanel: OpenMixpanel = async () => openMixpanelSink()
