@@ -1,0 +1,11 @@
+/** The address behind a short link. Fails when the link leads nowhere. */
+export const resolveDynamicLink = async (link: string) => {
+  // A link that was never shortened names its target itself.
+  const target = new URL(link).searchParams.get('link')
+  if (target) return target
+  const response = await fetch(link)
+  if (!response.ok || new URL(response.url).host === new URL(link).host) {
+    throw new Error(`The short link leads nowhere (${response.status})`)
+  }
+  return response.url
+}

@@ -1,0 +1,52 @@
+import {type ReactNode, useRef} from 'react'
+import {
+  type GestureResponderEvent,
+  Platform,
+  Pressable,
+  type PressableProps,
+  type StyleProp,
+  StyleSheet,
+  View,
+  type ViewStyle,
+} from 'react-native'
+import {NewPalette} from '../look/palette'
+import {StyleConstants} from '../look/styleConstants'
+import {withOpacity} from '../look/withOpacity'
+
+export type ZorviCardProps = Omit<PressableProps, 'children' | 'hitSlop' | 'onPress' | 'style'> & {
+  children?: ReactNode
+  hideShadow?: boolean
+  onPress?: (event: GestureResponderEvent) => void
+  style?: StyleProp<ViewStyle>
+}
+
+const MIN_MS_BETWEEN_PRESSES = 2000
+
+export function ZorviCard({hideShadow = false, onPress, style, ...boxProps}: ZorviCardProps) {
+  const lastRun = useRef(-Infinity)
+  const cardStyle = [styles.card, !hideShadow && styles.shadow, style]
+
+  // A pressable box is one element to a screen reader, which would hide the controls inside it.
+  if (!onPress && !boxProps.onLongPress) return <View {...boxProps} style={cardStyle} />
+
+  const handlePress = (event: GestureResponderEvent) => {
+    const now = performance.now()
+    if (now - lastRun.current < MIN_MS_BETWEEN_PRESSES) return
+    lastRun.current = now
+    onPress?.(event)
+  }
+  return <Pressable role="button" {...boxProps} onPress={handlePress} style={cardStyle} />
+}
+
+const styles = StyleSheet.create({
+  card: {
+    backgroundColor: NewPalette.bg,
+    borderColor: NewPalette.grey[100],
+    borderRadius: StyleConstants.SPACING / 2,
+    borderWidth: 1,
+  },
+  shadow: Platform.select<ViewStyle>({
+    android: {elevation: 10, shadowColor: '#0005'},
+    default: {boxShadow: `4px 4px 8px ${withOpacity(NewPalette.fg, 0.08)}`},
+  }),
+})

@@ -1,0 +1,65 @@
+import {useState} from 'react'
+import {type StyleProp, StyleSheet, type TextStyle} from 'react-native'
+import {NewPalette} from '../look/palette'
+import {useTranslation} from '../translations/useTranslation'
+import {cutText} from './cutText'
+import type {TypographyVariantName} from './typographyVariants'
+import {useTextLines} from './useTextLines'
+import {ZorviHyperlink} from './ZorviHyperlink'
+import {ZorviTypography} from './ZorviTypography'
+
+type ExpandableTextProps = {
+  children: string
+  color?: string
+  linkTextVariant?: TypographyVariantName
+  /** 0 means no limit. */
+  numberOfLines?: number
+  style?: StyleProp<TextStyle>
+  variant?: TypographyVariantName
+}
+
+/** A long text, cut to its first lines until the reader asks for the rest. */
+export function ExpandableText({
+  children,
+  color = NewPalette.grey[950],
+  linkTextVariant = 'body1-medium',
+  numberOfLines = 0,
+  style,
+  variant = 'body1-regular',
+}: ExpandableTextProps) {
+  const {t} = useTranslation()
+  const [isExpanded, setIsExpanded] = useState(false)
+  const [measured, setMeasured] = useState<{lines: string[]; text: string}>()
+  const isMeasured = measured?.text === children
+
+  // Once measured, the lines reported are those of the cut text.
+  const lineProps = useTextLines(children, lines => {
+    if (!isMeasured) setMeasured({lines, text: children})
+  })
+
+  const toggleLength = t('shared:readMore').length + (variant.startsWith('body1') ? 8 : 4)
+  const shortText = isMeasured ? cutText(measured.lines, {numberOfLines, toggleLength}) : undefined
+
+  return (
+    <ZorviHyperlink>
+      <ZorviTypography {...lineProps} color={color} style={[styles.text, style]} variant={variant}>
+        {isExpanded ? children : (shortText ?? children)}
+        {shortText !== undefined && (
+          <>
+            {' '}
+            <ZorviTypography
+              color={NewPalette.secondary.base}
+              onPress={() => setIsExpanded(!isExpanded)}
+              role="button"
+              variant={linkTextVariant}
+            >
+              {t(isExpanded ? 'shared:readLess' : 'shared:readMore')}
+            </ZorviTypography>
+          </>
+        )}
+      </ZorviTypography>
+    </ZorviHyperlink>
+  )
+}
+
+const styles = StyleSheet.create({text: {flexShrink: 1, width: '100%'}})

@@ -1,0 +1,96 @@
+import {setStringAsync} from 'expo-clipboard'
+import {
+  Children,
+  cloneElement,
+  Fragment,
+  isValidElement,
+  type ReactElement,
+  type ReactNode,
+  useState,
+} from 'react'
+import {Platform, type StyleProp, Text, type TextStyle, View} from 'react-native'
+import {TextStyles} from '../look/textStyles'
+import {FullScreenToast} from '../overlays/FullScreenToast'
+import {splitLinks} from './splitLinks'
+import {useOpenLink} from './useOpenLink'
+import {ZorviTypography} from './ZorviTypography'
+
+type ZorviHyperlinkProps = {
+  children: ReactNode
+  linkStyle?: StyleProp<TextStyle>
+  linkText?: string | ((link: string) => string)
+  onPress?: () => void
+}
+
+/** Links are looked for inside these; any other component draws its own text. */
+const textHolders = new Set<unknown>([Fragment, Text, View, ZorviTypography])
+
+const isTextHolder = (node: ReactNode): node is ReactElement<{children?: ReactNode}> =>
+  isValidElement(node) && textHolders.has(node.type)
+
+const isText = (node: ReactNode) => typeof node === 'string' || typeof node === 'number'
+
+const drawLinks = (
+  nodes: ReactNode,
+  drawLink: (link: string, text: string, key: number) => ReactNode,
+): ReactNode =>
+  Children.map(nodes, node => {
+    if (typeof node === 'string') {
+      return splitLinks(node).map(({link, text}, index) =>
+        link ? drawLink(link, text, index) : text,
+      )
+    }
+    return isTextHolder(node)
+      ? cloneElement(node, undefined, drawLinks(node.props.children, drawLink))
+      : node
+  })
+
+/** In a browser a link is a real one, with its address in the status line and the context menu. */
+const browserLink = (link: string) => (Platform.OS === 'web' ? {href: link} : undefined)
+
+/** Makes the addresses inside its text pressable; those of the app itself stay inside the app. */
+export function ZorviHyperlink({
+  children,
+  linkStyle = TextStyles.link,
+  linkText,
+  onPress,
+}: ZorviHyperlinkProps) {
+  const [isCopied, setIsCopied] = useState(false)
+  const openLink = useOpenLink()
+
+  const copy = async (link: string) => {
+    await setStringAsync(link)
+    setIsCopied(true)
+  }
+
+  const linkedText = drawLinks(children, (link, text, key) => (
+    <Text
+      {...browserLink(link)}
+      key={key}
+      onLongPress={() => copy(link)}
+      onPress={event => {
+        event.preventDefault()
+        onPress?.()
+        void openLink(link)
+      }}
+      role="link"
+      style={linkStyle}
+    >
+      {typeof linkText === 'function' ? linkText(link) : (linkText ?? text)}
+    </Text>
+  ))
+
+  return (
+    <>
+      {Children.toArray(children).some(isText) ? <Text>{linkedText}</Text> : linkedText}
+      {isCopied && (
+        <FullScreenToast
+          icon="content-copy"
+          onDismiss={() => setIsCopied(false)}
+          text="Link copied"
+          visible
+        />
+      )}
+    </>
+  )
+}

@@ -1,0 +1,30 @@
+import {useZorviConfig} from '../../config/ZorviConfigContext'
+import {useLoggingService} from '../../features/analytics/LoggingContext'
+import {resolveDynamicLink} from '../../features/data/resolveDynamicLink'
+import {useZorviNavigation} from '../../features/navigation/useZorviNavigation'
+import {parseUrl} from './parseUrl'
+
+/** Opens a link found in a text: inside the app when it is one of its own, else outside. */
+export const useOpenLink = () => {
+  const {FIREBASE_DYNAMIC_LINK_HOST_NAMES, UNIVERSAL_LINK_HOST_NAMES} = useZorviConfig()
+  const logger = useLoggingService()
+  const navigation = useZorviNavigation()
+
+  const resolve = async (link: string) => {
+    try {
+      return new URL(await resolveDynamicLink(link))
+    } catch (error) {
+      logger.logError(error, 'failed to resolve dynamic link hyperlink', {rawUrl: link})
+      return undefined
+    }
+  }
+
+  return async (link: string) => {
+    const url = parseUrl(link)
+    const host = url?.host.toLowerCase() ?? ''
+    const target = FIREBASE_DYNAMIC_LINK_HOST_NAMES.includes(host) ? await resolve(link) : undefined
+    const ownUrl = target ?? (UNIVERSAL_LINK_HOST_NAMES.includes(host) ? url : undefined)
+    if (ownUrl) navigation.goToDeepLink(ownUrl.pathname + ownUrl.search)
+    else navigation.goToExternalUri(link)
+  }
+}
