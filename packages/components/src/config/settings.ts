@@ -36,6 +36,10 @@ export const FirebaseSettings = {
   appId: text(process.env.EXPO_PUBLIC_FIREBASE_APP_ID, '1:1:web:1'),
   databaseURL: text(process.env.EXPO_PUBLIC_FIREBASE_DATABASE_URL),
   functionsRegion: text(process.env.EXPO_PUBLIC_FIREBASE_FUNCTIONS_REGION, 'us-central1'),
+  installationsHost: text(
+    process.env.EXPO_PUBLIC_FIREBASE_INSTALLATIONS_HOST,
+    'https://firebaseinstallations.googleapis.com',
+  ),
   projectId: text(process.env.EXPO_PUBLIC_FIREBASE_PROJECT_ID, 'demo-zorvi'),
   storageBucket: text(process.env.EXPO_PUBLIC_FIREBASE_STORAGE_BUCKET, 'demo-zorvi.appspot.com'),
 }
@@ -67,4 +71,6 @@ export const Addresses = {
   /** Makes short links; without one, long links are shared. */
   shortLinkService: text(process.env.EXPO_PUBLIC_SHORT_LINK_SERVICE),
   support: text(process.env.EXPO_PUBLIC_SUPPORT_EMAIL, 'support@zorvi.example'),
+  /** The product's website, with its terms, its privacy notice and the help pages. */
+  website: text(process.env.EXPO_PUBLIC_WEBSITE, 'https://www.zorvi.example'),
 }

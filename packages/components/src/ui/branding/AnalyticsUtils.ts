@@ -1,0 +1,36 @@
+import {parseUrl} from '../text/parseUrl'
+
+export type UrlTrackingParams = {
+  demoSessionId?: string | null
+  email?: string | null
+  optimizeFirstSeen?: string | null
+  utmCampaignFirstSeen?: string | null
+  utmContentFirstSeen?: string | null
+  utmMediumFirstSeen?: string | null
+  utmSourceFirstSeen?: string | null
+  utmTermFirstSeen?: string | null
+}
+
+const queryKeys = [
+  ['demoSessionId', 'demo_session_id'],
+  ['email', 'email'],
+  ['optimizeFirstSeen', 'optimize'],
+  ['utmCampaignFirstSeen', 'utm_campaign'],
+  ['utmContentFirstSeen', 'utm_content'],
+  ['utmMediumFirstSeen', 'utm_medium'],
+  ['utmSourceFirstSeen', 'utm_source'],
+  ['utmTermFirstSeen', 'utm_term'],
+] as const
+
+export class AnalyticsUtils {
+  /** Tells the website where a visitor comes from. A path without a host stays as it is. */
+  static mergeTrackingParamsIntoUrl(address: string, params: UrlTrackingParams) {
+    const url = parseUrl(address)
+    if (!url) return address
+    for (const [field, key] of queryKeys) {
+      const value = params[field]
+      if (value) url.searchParams.set(key, value)
+    }
+    return url.toString()
+  }
+}

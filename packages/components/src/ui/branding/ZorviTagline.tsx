@@ -1,0 +1,40 @@
+import {Pressable, StyleSheet} from 'react-native'
+import {Addresses} from '../../config/settings'
+import {useZorviNavigation} from '../../features/navigation/useZorviNavigation'
+import {Spacer} from '../layout/Spacer'
+import {NewPalette} from '../look/palette'
+import {ViewStyles} from '../look/viewStyles'
+import {ZorviTypography} from '../text/ZorviTypography'
+import {useTranslation} from '../translations/useTranslation'
+import {AnalyticsUtils} from './AnalyticsUtils'
+import {ZorviLogo} from './ZorviLogo'
+
+/** Leads to the product's website; `context` tells it from which screen a visitor comes. */
+export function ZorviTagline({context}: {context: string}) {
+  const {t} = useTranslation()
+  const navigation = useZorviNavigation()
+
+  const openWebsite = () => {
+    const address = AnalyticsUtils.mergeTrackingParamsIntoUrl(Addresses.website, {
+      utmContentFirstSeen: context,
+      utmMediumFirstSeen: 'referral',
+      utmSourceFirstSeen: 'zorvi',
+    })
+    navigation?.goToExternalUri(address)
+  }
+
+  return (
+    <Pressable onPress={openWebsite} role="link" style={styles.row}>
+      <ZorviLogo scale={0.12} />
+      <Spacer size={8} />
+      <ZorviTypography color={NewPalette.grey[500]} style={styles.text} variant="body2-regular">
+        {t('brand:tagline')}
+      </ZorviTypography>
+    </Pressable>
+  )
+}
+
+const styles = StyleSheet.create({
+  row: {...ViewStyles.Row, justifyContent: 'center'},
+  text: {flexShrink: 1, textDecorationLine: 'underline'},
+})

@@ -1,0 +1,98 @@
+import MaterialCommunityIcons from '@expo/vector-icons/MaterialCommunityIcons'
+import type {ComponentProps} from 'react'
+import {Pressable, type StyleProp, StyleSheet, Text, View, type ViewStyle} from 'react-native'
+import {useZorviConfig} from '../../config/ZorviConfigContext'
+import {NewPalette} from '../look/palette'
+import {TextStyles} from '../look/textStyles'
+import {ZorviTypography} from '../text/ZorviTypography'
+import type {ButtonIcon} from './NewZorviButton'
+import {Spinner} from './Spinner'
+
+export type ZorviIconButtonProps = {
+  Icon?: ButtonIcon
+  /** For a button without a visible label. */
+  accessibilityLabel?: string
+  backgroundColor?: string
+  busy?: boolean
+  /** Of the spinner. */
+  color?: string
+  disabled?: boolean
+  hitSlop?: number
+  icon?: ComponentProps<typeof MaterialCommunityIcons>['name']
+  iconColor?: string
+  label?: string
+  labelColor?: string
+  onPress?: () => void
+  size?: number
+  style?: StyleProp<ViewStyle>
+  testID?: string
+}
+
+/** A round button with an icon and, if it has one, a label below. */
+export function ZorviIconButton({
+  Icon,
+  accessibilityLabel,
+  backgroundColor = NewPalette.grey[100],
+  busy = false,
+  color = NewPalette.fg,
+  disabled = false,
+  hitSlop,
+  icon,
+  iconColor = NewPalette.fg,
+  label,
+  labelColor = NewPalette.fg,
+  onPress,
+  size = 40,
+  style,
+  testID,
+}: ZorviIconButtonProps) {
+  const {ANIMATIONS_DISABLED} = useZorviConfig()
+  const isInactive = busy || disabled
+  const shownIconColor = disabled ? NewPalette.grey[500] : iconColor
+
+  const drawIcon = () => {
+    if (busy && !ANIMATIONS_DISABLED) return <Spinner color={color} />
+    if (icon)
+      return <MaterialCommunityIcons color={shownIconColor} name={icon} size={size * 0.55} />
+    if (Icon) return <Icon color={shownIconColor} size={size * 0.6} />
+    return <Text style={[TextStyles.h5, {color}]}>?</Text>
+  }
+
+  return (
+    <Pressable
+      accessibilityLabel={accessibilityLabel ?? label}
+      aria-busy={busy}
+      aria-disabled={isInactive}
+      disabled={isInactive}
+      hitSlop={hitSlop}
+      onPress={onPress}
+      role="button"
+      style={({pressed}) => [styles.button, pressed && styles.pressed, style]}
+      testID={testID}
+    >
+      <View
+        style={[styles.circle, {backgroundColor, borderRadius: size, height: size, width: size}]}
+      >
+        {drawIcon()}
+      </View>
+      {label ? (
+        <ZorviTypography
+          align="center"
+          color={disabled ? NewPalette.grey[500] : labelColor}
+          numberOfLines={1}
+          style={styles.label}
+          variant="body2-medium"
+        >
+          {label}
+        </ZorviTypography>
+      ) : null}
+    </Pressable>
+  )
+}
+
+const styles = StyleSheet.create({
+  button: {alignItems: 'center'},
+  circle: {alignItems: 'center', justifyContent: 'center'},
+  label: {marginTop: 4},
+  pressed: {opacity: 0.5},
+})

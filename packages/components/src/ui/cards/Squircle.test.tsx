@@ -1,0 +1,18 @@
+import {render, screen} from '@testing-library/react-native'
+import {Squircle} from './Squircle'
+
+const TestIcon = () => 'icon'
+
+it.each([
+  ['initials of a label', {label: 'The Hiking Club'}, 'HC'],
+  ['no initials of an article alone', {label: 'a'}, ''],
+  [
+    'an icon rather than a picture',
+    {Icon: TestIcon, imageUri: 'https://zorvi.example/1.jpg'},
+    'icon',
+  ],
+  ['nothing beside the spinner while busy', {Icon: TestIcon, busy: true, label: 'Hiking'}, ''],
+])('shows %s', async (_, props, text) => {
+  await render(<Squircle {...props} />)
+  expect(screen.root).toHaveTextContent(text)
+})

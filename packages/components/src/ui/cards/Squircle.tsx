@@ -1,0 +1,88 @@
+import MaterialCommunityIcons from '@expo/vector-icons/MaterialCommunityIcons'
+import {LinearGradient} from 'expo-linear-gradient'
+import type {ComponentProps, ComponentType} from 'react'
+import {StyleSheet, View} from 'react-native'
+import {firstTwoWordsAcronym} from '../../features/store/nameHelpers'
+import {Spinner} from '../buttons/Spinner'
+import {NewPalette} from '../look/palette'
+import {ZorviImage} from '../media/ZorviImage'
+import {ZorviTypography} from '../text/ZorviTypography'
+
+type IconName = ComponentProps<typeof MaterialCommunityIcons>['name']
+
+export type SquircleProps = {
+  Icon?: ComponentType<{color?: string; name?: IconName; size?: number}>
+  /** "gradient" runs from the palette's green to its violet. */
+  backgroundColor?: string
+  busy?: boolean
+  color?: string
+  icon?: IconName
+  iconMode?: 'circle' | 'square'
+  iconSize?: number
+  imageUri?: string
+  /** Gives the initials that stand in for a picture. */
+  label?: string
+  labelSize?: number
+  size?: number
+}
+
+/** A tile with rounded corners that shows a picture, an icon or initials. */
+export function Squircle({
+  Icon,
+  backgroundColor = NewPalette.grey[200],
+  busy = false,
+  color = NewPalette.fg,
+  icon,
+  iconMode = 'square',
+  iconSize = 30,
+  imageUri,
+  label = '',
+  size = 38,
+  labelSize = Math.round(size / 2),
+}: SquircleProps) {
+  const isGradient = backgroundColor === 'gradient'
+  const shape = {
+    borderRadius: iconMode === 'circle' ? size : Math.round(size / 4),
+    height: size,
+    width: size,
+  }
+
+  const drawContent = () => {
+    if (busy) return <Spinner size={24} />
+    if (Icon) return <Icon color={color} name={icon} size={iconSize} />
+    if (icon) return <MaterialCommunityIcons color={color} name={icon} size={iconSize} />
+    if (imageUri) {
+      return (
+        <ZorviImage resizeHeight={size * 4} resizeWidth={size * 4} style={shape} uri={imageUri} />
+      )
+    }
+    return (
+      <ZorviTypography
+        allowFontScaling={false}
+        color={color}
+        style={[styles.initials, {fontSize: labelSize, lineHeight: labelSize * 1.2}]}
+      >
+        {firstTwoWordsAcronym(label)}
+      </ZorviTypography>
+    )
+  }
+
+  return (
+    <View style={[styles.tile, shape, !isGradient && {backgroundColor}]}>
+      {isGradient && (
+        <LinearGradient
+          colors={[NewPalette.primary.base, NewPalette.secondary.base]}
+          end={{x: 1, y: 1}}
+          start={{x: 0, y: 0}}
+          style={StyleSheet.absoluteFill}
+        />
+      )}
+      {drawContent()}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  initials: {fontWeight: '700', letterSpacing: 0, textAlign: 'center'},
+  tile: {alignItems: 'center', flexShrink: 0, justifyContent: 'center', overflow: 'hidden'},
+})

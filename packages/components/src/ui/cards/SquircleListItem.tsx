@@ -1,0 +1,78 @@
+import type {ReactNode} from 'react'
+import {
+  Pressable,
+  type StyleProp,
+  StyleSheet,
+  type TextStyle,
+  View,
+  type ViewStyle,
+} from 'react-native'
+import {StyleConstants} from '../look/styleConstants'
+import {NewPalette} from '../look/palette'
+import {TextStyles} from '../look/textStyles'
+import {ViewStyles} from '../look/viewStyles'
+import {ZorviTypography} from '../text/ZorviTypography'
+import {Squircle, type SquircleProps} from './Squircle'
+
+type SquircleListItemProps = Pick<
+  SquircleProps,
+  'Icon' | 'color' | 'icon' | 'iconMode' | 'iconSize' | 'imageUri' | 'label' | 'size'
+> & {
+  Right?: ReactNode
+  badge?: ReactNode
+  iconBackgroundColor?: string
+  labelStyle?: StyleProp<TextStyle>
+  onPress?: () => void
+  style?: StyleProp<ViewStyle>
+  testID?: string
+}
+
+export function SquircleListItem({
+  Right,
+  badge,
+  color = NewPalette.fg,
+  iconBackgroundColor,
+  label,
+  labelStyle,
+  onPress,
+  style,
+  testID,
+  ...squircleProps
+}: SquircleListItemProps) {
+  const content = (
+    <>
+      <Squircle
+        {...squircleProps}
+        backgroundColor={iconBackgroundColor}
+        color={color}
+        label={label}
+      />
+      <ZorviTypography
+        color={squircleProps.icon ? color : undefined}
+        numberOfLines={1}
+        style={[styles.label, labelStyle]}
+      >
+        {label}
+      </ZorviTypography>
+      {badge}
+      <View style={styles.gap} />
+      {Right}
+    </>
+  )
+  return onPress ? (
+    <Pressable onPress={onPress} role="button" style={[styles.row, style]} testID={testID}>
+      {content}
+    </Pressable>
+  ) : (
+    <View style={[styles.row, style]} testID={testID}>
+      {content}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  gap: {flexGrow: 1},
+  // Gives way before the badge and the right end do.
+  label: {...TextStyles.bold, flexShrink: 1, marginLeft: StyleConstants.SPACING / 2},
+  row: {...ViewStyles.Row, paddingVertical: StyleConstants.SPACING / 2},
+})

@@ -1,0 +1,65 @@
+import EllipsisVertical from 'lucide-react-native/icons/ellipsis-vertical'
+import {useState} from 'react'
+import {Platform} from 'react-native'
+import {type ButtonIcon, NewZorviButton} from '../buttons/NewZorviButton'
+import {ZorviIconButton} from '../buttons/ZorviIconButton'
+import {NewPalette} from '../look/palette'
+import {ZorviListMenu, type ZorviListMenuProps} from './ZorviListMenu'
+
+type ThreeDotMenuProps = Pick<ZorviListMenuProps, 'description' | 'items' | 'title'> & {
+  Icon?: ButtonIcon
+  backgroundColor?: string
+  /** In a browser, where there is room for it, the button says what it opens. */
+  buttonLabel?: string
+  color?: string
+  iconSize?: number
+  testID?: string
+}
+
+export function ThreeDotMenu({
+  Icon = EllipsisVertical,
+  backgroundColor = 'transparent',
+  buttonLabel = '',
+  color = 'black',
+  description,
+  iconSize = 40,
+  items,
+  testID = 'three-dot-menu',
+  title,
+}: ThreeDotMenuProps) {
+  const [isOpen, setIsOpen] = useState(false)
+  if (items.length === 0) return null
+
+  const open = () => setIsOpen(true)
+  return (
+    <>
+      {Platform.OS === 'web' && buttonLabel ? (
+        <NewZorviButton
+          IconLeft={Icon}
+          color={NewPalette.fg}
+          label={buttonLabel}
+          onPress={open}
+          size="medium"
+          testID={testID}
+        />
+      ) : (
+        <ZorviIconButton
+          Icon={Icon}
+          accessibilityLabel={title ?? buttonLabel}
+          backgroundColor={backgroundColor}
+          iconColor={color}
+          onPress={open}
+          size={iconSize}
+          testID={testID}
+        />
+      )}
+      <ZorviListMenu
+        description={description}
+        items={items}
+        onDismiss={() => setIsOpen(false)}
+        title={title}
+        visible={isOpen}
+      />
+    </>
+  )
+}
