@@ -1,0 +1,92 @@
+import MaterialCommunityIcons from '@expo/vector-icons/MaterialCommunityIcons'
+import ChevronDown from 'lucide-react-native/icons/chevron-down'
+import {useState} from 'react'
+import {Keyboard, Pressable, StyleSheet} from 'react-native'
+import {NewPalette} from '../look/palette'
+import {StyleConstants} from '../look/styleConstants'
+import {ViewStyles} from '../look/viewStyles'
+import {type ListMenuItem, ZorviListMenu} from '../overlays/ZorviListMenu'
+import {ZorviTypography} from '../text/ZorviTypography'
+import {ZorviInputHelper} from './ZorviInputHelper'
+
+type DropDownMenuProps = {
+  error?: boolean | string
+  /** Each keeps the choice itself when pressed. */
+  items: readonly ListMenuItem[]
+  placeholder?: string
+  testID?: string
+  title?: string
+  /** The key of the chosen item. */
+  value?: string
+}
+
+export function DropDownMenu({error, items, placeholder, testID, title, value}: DropDownMenuProps) {
+  const [isOpen, setIsOpen] = useState(false)
+  const chosen = items.find(({key}) => key === value)
+
+  const open = () => {
+    Keyboard.dismiss()
+    setIsOpen(true)
+  }
+
+  return (
+    <>
+      <Pressable
+        aria-expanded={isOpen}
+        onPress={open}
+        role="button"
+        style={[styles.field, isOpen && styles.openField, Boolean(error) && styles.wrongField]}
+        testID={testID}
+      >
+        {chosen?.icon && (
+          <MaterialCommunityIcons
+            color={NewPalette.grey[500]}
+            name={chosen.icon}
+            size={22}
+            style={styles.icon}
+          />
+        )}
+        <ZorviTypography
+          color={chosen?.label ? NewPalette.fg : NewPalette.grey[500]}
+          numberOfLines={1}
+          style={styles.text}
+        >
+          {chosen?.label || placeholder}
+        </ZorviTypography>
+        <ChevronDown color={NewPalette.fg} size={30} />
+      </Pressable>
+      <ZorviInputHelper error={error} />
+      <ZorviListMenu
+        items={items}
+        onDismiss={() => setIsOpen(false)}
+        title={title}
+        visible={isOpen}
+      />
+    </>
+  )
+}
+
+const styles = StyleSheet.create({
+  field: {
+    ...ViewStyles.Row,
+    borderColor: NewPalette.grey[200],
+    borderRadius: StyleConstants.ROUNDNESS,
+    borderWidth: 1,
+    height: 48,
+    paddingHorizontal: StyleConstants.SPACING,
+    width: '100%',
+  },
+  icon: {paddingRight: 8},
+  // The wider border takes its place from the padding, so that the text stays where it is.
+  openField: {
+    borderColor: NewPalette.grey[950],
+    borderWidth: 2,
+    paddingHorizontal: StyleConstants.SPACING - 1,
+  },
+  text: {flex: 1},
+  wrongField: {
+    borderColor: NewPalette.error.base,
+    borderWidth: 1,
+    paddingHorizontal: StyleConstants.SPACING,
+  },
+})

@@ -1,0 +1,27 @@
+import MaterialCommunityIcons from '@expo/vector-icons/MaterialCommunityIcons'
+import {StyleSheet, View} from 'react-native'
+import {NewPalette} from '../look/palette'
+import {ViewStyles} from '../look/viewStyles'
+import {ZorviTypography} from '../text/ZorviTypography'
+
+export function ErrorMessage({
+  text = 'Something went wrong! Please try again or contact Zorvi Support',
+}: {
+  text?: string
+}) {
+  return (
+    <View aria-live="polite" style={ViewStyles.Row}>
+      <MaterialCommunityIcons
+        color={NewPalette.error.base}
+        name="alert-circle"
+        size={24}
+        style={styles.icon}
+      />
+      <ZorviTypography color={NewPalette.error.base} style={styles.text}>
+        {text}
+      </ZorviTypography>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({icon: {marginRight: 4}, text: {flexShrink: 1}})

@@ -1,0 +1,176 @@
+import MaterialCommunityIcons from '@expo/vector-icons/MaterialCommunityIcons'
+import MaterialIcons from '@expo/vector-icons/MaterialIcons'
+import {type ComponentRef, memo, useEffect, useEffectEvent, useRef, useState} from 'react'
+import {
+  Keyboard,
+  Platform,
+  Pressable,
+  type StyleProp,
+  StyleSheet,
+  type TextInput,
+  View,
+  type ViewStyle,
+} from 'react-native'
+import {Spinner} from '../buttons/Spinner'
+import {NewPalette} from '../look/palette'
+import {StyleConstants} from '../look/styleConstants'
+import {TextStyles} from '../look/textStyles'
+import {ViewStyles} from '../look/viewStyles'
+import {ZorviTypography} from '../text/ZorviTypography'
+import {useTranslation} from '../translations/useTranslation'
+import {NativeTextInput} from './NativeTextInput'
+
+type ZorviFilterInputProps = {
+  align?: 'center' | 'flex-end' | 'flex-start'
+  autoFocus?: boolean
+  backgroundColor?: string
+  label?: string
+  loading?: boolean
+  onActivated?: () => void
+  /** Reports that the filter is left: it has neither focus nor text. */
+  onBlur?: () => void
+  onChangeText?: (text: string) => void
+  onDeactivated?: () => void
+  onFocus?: () => void
+  /** Takes the press on the pill over, which then never expands by itself. */
+  onPress?: () => void
+  style?: StyleProp<ViewStyle>
+  testID?: string
+  value?: string
+}
+
+/** The pill changes its look first, and only then can the field take or give up the keyboard. */
+const LOOK_CHANGE_MS = 50
+
+/** A pill with a label that turns into a search field while it has focus or text. */
+export const ZorviFilterInput = memo(function ZorviFilterInput({
+  align = 'center',
+  autoFocus = false,
+  backgroundColor = NewPalette.grey[100],
+  label,
+  loading = false,
+  onActivated,
+  onBlur,
+  onChangeText,
+  onDeactivated,
+  onFocus,
+  onPress,
+  style,
+  testID,
+  value = '',
+}: ZorviFilterInputProps) {
+  const {t} = useTranslation()
+  const input = useRef<ComponentRef<typeof TextInput>>(null)
+  const [isFocused, setIsFocused] = useState(autoFocus)
+  const isExpanded = isFocused || value !== ''
+
+  const report = useEffectEvent(() => {
+    if (isExpanded) {
+      onActivated?.()
+    } else {
+      onBlur?.()
+      onDeactivated?.()
+    }
+  })
+  useEffect(() => report(), [isExpanded])
+
+  const expand = () => {
+    setIsFocused(true)
+    setTimeout(() => input.current?.focus(), LOOK_CHANGE_MS)
+  }
+
+  const leave = () => {
+    setIsFocused(false)
+    Keyboard.dismiss()
+  }
+
+  const clear = () => {
+    onChangeText?.('')
+    setTimeout(leave, LOOK_CHANGE_MS)
+  }
+
+  return (
+    <Pressable
+      accessibilityLabel={label}
+      accessible={!isExpanded}
+      onPress={onPress ?? expand}
+      role={isExpanded ? undefined : 'button'}
+      style={[styles.pill, {backgroundColor}, style]}
+      // In a browser the field itself is the one stop of the Tab key, and expands when reached.
+      tabIndex={Platform.OS === 'web' && !onPress ? -1 : undefined}
+      testID={testID}
+    >
+      {(isExpanded || !onPress) && (
+        <View style={!isExpanded && styles.hidden}>
+          <NativeTextInput
+            aria-label={label}
+            autoCapitalize="none"
+            autoCorrect={false}
+            autoFocus={autoFocus}
+            onBlur={leave}
+            onChangeText={onChangeText}
+            onFocus={() => {
+              setIsFocused(true)
+              onFocus?.()
+            }}
+            ref={input}
+            style={styles.input}
+            testID={testID && `${testID}-input`}
+            value={value}
+          />
+        </View>
+      )}
+      {isExpanded ? (
+        <Pressable
+          accessibilityLabel={t('shared:close')}
+          onPress={clear}
+          role="button"
+          style={styles.clear}
+        >
+          {loading && <Spinner color={NewPalette.grey[500]} size="small" style={styles.spinner} />}
+          <MaterialCommunityIcons color={NewPalette.grey[500]} name="close-circle" size={24} />
+        </Pressable>
+      ) : (
+        <View style={[styles.labelRow, {justifyContent: align}]}>
+          <MaterialIcons
+            color={NewPalette.grey[500]}
+            name="search"
+            size={24}
+            style={styles.searchIcon}
+          />
+          <ZorviTypography color={NewPalette.grey[500]} numberOfLines={1} style={styles.label}>
+            {label}
+          </ZorviTypography>
+        </View>
+      )}
+    </Pressable>
+  )
+})
+
+const styles = StyleSheet.create({
+  clear: {
+    ...ViewStyles.Row,
+    height: 48,
+    paddingHorizontal: StyleConstants.SPACING,
+    position: 'absolute',
+    right: -4,
+    top: -6,
+  },
+  // Stays in place, so that it can take the focus at any time.
+  hidden: {height: 0, overflow: 'hidden'},
+  input: {
+    ...TextStyles.body1,
+    backgroundColor: 'transparent',
+    lineHeight: 20,
+    paddingVertical: 0,
+    ...Platform.select<object>({
+      default: {marginLeft: 16, marginRight: 48},
+      web: {outlineStyle: 'none', paddingLeft: 16, paddingRight: 48, width: '100%'},
+    }),
+  },
+  label: {flexShrink: 1},
+  labelRow: {...ViewStyles.Row, marginHorizontal: 8},
+  pill: {borderRadius: 100, height: 35, justifyContent: 'center'},
+  searchIcon: {marginRight: 3},
+  spinner: {marginRight: 8},
+})

@@ -1,0 +1,76 @@
+import {type ComponentRef, type Ref, useState} from 'react'
+import {
+  type StyleProp,
+  StyleSheet,
+  TextInput,
+  type TextInputProps,
+  View,
+  type ViewStyle,
+} from 'react-native'
+import {type Mask, useMaskedInputProps} from 'react-native-mask-input'
+import {NewPalette} from '../look/palette'
+import {useNewZorviTextInputStyles} from './useNewZorviTextInputStyles'
+import {useTextInputWithBottomSheet} from './useTextInputWithBottomSheet'
+import {ZorviInputHelper} from './ZorviInputHelper'
+
+type ZorviMaskInputProps = Omit<TextInputProps, 'onChangeText' | 'ref' | 'style'> & {
+  containerStyle?: StyleProp<ViewStyle>
+  error?: boolean | string
+  helperText?: string
+  /** One entry a character: what it must match, or the character that the field writes itself. */
+  mask?: Mask
+  onChangeText?: (formatted: string, bare: string) => void
+  ref?: Ref<ComponentRef<typeof TextInput>>
+  style?: StyleProp<ViewStyle>
+}
+
+/** Writes the fixed characters of a number itself; reports the formatted text, then the bare one. */
+export function ZorviMaskInput({
+  containerStyle,
+  editable = true,
+  error,
+  helperText,
+  mask,
+  onBlur,
+  onChangeText,
+  onFocus,
+  style,
+  value = '',
+  ...inputProps
+}: ZorviMaskInputProps) {
+  const [isFocused, setIsFocused] = useState(false)
+  const maskedProps = useMaskedInputProps({mask, onChangeText, value})
+  const {handleOnBlur, handleOnFocus} = useTextInputWithBottomSheet({
+    onBlur: event => {
+      setIsFocused(false)
+      onBlur?.(event)
+    },
+    onFocus: event => {
+      setIsFocused(true)
+      onFocus?.(event)
+    },
+  })
+  const {finalContainerStyle, finalInputStyle, finalTextStyle, finalWrapperStyles} =
+    useNewZorviTextInputStyles({containerStyle: style, editable, error, isFocused, value})
+
+  return (
+    <View style={containerStyle}>
+      <ZorviInputHelper helperText={helperText} />
+      <TextInput
+        placeholderTextColor={NewPalette.grey[500]}
+        {...maskedProps}
+        {...inputProps}
+        editable={editable}
+        onBlur={handleOnBlur}
+        onFocus={handleOnFocus}
+        style={StyleSheet.flatten([
+          finalWrapperStyles,
+          finalInputStyle,
+          finalContainerStyle,
+          finalTextStyle,
+        ])}
+      />
+      <ZorviInputHelper error={error} />
+    </View>
+  )
+}

@@ -1,0 +1,106 @@
+import ChevronRight from 'lucide-react-native/icons/chevron-right'
+import type {ReactNode} from 'react'
+import {Pressable, type StyleProp, StyleSheet, type TextStyle, View} from 'react-native'
+import {GreenBadge} from '../badges/GreenBadge'
+import type {ButtonIcon} from '../buttons/NewZorviButton'
+import {Spinner} from '../buttons/Spinner'
+import {NewPalette} from '../look/palette'
+import {StyleConstants} from '../look/styleConstants'
+import {TextStyles} from '../look/textStyles'
+import {ViewStyles} from '../look/viewStyles'
+import {ZorviTypography} from '../text/ZorviTypography'
+import {useTranslation} from '../translations/useTranslation'
+
+export type ZorviTextListItemProps = {
+  Icon?: ButtonIcon
+  LeftElement?: ReactNode
+  RightElement?: ReactNode
+  badge?: ReactNode
+  busy?: boolean
+  chevron?: boolean
+  color?: string
+  description?: string
+  descriptionStyle?: StyleProp<TextStyle>
+  isNew?: boolean
+  onPress?: () => void
+  /** Of the title. */
+  style?: StyleProp<TextStyle>
+  testID?: string
+  title: string
+}
+
+/** A row of a settings list. */
+export function ZorviTextListItem({
+  Icon,
+  LeftElement,
+  RightElement,
+  badge,
+  busy = false,
+  chevron = true,
+  color = NewPalette.fg,
+  description,
+  descriptionStyle,
+  isNew = false,
+  onPress,
+  style,
+  testID,
+  title,
+}: ZorviTextListItemProps) {
+  const {t} = useTranslation()
+  const left = LeftElement ?? (Icon && <Icon color={color} size={24} />)
+
+  const drawRight = () => {
+    if (RightElement) return RightElement
+    if (busy) return <Spinner color={NewPalette.grey[500]} />
+    return chevron && <ChevronRight color={color} size={24} />
+  }
+
+  return (
+    <Pressable
+      accessibilityHint={description}
+      accessibilityLabel={title}
+      aria-busy={busy}
+      hitSlop={8}
+      onPress={onPress}
+      role="button"
+      style={({pressed}) => [styles.row, pressed && styles.pressed]}
+      testID={testID}
+    >
+      <View style={styles.leftEnd}>
+        {left && <View style={styles.leftElement}>{left}</View>}
+        <View style={styles.texts}>
+          <View style={styles.titleRow}>
+            <ZorviTypography color={color} numberOfLines={1} style={[styles.title, style]}>
+              {title}
+            </ZorviTypography>
+            {isNew && (
+              <GreenBadge containerStyle={styles.badge} size="tiny" value={t('shared:new')} />
+            )}
+            {badge && <View style={styles.badge}>{badge}</View>}
+          </View>
+          {description ? (
+            <ZorviTypography
+              color={NewPalette.grey[500]}
+              style={descriptionStyle}
+              variant="body2-regular"
+            >
+              {description}
+            </ZorviTypography>
+          ) : null}
+        </View>
+      </View>
+      {drawRight()}
+    </Pressable>
+  )
+}
+
+const styles = StyleSheet.create({
+  badge: {marginLeft: 10},
+  leftElement: {paddingRight: StyleConstants.SPACING},
+  leftEnd: {...ViewStyles.Row, flexShrink: 1, maxWidth: '90%'},
+  pressed: {opacity: 0.5},
+  row: {...ViewStyles.Row, justifyContent: 'space-between', width: '100%'},
+  texts: {flexShrink: 1},
+  title: {...TextStyles[500], flexShrink: 1, paddingBottom: 4},
+  titleRow: ViewStyles.Row,
+})
