@@ -1,0 +1,3 @@
+import {startTranslations} from '../packages/components/src/ui/translations/startTranslations'
+
+startTranslations()

@@ -1,0 +1,28 @@
+import {existsSync} from 'node:fs'
+import {chromium, type BrowserContextOptions} from 'playwright-core'
+
+const findChromium = () => {
+  const folders = (process.env.PATH ?? '').split(':')
+  const candidates = [
+    process.env.CHROMIUM ?? '',
+    ...folders.flatMap(folder => [`${folder}/chromium`, `${folder}/google-chrome`]),
+  ]
+  const found = candidates.find(file => file && existsSync(file))
+  if (!found) throw new Error('No Chromium found: install it, or name it in CHROMIUM.')
+  return found
+}
+
+export const phone = {height: 844, width: 390}
+
+export const openBrowser = () =>
+  chromium.launch({
+    args: ['--disable-background-networking', '--disable-component-update', '--disable-sync'],
+    executablePath: findChromium(),
+  })
+
+export const phoneContext = (options: BrowserContextOptions = {}): BrowserContextOptions => ({
+  hasTouch: true,
+  locale: 'en-US',
+  viewport: phone,
+  ...options,
+})

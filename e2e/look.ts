@@ -1,0 +1,38 @@
+/**
+ * Takes a picture of a page of the running app:
+ *   node e2e/look.ts /some/path picture.png [--dark] [--ja] [--tablet] [--full] [--wait=ms]
+ */
+import {openBrowser, phoneContext} from './browser.ts'
+
+const [address = '/', file = 'look.png'] = process.argv.slice(2).filter(arg => !arg.startsWith('--'))
+const has = (flag: string) => process.argv.includes(`--${flag}`)
+const wait = Number(process.argv.find(arg => arg.startsWith('--wait='))?.slice(7) ?? 500)
+
+const browser = await openBrowser()
+const context = await browser.newContext(
+  phoneContext({
+    colorScheme: has('dark') ? 'dark' : 'light',
+    locale: has('ja') ? 'ja-JP' : 'en-US',
+    ...(has('tablet') && {viewport: {height: 1180, width: 820}}),
+  }),
+)
+const page = await context.newPage()
+page.on('pageerror', error => console.log('page error:', error.message))
+page.on('console', message => {
+  if (message.type() === 'error') console.log('console:', message.text().slice(0, 500))
+})
+await page.goto(new URL(address, process.env.APP_URL ?? 'http://localhost:8081').href)
+await page.waitForFunction(() => (document.getElementById('root')?.innerText ?? '').length > 0, null, {
+  timeout: 20_000,
+})
+await page.waitForTimeout(wait)
+if (has('full')) {
+  // The app scrolls inside itself: the window grows to what the tallest scroll view holds.
+  const height = await page.evaluate(() =>
+    Math.max(...[...document.querySelectorAll('*')].map(element => element.scrollHeight)),
+  )
+  await page.setViewportSize({height: Math.min(height, 6000), width: page.viewportSize()!.width})
+  await page.waitForTimeout(300)
+}
+await page.screenshot({path: file})
+await browser.close()

@@ -1,0 +1,4 @@
+import './src/start/environment'
+import {registerApp} from './src/start/registerApp'
+
+registerApp()

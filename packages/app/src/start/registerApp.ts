@@ -1,0 +1,7 @@
+import {AppRegistry} from 'react-native'
+import {App} from '../App'
+
+export const registerApp = () => {
+  AppRegistry.registerComponent('Zorvi', () => App)
+  AppRegistry.runApplication('Zorvi', {rootTag: document.getElementById('root')})
+}
