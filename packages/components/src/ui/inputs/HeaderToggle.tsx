@@ -1,0 +1,91 @@
+import ChevronDown from 'lucide-react-native/icons/chevron-down'
+import ChevronRight from 'lucide-react-native/icons/chevron-right'
+import {type ReactNode, useState} from 'react'
+import {
+  Keyboard,
+  Pressable,
+  type StyleProp,
+  StyleSheet,
+  type TextStyle,
+  View,
+  type ViewStyle,
+} from 'react-native'
+import {IncrementUserInteraction} from '../../features/analytics/counters'
+import {useAppDispatch} from '../../features/store/useAppDispatch'
+import {NewBadge} from '../badges/NewBadge'
+import {NewPalette} from '../look/palette'
+import {ViewStyles} from '../look/viewStyles'
+import type {TypographyVariantName} from '../text/typographyVariants'
+import {ZorviTypography} from '../text/ZorviTypography'
+
+export type HeaderToggleProps = {
+  children?: ReactNode
+  color?: string
+  containerStyle?: StyleProp<ViewStyle>
+  defaultShown?: boolean
+  headerStyle?: StyleProp<TextStyle>
+  headerVariant?: TypographyVariantName
+  iconSize?: number
+  justifyContent?: ViewStyle['justifyContent']
+  testID?: string
+  title?: string
+  /** Counts each press, and advertises the section until it was used. */
+  userInteractionId?: string
+}
+
+/** A header that shows or hides the section under it. */
+export function HeaderToggle({
+  children,
+  color = NewPalette.secondary.base,
+  containerStyle,
+  defaultShown = false,
+  headerStyle,
+  headerVariant = 'body1-semibold',
+  iconSize = 18,
+  justifyContent,
+  testID,
+  title,
+  userInteractionId,
+}: HeaderToggleProps) {
+  const dispatch = useAppDispatch()
+  const [isShown, setIsShown] = useState(defaultShown)
+  const Chevron = isShown ? ChevronDown : ChevronRight
+  const shownColor = color || NewPalette.grey[500]
+
+  const handlePress = () => {
+    Keyboard.dismiss()
+    setIsShown(!isShown)
+    if (userInteractionId) void dispatch(IncrementUserInteraction(userInteractionId))
+  }
+
+  return (
+    <View style={containerStyle}>
+      <Pressable
+        aria-expanded={isShown}
+        onPress={handlePress}
+        role="button"
+        style={[styles.header, {justifyContent}]}
+        testID={testID}
+      >
+        <View style={styles.title}>
+          <ZorviTypography
+            color={shownColor}
+            style={[styles.text, headerStyle]}
+            variant={headerVariant}
+          >
+            {title}
+          </ZorviTypography>
+          {userInteractionId ? <NewBadge userInteractionId={userInteractionId} /> : null}
+        </View>
+        <Chevron color={shownColor} size={iconSize} />
+      </Pressable>
+      {isShown && children}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  header: {...ViewStyles.Row, gap: 4, marginBottom: 4},
+  text: {flexShrink: 1},
+  title: {...ViewStyles.Row, flexShrink: 1, gap: 8},
+})

@@ -1,0 +1,71 @@
+import type {ReactNode} from 'react'
+import {
+  Pressable,
+  type StyleProp,
+  StyleSheet,
+  Text,
+  type TextStyle,
+  View,
+  type ViewStyle,
+} from 'react-native'
+import {Checkbox} from 'react-native-paper'
+import {NewPalette} from '../look/palette'
+import {StyleConstants} from '../look/styleConstants'
+import {TextStyles} from '../look/textStyles'
+import {ViewStyles} from '../look/viewStyles'
+
+export type NewZorviCheckboxProps = {
+  checked?: boolean
+  /** Greys the box only; the row still answers presses. */
+  disabled?: boolean
+  label?: ReactNode
+  labelStyle?: StyleProp<TextStyle>
+  onPress?: () => void
+  right?: ReactNode
+  style?: StyleProp<ViewStyle>
+  testID?: string
+}
+
+export function NewZorviCheckbox({
+  checked = false,
+  disabled = false,
+  label = '',
+  labelStyle,
+  onPress,
+  right,
+  style,
+  testID,
+}: NewZorviCheckboxProps) {
+  return (
+    <Pressable
+      aria-checked={checked}
+      onPress={onPress}
+      role="checkbox"
+      style={[styles.row, checked && styles.checked, style]}
+      testID={testID}
+    >
+      <View aria-hidden style={styles.box}>
+        <Checkbox.Android disabled={disabled} status={checked ? 'checked' : 'unchecked'} />
+      </View>
+      {typeof label === 'string' ? (
+        label !== '' && (
+          <Text allowFontScaling={false} style={[styles.label, labelStyle]}>
+            {label}
+          </Text>
+        )
+      ) : (
+        <View style={styles.element}>{label}</View>
+      )}
+      {right && <View style={styles.right}>{right}</View>}
+    </Pressable>
+  )
+}
+
+const styles = StyleSheet.create({
+  box: {pointerEvents: 'none'},
+  checked: {backgroundColor: NewPalette.grey[100]},
+  element: {flexShrink: 1},
+  label: {...TextStyles.body1, flexShrink: 1, marginLeft: 4},
+  right: {marginLeft: 'auto'},
+  row: {...ViewStyles.Row, borderRadius: StyleConstants.ROUNDNESS, padding: 8, width: '100%'},
+})

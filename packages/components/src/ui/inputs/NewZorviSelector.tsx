@@ -1,0 +1,82 @@
+import ChevronRight from 'lucide-react-native/icons/chevron-right'
+import {useState} from 'react'
+import {Keyboard, Pressable, StyleSheet, View} from 'react-native'
+import {Spacer} from '../layout/Spacer'
+import {NewPalette} from '../look/palette'
+import {StyleConstants} from '../look/styleConstants'
+import {ViewStyles} from '../look/viewStyles'
+import {TestId} from '../testIds/TestId'
+import {ZorviTypography} from '../text/ZorviTypography'
+import {type SelectorItem, ZorviContextualMenuSelector} from './ZorviContextualMenuSelector'
+
+type NewZorviSelectorProps<Key extends string> = {
+  items: Record<Key, SelectorItem>
+  onChange: (key: Key) => void
+  value: Key
+}
+
+/** A row with the chosen item, which it explains; a press opens a sheet of all items. */
+export function NewZorviSelector<Key extends string>({
+  items,
+  onChange,
+  value,
+}: NewZorviSelectorProps<Key>) {
+  const [isOpen, setIsOpen] = useState(false)
+  const {Icon, description, title} = items[value]
+
+  const open = () => {
+    Keyboard.dismiss()
+    setIsOpen(true)
+  }
+
+  return (
+    <View>
+      <Pressable
+        aria-expanded={isOpen}
+        onPress={open}
+        role="button"
+        style={styles.row}
+        testID={TestId.Topics_PrivateSwitch}
+      >
+        {Icon && (
+          <>
+            <Icon color={NewPalette.grey[990]} size={16} />
+            <Spacer size={8} />
+          </>
+        )}
+        <ZorviTypography color={NewPalette.grey[990]} style={styles.title} variant="body2-regular">
+          {title}
+        </ZorviTypography>
+        <ChevronRight color={NewPalette.grey[990]} size={16} />
+      </Pressable>
+      {description ? (
+        <ZorviTypography
+          color={NewPalette.grey[500]}
+          style={styles.description}
+          variant="body2-regular"
+        >
+          {description}
+        </ZorviTypography>
+      ) : null}
+      <ZorviContextualMenuSelector
+        items={items}
+        onChange={onChange}
+        onDismiss={() => setIsOpen(false)}
+        value={value}
+        visible={isOpen}
+      />
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  description: {marginTop: 8},
+  row: {
+    ...ViewStyles.Row,
+    borderColor: NewPalette.grey[500],
+    borderRadius: StyleConstants.ROUNDNESS,
+    borderWidth: 1,
+    padding: 14,
+  },
+  title: {flex: 1, textTransform: 'capitalize'},
+})

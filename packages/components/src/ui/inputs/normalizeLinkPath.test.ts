@@ -1,0 +1,7 @@
+import {normalizeLinkPath} from './normalizeLinkPath'
+
+it.each([
+  ['Café Club!', 'cafeclub'],
+  ['my-group_2', 'my-group2'],
+  ['ISTANBUL İzmir 🎉', 'istanbulizmir'],
+])('%s becomes %s', (typed, path) => expect(normalizeLinkPath(typed)).toBe(path))

@@ -1,0 +1,21 @@
+import type {ReactNode} from 'react'
+import {Keyboard, Pressable, type StyleProp, StyleSheet, type ViewStyle} from 'react-native'
+
+type DismissKeyboardProps = {children?: ReactNode; style?: StyleProp<ViewStyle>}
+
+/** Lets a tap on empty space close the keyboard. */
+export function DismissKeyboard({children, style}: DismissKeyboardProps) {
+  return (
+    // It is no control: neither a keyboard nor a screen reader should stop at it.
+    <Pressable
+      accessible={false}
+      focusable={false}
+      onPress={() => Keyboard.dismiss()}
+      style={[styles.region, style]}
+    >
+      {children}
+    </Pressable>
+  )
+}
+
+const styles = StyleSheet.create({region: {cursor: 'auto', flex: 1}})

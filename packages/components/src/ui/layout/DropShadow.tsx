@@ -1,0 +1,46 @@
+import {LinearGradient} from 'expo-linear-gradient'
+import {useEffect, useState} from 'react'
+import {Animated, Platform, StyleSheet} from 'react-native'
+import {StyleConstants} from '../look/styleConstants'
+
+type DropShadowProps = {
+  /** Falls upwards, over what lies above its parent. */
+  invert?: boolean
+  visible: boolean
+}
+
+const HEIGHT = 10
+
+/** A soft shadow along its parent's top edge that fades in and out. */
+export function DropShadow({invert = false, visible}: DropShadowProps) {
+  const [opacity] = useState(() => new Animated.Value(0))
+
+  useEffect(() => {
+    Animated.timing(opacity, {
+      duration: StyleConstants.TIMING,
+      toValue: visible ? 0.5 : 0,
+      useNativeDriver: Platform.OS !== 'web',
+    }).start()
+  }, [opacity, visible])
+
+  return (
+    <Animated.View style={[styles.band, invert && styles.inverted, {opacity}]}>
+      <LinearGradient
+        colors={invert ? ['#0000', '#0001', '#0003'] : ['#0003', '#0001', '#0000']}
+        style={StyleSheet.absoluteFill}
+      />
+    </Animated.View>
+  )
+}
+
+const styles = StyleSheet.create({
+  band: {
+    height: HEIGHT,
+    left: 0,
+    pointerEvents: 'none',
+    position: 'absolute',
+    right: 0,
+    top: 0,
+  },
+  inverted: {top: -HEIGHT},
+})

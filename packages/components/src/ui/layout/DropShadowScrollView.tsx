@@ -1,0 +1,29 @@
+import {useState} from 'react'
+import {type NativeScrollEvent, type NativeSyntheticEvent, StyleSheet, View} from 'react-native'
+import {DropShadow} from './DropShadow'
+import {KeyboardAwareScrollView, type KeyboardAwareScrollViewProps} from './keyboardViews'
+
+/** Shows a soft shadow under its top edge once the content has moved. */
+export function DropShadowScrollView(props: KeyboardAwareScrollViewProps) {
+  const [isScrolled, setIsScrolled] = useState(false)
+
+  const followOffset = ({nativeEvent}: NativeSyntheticEvent<NativeScrollEvent>) =>
+    setIsScrolled(nativeEvent.contentOffset.y > 0)
+
+  return (
+    <View style={styles.area}>
+      <KeyboardAwareScrollView
+        keyboardShouldPersistTaps="handled"
+        onMomentumScrollEnd={followOffset}
+        onScroll={followOffset}
+        onScrollBeginDrag={() => setIsScrolled(true)}
+        scrollEventThrottle={50}
+        showsVerticalScrollIndicator={false}
+        {...props}
+      />
+      <DropShadow visible={isScrolled} />
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({area: {flex: 1}})

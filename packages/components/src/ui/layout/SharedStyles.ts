@@ -1,0 +1,7 @@
+import {StyleSheet} from 'react-native'
+import {NewPalette} from '../look/palette'
+
+export const SharedStyles = StyleSheet.create({
+  /** The root view of most screens. */
+  screenContainer: {backgroundColor: NewPalette.bg, flex: 1},
+})

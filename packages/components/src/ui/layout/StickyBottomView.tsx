@@ -1,0 +1,59 @@
+import type {ReactNode} from 'react'
+import {
+  type LayoutChangeEvent,
+  Platform,
+  type StyleProp,
+  StyleSheet,
+  View,
+  type ViewStyle,
+} from 'react-native'
+import {useSafeAreaInsets} from 'react-native-safe-area-context'
+import {NewPalette} from '../look/palette'
+import {StyleConstants} from '../look/styleConstants'
+
+type StickyBottomViewProps = {
+  /** In a browser: styles the centred column that holds the children. */
+  buttonContainerStyle?: StyleProp<ViewStyle>
+  children?: ReactNode
+  /** Reports the children's height, for the room that the content leaves under itself. */
+  onLayout?: (event: LayoutChangeEvent) => void
+  style?: StyleProp<ViewStyle>
+  /** Some callers ask for the bar to stay in its screen; it always does. */
+  usePortalForWeb?: boolean
+  visible?: boolean
+}
+
+/** A bar pinned to the bottom of the screen, over its content. */
+export function StickyBottomView({
+  buttonContainerStyle,
+  children,
+  onLayout,
+  style,
+  visible = true,
+}: StickyBottomViewProps) {
+  const {bottom} = useSafeAreaInsets()
+  if (!visible) return null
+  return (
+    <View style={[styles.bar, {paddingBottom: bottom}, style]}>
+      <View
+        onLayout={onLayout}
+        style={Platform.OS === 'web' && [styles.column, buttonContainerStyle]}
+      >
+        {children}
+      </View>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  bar: {
+    backgroundColor: NewPalette.bg,
+    borderTopColor: NewPalette.grey[200],
+    borderTopWidth: 1,
+    bottom: 0,
+    left: 0,
+    position: 'absolute',
+    right: 0,
+  },
+  column: {alignSelf: 'center', maxWidth: StyleConstants.BREAKPOINT_XS, width: '100%'},
+})

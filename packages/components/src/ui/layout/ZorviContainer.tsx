@@ -1,0 +1,31 @@
+import type {ReactNode} from 'react'
+import {type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
+import {StyleConstants} from '../look/styleConstants'
+
+const breakpoints = {
+  md: StyleConstants.BREAKPOINT_MD,
+  sm: StyleConstants.BREAKPOINT_SM,
+  xs: StyleConstants.BREAKPOINT_XS,
+}
+
+type ZorviContainerProps = {
+  children?: ReactNode
+  /** Points, or the name of a breakpoint; the whole width without it. */
+  maxWidth?: keyof typeof breakpoints | number
+  style?: StyleProp<ViewStyle>
+}
+
+/** A centred column of limited width. */
+export function ZorviContainer({children, maxWidth, style}: ZorviContainerProps) {
+  const limit = typeof maxWidth === 'string' ? breakpoints[maxWidth] : maxWidth
+  return (
+    <View style={styles.outer}>
+      <View style={[styles.inner, {maxWidth: limit ?? '100%'}, style]}>{children}</View>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  inner: {flex: 1, width: '100%'},
+  outer: {alignItems: 'center', flex: 1, width: '100%'},
+})

@@ -1,0 +1,5 @@
+import {KeyboardAwareScrollView, type KeyboardAwareScrollViewProps} from './keyboardViews'
+
+export function ZorviScrollView(props: KeyboardAwareScrollViewProps) {
+  return <KeyboardAwareScrollView {...props} />
+}
