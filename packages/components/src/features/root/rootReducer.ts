@@ -1,0 +1,45 @@
+import {combineReducers} from '@reduxjs/toolkit'
+import {AppStateReducer} from '../store/appStateSlice'
+import {PlaceholderSlices} from '../store/placeholderSlices'
+import {UiReducer} from '../store/uiSlice'
+
+/** A new map on every call. An area that is built puts its reducer in the placeholder's place. */
+export const sharedRootReducerConfig = () => ({
+  auth: PlaceholderSlices.auth,
+  communities: PlaceholderSlices.communities,
+  communityMemberFields: PlaceholderSlices.communityMemberFields,
+  communityProfiles: PlaceholderSlices.communityProfiles,
+  documents: PlaceholderSlices.documents,
+  emailVerification: PlaceholderSlices.emailVerification,
+  events: PlaceholderSlices.events,
+  experiments: PlaceholderSlices.experiments,
+  groupDiscovery: PlaceholderSlices.groupDiscovery,
+  groupSettings: PlaceholderSlices.groupSettings,
+  invites: PlaceholderSlices.invites,
+  marketplaces: PlaceholderSlices.marketplaces,
+  navigation: PlaceholderSlices.navigation,
+  notifications: PlaceholderSlices.notifications,
+  photos: PlaceholderSlices.photos,
+  reactions: PlaceholderSlices.reactions,
+  shops: PlaceholderSlices.shops,
+  stripe: PlaceholderSlices.stripe,
+  surveys: PlaceholderSlices.surveys,
+  threads: PlaceholderSlices.threads,
+  ui: UiReducer,
+  userDevices: PlaceholderSlices.userDevices,
+  userEvents: PlaceholderSlices.userEvents,
+  userProfiles: PlaceholderSlices.userProfiles,
+  userSettings: PlaceholderSlices.userSettings,
+  waivers: PlaceholderSlices.waivers,
+})
+
+export const rootReducerConfig = {
+  ...sharedRootReducerConfig(),
+  appNavigation: PlaceholderSlices.appNavigation,
+  appState: AppStateReducer,
+}
+
+/** Who is signed in is asked anew at every start. */
+export const rootReducerPersistBlacklist = ['auth'] as const
+
+export const rootReducer = combineReducers(rootReducerConfig)

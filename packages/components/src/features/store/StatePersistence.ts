@@ -1,0 +1,103 @@
+import {StoredTree} from './StoredTree'
+import type {StoreStorage} from './StoreStorage'
+
+type State = Record<string, unknown>
+
+export type LogError = (message: string, data: Record<string, unknown>) => void
+
+type PersistenceOptions = {
+  leaveOut: readonly string[]
+  logError: LogError
+  storage: StoreStorage
+}
+
+/** Bounds what a crash can lose, while a burst of actions costs one write. */
+const writeDelay = 100
+
+/** Keeps the state on the device, writing what changed where it changed. */
+export class StatePersistence {
+  private readonly options: PersistenceOptions
+  private lastWriteOf = new Map<string, number>()
+  private state: State | undefined
+  private timer: ReturnType<typeof setTimeout> | undefined
+  private tree: StoredTree | undefined
+  private unsaved = new Map<string, string | null>()
+  private writeCount = 0
+
+  constructor(options: PersistenceOptions) {
+    this.options = options
+  }
+
+  /** The stored slices; nothing is written before they have been read. */
+  async restore(): Promise<State> {
+    const unreadable: string[] = []
+    const entries = await this.readEntries()
+    const tree = new StoredTree(entries, place => {
+      if (this.tree) this.options.logError('A part of the state cannot be stored', {place})
+      else unreadable.push(place)
+    })
+    if (unreadable.length) {
+      this.options.logError('Unreadable entries of the stored state were dropped', {
+        count: unreadable.length,
+        places: unreadable.slice(0, 10),
+      })
+    }
+    this.tree = tree
+    return Object.fromEntries(
+      Object.entries(tree.value).filter(([slice]) => !this.options.leaveOut.includes(slice)),
+    )
+  }
+
+  stateChanged(state: State): void {
+    if (state === this.state) return
+    this.state = state
+    this.timer ??= setTimeout(() => this.flush(), writeDelay)
+  }
+
+  /** Hands everything that changed to the device before it returns. */
+  flush(): Promise<void> {
+    clearTimeout(this.timer)
+    this.timer = undefined
+    if (!this.tree || !this.state) return Promise.resolve()
+    const kept = {...this.state}
+    for (const slice of this.options.leaveOut) delete kept[slice]
+    const changes = new Map([...this.unsaved, ...this.tree.update(kept)])
+    this.unsaved = new Map()
+    return changes.size ? this.write(changes) : Promise.resolve()
+  }
+
+  private async write(changes: Map<string, string | null>) {
+    const write = ++this.writeCount
+    for (const key of changes.keys()) this.lastWriteOf.set(key, write)
+    try {
+      await this.options.storage.write(changes)
+    } catch (error) {
+      // They go along with the next change, unless a later write has overtaken them.
+      for (const [key, text] of changes) {
+        if (this.lastWriteOf.get(key) === write) this.unsaved.set(key, text)
+      }
+      this.options.logError('The state could not be stored', {
+        entries: changes.size,
+        error: String(error),
+      })
+    }
+  }
+
+  private async readEntries() {
+    const {logError, storage} = this.options
+    try {
+      return await storage.readAll()
+    } catch (error) {
+      logError('The stored state could not be read', {error: String(error)})
+    }
+    try {
+      return await storage.readAll()
+    } catch {
+      // What is written from here on must not mix with what could not be read.
+      await storage.clear().catch(error => {
+        logError('The stored state could not be cleared', {error: String(error)})
+      })
+      return new Map<string, string>()
+    }
+  }
+}

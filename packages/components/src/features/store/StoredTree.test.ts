@@ -1,0 +1,120 @@
+import {StoredTree} from './StoredTree'
+import type {EntryChanges} from './StoreStorage'
+
+type Entries = Map<string, string>
+
+const apply = (entries: Entries, changes: EntryChanges, count = changes.size) => {
+  for (const [key, text] of [...changes].slice(0, count)) {
+    if (text === null) entries.delete(key)
+    else entries.set(key, text)
+  }
+}
+
+const noReport = (place: string) => {
+  throw new Error(`unreadable: ${place}`)
+}
+
+const stored = (state: Record<string, unknown>) => {
+  const entries: Entries = new Map()
+  apply(entries, new StoredTree([], noReport).update(state))
+  return entries
+}
+
+const message = (id: number) => ({createdAt: id, text: `message ${id} `.repeat(12)})
+
+const messages = (count: number, from = 0) =>
+  Object.fromEntries(Array.from({length: count}, (_, id) => [`m${from + id}`, message(from + id)]))
+
+/** The same numbers in every run. */
+const createRandom = (seed: number) => () => {
+  seed = (seed * 48_271) % 2_147_483_647
+  return seed / 2_147_483_647
+}
+
+describe('StoredTree', () => {
+  it('reads back what was last written, in the same order, after any changes', () => {
+    const random = createRandom(7)
+    const entries: Entries = new Map()
+    let tree = new StoredTree([], noReport)
+    let threads: Record<string, Record<string, unknown>> = {}
+    let profiles: Record<string, unknown> = {}
+    for (let step = 0; step < 1_500; step++) {
+      const thread = `t"${Math.floor(random() * 6)}`
+      const name = `x${Math.floor(random() * 400)}`
+      const choice = random()
+      if (choice < 0.7)
+        threads = {...threads, [thread]: {...threads[thread], [name]: message(step)}}
+      else if (choice < 0.8) {
+        const {[name]: _, ...rest} = threads[thread] ?? {}
+        threads = {...threads, [thread]: rest}
+      } else if (choice < 0.97) profiles = {...profiles, [name]: 'long '.repeat(random() * 900)}
+      else if (choice < 0.99) profiles = {...profiles, [name]: messages(random() * 200)}
+      else {
+        const {[thread]: _, ...rest} = threads
+        threads = rest
+      }
+      apply(
+        entries,
+        tree.update({empty: {}, threads: {held: threads, open: thread}, users: profiles}),
+      )
+      if (step % 100 < 99) continue
+      tree = new StoredTree(entries, noReport)
+      const expected = {empty: {}, threads: {held: threads, open: thread}, users: profiles}
+      expect(tree.value).toEqual(expected)
+      expect(JSON.stringify(tree.value.users)).toBe(JSON.stringify(profiles))
+    }
+    apply(entries, tree.update({empty: {}, threads: {}, users: {}}))
+    expect([...entries.values()].join()).not.toContain('message')
+    expect(entries.size).toBe(1)
+  })
+
+  it('writes one page for one message, however many are held', () => {
+    const tree = new StoredTree([], noReport)
+    const held = {t1: messages(5_000), t2: messages(5_000)}
+    tree.update({threads: {held}})
+    const changes = tree.update({threads: {held: {...held, t1: {...held.t1, m9999: message(9)}}}})
+    expect(changes.size).toBe(1)
+    expect([...changes.values()].join().length).toBeLessThan(10_000)
+  })
+
+  it('drops an unreadable entry alone, whichever it is', () => {
+    const state = {threads: {held: {t1: messages(100), t2: messages(100)}}, ui: {open: true}}
+    const whole = stored(state)
+    for (const damagedKey of whole.keys()) {
+      const entries = new Map(whole).set(damagedKey, '[{"m1":')
+      const reported: string[] = []
+      const tree = new StoredTree(entries, place => reported.push(place))
+      expect(reported).toEqual([damagedKey])
+      const lost = JSON.stringify(state).length - JSON.stringify(tree.value).length
+      expect(lost).toBeLessThan(9_000)
+
+      apply(entries, tree.update({...tree.value}))
+      expect(new StoredTree(entries, noReport).value).toEqual(tree.value)
+    }
+  })
+
+  it('loses no message when the app is killed between two writes', () => {
+    const before = {threads: {held: {t1: messages(30), t2: messages(30)}}}
+    const after = {threads: {held: {...before.threads.held, t1: messages(200)}}}
+    const changes = new StoredTree(stored(before), noReport).update(after)
+    expect(changes.size).toBeGreaterThan(3)
+    for (let count = 0; count <= changes.size; count++) {
+      const entries = stored(before)
+      apply(entries, changes, count)
+      const tree = new StoredTree(entries, noReport)
+      expect(tree.value).toMatchObject(before)
+
+      apply(entries, tree.update({threads: {held: {t2: {}}}}))
+      expect(new StoredTree(entries, noReport).value).toEqual({threads: {held: {t2: {}}}})
+    }
+  })
+
+  it('leaves out only what has no JSON text', () => {
+    const entries: Entries = new Map()
+    const reported: string[] = []
+    const tree = new StoredTree([], place => reported.push(place))
+    apply(entries, tree.update({ui: {big: 1n, missing: undefined, open: true}}))
+    expect(reported).toEqual(['["ui","big"]'])
+    expect(new StoredTree(entries, noReport).value).toEqual({ui: {open: true}})
+  })
+})

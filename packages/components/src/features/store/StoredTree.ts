@@ -1,0 +1,288 @@
+import type {EntryChanges} from './StoreStorage'
+
+type PlainObject = Record<string, unknown>
+
+/** Some neighbouring keys of one object, kept together in one entry. */
+type Page = {keys: string[]; order: number}
+
+/** An object that has entries of its own. */
+type TreeNode = {
+  children: Map<string, TreeNode>
+  /** Made when the object first changes: most objects never do in a run. */
+  pageOf?: Map<string, Page>
+  pages: Page[]
+  /** The way to the object from the root, as JSON text. */
+  path: string
+  value: PlainObject
+}
+
+type StoredPage = {entryKey: string; order: number; text: string}
+type StoredNode = {children: Map<string, StoredNode>; pages: StoredPage[]}
+
+export const StateEntryPrefix = 'root:'
+
+/** Longer pages make each change dearer, shorter ones make the start slower. */
+const pageSize = 8_000
+
+const isPlainObject = (value: unknown): value is PlainObject =>
+  typeof value === 'object' && value !== null && !Array.isArray(value)
+
+const entryKeyOf = (path: string, order: number) => `${StateEntryPrefix}${order}:${path}`
+
+const childPath = (path: string, key: string) =>
+  path === '[]' ? `[${JSON.stringify(key)}]` : `${path.slice(0, -1)},${JSON.stringify(key)}]`
+
+const emptyNode = (path: string): TreeNode => ({children: new Map(), pages: [], path, value: {}})
+
+const pageOfEachKey = (node: TreeNode) => {
+  const pageOf = new Map<string, Page>()
+  for (const page of node.pages) for (const key of page.keys) pageOf.set(key, page)
+  return pageOf
+}
+
+/** A page's text: its values, then the keys whose values have entries of their own. */
+const parsePage = (text: string): [PlainObject, string[]] => {
+  const parsed: unknown = JSON.parse(text)
+  if (!Array.isArray(parsed) || !isPlainObject(parsed[0])) throw new Error('not a page')
+  return [parsed[0], Array.isArray(parsed[1]) ? parsed[1] : []]
+}
+
+const sortEntries = (entries: Iterable<[string, string]>, onUnreadable: (key: string) => void) => {
+  const root: StoredNode = {children: new Map(), pages: []}
+  for (const [entryKey, text] of entries) {
+    try {
+      const colon = entryKey.indexOf(':', StateEntryPrefix.length)
+      const order = Number(entryKey.slice(StateEntryPrefix.length, colon))
+      const path: unknown = JSON.parse(entryKey.slice(colon + 1))
+      if (!Array.isArray(path) || !Number.isFinite(order)) throw new Error('not an entry')
+      let node = root
+      for (const key of path) {
+        let child = node.children.get(key)
+        if (!child) node.children.set(key, (child = {children: new Map(), pages: []}))
+        node = child
+      }
+      node.pages.push({entryKey, order, text})
+    } catch {
+      onUnreadable(entryKey)
+    }
+  }
+  return root
+}
+
+/**
+ * The state as it lies on the device. Every slice has entries of its own, and an object that grows
+ * past a page is divided further, so that a change writes a few kilobytes however much is held.
+ *
+ * Entries name their place themselves. Whichever of them are lost or older than the others, the
+ * rest can be read.
+ */
+export class StoredTree {
+  private changes = new Map<string, string | null>()
+  private readonly onUnreadable: (place: string) => void
+  private readonly outdated: [TreeNode, Page][] = []
+  private readonly root: TreeNode
+
+  constructor(entries: Iterable<[string, string]>, onUnreadable: (place: string) => void) {
+    this.onUnreadable = onUnreadable
+    this.root = this.read(
+      '[]',
+      sortEntries(entries, key => this.drop(key)),
+    )
+  }
+
+  /** The slices as they were last stored. */
+  get value(): PlainObject {
+    return this.root.value
+  }
+
+  /** Takes over the state and answers what has to be written for it. */
+  update(next: PlainObject): EntryChanges {
+    for (const [node, page] of this.outdated.splice(0)) this.writePage(node, page)
+    this.updateNode(this.root, next)
+    const changes = this.changes
+    this.changes = new Map()
+    return changes
+  }
+
+  private drop(entryKey: string) {
+    this.changes.set(entryKey, null)
+    this.onUnreadable(entryKey)
+  }
+
+  private read(path: string, stored: StoredNode): TreeNode {
+    const node = emptyNode(path)
+    const ownEntries = new Set<string>()
+    let keyCount = 0
+    for (const {entryKey, order, text} of stored.pages.sort((a, b) => a.order - b.order)) {
+      try {
+        const [values, withOwnEntries] = parsePage(text)
+        const keys = Object.keys(values)
+        node.value = node.pages.length ? Object.assign(node.value, values) : values
+        node.pages.push({keys, order})
+        keyCount += keys.length
+        withOwnEntries.forEach(key => ownEntries.add(key))
+      } catch {
+        this.drop(entryKey)
+      }
+    }
+    if (keyCount > Object.keys(node.value).length) this.keepLastPlaces(node)
+    for (const key of ownEntries) this.readChild(node, key, stored.children.get(key))
+    for (const [key, child] of stored.children) {
+      if (ownEntries.has(key)) continue
+      if (Object.hasOwn(node.value, key)) this.forget(child)
+      else {
+        // The page that named it is lost.
+        if (!node.pages.length) node.pages.push({keys: [], order: 0})
+        node.pages.at(-1)?.keys.push(key)
+        this.readChild(node, key, child)
+      }
+    }
+    // Frozen, it counts as finished: otherwise the first change would walk through all of it.
+    Object.freeze(node.value)
+    return node
+  }
+
+  private readChild(node: TreeNode, key: string, stored?: StoredNode) {
+    const child = this.read(childPath(node.path, key), stored ?? {children: new Map(), pages: []})
+    node.children.set(key, child)
+    node.value[key] = child.value
+  }
+
+  /** The app was killed between the writes of a page's two halves, or two windows wrote at once. */
+  private keepLastPlaces(node: TreeNode) {
+    const pageOf = pageOfEachKey(node)
+    for (const page of node.pages) {
+      const keys = page.keys.filter(key => pageOf.get(key) === page)
+      if (keys.length < page.keys.length) this.outdated.push([node, page])
+      page.keys = keys
+    }
+  }
+
+  private forget(stored: StoredNode) {
+    for (const {entryKey} of stored.pages) this.changes.set(entryKey, null)
+    stored.children.forEach(child => this.forget(child))
+  }
+
+  private updateNode(node: TreeNode, next: PlainObject) {
+    const before = node.value
+    if (before === next) return
+    node.value = next
+    const pageOf = (node.pageOf ??= pageOfEachKey(node))
+    const changed = new Set<Page>()
+    const keys = Object.keys(next)
+    for (const key of keys) {
+      const value = next[key]
+      if (value === before[key] && (value !== undefined || pageOf.has(key))) continue
+      let page = pageOf.get(key)
+      if (!page) {
+        page = node.pages.at(-1)
+        if (!page) node.pages.push((page = {keys: [], order: 0}))
+        page.keys.push(key)
+        pageOf.set(key, page)
+        changed.add(page)
+        continue
+      }
+      const child = node.children.get(key)
+      if (child && isPlainObject(value)) this.updateNode(child, value)
+      else {
+        if (child) this.removeChild(node, key, child)
+        changed.add(page)
+      }
+    }
+    if (keys.length < pageOf.size) {
+      for (const [key, page] of pageOf) {
+        if (Object.hasOwn(next, key)) continue
+        const child = node.children.get(key)
+        if (child) this.removeChild(node, key, child)
+        pageOf.delete(key)
+        changed.add(page)
+      }
+      for (const page of changed) page.keys = page.keys.filter(key => pageOf.get(key) === page)
+    }
+    for (const page of changed) this.writePage(node, page)
+  }
+
+  private removeChild(node: TreeNode, key: string, child: TreeNode) {
+    node.children.delete(key)
+    for (const page of child.pages) this.changes.set(entryKeyOf(child.path, page.order), null)
+    for (const [name, grandchild] of child.children) this.removeChild(child, name, grandchild)
+  }
+
+  private writePage(node: TreeNode, page: Page) {
+    const index = node.pages.indexOf(page)
+    if (!page.keys.length) {
+      node.pages.splice(index, 1)
+      this.changes.set(entryKeyOf(node.path, page.order), null)
+      return
+    }
+    const written = page.keys.map(key => ({key, text: this.writeValue(node, key)}))
+    const parts = this.divide(written, index === node.pages.length - 1)
+    const nextOrder = node.pages[index + 1]?.order ?? page.order + parts.length
+    const step = (nextOrder - page.order) / parts.length
+    const added = parts.slice(1).map((part, place) => {
+      const order = page.order + step * (place + 1)
+      return {keys: part.map(({key}) => key), order}
+    })
+    const orders = new Set([page.order, nextOrder, ...added.map(({order}) => order)])
+    if (orders.size <= parts.length) {
+      // No number is left between the neighbours: the page stays whole.
+      this.changes.set(entryKeyOf(node.path, page.order), this.pageText(node, written))
+      return
+    }
+    // The new pages first: if the app is killed in between, a value stands twice and none is lost.
+    added.forEach((newPage, place) => {
+      for (const key of newPage.keys) node.pageOf?.set(key, newPage)
+      const text = this.pageText(node, parts[place + 1])
+      this.changes.set(entryKeyOf(node.path, newPage.order), text)
+    })
+    page.keys = parts[0].map(({key}) => key)
+    node.pages.splice(index + 1, 0, ...added)
+    this.changes.set(entryKeyOf(node.path, page.order), this.pageText(node, parts[0]))
+  }
+
+  /** A last page is left full, as new keys follow it; another one gets room to grow. */
+  private divide(written: {key: string; text: string}[], isLast: boolean) {
+    const sizeOf = ({key, text}: {key: string; text: string}) => key.length + text.length + 4
+    const total = written.reduce((sum, value) => sum + sizeOf(value), 0)
+    if (total <= pageSize) return [written]
+    const room = isLast ? pageSize : pageSize / 2
+    const parts: (typeof written)[] = [[]]
+    let size = 0
+    for (const value of written) {
+      size += sizeOf(value)
+      if (size > room && parts[parts.length - 1].length) {
+        parts.push([])
+        size = sizeOf(value)
+      }
+      parts[parts.length - 1].push(value)
+    }
+    return parts
+  }
+
+  private pageText(node: TreeNode, written: {key: string; text: string}[]) {
+    const values = written
+      .filter(({text}) => text)
+      .map(({key, text}) => `${JSON.stringify(key)}:${text}`)
+      .join(',')
+    const ownEntries = written.map(({key}) => key).filter(key => node.children.has(key))
+    return `[{${values}}${ownEntries.length ? `,${JSON.stringify(ownEntries)}` : ''}]`
+  }
+
+  /** The value's JSON text: '' when it has none, '0' when it has entries of its own. */
+  private writeValue(node: TreeNode, key: string) {
+    if (node.children.has(key)) return '0'
+    const value = node.value[key]
+    try {
+      const isSlice = node === this.root && isPlainObject(value)
+      const text = isSlice ? '' : (JSON.stringify(value) ?? '')
+      if (!isSlice && (text.length <= pageSize || !isPlainObject(value))) return text
+    } catch {
+      this.onUnreadable(childPath(node.path, key))
+      return ''
+    }
+    const child = emptyNode(childPath(node.path, key))
+    node.children.set(key, child)
+    this.updateNode(child, isPlainObject(value) ? value : {})
+    return '0'
+  }
+}

@@ -1,0 +1,47 @@
+import {
+  IsValidName,
+  ResolveFirstAndLastName,
+  ResolveFirstAndLastNameFromUser,
+  ResolveThreadNameForUser,
+} from './nameHelpers'
+
+describe('names', () => {
+  it.each([
+    ['Dr. Mira  Kessel', 'Mira', 'Kessel'],
+    ['the Owl', 'Owl', ''],
+    ['Lena Maria van Dorp', 'Lena', 'Maria van Dorp'],
+    ['', '', ''],
+  ])('%j is split', (fullName, firstName, lastName) =>
+    expect(ResolveFirstAndLastName(fullName)).toEqual([firstName, lastName]),
+  )
+
+  it('takes no last name from the full name beside a first name', () =>
+    expect(ResolveFirstAndLastNameFromUser({firstName: 'Kai', fullName: 'Kaito Brenn'})).toEqual([
+      'Kai',
+      '',
+    ]))
+
+  it.each([
+    ['Zoë', true],
+    ['佐藤 さくら', true],
+    ['  ', false],
+    ['Mira2', false],
+    ['Mira 😀', false],
+  ])('%j is a name: %s', (name, expected) => expect(IsValidName(name)).toBe(expected))
+
+  const people = ['Ana B', 'Ben', 'Cy', 'Dee', 'Eli', 'Flo', 'Gus']
+  const threadMembers = Object.fromEntries(people.map((fullName, id) => [`u${id}`, {fullName}]))
+
+  it.each([
+    [{memberCount: 8, threadMembers, threadType: 'chatGroup'}, 'Ben, Cy, Dee, Eli, Flo, ...'],
+    [{memberCount: 6, threadMembers, threadType: 'chatGroup'}, 'Ben, Cy, Dee, Eli, Flo'],
+    [{threadMembers: {u0: {fullName: 'Ana'}}, threadType: 'chatGroup'}, 'Group chat'],
+    [{threadNameOverride: 'Ours', threadType: 'support'}, 'Zorvi Support'],
+    [{threadNameOverride: 'Ours', threadType: 'chatDirect'}, 'Ours'],
+    [{threadMetadata: {name: 'Trails'}, threadType: 'chatDirect'}, 'Direct message'],
+    [{threadMetadata: {name: 'Trails'}, threadType: 'communityThread'}, 'Trails'],
+    [{threadMetadata: null, threadType: 'communityThread'}, 'Community topic'],
+  ])('names the chat %#', (thread, expected) =>
+    expect(ResolveThreadNameForUser({...thread, recipientUserId: 'u0'})).toBe(expected),
+  )
+})

@@ -1,0 +1,21 @@
+import {deviceStorage} from './deviceStorage.native'
+import {StateEntryPrefix} from './StoredTree'
+import type {StoreStorage} from './StoreStorage'
+
+const ownKeys = () =>
+  deviceStorage()
+    .getAllKeys()
+    .filter(key => key.startsWith(StateEntryPrefix))
+
+/** The app's storage file holds the state beside the single values. */
+export const openStoreStorage = (): StoreStorage => ({
+  clear: async () => ownKeys().forEach(key => deviceStorage().remove(key)),
+  readAll: async () =>
+    new Map(ownKeys().map(key => [key, deviceStorage().getString(key) ?? ''] as const)),
+  write: async changes => {
+    for (const [key, text] of changes) {
+      if (text === null) deviceStorage().remove(key)
+      else deviceStorage().set(key, text)
+    }
+  },
+})

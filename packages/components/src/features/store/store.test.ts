@@ -1,0 +1,177 @@
+import {SignedInAction, SigningOutAction} from '../auth/authActions'
+import {rootReducer, rootReducerConfig, rootReducerPersistBlacklist} from '../root/rootReducer'
+import {AppColdStart, AppReset} from './appActions'
+import {ImpressionHappened, UpdateLastSeenAppVersion} from './appStateSlice'
+import {createMemoryStoreStorage} from './memoryStoreStorage'
+import {SendState} from './sendState'
+import {startStore} from './store'
+import type {StoreStorage} from './StoreStorage'
+import {
+  ActionPendingUploadFinished,
+  ActionPendingUploadStarted,
+  StoreErrorOccurred,
+  ToggleInviteMembersModal,
+} from './uiActions'
+import {selectPendingUploadState, selectStoreError} from './uiSelectors'
+
+const logError = jest.fn()
+
+type State = ReturnType<typeof rootReducer>
+type OnRestored = Parameters<typeof startStore<State>>[0]['onRestored']
+
+const start = async (storage: StoreStorage, onRestored?: OnRestored) => {
+  const actions: string[] = []
+  const started = startStore<State>({
+    logError,
+    onRestored,
+    persistBlacklist: rootReducerPersistBlacklist,
+    reducer: (state, action) => {
+      actions.push(action.type)
+      if (action.type === 'x' || action.type === 'emailVerification/x') throw new Error('no')
+      return rootReducer(state, action)
+    },
+    storage,
+  })
+  await new Promise<void>(resolve => started.persistor.subscribe(resolve))
+  return {...started, actions}
+}
+
+beforeEach(() => logError.mockClear())
+
+describe('the store', () => {
+  it('is back after a kill, with the uploads that were running marked as failed', async () => {
+    const entries = new Map<string, string>()
+    const first = await start(createMemoryStoreStorage(entries))
+    first.store.dispatch(UpdateLastSeenAppVersion('1.2.3'))
+    first.store.dispatch(ActionPendingUploadStarted({uploadId: 'running'}))
+    first.store.dispatch(
+      ActionPendingUploadFinished({sendState: SendState.SUCCESS, uploadId: 'done'}),
+    )
+    first.store.dispatch(SignedInAction('u1'))
+    await first.persistor.flush()
+    expect([...entries.keys()].join()).not.toContain('auth')
+
+    const second = await start(createMemoryStoreStorage(entries))
+    expect(second.store.getState().appState.lastSeenAppVersion).toBe('1.2.3')
+    expect(selectPendingUploadState(second.store.getState())).toEqual({
+      done: SendState.SUCCESS,
+      running: SendState.ERROR,
+    })
+  })
+
+  it('starts cold once, before the app may draw, also on a first run', async () => {
+    const storage = createMemoryStoreStorage()
+    const order: string[] = []
+    const {actions} = await start(storage, store => {
+      order.push('restored')
+      store.dispatch(ToggleInviteMembersModal())
+    })
+    expect(order).toEqual(['restored'])
+    expect(actions.slice(-2)).toEqual([AppColdStart.type, ToggleInviteMembersModal.type])
+    expect(actions.filter(type => type === AppColdStart.type)).toHaveLength(1)
+  })
+
+  it.each([AppReset(), SigningOutAction()])('$type empties the device at once', async action => {
+    const entries = new Map<string, string>()
+    const {persistor, store} = await start(createMemoryStoreStorage(entries))
+    store.dispatch(StoreErrorOccurred({action: 'a', error: 'private matter', payload: ''}))
+    await persistor.flush()
+    expect([...entries.values()].join()).toContain('private matter')
+    store.dispatch(action)
+    expect([...entries.values()].join()).not.toContain('private matter')
+  })
+
+  it('keeps a change whose write failed, and never an older one over a newer', async () => {
+    const entries = new Map<string, string>()
+    const memory = createMemoryStoreStorage(entries)
+    const outcomes = [Promise.reject(new Error('full')), Promise.resolve()]
+    const {persistor, store} = await start({
+      ...memory,
+      write: async changes => {
+        await outcomes.shift()
+        await memory.write(changes)
+      },
+    })
+    store.dispatch(UpdateLastSeenAppVersion('1'))
+    store.dispatch(ImpressionHappened('prompt'))
+    const failing = persistor.flush()
+    store.dispatch(UpdateLastSeenAppVersion('2'))
+    await Promise.all([failing, persistor.flush()])
+    expect(logError).toHaveBeenCalledTimes(1)
+    store.dispatch(ToggleInviteMembersModal())
+    await persistor.flush()
+
+    const restarted = await start(memory)
+    expect(restarted.store.getState().appState.lastSeenAppVersion).toBe('2')
+    expect(restarted.store.getState().ui.inviteMembersModalVisible).toBe(true)
+  })
+
+  it('starts without its stored state when the device refuses to read it', async () => {
+    const entries = new Map([['root:0:["ui"]', '[{"sbEnabled":true}]']])
+    const memory = createMemoryStoreStorage(entries)
+    const {persistor, store} = await start({
+      ...memory,
+      readAll: () => Promise.reject(new Error('no')),
+    })
+    expect(logError).toHaveBeenCalledTimes(1)
+    store.dispatch(UpdateLastSeenAppVersion('1'))
+    await persistor.flush()
+    const restarted = await start(memory)
+    expect(restarted.store.getState().ui.sbEnabled).toBe(false)
+    expect(restarted.store.getState().appState.lastSeenAppVersion).toBe('1')
+  })
+
+  const circular: Record<string, unknown> = {}
+  circular.self = circular
+
+  it.each([
+    ['no payload', {type: 'x'}, '""'],
+    ['a payload', {payload: {id: 1}, type: 'x'}, '{"id":1}'],
+    ['a payload without JSON text', {payload: circular, type: 'x'}, '""'],
+    ['a payload that signs somebody in', {payload: 'secret', type: 'emailVerification/x'}, '""'],
+  ])('answers the error of a reducer that throws, with %s', async (_, action, payload) => {
+    const {store} = await start(createMemoryStoreStorage())
+    const before = store.getState()
+    expect(store.dispatch(action)).toEqual(new Error('no'))
+    expect(store.getState().appState).toBe(before.appState)
+    expect(selectStoreError(store.getState())).toEqual({
+      action: action.type,
+      error: 'Error: no',
+      payload,
+    })
+  })
+
+  it('notifies 10 ms after the last action of a burst', async () => {
+    const {store} = await start(createMemoryStoreStorage())
+    await new Promise(resolve => setTimeout(resolve, 20))
+    jest.useFakeTimers()
+    const listener = jest.fn()
+    const unsubscribe = store.subscribe(listener)
+    store.dispatch(ToggleInviteMembersModal())
+    jest.advanceTimersByTime(9)
+    store.dispatch(ToggleInviteMembersModal())
+    jest.advanceTimersByTime(9)
+    expect(listener).not.toHaveBeenCalled()
+    jest.advanceTimersByTime(1)
+    expect(listener).toHaveBeenCalledTimes(1)
+    unsubscribe()
+    store.dispatch(ToggleInviteMembersModal())
+    jest.runAllTimers()
+    expect(listener).toHaveBeenCalledTimes(1)
+    jest.useRealTimers()
+  })
+
+  it('holds the 28 slices and returns all but four to their first state on a reset', () => {
+    const first = rootReducer(undefined, {type: 'first'})
+    expect(Object.keys(rootReducerConfig)).toHaveLength(28)
+    const filled = Object.fromEntries(Object.keys(first).map(slice => [slice, {filled: true}]))
+    const reset = rootReducer(Object.assign({}, first, filled), AppReset())
+    const kept = Object.entries(reset).filter(([, slice]) => 'filled' in slice)
+    expect(kept.map(([slice]) => slice).sort()).toEqual([
+      'appNavigation',
+      'emailVerification',
+      'experiments',
+      'navigation',
+    ])
+  })
+})

@@ -1,0 +1,107 @@
+import {configureStore, createAction, type Middleware, type Reducer} from '@reduxjs/toolkit'
+import {SigningOutAction} from '../auth/authActions'
+import {AppColdStart, AppReset} from './appActions'
+import {batchNotifications} from './batchNotifications'
+import {catchReducerErrors} from './catchReducerErrors'
+import {onMovedToBackground} from './onMovedToBackground'
+import {openStoreStorage} from './openStoreStorage'
+import {type LogError, StatePersistence} from './StatePersistence'
+import type {StoreStorage} from './StoreStorage'
+import type {AppDispatch} from './thunk'
+
+export type AppStore<State> = {
+  dispatch: AppDispatch
+  getState: () => State
+  subscribe: (listener: () => void) => () => void
+}
+
+/** Tells the restore gate when the app may draw. */
+export type Persistor = {
+  flush: () => Promise<void>
+  isRestored: () => boolean
+  subscribe: (listener: () => void) => () => void
+}
+
+export type StartedStore<State> = {
+  persistor: Persistor
+  /** Ends the measurement of the restore; the gate calls it just before the app draws. */
+  storePersistSpanDone: () => void
+  store: AppStore<State>
+}
+
+type StoreSetUp<State> = {
+  logError: LogError
+  /** Runs once the stored state is back and the slices have trimmed it, before the app draws. */
+  onRestored?: (store: AppStore<State>) => void
+  /** Begins to measure the restore and answers what ends it. */
+  openRestoreSpan?: () => () => void
+  persistBlacklist: readonly string[]
+  reducer: Reducer<State>
+  storage?: StoreStorage
+}
+
+const StateRestored = createAction<Record<string, unknown>>('app/StateRestored')
+
+/** Each stored slice takes the place of the whole first state of its slice. */
+const restorable =
+  <State extends object>(reducer: Reducer<State>): Reducer<State> =>
+  (state, action) => {
+    if (!state || !StateRestored.match(action)) return reducer(state, action)
+    const stored = Object.entries(action.payload).filter(([slice]) => slice in state)
+    return {...state, ...Object.fromEntries(stored)}
+  }
+
+/** Makes the store and begins to restore it. Start-up calls it once, before anything draws. */
+export const startStore = <State extends object>(setUp: StoreSetUp<State>): StartedStore<State> => {
+  const storePersistSpanDone = setUp.openRestoreSpan?.() ?? (() => undefined)
+  const persistence = new StatePersistence({
+    leaveOut: setUp.persistBlacklist,
+    logError: setUp.logError,
+    storage: setUp.storage ?? openStoreStorage(),
+  })
+  const persistChanges: Middleware =
+    ({getState}) =>
+    next =>
+    action => {
+      const result = next(action)
+      persistence.stateChanged(getState())
+      // A person's data leaves the device with the person.
+      if (AppReset.match(action) || SigningOutAction.match(action)) void persistence.flush()
+      return result
+    }
+  const store = configureStore({
+    reducer: restorable(setUp.reducer),
+    middleware: getDefaultMiddleware =>
+      getDefaultMiddleware({immutableCheck: false, serializableCheck: false}).concat(
+        catchReducerErrors,
+        persistChanges,
+      ),
+    enhancers: getDefaultEnhancers =>
+      getDefaultEnhancers({autoBatch: false}).concat(batchNotifications),
+  })
+
+  const listeners = new Set<() => void>()
+  let isRestored = false
+  const restore = async () => {
+    store.dispatch(StateRestored(await persistence.restore()))
+    store.dispatch(AppColdStart())
+    setUp.onRestored?.(store)
+    isRestored = true
+    listeners.forEach(listener => listener())
+  }
+  void restore()
+  onMovedToBackground(() => void persistence.flush())
+
+  return {
+    persistor: {
+      flush: () => persistence.flush(),
+      isRestored: () => isRestored,
+      subscribe: listener => {
+        listeners.add(listener)
+        return () => void listeners.delete(listener)
+      },
+    },
+    store,
+    storePersistSpanDone,
+  }
+}

@@ -1,0 +1,34 @@
+import {
+  firstTwoWordsAcronym,
+  NormalizeForSearch,
+  StringContainsOnlyEmoji,
+  titleCase,
+  truncateString,
+  truncateStringOnWords,
+} from './textHelpers'
+
+describe('texts', () => {
+  it.each([
+    ['😀😀', true],
+    ['5\uFE0F\u20E3', true],
+    ['😀 😀', false],
+    ['\u2764\uFE0F', false],
+    ['', false],
+    ['5', false],
+  ])('%j is emoji only: %s', (text, expected) =>
+    expect(StringContainsOnlyEmoji(text)).toBe(expected),
+  )
+
+  it.each([
+    [NormalizeForSearch(' Crème Brûlée '), 'creme brulee'],
+    [firstTwoWordsAcronym('The Running Club'), 'RC'],
+    [firstTwoWordsAcronym('Élan Vital'), 'LV'],
+    [titleCase('  the "OWL (and the cat'), '  The "Owl (And The Cat'],
+    [truncateString('hello world', 8), 'hello...'],
+    [truncateString('hello world', 11), 'hello world'],
+    [truncateString('helloworld!', 5), '...'],
+    [truncateStringOnWords('hello world', 7), 'hello world...'],
+    [truncateStringOnWords('hello world', 11), 'hello world'],
+    [truncateStringOnWords('one two three', 5), 'one two...'],
+  ])('gives %j', (result, expected) => expect(result).toBe(expected))
+})

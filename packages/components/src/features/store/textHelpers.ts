@@ -1,0 +1,57 @@
+const emoji = [
+  '[\\u{10000}-\\u{10FFFF}]',
+  '[\\u0023-\\u0039]\\uFE0F?\\u20E3',
+  '[\\u2190-\\u21FF\\u2600-\\u27BF\\u23E9-\\u23F3\\u23F8-\\u23FA\\u25AA-\\u25AB\\u25FB-\\u25FE]',
+  '[\\u00A9\\u00AE\\u203C\\u2049\\u2122\\u2139\\u231A\\u231B\\u2328\\u23CF\\u24C2\\u25B6\\u25C0]',
+  '[\\u2934\\u2935\\u2B05-\\u2B07\\u2B1B\\u2B1C\\u2B50\\u2B55\\u3030\\u303D\\u3297\\u3299]',
+].join('|')
+const anyEmoji = new RegExp(emoji, 'u')
+const onlyEmoji = new RegExp(`^(?:${emoji})+$`, 'u')
+
+export const StringContainsEmoji = (text: string) => anyEmoji.test(text)
+
+/** Joined emoji don't count: the character between them is none. */
+export const StringContainsOnlyEmoji = (text: string) => onlyEmoji.test(text)
+
+/** The form in which a search compares texts: without accents, capitals and outer blanks. */
+export const NormalizeForSearch = (text?: string | null) =>
+  (text ?? '')
+    .normalize('NFD')
+    .replace(/[\u0300-\u036f]/g, '')
+    .toLocaleLowerCase()
+    .trim()
+
+const articles = new Set(['', 'a', 'an', 'the'])
+
+/** The initials of a label: 'The Running Club' gives 'RC'. */
+export const firstTwoWordsAcronym = (text: string) =>
+  text
+    .toLocaleLowerCase()
+    .replace(/[^a-z0-9 ]/g, '')
+    .split(' ')
+    .filter(word => !articles.has(word))
+    .slice(0, 2)
+    .map(word => word[0])
+    .join('')
+    .toUpperCase()
+
+export const titleCase = (text: string) =>
+  text.toLowerCase().replace(/(?:^|[\s"'([{])[^\s"'([{]/g, start => start.toUpperCase())
+
+/** Shortens a text at a blank to fit the length. */
+export const truncateString = (text: string, maxLength: number) => {
+  if (text.length <= maxLength) return text
+  const start = text.slice(0, maxLength - 1)
+  return `${start.slice(0, Math.max(start.lastIndexOf(' '), 0))}...`
+}
+
+/** Shortens a text after the word that crosses the length. */
+export const truncateStringOnWords = (text: string, maxLength: number) => {
+  if (text.length <= maxLength) return text
+  let shortened = ''
+  for (const run of text.split(/\b/)) {
+    shortened += run
+    if (shortened.length > maxLength) break
+  }
+  return `${shortened}...`
+}

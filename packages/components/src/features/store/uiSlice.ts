@@ -1,0 +1,182 @@
+import {createReducer, isAnyOf} from '@reduxjs/toolkit'
+import {SigningOutAction} from '../auth/authActions'
+import {UserProfileChanged} from '../auth/userProfilesActions'
+import {
+  ACTION_ADD_MESSAGE_UNSORTED,
+  ACTION_COMPACT_THREAD,
+  ThreadStateLoaded,
+} from '../chat/threadsActions'
+import {ActiveCommunityChanged} from '../groups/groupsActions'
+import {ACTION_STORE_COMMUNITY_PHOTO, ACTION_STORE_PRIVATE_CHAT_PHOTO} from '../media/photosActions'
+import {NavigationActions} from '../navigation/navigationActions'
+import {StripeSubscriptionsLoaded_ByActiveUser} from '../payments/stripeActions'
+import {AppColdStart, AppReset} from './appActions'
+import {ContentIds} from './ContentIds'
+import {ContentLoadState, type ContentSendStateRecord, SendState} from './sendState'
+import {
+  ACTION_SET_COMMUNITY_CONTENT_SEND_STATE,
+  ACTION_SET_CONTENT_SEND_STATE,
+  ActionCustomClaimsLoaded,
+  ActionPendingUploadFinished,
+  ActionPendingUploadProgress,
+  ActionPendingUploadStarted,
+  ClearE2ETestReset,
+  type InAppBadgeRecord,
+  InAppBadgesChanged,
+  ResetForE2ETests,
+  StoreErrorOccurred,
+  type StoreErrorRecord,
+  ToggleInviteMembersModal,
+  TriggerStoreError,
+} from './uiActions'
+
+/** A copy stored by an older version of the app may lack any of the optional maps. */
+export type UiState = {
+  activeCommunityId: string
+  communityContentLoadState?: Record<string, ContentLoadState>
+  FIELD_COMMUNITY_CONTENT_SEND_STATE?: Record<string, Record<string, ContentSendStateRecord>>
+  FIELD_CONTENT_SEND_STATE?: Record<string, ContentSendStateRecord>
+  inAppBadges?: InAppBadgeRecord
+  inviteMembersModalVisible: boolean
+  isZorviAdmin: boolean
+  isZorviAdminLoading: boolean
+  localPhotoUris?: Record<string, string>
+  pendingUploadProgress?: Record<string, number>
+  pendingUploadState?: Record<string, SendState>
+  resetForE2ETest: boolean
+  sbEnabled: boolean
+  storeError: StoreErrorRecord | null
+  userContentLoadState?: Record<string, ContentLoadState>
+}
+
+const initialState: UiState = {
+  activeCommunityId: '',
+  communityContentLoadState: {},
+  FIELD_COMMUNITY_CONTENT_SEND_STATE: {},
+  FIELD_CONTENT_SEND_STATE: {},
+  inAppBadges: {},
+  inviteMembersModalVisible: false,
+  isZorviAdmin: false,
+  isZorviAdminLoading: true,
+  localPhotoUris: {},
+  pendingUploadProgress: {},
+  pendingUploadState: {},
+  resetForE2ETest: false,
+  sbEnabled: false,
+  storeError: null,
+  userContentLoadState: {},
+}
+
+const setSendState = (state: UiState, contentId: string, sendState: SendState) => {
+  state.FIELD_CONTENT_SEND_STATE ??= {}
+  state.FIELD_CONTENT_SEND_STATE[contentId] = {state: sendState, timestamp: Date.now()}
+}
+
+const setUploadState = (state: UiState, uploadId: string, sendState: SendState) => {
+  state.pendingUploadState ??= {}
+  state.pendingUploadState[uploadId] = sendState
+}
+
+const setLocalPhotoUri = (state: UiState, photoId: string, uri: string) => {
+  state.localPhotoUris ??= {}
+  state.localPhotoUris[photoId] = uri
+}
+
+/** The badges without the activity of the group that is open: the person is looking at it. */
+const withoutActivityOf = (communityId: string, badges: InAppBadgeRecord): InAppBadgeRecord => {
+  if (!communityId || !badges.communityLastActivity) return badges
+  const {[communityId]: _, ...communityLastActivity} = badges.communityLastActivity
+  return {...badges, communityLastActivity}
+}
+
+export const UiReducer = createReducer(initialState, builder =>
+  builder
+    .addCase(ACTION_SET_COMMUNITY_CONTENT_SEND_STATE, (state, {payload}) => {
+      const groups = (state.FIELD_COMMUNITY_CONTENT_SEND_STATE ??= {})
+      const contents = (groups[payload.communityId] ??= {})
+      contents[payload.contentId] = {state: payload.sendState, timestamp: Date.now()}
+    })
+    .addCase(ACTION_SET_CONTENT_SEND_STATE, (state, {payload}) =>
+      setSendState(state, payload.contentId, payload.sendState),
+    )
+    .addCase(ActionCustomClaimsLoaded, (state, {payload}) => {
+      state.isZorviAdmin = Boolean(payload.admin)
+      state.sbEnabled = Boolean(payload.sb)
+      state.isZorviAdminLoading = false
+    })
+    .addCase(ActionPendingUploadStarted, (state, {payload}) =>
+      setUploadState(state, payload.uploadId, SendState.STARTED),
+    )
+    .addCase(ActionPendingUploadProgress, (state, {payload}) => {
+      state.pendingUploadProgress ??= {}
+      state.pendingUploadProgress[payload.uploadId] = payload.progressPercent
+    })
+    .addCase(ActionPendingUploadFinished, (state, {payload}) => {
+      delete state.pendingUploadProgress?.[payload.uploadId]
+      setUploadState(state, payload.uploadId, payload.sendState)
+    })
+    .addCase(InAppBadgesChanged, (state, {payload}) => {
+      state.inAppBadges = withoutActivityOf(state.activeCommunityId, payload)
+    })
+    .addCase(StoreErrorOccurred, (state, {payload}) => {
+      state.storeError = payload
+    })
+    .addCase(ToggleInviteMembersModal, state => {
+      state.inviteMembersModalVisible = !state.inviteMembersModalVisible
+    })
+    .addCase(ResetForE2ETests, state => {
+      state.resetForE2ETest = true
+    })
+    .addCase(ClearE2ETestReset, state => {
+      state.resetForE2ETest = false
+    })
+    .addCase(TriggerStoreError, () => {
+      throw new Error('A store error was asked for')
+    })
+    .addCase(ActiveCommunityChanged, (state, {payload}) => {
+      state.activeCommunityId = payload
+    })
+    .addCase(ACTION_ADD_MESSAGE_UNSORTED, (state, {payload}) => {
+      for (const [mediaId, {url}] of Object.entries(payload.message.media ?? {})) {
+        const isUploadedHere = Boolean(state.pendingUploadState?.[mediaId])
+        if (url && isUploadedHere && !state.localPhotoUris?.[mediaId]) {
+          setLocalPhotoUri(state, mediaId, url)
+        }
+      }
+    })
+    .addCase(ACTION_COMPACT_THREAD, (state, {payload}) =>
+      setSendState(state, payload.threadId, SendState.SUCCESS),
+    )
+    .addCase(ThreadStateLoaded, (state, {payload}) => {
+      const {lastActivityTimestamp = 0, lastReadTimestamp = 0} = payload.chatState
+      if (lastReadTimestamp >= lastActivityTimestamp) {
+        setSendState(state, payload.threadId, SendState.SUCCESS)
+      }
+    })
+    .addCase(UserProfileChanged, (state, {payload}) =>
+      setSendState(state, payload.userId, SendState.SUCCESS),
+    )
+    .addCase(StripeSubscriptionsLoaded_ByActiveUser, state => {
+      state.userContentLoadState ??= {}
+      state.userContentLoadState[ContentIds.USER_SUBSCRIPTIONS_COLLECTION] = ContentLoadState.LOADED
+    })
+    .addCase(NavigationActions.LocationChanged, state => {
+      state.inviteMembersModalVisible = false
+    })
+    .addCase(AppColdStart, state => {
+      for (const [uploadId, sendState] of Object.entries(state.pendingUploadState ?? {})) {
+        if (sendState === SendState.STARTED || sendState === SendState.UNKNOWN) {
+          setUploadState(state, uploadId, SendState.ERROR)
+        }
+      }
+    })
+    .addMatcher(
+      isAnyOf(ACTION_STORE_COMMUNITY_PHOTO, ACTION_STORE_PRIVATE_CHAT_PHOTO),
+      (state, {payload}) => {
+        if (payload.localUri && payload.photoId) {
+          setLocalPhotoUri(state, payload.photoId, payload.localUri)
+        }
+      },
+    )
+    .addMatcher(isAnyOf(AppReset, SigningOutAction), () => initialState),
+)
