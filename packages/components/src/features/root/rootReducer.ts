@@ -1,4 +1,7 @@
 import {combineReducers} from '@reduxjs/toolkit'
+import {ExperimentsReducer} from '../analytics/experimentsSlice'
+import {UserEventsReducer} from '../analytics/userEventsSlice'
+import {UserDevicesReducer} from '../auth/userDevicesSlice'
 import {AppStateReducer} from '../store/appStateSlice'
 import {PlaceholderSlices} from '../store/placeholderSlices'
 import {UiReducer} from '../store/uiSlice'
@@ -12,7 +15,7 @@ export const sharedRootReducerConfig = () => ({
   documents: PlaceholderSlices.documents,
   emailVerification: PlaceholderSlices.emailVerification,
   events: PlaceholderSlices.events,
-  experiments: PlaceholderSlices.experiments,
+  experiments: ExperimentsReducer,
   groupDiscovery: PlaceholderSlices.groupDiscovery,
   groupSettings: PlaceholderSlices.groupSettings,
   invites: PlaceholderSlices.invites,
@@ -26,8 +29,8 @@ export const sharedRootReducerConfig = () => ({
   surveys: PlaceholderSlices.surveys,
   threads: PlaceholderSlices.threads,
   ui: UiReducer,
-  userDevices: PlaceholderSlices.userDevices,
-  userEvents: PlaceholderSlices.userEvents,
+  userDevices: UserDevicesReducer,
+  userEvents: UserEventsReducer,
   userProfiles: PlaceholderSlices.userProfiles,
   userSettings: PlaceholderSlices.userSettings,
   waivers: PlaceholderSlices.waivers,

@@ -1,0 +1,21 @@
+import {createAction} from '@reduxjs/toolkit'
+
+export type UserDeviceRecord = {
+  appVersion?: string
+  instanceId?: string
+  loginTimestamp?: number
+  notificationToken?: string
+  notificationTokenInvalid?: boolean
+  os?: string
+  permissions?: Record<string, string>
+  timezone?: string
+}
+
+/** The payload maps each permission to the state in which the device last reported it. */
+export const PermissionsChanged = createAction<Record<string, string>>(
+  'userDevices/PermissionsChanged',
+)
+
+export const UserDevicesLoaded = createAction<Record<string, UserDeviceRecord>>(
+  'userDevices/UserDevicesLoaded',
+)

@@ -1,0 +1,28 @@
+import {Platform} from 'react-native'
+import {checkMultiple, checkNotifications, PERMISSIONS} from 'react-native-permissions'
+
+export type NotificationPermission = {settings: Record<string, boolean>; status: string}
+
+export const checkNotificationPermission = async (): Promise<NotificationPermission> => {
+  const {settings, status} = await checkNotifications()
+  return {settings: {...settings}, status}
+}
+
+const platformPermissions = () =>
+  Platform.OS === 'ios'
+    ? [
+        PERMISSIONS.IOS.CALENDARS,
+        PERMISSIONS.IOS.CAMERA,
+        PERMISSIONS.IOS.CONTACTS,
+        PERMISSIONS.IOS.PHOTO_LIBRARY,
+      ]
+    : [
+        PERMISSIONS.ANDROID.CAMERA,
+        PERMISSIONS.ANDROID.READ_EXTERNAL_STORAGE,
+        PERMISSIONS.ANDROID.WRITE_CALENDAR,
+        PERMISSIONS.ANDROID.WRITE_EXTERNAL_STORAGE,
+      ]
+
+/** The states of the other permissions that matter here, by the platform's own names. */
+export const checkPlatformPermissions = async (): Promise<Record<string, string>> =>
+  checkMultiple(platformPermissions())

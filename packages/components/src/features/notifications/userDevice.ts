@@ -1,0 +1,102 @@
+import {Platform} from 'react-native'
+import {CodeVersion} from '../../config/CodeVersion'
+import {AnalyticsEvent} from '../analytics/AnalyticsEvent'
+import type {LoggingService} from '../analytics/LoggingService'
+import {PermissionsChanged} from '../auth/userDevicesActions'
+import {selectDevicePermissions, type UserDevicesRootState} from '../auth/userDevicesSelectors'
+import {databasePath} from '../data/databasePath'
+import {Device} from '../data/device'
+import {deviceTimezone} from '../data/deviceTimezone'
+import {FirebaseDatabase} from '../data/FirebaseDatabase'
+import {FirebaseInstallations} from '../data/FirebaseInstallations'
+import {FirebaseServerTimestamp} from '../data/serverValues'
+import type {AppThunk} from '../store/thunk'
+import {checkNotificationPermission, checkPlatformPermissions} from './devicePermissions'
+import {getPushToken} from './pushMessaging'
+
+const orEmpty = (read: Promise<string>) => read.catch(() => '')
+
+const deviceReference = (userId: string, deviceId: string) =>
+  FirebaseDatabase().ref(databasePath`/userDevices/${userId}/${deviceId}`)
+
+/** Tells the back end how to reach this device. */
+export const FirebaseUpdateFcmToken = async (userId: string, logger: LoggingService) => {
+  if (!userId) return
+  const deviceId = await orEmpty(Device.getId())
+  if (!deviceId) return
+  const [notificationToken, instanceId] = await Promise.all([
+    orEmpty(getPushToken()),
+    orEmpty(FirebaseInstallations.getId()),
+  ])
+  const notificationTokenInvalid = !notificationToken
+  try {
+    await deviceReference(userId, deviceId).update({
+      instanceId,
+      notificationToken,
+      notificationTokenInvalid,
+    })
+  } catch (error) {
+    const properties = {deviceId, instanceId, notificationTokenInvalid}
+    logger.logError(error, 'failed to update fcm token', properties)
+  }
+}
+
+const readPermissions = async (): Promise<Record<string, string>> => {
+  const [notifications, others] = await Promise.all([
+    checkNotificationPermission(),
+    checkPlatformPermissions(),
+  ])
+  const entries = Object.entries(others).map(([id, status]) => [id.replaceAll('.', '-'), status])
+  return {notifications: notifications.status, ...Object.fromEntries(entries)}
+}
+
+/** Refreshes what the back end knows of this device besides its push token. */
+export const updateUserDevice =
+  (userId: string, logger: LoggingService): AppThunk<Promise<void>, UserDevicesRootState> =>
+  async (dispatch, getState) => {
+    if (!userId) return
+    const deviceId = await Device.getId()
+    if (!deviceId) return
+    const known = selectDevicePermissions(getState())
+    const permissions = await readPermissions()
+    const changed = Object.entries(permissions).filter(([name, status]) => known[name] !== status)
+    for (const [permission, status] of changed) {
+      logger.logEvent(AnalyticsEvent.Permissions_Changed, {permission, status})
+    }
+    if (changed.length) dispatch(PermissionsChanged(permissions))
+
+    const device = {
+      appVersion: Device.appVersion,
+      codeVersion: CodeVersion,
+      os: Platform.OS,
+      timezone: deviceTimezone(),
+    }
+    try {
+      await deviceReference(userId, deviceId).update({
+        ...device,
+        loginTimestamp: FirebaseServerTimestamp(),
+        permissions,
+      })
+    } catch (error) {
+      logger.logError(error, 'failed to update user device', {...device, deviceId})
+    }
+  }
+
+export const updateNotificationPermissions = async (userId: string) => {
+  if (!userId) return
+  const {settings, status} = await checkNotificationPermission()
+  const deviceId = await Device.getId()
+  if (!deviceId) return
+  await FirebaseDatabase()
+    .ref(databasePath`/userDevices/${userId}/${deviceId}/notificationPermissionsIos`)
+    .set({...settings, status})
+    .catch(() => undefined)
+}
+
+export const FirebaseSetIosBadgeCount = async (userId: string, count: number) => {
+  if (!userId) return
+  await FirebaseDatabase()
+    .ref(databasePath`/iosBadgeCounts/${userId}/count`)
+    .set(count)
+    .catch(() => undefined)
+}

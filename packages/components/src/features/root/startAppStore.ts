@@ -1,0 +1,34 @@
+import {Platform} from 'react-native'
+import {LaunchArgumentOverrides} from '../../config/LaunchArgumentOverrides'
+import {BuildSettings} from '../../config/settings'
+import {GetZorviConfig} from '../../config/ZorviConfig'
+import {AppLoggingService} from '../analytics/AppLoggingService'
+import {safeInitSentry, startPerformanceSpan} from '../analytics/errorReporting'
+import {ExperimentConfig} from '../analytics/ExperimentConfig'
+import {Experiments} from '../analytics/Experiments'
+import {ExperimentFlagsReset} from '../analytics/experimentsSlice'
+import type {RootState} from '../store/RootState'
+import {type StartedStore, startStore} from '../store/store'
+import {rootReducer, rootReducerPersistBlacklist} from './rootReducer'
+
+let started: StartedStore<RootState> | undefined
+
+const start = () => {
+  const {BUILD_VARIANT} = GetZorviConfig(BuildSettings.BUILD_VARIANT)
+  const {disableExperiments, flagOverrides = {}} = LaunchArgumentOverrides
+  safeInitSentry()
+  return startStore<RootState>({
+    logError: (message, data) => AppLoggingService.logError(new Error(message), message, data),
+    onRestored: store => {
+      if (disableExperiments) store.dispatch(ExperimentFlagsReset(flagOverrides))
+      const experiments = disableExperiments ? [] : ExperimentConfig
+      Experiments.initialize(store, experiments, Platform.OS, BUILD_VARIANT)
+    },
+    openRestoreSpan: () => startPerformanceSpan('StorePersist'),
+    persistBlacklist: rootReducerPersistBlacklist,
+    reducer: rootReducer,
+  })
+}
+
+/** The app's one store. Whoever comes first starts it: a notification can, before the app draws. */
+export const startAppStore = () => (started ??= start())
