@@ -1,0 +1,227 @@
+import Maximize2 from 'lucide-react-native/icons/maximize-2'
+import Minimize2 from 'lucide-react-native/icons/minimize-2'
+import {type ReactNode, type Ref, useImperativeHandle, useRef, useState} from 'react'
+import {
+  type GestureResponderEvent,
+  Platform,
+  Pressable,
+  type StyleProp,
+  StyleSheet,
+  type TextInputInstance,
+  type TextInputProps,
+  View,
+  type ViewStyle,
+} from 'react-native'
+import {HelperText} from 'react-native-paper'
+import type {ButtonIcon} from '../buttons/NewZorviButton'
+import {NewPalette} from '../look/palette'
+import {StyleConstants} from '../look/styleConstants'
+import {ViewStyles} from '../look/viewStyles'
+import {ZorviTypography} from '../text/ZorviTypography'
+import {useTranslation} from '../translations/useTranslation'
+import {NativeTextInput, type NativeTextInputProps} from './NativeTextInput'
+import {useNewZorviTextInputStyles} from './useNewZorviTextInputStyles'
+import {useTextInputWithBottomSheet} from './useTextInputWithBottomSheet'
+
+export type NewZorviTextInputProps = Omit<NativeTextInputProps, 'onPress' | 'ref'> & {
+  LeftIcon?: ButtonIcon
+  RightComponent?: ReactNode
+  /** Shows how many characters are left; typing goes on beyond. */
+  characterCount?: number
+  containerStyle?: StyleProp<ViewStyle>
+  /** Marks the field; a text is also shown under it. */
+  error?: unknown
+  label?: string
+  /** How high a field of several lines grows before it can be expanded. */
+  maxHeight?: number
+  onPress?: () => void
+  /** The value as plain text in the same frame, for fields that open something. */
+  presentationOnly?: boolean
+  ref?: Ref<TextInputInstance>
+}
+
+const defaultMaxHeight = 80
+const iconSize = 16
+
+// In a browser, Enter in the input reaches the frame as a press, and would take the focus back
+// from the field that it has just moved on to.
+const isFromKeyboard = (event: GestureResponderEvent) => 'key' in event.nativeEvent
+
+export function NewZorviTextInput({
+  LeftIcon,
+  RightComponent,
+  characterCount,
+  containerStyle,
+  editable = true,
+  error,
+  label,
+  maxHeight = defaultMaxHeight,
+  multiline = false,
+  numberOfLines,
+  onBlur,
+  onChangeText,
+  onFocus,
+  onPress,
+  presentationOnly = false,
+  ref,
+  style,
+  testID,
+  value,
+  ...inputProps
+}: NewZorviTextInputProps) {
+  const {t} = useTranslation()
+  const input = useRef<TextInputInstance>(null)
+  useImperativeHandle<TextInputInstance | null, TextInputInstance | null>(ref, () => input.current)
+  const [isFocused, setIsFocused] = useState(false)
+  const [isExpanded, setIsExpanded] = useState(false)
+  const [contentHeight, setContentHeight] = useState(0)
+  const {handleOnBlur, handleOnFocus} = useTextInputWithBottomSheet({onBlur, onFocus})
+  const look = useNewZorviTextInputStyles({
+    LeftIcon,
+    containerStyle,
+    editable,
+    error,
+    isFocused,
+    multiline,
+    presentationOnly,
+    style,
+    value,
+  })
+
+  const handlePress = (event: GestureResponderEvent) => {
+    if (!presentationOnly && isFromKeyboard(event)) return
+    onPress?.()
+    input.current?.focus()
+  }
+  const handleFocus: TextInputProps['onFocus'] = event => {
+    setIsFocused(true)
+    handleOnFocus(event)
+  }
+  const handleBlur: TextInputProps['onBlur'] = event => {
+    setIsFocused(false)
+    handleOnBlur(event)
+  }
+
+  const isButton = presentationOnly && Boolean(onPress)
+  const isCut = multiline && contentHeight > (maxHeight || defaultMaxHeight)
+  const ResizeIcon = isExpanded ? Minimize2 : Maximize2
+  const shownText = value ?? inputProps.placeholder
+  const charactersLeft = (characterCount ?? 0) - (value ?? '').length
+
+  return (
+    <>
+      {label && (
+        <ZorviTypography
+          allowFontScaling={false}
+          color={NewPalette.grey[990]}
+          style={styles.label}
+          variant="body1-medium"
+        >
+          {label}
+        </ZorviTypography>
+      )}
+      <Pressable
+        accessibilityLabel={isButton ? [label, shownText].filter(Boolean).join(', ') : undefined}
+        accessible={isButton}
+        onPress={handlePress}
+        role={isButton ? 'button' : undefined}
+        style={[
+          look.finalContainerStyle,
+          LeftIcon && styles.withLeftIcon,
+          RightComponent ? styles.withRightComponent : undefined,
+        ]}
+        tabIndex={isButton ? 0 : -1}
+      >
+        <View
+          style={[
+            styles.row,
+            look.finalWrapperStyles,
+            !isExpanded && {maxHeight: maxHeight + 2 * StyleConstants.SPACING},
+          ]}
+        >
+          {LeftIcon && <LeftIcon color={look.textColor} size={iconSize} />}
+          {presentationOnly ? (
+            <ZorviTypography
+              allowFontScaling={false}
+              style={[look.finalInputStyle, look.finalTextStyle, styles.shrinking]}
+              testID={testID}
+            >
+              {shownText}
+            </ZorviTypography>
+          ) : (
+            <NativeTextInput
+              accessibilityLabel={label ?? inputProps.placeholder}
+              allowFontScaling={false}
+              editable={editable}
+              multiline={multiline}
+              numberOfLines={numberOfLines}
+              onBlur={handleBlur}
+              onChangeText={onChangeText}
+              onContentSizeChange={
+                multiline
+                  ? event => setContentHeight(event.nativeEvent.contentSize.height)
+                  : undefined
+              }
+              onFocus={handleFocus}
+              placeholderTextColor={NewPalette.grey[500]}
+              ref={input}
+              style={[look.finalInputStyle, look.finalTextStyle, styles.shrinking, browserInput]}
+              testID={testID}
+              value={value}
+              {...inputProps}
+            />
+          )}
+          {isCut ? (
+            <Pressable
+              accessibilityLabel={t(isExpanded ? 'shared:readLess' : 'shared:readMore')}
+              hitSlop={8}
+              onPress={() => setIsExpanded(!isExpanded)}
+              role="button"
+              style={styles.resize}
+            >
+              <ResizeIcon color={look.textColor} size={iconSize} />
+            </Pressable>
+          ) : (
+            RightComponent
+          )}
+        </View>
+      </Pressable>
+      {characterCount !== undefined && (
+        <ZorviTypography
+          allowFontScaling={false}
+          color={charactersLeft < 1 ? NewPalette.error.base : NewPalette.grey[500]}
+          style={styles.characterCount}
+          variant="body2-regular"
+        >
+          {charactersLeft}
+        </ZorviTypography>
+      )}
+      {typeof error === 'string' && error !== '' && (
+        <HelperText
+          accessibilityLiveRegion="polite"
+          allowFontScaling={false}
+          style={styles.error}
+          type="error"
+        >
+          {error}
+        </HelperText>
+      )}
+    </>
+  )
+}
+
+// The frame shows the focus; a field of several lines grows with its text, as phones' do.
+const browserInput: object | undefined = Platform.select({
+  web: {fieldSizing: 'content', outlineStyle: 'none', resize: 'none'},
+})
+
+const styles = StyleSheet.create({
+  characterCount: {alignSelf: 'flex-end', marginTop: 4},
+  error: {paddingLeft: 4},
+  label: {marginBottom: 8},
+  resize: {alignSelf: 'flex-end'},
+  row: {...ViewStyles.Row, flexGrow: 1, flexShrink: 1, padding: 0},
+  shrinking: {flexShrink: 1, minWidth: 0},
+  withLeftIcon: {paddingLeft: StyleConstants.SPACING},
+  withRightComponent: {paddingRight: StyleConstants.SPACING},
+})

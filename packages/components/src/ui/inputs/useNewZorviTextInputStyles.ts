@@ -1,0 +1,82 @@
+import {Platform, type StyleProp, type TextStyle, type ViewStyle} from 'react-native'
+import type {ButtonIcon} from '../buttons/NewZorviButton'
+import {NewPalette} from '../look/palette'
+import {StyleConstants} from '../look/styleConstants'
+import {TextStyles} from '../look/textStyles'
+
+export type TextInputLook = {
+  LeftIcon?: ButtonIcon
+  containerStyle?: StyleProp<ViewStyle>
+  editable?: boolean
+  error?: unknown
+  isFocused?: boolean
+  multiline?: boolean
+  presentationOnly?: boolean
+  style?: StyleProp<TextStyle>
+  value?: string
+}
+
+type BorderState = {error: unknown; isActive: boolean; isEditable: boolean; value?: string}
+
+const borderColor = ({error, isActive, isEditable, value}: BorderState) => {
+  if (!isEditable) return NewPalette.grey[100]
+  if (error) return NewPalette.error.base
+  return isActive || value ? NewPalette.grey[950] : NewPalette.grey[200]
+}
+
+// Each platform's input adds a different space of its own around the text.
+const verticalPadding = (multiline: boolean, presentationOnly: boolean): ViewStyle => {
+  if (Platform.OS === 'android' && !presentationOnly) return {paddingBottom: 12, paddingTop: 12}
+  if (Platform.OS === 'ios' && multiline) return {paddingBottom: 16, paddingTop: 12}
+  return {paddingBottom: 16, paddingTop: 16}
+}
+
+/** The look of the text field, for everything that stands among text fields. */
+export const useNewZorviTextInputStyles = ({
+  LeftIcon,
+  containerStyle,
+  editable = true,
+  error,
+  isFocused = false,
+  multiline = false,
+  presentationOnly = false,
+  style,
+  value,
+}: TextInputLook) => {
+  const isActive = editable && isFocused
+  const textColor = value ? NewPalette.grey[950] : NewPalette.grey[500]
+
+  const frame: ViewStyle = {
+    ...verticalPadding(multiline, presentationOnly),
+    backgroundColor: editable ? NewPalette.bg : NewPalette.grey[100],
+    borderColor: borderColor({error, isActive, isEditable: editable, value}),
+    borderRadius: StyleConstants.ROUNDNESS,
+    borderWidth: isActive ? 2 : 1,
+    overflow: 'hidden',
+    paddingLeft: StyleConstants.SPACING,
+    paddingRight: StyleConstants.SPACING,
+  }
+  const input: TextStyle = {
+    alignSelf: 'stretch',
+    flexGrow: 1,
+    includeFontPadding: false,
+    margin: 0,
+    padding: 0,
+    ...(LeftIcon && {paddingLeft: 8}),
+  }
+  const text: StyleProp<TextStyle> = [
+    TextStyles.body1,
+    {color: textColor, fontWeight: '400', lineHeight: 19},
+    style,
+  ]
+  // The text stays in place while the border grows by one.
+  const wrapper: ViewStyle = {margin: isActive ? -1 : 0}
+
+  return {
+    finalContainerStyle: [frame, containerStyle],
+    finalInputStyle: input,
+    finalTextStyle: text,
+    finalWrapperStyles: wrapper,
+    textColor,
+  }
+}
