@@ -1,0 +1,107 @@
+import {useState} from 'react'
+import {Pressable, type StyleProp, StyleSheet, Text, View, type ViewStyle} from 'react-native'
+import {useZorviConfig} from '../../config/ZorviConfigContext'
+import type {AnalyticsEventName} from '../../features/analytics/AnalyticsEvent'
+import {IncrementUserInteraction} from '../../features/analytics/counters'
+import {useLoggingService} from '../../features/analytics/LoggingContext'
+import {useAppDispatch} from '../../features/store/useAppDispatch'
+import {NewPalette} from '../look/palette'
+import {StyleConstants} from '../look/styleConstants'
+import {TextStyles} from '../look/textStyles'
+import {ViewStyles} from '../look/viewStyles'
+
+type TutorialButton = {label: string; onPress?: () => void; style?: 'primary'}
+
+type InAppTutorialProps = {
+  buttons?: readonly TutorialButton[]
+  containerStyle?: StyleProp<ViewStyle>
+  text: string
+  title?: string
+  /** Names both the event and the user's counter of the dismissal. */
+  tutorialId?: AnalyticsEventName
+  visible?: boolean
+}
+
+const noButtons: readonly TutorialButton[] = []
+const dismissButton: readonly TutorialButton[] = [{label: 'DISMISS'}]
+
+export function InAppTutorial({
+  buttons = noButtons,
+  containerStyle,
+  text,
+  title,
+  tutorialId,
+  visible = false,
+}: InAppTutorialProps) {
+  const {E2E_TEST_MODE} = useZorviConfig()
+  const dispatch = useAppDispatch()
+  const logging = useLoggingService()
+  const [isShown, setIsShown] = useState(visible)
+  const [lastVisible, setLastVisible] = useState(visible)
+  if (visible !== lastVisible) {
+    setLastVisible(visible)
+    setIsShown(visible)
+  }
+  if (!isShown || E2E_TEST_MODE) return null
+
+  const dismiss = () => {
+    if (tutorialId) {
+      void dispatch(IncrementUserInteraction(tutorialId))
+      logging.logEvent(tutorialId)
+    }
+    setIsShown(false)
+  }
+  const shownButtons = buttons.length === 0 && tutorialId ? dismissButton : buttons
+
+  return (
+    <View style={[styles.card, containerStyle]}>
+      {title ? <Text style={styles.title}>{title}</Text> : null}
+      <Text style={styles.text}>{text}</Text>
+      {shownButtons.length > 0 && (
+        <View style={styles.buttons}>
+          {shownButtons.map((button, position) => (
+            <Pressable
+              key={button.label}
+              onPress={() => {
+                dismiss()
+                button.onPress?.()
+              }}
+              role="button"
+              style={[styles.button, position > 0 && styles.laterButton]}
+            >
+              <Text
+                numberOfLines={1}
+                style={[styles.label, button.style === 'primary' && styles.primaryLabel]}
+              >
+                {button.label}
+              </Text>
+            </Pressable>
+          ))}
+        </View>
+      )}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  button: {...ViewStyles.Centered, paddingHorizontal: 8},
+  buttons: {
+    alignSelf: 'stretch',
+    borderTopColor: NewPalette.grey[200],
+    borderTopWidth: 1,
+    flexDirection: 'row',
+    height: 40,
+  },
+  card: {
+    alignItems: 'center',
+    backgroundColor: NewPalette.primary.lightest,
+    borderColor: NewPalette.grey[200],
+    borderRadius: StyleConstants.ROUNDNESS,
+    borderWidth: 1,
+  },
+  label: {...TextStyles.body1, ...TextStyles.bold},
+  laterButton: {borderLeftColor: NewPalette.grey[200], borderLeftWidth: 1},
+  primaryLabel: {color: NewPalette.primary.base},
+  text: {...TextStyles.body1, padding: StyleConstants.SPACING, textAlign: 'center'},
+  title: {...TextStyles.body1, ...TextStyles.bold, marginTop: 8, textAlign: 'center'},
+})

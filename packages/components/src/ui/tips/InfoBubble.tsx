@@ -1,0 +1,49 @@
+import FontAwesome from '@expo/vector-icons/FontAwesome'
+import {Keyboard, Pressable, type StyleProp, type ViewStyle} from 'react-native'
+import {NewPalette} from '../look/palette'
+import {useZorviDialogState} from '../overlays/useZorviDialogState'
+import {ZorviDialog} from '../overlays/ZorviDialog'
+
+type InfoBubbleProps = {
+  bodyText?: string
+  containerStyle?: StyleProp<ViewStyle>
+  learnMoreUrl?: string
+  size: number
+  titleText?: string
+}
+
+/** A question mark after a label; it opens an explanation. */
+export function InfoBubble({
+  bodyText,
+  containerStyle,
+  learnMoreUrl,
+  size,
+  titleText,
+}: InfoBubbleProps) {
+  const [isVisible, show, hide] = useZorviDialogState()
+  const open = () => {
+    Keyboard.dismiss()
+    show()
+  }
+  return (
+    <>
+      <Pressable
+        accessibilityLabel={titleText}
+        hitSlop={8}
+        onPress={open}
+        role="button"
+        style={[{bottom: 1}, containerStyle ?? {marginLeft: size / 3}]}
+      >
+        <FontAwesome color={NewPalette.grey[200]} name="question-circle" size={size} />
+      </Pressable>
+      <ZorviDialog
+        actions={[{label: 'Ok'}]}
+        body={bodyText}
+        learnMoreUrl={learnMoreUrl}
+        onDismiss={hide}
+        title={titleText}
+        visible={isVisible}
+      />
+    </>
+  )
+}

@@ -1,0 +1,22 @@
+import {useSelector} from 'react-redux'
+import {
+  selectUserInteractions,
+  selectUserInteractionsLoaded,
+} from '../../features/analytics/userEventsSelectors'
+import type {RootState} from '../../features/store/RootState'
+import {isTipDue, type TipLimits} from './isTipDue'
+
+const unused = {}
+
+/** Whether a tip with these limits may show the signed-in user now. */
+export const useDismissableTipEligibility = ({
+  userInteractionId = '',
+  ...limits
+}: TipLimits & {userInteractionId?: string}) =>
+  useSelector((state: RootState) => {
+    const isKnown = userInteractionId !== '' && selectUserInteractionsLoaded(state)
+    const counter = isKnown
+      ? (selectUserInteractions(state)[userInteractionId] ?? unused)
+      : undefined
+    return isTipDue(limits, counter, Date.now())
+  })
