@@ -1,0 +1,61 @@
+import X from 'lucide-react-native/icons/x'
+import {Keyboard, Pressable, type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
+import {useZorviNavigation} from '../../features/navigation/useZorviNavigation'
+import {NewPalette} from '../look/palette'
+
+type CloseButtonProps = {
+  /** "none" leaves it out. */
+  backgroundColor?: string
+  color?: string
+  /** Without it, the press goes back one screen. */
+  onPress?: () => void
+  size?: number
+  style?: StyleProp<ViewStyle>
+  testID?: string
+}
+
+export function CloseButton({
+  backgroundColor = '#0001',
+  color = NewPalette.fg,
+  onPress,
+  size = 24,
+  style,
+  testID,
+}: CloseButtonProps) {
+  const navigation = useZorviNavigation()
+  const handlePress = () => {
+    Keyboard.dismiss()
+    if (onPress) onPress()
+    else navigation?.goBack()
+  }
+  const diameter = size + 16
+
+  return (
+    <View style={[styles.wrapper, style]}>
+      <Pressable
+        accessibilityLabel="close"
+        hitSlop={10}
+        onPress={handlePress}
+        role="button"
+        style={({pressed}) => [
+          styles.button,
+          {
+            backgroundColor: backgroundColor === 'none' ? undefined : backgroundColor,
+            borderRadius: diameter / 2,
+            height: diameter,
+            opacity: pressed ? 0.5 : 1,
+            width: diameter,
+          },
+        ]}
+        testID={testID}
+      >
+        <X color={color} size={size} />
+      </Pressable>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  button: {alignItems: 'center', justifyContent: 'center'},
+  wrapper: {marginRight: 8},
+})

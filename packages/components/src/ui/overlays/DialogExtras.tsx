@@ -1,0 +1,40 @@
+import {StyleSheet, Text} from 'react-native'
+import {useZorviNavigation} from '../../features/navigation/useZorviNavigation'
+import {ZorviCheckbox} from '../inputs/ZorviCheckbox'
+import {TextStyles} from '../look/textStyles'
+import {useTranslation} from '../translations/useTranslation'
+
+type TickProps = {isTicked: boolean; onPress: () => void}
+
+export function DontShowAgainTick({isTicked, onPress}: TickProps) {
+  return (
+    <ZorviCheckbox
+      checked={isTicked}
+      label="Don't show again"
+      labelStyle={TextStyles.body1}
+      onPress={onPress}
+      style={styles.tick}
+    />
+  )
+}
+
+export function LearnMoreLink({url}: {url: string}) {
+  const {t} = useTranslation()
+  const navigation = useZorviNavigation()
+  return (
+    <Text
+      allowFontScaling={false}
+      onPress={() => navigation.goToExternalUri(url, true)}
+      role="link"
+      style={styles.link}
+    >
+      {t('shared:clickHere')}
+    </Text>
+  )
+}
+
+const styles = StyleSheet.create({
+  link: {...TextStyles.body1, ...TextStyles.link},
+  // The box has a margin of its own inside.
+  tick: {marginLeft: -6},
+})

@@ -1,0 +1,20 @@
+import type {ReactNode} from 'react'
+import {type StyleProp, View, type ViewStyle} from 'react-native'
+
+export type EnclosedFocusProps = {
+  children: ReactNode
+  isOpen?: boolean
+  /** What a screen reader calls the overlay. */
+  label?: string
+  onEscape?: () => void
+  style?: StyleProp<ViewStyle>
+}
+
+/** The frame of an open overlay: the keyboard and screen readers stay inside it. */
+export function EnclosedFocus({children, isOpen = true, onEscape, style}: EnclosedFocusProps) {
+  return (
+    <View accessibilityViewIsModal={isOpen} onAccessibilityEscape={onEscape} style={style}>
+      {children}
+    </View>
+  )
+}

@@ -1,0 +1,47 @@
+import {type ReactNode, useEffect, useEffectEvent, useRef} from 'react'
+import {type HostInstance, type StyleProp, View, type ViewStyle} from 'react-native'
+import {encloseFocus} from './encloseFocus'
+
+export type EnclosedFocusProps = {
+  children: ReactNode
+  isOpen?: boolean
+  /** What a screen reader calls the overlay. */
+  label?: string
+  onEscape?: () => void
+  style?: StyleProp<ViewStyle>
+}
+
+/** The frame of an open overlay: the keyboard and screen readers stay inside it. */
+export function EnclosedFocus({
+  children,
+  isOpen = true,
+  label,
+  onEscape,
+  style,
+}: EnclosedFocusProps) {
+  const frame = useRef<HostInstance>(null)
+  const handleEscape = useEffectEvent(() => onEscape?.())
+  useEffect(() => {
+    const element: unknown = frame.current
+    // Tests draw without a browser.
+    if (!isOpen || typeof HTMLElement === 'undefined' || !(element instanceof HTMLElement)) {
+      return undefined
+    }
+    return encloseFocus(element, () => handleEscape())
+  }, [isOpen])
+
+  return (
+    <View
+      aria-label={label}
+      aria-modal
+      ref={frame}
+      role="dialog"
+      style={[withoutOutline, style]}
+      tabIndex={-1}
+    >
+      {children}
+    </View>
+  )
+}
+
+const withoutOutline: object = {outlineStyle: 'none'}

@@ -1,0 +1,91 @@
+import MaterialCommunityIcons from '@expo/vector-icons/MaterialCommunityIcons'
+import {type ComponentProps, useEffect} from 'react'
+import {Pressable, StyleSheet, Text, View} from 'react-native'
+import {Portal} from 'react-native-paper'
+import {useZorviConfig} from '../../config/ZorviConfigContext'
+import type {ButtonIcon} from '../buttons/NewZorviButton'
+import {StyleConstants} from '../look/styleConstants'
+import {TextStyles} from '../look/textStyles'
+import {ViewStyles} from '../look/viewStyles'
+
+/** Of the three glyphs the first given is drawn: `Icon`, `icon`, `emoji`. */
+export type ToastOptions = {
+  Icon?: ButtonIcon
+  autoDismiss?: boolean
+  emoji?: string
+  icon?: ComponentProps<typeof MaterialCommunityIcons>['name']
+  onDismiss?: () => void
+  subtext?: string
+  testID?: string
+  text?: string
+}
+
+const white = '#ffffff'
+const glyphSize = 80
+
+/** Confirms an outcome in the middle of the dimmed screen. */
+export function FullScreenToast({
+  autoDismiss = true,
+  onDismiss,
+  subtext,
+  testID,
+  text,
+  visible,
+  ...glyph
+}: ToastOptions & {visible: boolean}) {
+  const {ANIMATIONS_DISABLED} = useZorviConfig()
+  const delay = ANIMATIONS_DISABLED && !testID ? 20 : 3000
+  useEffect(() => {
+    if (!visible || !autoDismiss || !onDismiss) return undefined
+    const timer = setTimeout(onDismiss, delay)
+    return () => clearTimeout(timer)
+  }, [autoDismiss, delay, onDismiss, visible])
+
+  if (!visible) return null
+  return (
+    <Portal>
+      <Pressable
+        accessibilityLabel={[text, subtext].filter(Boolean).join('\n')}
+        accessibilityLiveRegion="assertive"
+        accessibilityViewIsModal
+        onPress={onDismiss}
+        role="alert"
+        style={styles.screen}
+        testID={testID}
+      >
+        <View style={styles.box}>
+          <ToastGlyph {...glyph} />
+          <Text style={styles.text}>{text}</Text>
+          {subtext ? <Text style={styles.subtext}>{subtext}</Text> : null}
+        </View>
+      </Pressable>
+    </Portal>
+  )
+}
+
+function ToastGlyph({Icon, emoji, icon}: Pick<ToastOptions, 'Icon' | 'emoji' | 'icon'>) {
+  if (Icon) return <Icon color={white} size={glyphSize} />
+  if (icon) return <MaterialCommunityIcons color={white} name={icon} size={glyphSize} />
+  return emoji ? <Text style={styles.emoji}>{emoji}</Text> : null
+}
+
+const styles = StyleSheet.create({
+  box: {
+    alignItems: 'center',
+    backgroundColor: '#000c',
+    borderRadius: StyleConstants.ROUNDNESS,
+    justifyContent: 'center',
+    minHeight: 250,
+    padding: StyleConstants.SPACING,
+    width: 250,
+  },
+  emoji: {fontSize: glyphSize},
+  screen: {...StyleSheet.absoluteFill, ...ViewStyles.Centered, backgroundColor: '#0008'},
+  subtext: {...TextStyles.body1, color: white, marginTop: 8, textAlign: 'center'},
+  text: {
+    ...TextStyles.h6,
+    color: white,
+    marginTop: StyleConstants.SPACING,
+    textAlign: 'center',
+  },
+})

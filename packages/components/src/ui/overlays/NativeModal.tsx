@@ -1,0 +1,168 @@
+import {type ReactNode, useEffect} from 'react'
+import {Modal, type ModalProps, StyleSheet, View} from 'react-native'
+import {GestureHandlerRootView} from 'react-native-gesture-handler'
+import {PaperProvider} from 'react-native-paper'
+import {SafeAreaProvider, useSafeAreaInsets} from 'react-native-safe-area-context'
+import {useZorviConfig} from '../../config/ZorviConfigContext'
+import {CloseButton} from '../buttons/CloseButton'
+import {NewPalette} from '../look/palette'
+import {StyleConstants} from '../look/styleConstants'
+import {ZorviTheme} from '../look/theme'
+import {ViewStyles} from '../look/viewStyles'
+import {ZorviTypography} from '../text/ZorviTypography'
+import {EnclosedFocus} from './EnclosedFocus'
+import {FullScreenToastContextProvider} from './useFullScreenToast'
+import {useSnackbarDispatch} from './SnackbarContext'
+import {SnackbarController} from './SnackbarController'
+import {useHardwareBack} from './useHardwareBack'
+
+type HeaderProps = {
+  backgroundColor?: string
+  closeButton?: boolean
+  closeButtonColor?: string
+  closeButtonTestID?: string
+  headerTestID?: string
+  /** A line under the header: by default only with a title. */
+  horizontalSeparator?: boolean
+  subText?: string
+  title?: string
+  titleColor?: string
+}
+
+export type NativeModalProps = HeaderProps & {
+  animationType?: ModalProps['animationType']
+  children?: ReactNode
+  /** False: neither a swipe nor the back button closes the window. */
+  dismissable?: boolean
+  onDismiss?: () => void
+  presentationStyle?: ModalProps['presentationStyle']
+  visible: boolean
+}
+
+/** A window of its own above the app, by default a sheet that leaves the screen's edge in view. */
+export function NativeModal({
+  animationType = 'slide',
+  children,
+  dismissable = true,
+  onDismiss,
+  presentationStyle = 'pageSheet',
+  visible,
+  ...header
+}: NativeModalProps) {
+  const {ANIMATIONS_DISABLED} = useZorviConfig()
+  const dispatchSnackbar = useSnackbarDispatch()
+  const dismiss = () => {
+    dispatchSnackbar({type: 'clear'})
+    onDismiss?.()
+  }
+  const dismissIfAllowed = () => {
+    if (dismissable) dismiss()
+  }
+  useHardwareBack(visible, dismissIfAllowed)
+  useEffect(() => {
+    if (visible) dispatchSnackbar({type: 'clear'})
+  }, [dispatchSnackbar, visible])
+
+  const {backgroundColor = NewPalette.bg, closeButton = false, title = ''} = header
+  const headerElement = (closeButton || title !== '') && (
+    <WindowHeader {...header} onClose={dismiss} />
+  )
+  const isFloating = title === ''
+
+  return (
+    <Modal
+      allowSwipeDismissal={dismissable}
+      animationType={ANIMATIONS_DISABLED ? 'none' : animationType}
+      onRequestClose={dismissIfAllowed}
+      presentationStyle={presentationStyle}
+      visible={visible}
+    >
+      <GestureHandlerRootView style={styles.window}>
+        <SafeAreaProvider>
+          <EnclosedFocus
+            isOpen={visible}
+            label={title || undefined}
+            onEscape={dismissIfAllowed}
+            style={styles.window}
+          >
+            <PaperProvider theme={ZorviTheme}>
+              <FullScreenToastContextProvider>
+                <View style={[styles.window, {backgroundColor}]}>
+                  {!isFloating && headerElement}
+                  {children}
+                  {isFloating && headerElement}
+                </View>
+              </FullScreenToastContextProvider>
+            </PaperProvider>
+            <SnackbarController />
+          </EnclosedFocus>
+        </SafeAreaProvider>
+      </GestureHandlerRootView>
+    </Modal>
+  )
+}
+
+function WindowHeader({
+  backgroundColor = NewPalette.bg,
+  closeButton = false,
+  closeButtonColor,
+  closeButtonTestID,
+  headerTestID,
+  horizontalSeparator,
+  onClose,
+  subText,
+  title = '',
+  titleColor = NewPalette.fg,
+}: HeaderProps & {onClose: () => void}) {
+  const insets = useSafeAreaInsets()
+  const hasTitle = title !== ''
+  return (
+    <View
+      style={[
+        styles.header,
+        {paddingTop: StyleConstants.SPACING + insets.top},
+        hasTitle ? {backgroundColor: backgroundColor || undefined} : styles.floatingHeader,
+        (horizontalSeparator ?? hasTitle) && styles.separator,
+      ]}
+      testID={headerTestID}
+    >
+      <View style={styles.titles}>
+        {hasTitle && (
+          <ZorviTypography
+            color={titleColor}
+            numberOfLines={1}
+            role="heading"
+            style={styles.title}
+            variant="title1-semibold"
+          >
+            {title}
+          </ZorviTypography>
+        )}
+        {subText && (
+          <ZorviTypography color={titleColor} numberOfLines={1}>
+            {subText}
+          </ZorviTypography>
+        )}
+      </View>
+      {closeButton && (
+        <CloseButton
+          backgroundColor={backgroundColor || 'none'}
+          color={closeButtonColor}
+          onPress={onClose}
+          style={styles.closeButton}
+          testID={closeButtonTestID}
+        />
+      )}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  closeButton: {paddingLeft: 8},
+  floatingHeader: {left: 0, pointerEvents: 'box-none', position: 'absolute', right: 0, top: 0},
+  header: {...ViewStyles.Row, justifyContent: 'flex-start', paddingBottom: 8, paddingHorizontal: 8},
+  separator: {borderBottomColor: NewPalette.grey[100], borderBottomWidth: 1},
+  title: {textTransform: 'capitalize'},
+  titles: {flex: 1, paddingLeft: 8, pointerEvents: 'none'},
+  window: {flex: 1},
+})

@@ -1,0 +1,98 @@
+import type {ReactNode} from 'react'
+import {type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
+import {NewZorviButton, type NewZorviButtonProps} from '../buttons/NewZorviButton'
+import {Spacer} from '../layout/Spacer'
+import {NewPalette} from '../look/palette'
+import {StyleConstants} from '../look/styleConstants'
+import {ZorviTypography} from '../text/ZorviTypography'
+import {useTranslation} from '../translations/useTranslation'
+import {DontShowAgainTick, LearnMoreLink} from './DialogExtras'
+import {type DialogProps, useDialogChoice} from './useDialogChoice'
+import {ZorviContextualMenu} from './ZorviContextualMenu'
+
+type NewDialogAction = Pick<
+  NewZorviButtonProps,
+  'IconLeft' | 'color' | 'disabled' | 'label' | 'mode' | 'onPress' | 'size' | 'testID'
+>
+
+type NewZorviDialogProps = DialogProps & {
+  /** By default one "OK"; null draws no buttons. */
+  actions?: readonly NewDialogAction[] | null
+  children?: ReactNode
+  containerStyle?: StyleProp<ViewStyle>
+}
+
+/** A dialog as a sheet from the bottom. The caller hides it when it is dismissed. */
+export function NewZorviDialog({
+  actions,
+  body,
+  children,
+  containerStyle,
+  dismissable = true,
+  learnMoreUrl,
+  offerDontShowAgain = false,
+  onDismiss,
+  title,
+  visible,
+}: NewZorviDialogProps) {
+  const {t} = useTranslation()
+  const {dismiss, isTicked, toggleTick} = useDialogChoice({offerDontShowAgain, onDismiss})
+  const shownActions = actions === undefined ? [{label: t('shared:ok')}] : (actions ?? [])
+
+  return (
+    <ZorviContextualMenu
+      accessibilityLabel={title}
+      dismissable={dismissable}
+      onDismiss={dismiss}
+      visible={visible}
+    >
+      <View style={[styles.content, containerStyle]}>
+        {title ? (
+          <ZorviTypography allowFontScaling={false} role="heading" variant="title2-semibold">
+            {title}
+          </ZorviTypography>
+        ) : null}
+        {body ? (
+          <>
+            <Spacer size={8} />
+            <ZorviTypography allowFontScaling={false} color={NewPalette.grey[950]}>
+              {body}
+            </ZorviTypography>
+          </>
+        ) : null}
+        {children}
+        {offerDontShowAgain && (
+          <>
+            <Spacer size={8} />
+            <DontShowAgainTick isTicked={isTicked} onPress={toggleTick} />
+          </>
+        )}
+        {learnMoreUrl ? (
+          <>
+            <Spacer size={8} />
+            <LearnMoreLink url={learnMoreUrl} />
+          </>
+        ) : null}
+        <Spacer size={16} />
+        <View style={styles.actions}>
+          {shownActions.map(({onPress, size = 'medium', ...button}, position) => (
+            <NewZorviButton
+              {...button}
+              key={`${button.label}${position}`}
+              onPress={() => {
+                onPress?.()
+                dismiss()
+              }}
+              size={size}
+            />
+          ))}
+        </View>
+      </View>
+    </ZorviContextualMenu>
+  )
+}
+
+const styles = StyleSheet.create({
+  actions: {gap: 8},
+  content: {margin: StyleConstants.SPACING},
+})

@@ -1,0 +1,22 @@
+import {type ReactNode, useContext} from 'react'
+import {Portal} from 'react-native-paper'
+import {CarriedContexts} from './carriedContexts'
+import {SnackbarDispatchContext, SnackbarStateContext} from './SnackbarContext'
+
+/** Draws above the whole screen, with what the content would read where it is placed. */
+export function OverlayPortal({children}: {children: ReactNode}) {
+  const carry = useContext(CarriedContexts)
+  const snackbarState = useContext(SnackbarStateContext)
+  const snackbarDispatch = useContext(SnackbarDispatchContext)
+  return (
+    <Portal>
+      <CarriedContexts value={carry}>
+        <SnackbarStateContext value={snackbarState}>
+          <SnackbarDispatchContext value={snackbarDispatch}>
+            {carry(children)}
+          </SnackbarDispatchContext>
+        </SnackbarStateContext>
+      </CarriedContexts>
+    </Portal>
+  )
+}

@@ -1,0 +1,116 @@
+import CircleAlert from 'lucide-react-native/icons/circle-alert'
+import Sparkles from 'lucide-react-native/icons/sparkles'
+import {useContext, useEffect, useId, useRef, useState} from 'react'
+import {type HostInstance, StyleSheet, useWindowDimensions, View} from 'react-native'
+import {useSafeAreaInsets} from 'react-native-safe-area-context'
+import type {ButtonIcon} from '../buttons/NewZorviButton'
+import {StyleConstants} from '../look/styleConstants'
+import {PureDismissableTip} from '../tips/PureDismissableTip'
+import {useSnackbarDispatch, useSnackbarState} from './SnackbarContext'
+import {SnackbarHosts} from './SnackbarHosts'
+import type {SnackbarOptions} from './snackbarOptions'
+import {placeSnackbar} from './snackbarPlacement'
+
+const variantIcons: Partial<Record<string, ButtonIcon>> = {
+  danger: CircleAlert,
+  dark: Sparkles,
+  vibrant: Sparkles,
+}
+
+/**
+ * Draws the provider's current card. A window that covers the screen has a controller of its own;
+ * the newest draws, so that a card is seen, and counted, once.
+ */
+export function SnackbarController({isLowest = false}: {isLowest?: boolean}) {
+  const id = useId()
+  const {ids, setIds} = useContext(SnackbarHosts)
+  const {current} = useSnackbarState()
+  useEffect(() => {
+    setIds(others => (isLowest ? [id, ...others] : [...others, id]))
+    return () => setIds(all => all.filter(other => other !== id))
+  }, [id, isLowest, setIds])
+
+  return current && ids.at(-1) === id ? <SnackbarCard snackbar={current} /> : null
+}
+
+type CardSize = {height: number; width: number}
+type Edge = ReturnType<typeof placeSnackbar>
+
+function SnackbarCard({snackbar}: {snackbar: SnackbarOptions}) {
+  const {
+    anchorRef,
+    autoDismissTimeoutMs: _time,
+    offset,
+    onCompleted,
+    position,
+    style,
+    variant,
+    ...tip
+  } = snackbar
+  const dispatch = useSnackbarDispatch()
+  const {bottom, top} = useSafeAreaInsets()
+  const {height: windowHeight} = useWindowDimensions()
+  const area = useRef<HostInstance>(null)
+  const [size, setSize] = useState<CardSize | null>(null)
+  // Until the card is measured and placed it is there, but not seen.
+  const [edge, setEdge] = useState<Edge | null>(null)
+
+  useEffect(() => {
+    if (!size) return
+    const surroundings = {
+      cardHeight: size.height,
+      insets: {bottom, top},
+      offset,
+      position,
+      windowHeight,
+    }
+    const anchor = anchorRef?.current
+    if (!anchor) {
+      setEdge(placeSnackbar(surroundings))
+      return
+    }
+    anchor.measureInWindow((_x, y, _width, height) => {
+      const inWindow = placeSnackbar({...surroundings, anchor: {height, y}})
+      // The card is drawn in an area that need not begin at the window's top.
+      area.current?.measureInWindow((_areaX, areaY) =>
+        setEdge('top' in inWindow ? {top: inWindow.top - areaY} : inWindow),
+      )
+    })
+  }, [anchorRef, bottom, offset, position, size, top, windowHeight])
+
+  const close = () => {
+    dispatch({type: 'clear'})
+    onCompleted?.()
+  }
+
+  return (
+    <View aria-live="polite" ref={area} style={styles.area}>
+      <PureDismissableTip
+        Icon={variant && variantIcons[variant]}
+        maxImpressions={null}
+        {...tip}
+        closed={false}
+        onLayout={({nativeEvent}) => setSize(nativeEvent.layout)}
+        setClosed={close}
+        style={[
+          edge,
+          styles.card,
+          {opacity: edge ? 1 : 0, transform: [{translateX: -(size?.width ?? 0) / 2}]},
+          style,
+        ]}
+        variant={variant}
+      />
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  area: {...StyleSheet.absoluteFill, pointerEvents: 'box-none'},
+  card: {
+    left: '50%',
+    maxWidth: 500,
+    paddingHorizontal: StyleConstants.SPACING,
+    position: 'absolute',
+    width: '100%',
+  },
+})

@@ -1,0 +1,95 @@
+import type {ReactNode} from 'react'
+import {Keyboard, type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
+import {useSafeAreaInsets} from 'react-native-safe-area-context'
+import {NewPalette} from '../look/palette'
+import {StyleConstants} from '../look/styleConstants'
+import {BottomSheet} from './BottomSheet'
+import {OverlayPortal} from './OverlayPortal'
+import {SnackbarProvider} from './SnackbarProvider'
+import {useHardwareBack} from './useHardwareBack'
+import {useIsNeeded} from './useIsNeeded'
+
+export type ZorviContextualMenuProps = {
+  /** What a screen reader calls the sheet. */
+  accessibilityLabel?: string
+  backdropTestID?: string
+  children?: ReactNode
+  contentStyle?: StyleProp<ViewStyle>
+  /** Some callers name where the menu was opened; nothing reads it yet. */
+  context?: string
+  /** A floating card instead of a panel on the bottom edge. */
+  detached?: boolean
+  dismissable?: boolean
+  keyboardBlurBehavior?: 'none' | 'restore'
+  onDismiss?: () => void
+  /** For a detached menu: false leaves its top corners square. */
+  roundedCorners?: boolean
+  style?: StyleProp<ViewStyle>
+  visible: boolean
+}
+
+/** The app's bottom sheet. Its content exists only while it is visible. */
+export function ZorviContextualMenu({
+  accessibilityLabel,
+  backdropTestID,
+  children,
+  contentStyle,
+  detached = false,
+  dismissable = true,
+  keyboardBlurBehavior = 'none',
+  onDismiss,
+  roundedCorners = true,
+  style,
+  visible,
+}: ZorviContextualMenuProps) {
+  const insets = useSafeAreaInsets()
+  const isNeeded = useIsNeeded(visible)
+  const dismiss = () => {
+    if (!dismissable) return
+    Keyboard.dismiss()
+    onDismiss?.()
+  }
+  useHardwareBack(visible, dismiss)
+
+  if (!isNeeded) return null
+  return (
+    <OverlayPortal>
+      <BottomSheet
+        accessibilityLabel={accessibilityLabel}
+        backdropTestID={backdropTestID}
+        detached={detached}
+        dismissable={dismissable}
+        keyboardBlurBehavior={keyboardBlurBehavior}
+        onDismiss={dismiss}
+        style={style}
+        visible={visible}
+      >
+        {visible && (
+          <View
+            style={[
+              styles.panel,
+              detached
+                ? [styles.detachedPanel, roundedCorners && styles.roundedTop]
+                : {paddingBottom: insets.bottom},
+              contentStyle,
+            ]}
+          >
+            <SnackbarProvider>{children}</SnackbarProvider>
+          </View>
+        )}
+      </BottomSheet>
+    </OverlayPortal>
+  )
+}
+
+const styles = StyleSheet.create({
+  detachedPanel: {
+    borderBottomLeftRadius: StyleConstants.ROUNDNESS,
+    borderBottomRightRadius: StyleConstants.ROUNDNESS,
+  },
+  panel: {backgroundColor: NewPalette.bg, width: '100%'},
+  roundedTop: {
+    borderTopLeftRadius: StyleConstants.ROUNDNESS,
+    borderTopRightRadius: StyleConstants.ROUNDNESS,
+  },
+})

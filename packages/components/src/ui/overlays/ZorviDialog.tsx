@@ -1,0 +1,100 @@
+import {ScrollView, StyleSheet, Text, useWindowDimensions, View} from 'react-native'
+import {NewZorviButton} from '../buttons/NewZorviButton'
+import {NewPalette} from '../look/palette'
+import {StyleConstants} from '../look/styleConstants'
+import {TextStyles} from '../look/textStyles'
+import {useTranslation} from '../translations/useTranslation'
+import {DontShowAgainTick, LearnMoreLink} from './DialogExtras'
+import {type DialogProps, useDialogChoice} from './useDialogChoice'
+import {ZorviModal} from './ZorviModal'
+
+type DialogAction = {
+  /** An empty text makes a text button. */
+  backgroundColor?: string
+  color?: string
+  label?: string
+  onPress?: () => void
+  testID?: string
+}
+
+type ZorviDialogProps = DialogProps & {
+  /** By default one "OK". */
+  actions?: readonly DialogAction[]
+}
+
+const onlyOk: readonly DialogAction[] = [{}]
+const maxWidth = 400
+
+/** A centred dialog with its buttons side by side. The caller hides it when it is dismissed. */
+export function ZorviDialog({
+  actions = onlyOk,
+  body,
+  dismissable = true,
+  learnMoreUrl,
+  offerDontShowAgain = false,
+  onDismiss,
+  title,
+  visible,
+}: ZorviDialogProps) {
+  const {t} = useTranslation()
+  const {width: windowWidth} = useWindowDimensions()
+  const {dismiss, isTicked, toggleTick} = useDialogChoice({offerDontShowAgain, onDismiss})
+
+  return (
+    <ZorviModal
+      accessibilityLabel={title}
+      dismissable={dismissable}
+      onDismiss={dismiss}
+      style={{maxWidth, width: windowWidth - 2 * StyleConstants.SPACING}}
+      visible={visible}
+    >
+      <ScrollView contentContainerStyle={styles.content} style={styles.scrolling}>
+        <Text allowFontScaling={false} role="heading" style={TextStyles.h6}>
+          {title}
+        </Text>
+        {body ? (
+          <Text allowFontScaling={false} style={styles.body}>
+            {body}
+          </Text>
+        ) : null}
+        {offerDontShowAgain && <DontShowAgainTick isTicked={isTicked} onPress={toggleTick} />}
+        {learnMoreUrl ? <LearnMoreLink url={learnMoreUrl} /> : null}
+      </ScrollView>
+      <View style={styles.actions}>
+        {actions.map(
+          (
+            {backgroundColor = 'transparent', color = NewPalette.fg, label, onPress, testID},
+            position,
+          ) => (
+            <NewZorviButton
+              color={backgroundColor || color}
+              key={`${label}${position}`}
+              label={label ?? t('shared:ok')}
+              labelColor={color}
+              mode={backgroundColor ? 'contained' : 'text'}
+              onPress={() => {
+                onPress?.()
+                dismiss()
+              }}
+              testID={testID}
+            />
+          ),
+        )}
+      </View>
+    </ZorviModal>
+  )
+}
+
+const styles = StyleSheet.create({
+  actions: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    gap: 8,
+    justifyContent: 'flex-end',
+    padding: StyleConstants.SPACING,
+    paddingTop: 0,
+  },
+  body: {...TextStyles.body1, color: NewPalette.grey[950]},
+  content: {gap: StyleConstants.SPACING, padding: StyleConstants.SPACING},
+  scrolling: {flexGrow: 0, flexShrink: 1},
+})

@@ -1,0 +1,103 @@
+import {type ReactNode, useDeferredValue, useEffect, useState} from 'react'
+import {
+  Platform,
+  type StyleProp,
+  StyleSheet,
+  useWindowDimensions,
+  type ViewStyle,
+} from 'react-native'
+import {Modal} from 'react-native-paper'
+import {NewPalette} from '../look/palette'
+import {StyleConstants} from '../look/styleConstants'
+import {useTranslation} from '../translations/useTranslation'
+import {EnclosedFocus} from './EnclosedFocus'
+import {OverlayPortal} from './OverlayPortal'
+import {useIsNeeded} from './useIsNeeded'
+
+type ZorviModalProps = {
+  accessibilityLabel?: string
+  children?: ReactNode
+  dismissable?: boolean
+  fullScreen?: boolean
+  onDismiss?: () => void
+  /** Leaves room for the phone's keyboard. */
+  repositionForKeyboard?: boolean
+  style?: StyleProp<ViewStyle>
+  testID?: string
+  visible: boolean
+}
+
+/** A centred box over a dimmed screen. */
+export function ZorviModal({visible, ...box}: ZorviModalProps) {
+  // A screen that opens with its box already visible shows itself first.
+  const [isReady, setIsReady] = useState(!visible)
+  useEffect(() => {
+    if (isReady) return undefined
+    const timer = setTimeout(() => setIsReady(true), 100)
+    return () => clearTimeout(timer)
+  }, [isReady])
+  const isShown = visible && isReady
+  const isNeeded = useIsNeeded(isShown)
+  return isNeeded ? (
+    <OverlayPortal>
+      <ModalBox {...box} visible={isShown} />
+    </OverlayPortal>
+  ) : null
+}
+
+function ModalBox({
+  accessibilityLabel,
+  children,
+  dismissable = true,
+  fullScreen = false,
+  onDismiss,
+  repositionForKeyboard = false,
+  style,
+  testID,
+  visible,
+}: ZorviModalProps) {
+  const {t} = useTranslation()
+  const {height, width} = useWindowDimensions()
+  // The kit animates only what it has drawn closed before.
+  const isOpen = useDeferredValue(visible, false) && visible
+  return (
+    <Modal
+      contentContainerStyle={[
+        styles.box,
+        fullScreen
+          ? {borderRadius: 0, height, margin: 0, maxHeight: height, maxWidth: width, width}
+          : {maxHeight: 0.9 * height, maxWidth: Math.min(500, 0.9 * width)},
+        repositionForKeyboard && Platform.OS !== 'web' && styles.raised,
+        style,
+      ]}
+      dismissable={dismissable}
+      onDismiss={onDismiss}
+      overlayAccessibilityLabel={t('shared:close')}
+      testID={testID}
+      visible={isOpen}
+    >
+      <EnclosedFocus
+        isOpen={isOpen}
+        label={accessibilityLabel}
+        onEscape={dismissable ? onDismiss : undefined}
+        style={fullScreen ? styles.filling : styles.shrinking}
+      >
+        {children}
+      </EnclosedFocus>
+    </Modal>
+  )
+}
+
+const styles = StyleSheet.create({
+  box: {
+    alignSelf: 'center',
+    backgroundColor: NewPalette.bg,
+    borderRadius: StyleConstants.ROUNDNESS,
+    margin: StyleConstants.SPACING,
+    overflow: 'hidden',
+    zIndex: 1300,
+  },
+  filling: {flex: 1},
+  raised: {bottom: 100},
+  shrinking: {flexShrink: 1},
+})

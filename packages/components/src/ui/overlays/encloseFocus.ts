@@ -1,0 +1,61 @@
+/** Open overlays, the newest last: only that one answers the keyboard. */
+const openFrames: HTMLElement[] = []
+
+const reachableSelector = 'a[href], button, input, select, textarea, [tabindex]'
+
+const findReachable = (frame: HTMLElement) =>
+  [...frame.querySelectorAll<HTMLElement>(reachableSelector)].filter(
+    element =>
+      element.tabIndex >= 0 &&
+      !element.hasAttribute('disabled') &&
+      element.getClientRects().length > 0,
+  )
+
+const moveInside = (frame: HTMLElement, event: KeyboardEvent) => {
+  const reachable = findReachable(frame)
+  const [first, last] = [reachable[0], reachable.at(-1)]
+  const current = document.activeElement
+  const isInside = frame.contains(current) && current !== frame
+  const edge = event.shiftKey ? first : last
+  if (isInside && current !== edge) return
+  event.preventDefault()
+  const target = event.shiftKey ? last : first
+  ;(target ?? frame).focus()
+}
+
+// The key's release must not close what lies under the overlay that its press has closed.
+const swallowRelease = () => {
+  const swallow = (event: KeyboardEvent) => {
+    if (event.key !== 'Escape') return
+    event.stopPropagation()
+    window.removeEventListener('keyup', swallow, true)
+  }
+  window.addEventListener('keyup', swallow, true)
+}
+
+/** Keeps the keyboard inside an open overlay and hands the focus back when it closes. */
+export const encloseFocus = (frame: HTMLElement, onEscape: () => void) => {
+  const focusedBefore = document.activeElement
+  openFrames.push(frame)
+  if (!frame.contains(focusedBefore)) frame.focus({preventScroll: true})
+
+  const handleKey = (event: KeyboardEvent) => {
+    if (openFrames.at(-1) !== frame) return
+    if (event.key === 'Tab') moveInside(frame, event)
+    // An input method uses Escape to drop what is being composed.
+    if (event.key === 'Escape' && !event.isComposing) {
+      event.stopPropagation()
+      swallowRelease()
+      onEscape()
+    }
+  }
+  window.addEventListener('keydown', handleKey, true)
+
+  return () => {
+    window.removeEventListener('keydown', handleKey, true)
+    openFrames.splice(openFrames.indexOf(frame), 1)
+    const {activeElement} = document
+    const isFocusLeft = activeElement === document.body || frame.contains(activeElement)
+    if (isFocusLeft && focusedBefore instanceof HTMLElement) focusedBefore.focus()
+  }
+}

@@ -1,0 +1,37 @@
+import {StyleConstants} from '../look/styleConstants'
+
+type Placement = {bottom: number} | {top: number}
+
+type Surroundings = {
+  /** Height and window position of the element that the card stands next to. */
+  anchor?: {height: number; y: number}
+  cardHeight: number
+  insets: {bottom: number; top: number}
+  offset?: number
+  position?: 'bottom' | 'top'
+  windowHeight: number
+}
+
+/** Where a message card stands: at an edge of the window, or above or below its anchor. */
+export const placeSnackbar = ({
+  anchor,
+  cardHeight,
+  insets,
+  offset,
+  position,
+  windowHeight,
+}: Surroundings): Placement => {
+  const margin = StyleConstants.SPACING
+  const keepInside = (distance: number) =>
+    Math.max(margin, Math.min(distance, windowHeight - cardHeight - margin))
+
+  if (anchor) {
+    const gap = offset ?? margin
+    const isBelow = position === 'bottom'
+    const top = isBelow ? anchor.y + anchor.height + gap : anchor.y - cardHeight - gap
+    return {top: keepInside(top)}
+  }
+  return position === 'top'
+    ? {top: keepInside(offset ?? insets.top)}
+    : {bottom: keepInside(offset ?? insets.bottom)}
+}

@@ -1,0 +1,53 @@
+import {useSetAtom} from 'jotai'
+import {type Dispatch, useEffect} from 'react'
+import {ShowAppUpgradeModalAtom} from '../../features/data/upgradePromptAtoms'
+import {t} from '../translations/translate'
+import {addErrorHandler} from './errorHandlers'
+import type {SnackbarAction} from './SnackbarContext'
+import type {SnackbarOptions} from './snackbarOptions'
+
+const describeFailure = (code: string, openUpgrade: () => void): SnackbarOptions | undefined => {
+  switch (code) {
+    case 'deadline-exceeded':
+      return {
+        header: t('shared:timeout'),
+        text: t('shared:timeoutError'),
+        userInteractionId: 'FirebaseErrorSnackbar-Timeout',
+      }
+    case 'upgrade-required':
+      return {
+        header: t('shared:upgradeRequired'),
+        onPress: openUpgrade,
+        text: t('shared:tapToUpgrade'),
+        userInteractionId: 'FirebaseErrorSnackbar-UpdateRequired',
+      }
+    default:
+      return undefined
+  }
+}
+
+/** Tells of failures that no request needs to explain itself, on the newest snackbar provider. */
+export const useFirebaseSnackbarIntegration = ({
+  dispatch,
+}: {
+  dispatch: Dispatch<SnackbarAction>
+}) => {
+  const setIsUpgradeShown = useSetAtom(ShowAppUpgradeModalAtom)
+  useEffect(() => {
+    const openUpgrade = () => {
+      setIsUpgradeShown(true)
+      dispatch({type: 'clear'})
+    }
+    return addErrorHandler({
+      handleError: ({error}) => {
+        const description = describeFailure(error.code, openUpgrade)
+        if (!description) return false
+        dispatch({
+          payload: {autoDismissTimeoutMs: 15000, variant: 'danger', ...description},
+          type: 'show',
+        })
+        return true
+      },
+    })
+  }, [dispatch, setIsUpgradeShown])
+}

@@ -1,0 +1,25 @@
+import {createContext, type ReactNode, useCallback, useContext, useState} from 'react'
+import {FullScreenToast, type ToastOptions} from './FullScreenToast'
+
+const FullScreenToastContext = createContext<(options: ToastOptions) => void>(() => undefined)
+
+/** Gives the nearest provider's way to show a toast. */
+export const useFullScreenToast = () => useContext(FullScreenToastContext)
+
+type Toast = ToastOptions & {visible: boolean}
+
+export function FullScreenToastContextProvider({children}: {children: ReactNode}) {
+  const [toast, setToast] = useState<Toast>({text: '', visible: false})
+  const show = useCallback((options: ToastOptions) => setToast({...options, visible: true}), [])
+  const dismiss = useCallback(() => {
+    setToast(shown => ({...shown, visible: false}))
+    toast.onDismiss?.()
+  }, [toast])
+
+  return (
+    <FullScreenToastContext value={show}>
+      {children}
+      <FullScreenToast {...toast} onDismiss={dismiss} />
+    </FullScreenToastContext>
+  )
+}

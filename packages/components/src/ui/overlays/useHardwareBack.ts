@@ -1,0 +1,15 @@
+import {useEffect, useEffectEvent} from 'react'
+import {BackHandler} from 'react-native'
+
+/** While on, the phone's back button does this and nothing behind hears of it. */
+export const useHardwareBack = (isOn: boolean, onBack: () => void) => {
+  const handleBack = useEffectEvent(() => {
+    onBack()
+    return true
+  })
+  useEffect(() => {
+    if (!isOn) return undefined
+    const subscription = BackHandler.addEventListener('hardwareBackPress', () => handleBack())
+    return () => subscription.remove()
+  }, [isOn])
+}
