@@ -1,0 +1,71 @@
+import {StyleSheet, View} from 'react-native'
+import {useSafeAreaInsets} from 'react-native-safe-area-context'
+import {CloseButton} from '../buttons/CloseButton'
+import {BackButton} from '../layout/BackButton'
+import {NewPalette} from '../look/palette'
+import {StyleConstants} from '../look/styleConstants'
+import {ViewStyles} from '../look/viewStyles'
+import {ZorviImage} from '../media/ZorviImage'
+import {ZorviTypography} from '../text/ZorviTypography'
+
+export type FlowNavRowProps = {
+  backButton?: boolean
+  closeButton?: boolean
+  entityImageUrl?: string
+  entityName?: string
+  title?: string
+}
+
+const IMAGE_SIZE = 40
+
+/** What the top bars of all step flows look like. */
+export function FlowNavRow({
+  backButton = true,
+  closeButton = true,
+  entityImageUrl,
+  entityName,
+  onBack,
+  onClose,
+  title,
+}: FlowNavRowProps & {onBack: () => void; onClose: () => void}) {
+  const {top} = useSafeAreaInsets()
+  return (
+    <View style={[styles.bar, {paddingTop: top + StyleConstants.SPACING / 2}]}>
+      {backButton && <BackButton onPress={onBack} size={24} />}
+      {entityImageUrl ? (
+        <ZorviImage
+          resizeHeight={IMAGE_SIZE * 2}
+          resizeWidth={IMAGE_SIZE * 2}
+          style={styles.image}
+          uri={entityImageUrl}
+        />
+      ) : null}
+      <View style={styles.texts}>
+        {title ? <ZorviTypography variant="body2-medium">{title}</ZorviTypography> : null}
+        {entityName ? (
+          <ZorviTypography numberOfLines={1} variant="title2-bold">
+            {entityName}
+          </ZorviTypography>
+        ) : null}
+      </View>
+      {closeButton && (
+        <CloseButton backgroundColor="none" onPress={onClose} size={24} style={styles.close} />
+      )}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  bar: {
+    ...ViewStyles.Row,
+    borderBottomColor: NewPalette.grey[200],
+    borderBottomWidth: 1,
+    gap: StyleConstants.SPACING / 2,
+    paddingBottom: StyleConstants.SPACING / 2,
+    paddingHorizontal: StyleConstants.SPACING,
+  },
+  // The button's own space around its icon already stands off the edge.
+  close: {marginRight: -StyleConstants.SPACING / 2},
+  image: {borderRadius: StyleConstants.ROUNDNESS, height: IMAGE_SIZE, width: IMAGE_SIZE},
+  texts: {flex: 1, justifyContent: 'center', minHeight: IMAGE_SIZE + 4},
+})

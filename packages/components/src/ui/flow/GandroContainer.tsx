@@ -1,0 +1,133 @@
+import {
+  Children,
+  isValidElement,
+  type ReactNode,
+  useContext,
+  useEffect,
+  useLayoutEffect,
+  useState,
+} from 'react'
+import {Animated, Easing, Platform, StyleSheet, useWindowDimensions, View} from 'react-native'
+import {useZorviConfig} from '../../config/ZorviConfigContext'
+import {LoadingScreen} from '../layout/LoadingScreen'
+import type {GandroColumn} from './GandroColumn'
+import {
+  GandroContext,
+  GandroContextProvider,
+  type GandroContextProviderProps,
+} from './GandroContext'
+import type {GandroStepProps} from './GandroStep'
+
+type GandroBodyProps = {
+  /** `GandroStep`s in the order of the flow; anything else is left out. */
+  children?: ReactNode
+  /** The most that a step may be wide. */
+  containerWidth?: number
+  /** The flow waits for its data until then. */
+  ready?: boolean
+  testID?: string
+}
+
+const readColumns = (children: ReactNode): GandroColumn[] =>
+  Children.toArray(children).flatMap(child => {
+    if (!isValidElement<Partial<GandroStepProps>>(child)) return []
+    const {columnStyle, component: Step, screenName} = child.props
+    if (!Step || !screenName) return []
+    return {
+      columnStyle,
+      element: visible => <Step screenName={screenName} visible={visible} />,
+      key: screenName,
+      screenName,
+      shouldShow: async data => (Step.shouldShow ? Step.shouldShow(data) : true),
+    }
+  })
+
+/** Shows the steps of a flow one at a time. */
+export function GandroContainer({
+  children,
+  containerWidth,
+  ready,
+  testID,
+  ...flowProps
+}: GandroBodyProps & GandroContextProviderProps) {
+  return (
+    <GandroContextProvider {...flowProps}>
+      <GandroBody containerWidth={containerWidth} ready={ready} testID={testID}>
+        {children}
+      </GandroBody>
+    </GandroContextProvider>
+  )
+}
+
+function GandroBody({children, containerWidth = 500, ready = true, testID}: GandroBodyProps) {
+  const {activeColumn, availableColumns, columns, register, start, totalColumns} =
+    useContext(GandroContext)
+  const {width: windowWidth} = useWindowDimensions()
+  const [measuredWidth, setMeasuredWidth] = useState(0)
+  const width = measuredWidth || Math.min(windowWidth, containerWidth)
+  const offset = useSlide(activeColumn, width)
+  const isRegistered = totalColumns >= 0
+
+  useLayoutEffect(() => {
+    if (!isRegistered) register(readColumns(children))
+  }, [children, isRegistered, register])
+
+  useEffect(() => {
+    if (ready && availableColumns.length > 0) start()
+  }, [availableColumns, ready, start])
+
+  if (!isRegistered) return <LoadingScreen />
+  return (
+    <View
+      onLayout={({nativeEvent}) => setMeasuredWidth(nativeEvent.layout.width)}
+      style={[styles.container, {maxWidth: containerWidth}]}
+    >
+      <Animated.View style={[styles.row, {transform: [{translateX: offset}]}]} testID={testID}>
+        {columns.map(({columnStyle, element, key}, index) => {
+          const isActive = index === activeColumn
+          return (
+            <View
+              accessibilityElementsHidden={!isActive}
+              key={key}
+              style={[styles.column, {width}, columnStyle, !slides && !isActive && styles.hidden]}
+            >
+              {element(isActive)}
+            </View>
+          )
+        })}
+      </Animated.View>
+    </View>
+  )
+}
+
+/** Elsewhere the steps change at once: a hidden step must not take the keyboard's focus. */
+const slides = Platform.OS === 'ios'
+
+const useSlide = (activeColumn: number, width: number) => {
+  const {ANIMATIONS_DISABLED} = useZorviConfig()
+  const [offset] = useState(() => new Animated.Value(0))
+  useEffect(() => {
+    if (!slides) return
+    Animated.timing(offset, {
+      duration: activeColumn < 0 || ANIMATIONS_DISABLED ? 0 : 250,
+      easing: Easing.inOut(Easing.quad),
+      toValue: -width * Math.max(0, activeColumn),
+      useNativeDriver: true,
+    }).start()
+  }, [ANIMATIONS_DISABLED, activeColumn, offset, width])
+  return offset
+}
+
+const styles = StyleSheet.create({
+  column: {flexShrink: 0},
+  // Fills a screen, and in a sheet is as high as its steps.
+  container: {
+    alignSelf: 'center',
+    flexGrow: 1,
+    flexShrink: 1,
+    overflow: 'hidden',
+    width: '100%',
+  },
+  hidden: {display: 'none'},
+  row: {flexDirection: 'row', flexGrow: 1, flexShrink: 1},
+})

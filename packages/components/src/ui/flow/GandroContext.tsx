@@ -1,0 +1,75 @@
+import {createContext, type ReactNode, useLayoutEffect, useState, useSyncExternalStore} from 'react'
+import {Keyboard} from 'react-native'
+import {useLoggingService} from '../../features/analytics/LoggingContext'
+import type {GandroColumn} from './GandroColumn'
+import {type FlowPosition, StepFlow, unregisteredPosition} from './StepFlow'
+
+export type GandroState = FlowPosition & {
+  onBack: () => void
+  onDismiss: (completed: boolean) => void
+  /** Resolves to true when the flow is complete. */
+  onNext: (data?: object) => Promise<boolean>
+  /** Both are the container's own. */
+  register: (columns: readonly GandroColumn[]) => void
+  start: () => void
+}
+
+const nothing = () => {}
+
+export const GandroContext = createContext<GandroState>({
+  ...unregisteredPosition,
+  onBack: nothing,
+  onDismiss: nothing,
+  onNext: async () => false,
+  register: nothing,
+  start: nothing,
+})
+
+export type GandroContextProviderProps = {
+  children?: ReactNode
+  /** Names the flow in its events. */
+  context: string
+  /** What the steps' tests are told. */
+  contextData?: object
+  /** A closed flow forgets its steps and its place unless `resetFlow` is off. */
+  dismissBehavior?: {resetFlow?: boolean}
+  // Declared as a method, so that a flow may say which data its last step hands on.
+  onComplete?(data?: object): void
+  onDismiss?: (completed: boolean) => void
+  onError?: (error: unknown) => void
+}
+
+export function GandroContextProvider({
+  children,
+  context,
+  contextData,
+  dismissBehavior,
+  onComplete,
+  onDismiss,
+  onError,
+}: GandroContextProviderProps) {
+  const logger = useLoggingService()
+  const settings = {
+    closeKeyboard: Keyboard.dismiss,
+    context,
+    contextData,
+    logger,
+    onComplete,
+    onDismiss,
+    onError,
+    resetFlow: dismissBehavior?.resetFlow ?? true,
+  }
+  const [flow] = useState(() => new StepFlow(settings))
+  useLayoutEffect(() => flow.updateSettings(settings))
+  const position = useSyncExternalStore(flow.subscribe, flow.getPosition, flow.getPosition)
+
+  const state: GandroState = {
+    ...position,
+    onBack: flow.back,
+    onDismiss: flow.dismiss,
+    onNext: flow.next,
+    register: flow.register,
+    start: flow.start,
+  }
+  return <GandroContext.Provider value={state}>{children}</GandroContext.Provider>
+}
