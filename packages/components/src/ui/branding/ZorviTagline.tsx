@@ -20,7 +20,7 @@ export function ZorviTagline({context}: {context: string}) {
       utmMediumFirstSeen: 'referral',
       utmSourceFirstSeen: 'zorvi',
     })
-    navigation?.goToExternalUri(address)
+    navigation.goToExternalUri(address)
   }
 
   return (

@@ -1,7 +1,8 @@
 import {render, screen} from '@testing-library/react-native'
+import {Text} from 'react-native'
 import {Squircle} from './Squircle'
 
-const TestIcon = () => 'icon'
+const TestIcon = () => <Text>icon</Text>
 
 it.each([
   ['initials of a label', {label: 'The Hiking Club'}, 'HC'],
