@@ -7,6 +7,7 @@ import {LoggingService} from './LoggingService'
 import {openMixpanel} from './mixpanelClient'
 import {AnonymousMixpanelLogger} from './MixpanelLogger'
 import {SentryLogger} from './SentryLogger'
+import {StatsigClientSingleton} from './StatsigClientSingleton'
 import type {MixpanelClient} from './serviceClients'
 
 const {BUILD_VARIANT} = BuildSettings
@@ -27,9 +28,12 @@ export const AppLoggingService = new LoggingService(
   ErrorLogger,
 )
 
+export const AppStatsigClient = StatsigClientSingleton(!config.E2E_TEST_MODE, config)
+
 /** Loads the services' clients. Until then the loggers keep what they have to send. */
 export const connectAnalytics = async () => {
   await Promise.all([
+    AppStatsigClient.connect(),
     authClient.connect(),
     communityClient.connect(),
     mixpanelClient.connect(() => openMixpanel(config.MIXPANEL_PROJECT_TOKEN)),

@@ -1,5 +1,6 @@
 import {BuildVariant, ResolveBuildVariant} from '../../config/buildVariants'
 import {BuildSettings} from '../../config/settings'
+import {emulatedServicesAddress} from '../data/UseFirebaseEmulators'
 import type {EventProperties} from './eventProperties'
 import type {
   AmplitudeClient,
@@ -7,6 +8,7 @@ import type {
   ErrorUser,
   MixpanelClient,
   StatsigClient,
+  StatsigSettings,
 } from './serviceClients'
 import {withoutSecrets} from './withoutSecrets'
 
@@ -18,19 +20,20 @@ const localVariants: number[] = [BuildVariant.ALPHA, BuildVariant.E2E]
  * Where the traffic of an outside service ends in development and in tests: in a list of the local
  * back end that can be read. Every other build has none.
  */
-export const openSink = (
-  service: 'amplitude' | 'mixpanel' | 'sentry' | 'statsig',
-  {BUILD_VARIANT, EMULATOR_HOST} = BuildSettings,
-) => {
-  if (!localVariants.includes(ResolveBuildVariant(BUILD_VARIANT))) return null
-  const address = `http://${EMULATOR_HOST}:5001/sinks/${service}`
+const openSink = (service: 'amplitude' | 'mixpanel' | 'sentry' | 'statsig') => {
+  if (!localVariants.includes(ResolveBuildVariant(BuildSettings.BUILD_VARIANT))) return null
   let last = Promise.resolve()
   let restsUntil = 0
 
   const post = async (body: string) => {
-    if (Date.now() < restsUntil) return
+    const address = emulatedServicesAddress()
+    if (!address || Date.now() < restsUntil) return
     try {
-      await fetch(address, {body, headers: {'Content-Type': 'application/json'}, method: 'POST'})
+      await fetch(`${address}/sinks/${service}`, {
+        body,
+        headers: {'Content-Type': 'application/json'},
+        method: 'POST',
+      })
     } catch {
       // The back end isn't running. A try each half minute keeps the console readable.
       restsUntil = Date.now() + REST
@@ -77,7 +80,7 @@ export const openMixpanelSink = (): MixpanelClient | null => {
   }
 }
 
-export const openStatsigSink = (environmentTier: string): StatsigClient | null => {
+export const openStatsigSink = ({environmentTier}: StatsigSettings): StatsigClient | null => {
   const sink = openSink('statsig')
   return sink && {switchUser: userId => sink({environmentTier, userId})}
 }

@@ -1,0 +1,34 @@
+import {type ReactNode, useMemo} from 'react'
+import {AnalyticsEvent} from './AnalyticsEvent'
+import {useLoggingService} from './LoggingContext'
+import {type ListProfiler, ListProfilerContext} from './useListPerformance'
+
+type PerformanceProfilerWrapperProps = {
+  children?: ReactNode
+  /** The shares of errors and of reports that are logged, from 0 to 1. */
+  errorSampleRate: number
+  sampleRate: number
+}
+
+/** Logs a sample of what the lists inside tell of their speed. */
+export function PerformanceProfilerWrapper({
+  children,
+  errorSampleRate,
+  sampleRate,
+}: PerformanceProfilerWrapperProps) {
+  const logger = useLoggingService()
+  const profiler = useMemo<ListProfiler>(
+    () => ({
+      onError: error => {
+        if (Math.random() >= errorSampleRate) return
+        logger.logWarning(error, `Performance profiler error: ${error.message}`)
+      },
+      onReportPrepared: report => {
+        if (Math.random() >= sampleRate) return
+        logger.logEvent(AnalyticsEvent.Performance_ReportPrepared, report)
+      },
+    }),
+    [errorSampleRate, logger, sampleRate],
+  )
+  return <ListProfilerContext.Provider value={profiler}>{children}</ListProfilerContext.Provider>
+}

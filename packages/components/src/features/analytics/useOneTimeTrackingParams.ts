@@ -1,0 +1,40 @@
+import {useEffect} from 'react'
+import type {AmplitudeLogger} from './AmplitudeLogger'
+import type {EventProperties} from './eventProperties'
+import type {MixpanelLogger} from './MixpanelLogger'
+import type {TrackingParams} from './useLoggingInputs'
+
+/** How somebody first found us, as far as it is known. */
+export const firstSeenProperties = (params: TrackingParams): EventProperties =>
+  Object.fromEntries(
+    [
+      ['firstSeenDemoSessionId', params.demoSessionId],
+      ['firstSeenCampaign', params.utmCampaignFirstSeen],
+      ['firstSeenContent', params.utmContentFirstSeen],
+      ['firstSeenMedium', params.utmMediumFirstSeen],
+      ['firstSeenSource', params.utmSourceFirstSeen],
+      ['firstSeenTerm', params.utmTermFirstSeen],
+      ['firstSeenOptimize', params.optimizeFirstSeen],
+    ].filter(([, value]) => value),
+  )
+
+export const useOneTimeTrackingParams = ({
+  authenticatedLogger,
+  isSignedIn,
+  isSignedOut,
+  mixpanelLogger,
+  trackingParams,
+}: {
+  authenticatedLogger: AmplitudeLogger
+  isSignedIn: boolean
+  isSignedOut: boolean
+  mixpanelLogger: MixpanelLogger
+  trackingParams: TrackingParams
+}) => {
+  useEffect(() => {
+    const properties = firstSeenProperties(trackingParams)
+    if (Object.keys(properties).length === 0) return
+    if (isSignedOut) mixpanelLogger.setOneTimeUserProperties(properties)
+    if (isSignedIn) authenticatedLogger.setOneTimeUserProperties(properties)
+  }, [authenticatedLogger, isSignedIn, isSignedOut, mixpanelLogger, trackingParams])
+}

@@ -1,0 +1,50 @@
+import {createSelector} from '@reduxjs/toolkit'
+import {useSelector} from 'react-redux'
+import {type ActiveGroupState, selectActiveGroupId} from './ownState'
+import type {Counters, UserEventsState} from './userEventsSlice'
+
+type UserEventsRootState = {userEvents: UserEventsState}
+
+// A stored state of an earlier version may lack any of the fields.
+const none: Readonly<Record<string, never>> = {}
+
+export const selectUserImpressionMetrics = (state: UserEventsRootState): Counters =>
+  state.userEvents.FIELD_USER_IMPRESSION_METRICS ?? none
+export const selectUserImpressionMetricsLoaded = (state: UserEventsRootState) =>
+  state.userEvents.userImpressionMetricsLoaded ?? false
+export const selectUserInteractions = (state: UserEventsRootState): Counters =>
+  state.userEvents.userInteractions ?? none
+export const selectUserInteractionsLoaded = (state: UserEventsRootState) =>
+  state.userEvents.userInteractionsLoaded ?? false
+
+/** By group, as are the two below. */
+export const selectCommunityInteractions = (state: UserEventsRootState): Record<string, Counters> =>
+  state.userEvents.FIELD_COMMUNITY_INTERACTION_METRICS ?? none
+export const selectCommunityImpressionMetricsLoaded = (
+  state: UserEventsRootState,
+): Record<string, true> => state.userEvents.userImpressionsByCommunityLoaded ?? none
+export const selectCommunityInteractionMetricsLoaded = (
+  state: UserEventsRootState,
+): Record<string, true> => state.userEvents.userInteractionsByCommunityLoaded ?? none
+
+export const ActiveCommunityImpressionsSelector = (
+  state: ActiveGroupState & UserEventsRootState,
+): Counters =>
+  state.userEvents.FIELD_COMMUNITY_IMPRESSION_METRICS?.[selectActiveGroupId(state)] ?? none
+
+/** A screen never seen counts as seen now: nothing on it is marked as new. */
+const lastViewed = (screen: string) =>
+  createSelector(
+    [ActiveCommunityImpressionsSelector],
+    impressions => impressions[screen]?.lastTimestamp || Date.now(),
+  )
+
+export const selectContentScreenLastViewedTimestamp = lastViewed('ContentScreen')
+export const EventsScreenLastViewedTimestampSelector = lastViewed('EventsScreen')
+export const MembersScreenLastViewedTimestampSelector = lastViewed('MembersScreen')
+export const TopicsScreenLastViewedTimestampSelector = lastViewed('TopicsScreen')
+
+export const useUserInteractions = () => ({
+  loaded: useSelector(selectUserInteractionsLoaded),
+  userInteractions: useSelector(selectUserInteractions),
+})

@@ -1,0 +1,122 @@
+import {createSlice, type PayloadAction} from '@reduxjs/toolkit'
+import {SigningOutAction} from '../auth/authActions'
+import {UserProfileCreated} from '../auth/userProfilesActions'
+import {UserJoinedCommunity} from '../groups/groupsActions'
+import {AppColdStart, AppReset} from '../store/appActions'
+
+/** How often something happened and when it last did, in the server's time. */
+export type MetricCounterRecord = {count?: number; lastTimestamp?: number}
+export type Counters = Record<string, MetricCounterRecord>
+
+export type UserEventsState = {
+  FIELD_COMMUNITY_IMPRESSION_METRICS: Record<string, Counters>
+  FIELD_COMMUNITY_INTERACTION_METRICS: Record<string, Counters>
+  FIELD_USER_IMPRESSION_METRICS: Counters
+  userImpressionMetricsLoaded: boolean
+  userImpressionsByCommunityLoaded: Record<string, true>
+  userInteractions: Counters
+  userInteractionsByCommunityLoaded: Record<string, true>
+  userInteractionsLoaded: boolean
+}
+
+type Happened = {event: string; timestamp: number}
+type HappenedInCommunity = Happened & {communityId: string}
+type LoadedForCommunity = {communityId: string; metrics?: Counters | null}
+
+const WEEK = 7 * 24 * 60 * 60 * 1000
+
+const nothingLoaded = {
+  userImpressionMetricsLoaded: false,
+  userImpressionsByCommunityLoaded: {},
+  userInteractionsByCommunityLoaded: {},
+  userInteractionsLoaded: false,
+}
+
+const initialState: UserEventsState = {
+  ...nothingLoaded,
+  FIELD_COMMUNITY_IMPRESSION_METRICS: {},
+  FIELD_COMMUNITY_INTERACTION_METRICS: {},
+  FIELD_USER_IMPRESSION_METRICS: {},
+  userInteractions: {},
+}
+
+const raise = (counters: Counters, {event, timestamp}: Happened) => {
+  const counter = (counters[event] ??= {})
+  counter.count = (counter.count ?? 0) + 1
+  counter.lastTimestamp = timestamp
+}
+
+/** What the server sends may be older than what happened here: no counter ever goes back. */
+const merge = (counters: Counters, incoming: Counters | null | undefined) => {
+  for (const [event, {count = 0, lastTimestamp = 0}] of Object.entries(incoming ?? {})) {
+    const counter = (counters[event] ??= {})
+    counter.count = Math.max(counter.count ?? 0, count)
+    counter.lastTimestamp = Math.max(counter.lastTimestamp ?? 0, lastTimestamp)
+  }
+}
+
+const userEventsSlice = createSlice({
+  extraReducers: builder =>
+    builder
+      .addCase(AppColdStart, state => ({...state, ...nothingLoaded}))
+      .addCase(AppReset, () => initialState)
+      .addCase(SigningOutAction, () => initialState)
+      .addCase(UserJoinedCommunity, (state, {payload}) => {
+        const now = Date.now()
+        // What a group did in its last week is new to somebody who just joined.
+        const lastWeek = {count: 1, lastTimestamp: now - WEEK}
+        merge((state.FIELD_COMMUNITY_IMPRESSION_METRICS[payload.communityId] ??= {}), {
+          EventsScreen: lastWeek,
+          MembersScreen: {count: 1, lastTimestamp: now},
+          TopicsScreen: lastWeek,
+        })
+      })
+      .addCase(UserProfileCreated, state => {
+        const seen = {count: 1, lastTimestamp: Date.now()}
+        state.FIELD_USER_IMPRESSION_METRICS.WhatsNewScreen = seen
+      }),
+  initialState,
+  name: 'userEvents',
+  reducers: {
+    CommunityImpressionHappened: (state, {payload}: PayloadAction<HappenedInCommunity>) => {
+      if (!payload.communityId || !payload.event) return
+      raise((state.FIELD_COMMUNITY_IMPRESSION_METRICS[payload.communityId] ??= {}), payload)
+    },
+    CommunityImpressionMetricsLoaded: (state, {payload}: PayloadAction<LoadedForCommunity>) => {
+      const {communityId, metrics} = payload
+      merge((state.FIELD_COMMUNITY_IMPRESSION_METRICS[communityId] ??= {}), metrics)
+      state.userImpressionsByCommunityLoaded[communityId] = true
+    },
+    CommunityInteractionHappened: (state, {payload}: PayloadAction<HappenedInCommunity>) => {
+      if (!payload.communityId || !payload.event) return
+      raise((state.FIELD_COMMUNITY_INTERACTION_METRICS[payload.communityId] ??= {}), payload)
+    },
+    CommunityInteractionMetricsLoaded: (state, {payload}: PayloadAction<LoadedForCommunity>) => {
+      const {communityId, metrics} = payload
+      merge((state.FIELD_COMMUNITY_INTERACTION_METRICS[communityId] ??= {}), metrics)
+      state.userInteractionsByCommunityLoaded[communityId] = true
+    },
+    UserImpressionHappened: (state, {payload}: PayloadAction<Happened>) => {
+      raise(state.FIELD_USER_IMPRESSION_METRICS, payload)
+    },
+    UserImpressionMetricsLoaded: (state, {payload}: PayloadAction<Counters>) => {
+      merge(state.FIELD_USER_IMPRESSION_METRICS, payload)
+      state.userImpressionMetricsLoaded = true
+    },
+    UserInteractionsLoaded: (state, {payload}: PayloadAction<Counters>) => {
+      state.userInteractions = payload
+      state.userInteractionsLoaded = true
+    },
+  },
+})
+
+export const {
+  CommunityImpressionHappened,
+  CommunityImpressionMetricsLoaded,
+  CommunityInteractionHappened,
+  CommunityInteractionMetricsLoaded,
+  UserImpressionHappened,
+  UserImpressionMetricsLoaded,
+  UserInteractionsLoaded,
+} = userEventsSlice.actions
+export const UserEventsReducer = userEventsSlice.reducer
