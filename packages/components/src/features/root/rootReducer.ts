@@ -2,13 +2,14 @@ import {combineReducers} from '@reduxjs/toolkit'
 import {ExperimentsReducer} from '../analytics/experimentsSlice'
 import {UserEventsReducer} from '../analytics/userEventsSlice'
 import {UserDevicesReducer} from '../auth/userDevicesSlice'
+import {AuthReducer} from '../auth/authSlice'
 import {AppStateReducer} from '../store/appStateSlice'
 import {PlaceholderSlices} from '../store/placeholderSlices'
 import {UiReducer} from '../store/uiSlice'
 
 /** A new map on every call. An area that is built puts its reducer in the placeholder's place. */
 export const sharedRootReducerConfig = () => ({
-  auth: PlaceholderSlices.auth,
+  auth: AuthReducer,
   communities: PlaceholderSlices.communities,
   communityMemberFields: PlaceholderSlices.communityMemberFields,
   communityProfiles: PlaceholderSlices.communityProfiles,

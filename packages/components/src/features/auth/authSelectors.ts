@@ -1,0 +1,20 @@
+import type {InitialUserInfo} from './authActions'
+import type {AuthSliceState} from './authSlice'
+
+export type AuthRootState = {auth: Partial<AuthSliceState>}
+
+const noUserInfo: InitialUserInfo = Object.freeze({})
+
+export const selectActiveUserId = ({auth}: AuthRootState) => auth.activeUserId ?? ''
+export const selectAnonymousUserId = ({auth}: AuthRootState) => auth.anonymousUserId ?? ''
+export const selectAuthEmail = ({auth}: AuthRootState) => auth.authEmail ?? ''
+export const selectAuthPhoneNumber = ({auth}: AuthRootState) => auth.authPhoneNumber ?? ''
+export const selectAuthProvider = ({auth}: AuthRootState) => auth.authProvider ?? ''
+export const selectAuthState = ({auth}: AuthRootState) => auth.authState ?? 'UNKNOWN'
+export const selectInitialUserInfo = ({auth}: AuthRootState) => auth.initialUserInfo ?? noUserInfo
+
+/** Nobody is just being signed in or out. */
+export const selectAuthStateIsStable = (state: AuthRootState) => {
+  const authState = selectAuthState(state)
+  return authState === 'SIGNED_IN' || authState === 'SIGNED_OUT'
+}

@@ -1,0 +1,77 @@
+import {createReducer} from '@reduxjs/toolkit'
+import {AppReset} from '../store/appActions'
+import {
+  type InitialUserInfo,
+  SignedInAction,
+  SignedOutAction,
+  SigningInAction,
+  SigningOutAction,
+  UpdateAuthProvider,
+  UpdateInitialUserInfo,
+  UserInitiatedSignOutAction,
+} from './authActions'
+
+export type AuthStateName =
+  'SIGNED_IN' | 'SIGNED_OUT' | 'SIGNING_IN' | 'SIGNING_OUT' | 'UNKNOWN' | 'USER_INITIATED_SIGN_OUT'
+
+export type AuthSliceState = {
+  /** Stays until the sign-out has ended, so that its steps can still name the person. */
+  activeUserId: string
+  /** A visitor in the middle of an e-mail sign-in; never a signed-in person. */
+  anonymousUserId: string
+  authEmail: string
+  authPhoneNumber: string
+  authProvider: string
+  authState: AuthStateName
+  /** What a link or an invitation told about a visitor, for filling in the forms. */
+  initialUserInfo: InitialUserInfo
+}
+
+const initialState: AuthSliceState = {
+  activeUserId: '',
+  anonymousUserId: '',
+  authEmail: '',
+  authPhoneNumber: '',
+  authProvider: '',
+  authState: 'UNKNOWN',
+  initialUserInfo: {},
+}
+
+export const AuthReducer = createReducer(initialState, builder =>
+  builder
+    .addCase(SigningInAction, state => {
+      state.authState = 'SIGNING_IN'
+    })
+    .addCase(SignedInAction, (state, {payload}) => {
+      state.activeUserId = payload
+      state.anonymousUserId = ''
+      state.authState = 'SIGNED_IN'
+      state.initialUserInfo = {}
+    })
+    .addCase(SigningOutAction, state => {
+      state.authState = 'SIGNING_OUT'
+    })
+    .addCase(SignedOutAction, (state, {payload}) => {
+      state.activeUserId = ''
+      state.anonymousUserId = payload
+      state.authState = 'SIGNED_OUT'
+    })
+    .addCase(UserInitiatedSignOutAction, state => {
+      state.authState = 'USER_INITIATED_SIGN_OUT'
+    })
+    .addCase(UpdateAuthProvider, (state, {payload}) => {
+      state.authEmail = payload.authEmail
+      state.authPhoneNumber = payload.authPhoneNumber
+      state.authProvider = payload.authProvider
+    })
+    .addCase(UpdateInitialUserInfo, (state, {payload}) => {
+      const {email, firstName, lastName} = payload
+      state.initialUserInfo = {
+        ...state.initialUserInfo,
+        ...(email && {email}),
+        ...(firstName && {firstName}),
+        ...(lastName && {lastName}),
+      }
+    })
+    .addCase(AppReset, () => initialState),
+)
