@@ -19,7 +19,7 @@ export type SwitchControlProps = {
   badge?: GreenBadgeProps['value']
   description?: string
   disabled?: boolean
-  infoBubble?: {body?: string; learnMoreUrl?: string; title?: string}
+  infoBubble?: {body: string; learnMoreUrl?: string; title: string}
   loading?: boolean
   onValue: (value: boolean) => void
   style?: StyleProp<ViewStyle>

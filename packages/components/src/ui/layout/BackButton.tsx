@@ -32,7 +32,7 @@ export function BackButton({
     logging.logEvent(AnalyticsEvent.BACK)
     setTimeout(() => Keyboard.dismiss(), 100)
     if (onPress) onPress()
-    else navigation?.goBack()
+    else navigation.goBack()
   }
 
   return (

@@ -3,6 +3,7 @@ import type {KeyboardAvoidingViewProps, ScrollView, ScrollViewProps} from 'react
 import {
   KeyboardAvoidingView as AvoidingView,
   KeyboardAwareScrollView as AwareScrollView,
+  type KeyboardAwareScrollViewRef,
 } from 'react-native-keyboard-controller'
 
 export type KeyboardAwareScrollViewProps = ScrollViewProps & {
@@ -16,11 +17,19 @@ export type KeyboardAwareScrollViewProps = ScrollViewProps & {
 /** Keeps the focused input in sight. */
 export function KeyboardAwareScrollView({
   keyboardOffset = 0,
+  ref,
   // The library measures on screen what others must be told.
   topOffset: _topOffset,
   ...scrollProps
 }: KeyboardAwareScrollViewProps) {
-  return <AwareScrollView {...scrollProps} bottomOffset={keyboardOffset} />
+  return (
+    <AwareScrollView
+      {...scrollProps}
+      bottomOffset={keyboardOffset}
+      // It hands out a scroll view with one operation more.
+      ref={ref as Ref<KeyboardAwareScrollViewRef>}
+    />
+  )
 }
 
 /** Ends above the keyboard. */

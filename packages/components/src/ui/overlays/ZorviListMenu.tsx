@@ -1,7 +1,16 @@
 import MaterialCommunityIcons from '@expo/vector-icons/MaterialCommunityIcons'
 import X from 'lucide-react-native/icons/x'
 import type {ComponentProps, ReactNode} from 'react'
-import {Pressable, type StyleProp, StyleSheet, Text, View, type ViewStyle} from 'react-native'
+import {
+  Pressable,
+  type StyleProp,
+  StyleSheet,
+  Text,
+  useWindowDimensions,
+  View,
+  type ViewStyle,
+} from 'react-native'
+import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {type ButtonIcon, NewZorviButton} from '../buttons/NewZorviButton'
 import {HorizontalSeparator} from '../layout/HorizontalSeparator'
 import {Spacer} from '../layout/Spacer'
@@ -87,6 +96,10 @@ export function ZorviListMenu({
   visible,
 }: ZorviListMenuProps) {
   const {t} = useTranslation()
+  const {height: windowHeight} = useWindowDimensions()
+  const insets = useSafeAreaInsets()
+  // The sheet is as high as its content; beyond the screen's height the list scrolls.
+  const maxHeight = windowHeight - insets.top - insets.bottom - 2 * StyleConstants.SPACING
   const titleColor = textColor || NewPalette.grey[990]
   const isButtonMode = mode === 'button'
 
@@ -112,7 +125,7 @@ export function ZorviListMenu({
       onDismiss={onDismiss}
       visible={visible}
     >
-      <View style={[styles.menu, underLine && styles.tighterMenu]}>
+      <View style={[styles.menu, underLine && styles.tighterMenu, {maxHeight}]}>
         {title ? (
           <View>
             <View style={ViewStyles.Row} testID={titleTestID}>

@@ -1,4 +1,0 @@
-declare module '*.png' {
-  const source: import('react-native').ImageRequireSource
-  export default source
-}

@@ -1,0 +1,2 @@
+/** The quick reactions that everyone starts with. */
+export const DefaultReactions = ['❤️', '😆', '🔥', '🙌', '👋', '👍']

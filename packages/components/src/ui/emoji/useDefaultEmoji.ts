@@ -1,0 +1,10 @@
+import {useAtom} from 'jotai'
+import {DefaultEmojiAtom} from './emojiAtoms'
+import {applySymbolSkinTone, type ReactionTone} from './skinTones'
+
+/** The person's quick reactions in their skin tone, and the setter of the plain list. */
+export const useDefaultEmoji = ({defaultSkinTone}: {defaultSkinTone?: ReactionTone} = {}) => {
+  const [symbols, setSymbols] = useAtom(DefaultEmojiAtom)
+  const tone = defaultSkinTone ?? 'none'
+  return [symbols.map(symbol => applySymbolSkinTone({symbol, tone})), setSymbols] as const
+}

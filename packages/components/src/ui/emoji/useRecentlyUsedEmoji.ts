@@ -1,0 +1,14 @@
+import {useAtomValue} from 'jotai'
+import {RecentlyUsedEmojiAtom} from './emojiAtoms'
+import {resolveTonelessSymbol} from './skinTones'
+import {useDefaultEmoji} from './useDefaultEmoji'
+
+/** What the person picked lately, without their quick reactions. */
+export const useRecentlyUsedEmoji = (): string[] => {
+  const recent = useAtomValue(RecentlyUsedEmojiAtom)
+  const [defaultSymbols] = useDefaultEmoji()
+  return [...recent]
+    .sort((first, second) => (first.order ?? 0) - (second.order ?? 0))
+    .map(({emoji}) => emoji)
+    .filter(symbol => !defaultSymbols.includes(resolveTonelessSymbol(symbol)))
+}

@@ -1,0 +1,53 @@
+import {StyleSheet, View} from 'react-native'
+import personCircle from '../../../assets/person_circle.png'
+import {NotificationDot} from '../badges/NotificationDot'
+import {NewPalette} from '../look/palette'
+import {ZorviImage} from '../media/ZorviImage'
+
+export type PureAvatarProps = {
+  blur?: boolean
+  /** Without one, a neutral person is drawn. */
+  photoUrl?: string
+  showNotificationIndicator?: boolean
+  size?: number
+}
+
+// Smaller copies look coarse on dense screens, and one copy serves every small avatar.
+const SMALLEST_COPY = 150
+
+export function PureAvatar({
+  blur = false,
+  photoUrl,
+  showNotificationIndicator = false,
+  size = 30,
+}: PureAvatarProps) {
+  const round = {borderRadius: size / 2, height: size, width: size}
+  const copySize = Math.max(size, SMALLEST_COPY)
+  return (
+    <View style={[styles.box, round]}>
+      {showNotificationIndicator && <NotificationDot />}
+      {photoUrl ? (
+        <ZorviImage
+          aspectRatio={1}
+          blurRadius={blur ? 100 : undefined}
+          resizeHeight={copySize}
+          resizeQuality={85}
+          resizeWidth={copySize}
+          style={round}
+          uri={photoUrl}
+        />
+      ) : (
+        <ZorviImage
+          source={personCircle}
+          style={[styles.nobody, round]}
+          tintColor={NewPalette.grey[500]}
+        />
+      )}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  box: {alignItems: 'center', justifyContent: 'center'},
+  nobody: {backgroundColor: NewPalette.bg},
+})
