@@ -5,7 +5,7 @@ const findChromium = () => {
   const folders = (process.env.PATH ?? '').split(':')
   const candidates = [
     process.env.CHROMIUM ?? '',
-    ...folders.flatMap(folder => [`${folder}/chromium`, `${folder}/google-chrome`]),
+    ...folders.flatMap((folder: string) => [`${folder}/chromium`, `${folder}/google-chrome`]),
   ]
   const found = candidates.find(file => file && existsSync(file))
   if (!found) throw new Error('No Chromium found: install it, or name it in CHROMIUM.')

@@ -4,7 +4,9 @@
  */
 import {openBrowser, phoneContext} from './browser.ts'
 
-const [address = '/', file = 'look.png'] = process.argv.slice(2).filter(arg => !arg.startsWith('--'))
+const [address = '/', file = 'look.png'] = process.argv
+  .slice(2)
+  .filter(arg => !arg.startsWith('--'))
 const has = (flag: string) => process.argv.includes(`--${flag}`)
 const wait = Number(process.argv.find(arg => arg.startsWith('--wait='))?.slice(7) ?? 500)
 
@@ -22,9 +24,13 @@ page.on('console', message => {
   if (message.type() === 'error') console.log('console:', message.text().slice(0, 500))
 })
 await page.goto(new URL(address, process.env.APP_URL ?? 'http://localhost:8081').href)
-await page.waitForFunction(() => (document.getElementById('root')?.innerText ?? '').length > 0, null, {
-  timeout: 20_000,
-})
+await page.waitForFunction(
+  () => (document.getElementById('root')?.innerText ?? '').length > 0,
+  null,
+  {
+    timeout: 20_000,
+  },
+)
 await page.waitForTimeout(wait)
 if (has('full')) {
   // The app scrolls inside itself: the window grows to what the tallest scroll view holds.

@@ -17,7 +17,10 @@ const names: Record<string, string> = {
 }
 
 const isLocal = variantText === 'alpha' || variantText === 'e2e'
-const linkHosts = [...variant.UNIVERSAL_LINK_HOST_NAMES, ...variant.FIREBASE_DYNAMIC_LINK_HOST_NAMES]
+const linkHosts = [
+  ...variant.UNIVERSAL_LINK_HOST_NAMES,
+  ...variant.FIREBASE_DYNAMIC_LINK_HOST_NAMES,
+]
 
 const reasons = {
   calendar: 'Zorvi adds the events that you join to your calendar.',
@@ -99,7 +102,10 @@ const config: ExpoConfig = {
   web: {bundler: 'metro', favicon: './assets/favicon.png', output: 'single'},
   plugins: [
     './plugins/withRootComponentName.cjs',
-    ['expo-build-properties', {android: {usesCleartextTraffic: isLocal}, ios: {useFrameworks: 'static'}}],
+    [
+      'expo-build-properties',
+      {android: {usesCleartextTraffic: isLocal}, ios: {useFrameworks: 'static'}},
+    ],
     ['expo-font', {ios: {fonts: robotoFiles}}],
     ['expo-location', {locationWhenInUsePermission: reasons.location}],
     ['expo-contacts', {contactsPermission: reasons.contacts}],

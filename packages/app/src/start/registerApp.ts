@@ -1,7 +1,8 @@
-import {AppRegistry} from 'react-native'
+import {AppRegistry, type RootTag} from 'react-native'
 import {App} from '../App'
 
 export const registerApp = () => {
   AppRegistry.registerComponent('Zorvi', () => App)
-  AppRegistry.runApplication('Zorvi', {rootTag: document.getElementById('root')})
+  const root: unknown = document.getElementById('root')
+  AppRegistry.runApplication('Zorvi', {initialProps: {}, rootTag: root as RootTag})
 }

@@ -1,0 +1,43 @@
+import type {BrowserContextOptions, Page} from 'playwright-core'
+import {startEmulators} from '../packages/emulators/src/startEmulators.ts'
+import {openBrowser, phoneContext} from './browser.ts'
+
+const startOnFreePorts = async () => {
+  for (let attempt = 0; ; attempt += 1) {
+    const portOffset = 10_000 + Math.floor(Math.random() * 40_000)
+    try {
+      return {...(await startEmulators({portOffset})), portOffset}
+    } catch (error) {
+      if (attempt === 10) throw error
+    }
+  }
+}
+
+/** A browser and a back end of one's own, with the sample world in memory. */
+export const openWorld = async () => {
+  const [browser, backEnd] = await Promise.all([openBrowser(), startOnFreePorts()])
+
+  /** A new phone: nobody has signed in on it. */
+  const openPhone = async (path = '/', options: BrowserContextOptions = {}): Promise<Page> => {
+    const context = await browser.newContext(phoneContext(options))
+    const given = {emulatorPortOffset: backEnd.portOffset}
+    await context.addInitScript(
+      launchArguments => Object.assign(globalThis, {launchArguments}),
+      given,
+    )
+    const page = await context.newPage()
+    page.setDefaultTimeout(15_000)
+    page.on('pageerror', error => console.error('The page failed:', error))
+    await page.goto(new URL(path, process.env.APP_URL ?? 'http://localhost:8081').href)
+    return page
+  }
+
+  return {
+    ...backEnd,
+    close: async () => {
+      await browser.close()
+      await backEnd.stop()
+    },
+    openPhone,
+  }
+}

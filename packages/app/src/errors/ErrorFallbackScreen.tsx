@@ -1,0 +1,79 @@
+import {Addresses} from '@zorvi/components/src/config/settings'
+import {useLoggingService} from '@zorvi/components/src/features/analytics/LoggingContext'
+import {restartApp} from '@zorvi/components/src/features/data/restartApp'
+import {useAppStore} from '@zorvi/components/src/features/notifications/useAppStore'
+import {AppReset} from '@zorvi/components/src/features/store/appActions'
+import {useAppDispatch} from '@zorvi/components/src/features/store/useAppDispatch'
+import {NewZorviButton} from '@zorvi/components/src/ui/buttons/NewZorviButton'
+import {Spacer} from '@zorvi/components/src/ui/layout/Spacer'
+import {NewPalette} from '@zorvi/components/src/ui/look/palette'
+import {StyleConstants} from '@zorvi/components/src/ui/look/styleConstants'
+import {TextStyles} from '@zorvi/components/src/ui/look/textStyles'
+import {ViewStyles} from '@zorvi/components/src/ui/look/viewStyles'
+import {TestId} from '@zorvi/components/src/ui/testIds/TestId'
+import {useTranslation} from '@zorvi/components/src/ui/translations/useTranslation'
+import {CircleAlert} from 'lucide-react-native'
+import {useEffect} from 'react'
+import {Linking, StyleSheet, Text, View} from 'react-native'
+
+const restartDelay = 2000
+
+/** What stands in for the app after a failure: three ways out. */
+export function ErrorFallbackScreen({error}: {error?: unknown}) {
+  const dispatch = useAppDispatch()
+  const logger = useLoggingService()
+  const {goToAppStore} = useAppStore()
+  const {t} = useTranslation()
+
+  useEffect(() => {
+    if (error) logger.logFatal(error)
+  }, [error, logger])
+
+  const reset = () => {
+    dispatch(AppReset())
+    setTimeout(restartApp, restartDelay)
+  }
+  const writeToSupport = () => {
+    const subject = encodeURIComponent(t('errorFallbacks:emailSubject'))
+    const body = encodeURIComponent(t('errorFallbacks:emailBody'))
+    void Linking.openURL(`mailto:${Addresses.support}?subject=${subject}&body=${body}`)
+  }
+  const options = [
+    {label: t('errorFallbacks:resetZorvi'), onPress: reset, testID: TestId.ErrorScreen_Reload},
+    {label: t('errorFallbacks:updateZorvi'), onPress: goToAppStore},
+    {label: t('errorFallbacks:contactUs'), onPress: writeToSupport},
+  ]
+
+  return (
+    <View style={styles.screen}>
+      <CircleAlert color={NewPalette.primary.base} size={100} />
+      <Spacer />
+      <Text role="heading" style={TextStyles.h6}>
+        {t('errorFallbacks:apologies')}
+      </Text>
+      <Spacer />
+      <Text style={[TextStyles.body1, TextStyles.center, styles.text]}>
+        {t('errorFallbacks:toFixIssueDescription')}
+      </Text>
+      <Spacer />
+      <View style={styles.options}>
+        {options.map(({label, onPress, testID}, index) => (
+          <NewZorviButton
+            color={NewPalette.fg}
+            key={label}
+            label={`${index + 1}. ${label}`}
+            onPress={onPress}
+            size="large"
+            testID={testID}
+          />
+        ))}
+      </View>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  options: {gap: StyleConstants.SPACING},
+  screen: {...ViewStyles.Centered, backgroundColor: NewPalette.bg},
+  text: {marginHorizontal: StyleConstants.SPACING * 2},
+})

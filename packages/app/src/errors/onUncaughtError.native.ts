@@ -1,0 +1,4 @@
+/** The handler stays for the life of the app. */
+export const onUncaughtError = (handle: (error: unknown) => void) => {
+  ErrorUtils.setGlobalHandler((error: unknown) => handle(error))
+}

@@ -1,0 +1,87 @@
+import {useZorviConfig} from '@zorvi/components/src/config/ZorviConfigContext'
+import {AnalyticsEvent} from '@zorvi/components/src/features/analytics/AnalyticsEvent'
+import {useLoggingService} from '@zorvi/components/src/features/analytics/LoggingContext'
+import {selectActiveUserId} from '@zorvi/components/src/features/auth/authSelectors'
+import {clearAppIconBadge} from '@zorvi/components/src/features/notifications/appIconBadge'
+import {onPushTokenRefresh} from '@zorvi/components/src/features/notifications/pushMessaging'
+import {
+  FirebaseSetIosBadgeCount,
+  FirebaseUpdateFcmToken,
+  updateNotificationPermissions,
+  updateUserDevice,
+} from '@zorvi/components/src/features/notifications/userDevice'
+import {FirebaseMaybeUpdateThreadLastReadTimestamp} from '@zorvi/components/src/features/standIns/chat'
+import {
+  NotificationPermissionsPrompt,
+  NotificationsService,
+} from '@zorvi/components/src/features/standIns/notificationPrompts'
+import {useAppDispatch} from '@zorvi/components/src/features/store/useAppDispatch'
+import {useAtomValue} from 'jotai'
+import {useEffect} from 'react'
+import {AppState, type AppStateStatus, BackHandler, Platform} from 'react-native'
+import {useSelector} from 'react-redux'
+import {OtaUpdateStatusAtom} from '../updates/otaUpdateStatusAtom'
+
+/** Keeps the back end informed of the device and of the person's presence. Draws nothing. */
+export function Bootstrap() {
+  const config = useZorviConfig()
+  const dispatch = useAppDispatch()
+  const logger = useLoggingService()
+  const updateStatus = useAtomValue(OtaUpdateStatusAtom)
+  const userId = useSelector(selectActiveUserId)
+
+  useEffect(() => {
+    if (!userId) return
+    const handleChange = async (state: AppStateStatus) => {
+      if (state === 'active') logger.logEvent(AnalyticsEvent.App_Foregrounded)
+      if (state === 'background') logger.logEvent(AnalyticsEvent.App_Backgrounded)
+
+      const work: Promise<unknown>[] = []
+      if (state === 'active' || state === 'background') {
+        work.push(dispatch(updateUserDevice(userId, logger)))
+      }
+      if (Platform.OS === 'ios') {
+        clearAppIconBadge()
+        work.push(FirebaseSetIosBadgeCount(userId, 0))
+      }
+      if (state === 'inactive' || (state === 'background' && Platform.OS === 'android')) {
+        work.push(dispatch(FirebaseMaybeUpdateThreadLastReadTimestamp()))
+      } else if (state === 'active') {
+        work.push(FirebaseUpdateFcmToken(userId, logger), updateNotificationPermissions(userId))
+      }
+      await Promise.allSettled(work)
+    }
+    const subscription = AppState.addEventListener('change', state => void handleChange(state))
+    return () => subscription.remove()
+  }, [dispatch, logger, userId])
+
+  useEffect(() => {
+    const subscription = AppState.addEventListener('memoryWarning', () =>
+      logger.logEvent(AnalyticsEvent.App_MemoryWarning, {state: AppState.currentState}),
+    )
+    return () => subscription?.remove()
+  }, [logger])
+
+  useEffect(() => {
+    if (!userId) return
+    updateNotificationPermissions(userId).catch(() => undefined)
+    return onPushTokenRefresh(() => void FirebaseUpdateFcmToken(userId, logger))
+  }, [logger, userId])
+
+  useEffect(() => {
+    const subscription = BackHandler.addEventListener('hardwareBackPress', () => {
+      logger.logEvent(AnalyticsEvent.BACK, {hardware: true})
+      return false
+    })
+    return () => subscription.remove()
+  }, [logger])
+
+  useEffect(() => {
+    if (updateStatus !== 'noUpdateAvailable') return
+    dispatch(
+      NotificationsService.requestPermissionsWithPrompt(NotificationPermissionsPrompt.FIRST_RUN),
+    )
+  }, [config, dispatch, updateStatus])
+
+  return null
+}

@@ -1,0 +1,29 @@
+import {CodeVersion} from '@zorvi/components/src/config/CodeVersion'
+import type {ZorviConfig} from '@zorvi/components/src/config/ZorviConfig'
+import {Device} from '@zorvi/components/src/features/data/device'
+import {deviceTimezone} from '@zorvi/components/src/features/data/deviceTimezone'
+import {FirebaseSetFunctionsContext} from '@zorvi/components/src/features/data/functionsDependencies'
+import {useTranslation} from '@zorvi/components/src/ui/translations/useTranslation'
+import {useEffect} from 'react'
+import {Platform} from 'react-native'
+
+const os = Platform.OS === 'android' ? 'android' : 'ios'
+
+/** Tells the back end with every call which app asks. */
+export const useFunctionsContext = ({BUILD_VARIANT_STRING}: ZorviConfig) => {
+  const {i18n} = useTranslation()
+  const locale = i18n.language
+
+  useEffect(() => {
+    FirebaseSetFunctionsContext({
+      appVersion: Device.appVersion,
+      buildVariant: BUILD_VARIANT_STRING,
+      codeVersion: CodeVersion,
+      formFactor: 'mobile',
+      locale,
+      os,
+      platform: os,
+      timezone: deviceTimezone(),
+    })
+  }, [BUILD_VARIANT_STRING, locale])
+}

@@ -1,0 +1,63 @@
+import {AnalyticsEvent} from '@zorvi/components/src/features/analytics/AnalyticsEvent'
+import {useLoggingService} from '@zorvi/components/src/features/analytics/LoggingContext'
+import {ShowAppUpgradeModalAtom} from '@zorvi/components/src/features/data/upgradePromptAtoms'
+import {useAppStore} from '@zorvi/components/src/features/notifications/useAppStore'
+import {NewZorviButton} from '@zorvi/components/src/ui/buttons/NewZorviButton'
+import {Spacer} from '@zorvi/components/src/ui/layout/Spacer'
+import {StyleConstants} from '@zorvi/components/src/ui/look/styleConstants'
+import {TextStyles} from '@zorvi/components/src/ui/look/textStyles'
+import {ZorviContextualMenu} from '@zorvi/components/src/ui/overlays/ZorviContextualMenu'
+import {TestId} from '@zorvi/components/src/ui/testIds/TestId'
+import {useAtom} from 'jotai'
+import {useState} from 'react'
+import {StyleSheet, Text, View} from 'react-native'
+import {useOtaUpdateInstall} from './useOtaUpdateInstall'
+import {ZorviSplash} from './ZorviSplash'
+
+const busyTime = 2000
+
+/** Asks for the update that a part of the app needs. */
+export function AppUpdateModal() {
+  const [isVisible, setIsVisible] = useAtom(ShowAppUpgradeModalAtom)
+  const [isBusy, setIsBusy] = useState(false)
+  const logger = useLoggingService()
+  const {goToAppStore} = useAppStore()
+  const {installUpdatesImmediately, pendingUpdate, state} = useOtaUpdateInstall()
+
+  const update = () => {
+    logger.logEvent(AnalyticsEvent.App_Update)
+    setIsBusy(true)
+    setTimeout(() => setIsBusy(false), busyTime)
+    if (pendingUpdate) void installUpdatesImmediately({context: 'minVersionRequired'})
+    else goToAppStore()
+  }
+
+  if (state === 'fetching' || state === 'restarting') return <ZorviSplash />
+  return (
+    <ZorviContextualMenu
+      backdropTestID={TestId.AppUpdateModal_Backdrop}
+      onDismiss={() => setIsVisible(false)}
+      visible={isVisible}
+    >
+      <View style={styles.content}>
+        <Text style={TextStyles.h6}>You&apos;re missing out on something awesome!</Text>
+        <Spacer />
+        <Text style={TextStyles.body1}>
+          Your group is using new Zorvi features, and you&apos;ll need to update the app to benefit
+          from them. It only takes a few seconds.
+        </Text>
+        <Spacer />
+        <NewZorviButton
+          busy={isBusy}
+          label="Update Zorvi"
+          onPress={update}
+          testID={TestId.AppUpdateModal_UpdateButton}
+        />
+      </View>
+    </ZorviContextualMenu>
+  )
+}
+
+const styles = StyleSheet.create({
+  content: {justifyContent: 'center', padding: StyleConstants.SPACING},
+})

@@ -1,0 +1,76 @@
+import {useZorviConfig} from '@zorvi/components/src/config/ZorviConfigContext'
+import {AnalyticsEvent} from '@zorvi/components/src/features/analytics/AnalyticsEvent'
+import {useLoggingService} from '@zorvi/components/src/features/analytics/LoggingContext'
+import {Device} from '@zorvi/components/src/features/data/device'
+import {SetNextRestartDeepLink} from '@zorvi/components/src/features/navigation/navigationActions'
+import {
+  selectLastDeepLink,
+  selectLastNotification,
+} from '@zorvi/components/src/features/navigation/navigationSelectors'
+import {UpdateLastSeenAppVersion} from '@zorvi/components/src/features/store/appStateSlice'
+import {selectLastSeenAppVersion} from '@zorvi/components/src/features/store/appStateSelectors'
+import {useAppDispatch} from '@zorvi/components/src/features/store/useAppDispatch'
+import {useEffect, useState} from 'react'
+import {useSelector} from 'react-redux'
+import {installInBackground} from './installInBackground'
+import {type PendingUpdate, rememberInstall, updateProperties} from './pendingUpdate'
+import {updateService} from './updateService'
+import {useOtaUpdateInstall} from './useOtaUpdateInstall'
+import {ZorviSplash} from './ZorviSplash'
+
+const minimumBackgroundSeconds = 30
+
+/** Brings the newest script at each start: at once where it must be, else when the app rests. */
+export function UpdatingZorviScreen() {
+  const {E2E_TEST_MODE} = useZorviConfig()
+  const dispatch = useAppDispatch()
+  const logger = useLoggingService()
+  const lastDeepLink = useSelector(selectLastDeepLink)
+  const lastNotification = useSelector(selectLastNotification)
+  const lastSeenAppVersion = useSelector(selectLastSeenAppVersion)
+  const [isNewAppVersion] = useState(lastSeenAppVersion !== Device.appVersion)
+  const {installUpdatesImmediately, pendingUpdate, state} = useOtaUpdateInstall({
+    onFetch: () =>
+      dispatch(SetNextRestartDeepLink(lastNotification?.data?.deepLink || lastDeepLink || '')),
+  })
+
+  useEffect(() => {
+    if (lastSeenAppVersion === Device.appVersion) return
+    logger.logEvent(AnalyticsEvent.OtaUpdate_NewAppVersionDetected, {
+      currentAppVersion: Device.appVersion,
+      prevAppVersion: lastSeenAppVersion,
+    })
+    dispatch(UpdateLastSeenAppVersion(Device.appVersion))
+  }, [dispatch, lastSeenAppVersion, logger])
+
+  const installLater = async (update: PendingUpdate) => {
+    const properties = updateProperties(update)
+    logger.logEvent(AnalyticsEvent.OtaUpdate_UpdateRequired, properties)
+    await updateService.download(() => undefined)
+    logger.logEvent(AnalyticsEvent.OtaUpdate_UpdateDownloaded, properties)
+    rememberInstall(update.packageHash)
+    installInBackground(minimumBackgroundSeconds)
+    logger.logEvent(AnalyticsEvent.OtaUpdate_UpdateInstalled, properties)
+  }
+
+  const handleUpdate = async (update: PendingUpdate) => {
+    if (update.isPending) {
+      logger.logEvent(AnalyticsEvent.OtaUpdate_UpdatePending, updateProperties(update))
+    } else if (isNewAppVersion) {
+      await installUpdatesImmediately({context: 'newAppVersion'})
+    } else if (update.isMandatory) {
+      await installUpdatesImmediately({context: 'mandatory'})
+    } else {
+      await installLater(update).catch(() => undefined)
+    }
+  }
+
+  useEffect(() => {
+    if (pendingUpdate) void handleUpdate(pendingUpdate)
+    // One update is handled once, whatever else changes meanwhile.
+    // oxlint-disable-next-line react/exhaustive-deps
+  }, [pendingUpdate?.packageHash])
+
+  if (E2E_TEST_MODE || (state !== 'fetching' && state !== 'restarting')) return null
+  return <ZorviSplash />
+}

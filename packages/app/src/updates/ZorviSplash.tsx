@@ -1,0 +1,25 @@
+import {NewPalette} from '@zorvi/components/src/ui/look/palette'
+import {ViewStyles} from '@zorvi/components/src/ui/look/viewStyles'
+import {Image, StyleSheet, View} from 'react-native'
+import {Portal} from 'react-native-paper'
+import splashLogo from '../../assets/splash.png'
+
+/** Covers the whole app, as the launch screen does. */
+export function ZorviSplash() {
+  return (
+    <Portal>
+      <View style={styles.screen}>
+        <Image resizeMode="contain" source={splashLogo} style={styles.logo} />
+      </View>
+    </Portal>
+  )
+}
+
+const styles = StyleSheet.create({
+  logo: {height: 89, width: 100},
+  screen: {
+    ...StyleSheet.absoluteFill,
+    ...ViewStyles.Centered,
+    backgroundColor: NewPalette.primary.base,
+  },
+})

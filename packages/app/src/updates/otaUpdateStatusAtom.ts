@@ -1,0 +1,5 @@
+import {atom} from 'jotai'
+
+export const OtaUpdateStatusAtom = atom<'noUpdateAvailable' | 'unknown' | 'updateAvailable'>(
+  'unknown',
+)

@@ -1,0 +1,98 @@
+import {useQuery} from '@tanstack/react-query'
+import {useZorviConfig} from '@zorvi/components/src/config/ZorviConfigContext'
+import {AnalyticsEvent} from '@zorvi/components/src/features/analytics/AnalyticsEvent'
+import {startPerformanceSpan} from '@zorvi/components/src/features/analytics/errorReporting'
+import {useLoggingService} from '@zorvi/components/src/features/analytics/LoggingContext'
+import {
+  allowRestarts,
+  forbidRestarts,
+  restartApp,
+} from '@zorvi/components/src/features/data/restartApp'
+import {useSetAtom} from 'jotai'
+import {useEffect, useState} from 'react'
+import {OtaUpdateStatusAtom} from './otaUpdateStatusAtom'
+import {
+  type PendingUpdate,
+  rememberInstall,
+  updateProperties,
+  withoutFailedInstall,
+} from './pendingUpdate'
+import {updateService} from './updateService'
+
+const checkLifetime = 5 * 60_000
+const restartDelay = 1000
+
+const measured = async <Result>(name: string, work: () => Promise<Result>) => {
+  const end = startPerformanceSpan(name)
+  try {
+    return await work()
+  } finally {
+    end()
+  }
+}
+
+const checkForUpdate = async (): Promise<PendingUpdate | null> =>
+  withoutFailedInstall(await measured('otaupdate.check', updateService.check))
+
+type InstallState = 'fetching' | 'idle' | 'restarting' | 'undetermined'
+
+/** The newer script, if there is one, and the way to run it at once. */
+export const useOtaUpdateInstall = ({onFetch}: {onFetch?: () => void} = {}) => {
+  const {E2E_TEST_MODE} = useZorviConfig()
+  const logger = useLoggingService()
+  const setStatus = useSetAtom(OtaUpdateStatusAtom)
+  const [state, setState] = useState<InstallState>('undetermined')
+  const [updateProgress, setUpdateProgress] = useState(0)
+
+  const isEnabled = !E2E_TEST_MODE
+  const {data, isLoading} = useQuery({
+    enabled: isEnabled,
+    gcTime: checkLifetime,
+    queryFn: checkForUpdate,
+    queryKey: ['otaUpdate'],
+    retry: false,
+    staleTime: checkLifetime,
+  })
+  const pendingUpdate = data ?? null
+
+  useEffect(() => {
+    if (isEnabled && isLoading) return
+    setStatus(pendingUpdate ? 'updateAvailable' : 'noUpdateAvailable')
+  }, [isEnabled, isLoading, pendingUpdate, setStatus])
+
+  const installUpdatesImmediately = async ({context}: {context: string}) => {
+    if (!pendingUpdate) {
+      setState('idle')
+      return
+    }
+    const properties = {...updateProperties(pendingUpdate), context}
+    logger.logEvent(AnalyticsEvent.OtaUpdate_UpdateRequired, properties)
+    const startedAt = Date.now()
+    forbidRestarts()
+    setState('fetching')
+    onFetch?.()
+    try {
+      await measured('otaupdate.download', () =>
+        updateService.download((received, total) =>
+          setUpdateProgress(progress => Math.max(progress, total ? received / total : 0)),
+        ),
+      )
+      logger.logEvent(AnalyticsEvent.OtaUpdate_UpdateDownloaded, properties)
+      await measured('otaupdate.install', async () => rememberInstall(pendingUpdate.packageHash))
+      logger.logEvent(AnalyticsEvent.OtaUpdate_UpdateInstalled, {
+        ...properties,
+        durationInMillis: Date.now() - startedAt,
+      })
+      setState('restarting')
+      allowRestarts()
+      setTimeout(restartApp, restartDelay)
+    } catch (error) {
+      // Reset and clear-cache restart the app too, and must not find it forbidden.
+      allowRestarts()
+      logger.logWarning(error, 'otaupdate unknown error', properties)
+      setState('idle')
+    }
+  }
+
+  return {installUpdatesImmediately, pendingUpdate, state, updateProgress}
+}

@@ -1,0 +1,35 @@
+import {createContext, type ReactNode, useContext, useMemo, useState} from 'react'
+import {BuildVariant} from '../../config/buildVariants'
+import {useZorviConfig} from '../../config/ZorviConfigContext'
+import {ZorviAlert} from '../overlays/ZorviAlert'
+
+type DemoState = readonly [isAlertVisible: boolean, setIsAlertVisible: (isVisible: boolean) => void]
+
+const DemoContext = createContext<DemoState>([false, () => undefined])
+
+const disabledNote = [
+  'Feature disabled',
+  'Some functionality is not available in the Zorvi demo. To try out this feature, try creating a real group.',
+]
+const nothing = ['', '']
+
+export function DemoContextProvider({children}: {children: ReactNode}) {
+  const [isVisible, setIsVisible] = useState(false)
+  const state = useMemo(() => [isVisible, setIsVisible] as const, [isVisible])
+  return (
+    <DemoContext.Provider value={state}>
+      {children}
+      <ZorviAlert onDismiss={() => setIsVisible(false)} text={isVisible ? disabledNote : nothing} />
+    </DemoContext.Provider>
+  )
+}
+
+/** Lets a control refuse in the demo what only a real group can do. */
+export const useDemo = () => {
+  const {BUILD_VARIANT} = useZorviConfig()
+  const [, setIsAlertVisible] = useContext(DemoContext)
+  return {
+    isDemo: BUILD_VARIANT === BuildVariant.DEMO,
+    showFeatureDisabledAlert: () => setIsAlertVisible(true),
+  }
+}

@@ -1,0 +1,31 @@
+import {createReadStream, existsSync, statSync} from 'node:fs'
+import {createServer} from 'node:http'
+import type {AddressInfo} from 'node:net'
+import {extname, join, normalize} from 'node:path'
+
+const types: Record<string, string> = {
+  '.css': 'text/css',
+  '.html': 'text/html; charset=utf-8',
+  '.ico': 'image/x-icon',
+  '.js': 'text/javascript',
+  '.json': 'application/json',
+  '.png': 'image/png',
+  '.svg': 'image/svg+xml',
+  '.ttf': 'font/ttf',
+  '.woff2': 'font/woff2',
+}
+
+/** Serves an exported page; every path that is no file belongs to the app. */
+export const serveWeb = async (folder: string, port = 0) => {
+  const server = createServer((request, response) => {
+    const path = normalize(decodeURIComponent(new URL(request.url ?? '/', 'http://x').pathname))
+    const file = join(folder, path)
+    const isFile = existsSync(file) && statSync(file).isFile()
+    const shown = isFile ? file : join(folder, 'index.html')
+    response.setHeader('Content-Type', types[extname(shown)] ?? 'application/octet-stream')
+    createReadStream(shown).pipe(response)
+  })
+  await new Promise<void>(resolve => server.listen(port, '127.0.0.1', resolve))
+  const address = server.address() as AddressInfo
+  return {address: `http://localhost:${address.port}`, stop: () => server.close()}
+}
