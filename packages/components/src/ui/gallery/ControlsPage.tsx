@@ -5,9 +5,15 @@ import {NewPalette} from '../look/palette'
 import {StyleConstants} from '../look/styleConstants'
 import {ZorviTypography} from '../text/ZorviTypography'
 import {ButtonExamples} from './ButtonExamples'
+import {InputExamples} from './InputExamples'
+import {OverlayExamples} from './OverlayExamples'
+import {TipExamples} from './TipExamples'
 
 const groups: Record<string, ComponentType> = {
   buttons: ButtonExamples,
+  inputs: InputExamples,
+  overlays: OverlayExamples,
+  tips: TipExamples,
 }
 
 /** Every control in its states, for those who draw screens; developer builds only. */
