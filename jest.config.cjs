@@ -1,5 +1,5 @@
 const untransformed =
-  'node_modules/(?!((jest-)?react-native|@react-native|expo|@expo|@react-navigation|@shopify|nitro-core|@gorhom|rn-emoji-keyboard|es-toolkit|jotai|lucide-react-native|i18next|react-i18next|firebase|@firebase|immer|uuid))'
+  'node_modules/(?!((jest-)?react-native|@react-native|expo|@expo|@react-navigation|@shopify|nitro-core|@gorhom|rn-emoji-keyboard|es-toolkit|jotai|lucide-react-native|i18next|react-i18next|firebase|@firebase|immer|react-redux|@reduxjs|uuid))'
 
 /** Plain rules, slices and the local back end need no React Native and start in a fraction of the time. */
 const plain = {
@@ -16,6 +16,7 @@ const screens = {
   resolver: '<rootDir>/scripts/jestResolver.cjs',
   setupFilesAfterEnv: ['<rootDir>/scripts/jestSetup.ts'],
   testMatch: ['<rootDir>/packages/**/*.test.tsx'],
+  transform: {'\\.mjs$': 'babel-jest'},
   transformIgnorePatterns: [untransformed],
 }
 
