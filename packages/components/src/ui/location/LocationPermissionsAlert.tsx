@@ -1,0 +1,39 @@
+import {atom, useAtom} from 'jotai'
+import {useEffect} from 'react'
+import {AnalyticsEvent} from '../../features/analytics/AnalyticsEvent'
+import {useLoggingService} from '../../features/analytics/LoggingContext'
+import {NewPalette} from '../look/palette'
+import {ZorviDialog} from '../overlays/ZorviDialog'
+import {useTranslation} from '../translations/useTranslation'
+import {openAppSettings} from './devicePosition'
+
+export const ShowLocationPermissionsAlertAtom = atom(false)
+
+/** Tells someone who once refused where to change their mind. */
+export function LocationPermissionsAlert() {
+  const {t} = useTranslation()
+  const logger = useLoggingService()
+  const [isVisible, setIsVisible] = useAtom(ShowLocationPermissionsAlertAtom)
+
+  useEffect(() => {
+    if (isVisible) logger.logEvent(AnalyticsEvent.Permissions_NotGranted, {permission: 'location'})
+  }, [isVisible, logger])
+
+  const openSettings = () => {
+    logger.logEvent(AnalyticsEvent.App_SystemSettings, {permission: 'location'})
+    void openAppSettings()
+  }
+
+  return (
+    <ZorviDialog
+      actions={[
+        {label: 'Not now'},
+        {color: NewPalette.secondary.base, label: 'Settings', onPress: openSettings},
+      ]}
+      body={t('location:permissionsAlertBody')}
+      onDismiss={() => setIsVisible(false)}
+      title={t('location:permissionsAlertTitle')}
+      visible={isVisible}
+    />
+  )
+}

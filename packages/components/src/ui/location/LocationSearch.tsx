@@ -1,0 +1,164 @@
+import MapPin from 'lucide-react-native/icons/map-pin'
+import Navigation from 'lucide-react-native/icons/navigation'
+import {useEffect, useState} from 'react'
+import {Platform, Pressable, StyleSheet, Text, View} from 'react-native'
+import {Addresses} from '../../config/settings'
+import {useZorviNavigation} from '../../features/navigation/useZorviNavigation'
+import {Spinner} from '../buttons/Spinner'
+import {NewZorviTextInput} from '../inputs/NewZorviTextInput'
+import {Spacer} from '../layout/Spacer'
+import {NewPalette} from '../look/palette'
+import {StyleConstants} from '../look/styleConstants'
+import {ViewStyles} from '../look/viewStyles'
+import {ZorviContextualMenuFlatList} from '../overlays/ZorviContextualMenuFlatList'
+import {TestId} from '../testIds/TestId'
+import {ZorviTypography} from '../text/ZorviTypography'
+import {TranslatedMarkup} from '../translations/TranslatedMarkup'
+import {useTranslation} from '../translations/useTranslation'
+import type {DevicePosition} from './devicePosition'
+import type {PlaceSuggestion} from './LocationFirebase'
+import {useFetchPlaceAutocomplationsQuery} from './useFetchPlaceAutocomplationsQuery'
+
+type LocationSearchProps = {
+  deviceLocation: DevicePosition | null
+  /** Without it, the device's own position is not offered. */
+  onPickCurrentLocation?: () => void
+  onPickSuggestion: (suggestion: PlaceSuggestion) => void
+  placeholder?: string
+}
+
+const noSuggestions: PlaceSuggestion[] = []
+
+/** The search runs once typing has stopped. */
+const useSettledText = (text: string) => {
+  const [settledText, setSettledText] = useState(text)
+  useEffect(() => {
+    const timer = setTimeout(() => setSettledText(text), 1000)
+    return () => clearTimeout(timer)
+  }, [text])
+  return settledText
+}
+
+export function LocationSearch({
+  deviceLocation,
+  onPickCurrentLocation,
+  onPickSuggestion,
+  placeholder,
+}: LocationSearchProps) {
+  const {t} = useTranslation()
+  const [input, setInput] = useState('')
+  const query = useFetchPlaceAutocomplationsQuery({deviceLocation, input: useSettledText(input)})
+  const firstPosition = onPickCurrentLocation ? 2 : 1
+
+  return (
+    <View style={styles.content}>
+      <NewZorviTextInput
+        LeftIcon={MapPin}
+        autoCapitalize="words"
+        autoComplete="off"
+        autoFocus
+        inBottomSheet
+        onChangeText={setInput}
+        placeholder={placeholder}
+        placeholderTextColor={NewPalette.grey[500]}
+        returnKeyType="search"
+        submitBehavior="submit"
+        testID={TestId.LocationSelector_Input}
+        value={input}
+      />
+      {query.isLoading && input ? (
+        <Spinner style={styles.spinner} />
+      ) : (
+        <>
+          <PreciseLocationHint />
+          <ZorviContextualMenuFlatList
+            ListFooterComponent={Spacer}
+            ListHeaderComponent={
+              onPickCurrentLocation && (
+                <PlaceRow
+                  color={NewPalette.secondary.base}
+                  hitSlop={16}
+                  label={t('location:currentLocation')}
+                  onPress={onPickCurrentLocation}
+                  position={1}
+                />
+              )
+            }
+            data={query.data ?? noSuggestions}
+            keyExtractor={({placeId}) => placeId}
+            keyboardShouldPersistTaps="always"
+            renderItem={({index, item}) => (
+              <PlaceRow
+                color={NewPalette.grey[950]}
+                hitSlop={8}
+                label={item.label}
+                onPress={() => onPickSuggestion(item)}
+                position={firstPosition + index}
+              />
+            )}
+            showsVerticalScrollIndicator={false}
+          />
+        </>
+      )}
+    </View>
+  )
+}
+
+function PreciseLocationHint() {
+  const navigation = useZorviNavigation()
+  return (
+    <ZorviTypography
+      color={NewPalette.grey[500]}
+      onPress={() => navigation.goToExternalUri(`${Addresses.website}/help/location`)}
+      role="link"
+      style={styles.hint}
+      variant="body2-regular"
+    >
+      {'📍 '}
+      <TranslatedMarkup
+        components={{highlight: <Text style={styles.highlight} />}}
+        i18nKey="location:needPreciseLocation"
+      />
+    </ZorviTypography>
+  )
+}
+
+type PlaceRowProps = {
+  color: string
+  hitSlop: number
+  label: string
+  onPress: () => void
+  position: number
+}
+
+function PlaceRow({color, hitSlop, label, onPress, position}: PlaceRowProps) {
+  return (
+    <Pressable
+      hitSlop={hitSlop}
+      onPress={onPress}
+      role="button"
+      style={({pressed}) => [styles.row, pressed && styles.pressed]}
+      testID={`${TestId.LocationSelector_Suggestion}-${position}`}
+    >
+      <Navigation color={color} size={16} />
+      <ZorviTypography color={color} numberOfLines={1} style={styles.label}>
+        {label}
+      </ZorviTypography>
+    </Pressable>
+  )
+}
+
+const styles = StyleSheet.create({
+  content: {
+    height: 264,
+    margin: StyleConstants.SPACING,
+    marginBottom: 0,
+    ...(Platform.OS === 'web' && {maxWidth: '100%', width: 400}),
+  },
+  highlight: {color: NewPalette.secondary.base, textDecorationLine: 'underline'},
+  hint: {marginVertical: StyleConstants.SPACING / 2},
+  label: {flexShrink: 1},
+  pressed: {opacity: 0.5},
+  row: {...ViewStyles.Row, gap: StyleConstants.SPACING / 2, paddingVertical: 8},
+  spinner: {marginTop: 32},
+})

@@ -1,0 +1,119 @@
+import {type ReactNode, useEffect, useEffectEvent, useRef, useState} from 'react'
+import {Pressable, StyleSheet} from 'react-native'
+import {AnalyticsEvent} from '../../features/analytics/AnalyticsEvent'
+import {useLoggingService} from '../../features/analytics/LoggingContext'
+import {WarmUpFunction} from '../../features/data/WarmUpFunction'
+import {ZorviContextualMenu} from '../overlays/ZorviContextualMenu'
+import {useTranslation} from '../translations/useTranslation'
+import {LocationFirebase, type PickedLocation, type PlaceSuggestion} from './LocationFirebase'
+import {LocationSearch} from './LocationSearch'
+import {useDeviceLocation} from './useDeviceLocation'
+
+type LocationSelectorProps = {
+  /** Offers the device's own position, and finds places near it first. */
+  enableCurrentLocation?: boolean
+  placeholder?: string
+  /** What the closed control looks like. */
+  renderButton?: ReactNode
+  setLocation: (location: PickedLocation) => void
+  testID?: string
+}
+
+/** The sheet stands still again before the system asks. */
+const PERMISSION_DELAY_MS = 500
+
+export function LocationSelector({
+  enableCurrentLocation = false,
+  placeholder,
+  renderButton,
+  setLocation,
+  testID,
+}: LocationSelectorProps) {
+  const {t} = useTranslation()
+  const logger = useLoggingService()
+  const [isVisible, setIsVisible] = useState(false)
+  const lastPick = useRef(0)
+  const {
+    NoPermissionsAlertComponent,
+    checkPermissions,
+    deviceLocation,
+    getCurrentLocation,
+    requestLocationPermissions,
+  } = useDeviceLocation(enableCurrentLocation)
+
+  const prepare = useEffectEvent(() => {
+    void WarmUpFunction('location-fetchPlaceAutocompletions', logger)
+    void WarmUpFunction('location-fetchLocationFromPlaceId', logger)
+    if (enableCurrentLocation) void requestLocationPermissions({showAlert: false})
+  })
+  useEffect(() => {
+    if (isVisible) prepare()
+  }, [isVisible])
+
+  /** A slow answer to an earlier pick must not replace the place picked after it. */
+  const pick = async (fetchLocation: () => Promise<PickedLocation>) => {
+    lastPick.current += 1
+    const ownPick = lastPick.current
+    try {
+      const location = await fetchLocation()
+      if (ownPick !== lastPick.current) return
+      setLocation(location)
+      setIsVisible(false)
+    } catch {
+      // The sheet stays open for another try.
+    }
+  }
+
+  const pickSuggestion = ({label, placeId}: PlaceSuggestion) => {
+    logger.logEvent(AnalyticsEvent.LocationSelector_Suggestion, {label, placeId})
+    void pick(async () => ({
+      ...(await LocationFirebase.FetchLocationFromPlaceId({logger, placeId})),
+      label,
+    }))
+  }
+
+  const pickCurrentLocation = async () => {
+    logger.logEvent(AnalyticsEvent.LocationSelector_CurrentLocation)
+    if (!(await checkPermissions())) {
+      setTimeout(() => void requestLocationPermissions({showAlert: true}), PERMISSION_DELAY_MS)
+      return
+    }
+    void pick(async () => ({
+      ...(await getCurrentLocation()),
+      isDeviceLocation: true,
+      label: t('location:currentLocation'),
+    }))
+  }
+
+  return (
+    <>
+      <Pressable
+        onPress={() => setIsVisible(true)}
+        role="button"
+        style={styles.button}
+        testID={testID}
+      >
+        {renderButton}
+      </Pressable>
+      <ZorviContextualMenu
+        accessibilityLabel={placeholder}
+        contentStyle={styles.sheet}
+        onDismiss={() => setIsVisible(false)}
+        visible={isVisible}
+      >
+        <LocationSearch
+          deviceLocation={deviceLocation}
+          onPickCurrentLocation={enableCurrentLocation ? pickCurrentLocation : undefined}
+          onPickSuggestion={pickSuggestion}
+          placeholder={placeholder}
+        />
+      </ZorviContextualMenu>
+      <NoPermissionsAlertComponent />
+    </>
+  )
+}
+
+const styles = StyleSheet.create({
+  button: {flex: 1},
+  sheet: {paddingBottom: 0},
+})

@@ -1,0 +1,67 @@
+import {useSetAtom} from 'jotai'
+import {useEffect, useState} from 'react'
+import {AnalyticsEvent} from '../../features/analytics/AnalyticsEvent'
+import {useLoggingService} from '../../features/analytics/LoggingContext'
+import {
+  askForLocation,
+  type DevicePosition,
+  isLocationAllowed,
+  readDevicePosition,
+} from './devicePosition'
+import {
+  LocationPermissionsAlert,
+  ShowLocationPermissionsAlertAtom,
+} from './LocationPermissionsAlert'
+
+const permission = {permission: 'location'}
+
+/** A search works without a position, only less well. */
+const readInto = (setPosition: (position: DevicePosition) => void) =>
+  readDevicePosition().then(setPosition, () => undefined)
+
+/** Where the phone is, as far as its owner tells. Reads nothing by itself unless enabled. */
+export const useDeviceLocation = (isEnabled: boolean) => {
+  const logger = useLoggingService()
+  const setIsAlertVisible = useSetAtom(ShowLocationPermissionsAlertAtom)
+  const [deviceLocation, setDeviceLocation] = useState<DevicePosition | null>(null)
+  const [hasLocationPermissions, setHasLocationPermissions] = useState(false)
+
+  const getCurrentLocation = async () => {
+    const position = await readDevicePosition()
+    setDeviceLocation(position)
+    return position
+  }
+
+  const requestLocationPermissions = async ({showAlert}: {showAlert: boolean}) => {
+    let isGranted = await isLocationAllowed()
+    if (!isGranted) {
+      logger.logEvent(AnalyticsEvent.Permissions_SystemPrompt, permission)
+      isGranted = await askForLocation()
+      logger.logEvent(
+        isGranted
+          ? AnalyticsEvent.Permissions_SystemPrompt_Allow
+          : AnalyticsEvent.Permissions_SystemPrompt_Reject,
+        permission,
+      )
+    }
+    if (isGranted) void readInto(setDeviceLocation)
+    else if (showAlert) setIsAlertVisible(true)
+  }
+
+  useEffect(() => {
+    if (!isEnabled) return
+    void isLocationAllowed().then(isAllowed => {
+      setHasLocationPermissions(isAllowed)
+      if (isAllowed) void readInto(setDeviceLocation)
+    })
+  }, [isEnabled])
+
+  return {
+    NoPermissionsAlertComponent: LocationPermissionsAlert,
+    checkPermissions: isLocationAllowed,
+    deviceLocation,
+    getCurrentLocation,
+    hasLocationPermissions,
+    requestLocationPermissions,
+  }
+}

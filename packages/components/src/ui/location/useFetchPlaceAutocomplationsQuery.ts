@@ -1,0 +1,25 @@
+import {useQuery} from '@tanstack/react-query'
+import {useLoggingService} from '../../features/analytics/LoggingContext'
+import type {DevicePosition} from './devicePosition'
+import {LocationFirebase} from './LocationFirebase'
+
+const MINUTE = 60_000
+const DAY = 24 * 60 * MINUTE
+const MIN_INPUT_LENGTH = 3
+
+export const useFetchPlaceAutocomplationsQuery = ({
+  deviceLocation,
+  input,
+}: {
+  deviceLocation: DevicePosition | null
+  input: string
+}) => {
+  const logger = useLoggingService()
+  return useQuery({
+    enabled: input.length >= MIN_INPUT_LENGTH,
+    gcTime: 7 * DAY,
+    queryFn: () => LocationFirebase.FetchPlaceAutocompletions({deviceLocation, input, logger}),
+    queryKey: ['location-fetchPlaceAutocompletions', deviceLocation, input],
+    staleTime: 10 * MINUTE,
+  })
+}
