@@ -1,0 +1,89 @@
+import {configureStore} from '@reduxjs/toolkit'
+import {QueryClient, QueryClientProvider} from '@tanstack/react-query'
+import {fireEvent, render, screen, waitFor} from '@testing-library/react-native'
+import {useState} from 'react'
+import {Text} from 'react-native'
+import {Provider} from 'react-redux'
+import {FirebaseFunctionsCallable} from '../../features/data/FirebaseFunctionsCallable'
+import {ReorderContextProvider} from './ReorderContext'
+import {ReorderDismissable} from './ReorderDismissable'
+import {ReorderItem} from './ReorderItem'
+import type {ItemSwap} from './useSwapItemsMutation'
+
+const mockShowSnackbar = jest.fn()
+jest.mock('../../features/data/FirebaseFunctionsCallable')
+jest.mock('../overlays/useShowSnackbar', () => ({useShowSnackbar: () => mockShowSnackbar}))
+
+const callable = jest.mocked(FirebaseFunctionsCallable)
+const state = {auth: {}, communities: {FIELD_ACTIVE_COMMUNITY_ID: 'hikers'}}
+
+function Roles({enabled = true}: {enabled?: boolean}) {
+  const [ids, setIds] = useState(['A', 'B', 'C'])
+  const swap = ({itemId, otherItemId}: ItemSwap) =>
+    setIds(current =>
+      current.map(id => (id === itemId ? otherItemId : id === otherItemId ? itemId : id)),
+    )
+  return (
+    <ReorderContextProvider contentType="roles" enabled={enabled} onMutate={swap}>
+      <ReorderDismissable>
+        <Text testID="order">{ids.join('')}</Text>
+        {ids.map(id => (
+          <ReorderItem id={id} key={id}>
+            {({isSelected, ...presses}) => (
+              <Text {...presses}>{isSelected ? `${id} picked` : id}</Text>
+            )}
+          </ReorderItem>
+        ))}
+      </ReorderDismissable>
+    </ReorderContextProvider>
+  )
+}
+
+const renderRoles = (enabled?: boolean) =>
+  render(
+    <Provider store={configureStore({preloadedState: state, reducer: () => state})}>
+      <QueryClientProvider client={new QueryClient()}>
+        <Roles enabled={enabled} />
+      </QueryClientProvider>
+    </Provider>,
+  )
+
+beforeEach(() => jest.clearAllMocks())
+
+it('swaps the picked item with the one pressed next', async () => {
+  callable.mockResolvedValue({data: null})
+  await renderRoles()
+  await fireEvent(screen.getByText('A'), 'longPress')
+  await fireEvent.press(screen.getByText('C'))
+  expect(screen.getByTestId('order')).toHaveTextContent('CBA')
+  expect(screen.queryByText(/picked/)).toBeNull()
+  expect(callable).toHaveBeenCalledWith(
+    expect.objectContaining({
+      name: 'content-swapItemsOrder',
+      payload: {communityId: 'hikers', contentType: 'roles', itemId: 'A', otherItemId: 'C'},
+    }),
+  )
+})
+
+it('puts both back and says so when the swap fails', async () => {
+  callable.mockRejectedValue(new Error('offline'))
+  await renderRoles()
+  await fireEvent(screen.getByText('A'), 'longPress')
+  await fireEvent.press(screen.getByText('B'))
+  await waitFor(() => expect(mockShowSnackbar).toHaveBeenCalledTimes(1))
+  expect(screen.getByTestId('order')).toHaveTextContent('ABC')
+})
+
+it('lets go of the picked item at a press beside the items', async () => {
+  await renderRoles()
+  await fireEvent(screen.getByText('A'), 'longPress')
+  await fireEvent.press(screen.getByTestId('order'))
+  expect(screen.queryByText(/picked/)).toBeNull()
+  expect(callable).not.toHaveBeenCalled()
+})
+
+it('offers nothing while reordering is off', async () => {
+  await renderRoles(false)
+  await fireEvent(screen.getByText('A'), 'longPress')
+  expect(screen.queryByText(/picked/)).toBeNull()
+})

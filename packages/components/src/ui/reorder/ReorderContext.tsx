@@ -1,0 +1,87 @@
+import {createContext, type ReactNode, useState} from 'react'
+import {LayoutAnimation, Platform} from 'react-native'
+import {useSelector} from 'react-redux'
+import {IncrementUserInteraction} from '../../features/analytics/counters'
+import {selectActiveGroupId} from '../../features/analytics/ownState'
+import {useAppDispatch} from '../../features/store/useAppDispatch'
+import {
+  type ReorderContentType,
+  type SwapItemsOptions,
+  useSwapItemsMutation,
+} from './useSwapItemsMutation'
+
+export type ReorderState = {
+  contentType?: ReorderContentType
+  enabled: boolean
+  onDismiss: () => void
+  /** Picks an item or, with one picked, swaps the two. */
+  onSelectItem: (itemId: string) => void
+  /** Empty while no item is picked. */
+  selectedItemId: string
+  /** The counter that says whether the user has learnt to reorder. */
+  userInteractionId: string
+}
+
+export const ReorderContext = createContext<ReorderState>({
+  enabled: false,
+  onDismiss: () => {},
+  onSelectItem: () => {},
+  selectedItemId: '',
+  userInteractionId: '',
+})
+
+const userInteractionIds: Record<ReorderContentType, string> = {
+  benefits: 'Benefits_HideReorderHelper',
+  roles: 'Roles_HideReorderHelper',
+}
+
+const animateNextLayout = () => {
+  if (Platform.OS === 'web') return
+  const {Properties, Types} = LayoutAnimation
+  LayoutAnimation.configureNext({
+    create: {property: Properties.opacity, type: Types.easeInEaseOut},
+    duration: 500,
+    update: {type: Types.easeInEaseOut},
+  })
+}
+
+type ReorderContextProviderProps = Omit<SwapItemsOptions, 'communityId'> & {
+  children?: ReactNode
+  enabled: boolean
+}
+
+/** Lets an admin pick one item of a list and swap it with another. */
+export function ReorderContextProvider({
+  children,
+  contentType,
+  enabled,
+  onMutate,
+  onSuccess,
+}: ReorderContextProviderProps) {
+  const dispatch = useAppDispatch()
+  const communityId = useSelector(selectActiveGroupId)
+  const {mutate: swap} = useSwapItemsMutation({communityId, contentType, onMutate, onSuccess})
+  const [selectedItemId, setSelectedItemId] = useState('')
+  const userInteractionId = userInteractionIds[contentType] ?? ''
+
+  const selectItem = (itemId: string) => {
+    if (!selectedItemId) {
+      setSelectedItemId(itemId)
+      return
+    }
+    setSelectedItemId('')
+    animateNextLayout()
+    swap({itemId: selectedItemId, otherItemId: itemId})
+    if (userInteractionId) void dispatch(IncrementUserInteraction(userInteractionId))
+  }
+
+  const state: ReorderState = {
+    contentType,
+    enabled,
+    onDismiss: () => setSelectedItemId(''),
+    onSelectItem: selectItem,
+    selectedItemId,
+    userInteractionId,
+  }
+  return <ReorderContext.Provider value={state}>{children}</ReorderContext.Provider>
+}

@@ -1,0 +1,18 @@
+import {type ReactNode, useContext} from 'react'
+import {Platform, Pressable, StyleSheet, type ViewStyle} from 'react-native'
+import {ReorderContext} from './ReorderContext'
+
+/** A press beside the items lets go of the picked one. */
+export function ReorderDismissable({children}: {children?: ReactNode}) {
+  const {enabled, onDismiss} = useContext(ReorderContext)
+  if (!enabled) return children
+  return (
+    <Pressable accessible={false} onPress={onDismiss} style={styles.area} tabIndex={-1}>
+      {children}
+    </Pressable>
+  )
+}
+
+const styles = StyleSheet.create({
+  area: {flex: 1, ...Platform.select<ViewStyle>({web: {cursor: 'auto'}})},
+})

@@ -1,0 +1,49 @@
+import {useMutation, useQueryClient} from '@tanstack/react-query'
+import {useLoggingService} from '../../features/analytics/LoggingContext'
+import {FirebaseFunctionsCallable} from '../../features/data/FirebaseFunctionsCallable'
+import {CommunityStateQueryKey} from '../../features/data/useCommunityStateQuery'
+import {useShowSnackbar} from '../overlays/useShowSnackbar'
+import {useTranslation} from '../translations/useTranslation'
+
+export type ReorderContentType = 'benefits' | 'roles'
+
+export type ItemSwap = {itemId: string; otherItemId: string}
+
+export type SwapItemsOptions = {
+  communityId: string
+  contentType: ReorderContentType
+  /** Makes the two trade places on screen, before the back end has answered. */
+  onMutate?: (swap: ItemSwap) => void
+  onSuccess?: () => void
+}
+
+export const useSwapItemsMutation = ({
+  communityId,
+  contentType,
+  onMutate,
+  onSuccess,
+}: SwapItemsOptions) => {
+  const {t} = useTranslation()
+  const logger = useLoggingService()
+  const queryClient = useQueryClient()
+  const showSnackbar = useShowSnackbar()
+  return useMutation({
+    mutationFn: (swap: ItemSwap) =>
+      FirebaseFunctionsCallable({
+        logger,
+        name: 'content-swapItemsOrder',
+        payload: {communityId, contentType, ...swap},
+      }),
+    // Offline the request fails at once, instead of changing the order hours later.
+    networkMode: 'always',
+    onError: (_error, swap) => {
+      // The same swap once more puts both back. After a time-out the back end may have made it all
+      // the same, so its order is asked for too.
+      onMutate?.(swap)
+      void queryClient.invalidateQueries({queryKey: CommunityStateQueryKey(communityId)})
+      showSnackbar({text: t('shared:genericErrorTryAgainLater'), variant: 'danger'})
+    },
+    onMutate,
+    onSuccess: () => onSuccess?.(),
+  })
+}
