@@ -3,7 +3,10 @@ import type {StoreStorage} from './StoreStorage'
 
 type State = Record<string, unknown>
 
-export type LogError = (message: string, data: Record<string, unknown>) => void
+export type LogError = (
+  message: string,
+  data: Record<string, number | string | readonly string[]>,
+) => void
 
 type PersistenceOptions = {
   leaveOut: readonly string[]
@@ -17,6 +20,7 @@ const writeDelay = 100
 /** Keeps the state on the device, writing what changed where it changed. */
 export class StatePersistence {
   private readonly options: PersistenceOptions
+  private isFailing = false
   private lastWriteOf = new Map<string, number>()
   private state: State | undefined
   private timer: ReturnType<typeof setTimeout> | undefined
@@ -55,15 +59,15 @@ export class StatePersistence {
   }
 
   /** Hands everything that changed to the device before it returns. */
-  flush(): Promise<void> {
+  async flush(): Promise<void> {
     clearTimeout(this.timer)
     this.timer = undefined
-    if (!this.tree || !this.state) return Promise.resolve()
+    if (!this.tree || !this.state) return
     const kept = {...this.state}
     for (const slice of this.options.leaveOut) delete kept[slice]
     const changes = new Map([...this.unsaved, ...this.tree.update(kept)])
     this.unsaved = new Map()
-    return changes.size ? this.write(changes) : Promise.resolve()
+    if (changes.size) await this.write(changes)
   }
 
   private async write(changes: Map<string, string | null>) {
@@ -71,15 +75,20 @@ export class StatePersistence {
     for (const key of changes.keys()) this.lastWriteOf.set(key, write)
     try {
       await this.options.storage.write(changes)
+      this.isFailing = false
     } catch (error) {
       // They go along with the next change, unless a later write has overtaken them.
       for (const [key, text] of changes) {
         if (this.lastWriteOf.get(key) === write) this.unsaved.set(key, text)
       }
-      this.options.logError('The state could not be stored', {
-        entries: changes.size,
-        error: String(error),
-      })
+      // A full device fails at every change: once says it.
+      if (!this.isFailing) {
+        this.options.logError('The state could not be stored', {
+          entries: changes.size,
+          error: String(error),
+        })
+      }
+      this.isFailing = true
     }
   }
 

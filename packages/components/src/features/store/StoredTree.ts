@@ -16,13 +16,19 @@ type TreeNode = {
   value: PlainObject
 }
 
+/** The text is '' for a value without one, and '0' for a value with entries of its own. */
+type WrittenValue = {key: string; text: string}
+
 type StoredPage = {entryKey: string; order: number; text: string}
 type StoredNode = {children: Map<string, StoredNode>; pages: StoredPage[]}
 
 export const StateEntryPrefix = 'root:'
 
 /** Longer pages make each change dearer, shorter ones make the start slower. */
-const pageSize = 8_000
+const pageSize = 4_000
+
+/** Each key costs, however short its value. */
+const pageKeys = 64
 
 const isPlainObject = (value: unknown): value is PlainObject =>
   typeof value === 'object' && value !== null && !Array.isArray(value)
@@ -241,25 +247,26 @@ export class StoredTree {
   }
 
   /** A last page is left full, as new keys follow it; another one gets room to grow. */
-  private divide(written: {key: string; text: string}[], isLast: boolean) {
-    const sizeOf = ({key, text}: {key: string; text: string}) => key.length + text.length + 4
+  private divide(written: WrittenValue[], isLast: boolean) {
+    const sizeOf = ({key, text}: WrittenValue) => key.length + text.length + 4
     const total = written.reduce((sum, value) => sum + sizeOf(value), 0)
-    if (total <= pageSize) return [written]
-    const room = isLast ? pageSize : pageSize / 2
-    const parts: (typeof written)[] = [[]]
+    if (total <= pageSize && written.length <= pageKeys) return [written]
+    const fill = isLast ? 1 : 1 / 2
+    const parts: WrittenValue[][] = []
     let size = 0
     for (const value of written) {
+      const part = parts.at(-1)
       size += sizeOf(value)
-      if (size > room && parts[parts.length - 1].length) {
-        parts.push([])
+      if (part && size <= pageSize * fill && part.length < pageKeys * fill) part.push(value)
+      else {
+        parts.push([value])
         size = sizeOf(value)
       }
-      parts[parts.length - 1].push(value)
     }
     return parts
   }
 
-  private pageText(node: TreeNode, written: {key: string; text: string}[]) {
+  private pageText(node: TreeNode, written: WrittenValue[]) {
     const values = written
       .filter(({text}) => text)
       .map(({key, text}) => `${JSON.stringify(key)}:${text}`)
@@ -268,7 +275,6 @@ export class StoredTree {
     return `[{${values}}${ownEntries.length ? `,${JSON.stringify(ownEntries)}` : ''}]`
   }
 
-  /** The value's JSON text: '' when it has none, '0' when it has entries of its own. */
   private writeValue(node: TreeNode, key: string) {
     if (node.children.has(key)) return '0'
     const value = node.value[key]

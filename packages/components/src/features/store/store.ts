@@ -1,4 +1,10 @@
-import {configureStore, createAction, type Middleware, type Reducer} from '@reduxjs/toolkit'
+import {
+  configureStore,
+  createAction,
+  type Middleware,
+  type Reducer,
+  type Store,
+} from '@reduxjs/toolkit'
 import {SigningOutAction} from '../auth/authActions'
 import {AppColdStart, AppReset} from './appActions'
 import {batchNotifications} from './batchNotifications'
@@ -9,11 +15,7 @@ import {type LogError, StatePersistence} from './StatePersistence'
 import type {StoreStorage} from './StoreStorage'
 import type {AppDispatch} from './thunk'
 
-export type AppStore<State> = {
-  dispatch: AppDispatch
-  getState: () => State
-  subscribe: (listener: () => void) => () => void
-}
+export type AppStore<State> = Omit<Store<State>, 'dispatch'> & {dispatch: AppDispatch}
 
 /** Tells the restore gate when the app may draw. */
 export type Persistor = {
@@ -85,7 +87,11 @@ export const startStore = <State extends object>(setUp: StoreSetUp<State>): Star
   const restore = async () => {
     store.dispatch(StateRestored(await persistence.restore()))
     store.dispatch(AppColdStart())
-    setUp.onRestored?.(store)
+    try {
+      setUp.onRestored?.(store)
+    } catch (error) {
+      setUp.logError('Setting up after the restore failed', {error: String(error)})
+    }
     isRestored = true
     listeners.forEach(listener => listener())
   }

@@ -1,0 +1,71 @@
+import {createAction, createReducer} from '@reduxjs/toolkit'
+
+/** What a member of many groups holds after a year. */
+const heavyUser = {chats: 400, events: 2_000, messages: 60_000, profiles: 8_000}
+
+const message = (id: number) => ({
+  createdAt: 1_790_000_000_000 + id * 1000,
+  key: `-Nm${id}`,
+  message: `Shall we meet at the north gate at ${id % 12}? I can bring water and a map for all.`,
+  ownerId: `user-${id % 8_000}`,
+  reactions: id % 5 ? {} : {[`user-${id % 90}`]: {symbol: '🔥'}},
+})
+
+const profile = (id: number) => ({
+  bio: 'Runs in the morning and cooks in the evening. Ask me about the lake.',
+  fullName: `Member Number ${id}`,
+  id: `user-${id}`,
+  profilePictureLowRes: {url: `https://cdn.example/profiles/${id}/low.jpg`},
+})
+
+const event = (id: number) => ({
+  communityId: `group-${id % 20}`,
+  description: 'We start slowly and end with a picnic. Bring good shoes. '.repeat(4),
+  name: `Walk ${id}`,
+  startTimestamp: 1_790_000_000_000 + id * 1000,
+})
+
+const table = <Value>(count: number, key: string, value: (id: number) => Value) =>
+  Object.fromEntries(Array.from({length: count}, (_, id) => [`${key}-${id}`, value(id)]))
+
+export const threadIdOf = (messageId: number) => `chat-${messageId % heavyUser.chats}`
+
+export const createHeavyState = (messages = heavyUser.messages) => {
+  const held: Record<string, Record<string, ReturnType<typeof message>>> = {}
+  for (let id = 0; id < messages; id++) (held[threadIdOf(id)] ??= {})[`-Nm${id}`] = message(id)
+  const perChat = <Value>(value: (id: number) => Value) => table(heavyUser.chats, 'chat', value)
+  return {
+    events: {events: table(heavyUser.events, 'event', event)},
+    threads: {
+      CURRENT_THREAD_ID: '',
+      FIELD_THREAD_LAST_ACTIVITY_TIMESTAMPS: perChat(id => id),
+      FIELD_THREAD_MESSAGES: held,
+      FIELD_THREADS: perChat(id => ({name: `Chat ${id}`, threadType: 'chatGroup'})),
+      threadLoadedMessagesLatestTimestamp: perChat(id => id),
+      threadMostRecentContributorUserIds: perChat(id => [`user-${id}`]),
+      threadUnreadMessages: perChat(() => 0),
+    },
+    userProfiles: {userProfiles: table(heavyUser.profiles, 'user', profile)},
+  }
+}
+
+type HeavyState = ReturnType<typeof createHeavyState>
+
+export const messageArrived = createAction<{id: number; threadId: string}>('bench/messageArrived')
+
+/** Does for a new message what the chat's reducer does: it touches five maps of one thread. */
+export const heavyReducers = (state: HeavyState) => ({
+  events: createReducer(state.events, () => undefined),
+  threads: createReducer(state.threads, builder =>
+    builder.addCase(messageArrived, (threads, {payload: {id, threadId}}) => {
+      const added = message(id)
+      const messages = (threads.FIELD_THREAD_MESSAGES[threadId] ??= {})
+      messages[added.key] = {...messages[added.key], ...added}
+      threads.threadLoadedMessagesLatestTimestamp[threadId] = added.createdAt
+      threads.FIELD_THREAD_LAST_ACTIVITY_TIMESTAMPS[threadId] = added.createdAt
+      threads.threadMostRecentContributorUserIds[threadId] = [added.ownerId]
+      threads.threadUnreadMessages[threadId] += 1
+    }),
+  ),
+  userProfiles: createReducer(state.userProfiles, () => undefined),
+})
