@@ -5,14 +5,24 @@ import {NewPalette} from '../look/palette'
 import {StyleConstants} from '../look/styleConstants'
 import {ZorviTypography} from '../text/ZorviTypography'
 import {ButtonExamples} from './ButtonExamples'
+import {CardExamples} from './CardExamples'
+import {FlowExamples} from './FlowExamples'
 import {InputExamples} from './InputExamples'
+import {ListItemExamples} from './ListItemExamples'
+import {LocationExamples} from './LocationExamples'
 import {OverlayExamples} from './OverlayExamples'
+import {ReorderExamples} from './ReorderExamples'
 import {TipExamples} from './TipExamples'
 
 const groups: Record<string, ComponentType> = {
   buttons: ButtonExamples,
+  cards: CardExamples,
+  flow: FlowExamples,
   inputs: InputExamples,
+  listItems: ListItemExamples,
+  location: LocationExamples,
   overlays: OverlayExamples,
+  reorder: ReorderExamples,
   tips: TipExamples,
 }
 

@@ -1,0 +1,31 @@
+import {useState} from 'react'
+import {NewZorviTextInput} from '../inputs/NewZorviTextInput'
+import type {PickedLocation} from '../location/LocationFirebase'
+import {LocationSelector} from '../location/LocationSelector'
+import {Example} from './Example'
+
+export function LocationExamples() {
+  const [place, setPlace] = useState<PickedLocation>()
+  const field = <NewZorviTextInput placeholder="Where?" presentationOnly value={place?.label} />
+  return (
+    <>
+      <Example title="a place">
+        <LocationSelector
+          placeholder="Search for a place"
+          renderButton={field}
+          setLocation={setPlace}
+          testID="place"
+        />
+      </Example>
+      <Example title="a place or where I am">
+        <LocationSelector
+          enableCurrentLocation
+          placeholder="Search for a place"
+          renderButton={field}
+          setLocation={setPlace}
+          testID="place-near-me"
+        />
+      </Example>
+    </>
+  )
+}
