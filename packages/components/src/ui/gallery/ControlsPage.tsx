@@ -6,23 +6,33 @@ import {StyleConstants} from '../look/styleConstants'
 import {ZorviTypography} from '../text/ZorviTypography'
 import {ButtonExamples} from './ButtonExamples'
 import {CardExamples} from './CardExamples'
+import {EmojiExamples} from './EmojiExamples'
 import {FlowExamples} from './FlowExamples'
 import {InputExamples} from './InputExamples'
+import {LayoutExamples} from './LayoutExamples'
 import {ListItemExamples} from './ListItemExamples'
 import {LocationExamples} from './LocationExamples'
+import {MenuExamples} from './MenuExamples'
 import {OverlayExamples} from './OverlayExamples'
+import {PeopleExamples} from './PeopleExamples'
 import {ReorderExamples} from './ReorderExamples'
+import {SelectionExamples} from './SelectionExamples'
 import {TipExamples} from './TipExamples'
 
 const groups: Record<string, ComponentType> = {
   buttons: ButtonExamples,
   cards: CardExamples,
+  emoji: EmojiExamples,
   flow: FlowExamples,
   inputs: InputExamples,
+  layout: LayoutExamples,
   listItems: ListItemExamples,
   location: LocationExamples,
+  menu: MenuExamples,
   overlays: OverlayExamples,
+  people: PeopleExamples,
   reorder: ReorderExamples,
+  selection: SelectionExamples,
   tips: TipExamples,
 }
 

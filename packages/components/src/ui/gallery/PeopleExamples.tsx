@@ -14,8 +14,9 @@ import {
 } from '../skeletons/skeletons'
 import {Example} from './Example'
 
-const photo =
-  'data:image/svg+xml,%3Csvg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 9 9"%3E%3Crect width="9" height="9" fill="%2331C783"/%3E%3Ccircle cx="4.5" cy="4" r="2" fill="%237237FF"/%3E%3C/svg%3E'
+const drawing =
+  '<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 9 9"><rect width="9" height="9" fill="#31C783"/><circle cx="4.5" cy="4" r="2" fill="#7237FF"/></svg>'
+const photo = `data:image/svg+xml,${encodeURIComponent(drawing)}`
 
 const badgeSizes = ['tiny', 'small', 'smedium', 'medium'] as const
 const newBadgeSizes = ['miniscule', 'tiny', 'small', 'medium'] as const

@@ -1,4 +1,4 @@
-import {Keyboard} from 'react-native'
+import {Keyboard, Platform} from 'react-native'
 import {Switch} from 'react-native-paper'
 import {NewPalette} from '../look/palette'
 
@@ -11,10 +11,19 @@ type ZorviSwitchProps = {
 }
 
 /** Shows `value` and changes only when the caller passes a new one. */
-export function ZorviSwitch({onChange, ...switchProps}: ZorviSwitchProps) {
+export function ZorviSwitch({disabled, onChange, ...switchProps}: ZorviSwitchProps) {
+  // Phones dim a disabled switch by themselves.
+  const isGrey = disabled && Platform.OS === 'web'
   const handleChange = (value: boolean) => {
     Keyboard.dismiss()
     onChange(value)
   }
-  return <Switch {...switchProps} color={NewPalette.secondary.base} onValueChange={handleChange} />
+  return (
+    <Switch
+      {...switchProps}
+      color={isGrey ? NewPalette.grey[500] : NewPalette.secondary.base}
+      disabled={disabled}
+      onValueChange={handleChange}
+    />
+  )
 }

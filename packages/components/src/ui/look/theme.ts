@@ -20,6 +20,8 @@ export const ZorviTheme = {
     notification: 'rgb(255, 192, 203)',
     onBackground: NewPalette.fg,
     onSurface: NewPalette.fg,
+    onSurfaceDisabled: withOpacity(NewPalette.fg, 0.38),
+    onSurfaceVariant: NewPalette.grey[950],
     placeholder: withOpacity(NewPalette.fg, 0.54),
     primary: NewPalette.secondary.base,
     secondary: NewPalette.primary.base,

@@ -258,6 +258,7 @@ const styles = StyleSheet.create({
   },
   notice: {
     ...TextStyles.h6,
+    marginBottom: StyleConstants.SPACING / 2,
     marginHorizontal: StyleConstants.SPACING,
     marginTop: StyleConstants.SPACING,
   },

@@ -49,6 +49,7 @@ export function SkeletonMessage({direction = 'ltr'}: {direction?: 'ltr' | 'rtl'}
         </View>
       </View>
       <View style={styles.messageBody}>
+        <Spacer size={36} />
         <SkeletonText height={56} />
       </View>
     </View>
@@ -58,7 +59,7 @@ export function SkeletonMessage({direction = 'ltr'}: {direction?: 'ltr' | 'rtl'}
 const styles = StyleSheet.create({
   button: {...fill, borderRadius: StyleConstants.ROUNDNESS, height: 42, width: 160},
   messageAuthor: {flex: 1},
-  messageBody: {marginTop: -8, paddingStart: 36},
+  messageBody: {flexDirection: 'row', marginTop: -8},
   messageTop: {alignItems: 'flex-start', flexDirection: 'row'},
   text: {...fill, borderRadius: StyleConstants.LESS_ROUNDNESS, flexShrink: 1},
 })
