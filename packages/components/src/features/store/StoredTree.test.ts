@@ -94,7 +94,7 @@ describe('StoredTree', () => {
   })
 
   it('loses no message when the app is killed between two writes', () => {
-    const before = {threads: {held: {t1: messages(30), t2: messages(30)}}}
+    const before = {threads: {held: {t1: messages(10), t2: messages(5)}}}
     const after = {threads: {held: {...before.threads.held, t1: messages(200)}}}
     const changes = new StoredTree(stored(before), noReport).update(after)
     expect(changes.size).toBeGreaterThan(3)
@@ -106,6 +106,29 @@ describe('StoredTree', () => {
 
       apply(entries, tree.update({threads: {held: {t2: {}}}}))
       expect(new StoredTree(entries, noReport).value).toEqual({threads: {held: {t2: {}}}})
+    }
+  })
+
+  it('brings no deleted message back after it was killed while a page was divided', () => {
+    const held = messages(60)
+    const grown = Object.entries(held).map(([id, {text}], place) => {
+      return [id, {createdAt: place, text: place < 10 ? text.repeat(2) : text}]
+    })
+    const before = {threads: {held}}
+    const changes = new StoredTree(stored(before), noReport).update({
+      threads: {held: Object.fromEntries(grown)},
+    })
+    expect(changes.size).toBeGreaterThan(1)
+    for (let count = 1; count < changes.size; count++) {
+      for (const id of Object.keys(held)) {
+        const entries = stored(before)
+        apply(entries, changes, count)
+        const tree = new StoredTree(entries, noReport)
+        const {[id]: _, ...rest} = Object(tree.value.threads).held
+        expect(Object.keys(rest)).toHaveLength(59)
+        apply(entries, tree.update({threads: {held: rest}}))
+        expect(new StoredTree(entries, noReport).value).toEqual({threads: {held: rest}})
+      }
     }
   })
 
