@@ -104,8 +104,8 @@ describe('StoredTree', () => {
       const tree = new StoredTree(entries, noReport)
       expect(tree.value).toMatchObject(before)
 
-      apply(entries, tree.update({threads: {held: {t2: {}}}}))
-      expect(new StoredTree(entries, noReport).value).toEqual({threads: {held: {t2: {}}}})
+      apply(entries, tree.update({threads: {}}))
+      expect(new StoredTree(entries, noReport).value).toEqual({threads: {}})
     }
   })
 
