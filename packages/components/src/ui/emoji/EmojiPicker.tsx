@@ -138,4 +138,4 @@ const darkTheme = {
 
 const keyboardStyles = {container: {elevation: 0, shadowOpacity: 0}}
 
-const styles = StyleSheet.create({grid: {height: 400, width: '100%'}})
+const styles = StyleSheet.create({grid: {height: 400, overflow: 'hidden', width: '100%'}})

@@ -1,0 +1,39 @@
+import {fireEvent, render, screen} from '@testing-library/react-native'
+import {Keyboard} from 'react-native'
+import {AnalyticsEvent} from '../../features/analytics/AnalyticsEvent'
+import {LoggingContext} from '../../features/analytics/LoggingContext'
+import {LoggingService} from '../../features/analytics/LoggingService'
+import {ZorviNavigationProvider} from '../../features/navigation/useZorviNavigation'
+import {BackButton} from './BackButton'
+
+afterEach(() => jest.useRealTimers())
+
+it.each([
+  ['goes back', false],
+  ['leaves the way back to its caller', true],
+])('%s, logs the press and closes the keyboard', async (_, hasOwnPress) => {
+  jest.useFakeTimers()
+  const logging = new LoggingService()
+  const logEvent = jest.spyOn(logging, 'logEvent').mockImplementation(() => undefined)
+  const closeKeyboard = jest.spyOn(Keyboard, 'dismiss')
+  const goBack = jest.fn()
+  const onPress = jest.fn()
+  const navigation = {goBack, goToDeepLink: jest.fn(), goToExternalUri: jest.fn()}
+  await render(
+    <LoggingContext value={logging}>
+      <ZorviNavigationProvider value={navigation}>
+        <BackButton onPress={hasOwnPress ? onPress : undefined} />
+      </ZorviNavigationProvider>
+    </LoggingContext>,
+  )
+
+  await fireEvent.press(screen.getByRole('button', {name: 'back'}))
+
+  expect(logEvent).toHaveBeenCalledWith(AnalyticsEvent.BACK)
+  expect(goBack).toHaveBeenCalledTimes(hasOwnPress ? 0 : 1)
+  expect(onPress).toHaveBeenCalledTimes(hasOwnPress ? 1 : 0)
+  expect(closeKeyboard).not.toHaveBeenCalled()
+  jest.advanceTimersByTime(100)
+  expect(closeKeyboard).toHaveBeenCalledTimes(1)
+  closeKeyboard.mockRestore()
+})
