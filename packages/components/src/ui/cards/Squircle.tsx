@@ -40,7 +40,6 @@ export function Squircle({
   size = 38,
   labelSize = Math.round(size / 2),
 }: SquircleProps) {
-  const isGradient = backgroundColor === 'gradient'
   const shape = {
     borderRadius: iconMode === 'circle' ? size : Math.round(size / 4),
     height: size,
@@ -67,18 +66,17 @@ export function Squircle({
     )
   }
 
-  return (
-    <View style={[styles.tile, shape, !isGradient && {backgroundColor}]}>
-      {isGradient && (
-        <LinearGradient
-          colors={[NewPalette.primary.base, NewPalette.secondary.base]}
-          end={{x: 1, y: 1}}
-          start={{x: 0, y: 0}}
-          style={StyleSheet.absoluteFill}
-        />
-      )}
+  return backgroundColor === 'gradient' ? (
+    <LinearGradient
+      colors={[NewPalette.primary.base, NewPalette.secondary.base]}
+      end={{x: 1, y: 1}}
+      start={{x: 0, y: 0}}
+      style={[styles.tile, shape]}
+    >
       {drawContent()}
-    </View>
+    </LinearGradient>
+  ) : (
+    <View style={[styles.tile, shape, {backgroundColor}]}>{drawContent()}</View>
   )
 }
 

@@ -59,7 +59,7 @@ export function ListItemExamples() {
         />
         <SquircleListItem label="The Hiking Club of the North Side" onPress={() => {}} />
         <SquircleListItem
-          badge={<GreenBadge size="tiny" value={12} />}
+          badge={<GreenBadge containerStyle={{marginLeft: 8}} size="tiny" value={12} />}
           icon="heart"
           label="Book club"
         />

@@ -1,4 +1,5 @@
 import {useState} from 'react'
+import {View} from 'react-native'
 import {NewZorviTextInput} from '../inputs/NewZorviTextInput'
 import type {PickedLocation} from '../location/LocationFirebase'
 import {LocationSelector} from '../location/LocationSelector'
@@ -6,7 +7,11 @@ import {Example} from './Example'
 
 export function LocationExamples() {
   const [place, setPlace] = useState<PickedLocation>()
-  const field = <NewZorviTextInput placeholder="Where?" presentationOnly value={place?.label} />
+  const field = (
+    <View pointerEvents="none">
+      <NewZorviTextInput placeholder="Where?" presentationOnly value={place?.label} />
+    </View>
+  )
   return (
     <>
       <Example title="a place">

@@ -1,7 +1,7 @@
 import MaterialCommunityIcons from '@expo/vector-icons/MaterialCommunityIcons'
 import ChevronDown from 'lucide-react-native/icons/chevron-down'
 import {useState} from 'react'
-import {Keyboard, Pressable, StyleSheet} from 'react-native'
+import {Keyboard, Pressable, StyleSheet, View} from 'react-native'
 import {NewPalette} from '../look/palette'
 import {StyleConstants} from '../look/styleConstants'
 import {ViewStyles} from '../look/viewStyles'
@@ -30,7 +30,7 @@ export function DropDownMenu({error, items, placeholder, testID, title, value}: 
   }
 
   return (
-    <>
+    <View>
       <Pressable
         aria-expanded={isOpen}
         onPress={open}
@@ -62,7 +62,7 @@ export function DropDownMenu({error, items, placeholder, testID, title, value}: 
         title={title}
         visible={isOpen}
       />
-    </>
+    </View>
   )
 }
 

@@ -63,6 +63,8 @@ export const ZorviFilterInput = memo(function ZorviFilterInput({
   const input = useRef<ComponentRef<typeof TextInput>>(null)
   const [isFocused, setIsFocused] = useState(autoFocus)
   const isExpanded = isFocused || value !== ''
+  // In a browser the field itself is the one stop of the Tab key, and expands when reached.
+  const isButton = !isExpanded && (Platform.OS !== 'web' || Boolean(onPress))
 
   const report = useEffectEvent(() => {
     if (isExpanded) {
@@ -92,12 +94,11 @@ export const ZorviFilterInput = memo(function ZorviFilterInput({
   return (
     <Pressable
       accessibilityLabel={label}
-      accessible={!isExpanded}
+      accessible={isButton}
       onPress={onPress ?? expand}
-      role={isExpanded ? undefined : 'button'}
+      role={isButton ? 'button' : undefined}
       style={[styles.pill, {backgroundColor}, style]}
-      // In a browser the field itself is the one stop of the Tab key, and expands when reached.
-      tabIndex={Platform.OS === 'web' && !onPress ? -1 : undefined}
+      tabIndex={Platform.OS === 'web' && !isButton ? -1 : undefined}
       testID={testID}
     >
       {(isExpanded || !onPress) && (

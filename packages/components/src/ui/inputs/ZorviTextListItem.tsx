@@ -69,7 +69,7 @@ export function ZorviTextListItem({
       <View style={styles.leftEnd}>
         {left && <View style={styles.leftElement}>{left}</View>}
         <View style={styles.texts}>
-          <View style={styles.titleRow}>
+          <View style={[styles.titleRow, Boolean(description) && styles.titleAbove]}>
             <ZorviTypography color={color} numberOfLines={1} style={[styles.title, style]}>
               {title}
             </ZorviTypography>
@@ -101,6 +101,7 @@ const styles = StyleSheet.create({
   pressed: {opacity: 0.5},
   row: {...ViewStyles.Row, justifyContent: 'space-between', width: '100%'},
   texts: {flexShrink: 1},
-  title: {...TextStyles[500], flexShrink: 1, paddingBottom: 4},
+  title: {...TextStyles[500], flexShrink: 1},
+  titleAbove: {paddingBottom: 4},
   titleRow: ViewStyles.Row,
 })

@@ -150,10 +150,12 @@ function PlaceRow({color, hitSlop, label, onPress, position}: PlaceRowProps) {
 
 const styles = StyleSheet.create({
   content: {
-    height: 264,
-    margin: StyleConstants.SPACING,
-    marginBottom: 0,
-    ...(Platform.OS === 'web' && {maxWidth: '100%', width: 400}),
+    alignSelf: 'center',
+    height: 264 + StyleConstants.SPACING,
+    padding: StyleConstants.SPACING,
+    paddingBottom: 0,
+    width: '100%',
+    ...(Platform.OS === 'web' && {maxWidth: 400 + 2 * StyleConstants.SPACING}),
   },
   highlight: {color: NewPalette.secondary.base, textDecorationLine: 'underline'},
   hint: {marginVertical: StyleConstants.SPACING / 2},

@@ -1,0 +1,33 @@
+import {fireEvent, render, screen} from '@testing-library/react-native'
+import {startTranslations} from '../translations/startTranslations'
+import {ExpandableText} from './ExpandableText'
+
+jest.mock('./useTextLines', () => jest.requireActual('./useTextLines.native'))
+
+beforeAll(() => startTranslations())
+
+/** The phone reports what it has drawn, here with twenty characters a line. */
+const layOut = async (start: string) => {
+  const text = screen.getByText(new RegExp(`^${start}`))
+  const lines = String(text.children[0]).match(/.{1,20}/g) ?? []
+  await fireEvent(text, 'textLayout', {nativeEvent: {lines: lines.map(line => ({text: line}))}})
+  return screen.getByText(new RegExp(`^${start}`))
+}
+
+const first = 'We hike every Sunday and meet at the north gate'
+const second = 'We read a book every month and talk about it'
+
+it('cuts a long text, shows the rest on demand and measures a changed text again', async () => {
+  await render(<ExpandableText numberOfLines={2}>{first}</ExpandableText>)
+  expect(await layOut('We hike')).toHaveTextContent('We hike every Sunday an... Read more')
+
+  await fireEvent.press(screen.getByRole('button'))
+  expect(await layOut('We hike')).toHaveTextContent(`${first} Read less`)
+
+  await fireEvent.press(screen.getByRole('button'))
+  await screen.rerender(<ExpandableText numberOfLines={2}>{second}</ExpandableText>)
+  expect(await layOut('We read')).toHaveTextContent('We read a book every mo... Read more')
+
+  await screen.rerender(<ExpandableText numberOfLines={2}>Short</ExpandableText>)
+  expect(await layOut('Short')).toHaveTextContent('Short')
+})
