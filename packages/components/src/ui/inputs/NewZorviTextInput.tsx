@@ -108,18 +108,8 @@ export function NewZorviTextInput({
   const shownText = value ?? inputProps.placeholder
   const charactersLeft = (characterCount ?? 0) - (value ?? '').length
 
-  return (
+  const field = (
     <>
-      {label && (
-        <ZorviTypography
-          allowFontScaling={false}
-          color={NewPalette.grey[990]}
-          style={styles.label}
-          variant="body1-medium"
-        >
-          {label}
-        </ZorviTypography>
-      )}
       <Pressable
         accessibilityLabel={isButton ? [label, shownText].filter(Boolean).join(', ') : undefined}
         accessible={isButton}
@@ -165,7 +155,13 @@ export function NewZorviTextInput({
               onFocus={handleFocus}
               placeholderTextColor={NewPalette.grey[500]}
               ref={input}
-              style={[look.finalInputStyle, look.finalTextStyle, styles.shrinking, browserInput]}
+              style={[
+                look.finalInputStyle,
+                look.finalTextStyle,
+                styles.shrinking,
+                isCut || RightComponent ? styles.withTrailingPart : undefined,
+                browserInput,
+              ]}
               testID={testID}
               value={value}
               {...inputProps}
@@ -208,6 +204,21 @@ export function NewZorviTextInput({
       )}
     </>
   )
+
+  if (!label) return field
+  return (
+    <View>
+      <ZorviTypography
+        allowFontScaling={false}
+        color={NewPalette.grey[990]}
+        style={styles.label}
+        variant="body1-medium"
+      >
+        {label}
+      </ZorviTypography>
+      {field}
+    </View>
+  )
 }
 
 // The frame shows the focus; a field of several lines grows with its text, as phones' do.
@@ -217,11 +228,12 @@ const browserInput: object | undefined = Platform.select({
 
 const styles = StyleSheet.create({
   characterCount: {alignSelf: 'flex-end', marginTop: 4},
-  error: {paddingLeft: 4},
+  error: {fontFamily: StyleConstants.FONT_FAMILY, paddingLeft: 4},
   label: {marginBottom: 8},
   resize: {alignSelf: 'flex-end'},
   row: {...ViewStyles.Row, flexGrow: 1, flexShrink: 1, padding: 0},
-  shrinking: {flexShrink: 1, minWidth: 0},
+  shrinking: {flexBasis: 0, flexShrink: 1, minWidth: 0},
+  withTrailingPart: {marginRight: 8},
   withLeftIcon: {paddingLeft: StyleConstants.SPACING},
   withRightComponent: {paddingRight: StyleConstants.SPACING},
 })

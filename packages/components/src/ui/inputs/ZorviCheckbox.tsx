@@ -28,6 +28,7 @@ export function ZorviCheckbox({
       <View style={style}>
         <Checkbox.Android
           accessibilityLabel={label || undefined}
+          aria-checked={checked}
           disabled={disabled}
           onPress={onPress}
           status={checked ? 'checked' : 'unchecked'}

@@ -26,10 +26,10 @@ import {
   type ViewStyle,
 } from 'react-native'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
-import {NewPalette} from '../look/palette'
 import {StyleConstants} from '../look/styleConstants'
 import {useTranslation} from '../translations/useTranslation'
 import {EnclosedFocus} from './EnclosedFocus'
+import {sheetHandleColor} from './veil'
 
 export type BottomSheetProps = {
   accessibilityLabel?: string
@@ -187,7 +187,7 @@ const styles = StyleSheet.create({
   detached: {marginHorizontal: StyleConstants.SPACING},
   handle: {alignItems: 'center', height: handleHeight, justifyContent: 'center'},
   handleBar: {
-    backgroundColor: NewPalette.bg,
+    backgroundColor: sheetHandleColor,
     borderRadius: StyleConstants.ROUNDNESS,
     height: 4,
     width: 40,

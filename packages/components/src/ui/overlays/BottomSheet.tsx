@@ -14,10 +14,10 @@ import {
 } from 'react-native'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {useZorviConfig} from '../../config/ZorviConfigContext'
-import {NewPalette} from '../look/palette'
 import {StyleConstants} from '../look/styleConstants'
 import {useTranslation} from '../translations/useTranslation'
 import {EnclosedFocus} from './EnclosedFocus'
+import {sheetHandleColor, veilColor} from './veil'
 
 export type BottomSheetProps = {
   accessibilityLabel?: string
@@ -197,7 +197,7 @@ const draggable: object = {cursor: 'grab', touchAction: 'none'}
 const scrollingWhenTooHigh: object = {overflowY: 'auto'}
 
 const styles = StyleSheet.create({
-  backdrop: {...StyleSheet.absoluteFill, backgroundColor: '#0008'},
+  backdrop: {...StyleSheet.absoluteFill, backgroundColor: veilColor},
   backdropMarker: {height: 50, top: 100, width: 50},
   content: {alignItems: 'center', flexShrink: 1},
   detached: {paddingHorizontal: StyleConstants.SPACING},
@@ -207,7 +207,7 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
   },
   handleBar: {
-    backgroundColor: NewPalette.bg,
+    backgroundColor: sheetHandleColor,
     borderRadius: StyleConstants.ROUNDNESS,
     height: 4,
     width: 40,

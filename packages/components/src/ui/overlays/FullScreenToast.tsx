@@ -7,6 +7,7 @@ import type {ButtonIcon} from '../buttons/NewZorviButton'
 import {StyleConstants} from '../look/styleConstants'
 import {TextStyles} from '../look/textStyles'
 import {ViewStyles} from '../look/viewStyles'
+import {veilColor} from './veil'
 
 /** Of the three glyphs the first given is drawn: `Icon`, `icon`, `emoji`. */
 export type ToastOptions = {
@@ -80,7 +81,7 @@ const styles = StyleSheet.create({
     width: 250,
   },
   emoji: {fontSize: glyphSize},
-  screen: {...StyleSheet.absoluteFill, ...ViewStyles.Centered, backgroundColor: '#0008'},
+  screen: {...StyleSheet.absoluteFill, ...ViewStyles.Centered, backgroundColor: veilColor},
   subtext: {...TextStyles.body1, color: white, marginTop: 8, textAlign: 'center'},
   text: {
     ...TextStyles.h6,

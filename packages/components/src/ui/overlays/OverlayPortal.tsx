@@ -2,18 +2,20 @@ import {type ReactNode, useContext} from 'react'
 import {Portal} from 'react-native-paper'
 import {CarriedContexts} from './carriedContexts'
 import {SnackbarDispatchContext, SnackbarStateContext} from './SnackbarContext'
+import {SnackbarHosts} from './SnackbarHosts'
 
 /** Draws above the whole screen, with what the content would read where it is placed. */
 export function OverlayPortal({children}: {children: ReactNode}) {
   const carry = useContext(CarriedContexts)
   const snackbarState = useContext(SnackbarStateContext)
   const snackbarDispatch = useContext(SnackbarDispatchContext)
+  const snackbarHosts = useContext(SnackbarHosts)
   return (
     <Portal>
       <CarriedContexts value={carry}>
         <SnackbarStateContext value={snackbarState}>
           <SnackbarDispatchContext value={snackbarDispatch}>
-            {carry(children)}
+            <SnackbarHosts value={snackbarHosts}>{carry(children)}</SnackbarHosts>
           </SnackbarDispatchContext>
         </SnackbarStateContext>
       </CarriedContexts>

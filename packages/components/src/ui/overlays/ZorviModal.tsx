@@ -1,4 +1,4 @@
-import {type ReactNode, useDeferredValue, useEffect, useState} from 'react'
+import {type ReactNode, useContext, useDeferredValue, useEffect, useState} from 'react'
 import {
   Platform,
   type StyleProp,
@@ -7,12 +7,15 @@ import {
   type ViewStyle,
 } from 'react-native'
 import {Modal} from 'react-native-paper'
-import {NewPalette} from '../look/palette'
+import {isDarkPalette, NewPalette} from '../look/palette'
 import {StyleConstants} from '../look/styleConstants'
 import {useTranslation} from '../translations/useTranslation'
 import {EnclosedFocus} from './EnclosedFocus'
 import {OverlayPortal} from './OverlayPortal'
+import {SnackbarStateContext} from './SnackbarContext'
+import {SnackbarController} from './SnackbarController'
 import {useIsNeeded} from './useIsNeeded'
+import {veilColor} from './veil'
 
 type ZorviModalProps = {
   accessibilityLabel?: string
@@ -37,10 +40,12 @@ export function ZorviModal({visible, ...box}: ZorviModalProps) {
     return () => clearTimeout(timer)
   }, [isReady])
   const isShown = visible && isReady
+  const hasSnackbars = useContext(SnackbarStateContext) !== null
   const isNeeded = useIsNeeded(isShown)
   return isNeeded ? (
     <OverlayPortal>
       <ModalBox {...box} visible={isShown} />
+      {isShown && hasSnackbars && <SnackbarController />}
     </OverlayPortal>
   ) : null
 }
@@ -74,6 +79,7 @@ function ModalBox({
       onDismiss={onDismiss}
       overlayAccessibilityLabel={t('shared:close')}
       testID={testID}
+      theme={modalTheme}
       visible={isOpen}
     >
       <EnclosedFocus
@@ -87,6 +93,9 @@ function ModalBox({
     </Modal>
   )
 }
+
+// The kit's theme veils a dark screen in white.
+const modalTheme = isDarkPalette ? {colors: {backdrop: veilColor}} : undefined
 
 const styles = StyleSheet.create({
   box: {

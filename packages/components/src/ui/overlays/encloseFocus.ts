@@ -37,7 +37,10 @@ const swallowRelease = () => {
 export const encloseFocus = (frame: HTMLElement, onEscape: () => void) => {
   const focusedBefore = document.activeElement
   openFrames.push(frame)
-  if (!frame.contains(focusedBefore)) frame.focus({preventScroll: true})
+  // A moment later, so that a window above all others can note for itself where the focus was.
+  const entering = setTimeout(() => {
+    if (!frame.contains(document.activeElement)) frame.focus({preventScroll: true})
+  })
 
   const handleKey = (event: KeyboardEvent) => {
     if (openFrames.at(-1) !== frame) return
@@ -53,9 +56,13 @@ export const encloseFocus = (frame: HTMLElement, onEscape: () => void) => {
 
   return () => {
     window.removeEventListener('keydown', handleKey, true)
+    clearTimeout(entering)
     openFrames.splice(openFrames.indexOf(frame), 1)
-    const {activeElement} = document
-    const isFocusLeft = activeElement === document.body || frame.contains(activeElement)
-    if (isFocusLeft && focusedBefore instanceof HTMLElement) focusedBefore.focus()
+    // A window that is just closing still pulls the focus back; a moment later it has let go.
+    setTimeout(() => {
+      const {activeElement} = document
+      const isFocusLeft = activeElement === document.body || frame.contains(activeElement)
+      if (isFocusLeft && focusedBefore instanceof HTMLElement) focusedBefore.focus()
+    })
   }
 }

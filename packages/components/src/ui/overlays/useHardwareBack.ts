@@ -1,5 +1,5 @@
 import {useEffect, useEffectEvent} from 'react'
-import {BackHandler} from 'react-native'
+import {BackHandler, Platform} from 'react-native'
 
 /** While on, the phone's back button does this and nothing behind hears of it. */
 export const useHardwareBack = (isOn: boolean, onBack: () => void) => {
@@ -8,7 +8,7 @@ export const useHardwareBack = (isOn: boolean, onBack: () => void) => {
     return true
   })
   useEffect(() => {
-    if (!isOn) return undefined
+    if (!isOn || Platform.OS === 'web') return undefined
     const subscription = BackHandler.addEventListener('hardwareBackPress', () => handleBack())
     return () => subscription.remove()
   }, [isOn])
