@@ -136,6 +136,10 @@ const darkTheme = {
   skinTonesContainer: grey[200],
 }
 
-const keyboardStyles = {container: {elevation: 0, shadowOpacity: 0}}
+const keyboardStyles = {
+  // With recent picks there are more categories than a phone is wide: the bar scrolls.
+  category: {container: {alignItems: 'stretch', maxWidth: '100%'}},
+  container: {elevation: 0, shadowOpacity: 0},
+} as const
 
 const styles = StyleSheet.create({grid: {height: 400, overflow: 'hidden', width: '100%'}})

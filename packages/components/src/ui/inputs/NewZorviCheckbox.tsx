@@ -1,18 +1,11 @@
 import type {ReactNode} from 'react'
-import {
-  Pressable,
-  type StyleProp,
-  StyleSheet,
-  Text,
-  type TextStyle,
-  View,
-  type ViewStyle,
-} from 'react-native'
+import {type StyleProp, StyleSheet, Text, type TextStyle, View, type ViewStyle} from 'react-native'
 import {Checkbox} from 'react-native-paper'
 import {NewPalette} from '../look/palette'
 import {StyleConstants} from '../look/styleConstants'
 import {TextStyles} from '../look/textStyles'
 import {ViewStyles} from '../look/viewStyles'
+import {ChoicePressable} from './ChoicePressable'
 
 export type NewZorviCheckboxProps = {
   checked?: boolean
@@ -37,8 +30,8 @@ export function NewZorviCheckbox({
   testID,
 }: NewZorviCheckboxProps) {
   return (
-    <Pressable
-      aria-checked={checked}
+    <ChoicePressable
+      isChosen={checked}
       onPress={onPress}
       role="checkbox"
       style={[styles.row, checked && styles.checked, style]}
@@ -57,7 +50,7 @@ export function NewZorviCheckbox({
         <View style={styles.element}>{label}</View>
       )}
       {right && <View style={styles.right}>{right}</View>}
-    </Pressable>
+    </ChoicePressable>
   )
 }
 

@@ -8,6 +8,7 @@ import {TextStyles} from '../look/textStyles'
 import {ViewStyles} from '../look/viewStyles'
 import {ZorviContextualMenu} from '../overlays/ZorviContextualMenu'
 import {ZorviTypography} from '../text/ZorviTypography'
+import {ChoicePressable} from './ChoicePressable'
 
 export type SelectOption<Value extends boolean | string = boolean | string> = {
   Icon?: ButtonIcon
@@ -73,9 +74,9 @@ export function NewZorviSelect<Value extends boolean | string>({
             const isChosen = option.value === value
             const color = isChosen ? NewPalette.fg : NewPalette.grey[500]
             return (
-              <Pressable
-                aria-checked={isChosen}
+              <ChoicePressable
                 disabled={option.disabled}
+                isChosen={isChosen}
                 key={String(option.value)}
                 onPress={() => choose(option.value)}
                 role="radio"
@@ -87,7 +88,7 @@ export function NewZorviSelect<Value extends boolean | string>({
                 testID={option.testID}
               >
                 <OptionContent color={color} option={option} textColor={color} />
-              </Pressable>
+              </ChoicePressable>
             )
           })}
         </View>

@@ -1,12 +1,4 @@
-import {
-  Platform,
-  Pressable,
-  type StyleProp,
-  StyleSheet,
-  Text,
-  View,
-  type ViewStyle,
-} from 'react-native'
+import {Platform, type StyleProp, StyleSheet, Text, View, type ViewStyle} from 'react-native'
 import type {ButtonIcon} from '../buttons/NewZorviButton'
 import {Spacer} from '../layout/Spacer'
 import {NewPalette} from '../look/palette'
@@ -14,6 +6,7 @@ import {StyleConstants} from '../look/styleConstants'
 import {TextStyles} from '../look/textStyles'
 import {ViewStyles} from '../look/viewStyles'
 import {ZorviContextualMenu} from '../overlays/ZorviContextualMenu'
+import {ChoicePressable} from './ChoicePressable'
 
 export type SelectorItem = {
   Icon?: ButtonIcon
@@ -67,8 +60,8 @@ export function ZorviContextualMenuSelector<Key extends string>({
         const isChosen = key === value
         const color = isChosen ? NewPalette.secondary.base : NewPalette.grey[500]
         return (
-          <Pressable
-            aria-checked={isChosen}
+          <ChoicePressable
+            isChosen={isChosen}
             key={key}
             onPress={() => choose(key)}
             role="radio"
@@ -92,7 +85,7 @@ export function ZorviContextualMenuSelector<Key extends string>({
               </Text>
             ) : null}
             {subText ? <Text style={[styles.subText, {color}]}>{subText}</Text> : null}
-          </Pressable>
+          </ChoicePressable>
         )
       })}
     </ZorviContextualMenu>

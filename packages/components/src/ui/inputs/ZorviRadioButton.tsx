@@ -1,7 +1,8 @@
-import {Pressable, StyleSheet, Text, View} from 'react-native'
+import {StyleSheet, Text, View} from 'react-native'
 import {RadioButton} from 'react-native-paper'
 import {NewPalette} from '../look/palette'
 import {TextStyles} from '../look/textStyles'
+import {ChoicePressable} from './ChoicePressable'
 
 type ZorviRadioButtonProps<Value> = {
   disabled?: boolean
@@ -13,7 +14,7 @@ type ZorviRadioButtonProps<Value> = {
 }
 
 // The row is the control; in a browser the drawn button would be a second stop for the keyboard.
-const drawnOnly = {focusable: false}
+const drawnOnly: object = {tabIndex: -1}
 
 /** The caller sets its chosen value in `onPress`. */
 export function ZorviRadioButton<Value>({
@@ -26,9 +27,9 @@ export function ZorviRadioButton<Value>({
 }: ZorviRadioButtonProps<Value>) {
   const isChecked = selectedValue === value
   return (
-    <Pressable
-      aria-checked={isChecked}
+    <ChoicePressable
       disabled={disabled}
+      isChosen={isChecked}
       onPress={onPress}
       role="radio"
       style={styles.row}
@@ -48,7 +49,7 @@ export function ZorviRadioButton<Value>({
           {label}
         </Text>
       ) : null}
-    </Pressable>
+    </ChoicePressable>
   )
 }
 

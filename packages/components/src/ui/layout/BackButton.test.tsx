@@ -3,7 +3,10 @@ import {Keyboard} from 'react-native'
 import {AnalyticsEvent} from '../../features/analytics/AnalyticsEvent'
 import {LoggingContext} from '../../features/analytics/LoggingContext'
 import {LoggingService} from '../../features/analytics/LoggingService'
-import {ZorviNavigationProvider} from '../../features/navigation/useZorviNavigation'
+import {
+  partialNavigation,
+  ZorviNavigationProvider,
+} from '../../features/navigation/useZorviNavigation'
 import {BackButton} from './BackButton'
 
 afterEach(() => jest.useRealTimers())
@@ -18,7 +21,7 @@ it.each([
   const closeKeyboard = jest.spyOn(Keyboard, 'dismiss')
   const goBack = jest.fn()
   const onPress = jest.fn()
-  const navigation = {goBack, goToDeepLink: jest.fn(), goToExternalUri: jest.fn()}
+  const navigation = partialNavigation({goBack})
   await render(
     <LoggingContext value={logging}>
       <ZorviNavigationProvider value={navigation}>

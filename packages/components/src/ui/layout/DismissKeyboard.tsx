@@ -9,9 +9,9 @@ export function DismissKeyboard({children, style}: DismissKeyboardProps) {
     // It is no control: neither a keyboard nor a screen reader should stop at it.
     <Pressable
       accessible={false}
-      focusable={false}
       onPress={() => Keyboard.dismiss()}
       style={[styles.region, style]}
+      tabIndex={-1}
     >
       {children}
     </Pressable>
