@@ -140,7 +140,7 @@ function PlaceRow({color, hitSlop, label, onPress, position}: PlaceRowProps) {
       style={({pressed}) => [styles.row, pressed && styles.pressed]}
       testID={`${TestId.LocationSelector_Suggestion}-${position}`}
     >
-      <Navigation color={color} size={16} />
+      <Navigation color={color} size={16} style={styles.icon} />
       <ZorviTypography color={color} numberOfLines={1} style={styles.label}>
         {label}
       </ZorviTypography>
@@ -159,6 +159,7 @@ const styles = StyleSheet.create({
   },
   highlight: {color: NewPalette.secondary.base, textDecorationLine: 'underline'},
   hint: {marginVertical: StyleConstants.SPACING / 2},
+  icon: {flexShrink: 0},
   label: {flexShrink: 1},
   pressed: {opacity: 0.5},
   row: {...ViewStyles.Row, gap: StyleConstants.SPACING / 2, paddingVertical: 8},
