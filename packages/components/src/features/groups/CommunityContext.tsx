@@ -1,5 +1,6 @@
-import {createContext, type ReactNode} from 'react'
+import {createContext, type ReactNode, useContext} from 'react'
 import {useSelector} from 'react-redux'
+import {CarriedContexts} from '../../ui/overlays/carriedContexts'
 import {type CommunitiesRootState, selectAllCommunityProfiles} from './communitiesSelectors'
 import type {CommunityProfileRecord} from './communityProfileRecord'
 
@@ -16,12 +17,18 @@ export const CommunityContext = createContext<CommunityContextValue>({
 })
 
 export function CommunityContextProvider(props: {children: ReactNode; communityId: string}) {
+  const {communityId} = props
+  const carryOthers = useContext(CarriedContexts)
+  const carry = (content: ReactNode) =>
+    carryOthers(
+      <CommunityContextProvider communityId={communityId}>{content}</CommunityContextProvider>,
+    )
   const communityProfile = useSelector(
-    (state: CommunitiesRootState) => selectAllCommunityProfiles(state)[props.communityId] ?? null,
+    (state: CommunitiesRootState) => selectAllCommunityProfiles(state)[communityId] ?? null,
   )
   return (
-    <CommunityContext value={{communityId: props.communityId, communityProfile}}>
-      {props.children}
+    <CommunityContext value={{communityId, communityProfile}}>
+      <CarriedContexts value={carry}>{props.children}</CarriedContexts>
     </CommunityContext>
   )
 }

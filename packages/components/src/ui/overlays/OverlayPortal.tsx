@@ -12,13 +12,11 @@ export function OverlayPortal({children}: {children: ReactNode}) {
   const snackbarHosts = useContext(SnackbarHosts)
   return (
     <Portal>
-      <CarriedContexts value={carry}>
-        <SnackbarStateContext value={snackbarState}>
-          <SnackbarDispatchContext value={snackbarDispatch}>
-            <SnackbarHosts value={snackbarHosts}>{carry(children)}</SnackbarHosts>
-          </SnackbarDispatchContext>
-        </SnackbarStateContext>
-      </CarriedContexts>
+      <SnackbarStateContext value={snackbarState}>
+        <SnackbarDispatchContext value={snackbarDispatch}>
+          <SnackbarHosts value={snackbarHosts}>{carry(children)}</SnackbarHosts>
+        </SnackbarDispatchContext>
+      </SnackbarStateContext>
     </Portal>
   )
 }

@@ -86,7 +86,7 @@ function ModalBox({
         isOpen={isOpen}
         label={accessibilityLabel}
         onEscape={dismissable ? onDismiss : undefined}
-        style={fullScreen ? styles.filling : styles.shrinking}
+        style={fullScreen ? styles.filling : styles.content}
       >
         {children}
       </EnclosedFocus>
@@ -103,10 +103,10 @@ const styles = StyleSheet.create({
     backgroundColor: NewPalette.bg,
     borderRadius: StyleConstants.ROUNDNESS,
     margin: StyleConstants.SPACING,
-    overflow: 'hidden',
     zIndex: 1300,
   },
   filling: {flex: 1},
   raised: {bottom: 100},
-  shrinking: {flexShrink: 1},
+  // The kit's own box must not clip: it would lose its shadow.
+  content: {borderRadius: StyleConstants.ROUNDNESS, flexShrink: 1, overflow: 'hidden'},
 })

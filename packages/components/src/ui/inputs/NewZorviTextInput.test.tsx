@@ -1,0 +1,47 @@
+import {fireEvent, render, screen} from '@testing-library/react-native'
+import {StyleSheet} from 'react-native'
+import {NewZorviTextInput} from './NewZorviTextInput'
+
+it('grows to its limit, then offers to show everything', async () => {
+  await render(<NewZorviTextInput maxHeight={80} multiline testID="field" value="long" />)
+  const rowHeight = () => {
+    const row = screen.getByTestId('field').parent
+    return StyleSheet.flatten(row?.props.style).maxHeight
+  }
+  expect(screen.queryByLabelText('Read more')).toBeNull()
+  await fireEvent(screen.getByTestId('field'), 'contentSizeChange', {
+    nativeEvent: {contentSize: {height: 150, width: 200}},
+  })
+  expect(rowHeight()).toBe(112)
+  await fireEvent.press(screen.getByLabelText('Read more'))
+  expect(rowHeight()).toBeUndefined()
+  await fireEvent.press(screen.getByLabelText('Read less'))
+  expect(rowHeight()).toBe(112)
+})
+
+it('counts what is left, below zero too', async () => {
+  const view = await render(<NewZorviTextInput characterCount={10} />)
+  expect(screen.getByText('10')).toBeOnTheScreen()
+  await view.rerender(<NewZorviTextInput characterCount={10} value="twelve chars" />)
+  expect(screen.getByText('-2')).toBeOnTheScreen()
+})
+
+it.each([
+  [undefined, 'Choose a date'],
+  ['', ''],
+  ['May 3', 'May 3'],
+])('shows %p as %p when it is no input', async (value, expected) => {
+  const onPress = jest.fn()
+  await render(
+    <NewZorviTextInput
+      onPress={onPress}
+      placeholder="Choose a date"
+      presentationOnly
+      testID="field"
+      value={value}
+    />,
+  )
+  expect(screen.getByTestId('field')).toHaveTextContent(expected)
+  await fireEvent.press(screen.getByTestId('field'))
+  expect(onPress).toHaveBeenCalledTimes(1)
+})

@@ -1,0 +1,168 @@
+import {configureStore} from '@reduxjs/toolkit'
+import {act, fireEvent, render, screen} from '@testing-library/react-native'
+import {type ReactNode, useContext, useEffect, useState} from 'react'
+import {Text} from 'react-native'
+import {PaperProvider} from 'react-native-paper'
+import {Provider} from 'react-redux'
+import {UserEventsReducer} from '../../features/analytics/userEventsSlice'
+import {FirebaseFunctionsError} from '../../features/data/FirebaseFunctionsError'
+import {functionsDependencies} from '../../features/data/functionsDependencies'
+import {CommunityContext, CommunityContextProvider} from '../../features/groups/CommunityContext'
+import {NativeModal} from './NativeModal'
+import {NewZorviDialog} from './NewZorviDialog'
+import type {SnackbarOptions} from './snackbarOptions'
+import {SnackbarProvider} from './SnackbarProvider'
+import {useShowSnackbar} from './useShowSnackbar'
+import {ZorviContextualMenu} from './ZorviContextualMenu'
+import {ZorviModal} from './ZorviModal'
+
+beforeEach(() => jest.useFakeTimers())
+afterEach(() => jest.useRealTimers())
+
+const pass = (milliseconds: number) => act(async () => jest.advanceTimersByTime(milliseconds))
+
+const inApp = (content: ReactNode) => (
+  <Provider
+    store={configureStore({
+      reducer: {communityProfiles: () => ({}), userEvents: UserEventsReducer},
+    })}
+  >
+    <PaperProvider>
+      <SnackbarProvider>{content}</SnackbarProvider>
+    </PaperProvider>
+  </Provider>
+)
+
+let show: (options: SnackbarOptions) => void
+function Screen({children}: {children?: ReactNode}) {
+  const showSnackbar = useShowSnackbar()
+  useEffect(() => {
+    show = showSnackbar
+  }, [showSnackbar])
+  return children
+}
+
+describe('a message card', () => {
+  it('is replaced at once and runs its own full time', async () => {
+    const completed: string[] = []
+    await render(inApp(<Screen />))
+    await act(async () => show({onCompleted: () => completed.push('first'), text: 'first'}))
+    await pass(6000)
+    await act(async () => show({onCompleted: () => completed.push('second'), text: 'second'}))
+    expect(screen.queryByText('first', {includeHiddenElements: true})).toBeNull()
+    await pass(6999)
+    expect(completed).toEqual([])
+    await pass(1)
+    expect(completed).toEqual(['second'])
+  })
+
+  it('is drawn and completed once while a window covers the screen', async () => {
+    const onCompleted = jest.fn()
+    await render(
+      inApp(
+        <Screen>
+          <NativeModal visible />
+        </Screen>,
+      ),
+    )
+    await act(async () => show({onCompleted, text: 'saved'}))
+    expect(screen.getAllByText('saved', {includeHiddenElements: true})).toHaveLength(1)
+    await pass(7000)
+    expect(onCompleted).toHaveBeenCalledTimes(1)
+  })
+})
+
+it('a sheet belongs to the group of the screen that places it', async () => {
+  function GroupId() {
+    return <Text>{useContext(CommunityContext).communityId}</Text>
+  }
+  await render(
+    inApp(
+      <CommunityContextProvider communityId="outer">
+        <CommunityContextProvider communityId="walkers">
+          <ZorviContextualMenu visible>
+            <GroupId />
+          </ZorviContextualMenu>
+        </CommunityContextProvider>
+      </CommunityContextProvider>,
+    ),
+  )
+  expect(screen.getByText('walkers')).toBeOnTheScreen()
+})
+
+describe('a failure that no request explains itself', () => {
+  const fail = (code: string) =>
+    functionsDependencies().globalErrorHandler?.handleError({
+      error: new FirebaseFunctionsError({code}),
+    })
+
+  it('shows on the open sheet, then on the screen again', async () => {
+    const sheet = (visible: boolean) =>
+      inApp(
+        <ZorviContextualMenu visible={visible}>
+          <Text>sheet</Text>
+        </ZorviContextualMenu>,
+      )
+    const view = await render(sheet(true))
+    let wasTold: boolean | undefined
+    await act(async () => {
+      wasTold = fail('deadline-exceeded')
+    })
+    expect(wasTold).toBe(true)
+    expect(screen.getByText('Slow Connection')).toBeOnTheScreen()
+
+    await view.rerender(sheet(false))
+    expect(screen.queryByText('Slow Connection')).toBeNull()
+    await act(async () => void fail('deadline-exceeded'))
+    expect(screen.getByText('Slow Connection')).toBeOnTheScreen()
+  })
+
+  it('is left to the caller when it is of another kind', async () => {
+    const view = await render(inApp(null))
+    expect(fail('already-exists')).toBe(false)
+    await view.unmount()
+    expect(functionsDependencies().globalErrorHandler).toBeNull()
+  })
+})
+
+it('a box closed within a moment of its screen opening stays closed', async () => {
+  const box = (visible: boolean) =>
+    inApp(
+      <ZorviModal visible={visible}>
+        <Text>box</Text>
+      </ZorviModal>,
+    )
+  const view = await render(box(true))
+  await pass(50)
+  await view.rerender(box(false))
+  await pass(500)
+  expect(screen.queryByText('box')).toBeNull()
+  await view.rerender(box(true))
+  expect(screen.getByText('box')).toBeOnTheScreen()
+})
+
+it.each([
+  ['with its tick', true, [true]],
+  ['without an argument', false, []],
+])('a dialog acts, then closes %s', async (_, offerDontShowAgain, expected) => {
+  const calls: unknown[] = []
+  function Dialog() {
+    const [visible, setVisible] = useState(true)
+    return (
+      <NewZorviDialog
+        actions={[{label: 'Leave', onPress: () => calls.push('acted')}]}
+        offerDontShowAgain={offerDontShowAgain}
+        onDismiss={(...args) => {
+          calls.push(args)
+          setVisible(false)
+        }}
+        visible={visible}
+      />
+    )
+  }
+  await render(inApp(<Dialog />))
+  if (offerDontShowAgain) await fireEvent.press(screen.getByRole('checkbox'))
+  await fireEvent.press(screen.getByText('Leave'))
+  expect(calls).toEqual(['acted', expected])
+  expect(screen.queryByText('Leave')).toBeNull()
+})
