@@ -56,6 +56,8 @@ export const Hosts = {
     'zorvi-dev.links.example',
   ),
   linkSecond: text(process.env.EXPO_PUBLIC_LINK_DOMAIN_SECOND, 'zorvi-groups.example'),
+  /** A social network's link shortener, which visitors from there come through. */
+  socialLinkShortener: text(process.env.EXPO_PUBLIC_SOCIAL_LINK_SHORTENER),
   webAlpha: text(process.env.EXPO_PUBLIC_WEB_HOST_ALPHA, 'alpha.zorvi.example'),
   webBeta: text(process.env.EXPO_PUBLIC_WEB_HOST_BETA, 'beta.zorvi.example'),
   webDemo: text(process.env.EXPO_PUBLIC_WEB_HOST_DEMO, 'demo.zorvi.example'),
@@ -74,3 +76,6 @@ export const Addresses = {
   /** The product's website, with its terms, its privacy notice and the help pages. */
   website: text(process.env.EXPO_PUBLIC_WEBSITE, 'https://www.zorvi.example'),
 }
+
+/** The group whose members are the app's support team. */
+export const PrimarySupportGroupId = text(process.env.EXPO_PUBLIC_PRIMARY_SUPPORT_GROUP_ID)

@@ -18,3 +18,11 @@ export const ACTION_COMPACT_THREAD = createAction<{threadId: string}>(
 export const ThreadStateLoaded = createAction<{chatState: ChatStateTimes; threadId: string}>(
   'threads/ThreadStateLoaded',
 )
+
+/** Opens a chat above the one that is open, which comes back after it. */
+export const ACTION_PUSH_THREAD = createAction<{threadId: string}>('threads/ACTION_PUSH_THREAD')
+
+/** Opens a chat and forgets the ones beneath it. */
+export const ACTION_SET_CURRENT_THREAD = createAction<{threadId: string}>(
+  'threads/ACTION_SET_CURRENT_THREAD',
+)

@@ -1,7 +1,4 @@
-/** Where the app can go. */
-export type ZorviNavigation = {
-  goBack: () => void
-  goToDeepLink: (link: string) => void
-  /** Outside the app; only a browser knows windows. */
-  goToExternalUri: (uri: string, inNewWindow?: boolean) => void
-}
+import type {AppZorviNavigation} from './AppZorviNavigation'
+
+/** Where the app can go. What an operation answers, if anything, is for the store to dispatch. */
+export type ZorviNavigation = Pick<AppZorviNavigation, keyof AppZorviNavigation>

@@ -1,14 +1,15 @@
 import {createContext, type ReactNode, useContext} from 'react'
 import type {ZorviNavigation} from './ZorviNavigation'
 
-const stayHere = () => undefined
+const goNowhere = () => () => undefined
 
-/** Without a provider a control may ask to go somewhere, and nothing happens. */
-const ZorviNavigationContext = createContext<ZorviNavigation>({
-  goBack: stayHere,
-  goToDeepLink: stayHere,
-  goToExternalUri: stayHere,
-})
+/** Goes only where the given operations lead, for a part of the app that is drawn on its own. */
+export const partialNavigation = (operations: Partial<ZorviNavigation>) =>
+  new Proxy(operations, {
+    get: (known, name) => Reflect.get(known, name) ?? goNowhere,
+  }) as ZorviNavigation
+
+const ZorviNavigationContext = createContext(partialNavigation({}))
 
 export const useZorviNavigation = () => useContext(ZorviNavigationContext)
 

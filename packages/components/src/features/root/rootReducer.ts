@@ -1,8 +1,14 @@
 import {combineReducers} from '@reduxjs/toolkit'
 import {ExperimentsReducer} from '../analytics/experimentsSlice'
 import {UserEventsReducer} from '../analytics/userEventsSlice'
-import {UserDevicesReducer} from '../auth/userDevicesSlice'
 import {AuthReducer} from '../auth/authSlice'
+import {EmailVerificationReducer} from '../auth/emailVerificationSlice'
+import {SurveyReducer} from '../auth/surveysSlice'
+import {UserDevicesReducer} from '../auth/userDevicesSlice'
+import {UserProfilesReducer} from '../auth/userProfilesSlice'
+import {UserSettingsReducer} from '../auth/userSettingsSlice'
+import {AppNavigationReducer} from '../navigation/appNavigationSlice'
+import {NavigationReducer} from '../navigation/navigationSlice'
 import {AppStateReducer} from '../store/appStateSlice'
 import {PlaceholderSlices} from '../store/placeholderSlices'
 import {UiReducer} from '../store/uiSlice'
@@ -14,32 +20,32 @@ export const sharedRootReducerConfig = () => ({
   communityMemberFields: PlaceholderSlices.communityMemberFields,
   communityProfiles: PlaceholderSlices.communityProfiles,
   documents: PlaceholderSlices.documents,
-  emailVerification: PlaceholderSlices.emailVerification,
+  emailVerification: EmailVerificationReducer,
   events: PlaceholderSlices.events,
   experiments: ExperimentsReducer,
   groupDiscovery: PlaceholderSlices.groupDiscovery,
   groupSettings: PlaceholderSlices.groupSettings,
   invites: PlaceholderSlices.invites,
   marketplaces: PlaceholderSlices.marketplaces,
-  navigation: PlaceholderSlices.navigation,
+  navigation: NavigationReducer,
   notifications: PlaceholderSlices.notifications,
   photos: PlaceholderSlices.photos,
   reactions: PlaceholderSlices.reactions,
   shops: PlaceholderSlices.shops,
   stripe: PlaceholderSlices.stripe,
-  surveys: PlaceholderSlices.surveys,
+  surveys: SurveyReducer,
   threads: PlaceholderSlices.threads,
   ui: UiReducer,
   userDevices: UserDevicesReducer,
   userEvents: UserEventsReducer,
-  userProfiles: PlaceholderSlices.userProfiles,
-  userSettings: PlaceholderSlices.userSettings,
+  userProfiles: UserProfilesReducer,
+  userSettings: UserSettingsReducer,
   waivers: PlaceholderSlices.waivers,
 })
 
 export const rootReducerConfig = {
   ...sharedRootReducerConfig(),
-  appNavigation: PlaceholderSlices.appNavigation,
+  appNavigation: AppNavigationReducer,
   appState: AppStateReducer,
 }
 

@@ -1,0 +1,29 @@
+import {isEqual} from 'es-toolkit'
+import {attachListener} from '../data/attachListener'
+import {databasePath} from '../data/databasePath'
+import {FirebaseDatabase} from '../data/FirebaseDatabase'
+import {Listeners} from '../data/Listeners'
+import type {AppThunk} from '../store/thunk'
+import type {UserProfileRecord} from './userProfileRecord'
+import {UserProfileChanged} from './userProfilesActions'
+import {selectAllUserProfiles, type UserProfilesRootState} from './userProfilesSelectors'
+
+/** Keeps a person's public profile in the store up to date. */
+export const listenForUserProfile =
+  (userId: string): AppThunk<void, UserProfilesRootState> =>
+  (dispatch, getState) =>
+    attachListener(
+      Listeners,
+      'USER_PROFILES',
+      userId,
+      () => FirebaseDatabase().ref(databasePath`/userProfiles/${userId}`),
+      {
+        value: snapshot => {
+          const record = snapshot.val<UserProfileRecord>()
+          if (!record) return
+          const profile = {...record, id: userId}
+          if (isEqual(profile, selectAllUserProfiles(getState())[userId])) return
+          dispatch(UserProfileChanged({profile, userId}))
+        },
+      },
+    )

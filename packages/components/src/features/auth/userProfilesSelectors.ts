@@ -1,0 +1,46 @@
+import {createSelector} from '@reduxjs/toolkit'
+import {NormalizeForSearch} from '../store/textHelpers'
+import {type AuthRootState, selectActiveUserId} from './authSelectors'
+import {GetBestUserProfilePhotoUrl} from './userProfilePhotos'
+import type {UserProfileRecord} from './userProfileRecord'
+import type {UserProfilesState} from './userProfilesSlice'
+
+export type UserProfilesRootState = {userProfiles: Partial<UserProfilesState>}
+
+const noProfiles: Record<string, UserProfileRecord> = Object.freeze({})
+const noProfile: UserProfileRecord = Object.freeze({})
+const nothingLoaded: Record<string, boolean> = Object.freeze({})
+
+export const selectAllUserProfiles = ({userProfiles}: UserProfilesRootState) =>
+  userProfiles.FIELD_USER_PROFILES ?? noProfiles
+export const selectUserProfiles = selectAllUserProfiles
+
+export const selectAllUserProfiles_Sorted = createSelector(selectAllUserProfiles, profiles => {
+  const {compare} = new Intl.Collator()
+  return Object.values(profiles)
+    .map(profile => ({name: NormalizeForSearch(profile.fullName), profile}))
+    .sort((one, other) => compare(one.name, other.name))
+    .map(({profile}) => profile)
+})
+
+export const selectOneUserProfile = (state: UserProfilesRootState, userId: string) =>
+  selectAllUserProfiles(state)[userId] ?? noProfile
+export const selectActiveUserProfile = (state: AuthRootState & UserProfilesRootState) =>
+  selectOneUserProfile(state, selectActiveUserId(state))
+
+export const selectUserFullName = (state: UserProfilesRootState, userId: string) =>
+  selectOneUserProfile(state, userId).fullName?.trim() ?? ''
+export const selectUserAboutMe = (state: UserProfilesRootState, userId: string) =>
+  selectOneUserProfile(state, userId).bio?.trim() ?? ''
+export const selectUserInterests = (state: UserProfilesRootState, userId: string) =>
+  selectOneUserProfile(state, userId).goals?.trim() ?? ''
+export const selectUserProfilePictureUrl = (
+  state: UserProfilesRootState,
+  userId: string,
+  size: number,
+) => GetBestUserProfilePhotoUrl(selectOneUserProfile(state, userId), size)
+
+export const selectSelectedUserId = ({userProfiles}: UserProfilesRootState) =>
+  userProfiles.selectedUserId ?? ''
+export const selectUserProfileLoaded = ({userProfiles}: UserProfilesRootState) =>
+  userProfiles.userProfilesLoaded ?? nothingLoaded

@@ -1,0 +1,193 @@
+import {Linking} from 'react-native'
+import {Addresses} from '../../config/settings'
+import type {ZorviConfig} from '../../config/ZorviConfig'
+import {AnalyticsEvent} from '../analytics/AnalyticsEvent'
+import type {LoggingService} from '../analytics/LoggingService'
+import {ACTION_SET_CURRENT_THREAD} from '../chat/threadsActions'
+import {ActiveEventChanged} from '../events/eventsActions'
+import {type CommunitiesRootState, selectActiveCommunityId} from '../groups/communitiesSelectors'
+import {ActiveCommunityChanged} from '../groups/groupsActions'
+import {THREAD_TYPE_EVENT_V2} from '../standIns/navigationInputs'
+import type {AppThunk} from '../store/thunk'
+import {openAppLink} from './appLinks'
+import {type NavigationOptions, RootNavigation} from './RootNavigation'
+import type {ScreenParams} from './screenState'
+
+const {navigate} = RootNavigation
+
+type EventParams = {communityId?: string; eventId: string}
+
+/** Most operations are dispatched, so that what they change in the store is there first. */
+const later =
+  (name: string, params?: ScreenParams, options?: NavigationOptions): AppThunk =>
+  () =>
+    navigate(name, params, options)
+
+const groupTab =
+  (stack: string, screen: string) =>
+  (communityId: string): AppThunk =>
+  dispatch => {
+    dispatch(ActiveCommunityChanged(communityId))
+    navigate('Home', {params: {screen}, screen: stack})
+  }
+
+const open = (uri: string) => {
+  // The phone has no app for it, or the person said no.
+  Linking.openURL(uri).catch(() => undefined)
+}
+
+/** The one way in which screens move on: an operation for each destination. */
+export class AppZorviNavigation {
+  readonly config: ZorviConfig
+
+  constructor(config: ZorviConfig) {
+    this.config = config
+  }
+
+  // A phone's visitors are at the sign-in already, and have the app.
+  goToAuthScreen = () => undefined
+  goToDemoStartScreen = () => undefined
+  goToGetTheApp = () => undefined
+
+  goBack = () => RootNavigation.goBack()
+  openDrawer = (): AppThunk => () => RootNavigation.openDrawer()
+
+  /** Opens a path of the app; what the path means is decided as for a link from outside. */
+  goToDeepLink = (path: string) =>
+    openAppLink(`${this.config.DEEP_LINK_SCHEME || 'zorvi'}://${path}`)
+
+  goToExternalUri = (uri: string, _inNewWindow?: boolean) => {
+    if (uri) open(uri)
+  }
+
+  goToSendFeedback = () => open(`mailto:${Addresses.support}?subject=Zorvi+User+Feedback`)
+
+  goToBenefit_Add = () => later('AddBenefitScreen')
+  goToContent_Album = (albumId: string) => later('CommunityPhotoAlbumScreen', {albumId})
+  goToContent_Album_Selectable = (params: {
+    albumId: string
+    mode: string
+    targetAlbumId?: string
+  }) => later('SelectableAlbumScreen', params)
+
+  goToDirectChats = () => navigate('DirectChatStack', {screen: 'DirectChatSummaryScreen'})
+  goToDirectChats_AddMembers = (threadId: string) => navigate('AddUsersToChatScreen', {threadId})
+  goToDirectChats_Chat = RootNavigation.navigateToDirectChat
+  goToDirectChats_New = () => navigate('NewChatScreen')
+  goToSupportChat = RootNavigation.pushSupportChat
+
+  /** `push` keeps the screen that asks beneath the event. */
+  goToEvent =
+    ({push, ...params}: EventParams & {inviteId?: string; push?: boolean}): AppThunk =>
+    dispatch => {
+      dispatch(ActiveEventChanged(params.eventId))
+      if (push) navigate('EventScreen', params, {push})
+      else navigate('EventsStack', {params, screen: 'EventScreen'})
+    }
+  goToEvent_Add = (params: {communityId?: string}, options?: NavigationOptions) =>
+    later('EditEventScreen', params, options)
+  goToEvent_Duplicate = (params: EventParams) =>
+    later('EditEventScreen', {...params, isDuplicating: true})
+  goToEvent_Edit = (params: EventParams) => later('EditEventScreen', params)
+  goToEvent_MediaAlbum = (params: EventParams) =>
+    later('EventsStack', {params, screen: 'EventMediaAlbumScreen'})
+  goToEventChat =
+    ({eventId}: {eventId: string}): AppThunk =>
+    dispatch => {
+      dispatch(ACTION_SET_CURRENT_THREAD({threadId: eventId}))
+      navigate('EventChatScreen', {threadId: eventId, threadType: THREAD_TYPE_EVENT_V2})
+    }
+
+  goToGroupAdmin = () => later('GroupAdminStack')
+  goToGroupAdmin_BankAccountSettings = () => later('BankAccountSettingsScreen')
+  goToGroupAdmin_CreateMembershipTier = () => later('CreateMembershipTierScreen')
+  goToGroupAdmin_Dashboard_PaidMembers = () => later('PaidMembersDashboardScreen')
+  goToGroupAdmin_Dashboard_Revenue = () => later('PaymentsDashboardScreen')
+  goToGroupAdmin_EditMembershipTier = (tierId: string) =>
+    later('EditMembershipTierScreen', {tierId})
+  goToGroupAdmin_EmailSettings = () => later('EmailSettingsScreen')
+  goToGroupAdmin_GroupAppearance = (communityId: string) =>
+    navigate('EditCommunityPageScreen', {communityId})
+  goToGroupAdmin_GroupAssets = () => later('CommunityAssetsScreen')
+  goToGroupAdmin_Mailchimp = () => later('MailchimpSettingsScreen')
+  goToGroupAdmin_MemberProfiles = (options?: NavigationOptions) =>
+    later('IcebreakersScreen', {}, options)
+  goToGroupAdmin_MembershipTierEducationScreen = () => later('MembershipTierEducationScreen')
+  goToGroupAdmin_PaidMembership = (options?: NavigationOptions) =>
+    later('PaidMembershipSettingsScreen', {}, options)
+  goToGroupAdmin_PaidMembership_PlanMembers = (params: {planId: string}) =>
+    later('MembershipPlanMembersScreen', params)
+  goToGroupAdmin_Permissions = () => later('RolePermissionsScreen')
+  goToGroupAdmin_PrivateMemberInfo = () => later('PrivateMemberInfoScreen')
+  goToGroupAdmin_ViewFeedback = () => later('ViewFeedbackAdminScreen')
+  goToGroupAdmin_Waiver = () => later('WaiverAdminScreen')
+  goToGroupAdmin_WelcomeMessaging = () => later('WelcomeMessageAdminScreen')
+
+  /** Each makes the group the active one first, so that the tab opens on its data. */
+  goToGroup_Events = groupTab('EventsStack', 'EventSummaryScreen')
+  goToGroup_GroupSettings = groupTab('GroupSettingsStack', 'GroupSettingsScreen')
+  goToGroup_Members = groupTab('MembersStack', 'MembersScreen')
+  goToGroup_Topics = groupTab('TopicsStack', 'TopicsScreen')
+
+  goToGroupPage = (discoveryCommunityId: string, options?: NavigationOptions) =>
+    navigate('GroupPageScreen', {discoveryCommunityId}, options)
+  goToGroupSearch = (communityId: string) => navigate('GroupSearchScreen', {communityId})
+  goToGroupSettings = (): AppThunk => () =>
+    RootNavigation.reset({routes: [{name: 'Home', params: {screen: 'GroupSettingsStack'}}]})
+  goToGroupSettings_WaiverViewScreen = () => later('WaiverViewScreen')
+
+  goToHome = (): AppThunk<void, Pick<CommunitiesRootState, 'communities'>> => (_, getState) => {
+    if (selectActiveCommunityId(getState())) {
+      navigate('Home', {params: {screen: 'TopicsScreen'}, screen: 'TopicsStack'})
+    } else this.goToIntroductionScreen()
+  }
+  goToIntroductionScreen = () => navigate('SignedOutStack', {screen: 'LoginScreen'})
+  goToMarketplaceBrowse = () => later('DiscoveryStack', {screen: 'GroupDiscoveryScreen'})
+  goToNewGroupFlow =
+    (context: string, logger: Pick<LoggingService, 'logEvent'>): AppThunk =>
+    () => {
+      logger.logEvent(AnalyticsEvent.NewGroup_EntryPoint, {context})
+      navigate('NewGroupStack', {params: {context}, screen: 'NewGroupFlowScreen'})
+    }
+  goToReferZorvi = () => navigate('ReferZorviStack', {screen: 'ReferZorviScreen'})
+
+  goToMyEventsScreen = () => navigate('MyEventsStack')
+  goToMyEvents_EventDetails =
+    (params: EventParams): AppThunk =>
+    dispatch => {
+      dispatch(ActiveEventChanged(params.eventId))
+      navigate('EventScreen', params)
+    }
+
+  goToTopic =
+    (
+      params: {communityId: string; threadId: string; threadType: string},
+      options?: NavigationOptions,
+    ): AppThunk =>
+    dispatch => {
+      dispatch(ACTION_SET_CURRENT_THREAD({threadId: params.threadId}))
+      navigate('TopicsChatScreen', params, options)
+    }
+  goToTopics = () => later('TopicsScreen')
+  goToTopics_Add = () => later('CreateTopicScreen')
+
+  goToUserProfile =
+    (params: {contextCommunityId?: string; disableChat?: boolean; userId: string}): AppThunk =>
+    () =>
+      RootNavigation.navigateToUserProfile(params)
+
+  goToMyAccountScreen = () => navigate('MyAccountStack', {screen: 'MyAccountScreen'})
+  goToMyPayments = () => navigate('MyPaymentsScreen')
+  goToNotificationCenterScreen = () => navigate('NotificationCenterStack')
+  goToNotificationSettingsScreen = () => navigate('NotificationSettingsScreen')
+  goToUserSettings_AccountSettingsScreen = () => navigate('AccountSettingsScreen')
+  goToUserSettings_ChangeLoginScreen = () =>
+    navigate('MyAccountStack', {screen: 'ChangeLoginScreen'})
+  goToUserSettings_ChangePasswordScreen = () => navigate('ChangePasswordScreen')
+  goToUserSettings_PhoneNumberVerificationCodeScreen = (params: ScreenParams) =>
+    navigate('MyAccountStack', {params, screen: 'PhoneNumberVerificationCodeScreen'})
+  goToUserSettings_PhoneNumberVerificationConfirmScreen = () =>
+    navigate('MyAccountStack', {screen: 'PhoneNumberVerificationConfirmScreen'})
+  goToUserSettings_PhoneNumberVerificationScreen = () =>
+    navigate('MyAccountStack', {screen: 'PhoneNumberVerificationScreen'})
+}

@@ -1,0 +1,140 @@
+import {createBottomTabNavigator} from '@react-navigation/bottom-tabs'
+import {useIsFocused} from '@react-navigation/native'
+import {createElement, useEffect, useState} from 'react'
+import {StyleSheet, View} from 'react-native'
+import {useSelector} from 'react-redux'
+import {NewPalette} from '../../ui/look/palette'
+import {
+  selectActiveUserCommunityIds,
+  selectActiveUserGroupSettings,
+  selectLastActiveCommunityId,
+  selectUserSettingsFetched,
+} from '../auth/userSettingsSelectors'
+import {useCommunityStateQuery} from '../data/useCommunityStateQuery'
+import {useMinCodeVersion} from '../data/useMinCodeVersion'
+import {
+  selectActiveCommunityId,
+  selectActiveCommunityIsSupportCommunity,
+  selectActiveCommunityProfile,
+} from '../groups/communitiesSelectors'
+import {CommunityContextProvider} from '../groups/CommunityContext'
+import {ActiveCommunityChanged} from '../groups/groupsActions'
+import {
+  useActiveUserPaidMembershipStatus,
+  usePrivateInfo,
+  useShouldShowWaiver,
+} from '../standIns/navigationInputs'
+import {CheckInMilestoneAlert, PhoneNumberVerificationNudge} from '../standIns/navigationSurfaces'
+import {useAppDispatch} from '../store/useAppDispatch'
+import {CustomBottomTabBar} from './CustomBottomTabBar'
+import {chooseGate} from './memberGates'
+import {screenOf} from './screens'
+import {EventsStack, GroupFeedStack, GroupSettingsStack, MembersStack, TopicsStack} from './stacks'
+import {useDynamicDrawerLock} from './useDynamicDrawerLock'
+import {useZorviNavigation} from './useZorviNavigation'
+import {ZorviLinks} from './ZorviLinks'
+
+const Tabs = createBottomTabNavigator()
+
+/** Sees to it that a group is open, and one that the person belongs to. */
+const useActiveGroup = () => {
+  const dispatch = useAppDispatch()
+  const navigation = useZorviNavigation()
+  const communityId = useSelector(selectActiveCommunityId)
+  const communityIds = useSelector(selectActiveUserCommunityIds)
+  const hasSettings = useSelector(selectUserSettingsFetched)
+  const lastCommunityId = useSelector(selectLastActiveCommunityId)
+
+  useEffect(() => {
+    if (!hasSettings) return
+    const isMember = communityIds.includes(communityId)
+    if (communityId && !isMember) navigation.goToDeepLink(ZorviLinks.GroupPage(communityId))
+    else if (lastCommunityId && !communityId) dispatch(ActiveCommunityChanged(lastCommunityId))
+    else if (!communityId) dispatch(navigation.goToMarketplaceBrowse())
+  }, [communityId, communityIds, dispatch, hasSettings, lastCommunityId, navigation])
+}
+
+/** True until the waiver is signed, which leads to the group's members. */
+const useWaiverGate = () => {
+  const dispatch = useAppDispatch()
+  const navigation = useZorviNavigation()
+  const isFocused = useIsFocused()
+  const profile = useSelector(selectActiveCommunityProfile)
+  const isDue = useShouldShowWaiver(profile, isFocused)
+  const [wasDue, setWasDue] = useState(isDue)
+  const communityId = profile.communityId ?? ''
+
+  useEffect(() => {
+    // Whoever merely leaves has signed nothing.
+    if (!isFocused || isDue === wasDue) return
+    // oxlint-disable-next-line react/set-state-in-effect -- the move and the flag belong together
+    setWasDue(isDue)
+    if (!isDue) dispatch(navigation.goToGroup_Members(communityId))
+  }, [communityId, dispatch, isDue, isFocused, navigation, wasDue])
+  return isDue
+}
+
+const useMinimumVersionOfGroup = (communityId: string) => {
+  const {data} = useCommunityStateQuery({communityId})
+  const checkVersion = useMinCodeVersion()
+  useEffect(() => void checkVersion(data?.minCodeVersions?.community), [checkVersion, data])
+}
+
+/** A member's home: the active group's tabs, behind whatever the group asks for first. */
+export function BottomTabNavigator() {
+  useDynamicDrawerLock()
+  useActiveGroup()
+  const communityId = useSelector(selectActiveCommunityId)
+  const communityIds = useSelector(selectActiveUserCommunityIds)
+  const groupSettings = useSelector(selectActiveUserGroupSettings)
+  const hasSettings = useSelector(selectUserSettingsFetched)
+  const profile = useSelector(selectActiveCommunityProfile)
+  useMinimumVersionOfGroup(profile.communityId ?? '')
+
+  const gate = chooseGate({
+    hasSettings,
+    isOnboardingDue:
+      profile.communityId === communityId &&
+      communityIds.includes(communityId) &&
+      !!groupSettings[communityId]?.onboardingRequired,
+    isPrivateInfoMissing: !usePrivateInfo().userHasCompletedPrivateInfo,
+    isWaiverDue: useWaiverGate(),
+    showPaywall: useActiveUserPaidMembershipStatus({communityProfile: profile}).showPaywall,
+  })
+
+  return (
+    <View style={styles.home}>
+      <CommunityContextProvider communityId={communityId}>
+        {gate ? createElement(screenOf(gate)()) : <GroupTabs />}
+      </CommunityContextProvider>
+    </View>
+  )
+}
+
+function GroupTabs() {
+  const isSupportGroup = useSelector(selectActiveCommunityIsSupportCommunity)
+  return (
+    <>
+      <PhoneNumberVerificationNudge />
+      <CheckInMilestoneAlert />
+      <Tabs.Navigator
+        backBehavior="firstRoute"
+        initialRouteName="TopicsStack"
+        screenOptions={{headerShown: false, lazy: false}}
+        tabBar={({state}) => <CustomBottomTabBar state={state} />}
+      >
+        <Tabs.Screen getComponent={() => TopicsStack} name="TopicsStack" />
+        {!isSupportGroup && (
+          <>
+            <Tabs.Screen getComponent={() => EventsStack} name="EventsStack" />
+            <Tabs.Screen getComponent={() => GroupFeedStack} name="GroupFeedStack" />
+            <Tabs.Screen getComponent={() => MembersStack} name="MembersStack" />
+            <Tabs.Screen getComponent={() => GroupSettingsStack} name="GroupSettingsStack" />
+          </>
+        )}
+      </Tabs.Navigator>
+    </>
+  )
+}
+
+const styles = StyleSheet.create({home: {backgroundColor: NewPalette.bg, flex: 1}})

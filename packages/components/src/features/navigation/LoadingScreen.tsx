@@ -1,0 +1,27 @@
+import {StyleSheet, View} from 'react-native'
+import {Spinner} from '../../ui/buttons/Spinner'
+import {Spacer} from '../../ui/layout/Spacer'
+import {NewPalette} from '../../ui/look/palette'
+import {TextStyles} from '../../ui/look/textStyles'
+import {ZorviTypography} from '../../ui/text/ZorviTypography'
+import {useTranslation} from '../../ui/translations/useTranslation'
+
+export function LoadingScreen({darkMode = false}: {darkMode?: boolean}) {
+  const {t} = useTranslation()
+  const [background, color] = darkMode
+    ? [NewPalette.fg, NewPalette.bg]
+    : [NewPalette.bg, NewPalette.fg]
+  return (
+    <View style={[styles.screen, {backgroundColor: background}]}>
+      <Spinner color={color} size="large" />
+      <Spacer />
+      <ZorviTypography color={color} style={TextStyles.body2}>
+        {t('shared:hangTight')}
+      </ZorviTypography>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  screen: {alignItems: 'center', flex: 1, justifyContent: 'center'},
+})

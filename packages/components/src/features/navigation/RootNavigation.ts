@@ -1,0 +1,117 @@
+import {
+  CommonActions,
+  createNavigationContainerRef,
+  DrawerActions,
+  getActionFromState,
+  type NavigationAction,
+  type ParamListBase,
+  StackActions,
+} from '@react-navigation/native'
+import {selectActiveUserId, type AuthRootState} from '../auth/authSelectors'
+import {ACTION_PUSH_THREAD} from '../chat/threadsActions'
+import {
+  AllSupportChatsSelector,
+  LoadOneUserChatState,
+  THREAD_TYPE_SUPPORT,
+} from '../standIns/navigationInputs'
+import type {AppThunk} from '../store/thunk'
+import type {ScreenParams, ScreenState} from './screenState'
+import {StackRoots} from './stackRoots'
+
+export type NavigationOptions = {push?: boolean; replace?: boolean}
+
+export const navigatorRef = createNavigationContainerRef<ParamListBase>()
+
+/** Becomes true when the first container is ready and stays so, also between two containers. */
+export const isReadyRef = {current: false}
+
+const canNavigate = () => isReadyRef.current && navigatorRef.isReady()
+
+const dispatch = (action: NavigationAction) => {
+  if (canNavigate()) navigatorRef.dispatch(action)
+}
+
+/** Each navigator on the way returns to the screen when it has it already. */
+const returning = (params: ScreenParams): ScreenParams => {
+  if (typeof params.screen !== 'string') return params
+  const inner = params.params
+  return {...params, params: inner && returning({...inner}), pop: true}
+}
+
+/** Whoever has signed in doesn't come back to the login screen. */
+const isOnLoginScreen = () => navigatorRef.getCurrentRoute()?.name === 'LoginScreen'
+
+const isTopLevel = (name: string) =>
+  name !== 'SignedOutStack' && !!navigatorRef.getRootState()?.routeNames.includes(name)
+
+const push = (name: string, params?: ScreenParams) => dispatch(StackActions.push(name, params))
+
+const replace = (name: string, params?: ScreenParams) =>
+  dispatch(StackActions.replace(name, params))
+
+const navigate = (name: string, params: ScreenParams = {}, options: NavigationOptions = {}) => {
+  if (options.replace) return replace(name, params)
+  if (options.push) return push(name, params)
+  if (!canNavigate()) return
+  const target = returning(params)
+  if (isOnLoginScreen() && isTopLevel(name)) {
+    navigatorRef.resetRoot({routes: [{name, params: target}]})
+  } else dispatch(CommonActions.navigate({name, params: target, pop: true}))
+}
+
+/** Tells which screens are first ones, so that a link adds to an open stack instead of replacing it. */
+const stacksWith = (screens: object) =>
+  Object.fromEntries(
+    Object.entries(StackRoots).map(([name, initialRouteName]) => [
+      name,
+      {initialRouteName, screens},
+    ]),
+  )
+
+const describeTree = () => {
+  const stacks = stacksWith(stacksWith({}))
+  return {screens: {...stacks, Home: {screens: stacks}}}
+}
+
+let tree: ReturnType<typeof describeTree> | undefined
+
+export const actionOfState = (state: ScreenState) =>
+  getActionFromState(state, (tree ??= describeTree()))
+
+/** Opens the screen that a link names. */
+const openState = (state: ScreenState) => {
+  if (!canNavigate()) return
+  if (isOnLoginScreen()) return navigatorRef.resetRoot(state)
+  const action = actionOfState(state)
+  if (action) dispatch({target: navigatorRef.getRootState()?.key, ...action})
+}
+
+const navigateToDirectChat =
+  (
+    threadId: string,
+    threadType: string,
+    options?: NavigationOptions,
+  ): AppThunk<void, AuthRootState> =>
+  (dispatchToStore, getState) => {
+    dispatchToStore(ACTION_PUSH_THREAD({threadId}))
+    void dispatchToStore(LoadOneUserChatState(threadType, threadId, selectActiveUserId(getState())))
+    navigate('DirectChatScreen', {threadId}, options)
+  }
+
+/** Moves the screens. What is asked for while there are none is dropped. */
+export const RootNavigation = {
+  goBack: () => dispatch(CommonActions.goBack()),
+  navigate,
+  navigateToDirectChat,
+  navigateToUserProfile: (params: ScreenParams) => push('ProfileDetail', params),
+  openDrawer: () => dispatch(DrawerActions.openDrawer()),
+  openState,
+  pushSupportChat: (): AppThunk => (dispatchToStore, getState) => {
+    const [chat] = AllSupportChatsSelector(getState())
+    if (chat) dispatchToStore(navigateToDirectChat(chat.threadId, THREAD_TYPE_SUPPORT))
+  },
+  replace,
+  reset: (state: ScreenState) => {
+    if (canNavigate()) navigatorRef.resetRoot(state)
+  },
+}

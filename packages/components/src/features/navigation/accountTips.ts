@@ -1,0 +1,29 @@
+import {useSelector} from 'react-redux'
+import {useDismissableTipEligibility} from '../../ui/tips/useDismissableTipEligibility'
+import {selectAuthPhoneNumber} from '../auth/authSelectors'
+import {selectActiveUserCommunityIds, selectActiveUserEmail} from '../auth/userSettingsSelectors'
+
+const DAY = 24 * 60 * 60_000
+
+/** Four times at most, and never twice in a week. */
+export const accountTipLimits = {maxImpressions: 4, minMsBetweenImpressions: 7 * DAY}
+
+export const useNeedsEmail = () => {
+  const email = useSelector(selectActiveUserEmail)
+  const communityIds = useSelector(selectActiveUserCommunityIds)
+  return !email && communityIds.length === 0
+}
+
+export const useNeedsPhoneNumber = () => !useSelector(selectAuthPhoneNumber)
+
+type TipId = {userInteractionId: string}
+
+export const useAddEmailNotificationEligibility = ({userInteractionId}: TipId) =>
+  useDismissableTipEligibility({...accountTipLimits, enabled: useNeedsEmail(), userInteractionId})
+
+export const useAddPhoneNumberNotificationEligibility = ({userInteractionId}: TipId) =>
+  useDismissableTipEligibility({
+    ...accountTipLimits,
+    enabled: useNeedsPhoneNumber(),
+    userInteractionId,
+  })

@@ -1,0 +1,19 @@
+type GateReasons = {
+  hasSettings: boolean
+  isOnboardingDue: boolean
+  isPrivateInfoMissing: boolean
+  isWaiverDue: boolean
+  showPaywall: boolean
+}
+
+/**
+ * The screen that stands before a group's tabs: who pays first signs next, and so on. What was
+ * stored by an earlier run proves nothing, so nobody is stopped before the settings are here.
+ */
+export const chooseGate = (reasons: GateReasons) => {
+  if (!reasons.hasSettings) return undefined
+  if (reasons.showPaywall) return 'GroupPaywallScreen'
+  if (reasons.isWaiverDue) return 'WaiverScreen'
+  if (reasons.isOnboardingDue) return 'NewMemberOnboardingScreen'
+  return reasons.isPrivateInfoMissing ? 'MissingPrivateInfoScreen' : undefined
+}

@@ -1,0 +1,26 @@
+import type {AppNavigationState} from './appNavigationSlice'
+import {DrawerState, type NavigationState} from './navigationSlice'
+import type {TrackingParams} from './trackingParams'
+
+export type NavigationRootState = {navigation: Partial<NavigationState>}
+export type AppNavigationRootState = {appNavigation: Partial<AppNavigationState>}
+
+const noTrackingParams: TrackingParams = Object.freeze({})
+
+export const selectDrawerIsOpen = ({navigation}: NavigationRootState) =>
+  navigation.drawerState === DrawerState.OPENED
+export const selectReadyToNavigate = ({navigation}: NavigationRootState) =>
+  navigation.readyToNavigate ?? false
+export const selectTrackingParams = ({navigation}: NavigationRootState) =>
+  navigation.trackingParams ?? noTrackingParams
+
+export const selectActiveNotification = ({appNavigation}: AppNavigationRootState) =>
+  appNavigation.activeNotification ?? null
+export const selectAppHasRunBefore = ({appNavigation}: AppNavigationRootState) =>
+  appNavigation.appHasRunBefore ?? false
+export const selectLastDeepLink = ({appNavigation}: AppNavigationRootState) =>
+  appNavigation.lastDeepLink ?? ''
+export const selectLastNotification = ({appNavigation}: AppNavigationRootState) =>
+  appNavigation.lastNotification ?? null
+export const selectNextRestartDeepLink = ({appNavigation}: AppNavigationRootState) =>
+  appNavigation.nextRestartDeepLink ?? ''

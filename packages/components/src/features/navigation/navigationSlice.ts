@@ -1,0 +1,37 @@
+import {createReducer} from '@reduxjs/toolkit'
+import {AppColdStart} from '../store/appActions'
+import {NavigationActions} from './navigationActions'
+import {addTrackingParams, type TrackingParams} from './trackingParams'
+
+export const DrawerState = {CLOSED: 0, OPENED: 1} as const
+export type DrawerState = (typeof DrawerState)[keyof typeof DrawerState]
+
+export type NavigationState = {
+  drawerState: DrawerState
+  /** The stored state is back and trimmed, so that screens may draw. */
+  readyToNavigate: boolean
+  trackingParams: TrackingParams
+}
+
+const initialState: NavigationState = {
+  drawerState: DrawerState.CLOSED,
+  readyToNavigate: false,
+  trackingParams: {},
+}
+
+export const NavigationReducer = createReducer(initialState, builder =>
+  builder
+    .addCase(NavigationActions.OpenDrawer, state => {
+      state.drawerState = DrawerState.OPENED
+    })
+    .addCase(NavigationActions.CloseDrawer, state => {
+      state.drawerState = DrawerState.CLOSED
+    })
+    .addCase(NavigationActions.LocationChanged, (state, {payload}) => {
+      state.trackingParams = addTrackingParams(state.trackingParams ?? {}, payload)
+    })
+    .addCase(AppColdStart, state => {
+      state.drawerState = DrawerState.CLOSED
+      state.readyToNavigate = true
+    }),
+)

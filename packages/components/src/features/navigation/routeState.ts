@@ -1,0 +1,26 @@
+type StateOfRoutes = {index?: number; routes: readonly RouteOfState[]}
+type RouteOfState = {name: string; params?: object; state?: StateOfRoutes}
+
+const focusedRoute = (state: StateOfRoutes | undefined) => state?.routes[state.index ?? 0]
+
+/** The deepest screen that is open, also where its stack has not been drawn yet. */
+export const getActiveRouteName = (state: StateOfRoutes | undefined): string | undefined => {
+  let route = focusedRoute(state)
+  while (route) {
+    const inner = focusedRoute(route.state)
+    if (!inner) {
+      const screen: unknown = route.params && Reflect.get(route.params, 'screen')
+      return typeof screen === 'string' && screen ? screen : route.name
+    }
+    route = inner
+  }
+  return undefined
+}
+
+/** Whether a stack is the open one, in the navigator or one below it. */
+export const ActiveRouteContains = (state: StateOfRoutes | undefined, name: string) => {
+  const route = focusedRoute(state)
+  return route?.name === name || focusedRoute(route?.state)?.name === name
+}
+
+export const ActiveNavigationStack = (state: StateOfRoutes) => state.routes.map(route => route.name)

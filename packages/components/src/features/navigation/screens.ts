@@ -1,0 +1,14 @@
+import type {ComponentType} from 'react'
+import {placeholderFor} from '../standIns/placeholderScreens'
+import {ControlsScreen} from './ControlsScreen'
+
+/**
+ * The component of each route. It is answered by a function, so that a screen's code runs when the
+ * screen first opens. A route that is missing here belongs to an area that is not built yet.
+ */
+const screens: Record<string, () => ComponentType> = {
+  ControlsScreen: () => ControlsScreen,
+}
+
+export const screenOf = (name: string): (() => ComponentType) =>
+  screens[name] ?? (() => placeholderFor(name))

@@ -1,0 +1,23 @@
+/** The first screen of each stack; it lies beneath whatever a link opens there. */
+export const StackRoots = {
+  DirectChatStack: 'DirectChatSummaryScreen',
+  DiscoveryStack: 'GroupDiscoveryScreen',
+  EventsStack: 'EventSummaryScreen',
+  GroupAdminStack: 'GroupAdminScreen',
+  GroupFeedStack: 'GroupFeedScreen',
+  GroupSettingsStack: 'GroupSettingsScreen',
+  InviteStack: 'PersonalInvitationScreen',
+  MembersStack: 'MembersScreen',
+  MyAccountStack: 'MyAccountScreen',
+  MyEventsStack: 'MyEventsScreen',
+  NewGroupStack: 'NewGroupFlowScreen',
+  NotificationCenterStack: 'NotificationCenterScreen',
+  ReferZorviStack: 'ReferZorviScreen',
+  SignedOutStack: 'LoginScreen',
+  TopicsStack: 'TopicsScreen',
+} as const
+
+export type StackName = keyof typeof StackRoots
+
+export const rootOfStack = (name: string): string | undefined =>
+  Object.hasOwn(StackRoots, name) ? StackRoots[name as StackName] : undefined

@@ -1,0 +1,17 @@
+import {getStringAsync, hasStringAsync, hasUrlAsync} from 'expo-clipboard'
+import {Linking, Platform} from 'react-native'
+
+/** iOS tells whether a link was copied without asking the person, Android only about any text. */
+export const hasCopiedLink = async (): Promise<boolean> =>
+  Platform.OS === 'ios' ? hasUrlAsync() : hasStringAsync()
+export const readCopiedText = async (): Promise<string> => getStringAsync()
+
+export const readLaunchLink = async (): Promise<string | null> =>
+  (await Linking.getInitialURL()) ?? null
+
+export const readReferer = (): string | undefined => undefined
+
+export const onSystemLink = (listener: (link: string) => void): (() => void) => {
+  const subscription = Linking.addEventListener('url', ({url}) => listener(url))
+  return () => subscription.remove()
+}

@@ -1,0 +1,51 @@
+import type {QueryClient} from '@tanstack/react-query'
+import type {CommunityProfileRecord} from '../groups/communityProfileRecord'
+import type {AppThunk} from '../store/thunk'
+
+/**
+ * What the bars, the gates and the links ask of areas that are not built yet. Each answer is that
+ * of a person for whom there is nothing to tell, and goes when its area lands.
+ */
+
+// Waits for the chat area.
+export const THREAD_TYPE_EVENT_V2 = 'chatEvent'
+export const THREAD_TYPE_SUPPORT = 'support'
+const noChats: {threadId: string}[] = []
+export const ActiveThreadIdSelector = (_state: unknown) => ''
+export const AllSupportChatsSelector = (_state: unknown) => noChats
+export const selectUnreadPrivateChats = (_state: unknown) => 0
+export const IsPrivateThreadType = (threadType: string) =>
+  ['chatDirect', 'chatGroup', 'support'].includes(threadType)
+export const LoadOneUserChatState =
+  (_threadType: string, _threadId: string, _userId: string): AppThunk<Promise<void>> =>
+  async () =>
+    undefined
+
+// Waits for the payments area.
+export const selectActiveGroupPaidMembershipStatus = (_state: unknown): string => 'none'
+export const useActiveUserPaidMembershipStatus = (_group: {
+  communityProfile: CommunityProfileRecord
+}) => ({showPaywall: false})
+/** Answers whether the payment sheet took the link. */
+export const handlePaymentReturn = async (_link: string) => false
+
+// Waits for the group content area.
+export const useShouldShowWaiver = (_profile: CommunityProfileRecord, _isEnabled: boolean) => false
+
+// Waits for the account area.
+export const usePrivateInfo = () => ({isLoading: false, userHasCompletedPrivateInfo: true})
+
+// Waits for the groups area.
+export const selectActiveDiscoveryGroup = (_state: unknown): CommunityProfileRecord | null => null
+export const AttachCommunityProfileListener =
+  (_communityId: string, _queryClient: QueryClient): AppThunk =>
+  () =>
+    undefined
+export const useGroupChangedEffect = () => undefined
+
+// Waits for the members area.
+export const selectActiveUserIsAdminInActiveCommunity = (_state: unknown) => false
+export const useHasRolePermission = (_question: {communityId: string; permission: string}) => false
+
+// Waits for the events area.
+export const useMyEventsQuery = (_filter: 'upcoming'): {data?: {myEvents: unknown[]}} => ({})

@@ -1,0 +1,26 @@
+import type {ReactNode} from 'react'
+
+/**
+ * What the group's home hosts for areas that are not built yet. Each shows itself only when it has
+ * something to say, so until its area lands there is nothing to see.
+ */
+const nothingToSay = () => null
+
+/** Waits for the events area. */
+export const CheckInMilestoneAlert = nothingToSay
+/** Waits for the notifications area. */
+export const InAppNotification = nothingToSay
+/** Waits for the discovery area. */
+export const NewGroupCongratulationsModal = nothingToSay
+/** Waits for the payments area. */
+export const PaywallContextualMenu: (props: {communityId: string}) => ReactNode = nothingToSay
+export const SupportingMembershipsMenu: (props: {communityId: string}) => ReactNode = nothingToSay
+export const PaywallVisibilityContextProvider = ({children}: {children: ReactNode}) => children
+/** Waits for the phone verification. */
+export const PhoneNumberVerificationNudge = nothingToSay
+/** Waits for the invitations area. */
+export const InviteMembersMenu: (props: {
+  context: string
+  onDismiss: () => void
+  visible: boolean
+}) => ReactNode = nothingToSay
