@@ -1,0 +1,74 @@
+import {configureStore, createAction, createReducer} from '@reduxjs/toolkit'
+import {act, render, screen} from '@testing-library/react-native'
+import {Profiler} from 'react'
+import {Provider} from 'react-redux'
+import type {UserProfileRecord} from '../../features/auth/userProfileRecord'
+import {Avatar, type AvatarProps} from './Avatar'
+
+const ProfileArrived = createAction<Record<string, UserProfileRecord>>('ProfileArrived')
+
+const profile = (size: string): UserProfileRecord => ({
+  profilePictureHighRes: {url: `https://photos.test/${size}/high`},
+  profilePictureLowRes: {url: `https://photos.test/${size}/low`},
+})
+
+const createStore = () =>
+  configureStore({
+    reducer: {
+      auth: () => ({activeUserId: 'me'}),
+      userProfiles: createReducer(
+        {FIELD_USER_PROFILES: {ann: profile('ann'), bob: {}, me: profile('me')}},
+        builder =>
+          builder.addCase(ProfileArrived, (state, {payload}) => {
+            Object.assign(state.FIELD_USER_PROFILES, payload)
+          }),
+      ),
+      userSettings: () => ({FIELD_USER_AVATAR_URI: 'https://photos.test/settings'}),
+    },
+  })
+
+type Element = {children?: unknown; props?: {source?: {uri?: string}}; type?: string}
+
+/** What is drawn: an address, 'nobody', or nothing while the profile loads. */
+const shownPhoto = (element: unknown): string | undefined => {
+  const {children, props, type} = (element ?? {}) as Element
+  if (type === 'Image') return props?.source?.uri ?? 'nobody'
+  return Array.isArray(children) ? children.map(shownPhoto).find(Boolean) : undefined
+}
+
+it.each<[string, AvatarProps, string | undefined]>([
+  ['a given photo first', {photoUrl: 'https://photos.test/given', userId: 'ann'}, 'given'],
+  ['the copy for its size', {size: 40, userId: 'ann'}, 'ann/low'],
+  ['a larger copy for a larger size', {size: 200, userId: 'ann'}, 'ann/high'],
+  ['my own photo out of my settings', {userId: 'me'}, 'settings'],
+  ['a neutral person for one without a photo', {userId: 'bob'}, 'nobody'],
+  ['a neutral person for no one', {}, 'nobody'],
+  ['a grey circle until the profile arrives', {userId: 'new'}, undefined],
+])('an avatar shows %s', async (_, props, expected) => {
+  await render(
+    <Provider store={createStore()}>
+      <Avatar {...props} fetchUserProfile={false} />
+    </Provider>,
+  )
+  expect(shownPhoto(screen.toJSON())?.replace('https://photos.test/', '')).toBe(expected)
+})
+
+it('redraws one row of a list when one profile changes', async () => {
+  const store = createStore()
+  const drawn: string[] = []
+  await render(
+    <Provider store={store}>
+      {['ann', 'bob', 'me'].map(userId => (
+        <Profiler id={userId} key={userId} onRender={id => drawn.push(id)}>
+          <Avatar fetchUserProfile={false} userId={userId} />
+        </Profiler>
+      ))}
+    </Provider>,
+  )
+  drawn.length = 0
+  await act(async () => store.dispatch(ProfileArrived({ann: {bio: 'Hi'}, bob: profile('bob')})))
+  expect(drawn).toEqual(['ann', 'bob'])
+  drawn.length = 0
+  await act(async () => store.dispatch(ProfileArrived({ann: {bio: 'Hello'}})))
+  expect(drawn).toEqual([])
+})
