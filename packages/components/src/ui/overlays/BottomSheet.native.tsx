@@ -71,34 +71,54 @@ export const BottomSheetTextInput = LibraryTextInput as ComponentType<
 const handleHeight = StyleConstants.SPACING
 
 /** A panel at the bottom edge over a dimmed screen, as high as its content. */
-export function BottomSheet({
+export function BottomSheet(props: BottomSheetProps) {
+  const {visible} = props
+  const [wasVisible, setWasVisible] = useState(false)
+  const [isPresent, setIsPresent] = useState(false)
+  const [openings, setOpenings] = useState(0)
+  if (visible !== wasVisible) {
+    setWasVisible(visible)
+    if (visible) {
+      setIsPresent(true)
+      setOpenings(openings + 1)
+    }
+  }
+  // The library ignores a request to open that comes before it has measured the screen; it never
+  // misses the opening with which it is mounted.
+  return isPresent ? (
+    <MountedSheet {...props} key={openings} onClosed={() => setIsPresent(false)} />
+  ) : null
+}
+
+function MountedSheet({
   accessibilityLabel,
   backdropTestID,
   children,
   detached,
   dismissable,
   keyboardBlurBehavior,
+  onClosed,
   onDismiss,
   style,
   visible,
-}: BottomSheetProps) {
+}: BottomSheetProps & {onClosed: () => void}) {
   const sheet = useRef<SheetLibrary>(null)
   const insets = useSafeAreaInsets()
   const {height: windowHeight} = useWindowDimensions()
   const [contentHeight, setContentHeight] = useState(0)
-  const isOpen = visible && contentHeight > 0
   const hasHandle = visible && dismissable
 
   useEffect(() => {
-    if (isOpen) sheet.current?.snapToIndex(0)
-    else sheet.current?.close()
-  }, [isOpen])
+    if (!visible) sheet.current?.close()
+  }, [visible])
 
   const handleMove = (from: number, to: number) => {
     if (visible && dismissable && from >= 0 && to === -1) onDismiss()
   }
-  const reopenIfStillVisible = () => {
-    if (isOpen) sheet.current?.snapToIndex(0)
+  const handleClosed = () => {
+    // Whoever placed the sheet may have kept it open.
+    if (visible) sheet.current?.snapToIndex(0)
+    else onClosed()
   }
 
   return (
@@ -110,17 +130,15 @@ export function BottomSheet({
         backgroundComponent={null}
         bottomInset={detached ? insets.bottom + StyleConstants.SPACING : 0}
         detached={detached}
-        enableContentPanningGesture={dismissable}
         enableDynamicSizing={false}
-        enableHandlePanningGesture={dismissable}
         enableOverDrag={false}
         enablePanDownToClose={dismissable}
         handleComponent={hasHandle ? SheetHandle : null}
-        index={-1}
+        index={0}
         keyboardBehavior="interactive"
         keyboardBlurBehavior={keyboardBlurBehavior}
         onAnimate={handleMove}
-        onClose={reopenIfStillVisible}
+        onClose={handleClosed}
         ref={sheet}
         // The library's own measuring leaves some sheets closed; the height is measured here.
         snapPoints={[Math.max(1, contentHeight + (hasHandle ? handleHeight : 0))]}
