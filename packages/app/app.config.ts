@@ -101,7 +101,7 @@ const config: ExpoConfig = {
   },
   web: {bundler: 'metro', favicon: './assets/favicon.png', output: 'single'},
   plugins: [
-    './plugins/withRootComponentName.cjs',
+    './plugins/withNativeShell.cjs',
     [
       'expo-build-properties',
       {android: {usesCleartextTraffic: isLocal}, ios: {useFrameworks: 'static'}},
@@ -112,6 +112,10 @@ const config: ExpoConfig = {
     [
       'expo-splash-screen',
       {backgroundColor: '#31C783', image: './assets/splash.png', imageWidth: 100},
+    ],
+    [
+      'react-native-permissions',
+      {iosPermissions: ['Calendars', 'Camera', 'Contacts', 'Notifications', 'PhotoLibrary']},
     ],
     'expo-apple-authentication',
     'expo-localization',

@@ -1,9 +1,10 @@
+/** The bundler answers an imported file with its number. */
 declare module '*.png' {
   const source: number
   export default source
 }
 
 declare module '*.woff2' {
-  const address: string
-  export default address
+  const source: number
+  export default source
 }

@@ -88,7 +88,8 @@ export function NewZorviButton({
   return (
     <Pressable
       accessibilityLabel={accessibilityLabel ?? label}
-      accessibilityState={{busy, disabled: isInactive}}
+      aria-busy={busy}
+      aria-disabled={isInactive}
       disabled={isInactive}
       onPress={handlePress}
       onPressIn={() => setIsPressed(true)}

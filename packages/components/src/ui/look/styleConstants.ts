@@ -1,3 +1,5 @@
+import {fontFamily} from './fontFamily'
+
 /** Sizes in density-independent points. */
 export const StyleConstants = {
   ASPECT_RATIO_HERO_IMAGE: 1,
@@ -8,7 +10,7 @@ export const StyleConstants = {
   BREAKPOINT_XS: 600,
   EXTRA_ROUNDNESS: 15,
   FAVICON_SIZE: 40,
-  FONT_FAMILY: 'Roboto',
+  FONT_FAMILY: fontFamily,
   GROUP_ICON_SIZE: 50,
   LESS_ROUNDNESS: 4,
   MOBILE_BOTTOM_NAV_HEIGHT: 56,

@@ -1,0 +1,2 @@
+/** The native projects hold the app's font. */
+export const startFonts = () => undefined

@@ -1,0 +1,85 @@
+/**
+ * Proof that the phone builds hang together: the Android and iOS scripts, and both native projects
+ * of the alpha and the store variant. Service files that no setting names are made up.
+ */
+import {cpSync, globSync, mkdirSync, readFileSync, rmSync, writeFileSync} from 'node:fs'
+import {join} from 'node:path'
+import {capture, offline, root, type Outcome} from './run.ts'
+
+const app = join(root, 'packages/app')
+const cache = join(root, '.cache')
+const template = 'expo-template-bare-minimum@58.0.8'
+
+const plistOf = (entries: Record<string, string>) =>
+  `<?xml version="1.0" encoding="UTF-8"?><plist version="1.0"><dict>${Object.entries(entries)
+    .map(([key, value]) => `<key>${key}</key><string>${value}</string>`)
+    .join('')}</dict></plist>`
+
+const makeUpServiceFiles = () => {
+  const packages = ['com.danvik', 'com.danvik.debug']
+  const client = (name: string) => ({
+    api_key: [{current_key: 'made-up'}],
+    client_info: {
+      android_client_info: {package_name: name},
+      mobilesdk_app_id: '1:1:android:1',
+    },
+  })
+  const json = join(cache, 'google-services.json')
+  const plist = join(cache, 'GoogleService-Info.plist')
+  const project = {project_id: 'made-up', project_number: '1'}
+  writeFileSync(json, JSON.stringify({client: packages.map(client), project_info: project}))
+  writeFileSync(
+    plist,
+    plistOf({GOOGLE_APP_ID: '1:1:ios:1', PROJECT_ID: 'made-up', REVERSED_CLIENT_ID: 'made.up'}),
+  )
+  return {
+    GOOGLE_SERVICES_JSON: process.env.GOOGLE_SERVICES_JSON ?? json,
+    GOOGLE_SERVICES_PLIST: process.env.GOOGLE_SERVICES_PLIST ?? plist,
+  }
+}
+
+const orFail = (what: string, {output, status}: Outcome) => {
+  if (status !== 0) throw new Error(`${what} failed:\n${output}`)
+  console.log(`ok     ${what}`)
+}
+
+/** The projects are made beside the app, from a copy, so that nobody's own are touched. */
+const generateProjects = async (variant: string, packedTemplate: string, files: object) => {
+  const folder = join(root, 'packages', `.native-${variant}`)
+  rmSync(folder, {force: true, recursive: true})
+  cpSync(app, folder, {
+    filter: file => !/packages\/app\/(node_modules|android|ios|dist|\.expo)(\/|$)/.test(file),
+    recursive: true,
+  })
+  try {
+    const outcome = await capture(
+      'expo',
+      ['prebuild', '--no-install', '--template', packedTemplate],
+      {cwd: folder, env: {CI: '1', EXPO_PUBLIC_BUILD_VARIANT: variant, ...offline, ...files}},
+    )
+    orFail(`native projects of ${variant}`, outcome)
+    if (process.env.KEEP_NATIVE) cpSync(folder, process.env.KEEP_NATIVE, {recursive: true})
+    for (const shell of ['android/**/MainActivity.kt', 'ios/*/AppDelegate.swift']) {
+      const file = globSync(shell, {cwd: folder})[0]
+      if (!file || !readFileSync(join(folder, file), 'utf8').includes('"Zorvi"')) {
+        throw new Error(`${shell} of the ${variant} project starts another root component`)
+      }
+    }
+  } finally {
+    rmSync(folder, {force: true, recursive: true})
+  }
+}
+
+mkdirSync(cache, {recursive: true})
+const files = makeUpServiceFiles()
+const packing = await capture('npm', ['pack', template, '--silent', '--pack-destination', cache])
+orFail('the template of the native projects', packing)
+const packedTemplate = join(cache, packing.output.trim().split('\n').at(-1) ?? '')
+
+const bundles = await capture(
+  'expo',
+  ['export', '--platform', 'android', '--platform', 'ios', '--output-dir', join(cache, 'phones')],
+  {cwd: app, env: {CI: '1', EXPO_PUBLIC_BUILD_VARIANT: 'prod', ...offline}},
+)
+orFail('Android and iOS scripts', bundles)
+for (const variant of ['alpha', 'prod']) await generateProjects(variant, packedTemplate, files)
