@@ -17,6 +17,7 @@ import {
   useState,
 } from 'react'
 import {
+  Pressable,
   type StyleProp,
   StyleSheet,
   type TextInputInstance,
@@ -186,15 +187,20 @@ function SheetBackdrop(backdropProps: BottomSheetBackdropProps) {
   return (
     <BottomSheetBackdrop
       {...backdropProps}
-      accessibilityHint=""
-      accessibilityLabel={t('shared:close')}
-      accessible={dismissable}
+      accessible={false}
       appearsOnIndex={0}
       disappearsOnIndex={-1}
-      onPress={dismissable ? onDismiss : undefined}
       pressBehavior="none"
     >
-      <View style={styles.backdropMarker} testID={backdropTestID} />
+      <Pressable
+        accessibilityLabel={t('shared:close')}
+        accessible={dismissable}
+        onPress={dismissable ? onDismiss : undefined}
+        role="button"
+        style={StyleSheet.absoluteFill}
+      >
+        <View style={styles.backdropMarker} testID={backdropTestID} />
+      </Pressable>
     </BottomSheetBackdrop>
   )
 }
