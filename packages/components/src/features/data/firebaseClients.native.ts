@@ -6,7 +6,10 @@ import {
   getAdditionalUserInfo,
   getAuth,
   isSignInWithEmailLink,
+  OAuthProvider,
   signInWithPhoneNumber,
+  signInWithPopup,
+  verifyPhoneNumber,
 } from '@react-native-firebase/auth'
 import {
   connectDatabaseEmulator,
@@ -29,6 +32,7 @@ import {FirebaseSettings} from '../../config/settings'
 export {
   EmailAuthProvider,
   fetchSignInMethodsForEmail,
+  getAdditionalUserInfo,
   getIdToken,
   getIdTokenResult,
   GoogleAuthProvider,
@@ -47,6 +51,7 @@ export {
   unlink,
   updateEmail,
   updatePassword,
+  updatePhoneNumber,
 } from '@react-native-firebase/auth'
 export type Auth = FirebaseAuthTypes.Module
 export type AuthCredential = FirebaseAuthTypes.AuthCredential
@@ -78,6 +83,12 @@ export {getDownloadURL, ref as storageRef} from '@react-native-firebase/storage'
 export type EmulatorPorts = {auth: number; database: number; functions: number; storage: number}
 export type PhoneConfirmation = {
   confirm: (code: string) => Promise<UserCredential>
+  verificationId: string | null
+}
+export type PhoneVerificationChange = {
+  error: Error | null
+  /** "verified" when the device has read the code by itself. */
+  state: string
   verificationId: string | null
 }
 export type UploadOptions = {
@@ -128,11 +139,38 @@ export const startPhoneSignIn = async (
   }
 }
 
+/** Sends a code that proves a number without signing in; tells how that goes until it ends. */
+export const followPhoneVerification = (
+  phoneNumber: string,
+  onChange: (change: PhoneVerificationChange) => void,
+): void => {
+  const autoReadSeconds = 10
+  verifyPhoneNumber(authClient(), phoneNumber, autoReadSeconds, true).on(
+    'state_changed',
+    ({error, state, verificationId}) => onChange({error, state, verificationId}),
+  )
+}
+
+/** For test builds, whose numbers get no message. */
+export const skipAppVerification = () => {
+  authClient().settings.appVerificationDisabledForTesting = true
+}
+
 export const isEmailSignInLink = (link: string): Promise<boolean> =>
   isSignInWithEmailLink(authClient(), link)
 
 export const appleCredential = (idToken: string, rawNonce: string) =>
   AppleAuthProvider.credential(idToken, rawNonce)
+
+/** Signs in on the web page of Apple or Google. */
+export const signInOnProviderPage = (
+  providerId: string,
+  scopes: readonly string[],
+): Promise<UserCredential> => {
+  const provider = new OAuthProvider(providerId)
+  for (const scope of scopes) provider.addScope(scope)
+  return signInWithPopup(authClient(), provider)
+}
 
 export const isNewUser = (credential: UserCredential): boolean =>
   getAdditionalUserInfo(credential)?.isNewUser ?? false

@@ -1,6 +1,7 @@
 import {getApp, getApps, initializeApp} from 'firebase/app'
 import {
   browserLocalPersistence,
+  browserPopupRedirectResolver,
   connectAuthEmulator,
   getAdditionalUserInfo,
   getAuth,
@@ -8,8 +9,10 @@ import {
   inMemoryPersistence,
   isSignInWithEmailLink,
   OAuthProvider,
+  PhoneAuthProvider,
   RecaptchaVerifier,
   signInWithPhoneNumber,
+  signInWithPopup,
   type User,
   type UserCredential,
 } from 'firebase/auth'
@@ -34,6 +37,7 @@ import {FirebaseSettings} from '../../config/settings'
 export {
   EmailAuthProvider,
   fetchSignInMethodsForEmail,
+  getAdditionalUserInfo,
   getIdToken,
   getIdTokenResult,
   GoogleAuthProvider,
@@ -52,6 +56,7 @@ export {
   unlink,
   updateEmail,
   updatePassword,
+  updatePhoneNumber,
 } from 'firebase/auth'
 export type {Auth, AuthCredential, User, UserCredential} from 'firebase/auth'
 export {
@@ -82,6 +87,12 @@ export type PhoneConfirmation = {
   confirm: (code: string) => Promise<UserCredential>
   verificationId: string | null
 }
+export type PhoneVerificationChange = {
+  error: Error | null
+  /** "verified" when the device has read the code by itself. */
+  state: string
+  verificationId: string | null
+}
 export type UploadOptions = {
   metadata?: {
     cacheControl?: string
@@ -95,8 +106,14 @@ export type UploadedFile = {bucket: string; fullPath: string; name: string}
 /** Makes the clients ready. Later calls change nothing. */
 export const startBackEnd = () => {
   if (getApps().length > 0) return
-  const {functionsRegion: _, databaseURL, ...settings} = FirebaseSettings
-  const app = initializeApp({...settings, databaseURL: databaseURL || undefined})
+  const {apiKey, appId, databaseURL, projectId, storageBucket} = FirebaseSettings
+  const app = initializeApp({
+    apiKey,
+    appId,
+    databaseURL: databaseURL || undefined,
+    projectId,
+    storageBucket,
+  })
   const isBrowser = typeof document !== 'undefined'
   initializeAuth(app, {persistence: isBrowser ? browserLocalPersistence : inMemoryPersistence})
   // A page closed too early makes the next one fall back to long polling, which takes seconds.
@@ -121,20 +138,44 @@ export const connectEmulators = (host: string, ports: EmulatorPorts) => {
 export const readValue = (target: Query): Promise<DataSnapshot> =>
   new Promise((resolve, reject) => onValue(target, resolve, reject, {onlyOnce: true}))
 
-/** Sends the code by SMS. Where the device can tell that a person asks, nothing more is shown. */
-export const startPhoneSignIn = async (
-  phoneNumber: string,
-  _forceResend = false,
-): Promise<PhoneConfirmation> => {
+/** Lends an operation the proof that a person asks, which browsers must bring themselves. */
+const withVerifier = async <Result>(
+  operation: (verifier: RecaptchaVerifier) => Promise<Result>,
+): Promise<Result> => {
   const anchor = document.createElement('div')
   document.body.append(anchor)
   const verifier = new RecaptchaVerifier(authClient(), anchor, {size: 'invisible'})
   try {
-    return await signInWithPhoneNumber(authClient(), phoneNumber, verifier)
+    return await operation(verifier)
   } finally {
     verifier.clear()
     anchor.remove()
   }
+}
+
+/** Sends the code by SMS. Where the device can tell that a person asks, nothing more is shown. */
+export const startPhoneSignIn = (
+  phoneNumber: string,
+  _forceResend = false,
+): Promise<PhoneConfirmation> =>
+  withVerifier(verifier => signInWithPhoneNumber(authClient(), phoneNumber, verifier))
+
+/** Sends a code that proves a number without signing in; tells how that goes until it ends. */
+export const followPhoneVerification = (
+  phoneNumber: string,
+  onChange: (change: PhoneVerificationChange) => void,
+): void => {
+  withVerifier(verifier =>
+    new PhoneAuthProvider(authClient()).verifyPhoneNumber(phoneNumber, verifier),
+  ).then(
+    verificationId => onChange({error: null, state: 'sent', verificationId}),
+    (error: Error) => onChange({error, state: 'error', verificationId: null}),
+  )
+}
+
+/** For test builds, whose numbers get no message. */
+export const skipAppVerification = () => {
+  authClient().settings.appVerificationDisabledForTesting = true
 }
 
 export const isEmailSignInLink = async (link: string): Promise<boolean> =>
@@ -142,6 +183,16 @@ export const isEmailSignInLink = async (link: string): Promise<boolean> =>
 
 export const appleCredential = (idToken: string, rawNonce: string) =>
   new OAuthProvider('apple.com').credential({idToken, rawNonce})
+
+/** Signs in on the web page of Apple or Google. */
+export const signInOnProviderPage = (
+  providerId: string,
+  scopes: readonly string[],
+): Promise<UserCredential> => {
+  const provider = new OAuthProvider(providerId)
+  for (const scope of scopes) provider.addScope(scope)
+  return signInWithPopup(authClient(), provider, browserPopupRedirectResolver)
+}
 
 export const isNewUser = (credential: UserCredential): boolean =>
   getAdditionalUserInfo(credential)?.isNewUser ?? false
