@@ -1,7 +1,7 @@
 import {createBottomTabNavigator} from '@react-navigation/bottom-tabs'
 import {useIsFocused} from '@react-navigation/native'
-import {createElement, useEffect, useState} from 'react'
-import {StyleSheet, View} from 'react-native'
+import {createElement, type ReactNode, useEffect, useState} from 'react'
+import {Platform, StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
 import {NewPalette} from '../../ui/look/palette'
 import {
@@ -111,6 +111,12 @@ export function BottomTabNavigator() {
   )
 }
 
+/** A browser would read out and tab through the screens that lie behind the open one. */
+function HiddenBehindOthers({children}: {children: ReactNode}) {
+  const isHidden = !useIsFocused() && Platform.OS === 'web'
+  return <View style={isHidden ? styles.hidden : styles.shown}>{children}</View>
+}
+
 function GroupTabs() {
   const isSupportGroup = useSelector(selectActiveCommunityIsSupportCommunity)
   return (
@@ -120,6 +126,7 @@ function GroupTabs() {
       <Tabs.Navigator
         backBehavior="firstRoute"
         initialRouteName="TopicsStack"
+        screenLayout={({children}) => <HiddenBehindOthers>{children}</HiddenBehindOthers>}
         screenOptions={{headerShown: false, lazy: false}}
         tabBar={({state}) => <CustomBottomTabBar state={state} />}
       >
@@ -137,4 +144,8 @@ function GroupTabs() {
   )
 }
 
-const styles = StyleSheet.create({home: {backgroundColor: NewPalette.bg, flex: 1}})
+const styles = StyleSheet.create({
+  hidden: {display: 'none'},
+  home: {backgroundColor: NewPalette.bg, flex: 1},
+  shown: {flex: 1},
+})

@@ -1,7 +1,7 @@
 import {type DrawerContentComponentProps, useDrawerStatus} from '@react-navigation/drawer'
 import {useQueryClient} from '@tanstack/react-query'
 import {type ComponentRef, useEffect, useRef, useState} from 'react'
-import {BackHandler, ScrollView, StyleSheet} from 'react-native'
+import {BackHandler, Platform, ScrollView, StyleSheet} from 'react-native'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {useSelector} from 'react-redux'
 import {NewPalette} from '../../ui/look/palette'
@@ -28,6 +28,18 @@ const useExitFromDrawer = (isOpen: boolean) => {
   useHardwareBack(isOpen && isOpenSince, () => BackHandler.exitApp())
 }
 
+/** In a browser the closed drawer still lies beside the page, where the keyboard would find it. */
+const useIsAway = (isOpen: boolean) => {
+  const [isAway, setIsAway] = useState(!isOpen)
+  if (isOpen && isAway) setIsAway(false)
+  useEffect(() => {
+    if (isOpen) return undefined
+    const timer = setTimeout(() => setIsAway(true), 500)
+    return () => clearTimeout(timer)
+  }, [isOpen])
+  return isAway && Platform.OS === 'web'
+}
+
 export function Drawer({
   navigation,
   state,
@@ -40,6 +52,7 @@ export function Drawer({
   const {bottom, top} = useSafeAreaInsets()
   const joinedIds = useSelector(selectActiveUserCommunityIds)
   const prospectiveIds = useSelector(selectProspectiveCommunityIds)
+  const isAway = useIsAway(isOpen)
   useExitFromDrawer(isOpen)
   useGroupChangedEffect()
 
@@ -68,7 +81,7 @@ export function Drawer({
     <ScrollView
       contentContainerStyle={{paddingBottom: bottom, paddingTop: top}}
       ref={list}
-      style={styles.drawer}
+      style={[styles.drawer, isAway && styles.away]}
     >
       <CommunitySwitcher
         isDiscoverGroupsActive={ActiveRouteContains(state, 'DiscoveryStack')}
@@ -81,4 +94,7 @@ export function Drawer({
   )
 }
 
-const styles = StyleSheet.create({drawer: {backgroundColor: NewPalette.bg, flex: 1}})
+const styles = StyleSheet.create({
+  away: {display: 'none'},
+  drawer: {backgroundColor: NewPalette.bg, flex: 1},
+})

@@ -42,6 +42,19 @@ type LinkDriverSetUp = {
   store: Pick<AppStore<LinkRootState>, 'dispatch' | 'getState' | 'subscribe'>
 }
 
+/** Milliseconds before the app starts without its launch link. */
+const patience = 3000
+
+/** The link, or nothing when it takes too long. */
+const inTime = (link: Promise<string>) =>
+  new Promise<string | undefined>(resolve => {
+    const timer = setTimeout(() => resolve(undefined), patience)
+    void link.then(found => {
+      clearTimeout(timer)
+      resolve(found)
+    })
+  })
+
 const legacyScheme = 'com.thedanvik.danvik:'
 
 /** Brings every link, from wherever it comes, to the screen that it names. One for the whole run. */
@@ -56,7 +69,7 @@ export class LinkDriver {
 
   /** The screens that a new tree starts with. */
   async start(): Promise<ScreenState> {
-    this.launchLink ??= await this.findLaunchLink()
+    this.launchLink ??= await this.findLaunchLinkSoon()
     const state = this.launchLink ? this.openLink(this.launchLink) : undefined
     return state ?? stateOfScreen([this.isSignedIn() ? 'Home' : 'SignedOutStack'])
   }
@@ -123,8 +136,20 @@ export class LinkDriver {
       await handlePaymentReturn(link)
       return
     }
-    const state = this.openLink(await this.resolve(link, 'linkingUrlEvent'))
+    this.showLink(await this.resolve(link, 'linkingUrlEvent'))
+  }
+
+  private showLink(link: string) {
+    const state = this.openLink(link)
     if (state) RootNavigation.openState(state)
+  }
+
+  /** A short link needs the network, and a copied one the person's consent; the app doesn't wait. */
+  private async findLaunchLinkSoon() {
+    const found = this.findLaunchLink()
+    const link = await inTime(found)
+    if (link === undefined) void found.then(lateLink => this.showLink(lateLink))
+    return link ?? ''
   }
 
   private async findLaunchLink() {

@@ -20,6 +20,7 @@ import {selectAppHasRunBefore} from './navigationSelectors'
 import {isReadyRef, navigatorRef} from './RootNavigation'
 import type {ScreenState} from './screenState'
 import {nextTree, noTree} from './treeOfSession'
+import {useNotifications} from './useNotifications'
 
 type NavigatorProps = {
   /** Drawn inside the container, once somebody is signed in or out. */
@@ -66,8 +67,10 @@ export const Navigator = memo(function Navigator({children, onReady}: NavigatorP
   const logger = useLoggingService()
   const store = useStore<CommunitiesRootState & LinkRootState>()
   const [driver] = useState(() => new LinkDriver({config, logger, store}))
+  const [hasScreens, setHasScreens] = useState(false)
   const tree = useScreenTree()
   useFirstRunMark()
+  useNotifications(hasScreens)
 
   useEffect(() => {
     AppLoggingService.logEvent(AnalyticsEvent.Performance_NavigatorRendered)
@@ -83,7 +86,10 @@ export const Navigator = memo(function Navigator({children, onReady}: NavigatorP
           getCommunityId={() => selectActiveCommunityId(store.getState())}
           isFirst={tree.key === 1}
           key={tree.key}
-          onReady={onReady}
+          onReady={() => {
+            setHasScreens(true)
+            onReady?.()
+          }}
         >
           {children}
         </ScreenTree>
