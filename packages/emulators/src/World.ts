@@ -1,0 +1,113 @@
+import {Database} from './database/Database.ts'
+import type {Path} from './database/Database.ts'
+import {Accounts} from './signIn/Accounts.ts'
+import type {AccountsSnapshot} from './signIn/Accounts.ts'
+
+/** Makes a callable (by name, or "api-fetch:groupPage") or a sign-in request slow or fail. */
+export type Fault = {
+  code: string
+  delay?: number
+  details?: unknown
+  message?: string
+  /** how often; without it until the faults are cleared */
+  times?: number
+}
+
+export type StoredFile = {
+  bucket: string
+  bytes: Buffer
+  contentType: string
+  created: number
+  extra: Record<string, unknown>
+  name: string
+  ownerId: string
+  token: string
+  updated: number
+}
+
+export type ShortLink = {link: string; target: string}
+
+export type WorldSnapshot = {
+  accounts: AccountsSnapshot
+  files: StoredFile[]
+  shortLinks: [string, ShortLink][]
+  tree: unknown
+}
+
+/** Everything the outside services know. All of them read and change this one thing. */
+export class World {
+  readonly database = new Database()
+  readonly accounts: Accounts
+  readonly print: (line: string) => void
+  /** where the app finds the sample pictures */
+  imageOrigin = ''
+  files = new Map<string, StoredFile>()
+  shortLinks = new Map<string, ShortLink>()
+  sinks = new Map<string, unknown[]>()
+  faults = new Map<string, Fault>()
+  denials: Path[] = []
+  pendingUpdate: unknown = null
+  private readonly changeListeners = new Set<() => void>()
+  private readonly denialListeners = new Set<() => void>()
+
+  constructor({print, projectId}: {print: (line: string) => void; projectId: string}) {
+    this.print = print
+    this.accounts = new Accounts(projectId, () => this.changed())
+    this.database.onChange(() => this.changed())
+  }
+
+  /** Called after a change of anything that a snapshot keeps. */
+  changed() {
+    for (const listener of this.changeListeners) listener()
+  }
+
+  onChange(listener: () => void) {
+    this.changeListeners.add(listener)
+  }
+
+  onDenialsChanged(listener: () => void) {
+    this.denialListeners.add(listener)
+  }
+
+  deny(paths: Path[]) {
+    this.denials = paths
+    for (const listener of this.denialListeners) listener()
+  }
+
+  takeFault(name: string): Fault | null {
+    const fault = this.faults.get(name)
+    if (!fault) return null
+    if (fault.times !== undefined) {
+      fault.times -= 1
+      if (fault.times <= 0) this.faults.delete(name)
+    }
+    return fault
+  }
+
+  clear() {
+    this.faults.clear()
+    this.deny([])
+    this.sinks.clear()
+    this.pendingUpdate = null
+    this.files.clear()
+    this.shortLinks.clear()
+    this.accounts.clear()
+    this.database.apply([[[], null]])
+  }
+
+  snapshot(): WorldSnapshot {
+    return {
+      accounts: this.accounts.snapshot(),
+      files: [...this.files.values()],
+      shortLinks: [...this.shortLinks],
+      tree: this.database.get([]),
+    }
+  }
+
+  restore({accounts, files, shortLinks, tree}: WorldSnapshot) {
+    this.database.apply([[[], tree]])
+    this.accounts.restore(accounts)
+    this.shortLinks = new Map(shortLinks)
+    this.files = new Map(files.map(file => [`${file.bucket}/${file.name}`, file]))
+  }
+}

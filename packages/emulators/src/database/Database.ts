@@ -1,0 +1,80 @@
+import {childOf, emptyBranch, InvalidValueError, isBranch, isValidKey, toStored} from './values.ts'
+import type {Value} from './values.ts'
+
+export type Path = readonly string[]
+
+export function toPath(text: string): Path {
+  const path = text.split('/').filter(Boolean)
+  const invalid = path.find(key => !isValidKey(key))
+  if (invalid !== undefined) throw new InvalidValueError(`Invalid path at "${invalid}"`)
+  return path
+}
+
+export const startsWith = (path: Path, start: Path) =>
+  start.length <= path.length && start.every((key, index) => key === path[index])
+
+type ChangeListener = (paths: readonly Path[]) => void
+
+/** One JSON tree in memory. Whoever writes, every listener hears of it before `write` returns. */
+export class Database {
+  private root: Value = null
+  private readonly listeners = new Set<ChangeListener>()
+
+  onChange(listener: ChangeListener) {
+    this.listeners.add(listener)
+    return () => this.listeners.delete(listener)
+  }
+
+  /** The stored value itself: read it, never change it. */
+  get(path: Path): Value {
+    return path.reduce<Value>((value, key) => childOf(value, key), this.root)
+  }
+
+  /** For functions, which know what record stands at a path. */
+  read<T = Value>(path: string): T | null {
+    return this.get(toPath(path)) as T | null
+  }
+
+  /** Keys are paths from the root; all of them change in one step or, if one is invalid, none. */
+  write(changes: Readonly<Record<string, unknown>>) {
+    this.apply(Object.entries(changes).map(([path, value]) => [toPath(path), value]))
+  }
+
+  apply(changes: readonly (readonly [Path, unknown])[]) {
+    const now = Date.now()
+    const writes = changes.map(([path, raw]) => ({path, value: toStored(raw, this.get(path), now)}))
+    for (const {path, value} of writes) this.put(path, value)
+    const paths = writes.map(({path}) => path)
+    for (const listener of this.listeners) listener(paths)
+  }
+
+  private put(path: Path, value: Value) {
+    const key = path.at(-1)
+    if (key === undefined) {
+      this.root = value
+      return
+    }
+    if (value === null) {
+      this.remove(path)
+      return
+    }
+    if (!isBranch(this.root)) this.root = emptyBranch()
+    let parent = this.root
+    for (const step of path.slice(0, -1)) {
+      const next = parent[step]
+      parent = isBranch(next) ? next : (parent[step] = emptyBranch())
+    }
+    parent[key] = value
+  }
+
+  private remove(path: Path) {
+    const key = path.at(-1)
+    const parentPath = path.slice(0, -1)
+    const parent = this.get(parentPath)
+    if (key === undefined || !isBranch(parent) || !(key in parent)) return
+    delete parent[key]
+    if (Object.keys(parent).length > 0) return
+    if (parentPath.length === 0) this.root = null
+    else this.remove(parentPath)
+  }
+}

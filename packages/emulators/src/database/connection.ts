@@ -1,0 +1,234 @@
+import type {WebSocket} from 'ws'
+import type {Person} from '../signIn/Accounts.ts'
+import {startsWith, toPath} from './Database.ts'
+import type {Database, Path} from './Database.ts'
+import {selectWindow} from './queries.ts'
+import type {Query} from './queries.ts'
+import {hashValue, InvalidValueError, toStored} from './values.ts'
+
+export type Operation = 'read' | 'write'
+
+type Services = {
+  database: Database
+  isAllowed: (operation: Operation, path: Path, person: Person | null, value?: unknown) => boolean
+  readIdToken: (token: string) => Person | null
+}
+
+type Listener = {path: Path; query: Query; tag: unknown; isWindowed: boolean; lastWindow: string}
+type Change = readonly [Path, unknown]
+type Body = Record<string, unknown>
+type Answer = {s: string; d: unknown}
+
+const ok: Answer = {s: 'ok', d: ''}
+const denied: Answer = {s: 'permission_denied', d: 'Permission denied'}
+
+const isBody = (value: unknown): value is Body =>
+  typeof value === 'object' && value !== null && !Array.isArray(value)
+
+const listenerKey = (path: Path, query: unknown) =>
+  `${path.join('/')}?${JSON.stringify(query ?? {})}`
+
+/** One client's conversation: what it listens to, who it is, and what happens when it goes. */
+export class Connection {
+  private person: Person | null = null
+  private readonly listeners = new Map<string, Listener>()
+  private atDisconnect: Change[] = []
+  private frames: {missing: number; text: string} | null = null
+  private readonly socket: WebSocket
+  private readonly services: Services
+
+  constructor(socket: WebSocket, services: Services) {
+    this.socket = socket
+    this.services = services
+  }
+
+  greet(session: string, host: string) {
+    this.send({t: 'c', d: {t: 'h', d: {ts: Date.now(), v: '5', h: host, s: session}}})
+  }
+
+  /** Long texts arrive as a count followed by that many pieces; a lone "0" keeps the line open. */
+  receive(text: string) {
+    if (this.frames) {
+      this.frames.text += text
+      this.frames.missing -= 1
+      if (this.frames.missing > 0) return
+      text = this.frames.text
+      this.frames = null
+    } else if (/^\d{1,6}$/.test(text)) {
+      if (Number(text) > 0) this.frames = {missing: Number(text), text: ''}
+      return
+    }
+    let message: unknown
+    try {
+      message = JSON.parse(text)
+    } catch {
+      this.socket.close()
+      return
+    }
+    if (!isBody(message) || !isBody(message.d)) return
+    if (message.t === 'c') {
+      if (message.d.t === 'p') this.send({t: 'c', d: {t: 'o', d: {}}})
+      return
+    }
+    const {a: action, b: body, r: request} = message.d
+    let answer: Answer
+    try {
+      answer = this.answer(String(action), isBody(body) ? body : {})
+    } catch (error) {
+      if (!(error instanceof InvalidValueError)) console.error('Database request failed', error)
+      answer = {
+        s: 'invalid_argument',
+        d: error instanceof Error ? error.message : 'Invalid request',
+      }
+    }
+    this.send({t: 'd', d: {r: request, b: answer}})
+  }
+
+  close() {
+    this.listeners.clear()
+    const changes = this.atDisconnect
+    this.atDisconnect = []
+    if (changes.length > 0) this.services.database.apply(changes)
+  }
+
+  /** Tells this client what of its listened data has changed. */
+  publish(changed: readonly Path[]) {
+    for (const listener of this.listeners.values()) {
+      const touched = changed.filter(
+        path => startsWith(path, listener.path) || startsWith(listener.path, path),
+      )
+      if (touched.length === 0) continue
+      if (listener.isWindowed) this.pushWindow(listener, false)
+      else if (touched.some(path => path.length <= listener.path.length)) {
+        this.push('d', listener.path, this.get(listener.path))
+      } else if (touched.length === 1 && touched[0])
+        this.push('d', touched[0], this.get(touched[0]))
+      else {
+        const values = touched.map(path => [
+          path.slice(listener.path.length).join('/'),
+          this.get(path),
+        ])
+        this.push('m', listener.path, Object.fromEntries(values))
+      }
+    }
+  }
+
+  /** Takes away the listeners that this person may no longer have. */
+  recheck() {
+    for (const [key, listener] of this.listeners) {
+      if (this.mayRead(listener.path)) continue
+      this.listeners.delete(key)
+      const query = listener.isWindowed ? {q: [listener.query]} : {}
+      this.send({t: 'd', d: {a: 'c', b: {p: listener.path.join('/'), ...query}}})
+    }
+  }
+
+  private answer(action: string, body: Body): Answer {
+    switch (action) {
+      case 's':
+        return ok
+      case 'auth':
+      case 'gauth':
+        return this.signIn(String(body.cred))
+      case 'unauth':
+        this.person = null
+        this.recheck()
+        return ok
+      case 'q':
+        return this.listen(body)
+      case 'n':
+        this.listeners.delete(listenerKey(toPath(String(body.p)), body.q))
+        return ok
+      case 'g': {
+        const path = toPath(String(body.p))
+        if (!this.mayRead(path)) return denied
+        return {s: 'ok', d: selectWindow(this.get(path), isBody(body.q) ? body.q : {})}
+      }
+      case 'p':
+      case 'm':
+        return this.write(action, body)
+      case 'o':
+      case 'om': {
+        const changes = this.toChanges(action === 'om', body)
+        if (!this.mayWrite(changes)) return denied
+        // Found invalid only when the client has gone, nobody could be told.
+        for (const [, value] of changes) toStored(value, null, 0)
+        this.atDisconnect.push(...changes)
+        return ok
+      }
+      case 'oc': {
+        const path = toPath(String(body.p))
+        this.atDisconnect = this.atDisconnect.filter(([target]) => !startsWith(target, path))
+        return ok
+      }
+      default:
+        return {s: 'invalid_request', d: `Unknown action "${action}"`}
+    }
+  }
+
+  private signIn(token: string): Answer {
+    this.person = this.services.readIdToken(token)
+    if (!this.person) return {s: 'invalid_token', d: 'The ID token is invalid or has expired'}
+    this.recheck()
+    return {s: 'ok', d: {auth: {uid: this.person.userId}}}
+  }
+
+  private listen(body: Body): Answer {
+    const path = toPath(String(body.p))
+    if (!this.mayRead(path)) return denied
+    const query: Query = isBody(body.q) ? body.q : {}
+    const isWindowed = body.t !== undefined
+    const listener = {path, query, tag: body.t, isWindowed, lastWindow: ''}
+    this.listeners.set(listenerKey(path, body.q), listener)
+    if (isWindowed) this.pushWindow(listener, true)
+    else this.push('d', path, this.get(path))
+    return ok
+  }
+
+  private write(action: 'm' | 'p', body: Body): Answer {
+    const changes = this.toChanges(action === 'm', body)
+    if (!this.mayWrite(changes)) return denied
+    if (typeof body.h === 'string' && changes[0]) {
+      if (hashValue(this.get(changes[0][0])) !== body.h) return {s: 'datastale', d: ''}
+    }
+    this.services.database.apply(changes)
+    return ok
+  }
+
+  private toChanges(isUpdate: boolean, body: Body): Change[] {
+    const path = toPath(String(body.p))
+    if (!isUpdate) return [[path, body.d]]
+    if (!isBody(body.d)) throw new InvalidValueError('An update needs named children')
+    return Object.entries(body.d).map(([key, value]) => [[...path, ...toPath(key)], value])
+  }
+
+  private pushWindow(listener: Listener, always: boolean) {
+    const window = selectWindow(this.get(listener.path), listener.query)
+    const text = JSON.stringify(window)
+    if (!always && text === listener.lastWindow) return
+    listener.lastWindow = text
+    this.push('d', listener.path, window, listener.tag)
+  }
+
+  private push(action: 'd' | 'm', path: Path, value: unknown, tag?: unknown) {
+    this.send({t: 'd', d: {a: action, b: {p: path.join('/'), d: value, t: tag}}})
+  }
+
+  private get(path: Path) {
+    return this.services.database.get(path)
+  }
+
+  private mayRead(path: Path) {
+    return this.services.isAllowed('read', path, this.person)
+  }
+
+  private mayWrite(changes: readonly Change[]) {
+    return changes.every(([path, value]) =>
+      this.services.isAllowed('write', path, this.person, value),
+    )
+  }
+
+  private send(message: unknown) {
+    this.socket.send(JSON.stringify(message))
+  }
+}

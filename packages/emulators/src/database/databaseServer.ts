@@ -1,0 +1,59 @@
+import type {IncomingMessage} from 'node:http'
+import type {Duplex} from 'node:stream'
+import {WebSocketServer} from 'ws'
+import type {World} from '../World.ts'
+import {isAllowed} from '../accessRules.ts'
+import {Connection} from './connection.ts'
+
+/** The database's side of the real client's protocol, over WebSocket. */
+export function createDatabaseServer(world: World) {
+  const sockets = new WebSocketServer({noServer: true, maxPayload: 64 * 1024 * 1024})
+  const connections = new Map<string, {connection: Connection; hangUp: () => void}>()
+  let sessionCount = 0
+
+  const publish = (run: (connection: Connection) => void) => {
+    for (const {connection} of connections.values()) run(connection)
+  }
+  world.database.onChange(paths => publish(connection => connection.publish(paths)))
+  world.onDenialsChanged(() => publish(connection => connection.recheck()))
+
+  const accept = (request: IncomingMessage, stream: Duplex, head: Buffer) => {
+    const url = new URL(request.url ?? '/', 'http://localhost')
+    if (url.pathname !== '/.ws') {
+      stream.destroy()
+      return
+    }
+    sockets.handleUpgrade(request, stream, head, socket => {
+      // A client that comes back names its old session, whose line may still look alive.
+      connections.get(url.searchParams.get('ls') ?? '')?.hangUp()
+      sessionCount += 1
+      const session = `session${Date.now()}x${sessionCount}`
+      const connection = new Connection(socket, {
+        database: world.database,
+        isAllowed: (operation, path, person, value) =>
+          isAllowed(world, operation, path, person, value),
+        readIdToken: token => world.accounts.readIdToken(token),
+      })
+      const end = () => {
+        if (connections.delete(session)) connection.close()
+      }
+      connections.set(session, {
+        connection,
+        hangUp: () => {
+          end()
+          socket.terminate()
+        },
+      })
+      socket.on('message', data => connection.receive(String(data)))
+      socket.on('close', end)
+      socket.on('error', end)
+      connection.greet(session, request.headers.host ?? 'localhost')
+    })
+  }
+
+  const stop = () => {
+    for (const {hangUp} of connections.values()) hangUp()
+    sockets.close()
+  }
+  return {accept, stop}
+}

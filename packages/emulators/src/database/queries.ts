@@ -1,0 +1,87 @@
+import {childOf, compareKeys, compareValues, emptyBranch, isBranch} from './values.ts'
+import type {Value} from './values.ts'
+
+/** A query as the client writes it; a bound counts when it is present, also when it is null. */
+export type Query = {
+  /** order by: a child path, ".key" or ".value" */
+  i?: string
+  /** limit, and whether it keeps the first ("l") or the last ("r") */
+  l?: number
+  vf?: 'l' | 'r'
+  /** start and end: value, key, inclusive */
+  sp?: Value
+  sn?: string
+  sin?: boolean
+  ep?: Value
+  en?: string
+  ein?: boolean
+}
+
+type Row = {key: string; sortValue: Value}
+
+const orderValue = (child: Value, orderBy: string): Value => {
+  if (orderBy === '.value') return child
+  return orderBy
+    .split('/')
+    .filter(Boolean)
+    .reduce<Value>((value, key) => childOf(value, key), child)
+}
+
+const compareWithKey = (key: string, bound: string) => {
+  if (bound === '[MIN_NAME]') return 1
+  if (bound === '[MAX_NAME]') return -1
+  return compareKeys(key, bound)
+}
+
+const compareRows = (left: Row, right: Row) =>
+  compareValues(left.sortValue, right.sortValue) || compareKeys(left.key, right.key)
+
+/** Below zero when the row lies before the bound, above zero when after it. */
+const compareWithBound = (
+  row: Row,
+  byKey: boolean,
+  value: Value | undefined,
+  key: string | undefined,
+): number => {
+  if (byKey) return compareWithKey(row.key, String(value))
+  const byValue = compareValues(row.sortValue, value ?? null)
+  return byValue !== 0 || key === undefined ? byValue : compareWithKey(row.key, key)
+}
+
+/** The part of a value that a query sees. */
+export function selectWindow(value: Value, query: Query): Value {
+  if (!isBranch(value)) return Object.keys(query).length === 0 ? value : null
+  const orderBy = query.i ?? '.key'
+  const byKey = orderBy === '.key'
+  const hasStart = 'sp' in query || query.sn !== undefined
+  const hasEnd = 'ep' in query || query.en !== undefined
+  if (!hasStart && !hasEnd && query.l === undefined) return value
+
+  let rows = Object.keys(value).map(key => ({
+    key,
+    sortValue: byKey ? null : orderValue(value[key] ?? null, orderBy),
+  }))
+  if (hasStart) {
+    rows = rows.filter(row => {
+      const order = compareWithBound(row, byKey, query.sp, query.sn)
+      return order > 0 || (order === 0 && query.sin !== false)
+    })
+  }
+  if (hasEnd) {
+    rows = rows.filter(row => {
+      const order = compareWithBound(row, byKey, query.ep, query.en)
+      return order < 0 || (order === 0 && query.ein !== false)
+    })
+  }
+  if (query.l !== undefined && rows.length > query.l) {
+    rows.sort(compareRows)
+    rows = query.vf === 'r' ? rows.slice(-query.l) : rows.slice(0, query.l)
+  }
+  if (rows.length === 0) return null
+  const window = emptyBranch()
+  for (const {key} of rows) {
+    const child = value[key]
+    if (child !== undefined) window[key] = child
+  }
+  return window
+}

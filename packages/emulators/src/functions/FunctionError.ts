@@ -1,0 +1,41 @@
+const httpStatuses = {
+  'already-exists': 409,
+  'deadline-exceeded': 504,
+  'failed-precondition': 400,
+  internal: 500,
+  'invalid-argument': 400,
+  'not-found': 404,
+  'permission-denied': 403,
+  'resource-exhausted': 429,
+  unauthenticated: 401,
+  unavailable: 503,
+}
+
+export type FunctionErrorCode = keyof typeof httpStatuses
+
+export const isFunctionErrorCode = (code: string): code is FunctionErrorCode =>
+  Object.hasOwn(httpStatuses, code)
+
+/** A refusal that reaches the app with its code. */
+export class FunctionError extends Error {
+  readonly code: FunctionErrorCode
+  readonly details: unknown
+
+  constructor(code: FunctionErrorCode, message: string, details?: unknown) {
+    super(message)
+    this.code = code
+    this.details = details
+  }
+
+  get httpStatus() {
+    return httpStatuses[this.code]
+  }
+
+  toJSON() {
+    return {
+      details: this.details,
+      message: this.message,
+      status: this.code.replaceAll('-', '_').toUpperCase(),
+    }
+  }
+}

@@ -1,0 +1,39 @@
+import type {Person} from '../signIn/Accounts.ts'
+import type {World} from '../World.ts'
+import {isValidKey} from '../database/values.ts'
+import {FunctionError} from './FunctionError.ts'
+
+export type Payload = Readonly<Record<string, unknown>>
+
+export type Call = {
+  /** app version, code version, language and so on, as the app sends them with every call */
+  app: Payload
+  /** where this process is reached, for links in mails */
+  origin: string
+  person: Person | null
+  world: World
+}
+
+export type Callable = (payload: Payload, call: Call) => unknown
+export type Callables = Readonly<Record<string, Callable>>
+
+export const isRecord = (value: unknown): value is Record<string, unknown> =>
+  typeof value === 'object' && value !== null && !Array.isArray(value)
+
+export const readText = (payload: Payload, field: string) => {
+  const value = payload[field]
+  return typeof value === 'string' ? value : ''
+}
+
+/** An id that becomes part of a path: never empty, never more than one step of it. */
+export function readId(payload: Payload, field: string) {
+  const id = readText(payload, field)
+  if (!isValidKey(id)) throw new FunctionError('invalid-argument', `${field} is missing or invalid`)
+  return id
+}
+
+/** The signed-in person; a visitor without an account counts as signed out. */
+export function requirePerson({person}: Call): Person {
+  if (!person || person.isAnonymous) throw new FunctionError('unauthenticated', 'Sign in first')
+  return person
+}

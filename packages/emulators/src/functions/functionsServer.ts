@@ -1,0 +1,64 @@
+import {setTimeout as wait} from 'node:timers/promises'
+import {InvalidValueError} from '../database/values.ts'
+import {authFetchTypes, authFunctions} from './authFunctions.ts'
+import {isRecord, readText} from './callable.ts'
+import type {Call, Callable, Callables} from './callable.ts'
+import {FunctionError, isFunctionErrorCode} from './FunctionError.ts'
+import {groupFetchTypes, groupFunctions} from './groupFunctions.ts'
+import {memberFunctions, memberRemoveTypes} from './memberFunctions.ts'
+import {userFunctions, userUpdateTypes} from './userFunctions.ts'
+
+/** Each area adds its callables here. */
+const named: Callables = {
+  ...authFunctions,
+  ...groupFunctions,
+  ...memberFunctions,
+  ...userFunctions,
+}
+
+/** The four that serve many kinds of record, each by the payload's "type". */
+const byType: Readonly<Record<string, Callables>> = {
+  'api-create': {},
+  'api-fetch': {...authFetchTypes, ...groupFetchTypes},
+  'api-remove': {...memberRemoveTypes},
+  'api-update': {...userUpdateTypes},
+}
+
+const find = (functions: Callables, name: string): Callable | undefined =>
+  Object.hasOwn(functions, name) ? functions[name] : undefined
+
+export async function runFunction(
+  name: string,
+  body: unknown,
+  services: Omit<Call, 'app'>,
+): Promise<unknown> {
+  const data = isRecord(body) && isRecord(body.data) ? body.data : {}
+  const {__context: app, ...payload} = data
+  const isGeneric = Object.hasOwn(byType, name)
+  if (payload.warmUp === true && (isGeneric || find(named, name))) return null
+
+  const type = readText(payload, 'type')
+  const fullName = isGeneric ? `${name}:${type}` : name
+  const {world} = services
+  const fault = world.takeFault(fullName) ?? (isGeneric ? world.takeFault(name) : null)
+  if (fault?.delay) await wait(fault.delay)
+  if (fault && isFunctionErrorCode(fault.code)) {
+    throw new FunctionError(fault.code, fault.message ?? 'Refused by a test', fault.details)
+  }
+
+  const run = find(byType[name] ?? named, isGeneric ? type : name)
+  if (!run) {
+    world.print(`Unknown function "${fullName}"`)
+    throw new FunctionError('not-found', `There is no function "${fullName}"`)
+  }
+  try {
+    return (await run(payload, {...services, app: isRecord(app) ? app : {}})) ?? null
+  } catch (error) {
+    if (error instanceof FunctionError) throw error
+    if (error instanceof InvalidValueError) {
+      throw new FunctionError('invalid-argument', error.message)
+    }
+    console.error(`The function "${fullName}" failed`, error)
+    throw new FunctionError('internal', 'Internal error')
+  }
+}

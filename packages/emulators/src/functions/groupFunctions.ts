@@ -1,0 +1,253 @@
+import {createGroup, readGroup} from '../records/groups.ts'
+import {
+  findMember,
+  isLeader,
+  readPermissions,
+  readRoleMemberIds,
+  readRoles,
+} from '../records/membership.ts'
+import type {MemberRecord} from '../records/membership.ts'
+import {isRecord, readId, readText, requirePerson} from './callable.ts'
+import type {Call, Callables, Payload} from './callable.ts'
+import {FunctionError} from './FunctionError.ts'
+
+const feedPageSize = 20
+const dayLength = 24 * 60 * 60 * 1000
+
+const editableProfileFields = [
+  'communityName',
+  'description',
+  'heroImageUrl',
+  'iconUrl',
+  'locationName',
+  'newMemberSettings',
+  'presentmentCurrency',
+  'requirements',
+  'timezone',
+]
+
+export function requireGroup(payload: Payload, call: Call) {
+  const groupId = readId(payload, 'communityId')
+  const profile = readGroup(call.world.database, groupId)
+  if (!profile) throw new FunctionError('not-found', 'There is no such group')
+  return {groupId, profile}
+}
+
+export function requireLeader(payload: Payload, call: Call) {
+  const person = requirePerson(call)
+  const {groupId} = requireGroup(payload, call)
+  if (!isLeader(call.world.database, groupId, person)) {
+    throw new FunctionError('permission-denied', 'Only for those who lead the group')
+  }
+  return {groupId, person}
+}
+
+export function requireMember(payload: Payload, call: Call) {
+  const person = requirePerson(call)
+  const {groupId} = requireGroup(payload, call)
+  const {database} = call.world
+  if (!findMember(database, groupId, person.userId) && !isLeader(database, groupId, person)) {
+    throw new FunctionError('permission-denied', 'Only for members of the group')
+  }
+  return {groupId, person}
+}
+
+/** Takes a short link for a group; one that another group holds stays there. */
+function reserveLink({world: {database}}: Call, groupId: string, link: string) {
+  if (!/^[a-z0-9-]{1,50}$/.test(link)) {
+    throw new FunctionError('invalid-argument', 'A link has small letters, digits and hyphens')
+  }
+  const owner = database.read<string>(`vanityUrls/${link}`)
+  if (owner !== null && owner !== groupId) return false
+  const former = readGroup(database, groupId)?.vanityUrl
+  database.write({
+    ...(former && former !== link && {[`vanityUrls/${former}`]: null}),
+    [`communityProfiles/${groupId}/vanityUrl`]: link,
+    [`vanityUrls/${link}`]: groupId,
+  })
+  return true
+}
+
+export const groupFunctions: Callables = {
+  'community-createCommunity': (payload, call) => {
+    const {userId} = requirePerson(call)
+    const name = readText(payload, 'name').trim()
+    if (name === '') throw new FunctionError('invalid-argument', 'A group needs a name')
+    return {communityId: createGroup(call.world.database, {name, ownerId: userId})}
+  },
+
+  'community-updateCommunityProfile': (payload, call) => {
+    const {groupId} = requireLeader(payload, call)
+    const {vanityUrl, ...fields} = isRecord(payload.communityProfile)
+      ? payload.communityProfile
+      : {}
+    const unknown = Object.keys(fields).find(field => !editableProfileFields.includes(field))
+    if (unknown) throw new FunctionError('invalid-argument', `"${unknown}" can't be changed`)
+    if (typeof vanityUrl === 'string' && vanityUrl !== '') {
+      if (!reserveLink(call, groupId, vanityUrl)) return {statusCode: 'vanity-url-already-exists'}
+    }
+    call.world.database.write(
+      Object.fromEntries(
+        Object.entries(fields).map(([field, value]) => [
+          `communityProfiles/${groupId}/${field}`,
+          value,
+        ]),
+      ),
+    )
+    return {statusCode: 'ok'}
+  },
+
+  'threads-fetchTopicsForCommunity': (payload, call) => {
+    const {groupId, person} = requireMember(payload, call)
+    const {database} = call.world
+    const types = Array.isArray(payload.types) ? payload.types : []
+    const topics = database.read<Record<string, Record<string, unknown>>>(
+      `communities/${groupId}/communityThreads`,
+    )
+    return Object.entries(topics ?? {})
+      .filter(([, topic]) => types.length === 0 || types.includes(topic.type))
+      .map(([threadId, topic]) => ({
+        ...topic,
+        joined:
+          database.read(`threadState/${person.userId}/${groupId}/${threadId}/currentState`) ===
+          'subscribed',
+        threadId,
+      }))
+  },
+}
+
+type FeedItem = {id: string; updatedAt: number} & Record<string, unknown>
+
+/** One line a day for those who joined on it, and the group's beginning. */
+function composeFeed(payload: Payload, call: Call): FeedItem[] {
+  const {groupId} = requireMember(payload, call)
+  const {database} = call.world
+  const isJapanese = readText(call.app, 'locale').startsWith('ja')
+  const members = Object.entries(
+    database.read<Record<string, MemberRecord>>(`communityActiveMembers/${groupId}`) ?? {},
+  ).map(([userId, {fullName = '', joinTimestamp = 0}]) => ({fullName, joinTimestamp, userId}))
+  const days = Map.groupBy(members, ({joinTimestamp}) => Math.floor(joinTimestamp / dayLength))
+  const joined = [...days].map(([day, people]) => {
+    const newest = people.toSorted((left, right) => right.joinTimestamp - left.joinTimestamp)
+    const name = `**${newest[0]?.fullName}**`
+    const others = newest.length - 1
+    const english = others === 0 ? name : `${name} and ${others} other${others > 1 ? 's' : ''}`
+    const japanese = others === 0 ? `${name}さん` : `${name}さん、ほか${others}人`
+    return {
+      action: {
+        profileViewer: {
+          label: isJapanese ? '新しいメンバー' : 'New members',
+          userIds: newest.map(({userId}) => userId),
+        },
+      },
+      id: `joined-${day}`,
+      markdown: isJapanese ? `${japanese}がグループに参加しました` : `${english} joined the group`,
+      smallVisual: {iconName: 'UserPlus'},
+      type: 'newMembers',
+      updatedAt: newest[0]?.joinTimestamp ?? 0,
+    }
+  })
+  const createdAt = database.read<number>(`communities/${groupId}/creationTimestamp`) ?? 0
+  const name = readGroup(database, groupId)?.communityName ?? ''
+  const beginning = {
+    id: 'created',
+    markdown: isJapanese ? `**${name}**ができました` : `**${name}** was created`,
+    smallVisual: {iconName: 'PartyPopper'},
+    type: 'groupCreated',
+    updatedAt: createdAt - 1,
+  }
+  return [...joined, beginning].toSorted((left, right) => right.updatedAt - left.updatedAt)
+}
+
+export const groupFetchTypes: Callables = {
+  communityChecklist: (payload, call) => {
+    const {groupId} = requireLeader(payload, call)
+    const {database} = call.world
+    const profile = readGroup(database, groupId)
+    const isJapanese = readText(call.app, 'locale').startsWith('ja')
+    const item = (id: string, english: string, japanese: string, completed: boolean) => ({
+      completed,
+      deepLink: `/g/${groupId}`,
+      id,
+      title: isJapanese ? japanese : english,
+    })
+    return {
+      checklist: [
+        item('photo', 'Add a group photo', 'グループの写真を追加', Boolean(profile?.heroImageUrl)),
+        item(
+          'description',
+          'Describe your group',
+          'グループの紹介文を書く',
+          Boolean(profile?.description),
+        ),
+        item(
+          'members',
+          'Invite your first members',
+          '最初のメンバーを招待',
+          (profile?.metrics?.countActiveMembers ?? 0) > 1,
+        ),
+      ],
+    }
+  },
+
+  communityState: (payload, call) => {
+    const {userId} = requirePerson(call)
+    const groupId = readId(payload, 'communityId')
+    const {database} = call.world
+    if (!findMember(database, groupId, userId)) return null
+    const roles = readRoles(database, groupId)
+    const own = roles.filter(({id}) => readRoleMemberIds(database, groupId, id).includes(userId))
+    const discounts = own.map(({benefits}) => benefits?.eventDiscountPercent ?? 0)
+    return {
+      benefits: [],
+      communityRoles: roles,
+      minCodeVersions: {},
+      roleBenefits: {eventDiscountPercent: Math.max(0, ...discounts)},
+      rolePermissions: readPermissions(database, groupId, userId),
+      userRoleIds: own.map(({id}) => id),
+    }
+  },
+
+  groupFeed: (payload, call) => {
+    const start = typeof payload.pageParam === 'number' ? payload.pageParam : 0
+    const items = composeFeed(payload, call)
+    const end = start + feedPageSize
+    return {
+      items: items.slice(start, end),
+      ...(end < items.length && {nextPageParam: end}),
+    }
+  },
+
+  /** No events exist yet; they come with their own area. */
+  groupPage: (payload, call) => {
+    requireGroup(payload, call)
+    return {events: []}
+  },
+
+  roleAssignments: (payload, call) => {
+    const {groupId} = requireMember(payload, call)
+    const {database} = call.world
+    return Object.fromEntries(
+      readRoles(database, groupId).map(({id}) => [
+        id,
+        {memberUserIds: readRoleMemberIds(database, groupId, id)},
+      ]),
+    )
+  },
+
+  roleDetails: (payload, call) => {
+    const {groupId} = requireGroup(payload, call)
+    const {database} = call.world
+    const roleId = readId(payload, 'roleId')
+    const role = readRoles(database, groupId).find(({id}) => id === roleId)
+    if (!role) throw new FunctionError('not-found', 'There is no such role')
+    const isMember =
+      call.person !== null && findMember(database, groupId, call.person.userId) !== null
+    return {
+      exclusiveAccess: {benefits: [], events: [], topics: []},
+      grantedByMembershipPlans: [],
+      memberUserIds: isMember ? readRoleMemberIds(database, groupId, roleId) : [],
+      role,
+    }
+  },
+}

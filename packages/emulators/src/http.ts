@@ -1,0 +1,75 @@
+import type {IncomingMessage, ServerResponse} from 'node:http'
+
+export type Exchange = {
+  /** where the client reached this process */
+  origin: string
+  /** path without the query, still encoded */
+  path: string
+  request: IncomingMessage
+  response: ServerResponse
+  url: URL
+}
+
+/** Answers a request, or leaves it to the next one by returning false. */
+export type Handler = (exchange: Exchange) => Promise<boolean> | boolean
+
+export class BadRequestError extends Error {}
+
+const largestBody = 512 * 1024 * 1024
+
+export async function readBytes(request: IncomingMessage): Promise<Buffer> {
+  const chunks: Buffer[] = []
+  let size = 0
+  for await (const chunk of request) {
+    size += chunk.length
+    if (size > largestBody) throw new BadRequestError('The body is too large')
+    chunks.push(chunk)
+  }
+  return Buffer.concat(chunks)
+}
+
+/** The body as JSON, whatever its content type says: a closing page sends its last words as text. */
+export async function readJson(request: IncomingMessage): Promise<unknown> {
+  const text = (await readBytes(request)).toString()
+  if (text === '') return {}
+  try {
+    return JSON.parse(text)
+  } catch {
+    throw new BadRequestError('The body is not JSON')
+  }
+}
+
+export function allowEveryOrigin({request, response}: Exchange) {
+  response.setHeader('Access-Control-Allow-Origin', '*')
+  response.setHeader(
+    'Access-Control-Allow-Headers',
+    request.headers['access-control-request-headers'] ?? '*',
+  )
+  response.setHeader('Access-Control-Allow-Methods', 'GET, POST, PUT, PATCH, DELETE')
+  response.setHeader('Access-Control-Max-Age', '3600')
+  response.setHeader(
+    'Access-Control-Expose-Headers',
+    'X-Goog-Upload-Status, X-Goog-Upload-URL, X-Goog-Upload-Size-Received',
+  )
+}
+
+export function sendJson({response}: Exchange, value: unknown, status = 200) {
+  response.writeHead(status, {'Content-Type': 'application/json; charset=utf-8'})
+  response.end(JSON.stringify(value))
+  return true
+}
+
+export function sendPage({response}: Exchange, text: string, status = 200) {
+  response.writeHead(status, {'Content-Type': 'text/html; charset=utf-8'})
+  const safe = text.replace(/[&<>"]/g, sign => `&#${sign.charCodeAt(0)};`)
+  response.end(
+    `<!doctype html><meta name="viewport" content="width=device-width"><title>Zorvi</title><p style="font:18px sans-serif;margin:20vh auto;max-width:24em;text-align:center">${safe}</p>`,
+  )
+  return true
+}
+
+export function redirect({response}: Exchange, target: string) {
+  response.writeHead(302, {Location: target})
+  response.end()
+  return true
+}

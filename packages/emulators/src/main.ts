@@ -1,0 +1,32 @@
+import {join} from 'node:path'
+import {startEmulators} from './startEmulators.ts'
+import {samplePeople} from './world/samplePeople.ts'
+
+const {env} = process
+const host = env.EMULATOR_LISTEN ?? '127.0.0.1'
+const dataFolder = env.EMULATOR_DATA ?? join(import.meta.dirname, '../.data')
+
+try {
+  const {ports, stop} = await startEmulators({
+    dataFolder,
+    host,
+    portOffset: Number(env.EMULATOR_PORT_OFFSET ?? 0),
+    print: line => console.log(line),
+    publicHost: env.EMULATOR_HOST,
+  })
+  const {leader, member, visitor} = samplePeople
+  console.log(
+    [
+      `Local back end on ${host}: sign-in ${ports.auth}, functions ${ports.functions}, database ${ports.database}, storage ${ports.storage}`,
+      `Sample accounts (SMS code 123456): ${leader.phoneNumber} leads groups, ${member.phoneNumber} is in two, ${visitor.phoneNumber} in none`,
+      `By e-mail: ${leader.email} with the password "${leader.password}", ${member.email} with the code 123456`,
+    ].join('\n'),
+  )
+  for (const signal of ['SIGINT', 'SIGTERM'] as const) {
+    process.once(signal, () => void stop().then(() => process.exit(0)))
+  }
+} catch (error) {
+  const isTaken = error instanceof Error && 'code' in error && error.code === 'EADDRINUSE'
+  console.error(isTaken ? `${error.message}. Is the local back end running already?` : error)
+  process.exit(1)
+}

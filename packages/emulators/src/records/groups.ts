@@ -1,0 +1,180 @@
+import type {Database} from '../database/Database.ts'
+import {newId} from '../signIn/Accounts.ts'
+import {findMember, readRoles} from './membership.ts'
+import type {MemberRecord, RoleRecord} from './membership.ts'
+import {memberFields, readSettings} from './people.ts'
+
+export type GroupProfile = {
+  communityName?: string
+  description?: string
+  heroImageUrl?: string
+  iconUrl?: string
+  isGroupFull?: boolean
+  isPrivate?: boolean
+  locationName?: string
+  metrics?: {countActiveMembers?: number}
+  newMemberApprovalPolicy?: string
+  vanityUrl?: string
+}
+
+/** Keys that sort by the time at which they were made. */
+export const newKey = () => `${Date.now().toString(36).padStart(9, '0')}-${newId(10)}`
+
+export const readGroup = (database: Database, groupId: string) =>
+  database.read<GroupProfile>(`communityProfiles/${groupId}`)
+
+const countMembers = (groupId: string, change: number) => ({
+  [`communityProfiles/${groupId}/metrics/countActiveMembers`]: {'.sv': {increment: change}},
+})
+
+export function createGroup(
+  database: Database,
+  {
+    createdAt = Date.now(),
+    groupId = newId(),
+    name,
+    ownerId,
+    profile = {},
+    settings = {},
+  }: {
+    createdAt?: number
+    groupId?: string
+    name: string
+    ownerId: string
+    profile?: Record<string, unknown>
+    settings?: Record<string, unknown>
+  },
+) {
+  const adminRole: RoleRecord = {
+    communityId: groupId,
+    createdAt,
+    icon: 'shield',
+    id: newId(),
+    name: 'Admin',
+    order: 0,
+    permissions: {admin: true},
+    roleType: 'admin',
+    updatedAt: createdAt,
+  }
+  database.write({
+    [`communities/${groupId}`]: {
+      announcementThreadId: newId(),
+      creationTimestamp: createdAt,
+      name,
+      ownerId,
+      settings,
+    },
+    [`communityProfiles/${groupId}`]: {communityId: groupId, communityName: name, ...profile},
+    [`communityRoles/${groupId}/${adminRole.id}`]: adminRole,
+  })
+  joinGroup(database, groupId, ownerId, {isWelcomed: true, joinedAt: createdAt})
+  makeLeader(database, groupId, ownerId)
+  return groupId
+}
+
+export function makeLeader(database: Database, groupId: string, userId: string) {
+  const adminRole = readRoles(database, groupId).find(({roleType}) => roleType === 'admin')
+  const now = Date.now()
+  database.write({
+    [`communityActiveMembers/${groupId}/${userId}/isLead`]: true,
+    [`communityActiveMembers/${groupId}/${userId}/updatedAt`]: now,
+    [`communityMembers/${groupId}/${userId}/isLead`]: true,
+    [`communityMembers/${groupId}/${userId}/updatedAt`]: now,
+    [`communityProfiles/${groupId}/leadUserIds/${userId}`]: true,
+    ...(adminRole && {[`communityRoleMembers/${groupId}/${adminRole.id}/${userId}`]: true}),
+  })
+}
+
+/** Everything that makes a person a member changes in one step; a member stays as they are. */
+export function joinGroup(
+  database: Database,
+  groupId: string,
+  userId: string,
+  {isWelcomed = false, joinedAt = Date.now()}: {isWelcomed?: boolean; joinedAt?: number} = {},
+): MemberRecord {
+  const known = findMember(database, groupId, userId)
+  if (known) return known
+  const alumni = database.read<MemberRecord>(`communityAlumni/${groupId}/${userId}`)
+  const member: MemberRecord = {
+    ...memberFields(readSettings(database, userId)),
+    joinTimestamp: joinedAt,
+    timestampFirstJoined: alumni?.timestampFirstJoined ?? joinedAt,
+    updatedAt: joinedAt,
+  }
+  const settings = `userSettings/${userId}`
+  database.write({
+    ...countMembers(groupId, 1),
+    [`${settings}/communities/${groupId}`]: true,
+    [`${settings}/communityLastActivity/${groupId}`]: joinedAt,
+    [`${settings}/groupSettings/${groupId}/onboardingRequired`]: isWelcomed ? null : true,
+    [`${settings}/prospectiveCommunities/${groupId}`]: null,
+    [`communityActiveMembers/${groupId}/${userId}`]: member,
+    [`communityAlumni/${groupId}/${userId}`]: null,
+    [`communityMembers/${groupId}/${userId}`]: member,
+    [`communityProspects/${groupId}/${userId}`]: null,
+  })
+  return member
+}
+
+export function leaveGroup(database: Database, groupId: string, userId: string) {
+  const member = findMember(database, groupId, userId)
+  if (!member) return false
+  const now = Date.now()
+  const settings = `userSettings/${userId}`
+  const roles = readRoles(database, groupId).map(({id}) => [
+    `communityRoleMembers/${groupId}/${id}/${userId}`,
+    null,
+  ])
+  database.write({
+    ...countMembers(groupId, -1),
+    ...Object.fromEntries(roles),
+    [`${settings}/communities/${groupId}`]: null,
+    [`${settings}/communityLastActivity/${groupId}`]: null,
+    [`${settings}/groupSettings/${groupId}`]: null,
+    [`${settings}/newGroupIds/${groupId}`]: null,
+    [`communityActiveMembers/${groupId}/${userId}`]: null,
+    [`communityAlumni/${groupId}/${userId}`]: {
+      fullName: member.fullName,
+      timestampCreation: now,
+      timestampFirstJoined: member.timestampFirstJoined,
+    },
+    [`communityHiddenMembers/${groupId}/${userId}`]: null,
+    [`communityMembers/${groupId}/${userId}`]: null,
+    [`communityProfiles/${groupId}/leadUserIds/${userId}`]: null,
+    [`deletions/communityScoped/${groupId}/${newKey()}`]: {
+      memberId: userId,
+      timestamp: now,
+      type: 'MEMBER',
+    },
+  })
+  return true
+}
+
+/** What the join button reads, repeated from the group's own record. */
+export function repeatGroupSettings(database: Database, groupId: string) {
+  const record = database.read<{name?: string; settings?: GroupProfile}>(`communities/${groupId}`)
+  if (!record) return
+  const profile = `communityProfiles/${groupId}`
+  database.write({
+    [`${profile}/communityName`]: record.name,
+    [`${profile}/isPrivate`]: record.settings?.isPrivate ?? false,
+    [`${profile}/newMemberApprovalPolicy`]: record.settings?.newMemberApprovalPolicy ?? 'automatic',
+  })
+}
+
+/** Groups that want to be found stand in the index that the search by name reads. */
+export function indexGroup(database: Database, groupId: string) {
+  const profile = readGroup(database, groupId)
+  const entry =
+    profile && !profile.isPrivate
+      ? {
+          communityName: profile.communityName,
+          description: profile.description,
+          heroImageUrl: profile.heroImageUrl,
+          iconUrl: profile.iconUrl,
+          locationName: profile.locationName,
+          memberCount: profile.metrics?.countActiveMembers,
+        }
+      : null
+  database.write({[`communitySearchIndex/${groupId}`]: entry})
+}

@@ -1,0 +1,57 @@
+import type {Database} from '../database/Database.ts'
+import type {Person} from '../signIn/Accounts.ts'
+
+export type MemberRecord = {
+  fullName?: string
+  hasProfilePhoto?: boolean
+  hidden?: boolean
+  isLead?: boolean
+  joinTimestamp?: number
+  profilePhotoUrl?: string
+  timestampFirstJoined?: number
+  title?: string
+  updatedAt?: number
+}
+
+export type RoleRecord = {
+  benefits?: {eventDiscountPercent?: number}
+  communityId: string
+  createdAt: number
+  description?: string
+  icon?: string
+  id: string
+  name: string
+  order: number
+  permissions?: Record<string, boolean>
+  roleType: 'admin' | 'custom'
+  secret?: boolean
+  updatedAt: number
+}
+
+export const findMember = (database: Database, groupId: string, userId: string) =>
+  database.read<MemberRecord>(`communityMembers/${groupId}/${userId}`)
+
+export const readRoles = (database: Database, groupId: string) =>
+  Object.values(
+    database.read<Record<string, RoleRecord>>(`communityRoles/${groupId}`) ?? {},
+  ).toSorted((left, right) => left.order - right.order)
+
+export const readRoleMemberIds = (database: Database, groupId: string, roleId: string) =>
+  Object.keys(
+    database.read<Record<string, true>>(`communityRoleMembers/${groupId}/${roleId}`) ?? {},
+  )
+
+/** What all roles of a member give together; an administrator's permission includes every other. */
+export function readPermissions(database: Database, groupId: string, userId: string) {
+  const member = findMember(database, groupId, userId)
+  if (!member) return {}
+  const granted = readRoles(database, groupId)
+    .filter(role => readRoleMemberIds(database, groupId, role.id).includes(userId))
+    .flatMap(role => Object.entries(role.permissions ?? {}).filter(([, isGranted]) => isGranted))
+  return Object.fromEntries(member.isLead ? [...granted, ['admin', true]] : granted)
+}
+
+/** Leads a group, or is one of the product's own administrators. */
+export const isLeader = (database: Database, groupId: string, person: Person | null) =>
+  person !== null &&
+  (person.claims.admin === true || readPermissions(database, groupId, person.userId).admin === true)

@@ -1,0 +1,74 @@
+import type {Database} from '../database/Database.ts'
+
+export type UserSettings = {
+  avatar?: string
+  bio?: string
+  communities?: Record<string, true>
+  email?: string
+  firstName?: string
+  fullName?: string
+  goals?: string
+  lastName?: string
+  phoneNumber?: string
+  profileLink?: string
+  profilePhotos?: Record<string, {order: number; url: string}>
+  prospectiveCommunities?: Record<string, true>
+}
+
+export const readSettings = (database: Database, userId: string) =>
+  database.read<UserSettings>(`userSettings/${userId}`) ?? {}
+
+/** The name that others see: as written in full, for its order differs between languages. */
+export const displayName = ({firstName, fullName, lastName}: UserSettings) =>
+  fullName || [firstName, lastName].filter(Boolean).join(' ')
+
+const mainPhotoUrl = ({avatar, profilePhotos}: UserSettings) =>
+  Object.values(profilePhotos ?? {}).find(({order}) => order === 1)?.url ?? avatar ?? ''
+
+/** What a group's member record repeats of a person. */
+export const memberFields = (settings: UserSettings) => ({
+  fullName: displayName(settings),
+  hasProfilePhoto: mainPhotoUrl(settings) !== '',
+  profilePhotoUrl: mainPhotoUrl(settings),
+})
+
+const rendition = (url: string) => ({
+  profilePictureHighRes: {url},
+  profilePictureLowRes: {url},
+  profilePictureMediumRes: {url},
+})
+
+/** Keeps the public profile and the member records in step with the private settings. */
+export function publishProfile(database: Database, userId: string) {
+  const settings = readSettings(database, userId)
+  const photos = Object.entries(settings.profilePhotos ?? {})
+  const profile = {
+    bio: settings.bio,
+    firstName: settings.firstName,
+    fullName: displayName(settings),
+    goals: settings.goals,
+    lastName: settings.lastName,
+    profileLink: settings.profileLink,
+    profilePhotos: Object.fromEntries(
+      photos.map(([id, {order, url}]) => [id, {order, ...rendition(url)}]),
+    ),
+    profilePictureUrl: mainPhotoUrl(settings),
+  }
+  const changes: Record<string, unknown> = {}
+  for (const [field, value] of Object.entries(profile)) {
+    changes[`userProfiles/${userId}/${field}`] = value
+  }
+  const now = Date.now()
+  for (const groupId of Object.keys(settings.communities ?? {})) {
+    for (const list of ['communityMembers', 'communityActiveMembers', 'communityHiddenMembers']) {
+      const path = `${list}/${groupId}/${userId}`
+      if (database.read(path) === null) continue
+      for (const [field, value] of Object.entries(memberFields(settings))) {
+        changes[`${path}/${field}`] = value
+      }
+      changes[`${path}/profileUpdatedTimestamp`] = now
+      changes[`${path}/updatedAt`] = now
+    }
+  }
+  database.write(changes)
+}

@@ -1,0 +1,234 @@
+import {randomBytes, randomInt, scryptSync, timingSafeEqual} from 'node:crypto'
+
+export type Identity = {providerId: string; rawId: string; email?: string; displayName?: string}
+
+export type Account = {
+  userId: string
+  email?: string
+  emailVerified?: boolean
+  /** the address signs in by a mailed link */
+  signsInByLink?: boolean
+  phoneNumber?: string
+  displayName?: string
+  photoUrl?: string
+  /** salt and hash */
+  password?: string
+  identities: Identity[]
+  claims: Record<string, unknown>
+  isDisabled?: boolean
+  createdAt: number
+  lastLoginAt: number
+}
+
+/** Who sends a request, as the ID token says. */
+export type Person = {
+  userId: string
+  isAnonymous: boolean
+  claims: Record<string, unknown>
+  email: string
+  phoneNumber: string
+}
+
+export type SentText = {phoneNumber: string; sessionInfo: string; code: string}
+
+export type SentMail = {
+  email: string
+  requestType: string
+  oobCode: string
+  oobLink: string
+  /** the six digits of a sign-in mail */
+  verificationCode?: string
+}
+
+type Session = {userId: string; provider: string; signedInAt: number}
+
+export type AccountsSnapshot = {
+  accounts: Account[]
+  sessions: [string, Session][]
+  mails: SentMail[]
+}
+
+export const sampleCode = '123456'
+
+/** Long enough that the clients, which refresh 300 s early, do so rarely. */
+const tokenSeconds = 3600
+
+const encode = (value: unknown) => Buffer.from(JSON.stringify(value)).toString('base64url')
+
+/** The payload of a token; the local back end signs nothing, as the official emulator does. */
+export function decodeToken(token: string): Record<string, unknown> | null {
+  try {
+    const text = token.startsWith('{')
+      ? token
+      : Buffer.from(token.split('.')[1] ?? '', 'base64url').toString()
+    const payload: unknown = JSON.parse(text)
+    return typeof payload === 'object' && payload !== null ? {...payload} : null
+  } catch {
+    return null
+  }
+}
+
+const hashPassword = (password: string, salt = randomBytes(12).toString('hex')) =>
+  `${salt}:${scryptSync(password, salt, 32, {N: 1024}).toString('hex')}`
+
+export const newId = (length = 20) =>
+  randomBytes(length * 2)
+    .toString('base64')
+    .replace(/[^A-Za-z0-9]/g, '')
+    .slice(0, length)
+
+export const newCode = () => String(randomInt(1_000_000)).padStart(6, '0')
+
+const textOf = (value: unknown) => (typeof value === 'string' ? value : '')
+
+export class Accounts {
+  private accounts = new Map<string, Account>()
+  private sessions = new Map<string, Session>()
+  private readonly onChange: () => void
+  readonly projectId: string
+  texts: SentText[] = []
+  mails: SentMail[] = []
+
+  constructor(projectId: string, onChange: () => void) {
+    this.projectId = projectId
+    this.onChange = onChange
+  }
+
+  clear() {
+    this.restore({accounts: [], mails: [], sessions: []})
+    this.texts = []
+  }
+
+  restore({accounts, mails, sessions}: AccountsSnapshot) {
+    this.accounts = new Map(accounts.map(account => [account.userId, account]))
+    this.sessions = new Map(sessions)
+    this.mails = mails
+    this.onChange()
+  }
+
+  snapshot(): AccountsSnapshot {
+    return {accounts: [...this.accounts.values()], mails: this.mails, sessions: [...this.sessions]}
+  }
+
+  add(fields: Partial<Account> & {plainPassword?: string}): Account {
+    const {plainPassword, ...rest} = fields
+    const now = Date.now()
+    const account: Account = {
+      claims: {},
+      createdAt: now,
+      identities: [],
+      lastLoginAt: now,
+      userId: newId(28),
+      ...rest,
+    }
+    if (plainPassword) account.password = hashPassword(plainPassword)
+    this.accounts.set(account.userId, account)
+    this.onChange()
+    return account
+  }
+
+  update(account: Account, fields: Partial<Account>) {
+    Object.assign(account, fields)
+    this.onChange()
+  }
+
+  setPassword(account: Account, password: string) {
+    this.update(account, {password: hashPassword(password)})
+  }
+
+  hasPassword(account: Account, password: string) {
+    const [salt] = account.password?.split(':') ?? []
+    if (!account.password || !salt) return false
+    return timingSafeEqual(Buffer.from(account.password), Buffer.from(hashPassword(password, salt)))
+  }
+
+  remove(userId: string) {
+    this.accounts.delete(userId)
+    for (const [token, session] of this.sessions) {
+      if (session.userId === userId) this.sessions.delete(token)
+    }
+    this.onChange()
+  }
+
+  get(userId: string) {
+    return this.accounts.get(userId)
+  }
+
+  all() {
+    return [...this.accounts.values()]
+  }
+
+  findByEmail(email: string) {
+    const wanted = email.toLowerCase()
+    return this.all().find(account => account.email?.toLowerCase() === wanted)
+  }
+
+  findByPhoneNumber(phoneNumber: string) {
+    return this.all().find(account => account.phoneNumber === phoneNumber)
+  }
+
+  findByIdentity(providerId: string, rawId: string) {
+    return this.all().find(({identities}) =>
+      identities.some(identity => identity.providerId === providerId && identity.rawId === rawId),
+    )
+  }
+
+  signIn(account: Account, provider: string) {
+    const refreshToken = newId(40)
+    const signedInAt = Date.now()
+    this.sessions.set(refreshToken, {provider, signedInAt, userId: account.userId})
+    this.update(account, {lastLoginAt: signedInAt})
+    return this.tokens(account, refreshToken, provider, signedInAt)
+  }
+
+  refresh(refreshToken: string) {
+    const session = this.sessions.get(refreshToken)
+    const account = session && this.accounts.get(session.userId)
+    if (!session || !account) return null
+    return this.tokens(account, refreshToken, session.provider, session.signedInAt)
+  }
+
+  readIdToken(token: string): Person | null {
+    const payload = decodeToken(token)
+    if (!payload || typeof payload.sub !== 'string' || payload.sub === '') return null
+    if (typeof payload.exp !== 'number' || payload.exp * 1000 < Date.now()) return null
+    const {firebase} = payload
+    const isAnonymous =
+      typeof firebase === 'object' &&
+      firebase !== null &&
+      'sign_in_provider' in firebase &&
+      firebase.sign_in_provider === 'anonymous'
+    return {
+      claims: payload,
+      email: textOf(payload.email),
+      isAnonymous,
+      phoneNumber: textOf(payload.phone_number),
+      userId: payload.sub,
+    }
+  }
+
+  private tokens(account: Account, refreshToken: string, provider: string, signedInAt: number) {
+    const now = Math.floor(Date.now() / 1000)
+    const payload = {
+      ...account.claims,
+      aud: this.projectId,
+      auth_time: Math.floor(signedInAt / 1000),
+      email: account.email,
+      email_verified: account.emailVerified ?? false,
+      exp: now + tokenSeconds,
+      firebase: {identities: {}, sign_in_provider: provider},
+      iat: now,
+      iss: `https://securetoken.google.com/${this.projectId}`,
+      name: account.displayName,
+      phone_number: account.phoneNumber,
+      sub: account.userId,
+      user_id: account.userId,
+    }
+    return {
+      expiresIn: String(tokenSeconds),
+      idToken: `${encode({alg: 'none', typ: 'JWT'})}.${encode(payload)}.`,
+      localId: account.userId,
+      refreshToken,
+    }
+  }
+}

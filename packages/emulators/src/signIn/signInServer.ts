@@ -1,0 +1,348 @@
+import type {World} from '../World.ts'
+import {isSamplePhoneNumber} from '../world/samplePeople.ts'
+import {decodeToken, newCode, newId, sampleCode} from './Accounts.ts'
+import type {Account, Identity} from './Accounts.ts'
+
+/** An error by the name that the real clients translate ("EMAIL_EXISTS"). */
+export class SignInError extends Error {}
+
+type Request = {world: World; body: Record<string, unknown>; origin: string}
+type Operation = (request: Request) => Record<string, unknown>
+
+const text = (body: Record<string, unknown>, field: string) => {
+  const value = body[field]
+  return typeof value === 'string' ? value : ''
+}
+
+const refuse = (message: string): never => {
+  throw new SignInError(message)
+}
+
+const signedInAccount = ({body, world}: Request): Account => {
+  const person = world.accounts.readIdToken(text(body, 'idToken'))
+  if (!person) return refuse('INVALID_ID_TOKEN')
+  const account = world.accounts.get(person.userId)
+  if (!account) return refuse('USER_NOT_FOUND')
+  return account.isDisabled ? refuse('USER_DISABLED') : account
+}
+
+/** The signed-in person when the request links another way of signing in. */
+const linkingAccount = (request: Request) =>
+  text(request.body, 'idToken') === '' ? undefined : signedInAccount(request)
+
+const checkedEmail = (email: string) =>
+  /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(email) ? email.toLowerCase() : refuse('INVALID_EMAIL')
+
+const checkedPassword = (password: string) =>
+  password.length >= 6
+    ? password
+    : refuse('WEAK_PASSWORD : Password should be at least 6 characters')
+
+const signIn = (world: World, account: Account, provider: string) =>
+  account.isDisabled ? refuse('USER_DISABLED') : world.accounts.signIn(account, provider)
+
+const providers = (account: Account) => [
+  ...(account.phoneNumber
+    ? [{phoneNumber: account.phoneNumber, providerId: 'phone', rawId: account.phoneNumber}]
+    : []),
+  ...(account.email && (account.password || account.signsInByLink)
+    ? [{email: account.email, providerId: 'password', rawId: account.email}]
+    : []),
+  ...account.identities.map(identity => ({...identity, federatedId: identity.rawId})),
+]
+
+const describe = (account: Account) => ({
+  createdAt: String(account.createdAt),
+  disabled: account.isDisabled ?? false,
+  displayName: account.displayName,
+  email: account.email,
+  emailVerified: account.emailVerified ?? false,
+  lastLoginAt: String(account.lastLoginAt),
+  localId: account.userId,
+  passwordHash: account.password ? 'hidden' : undefined,
+  phoneNumber: account.phoneNumber,
+  photoUrl: account.photoUrl,
+  providerUserInfo: providers(account),
+})
+
+/** What a mailed link leads to: this process, which follows it as the hosted page would. */
+export function sendMail(
+  {origin, world}: Pick<Request, 'origin' | 'world'>,
+  mail: {
+    email: string
+    requestType: string
+    continueUrl?: string
+    secret?: string
+    verificationCode?: string
+  },
+) {
+  const oobCode = newId(30)
+  const mode = {EMAIL_SIGNIN: 'signIn', PASSWORD_RESET: 'resetPassword'}[mail.requestType]
+  const link = new URL('/emulator/action', origin)
+  link.searchParams.set('mode', mode ?? 'verifyEmail')
+  link.searchParams.set('oobCode', oobCode)
+  link.searchParams.set('apiKey', 'local')
+  link.searchParams.set('lang', 'en')
+  if (mail.continueUrl) link.searchParams.set('continueUrl', mail.continueUrl)
+  if (mail.secret) link.searchParams.set('secret', mail.secret)
+  const sent = {
+    email: mail.email.toLowerCase(),
+    oobCode,
+    oobLink: link.href,
+    requestType: mail.requestType,
+    verificationCode: mail.verificationCode,
+  }
+  world.accounts.mails = [...world.accounts.mails.slice(-99), sent]
+  const code = mail.verificationCode ? ` with the code ${mail.verificationCode}` : ''
+  world.print(`E-mail to ${mail.email}${code}: ${link.href}`)
+  return sent
+}
+
+const takeMailCode = (world: World, code: string, requestType: string, keep = false) => {
+  const mail = world.accounts.mails.find(
+    sent => sent.oobCode === code && sent.requestType === requestType,
+  )
+  if (!mail) return refuse('INVALID_OOB_CODE')
+  if (!keep) world.accounts.mails = world.accounts.mails.filter(sent => sent !== mail)
+  return mail
+}
+
+const readIdentity = (postBody: string): Identity => {
+  const form = new URLSearchParams(postBody)
+  const providerId = form.get('providerId') ?? ''
+  const claims = decodeToken(form.get('id_token') ?? form.get('access_token') ?? '')
+  if (providerId === '' || !claims || typeof claims.sub !== 'string' || claims.sub === '') {
+    return refuse('INVALID_IDP_RESPONSE : The credential is not a token')
+  }
+  return {
+    displayName: text(claims, 'name') || undefined,
+    email: text(claims, 'email').toLowerCase() || undefined,
+    providerId,
+    rawId: claims.sub,
+  }
+}
+
+const operations: Record<string, Operation> = {
+  createAuthUri: ({body, world}) => {
+    const account = world.accounts.findByEmail(checkedEmail(text(body, 'identifier')))
+    const methods = account
+      ? [
+          ...(account.password ? ['password'] : []),
+          ...account.identities.map(({providerId}) => providerId),
+          ...(account.signsInByLink ? ['emailLink'] : []),
+        ]
+      : []
+    return {
+      allProviders: methods,
+      kind: 'identitytoolkit#CreateAuthUriResponse',
+      registered: account !== undefined,
+      signinMethods: methods,
+    }
+  },
+
+  delete: request => {
+    request.world.accounts.remove(signedInAccount(request).userId)
+    return {}
+  },
+
+  lookup: request => ({users: [describe(signedInAccount(request))]}),
+
+  resetPassword: ({body, world}) => {
+    const newPassword = text(body, 'newPassword')
+    const code = text(body, 'oobCode')
+    if (newPassword === '') {
+      const known = world.accounts.mails.find(mail => mail.oobCode === code)
+      return known
+        ? {email: known.email, requestType: known.requestType}
+        : refuse('INVALID_OOB_CODE')
+    }
+    checkedPassword(newPassword)
+    const {email, requestType} = takeMailCode(world, code, 'PASSWORD_RESET')
+    const account = world.accounts.findByEmail(email)
+    if (!account) return refuse('USER_NOT_FOUND')
+    world.accounts.setPassword(account, newPassword)
+    world.accounts.update(account, {emailVerified: true})
+    return {email, requestType}
+  },
+
+  sendOobCode: request => {
+    const {body, world} = request
+    const requestType = text(body, 'requestType')
+    if (!['EMAIL_SIGNIN', 'PASSWORD_RESET', 'VERIFY_EMAIL'].includes(requestType)) {
+      return refuse('INVALID_REQ_TYPE')
+    }
+    const email = text(body, 'email') || signedInAccount(request).email || ''
+    checkedEmail(email)
+    if (requestType === 'PASSWORD_RESET' && !world.accounts.findByEmail(email)) {
+      return refuse('EMAIL_NOT_FOUND')
+    }
+    sendMail(request, {continueUrl: text(body, 'continueUrl'), email, requestType})
+    return {email}
+  },
+
+  sendVerificationCode: ({body, world}) => {
+    const phoneNumber = text(body, 'phoneNumber')
+    if (!/^\+[1-9]\d{6,14}$/.test(phoneNumber)) return refuse('INVALID_PHONE_NUMBER')
+    const code = isSamplePhoneNumber(phoneNumber) ? sampleCode : newCode()
+    const sessionInfo = newId(30)
+    world.accounts.texts = [...world.accounts.texts.slice(-99), {code, phoneNumber, sessionInfo}]
+    world.print(`Text to ${phoneNumber}: your code is ${code}`)
+    return {sessionInfo}
+  },
+
+  signInWithCustomToken: ({body, world}) => {
+    const claims = decodeToken(text(body, 'token'))
+    const userId = claims && (text(claims, 'uid') || text(claims, 'sub'))
+    if (!claims || !userId) return refuse('INVALID_CUSTOM_TOKEN')
+    const known = world.accounts.get(userId)
+    const account = known ?? world.accounts.add({userId})
+    if (typeof claims.claims === 'object' && claims.claims !== null) {
+      world.accounts.update(account, {claims: {...account.claims, ...claims.claims}})
+    }
+    return {...signIn(world, account, 'custom'), isNewUser: !known}
+  },
+
+  signInWithEmailLink: request => {
+    const {body, world} = request
+    const email = checkedEmail(text(body, 'email'))
+    const current = linkingAccount(request)
+    const sent = takeMailCode(world, text(body, 'oobCode'), 'EMAIL_SIGNIN', true)
+    if (sent.email !== email) return refuse('INVALID_EMAIL')
+    const known = world.accounts.findByEmail(email)
+    if (current && known && known !== current) return refuse('EMAIL_EXISTS')
+    takeMailCode(world, sent.oobCode, 'EMAIL_SIGNIN')
+    const account = current ?? known ?? world.accounts.add({})
+    world.accounts.update(account, {email, emailVerified: true, signsInByLink: true})
+    return {...signIn(world, account, 'password'), email, isNewUser: !known && !current}
+  },
+
+  signInWithIdp: request => {
+    const {body, world} = request
+    const identity = readIdentity(text(body, 'postBody'))
+    const {displayName, email, providerId, rawId} = identity
+    const current = linkingAccount(request)
+    const owner = world.accounts.findByIdentity(providerId, rawId)
+    if (current && owner && owner !== current) return refuse('FEDERATED_USER_ID_ALREADY_LINKED')
+    const sameEmail = email && !current ? world.accounts.findByEmail(email) : undefined
+    const known = current ?? owner ?? sameEmail
+    const account = known ?? world.accounts.add({displayName, email, emailVerified: true})
+    if (!owner) world.accounts.update(account, {identities: [...account.identities, identity]})
+    return {
+      ...signIn(world, account, providerId),
+      displayName,
+      email,
+      federatedId: rawId,
+      isNewUser: !known,
+      providerId,
+      rawUserInfo: JSON.stringify({email, id: rawId, name: displayName}),
+    }
+  },
+
+  signInWithPassword: ({body, world}) => {
+    const account = world.accounts.findByEmail(checkedEmail(text(body, 'email')))
+    if (!account || !world.accounts.hasPassword(account, text(body, 'password'))) {
+      return refuse('INVALID_LOGIN_CREDENTIALS')
+    }
+    return {...signIn(world, account, 'password'), email: account.email, registered: true}
+  },
+
+  signInWithPhoneNumber: request => {
+    const {body, world} = request
+    const proof = text(body, 'temporaryProof')
+    const sent = world.accounts.texts.find(
+      ({sessionInfo}) => sessionInfo === (proof || text(body, 'sessionInfo')),
+    )
+    if (!sent) return refuse(proof ? 'INVALID_TEMPORARY_PROOF' : 'INVALID_SESSION_INFO')
+    if (!proof && sent.code !== text(body, 'code')) return refuse('INVALID_CODE')
+    const {phoneNumber} = sent
+    const current = linkingAccount(request)
+    const owner = world.accounts.findByPhoneNumber(phoneNumber)
+    if (current && owner && owner !== current) {
+      return {phoneNumber, temporaryProof: sent.sessionInfo}
+    }
+    world.accounts.texts = world.accounts.texts.filter(other => other !== sent)
+    const known = current ?? owner
+    const account = known ?? world.accounts.add({phoneNumber})
+    world.accounts.update(account, {phoneNumber})
+    return {...signIn(world, account, 'phone'), isNewUser: !known, phoneNumber}
+  },
+
+  signUp: request => {
+    const {body, world} = request
+    const current = linkingAccount(request)
+    if (text(body, 'email') === '' && !current) {
+      return {
+        ...signIn(world, world.accounts.add({}), 'anonymous'),
+        kind: 'identitytoolkit#SignupNewUserResponse',
+      }
+    }
+    const email = checkedEmail(text(body, 'email'))
+    const password = checkedPassword(text(body, 'password'))
+    const owner = world.accounts.findByEmail(email)
+    if (owner && owner !== current) return refuse('EMAIL_EXISTS')
+    const account = current ?? world.accounts.add({email})
+    world.accounts.setPassword(account, password)
+    world.accounts.update(account, {email})
+    return {
+      ...signIn(world, account, 'password'),
+      email,
+      kind: 'identitytoolkit#SignupNewUserResponse',
+    }
+  },
+
+  update: request => {
+    const {body, world} = request
+    if (text(body, 'oobCode') !== '') {
+      const {email} = takeMailCode(world, text(body, 'oobCode'), 'VERIFY_EMAIL')
+      const verified = world.accounts.findByEmail(email)
+      if (!verified) return refuse('USER_NOT_FOUND')
+      world.accounts.update(verified, {emailVerified: true})
+      return {...describe(verified)}
+    }
+    const account = signedInAccount(request)
+    const changes: Partial<Account> = {}
+    if (text(body, 'email') !== '') {
+      const email = checkedEmail(text(body, 'email'))
+      const owner = world.accounts.findByEmail(email)
+      if (owner && owner !== account) return refuse('EMAIL_EXISTS')
+      Object.assign(changes, {email, emailVerified: false})
+    }
+    if (typeof body.displayName === 'string') changes.displayName = body.displayName
+    if (typeof body.photoUrl === 'string') changes.photoUrl = body.photoUrl
+    const removed = Array.isArray(body.deleteProvider) ? body.deleteProvider : []
+    if (removed.includes('phone')) changes.phoneNumber = undefined
+    if (removed.includes('password')) {
+      Object.assign(changes, {password: undefined, signsInByLink: false})
+    }
+    changes.identities = account.identities.filter(({providerId}) => !removed.includes(providerId))
+    const password = text(body, 'password')
+    if (password !== '') checkedPassword(password)
+    world.accounts.update(account, changes)
+    if (password !== '') world.accounts.setPassword(account, password)
+    const needsNewTokens = password !== '' || changes.email !== undefined
+    return {...describe(account), ...(needsNewTokens ? signIn(world, account, 'password') : {})}
+  },
+}
+
+export function runSignIn(name: string, request: Request) {
+  const operation = Object.hasOwn(operations, name) ? operations[name] : undefined
+  if (!operation) return refuse('OPERATION_NOT_ALLOWED')
+  const fault = request.world.takeFault(name)
+  if (fault) return refuse(fault.code)
+  return operation(request)
+}
+
+export function refreshTokens(world: World, form: URLSearchParams) {
+  const session = world.accounts.refresh(form.get('refresh_token') ?? '')
+  // Clients sign out on this answer; on any other they go on asking.
+  if (!session) return refuse('USER_NOT_FOUND')
+  return {
+    access_token: session.idToken,
+    expires_in: session.expiresIn,
+    id_token: session.idToken,
+    project_id: world.accounts.projectId,
+    refresh_token: session.refreshToken,
+    token_type: 'Bearer',
+    user_id: session.localId,
+  }
+}

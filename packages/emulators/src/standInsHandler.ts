@@ -1,0 +1,68 @@
+import {isRecord} from './functions/callable.ts'
+import {readJson, redirect, sendJson, sendPage} from './http.ts'
+import type {Handler} from './http.ts'
+import {newId} from './signIn/Accounts.ts'
+import type {World} from './World.ts'
+
+const sinkNames = ['amplitude', 'mixpanel', 'sentry', 'statsig']
+
+const isWebOrAppLink = (link: string) => URL.canParse(link) && !/^(javascript|data):/i.test(link)
+
+/** Services that the official emulators don't cover. */
+export const createStandInsHandler =
+  (world: World): Handler =>
+  async exchange => {
+    const {origin, path, request, url} = exchange
+    const isPost = request.method === 'POST'
+
+    if (isPost && /^\/v1\/projects\/[^/]+\/installations$/.test(path)) {
+      const body = await readJson(request)
+      const fid = isRecord(body) && typeof body.fid === 'string' ? body.fid : newId(22)
+      const authToken = {expiresIn: '604800s', token: newId(40)}
+      return sendJson(exchange, {authToken, fid, refreshToken: newId(40)})
+    }
+
+    if (isPost && path === '/v1/shortLinks') {
+      const body = await readJson(request)
+      const link = isRecord(body) ? String(body.longDynamicLink ?? '') : ''
+      const target = URL.canParse(link) ? (new URL(link).searchParams.get('link') ?? '') : ''
+      if (!isWebOrAppLink(target)) {
+        return sendJson(exchange, {error: {code: 400, message: 'No link to shorten'}}, 400)
+      }
+      const code = newId(8)
+      world.shortLinks.set(code, {link, target})
+      world.changed()
+      const shortLink = `${origin}/s/${code}`
+      return sendJson(exchange, {previewLink: `${shortLink}?d=1`, shortLink})
+    }
+    if (path === '/v1/shortLinks/resolve') {
+      const link = url.searchParams.get('link') ?? ''
+      const code = URL.canParse(link) ? new URL(link).pathname.split('/').pop() : link
+      const known = world.shortLinks.get(code ?? '')
+      if (!known) return sendJson(exchange, {error: {code: 404, message: 'Unknown link'}}, 404)
+      return sendJson(exchange, {link: known.target, longLink: known.link})
+    }
+    if (path.startsWith('/s/')) {
+      const known = world.shortLinks.get(path.slice(3))
+      return known
+        ? redirect(exchange, known.target)
+        : sendPage(exchange, 'This link leads nowhere.', 404)
+    }
+
+    if (path === '/updates/check') return sendJson(exchange, {update: world.pendingUpdate})
+
+    if (isPost && path === '/push/tokens') return sendJson(exchange, {token: `push-${newId(32)}`})
+
+    const sink = path.startsWith('/sinks/') ? path.slice(7) : ''
+    if (sinkNames.includes(sink)) {
+      const records = world.sinks.get(sink) ?? []
+      if (request.method === 'GET') return sendJson(exchange, {records})
+      if (request.method === 'DELETE') world.sinks.delete(sink)
+      else {
+        const body = await readJson(request)
+        world.sinks.set(sink, [...records, ...(Array.isArray(body) ? body : [body])].slice(-20_000))
+      }
+      return sendJson(exchange, {})
+    }
+    return false
+  }

@@ -1,0 +1,82 @@
+import {toPath} from './database/Database.ts'
+import {isRecord, readText} from './functions/callable.ts'
+import {readJson, sendJson} from './http.ts'
+import type {Handler} from './http.ts'
+import type {World} from './World.ts'
+import {fillWorld} from './world/fillWorld.ts'
+
+/** The refusal that an app gets which is too old for a function. */
+const outdated = {code: 'failed-precondition', details: {preconditionType: 'min-code-version'}}
+
+/**
+ * What a test may do behind the app's back. POST a JSON body to
+ *
+ * /test/reset      {}                                 the sample world as on the first start
+ * /test/claims     {userId | phoneNumber, claims}     custom claims, seen after a token refresh
+ * /test/outdated   {name, outdated: true | false}     a callable refuses this version of the app
+ * /test/fault      {name, code?, message?, details?, delay?, times?}
+ *                                                     a callable ("api-fetch:groupPage") or a sign-in
+ *                                                     operation ("signInWithPassword" with the code
+ *                                                     "TOO_MANY_ATTEMPTS_TRY_LATER") is slow or fails;
+ *                                                     without code and delay it works again
+ * /test/deny       {paths: ["userSettings"]}          the database refuses these; [] ends it
+ * /test/update     {update}                           what the update check answers
+ * /test/write      {"path/from/the/root": value, …}   writes as administrator
+ * /test/read       {path}                             → {value}
+ */
+export const createTestHandler =
+  (world: World): Handler =>
+  async exchange => {
+    const {path, request} = exchange
+    if (!path.startsWith('/test/') || request.method !== 'POST') return false
+    const json = await readJson(request)
+    const body = isRecord(json) ? json : {}
+    const name = readText(body, 'name')
+    switch (path) {
+      case '/test/reset':
+        fillWorld(world)
+        return sendJson(exchange, {})
+      case '/test/claims': {
+        const account =
+          world.accounts.get(readText(body, 'userId')) ??
+          world.accounts.findByPhoneNumber(readText(body, 'phoneNumber'))
+        if (!account) return sendJson(exchange, {error: 'There is no such person'}, 404)
+        world.accounts.update(account, {claims: isRecord(body.claims) ? body.claims : {}})
+        return sendJson(exchange, {userId: account.userId})
+      }
+      case '/test/outdated':
+        if (body.outdated === false) world.faults.delete(name)
+        else world.faults.set(name, outdated)
+        return sendJson(exchange, {})
+      case '/test/fault': {
+        const {delay, details, times} = body
+        const code = readText(body, 'code')
+        if (code === '' && !delay) world.faults.delete(name)
+        else {
+          world.faults.set(name, {
+            code,
+            delay: typeof delay === 'number' ? delay : undefined,
+            details,
+            message: readText(body, 'message') || undefined,
+            times: typeof times === 'number' ? times : undefined,
+          })
+        }
+        return sendJson(exchange, {})
+      }
+      case '/test/deny':
+        world.deny(
+          Array.isArray(body.paths) ? body.paths.map(denied => toPath(String(denied))) : [],
+        )
+        return sendJson(exchange, {})
+      case '/test/update':
+        world.pendingUpdate = body.update ?? null
+        return sendJson(exchange, {})
+      case '/test/write':
+        world.database.write(body)
+        return sendJson(exchange, {})
+      case '/test/read':
+        return sendJson(exchange, {value: world.database.read(readText(body, 'path'))})
+      default:
+        return false
+    }
+  }

@@ -1,0 +1,210 @@
+import {createGroup, joinGroup, leaveGroup, makeLeader} from '../records/groups.ts'
+import type {World} from '../World.ts'
+import {sampleImagePath} from './sampleImages.ts'
+import {samplePeople} from './samplePeople.ts'
+
+const day = 24 * 60 * 60 * 1000
+
+/** Made-up people who fill the groups; they can't sign in. */
+const neighbours = [
+  ['Aiko', 'Tanabe', 'Early runs, late breakfasts.'],
+  ['Ben', 'Okafor', 'Training for my first half marathon.'],
+  ['Carmen', 'Ibarra', 'I bring the orange slices.'],
+  ['大輔', '西村', '週末はだいたい走っています。'],
+  ['Elise', 'Fontaine', ''],
+  ['Farid', 'Nazari', 'Trail shoes only.'],
+  ['Grace', 'Whitlock', 'New in town and happy to be here.'],
+  ['陽菜', '小川', 'ゆっくりペースが好きです。'],
+  ['Ivan', 'Petrov', ''],
+  ['Jasmine', 'Bello', 'Ask me about the hill loop.'],
+  ['健太', '藤原', '犬と一緒に走ります。'],
+  ['Lena', 'Brandt', 'Physiotherapist by day.'],
+  ['Marcus', 'Odell', ''],
+  ['Naomi', 'Feldman', 'Coffee after the run is the point.'],
+  ['Oscar', 'Lund', 'Sub-50 someday.'],
+  ['美咲', '原田', 'フルマラソンに挑戦中。'],
+  ['Priya', 'Raman', 'Mother of two, runner of few kilometres.'],
+  ['Quinn', 'Sadler', ''],
+  ['Rosa', 'Mendes', 'I take the photos.'],
+  ['翔太', '石田', ''],
+  ['Samuel', 'Adeyemi', 'Pacing the six-minute group.'],
+  ['Tessa', 'Vermeulen', 'Back after an injury.'],
+  ['Umar', 'Siddiqui', ''],
+  ['結衣', '松井', '海沿いのコースがおすすめです。'],
+  ['Viktor', 'Hale', 'Rain or shine.'],
+  ['Wen', 'Liao', 'Collecting sunrise pictures.'],
+  ['Ximena', 'Duarte', ''],
+  ['蓮', '岡本', '仕事の前に5キロ。'],
+  ['Yara', 'Haddouch', 'Weekend long runs.'],
+  ['Zoe', 'Papadakis', ''],
+  ['Arjun', 'Mehta', 'Learning to enjoy slow runs.'],
+  ['さくら', '平野', 'よろしくお願いします！'],
+  ['Callum', 'Reid', ''],
+  ['Dina', 'Koskinen', 'Orienteering convert.'],
+  ['Emeka', 'Uche', 'Drummer, baker, runner.'],
+  ['悠真', '村上', ''],
+  ['Freya', 'Holm', 'Cold water afterwards, always.'],
+  ['George', 'Tilney', ''],
+  ['Hana', 'Novotna', 'Counting laps so that you need not.'],
+  ['直樹', '和田', '写真と散歩と走ること。'],
+] as const
+
+const addNeighbours = ({database}: World, imageOrigin: string) =>
+  neighbours.map(([firstName, lastName, bio], index) => {
+    const userId = `sample-neighbour-${String(index + 1).padStart(2, '0')}`
+    const isJapanese = /\p{Script=Han}|\p{Script=Hiragana}/u.test(firstName)
+    const url = imageOrigin + sampleImagePath('portrait', index)
+    database.write({
+      [`userSettings/${userId}`]: {
+        bio,
+        creationTimestamp: Date.now() - 400 * day,
+        firstName,
+        fullName: isJapanese ? `${lastName} ${firstName}` : `${firstName} ${lastName}`,
+        lastName,
+        profilePhotos: index % 3 === 2 ? null : {main: {order: 1, url}},
+      },
+    })
+    return userId
+  })
+
+export function addSampleGroups(world: World) {
+  const {database, imageOrigin} = world
+  const now = Date.now()
+  const people = addNeighbours(world, imageOrigin)
+  const {leader, member} = samplePeople
+  const pictures = (seed: number) => ({
+    heroImageUrl: imageOrigin + sampleImagePath('scene', seed),
+    iconUrl: imageOrigin + sampleImagePath('icon', seed),
+  })
+  const fill = (groupId: string, userIds: string[], daysAgo: number) => {
+    for (const [index, userId] of userIds.entries()) {
+      const age = daysAgo * (1 - index / userIds.length) ** 2 + 0.1
+      joinGroup(database, groupId, userId, {
+        isWelcomed: true,
+        joinedAt: Math.round(now - age * day),
+      })
+    }
+  }
+
+  const runners = createGroup(database, {
+    createdAt: now - 390 * day,
+    groupId: 'sample-runners',
+    name: 'Harbour Morning Runners',
+    ownerId: leader.userId,
+    profile: {
+      ...pictures(0),
+      description:
+        'We meet at the old ferry pier, run along the water and are back before the first meeting of the day. Three paces, nobody runs alone, and there is always coffee afterwards.',
+      locationName: 'Old Ferry Pier',
+      requirements: 'Be kind, be visible in the dark, and tell us if you turn back early.',
+      timezone: 'America/New_York',
+      vanityUrl: 'harbour-runners',
+    },
+    settings: {linkWebsite: 'https://example.com/harbour-runners'},
+  })
+  fill(runners, [...people, member.userId], 380)
+  makeLeader(database, runners, 'sample-neighbour-21')
+  database.write({
+    'vanityUrls/harbour-runners': runners,
+    [`memberFieldResponses/${runners}/${leader.userId}/route/valueString`]: 'The lighthouse loop',
+    [`memberFieldResponses/${runners}/sample-neighbour-04/route/valueString`]: '海沿いの道',
+    [`memberFieldSpecs/${runners}`]: {
+      breakfast: {
+        prompt: 'What do you eat after a run?',
+        timestampCreation: now - 300 * day,
+        timestampLastModified: now - 300 * day,
+      },
+      route: {
+        prompt: 'Your favourite route?',
+        timestampCreation: now - 301 * day,
+        timestampLastModified: now - 301 * day,
+      },
+    },
+    [`welcomeMessages/${runners}`]: {
+      enabled: true,
+      greeterUserId: leader.userId,
+      message:
+        'Good to have you with us! Come to the pier on Tuesday or Saturday at 6:30, look for the yellow flag, and say hello.',
+    },
+  })
+
+  const captains = {
+    communityId: runners,
+    createdAt: now - 200 * day,
+    description: 'They plan the routes and set the pace.',
+    icon: 'flag',
+    id: 'sample-captains',
+    name: 'Route captains',
+    order: 1,
+    permissions: {eventsCreate: true, invitesCreate: true},
+    roleType: 'custom',
+    updatedAt: now - 200 * day,
+  }
+  database.write({
+    [`communityRoleMembers/${runners}/${captains.id}`]: {
+      [member.userId]: true,
+      'sample-neighbour-10': true,
+      'sample-neighbour-16': true,
+    },
+    [`communityRoles/${runners}/${captains.id}`]: captains,
+  })
+
+  const garden = createGroup(database, {
+    createdAt: now - 250 * day,
+    groupId: 'sample-garden',
+    name: 'Mill Lane Community Garden',
+    ownerId: leader.userId,
+    profile: {
+      ...pictures(2),
+      description:
+        'Forty beds, one greenhouse and a compost heap we are unreasonably proud of. Beds are few, so an admin writes back to everyone who asks to join.',
+      locationName: 'Mill Lane 14',
+      newMemberSettings: {emergencyContact: true, phoneNumber: true},
+      requirements: 'Two hours of shared work a month.',
+    },
+    settings: {newMemberApprovalPolicy: 'manual'},
+  })
+  fill(garden, people.slice(4, 16), 240)
+  const requests = ['sample-neighbour-20', 'sample-neighbour-32'].flatMap((userId, index) => [
+    [
+      `communityProspects/${garden}/${userId}`,
+      {
+        creationTimestamp: now - (index + 1) * day,
+        prospectiveUserId: userId,
+        status: 'pending',
+      },
+    ],
+    [`userSettings/${userId}/prospectiveCommunities/${garden}`, true],
+  ])
+  database.write(Object.fromEntries(requests))
+
+  const exchange = createGroup(database, {
+    createdAt: now - 120 * day,
+    groupId: 'sample-exchange',
+    name: '日曜ことば交換会',
+    ownerId: 'sample-neighbour-16',
+    profile: {
+      ...pictures(3),
+      description:
+        '日本語と英語を半分ずつ話す、日曜日の午後の集まりです。初めての方も、話すのが苦手な方も歓迎します。Half the afternoon in Japanese, half in English.',
+      locationName: '中央図書館 2階',
+      timezone: 'Asia/Tokyo',
+    },
+  })
+  fill(exchange, [...people.slice(22, 34), member.userId], 110)
+
+  const pottery = createGroup(database, {
+    createdAt: now - 60 * day,
+    groupId: 'sample-pottery',
+    name: 'Thursday Pottery Wheel',
+    ownerId: 'sample-neighbour-13',
+    profile: {
+      ...pictures(4),
+      description: 'Eight wheels, eight people, every Thursday evening.',
+      isGroupFull: true,
+      locationName: 'Kiln Street Studio',
+    },
+  })
+  fill(pottery, people.slice(33, 40), 50)
+  leaveGroup(database, pottery, 'sample-neighbour-36')
+}
