@@ -180,7 +180,7 @@ function SheetContent({onClose}: {onClose: () => void}) {
   return (
     <View style={styles.content}>
       <ZorviTypography variant="title2-semibold">Add a note</ZorviTypography>
-      <NewZorviTextInput inBottomSheet={false} label="Note" placeholder="For the hosts" />
+      <NewZorviTextInput label="Note" placeholder="For the hosts" />
       <NewZorviButton
         label="Show a card here"
         mode="outlined"

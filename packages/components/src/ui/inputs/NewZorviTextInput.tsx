@@ -2,7 +2,6 @@ import Maximize2 from 'lucide-react-native/icons/maximize-2'
 import Minimize2 from 'lucide-react-native/icons/minimize-2'
 import {type ReactNode, type Ref, useImperativeHandle, useRef, useState} from 'react'
 import {
-  type GestureResponderEvent,
   Platform,
   Pressable,
   type StyleProp,
@@ -42,10 +41,6 @@ export type NewZorviTextInputProps = Omit<NativeTextInputProps, 'onPress' | 'ref
 
 const defaultMaxHeight = 80
 const iconSize = 16
-
-// In a browser, Enter in the input reaches the frame as a press, and would take the focus back
-// from the field that it has just moved on to.
-const isFromKeyboard = (event: GestureResponderEvent) => 'key' in event.nativeEvent
 
 export function NewZorviTextInput({
   LeftIcon,
@@ -88,8 +83,7 @@ export function NewZorviTextInput({
     value,
   })
 
-  const handlePress = (event: GestureResponderEvent) => {
-    if (!presentationOnly && isFromKeyboard(event)) return
+  const handlePress = () => {
     onPress?.()
     input.current?.focus()
   }

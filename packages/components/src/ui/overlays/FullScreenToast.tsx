@@ -7,6 +7,7 @@ import type {ButtonIcon} from '../buttons/NewZorviButton'
 import {StyleConstants} from '../look/styleConstants'
 import {TextStyles} from '../look/textStyles'
 import {ViewStyles} from '../look/viewStyles'
+import {useAnnouncement} from './useAnnouncement'
 import {veilColor} from './veil'
 
 /** Of the three glyphs the first given is drawn: `Icon`, `icon`, `emoji`. */
@@ -42,11 +43,14 @@ export function FullScreenToast({
     return () => clearTimeout(timer)
   }, [autoDismiss, delay, onDismiss, visible])
 
+  const message = [text, subtext].filter(Boolean).join('\n')
+  useAnnouncement(visible ? message : '')
+
   if (!visible) return null
   return (
     <Portal>
       <Pressable
-        accessibilityLabel={[text, subtext].filter(Boolean).join('\n')}
+        accessibilityLabel={message}
         accessibilityLiveRegion="assertive"
         accessibilityViewIsModal
         onPress={onDismiss}

@@ -10,6 +10,7 @@ import {useSnackbarDispatch, useSnackbarState} from './SnackbarContext'
 import {SnackbarHosts} from './SnackbarHosts'
 import type {SnackbarOptions} from './snackbarOptions'
 import {placeSnackbar} from './snackbarPlacement'
+import {useAnnouncement} from './useAnnouncement'
 
 const variantIcons: Partial<Record<string, ButtonIcon>> = {
   danger: CircleAlert,
@@ -47,6 +48,7 @@ function SnackbarCard({snackbar}: {snackbar: SnackbarOptions}) {
     variant,
     ...tip
   } = snackbar
+  useAnnouncement([tip.header, tip.text].filter(Boolean).join('\n'))
   const dispatch = useSnackbarDispatch()
   const {bottom, top} = useSafeAreaInsets()
   const {height: windowHeight} = useWindowDimensions()
