@@ -20,6 +20,8 @@ type ZorviMaskInputProps = Omit<TextInputProps, 'onChangeText' | 'ref' | 'style'
   /** One entry a character: what it must match, or the character that the field writes itself. */
   mask?: Mask
   onChangeText?: (formatted: string, bare: string) => void
+  /** What an entered text means, before the mask takes it. */
+  readText?: (text: string) => string
   ref?: Ref<ComponentRef<typeof TextInput>>
   style?: StyleProp<ViewStyle>
 }
@@ -34,6 +36,7 @@ export function ZorviMaskInput({
   onBlur,
   onChangeText,
   onFocus,
+  readText = text => text,
   style,
   value = '',
   ...inputProps
@@ -60,6 +63,7 @@ export function ZorviMaskInput({
         placeholderTextColor={NewPalette.grey[500]}
         {...maskedProps}
         {...inputProps}
+        onChangeText={text => maskedProps.onChangeText(readText(text))}
         editable={editable}
         onBlur={handleOnBlur}
         onFocus={handleOnFocus}

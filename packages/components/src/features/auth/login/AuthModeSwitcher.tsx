@@ -1,0 +1,27 @@
+import {Pressable, StyleSheet, Text} from 'react-native'
+import {TestId} from '../../../ui/testIds/TestId'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {TranslatedMarkup} from '../../../ui/translations/TranslatedMarkup'
+
+type AuthModeSwitcherProps = {isLoggingIn: boolean; onToggleMode: () => void}
+
+export function AuthModeSwitcher({isLoggingIn, onToggleMode}: AuthModeSwitcherProps) {
+  return (
+    <Pressable
+      hitSlop={8}
+      onPress={onToggleMode}
+      role="button"
+      testID={TestId.Login_ToggleModeButton}
+    >
+      <TranslatedMarkup
+        components={{
+          cta: <Text style={styles.link} />,
+          text: <ZorviTypography variant="body2-regular" />,
+        }}
+        i18nKey={isLoggingIn ? 'login:needsAccountCta' : 'login:needsLoginCta'}
+      />
+    </Pressable>
+  )
+}
+
+const styles = StyleSheet.create({link: {textDecorationLine: 'underline'}})

@@ -1,0 +1,84 @@
+import {useEffect, useEffectEvent, useRef, useState} from 'react'
+import {StyleSheet, View} from 'react-native'
+import {Spinner} from '../../../ui/buttons/Spinner'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {TestId} from '../../../ui/testIds/TestId'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {CodeHelp} from '../phoneVerification/CodeHelp'
+import {DigitCodeInput} from '../phoneVerification/DigitCodeInput'
+import {useDigitCodeInput} from '../phoneVerification/useDigitCodeInput'
+import type {CodeError} from '../phoneVerification/usePhoneNumberCodeValidationRequest'
+
+type CodeVerificationFormProps = {
+  error: CodeError | null
+  formattedPhoneNumber: string
+  isResending: boolean
+  loading: boolean
+  onResend: () => void
+  onSubmit: (values: {code: string}) => void
+}
+
+/** Sends the code by itself as soon as it is complete. */
+export function CodeVerificationForm({
+  error,
+  formattedPhoneNumber,
+  isResending,
+  loading,
+  onResend,
+  onSubmit,
+}: CodeVerificationFormProps) {
+  const {t} = useTranslation()
+  const {digits, isFilled, reset, setDigits, value} = useDigitCodeInput()
+  const lastCode = useRef('')
+  const [wasResending, setWasResending] = useState(isResending)
+  if (isResending !== wasResending) {
+    setWasResending(isResending)
+    if (isResending) reset()
+  }
+
+  const submit = useEffectEvent(onSubmit)
+  useEffect(() => {
+    // The next message may well bring the same digits.
+    if (isResending) lastCode.current = ''
+    if (!isFilled || loading || value === lastCode.current) return
+    lastCode.current = value
+    submit({code: value})
+  }, [isFilled, isResending, loading, value])
+
+  return (
+    <View style={styles.form} testID={TestId.Login_SmsCodeVerificationForm}>
+      <ZorviTypography variant="body1-medium">
+        {t('phoneVerification:codeNumberInputLabelWithPhoneNumber', {
+          phoneNumber: formattedPhoneNumber,
+        })}
+      </ZorviTypography>
+      <DigitCodeInput
+        autoFocus
+        digits={digits}
+        editable={!loading}
+        error={error !== null}
+        setDigits={setDigits}
+        testIDPrefix={TestId.Login_PhoneNumberVerificationCodeInput}
+      />
+      <View style={styles.help}>
+        {loading ? (
+          <Spinner />
+        ) : (
+          <CodeHelp
+            error={error}
+            onPress={onResend}
+            testID={TestId.Login_ResendSmsCodeButton}
+            unknownErrorKey="phoneVerification:codeErrorUnknown"
+          />
+        )}
+      </View>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  form: {alignSelf: 'stretch', gap: StyleConstants.SPACING},
+  // The spinner is as high as the line that it stands for.
+  help: {justifyContent: 'center', minHeight: 40},
+})

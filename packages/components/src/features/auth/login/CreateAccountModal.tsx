@@ -1,0 +1,42 @@
+import {useContext} from 'react'
+import {FlowTopNav} from '../../../ui/flow/FlowTopNav'
+import {NativeModal} from '../../../ui/overlays/NativeModal'
+import {CommunityContext} from '../../groups/CommunityContext'
+import {LoginAndRegistrationForm} from './LoginAndRegistrationForm'
+import type {LoginEvent} from './LoginHeader'
+
+type CreateAccountModalProps = {
+  context: string
+  event?: LoginEvent
+  onDismiss: () => void
+  onSuccess: (userId: string) => void
+  visible: boolean
+}
+
+/** Asks a visitor to sign up before something that only members of the app may do. */
+export function CreateAccountModal({
+  context,
+  event,
+  onDismiss,
+  onSuccess,
+  visible,
+}: CreateAccountModalProps) {
+  const {communityProfile} = useContext(CommunityContext)
+  return (
+    <NativeModal onDismiss={onDismiss} presentationStyle="fullScreen" visible={visible}>
+      <FlowTopNav
+        backButton={false}
+        entityImageUrl={communityProfile?.heroImageUrl}
+        entityName={communityProfile?.communityName}
+        onDismiss={onDismiss}
+        title="Join Group"
+      />
+      <LoginAndRegistrationForm
+        context={context}
+        event={event}
+        mode="registration"
+        onComplete={onSuccess}
+      />
+    </NativeModal>
+  )
+}

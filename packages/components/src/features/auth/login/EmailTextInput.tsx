@@ -1,0 +1,23 @@
+import Mail from 'lucide-react-native/icons/mail'
+import {NewZorviTextInput, type NewZorviTextInputProps} from '../../../ui/inputs/NewZorviTextInput'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+
+export function EmailTextInput({error, placeholder, ...inputProps}: NewZorviTextInputProps) {
+  const {t} = useTranslation()
+  return (
+    <NewZorviTextInput
+      LeftIcon={Mail}
+      autoCapitalize="none"
+      autoComplete="email"
+      autoCorrect={false}
+      error={error}
+      keyboardType="email-address"
+      label={t('shared:email')}
+      placeholder={error ? '' : placeholder}
+      returnKeyType="next"
+      testID="email-field"
+      textContentType="emailAddress"
+      {...inputProps}
+    />
+  )
+}

@@ -1,0 +1,330 @@
+import {useEffect, useEffectEvent, useState} from 'react'
+import {Platform, ScrollView, StyleSheet, View} from 'react-native'
+import {useSafeAreaInsets} from 'react-native-safe-area-context'
+import {useSelector} from 'react-redux'
+import {useZorviConfig} from '../../../config/ZorviConfigContext'
+import {BackButton} from '../../../ui/layout/BackButton'
+import {KeyboardAvoidingView} from '../../../ui/layout/keyboardViews'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {TestId} from '../../../ui/testIds/TestId'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {useAppDispatch} from '../../store/useAppDispatch'
+import {selectActiveUserId, selectInitialUserInfo} from '../authSelectors'
+import {selectEmailBeingVerified} from '../emailVerificationSelectors'
+import {readFailure} from '../phoneVerification/readFailure'
+import type {VerificationResult} from '../phoneVerification/VerificationAdapter'
+import type {SocialAuthResult} from '../SocialAuthContext'
+import {selectUserSettingsFetched} from '../userSettingsSelectors'
+import {AuthModeSwitcher} from './AuthModeSwitcher'
+import {CodeVerificationForm} from './CodeVerificationForm'
+import {ensureUserSettings} from './ensureUserSettings'
+import {type AuthMode, isFlowContext, resolveInitialStateAndForm, State} from './loginFormState'
+import {type LoginEvent, LoginHeader} from './LoginHeader'
+import {LoginForm} from './LoginForm'
+import {LoginState, resolveLoginScreenStep} from './loginState'
+import {OtherLoginOptionsSwitcher} from './OtherLoginOptionsSwitcher'
+import {PhoneAuthVerificationAdapter} from './PhoneAuthVerificationAdapter'
+import {PhoneNumberForm} from './PhoneNumberForm'
+import {SettingsRetry} from './SettingsRetry'
+import {SignInOptions} from './SignInOptions'
+import {TOSCallout} from './TOSCallout'
+import {useLoginScreenState} from './useLoginScreenState'
+import {useSignInButtonHandlers} from './useSignInButtonHandlers'
+import {type SmsInput, useSmsAuthHandlers} from './useSmsAuthHandlers'
+import {useSocialAuth} from './useSocialAuth'
+
+type LoginAndRegistrationFormProps = {
+  alignCenter?: boolean
+  /** Where the form stands: it chooses the header and goes with every event. */
+  context: string
+  event?: LoginEvent
+  /** A new value begins again in that mode. */
+  mode: AuthMode
+  /** Called once the person is signed in and their settings have arrived. */
+  onComplete: (userId: string) => void
+}
+
+type SmsSignIn = {input: SmsInput; verificationResult: VerificationResult}
+
+/** Signs people in, and up. */
+export function LoginAndRegistrationForm({
+  alignCenter = true,
+  context,
+  event,
+  mode: firstMode,
+  onComplete,
+}: LoginAndRegistrationFormProps) {
+  const dispatch = useAppDispatch()
+  const logger = useLoggingService()
+  const config = useZorviConfig()
+  const insets = useSafeAreaInsets()
+  const {isAppleAuthSupported} = useSocialAuth()
+  const activeUserId = useSelector(selectActiveUserId)
+  const emailBeingVerified = useSelector(selectEmailBeingVerified)
+  const {email: initialEmail = ''} = useSelector(selectInitialUserInfo)
+  const hasSettings = useSelector(selectUserSettingsFetched)
+
+  const [mode, setMode] = useState(firstMode)
+  const [lastFirstMode, setLastFirstMode] = useState(firstMode)
+  const [authForm, setAuthForm] = useState(resolveInitialStateAndForm().authForm)
+  const [state, setState] = useState(resolveInitialStateAndForm().state)
+  const [isCreatingSettings, setIsCreatingSettings] = useState(false)
+  const [isComplete, setIsComplete] = useState(false)
+  const [failedSignIn, setFailedSignIn] = useState<SmsSignIn | null>(null)
+  const [verificationAdapter] = useState(() => new PhoneAuthVerificationAdapter(config))
+
+  const isLoggingIn = mode === 'login'
+  const isFlow = isFlowContext(context)
+
+  const startIn = (nextMode: AuthMode) => {
+    const initial = resolveInitialStateAndForm()
+    setMode(nextMode)
+    setAuthForm(initial.authForm)
+    setState(initial.state)
+    setFailedSignIn(null)
+  }
+  if (firstMode !== lastFirstMode) {
+    setLastFirstMode(firstMode)
+    startIn(firstMode)
+  }
+
+  // An instance of its own: signing in by SMS must not move the e-mail form.
+  const {onSuccessfulSmsLogin} = useLoginScreenState({context})
+  const emailLogin = useLoginScreenState({context, onSuccess: () => setState(State.AUTH_SUCCESS)})
+  const emailStep = resolveLoginScreenStep(emailLogin.state)
+
+  const finishSmsSignIn = async (signIn: SmsSignIn) => {
+    const {isNewUser, user} = signIn.verificationResult
+    setFailedSignIn(null)
+    setIsCreatingSettings(true)
+    try {
+      const {fullName} = signIn.input
+      await dispatch(ensureUserSettings({fullName, isNewUser, userId: user.uid}))
+    } catch (error) {
+      const {errorCode, message: errorMessage} = readFailure(error)
+      logger.logEvent(AnalyticsEvent.LOGIN_ERROR, {
+        context,
+        error: 'failed-to-create-user-settings',
+        errorCode,
+        errorMessage,
+        isNewUser,
+        uid: user.uid,
+      })
+      setIsCreatingSettings(false)
+      setFailedSignIn(signIn)
+      return
+    }
+    onSuccessfulSmsLogin({isLoggingIn, userId: user.uid})
+    setState(State.AUTH_SUCCESS)
+  }
+
+  const sms = useSmsAuthHandlers({
+    isLoggingIn,
+    onSuccess: finishSmsSignIn,
+    setAuthMethod: setAuthForm,
+    setState,
+    verificationAdapter,
+  })
+  const {verificationInput} = sms
+
+  const finishSocialSignIn = async ({isNewUser, user}: SocialAuthResult) => {
+    const {displayName: fullName, email, uid: userId} = user
+    if (userId) await dispatch(ensureUserSettings({email, fullName, isNewUser, userId}))
+    setState(State.AUTH_SUCCESS)
+  }
+  const options = useSignInButtonHandlers({
+    context,
+    isRegistration: !isLoggingIn,
+    onSocialCredentialsReceived: finishSocialSignIn,
+    setAuthMethod: setAuthForm,
+    setState,
+  })
+
+  // Signing in with a mailed code or link happens in front of this form.
+  const isSignedIn =
+    state === State.AUTH_SUCCESS || (emailBeingVerified !== '' && activeUserId !== '')
+  const isReady = isSignedIn && hasSettings && activeUserId !== ''
+  if (isReady && !isComplete) {
+    setState(State.IDLE)
+    setIsComplete(true)
+  }
+  if (isComplete && !activeUserId) setIsComplete(false)
+  const complete = useEffectEvent(() => onComplete(activeUserId))
+  useEffect(() => {
+    if (isComplete) complete()
+  }, [isComplete])
+
+  useEffect(() => {
+    logger.logEvent(AnalyticsEvent.Login_AuthFormViewed, {authForm, context, isLoggingIn})
+    if (isLoggingIn || authForm !== 'phone-number') return
+    logger.logEvent(AnalyticsEvent.LOGIN_START, {
+      authProvider: 'sms',
+      context,
+      isRegistration: true,
+    })
+  }, [authForm, context, isLoggingIn, logger])
+
+  const toggleMode = () => {
+    const nextMode = isLoggingIn ? 'registration' : 'login'
+    const next = resolveInitialStateAndForm()
+    startIn(nextMode)
+    logger.logEvent(AnalyticsEvent.Login_Mode_Toggled, {
+      context,
+      currentAuthForm: authForm,
+      currentAuthMode: mode,
+      currentAuthState: state,
+      isLoggingIn,
+      nextAuthForm: next.authForm,
+      nextAuthMode: nextMode,
+      nextAuthState: next.state,
+      wasLoggingIn: isLoggingIn,
+    })
+    if (isLoggingIn) {
+      sms.verificationCodeRequest.reset()
+      emailLogin.onReset()
+    } else sms.reset()
+  }
+
+  const handleBackPress = () => {
+    if (authForm === 'code') {
+      sms.codeValidationRequest.reset()
+      setFailedSignIn(null)
+      setAuthForm('phone-number')
+    } else if (authForm === 'email' && emailStep !== 'enter-email') emailLogin.onReset()
+    else {
+      if (authForm) sms.reset()
+      setState(State.IDLE)
+      setAuthForm(authForm ? null : 'phone-number')
+    }
+  }
+
+  const showOptions = () => {
+    setState(State.IDLE)
+    setAuthForm(null)
+  }
+
+  const drawForm = () => {
+    switch (authForm) {
+      case 'code':
+        return failedSignIn ? (
+          <SettingsRetry onRetry={() => finishSmsSignIn(failedSignIn)} />
+        ) : (
+          <CodeVerificationForm
+            error={sms.codeValidationRequest.error}
+            formattedPhoneNumber={verificationInput.maskedPhoneNumber}
+            isResending={sms.verificationCodeRequest.loading}
+            loading={
+              sms.codeValidationRequest.loading ||
+              sms.verificationCodeRequest.loading ||
+              isCreatingSettings
+            }
+            onResend={sms.handleResend}
+            onSubmit={sms.handleVerificationCodeSubmit}
+          />
+        )
+      case 'email':
+        return (
+          <LoginForm
+            context={context}
+            initialEmail={initialEmail}
+            onSubmitEmail={emailLogin.onSubmitEmail}
+            onSubmitEmailPassword={emailLogin.onSubmitEmailPassword}
+            // Until the host moves on, nothing asks for an address again.
+            state={isComplete ? LoginState.SUCCESS : emailLogin.state}
+          />
+        )
+      case 'phone-number':
+        return (
+          <PhoneNumberForm
+            error={sms.verificationFormErrors}
+            initialValue={{
+              country: verificationInput.country,
+              fullName: verificationInput.fullName,
+              phoneNumber: {
+                masked: verificationInput.maskedPhoneNumber,
+                unmasked: verificationInput.phoneNumber,
+              },
+            }}
+            loading={sms.verificationCodeRequest.loading}
+            onSubmit={sms.handlePhoneNumberSubmit}
+            variant={mode}
+          />
+        )
+      default:
+        return (
+          <SignInOptions
+            context={context}
+            isLoggingIn={isLoggingIn}
+            onApplePress={options.onAppleButtonPress}
+            onEmailPress={options.onEmailPress}
+            onGooglePress={options.onGoogleButtonPress}
+            onPhoneNumberPress={options.onPhoneNumberPress}
+            showAppleAuth={isAppleAuthSupported()}
+            state={isComplete ? State.AUTH_SUCCESS : state}
+          />
+        )
+    }
+  }
+
+  const canGoBack = authForm === 'code' || authForm === 'email' || (isLoggingIn && !authForm)
+  const backButton = canGoBack && (
+    <BackButton onPress={handleBackPress} testID={TestId.Login_Back} />
+  )
+  const showsSwitchers = authForm !== 'code' && !(authForm === 'email' && emailStep === 'success')
+
+  return (
+    <KeyboardAvoidingView
+      behavior={Platform.OS === 'android' ? 'height' : 'padding'}
+      style={styles.fill}
+    >
+      <ScrollView
+        contentContainerStyle={[styles.page, !isFlow && styles.centredPage]}
+        keyboardShouldPersistTaps="handled"
+        showsVerticalScrollIndicator={false}
+        style={styles.fill}
+      >
+        <View style={[styles.content, alignCenter && styles.centredContent]}>
+          <LoginHeader
+            backButton={backButton}
+            context={context}
+            event={event}
+            isVerifyingNumber={authForm === 'code'}
+          />
+          {drawForm()}
+          {showsSwitchers && (
+            <View style={[styles.switchers, alignCenter && styles.centredSwitchers]}>
+              {isLoggingIn && authForm === 'phone-number' && (
+                <OtherLoginOptionsSwitcher onPress={showOptions} />
+              )}
+              <AuthModeSwitcher isLoggingIn={isLoggingIn} onToggleMode={toggleMode} />
+            </View>
+          )}
+          <TOSCallout
+            alignCenter={alignCenter}
+            isLoggingIn={isLoggingIn}
+            variant={
+              authForm === 'code' || authForm === 'phone-number' ? 'with-recaptcha' : 'standard'
+            }
+          />
+        </View>
+      </ScrollView>
+      {!isFlow && backButton && (
+        <View style={[styles.floatingBack, {top: insets.top + StyleConstants.SPACING}]}>
+          {backButton}
+        </View>
+      )}
+    </KeyboardAvoidingView>
+  )
+}
+
+const styles = StyleSheet.create({
+  centredContent: {alignSelf: 'center'},
+  centredPage: {justifyContent: 'center'},
+  centredSwitchers: {alignItems: 'center'},
+  content: {gap: StyleConstants.SPACING * 1.5, maxWidth: 500, width: '100%'},
+  fill: {flex: 1},
+  floatingBack: {left: StyleConstants.SPACING, position: 'absolute'},
+  page: {flexGrow: 1, padding: StyleConstants.SPACING},
+  switchers: {alignItems: 'flex-start', gap: StyleConstants.SPACING},
+})

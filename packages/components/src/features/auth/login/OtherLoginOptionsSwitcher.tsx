@@ -1,0 +1,23 @@
+import {Pressable, StyleSheet, Text} from 'react-native'
+import {TestId} from '../../../ui/testIds/TestId'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+
+export function OtherLoginOptionsSwitcher({onPress}: {onPress: () => void}) {
+  const {t} = useTranslation()
+  return (
+    <Pressable
+      hitSlop={8}
+      onPress={onPress}
+      role="button"
+      testID={TestId.Login_OtherLoginOptionsSwitcher}
+    >
+      <ZorviTypography variant="body2-regular">
+        {t('login:cantFindYourAccount')}{' '}
+        <Text style={styles.link}>{t('shared:tryAnotherWay')}</Text>
+      </ZorviTypography>
+    </Pressable>
+  )
+}
+
+const styles = StyleSheet.create({link: {textDecorationLine: 'underline'}})

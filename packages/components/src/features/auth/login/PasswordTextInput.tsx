@@ -1,0 +1,48 @@
+import Eye from 'lucide-react-native/icons/eye'
+import EyeOff from 'lucide-react-native/icons/eye-off'
+import KeyRound from 'lucide-react-native/icons/key-round'
+import {useState} from 'react'
+import {Pressable} from 'react-native'
+import {NewZorviTextInput, type NewZorviTextInputProps} from '../../../ui/inputs/NewZorviTextInput'
+import {NewPalette} from '../../../ui/look/palette'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+
+type PasswordTextInputProps = NewZorviTextInputProps & {
+  /** Lets the phone suggest a password instead of filling in the stored one. */
+  newPassword?: boolean
+}
+
+export function PasswordTextInput({
+  label,
+  newPassword = false,
+  ...inputProps
+}: PasswordTextInputProps) {
+  const {t} = useTranslation()
+  const [isHidden, setIsHidden] = useState(true)
+  const EyeIcon = isHidden ? Eye : EyeOff
+  return (
+    <NewZorviTextInput
+      LeftIcon={KeyRound}
+      RightComponent={
+        <Pressable
+          accessibilityLabel="show password"
+          aria-checked={!isHidden}
+          hitSlop={10}
+          onPress={() => setIsHidden(!isHidden)}
+          role="switch"
+        >
+          <EyeIcon color={NewPalette.grey[950]} size={20} />
+        </Pressable>
+      }
+      autoCapitalize="none"
+      autoComplete={newPassword ? 'new-password' : 'current-password'}
+      autoCorrect={false}
+      label={label ?? t('shared:password')}
+      returnKeyType="next"
+      secureTextEntry={isHidden}
+      testID="password-field"
+      textContentType={newPassword ? 'newPassword' : 'password'}
+      {...inputProps}
+    />
+  )
+}

@@ -1,0 +1,34 @@
+import {
+  isNewUser,
+  type PhoneConfirmation,
+  skipAppVerification,
+  startPhoneSignIn,
+} from '../../data/firebaseClients'
+import {dialable} from '../phoneVerification/phoneNumbers'
+import type {VerificationAdapter} from '../phoneVerification/VerificationAdapter'
+
+/** A proven number signs its owner in. Only the code that was sent last counts. */
+export class PhoneAuthVerificationAdapter implements VerificationAdapter {
+  private confirmation: PhoneConfirmation | null = null
+  private readonly isTestBuild: boolean
+
+  constructor({E2E_TEST_MODE = false}: {E2E_TEST_MODE?: boolean} = {}) {
+    this.isTestBuild = E2E_TEST_MODE
+  }
+
+  generateVerificationId = async (phoneNumber: string) => {
+    if (this.isTestBuild) skipAppVerification()
+    const confirmation = await startPhoneSignIn(dialable(phoneNumber), true)
+    const {verificationId} = confirmation
+    if (!verificationId) throw new Error('Failed to generate verification Id')
+    this.confirmation = confirmation
+    return {state: 'sent', verificationId}
+  }
+
+  verifyCode = async ({code}: {code: string}) => {
+    if (!this.confirmation) throw new Error('No confirm callback to verify with')
+    const credential = await this.confirmation.confirm(code)
+    if (!credential?.user) throw new Error('Failed to return user credentials')
+    return {isNewUser: isNewUser(credential), user: credential.user}
+  }
+}

@@ -1,0 +1,103 @@
+import {useState} from 'react'
+import {StyleSheet, View} from 'react-native'
+import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
+import {NewZorviTextInput} from '../../../ui/inputs/NewZorviTextInput'
+import {NewPalette} from '../../../ui/look/palette'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {TestId} from '../../../ui/testIds/TestId'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {PhoneNumberInput} from '../phoneVerification/PhoneNumberInput'
+import {useDefaultSupportedCountryCode} from '../phoneVerification/useDefaultSupportedCountryCode'
+import type {AuthMode} from './loginFormState'
+import type {PhoneNumberValues} from './useSmsAuthHandlers'
+
+type PhoneNumberFormProps = {
+  error: {fullName: string; phoneNumber: string}
+  initialValue: {
+    country: string
+    fullName: string
+    phoneNumber: {masked: string; unmasked: string}
+  }
+  loading: boolean
+  onSubmit: (values: PhoneNumberValues) => void
+  variant: AuthMode
+}
+
+export function PhoneNumberForm({
+  error,
+  initialValue,
+  loading,
+  onSubmit,
+  variant,
+}: PhoneNumberFormProps) {
+  const {t} = useTranslation()
+  const defaultCountry = useDefaultSupportedCountryCode()
+  const [fullName, setFullName] = useState(initialValue.fullName)
+  const [phoneNumber, setPhoneNumber] = useState(initialValue.phoneNumber)
+  const [country, setCountry] = useState(initialValue.country || defaultCountry)
+
+  const submit = () =>
+    onSubmit({
+      country,
+      formattedPhoneNumber: phoneNumber.masked,
+      fullName: variant === 'registration' ? fullName : '',
+      phoneNumber: phoneNumber.unmasked,
+    })
+
+  return (
+    <View style={styles.form}>
+      {variant === 'registration' && (
+        <NewZorviTextInput
+          autoCapitalize="words"
+          autoComplete="name"
+          autoCorrect={false}
+          editable={!loading}
+          error={error.fullName}
+          label={t('userProfile:fullName')}
+          onChangeText={setFullName}
+          onSubmitEditing={submit}
+          returnKeyType="done"
+          testID={TestId.Registration_NameField}
+          textContentType="name"
+          value={fullName}
+        />
+      )}
+      <View style={styles.field}>
+        <ZorviTypography
+          allowFontScaling={false}
+          color={NewPalette.grey[990]}
+          variant="body1-medium"
+        >
+          {t('shared:phoneNumberInputLabel')}
+        </ZorviTypography>
+        <PhoneNumberInput
+          editable={!loading}
+          error={error.phoneNumber}
+          onChangeText={(masked, unmasked) => setPhoneNumber({masked, unmasked})}
+          onSubmitEditing={submit}
+          selectedCountry={country}
+          setSelectedCountry={setCountry}
+          testID={TestId.Login_PhoneNumberInput}
+          value={phoneNumber.unmasked}
+        />
+        <ZorviTypography color={NewPalette.grey[500]} variant="body2-regular">
+          {t('login:notShared')}
+        </ZorviTypography>
+      </View>
+      <NewZorviButton
+        busy={loading}
+        disabled={loading}
+        label={t('shared:continue')}
+        onPress={submit}
+        size="large"
+        testID={TestId.Login_PhoneNumberContinueButton}
+      />
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  field: {gap: StyleConstants.SPACING / 2},
+  form: {alignSelf: 'stretch', gap: StyleConstants.SPACING},
+})

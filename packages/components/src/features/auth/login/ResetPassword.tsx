@@ -1,0 +1,70 @@
+import {useEffect, useState} from 'react'
+import {Pressable, StyleSheet} from 'react-native'
+import {useZorviConfig} from '../../../config/ZorviConfigContext'
+import {Spinner} from '../../../ui/buttons/Spinner'
+import {NewPalette} from '../../../ui/look/palette'
+import {ViewStyles} from '../../../ui/look/viewStyles'
+import {ZorviDialog} from '../../../ui/overlays/ZorviDialog'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {WarmUpFunction} from '../../data/WarmUpFunction'
+import {AuthFirebase} from '../AuthFirebase'
+
+/** The link for a forgotten password. */
+export function ResetPassword({email}: {email: string}) {
+  const logger = useLoggingService()
+  const {BUILD_VARIANT_STRING} = useZorviConfig()
+  const {t} = useTranslation()
+  const [isBusy, setIsBusy] = useState(false)
+  const [dialog, setDialog] = useState<{body: string; title: string} | null>(null)
+
+  useEffect(() => {
+    void WarmUpFunction('sendResetPasswordEmail', logger)
+  }, [logger])
+
+  const sendResetEmail = async () => {
+    logger.logEvent(AnalyticsEvent.LOGIN_FORGOT_PASSWORD, {email})
+    if (!email) {
+      setDialog({body: t('login:noEmailBody'), title: t('login:noEmail')})
+      return
+    }
+    setIsBusy(true)
+    try {
+      await AuthFirebase.SendPasswordResetEmail(email, BUILD_VARIANT_STRING, logger)
+      setDialog({body: t('login:checkFromZorviSupport', {email}), title: t('login:resetPw')})
+    } catch {
+      setDialog({body: t('login:sendPwError', {email}), title: t('shared:genericErrorShort')})
+    } finally {
+      setIsBusy(false)
+    }
+  }
+
+  return (
+    <>
+      <Pressable
+        aria-busy={isBusy}
+        hitSlop={10}
+        onPress={sendResetEmail}
+        role="button"
+        style={styles.link}
+      >
+        <ZorviTypography color={NewPalette.secondary.base} variant="body2-medium">
+          {t('login:forgotPw')}
+        </ZorviTypography>
+        {isBusy && <Spinner size="small" />}
+      </Pressable>
+      <ZorviDialog
+        body={dialog?.body}
+        onDismiss={() => setDialog(null)}
+        title={dialog?.title ?? ''}
+        visible={dialog !== null}
+      />
+    </>
+  )
+}
+
+const styles = StyleSheet.create({
+  link: {...ViewStyles.Row, alignSelf: 'center', gap: 8, minHeight: 24},
+})

@@ -1,0 +1,18 @@
+import {StyleSheet, View} from 'react-native'
+import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {FormError} from './FormError'
+
+/** For someone who is signed in, but whose account could not be set up. */
+export function SettingsRetry({onRetry}: {onRetry: () => void}) {
+  const {t} = useTranslation()
+  return (
+    <View style={styles.form}>
+      <FormError textKey="shared:errorCheckInternetConnection" />
+      <NewZorviButton label={t('shared:continue')} onPress={onRetry} size="large" />
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({form: {alignSelf: 'stretch', gap: StyleConstants.SPACING}})

@@ -1,0 +1,9 @@
+import type {TextKey} from '../../../ui/translations/textKeys'
+import {IsValidName} from '../../store/nameHelpers'
+
+type NameFault = {textKey: TextKey; type: 'invalid-name' | 'missing-name'}
+
+export const checkFullName = (fullName: string): NameFault | null => {
+  if (!fullName) return {textKey: 'login:nameMissing', type: 'missing-name'}
+  return IsValidName(fullName) ? null : {textKey: 'login:nameFolderErrorBody', type: 'invalid-name'}
+}

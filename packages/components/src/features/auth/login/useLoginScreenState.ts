@@ -1,0 +1,145 @@
+import {useEffect, useEffectEvent, useRef, useState} from 'react'
+import {useSelector} from 'react-redux'
+import {useZorviConfig} from '../../../config/ZorviConfigContext'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import type {EventProperties} from '../../analytics/eventProperties'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {fetchSignInMethodsForEmail, signInAnonymously} from '../../data/firebaseClients'
+import {FirebaseAuth} from '../../data/FirebaseAuth'
+import {useAppDispatch} from '../../store/useAppDispatch'
+import {AuthFirebase} from '../AuthFirebase'
+import {selectActiveUserId} from '../authSelectors'
+import {selectEmailBeingVerified} from '../emailVerificationSelectors'
+import {isEmailAddress} from '../isEmailAddress'
+import {readFailure} from '../phoneVerification/readFailure'
+import {LoginState, stateForPasswordFailure, stateForSignInMethods} from './loginState'
+import {signInWithPassword} from './signInWithPassword'
+
+type LoginScreenOptions = {context: string; onReset?: () => void; onSuccess?: () => void}
+
+/** Signs in by e-mail: finds out which way the address has, and turns every failure into a state. */
+export const useLoginScreenState = ({context, onReset, onSuccess}: LoginScreenOptions) => {
+  const dispatch = useAppDispatch()
+  const logger = useLoggingService()
+  const {BUILD_VARIANT_STRING} = useZorviConfig()
+  const activeUserId = useSelector(selectActiveUserId)
+  const emailBeingVerified = useSelector(selectEmailBeingVerified)
+  const [state, setState] = useState<LoginState>(LoginState.EMAIL_REQUIRED)
+  const [accountHasPassword, setAccountHasPassword] = useState(false)
+  const lastAttempt = useRef(0)
+  const base = {authProvider: 'email', context}
+
+  /** Nothing that an older attempt still answers changes the state any more. */
+  const startAttempt = (firstState: LoginState) => {
+    lastAttempt.current += 1
+    const ownAttempt = lastAttempt.current
+    setState(firstState)
+    return (next: LoginState) => {
+      if (lastAttempt.current === ownAttempt) setState(next)
+    }
+  }
+
+  const reset = () => {
+    setAccountHasPassword(false)
+    startAttempt(LoginState.EMAIL_REQUIRED)
+    onReset?.()
+  }
+
+  const logSuccess = (properties: EventProperties) => {
+    logger.logEvent(AnalyticsEvent.LOGIN_SUCCESS, properties)
+    // Once more when the person's own analytics have begun.
+    setTimeout(() => logger.logEvent(AnalyticsEvent.LOGIN_SUCCESS, properties), 1000)
+  }
+
+  const logFailure = (properties: EventProperties) =>
+    logger.logEvent(AnalyticsEvent.LOGIN_ERROR, {...base, ...properties})
+
+  const sendCode = async (email: string): Promise<LoginState> => {
+    try {
+      await signInAnonymously(FirebaseAuth())
+      logger.logEvent(AnalyticsEvent.LOGIN_EMAIL_SENT, {
+        context: 'login',
+        email,
+        method: 'emailLink',
+      })
+      await dispatch(
+        AuthFirebase.SendSignInCodeEmail({build: BUILD_VARIANT_STRING, email, fullName: ''}),
+      )
+      return LoginState.EMAIL_LINK_SENT
+    } catch (error) {
+      logger.logError(error, 'error sending email link')
+      logFailure({email, error: 'send-signin-link-failed'})
+      return LoginState.EMAIL_ERROR
+    }
+  }
+
+  const onSubmitEmail = async (email: string) => {
+    if (!isEmailAddress(email)) {
+      logFailure({email, error: 'invalid-email'})
+      startAttempt(LoginState.EMAIL_ERROR)
+      return
+    }
+    const proceed = startAttempt(LoginState.EMAIL_SUBMITTED)
+    try {
+      const methods = await fetchSignInMethodsForEmail(FirebaseAuth(), email)
+      setAccountHasPassword(methods.includes('password'))
+      const next = stateForSignInMethods(methods)
+      if (next === LoginState.ERROR_OTHER) logFailure({email, error: 'no-account'})
+      proceed(next === LoginState.EMAIL_LINK_SENT ? await sendCode(email) : next)
+    } catch (error) {
+      const {errorCode: code} = readFailure(error)
+      logFailure({code, email, error: 'unknown'})
+      const isOffline = code === 'auth/network-request-failed'
+      proceed(isOffline ? LoginState.ERROR_NETWORK : LoginState.ERROR_OTHER)
+    }
+  }
+
+  const onSubmitEmailPassword = async (enteredEmail: string, password: string) => {
+    const email = enteredEmail.trim()
+    if (!password.trim()) {
+      startAttempt(LoginState.PASSWORD_MISSING)
+      return
+    }
+    const proceed = startAttempt(LoginState.PASSWORD_SUBMITTED)
+    try {
+      const {user} = await signInWithPassword(email, password)
+      logSuccess({...base, isRegistration: false, userId: user.uid})
+      proceed(LoginState.SUCCESS)
+      onSuccess?.()
+    } catch (error) {
+      const {errorCode: code} = readFailure(error)
+      proceed(stateForPasswordFailure(code))
+      logFailure({code, email})
+    }
+  }
+
+  const onSuccessfulSmsLogin = ({isLoggingIn, userId}: {isLoggingIn: boolean; userId: string}) => {
+    logSuccess({...base, authProvider: 'sms', isRegistration: !isLoggingIn, userId})
+    startAttempt(LoginState.SUCCESS)
+  }
+
+  // The code entry has been closed, or no code could be sent.
+  const lastEmail = useRef('')
+  const handleEmailBeingVerified = useEffectEvent((email: string) => {
+    if (lastEmail.current && !email) reset()
+    else lastEmail.current = email
+  })
+  useEffect(() => handleEmailBeingVerified(emailBeingVerified), [emailBeingVerified])
+
+  return {
+    accountHasPassword,
+    activeUserId,
+    onBackToEmail: () => {
+      logger.logEvent(AnalyticsEvent.BACK)
+      startAttempt(LoginState.EMAIL_REQUIRED)
+    },
+    onReset: reset,
+    onSubmitEmail,
+    onSubmitEmailPassword,
+    onSuccessfulSmsLogin,
+    onSwitchToPassword: () => {
+      startAttempt(LoginState.PASSWORD_REQUIRED)
+    },
+    state,
+  }
+}

@@ -1,0 +1,57 @@
+import {Platform} from 'react-native'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {FirebaseFunctionsCallable} from '../../data/FirebaseFunctionsCallable'
+import {readFailure} from '../phoneVerification/readFailure'
+import {resolveDeviceDetails} from './resolveDeviceDetails'
+import {NoAccountError, PreflightFailedError} from './smsErrors'
+
+type PlannedMessage = {country: string; formattedPhoneNumber: string; fullName?: string}
+
+/** Asks the back end whether a message may be sent at all; fails when it may not. */
+export const useOnBeforeSendSmsVerificationCode = ({
+  context,
+  isLoggingIn,
+}: {
+  context: string
+  isLoggingIn: boolean
+}) => {
+  const logger = useLoggingService()
+
+  const checkAccount = async ({country, formattedPhoneNumber}: PlannedMessage) => {
+    const properties = {context, country}
+    logger.logEvent(AnalyticsEvent.Login_SMS_AccountCheckStart, properties)
+    try {
+      const {data} = await FirebaseFunctionsCallable<{accountExists?: boolean} | null>({
+        logger,
+        name: 'api-fetch',
+        payload: {phoneNumber: formattedPhoneNumber, type: 'accountExists'},
+      })
+      if (data?.accountExists !== true) throw new NoAccountError()
+    } catch (error) {
+      logger.logEvent(AnalyticsEvent.Login_SMS_AccountCheckFailed, {
+        ...properties,
+        ...readFailure(error),
+      })
+      throw error
+    }
+    logger.logEvent(AnalyticsEvent.Login_SMS_AccountCheckSuccess, properties)
+  }
+
+  return async (message: PlannedMessage) => {
+    if (isLoggingIn) await checkAccount(message)
+    const {data} = await FirebaseFunctionsCallable<{authorized?: boolean} | null>({
+      logger,
+      name: 'api-fetch',
+      payload: {
+        context,
+        device: await resolveDeviceDetails(),
+        fullName: message.fullName ?? '',
+        phoneNumber: message.formattedPhoneNumber,
+        type: 'authPreflight',
+        version: Platform.Version,
+      },
+    })
+    if (data?.authorized !== true) throw new PreflightFailedError()
+  }
+}

@@ -1,0 +1,177 @@
+import {useState} from 'react'
+import {Keyboard, Linking} from 'react-native'
+import {Addresses} from '../../../config/settings'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {readFailure} from '../phoneVerification/readFailure'
+import {usePhoneNumberCodeValidationRequest} from '../phoneVerification/usePhoneNumberCodeValidationRequest'
+import {usePhoneNumberConfirmationCodeRequest} from '../phoneVerification/usePhoneNumberConfirmationCodeRequest'
+import type {
+  VerificationAdapter,
+  VerificationResult,
+} from '../phoneVerification/VerificationAdapter'
+import {checkFullName} from './checkFullName'
+import {type AuthForm, State} from './loginFormState'
+import {useOnBeforeSendSmsVerificationCode} from './useOnBeforeSendSmsVerificationCode'
+
+/** What the person entered, for the code form's title and for coming back. */
+export type SmsInput = {
+  country: string
+  fullName: string
+  maskedPhoneNumber: string
+  phoneNumber: string
+}
+
+export type PhoneNumberValues = {
+  country: string
+  formattedPhoneNumber: string
+  fullName: string
+  phoneNumber: string
+}
+
+type SmsAuthOptions = {
+  isLoggingIn: boolean
+  onSuccess: (signedIn: {input: SmsInput; verificationResult: VerificationResult}) => void
+  setAuthMethod: (form: AuthForm) => void
+  setState: (state: State) => void
+  verificationAdapter: VerificationAdapter
+}
+
+const noInput: SmsInput = {country: '', fullName: '', maskedPhoneNumber: '', phoneNumber: ''}
+
+/** Leads from a phone number to a signed-in person. */
+export const useSmsAuthHandlers = ({
+  isLoggingIn,
+  onSuccess,
+  setAuthMethod,
+  setState,
+  verificationAdapter,
+}: SmsAuthOptions) => {
+  const logger = useLoggingService()
+  const {t} = useTranslation()
+  const context = isLoggingIn ? 'sms-login' : 'sms-registration'
+  const [verificationInput, setVerificationInput] = useState(noInput)
+  const [nameError, setNameError] = useState('')
+
+  const verificationCodeRequest = usePhoneNumberConfirmationCodeRequest({
+    context,
+    onBeforeRequest: useOnBeforeSendSmsVerificationCode({context, isLoggingIn}),
+    verificationAdapter,
+  })
+  const codeValidationRequest = usePhoneNumberCodeValidationRequest({
+    context,
+    onSuccess: verificationResult => onSuccess({input: verificationInput, verificationResult}),
+    verificationAdapter,
+  })
+
+  const handlePhoneNumberSubmit = async (values: PhoneNumberValues) => {
+    const {country, formattedPhoneNumber, fullName, phoneNumber} = values
+    logger.logEvent(AnalyticsEvent.Login_SMS_CodeRequestStart, {
+      context,
+      country,
+      fullName,
+      requestAlreadyInProgress: verificationCodeRequest.loading,
+    })
+    if (verificationCodeRequest.loading) return
+
+    const nameFault = isLoggingIn ? null : checkFullName(fullName)
+    setNameError(nameFault ? t(nameFault.textKey) : '')
+    if (nameFault) {
+      logger.logEvent(AnalyticsEvent.Login_SMS_CodeRequestFailed, {type: nameFault.type})
+      return
+    }
+
+    Keyboard.dismiss()
+    setVerificationInput({country, fullName, maskedPhoneNumber: formattedPhoneNumber, phoneNumber})
+    try {
+      const verificationId = await verificationCodeRequest.requestVerificationId({
+        country,
+        fullName,
+        phoneNumber,
+      })
+      if (!verificationId) {
+        logger.logEvent(AnalyticsEvent.Login_SMS_CodeRequestFailed, {type: 'no-id-returned'})
+        return
+      }
+      setState(State.AUTH_STARTED)
+      setAuthMethod('code')
+      logger.logEvent(AnalyticsEvent.Login_SMS_CodeRequestSuccess, {
+        context,
+        country,
+        fullName,
+        verificationId,
+      })
+    } catch (error) {
+      const {message} = readFailure(error)
+      logger.logEvent(AnalyticsEvent.Login_SMS_CodeRequestFailed, {
+        message,
+        type: 'id-generation-error',
+      })
+      throw error
+    }
+  }
+
+  const handleVerificationCodeSubmit = async ({code}: {code: string}) => {
+    const {verificationId} = verificationCodeRequest
+    const properties = {context, verificationId}
+    Keyboard.dismiss()
+    logger.logEvent(AnalyticsEvent.Login_SMS_CodeVerificationStart, properties)
+    try {
+      const isRight = await codeValidationRequest.requestConfirmation({code, verificationId})
+      if (isRight) logger.logEvent(AnalyticsEvent.Login_SMS_CodeVerificationSuccess, properties)
+    } catch (error) {
+      logger.logEvent(AnalyticsEvent.Login_SMS_CodeVerificationFailed, {
+        ...properties,
+        ...readFailure(error),
+      })
+      throw error
+    }
+  }
+
+  const writeToSupport = async () => {
+    logger.logEvent(AnalyticsEvent.UserSettings_ZorviSupport, {context})
+    const subject = encodeURIComponent(t('errorFallbacks:emailSubject'))
+    const body = encodeURIComponent(t('errorFallbacks:emailBody'))
+    try {
+      await Linking.openURL(`mailto:${Addresses.support}?subject=${subject}&body=${body}`)
+    } catch (error) {
+      // The line itself names the address, for those who write their mail elsewhere.
+      logger.logWarning(error, 'no mail composer', {context})
+    }
+  }
+
+  const handleResend = async () => {
+    if (codeValidationRequest.error?.isUnknown) return writeToSupport()
+    const {country, fullName, phoneNumber} = verificationInput
+    logger.logEvent(AnalyticsEvent.PhoneVerification_CodeResent, {
+      context,
+      country,
+      fullName,
+      resendRequestAlreadyInProgress: verificationCodeRequest.loading,
+    })
+    if (verificationCodeRequest.loading || !country || !phoneNumber) return undefined
+    codeValidationRequest.reset()
+    await verificationCodeRequest.requestVerificationId({country, fullName, phoneNumber})
+    return undefined
+  }
+
+  const reset = () => {
+    logger.logEvent(AnalyticsEvent.Login_SMS_Reset, {context})
+    verificationCodeRequest.reset()
+    codeValidationRequest.reset()
+    setVerificationInput(noInput)
+    setNameError('')
+  }
+
+  return {
+    codeValidationRequest,
+    handlePhoneNumberSubmit,
+    handleResend,
+    handleVerificationCodeSubmit,
+    reset,
+    verificationCodeRequest,
+    verificationFormErrors: {fullName: nameError, phoneNumber: verificationCodeRequest.error},
+    verificationInput,
+  }
+}

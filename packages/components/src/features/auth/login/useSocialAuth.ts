@@ -1,0 +1,8 @@
+import {useContext} from 'react'
+import {SocialAuthContext} from '../SocialAuthContext'
+
+export const useSocialAuth = () => {
+  const service = useContext(SocialAuthContext)
+  if (!service) throw new Error('useSocialAuth needs a SocialAuthContext around it')
+  return service
+}

@@ -1,0 +1,59 @@
+import type {ReactNode} from 'react'
+import {Pressable, StyleSheet, Text} from 'react-native'
+import {NewPalette} from '../../../ui/look/palette'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import type {TextKey} from '../../../ui/translations/textKeys'
+import {TranslatedMarkup} from '../../../ui/translations/TranslatedMarkup'
+import type {CodeError} from './usePhoneNumberCodeValidationRequest'
+
+type CodeHelpProps = {
+  align?: 'center' | 'left'
+  disabled?: boolean
+  error: CodeError | null
+  onPress: () => void
+  testID?: string
+  /** Where somebody finds help whose code fails for no known cause. */
+  unknownErrorKey: TextKey
+}
+
+/** What went wrong with a code, if anything, and what to do about it: the whole line is pressable. */
+export function CodeHelp({
+  align = 'left',
+  disabled = false,
+  error,
+  onPress,
+  testID,
+  unknownErrorKey,
+}: CodeHelpProps): ReactNode {
+  const textKey = () => {
+    if (!error) return 'phoneVerification:codeNumberInputHelper'
+    return error.isUnknown ? unknownErrorKey : 'phoneVerification:codeNumberInputError'
+  }
+  return (
+    <Pressable
+      aria-live="polite"
+      disabled={disabled}
+      hitSlop={8}
+      onPress={onPress}
+      role="button"
+      testID={testID}
+    >
+      <TranslatedMarkup
+        components={{
+          cta: <Text style={styles.link} />,
+          text: (
+            <ZorviTypography
+              align={align}
+              color={error ? NewPalette.error.base : NewPalette.grey[500]}
+              variant="body2-regular"
+            />
+          ),
+        }}
+        i18nKey={textKey()}
+        values={error ? {error: error.message} : undefined}
+      />
+    </Pressable>
+  )
+}
+
+const styles = StyleSheet.create({link: {textDecorationLine: 'underline'}})

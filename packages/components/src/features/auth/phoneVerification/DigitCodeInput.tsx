@@ -1,0 +1,94 @@
+import {useRef} from 'react'
+import {
+  Keyboard,
+  Platform,
+  type StyleProp,
+  StyleSheet,
+  type TextInputInstance,
+  View,
+  type ViewStyle,
+} from 'react-native'
+import {NewZorviTextInput, type NewZorviTextInputProps} from '../../../ui/inputs/NewZorviTextInput'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {type DigitEdit, enterText, eraseDigit, type Selection} from './digitCode'
+
+type DigitCodeInputProps = Omit<
+  NewZorviTextInputProps,
+  'containerStyle' | 'label' | 'onChangeText' | 'onKeyPress' | 'ref' | 'testID' | 'value'
+> & {
+  containerStyle?: StyleProp<ViewStyle>
+  digits: string[]
+  setDigits: (digits: string[]) => void
+  /** Box 0 gets the id "prefix-0". */
+  testIDPrefix?: string
+}
+
+const noSelection: Selection = {end: 0, start: 0}
+
+/** A box for each digit; a code that is pasted or filled in by the phone takes all of them. */
+export function DigitCodeInput({
+  autoFocus = false,
+  containerStyle,
+  digits,
+  setDigits,
+  testIDPrefix,
+  ...boxProps
+}: DigitCodeInputProps) {
+  const {t} = useTranslation()
+  const boxes = useRef<(TextInputInstance | null)[]>([])
+  const selections = useRef<Selection[]>([])
+
+  const apply = (edit: DigitEdit, box: number) => {
+    setDigits(edit.digits)
+    if (edit.focusedBox === null) {
+      boxes.current[box]?.blur()
+      Keyboard.dismiss()
+    } else if (edit.focusedBox !== box) boxes.current[edit.focusedBox]?.focus()
+  }
+
+  return (
+    <View role="group" style={[styles.row, containerStyle]}>
+      {digits.map((digit, box) => (
+        <View key={box} style={styles.box}>
+          <NewZorviTextInput
+            {...boxProps}
+            accessibilityLabel={`${t('phoneVerification:codePageHeader')} ${box + 1}/${digits.length}`}
+            autoComplete={box === 0 ? codeAutoComplete : 'off'}
+            autoFocus={autoFocus && box === 0}
+            containerStyle={styles.frame}
+            keyboardType="number-pad"
+            onChangeText={text =>
+              apply(enterText(digits, box, text, selections.current[box] ?? noSelection), box)
+            }
+            onKeyPress={({nativeEvent}) => {
+              if (nativeEvent.key === 'Backspace') apply(eraseDigit(digits, box), box)
+            }}
+            onSelectionChange={({nativeEvent}) => {
+              selections.current[box] = nativeEvent.selection
+            }}
+            ref={input => {
+              boxes.current[box] = input
+            }}
+            returnKeyType="done"
+            style={styles.digit}
+            testID={testIDPrefix && `${testIDPrefix}-${box}`}
+            textContentType={box === 0 ? 'oneTimeCode' : 'none'}
+            value={digit}
+          />
+        </View>
+      ))}
+    </View>
+  )
+}
+
+const codeAutoComplete = Platform.select({
+  android: 'sms-otp' as const,
+  default: 'one-time-code' as const,
+})
+
+const styles = StyleSheet.create({
+  box: {flex: 1},
+  digit: {fontSize: 20, lineHeight: 24, textAlign: 'center'},
+  frame: {paddingLeft: 4, paddingRight: 4},
+  row: {flexDirection: 'row', gap: 8},
+})

@@ -1,0 +1,180 @@
+import ChevronDown from 'lucide-react-native/icons/chevron-down'
+import {type ComponentProps, useState} from 'react'
+import {Keyboard, Pressable, StyleSheet, View} from 'react-native'
+import {ZorviMaskInput} from '../../../ui/inputs/ZorviMaskInput'
+import {NewPalette} from '../../../ui/look/palette'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {ViewStyles} from '../../../ui/look/viewStyles'
+import {ZorviListMenu} from '../../../ui/overlays/ZorviListMenu'
+import {TestId} from '../../../ui/testIds/TestId'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {CountryDetailsByCode} from './countryTable'
+import {fieldMaskFor, withoutCallingCode} from './phoneNumbers'
+import {useCountryMenuItems} from './useCountryMenuItems'
+
+type PhoneNumberInputProps = Omit<
+  ComponentProps<typeof ZorviMaskInput>,
+  'error' | 'mask' | 'onChangeText' | 'readText' | 'style'
+> & {
+  error?: string
+  hideFlagSelector?: boolean
+  /** Hears the number as it is shown, its bare digits, and again as it is shown. */
+  onChangeText?: (formatted: string, digits: string, obfuscated: string) => void
+  selectedCountry: string
+  /** Without it the country stays. */
+  setSelectedCountry?: (countryCode: string) => void
+}
+
+/** A national number beside the calling code of its country. */
+export function PhoneNumberInput({
+  editable = true,
+  error = '',
+  hideFlagSelector = false,
+  onChangeText,
+  selectedCountry,
+  setSelectedCountry,
+  ...inputProps
+}: PhoneNumberInputProps) {
+  const logger = useLoggingService()
+  const {t} = useTranslation()
+  const [isMenuOpen, setIsMenuOpen] = useState(false)
+  const country = CountryDetailsByCode[selectedCountry]
+
+  const openMenu = (source: 'callingCode' | 'flag') => {
+    if (!editable || !setSelectedCountry) return
+    logger.logEvent(AnalyticsEvent.PhoneVerification_CountrySelectModalOpened, {source})
+    Keyboard.dismiss()
+    setIsMenuOpen(true)
+  }
+
+  const changeCountry = (countryCode: string) => {
+    logger.logEvent(AnalyticsEvent.PhoneVerification_CountryChanged, {
+      from: selectedCountry,
+      to: countryCode,
+    })
+    setSelectedCountry?.(countryCode)
+    onChangeText?.('', '', '')
+  }
+
+  return (
+    <View>
+      <View style={styles.row} testID={TestId.Login_PhoneNumberForm}>
+        <Pressable
+          accessible={false}
+          onPress={() => openMenu('callingCode')}
+          style={[styles.callingCode, error !== '' && styles.callingCodeInError]}
+          // The flag's button does the same for those who use a keyboard.
+          tabIndex={-1}
+        >
+          <ZorviTypography allowFontScaling={false} color={NewPalette.grey[950]}>
+            +{country?.countryCallingCode}
+          </ZorviTypography>
+        </Pressable>
+        <ZorviMaskInput
+          accessibilityLabel={t('shared:phoneNumberInputLabel')}
+          allowFontScaling={false}
+          autoComplete="tel-national"
+          keyboardType="number-pad"
+          returnKeyType="done"
+          textContentType="telephoneNumber"
+          {...inputProps}
+          containerStyle={styles.entry}
+          editable={editable}
+          error={error !== ''}
+          mask={fieldMaskFor(selectedCountry)}
+          onChangeText={(formatted, digits) => onChangeText?.(formatted, digits, formatted)}
+          readText={text => withoutCallingCode(text, selectedCountry)}
+          style={[styles.field, !hideFlagSelector && styles.fieldWithFlag]}
+        />
+        {!hideFlagSelector && (
+          <Pressable
+            accessibilityLabel="Country selector"
+            accessibilityValue={{text: country?.countryNameEn}}
+            disabled={!editable}
+            onPress={() => openMenu('flag')}
+            role="button"
+            style={styles.flagButton}
+            testID={TestId.Login_PhoneNumberCountrySelectorToggle}
+          >
+            <ZorviTypography allowFontScaling={false} style={styles.flag}>
+              {country?.flag ?? '🌐'}
+            </ZorviTypography>
+            <ChevronDown color={NewPalette.grey[950]} size={16} />
+          </Pressable>
+        )}
+      </View>
+      {error !== '' && (
+        <ZorviTypography
+          aria-live="polite"
+          color={NewPalette.error.base}
+          style={styles.error}
+          testID={TestId.Login_PhoneNumberError}
+          variant="body2-regular"
+        >
+          {error}
+        </ZorviTypography>
+      )}
+      {setSelectedCountry && (
+        <CountryMenu
+          onChoose={changeCountry}
+          onDismiss={() => setIsMenuOpen(false)}
+          visible={isMenuOpen}
+        />
+      )}
+    </View>
+  )
+}
+
+type CountryMenuProps = {
+  onChoose: (countryCode: string) => void
+  onDismiss: () => void
+  visible: boolean
+}
+
+function CountryMenu({onChoose, onDismiss, visible}: CountryMenuProps) {
+  return (
+    <ZorviListMenu
+      items={useCountryMenuItems(onChoose)}
+      listTestID={TestId.Login_PhoneNumberCountrySelectorList}
+      onDismiss={onDismiss}
+      style={styles.countries}
+      visible={visible}
+    />
+  )
+}
+
+const FLAG_WIDTH = 64
+
+const styles = StyleSheet.create({
+  callingCode: {
+    backgroundColor: NewPalette.grey[100],
+    borderBottomLeftRadius: StyleConstants.ROUNDNESS,
+    borderColor: NewPalette.grey[200],
+    borderRightWidth: 0,
+    borderTopLeftRadius: StyleConstants.ROUNDNESS,
+    borderWidth: 1,
+    justifyContent: 'center',
+    paddingHorizontal: StyleConstants.SPACING * 0.75,
+  },
+  callingCodeInError: {borderColor: NewPalette.error.base},
+  countries: {maxHeight: 400},
+  entry: {flex: 1},
+  error: {marginTop: 4},
+  field: {borderBottomLeftRadius: 0, borderTopLeftRadius: 0},
+  fieldWithFlag: {paddingRight: FLAG_WIDTH},
+  flag: {fontSize: 22, lineHeight: 28},
+  flagButton: {
+    ...ViewStyles.Row,
+    bottom: 0,
+    gap: 4,
+    justifyContent: 'center',
+    position: 'absolute',
+    right: 0,
+    top: 0,
+    width: FLAG_WIDTH,
+  },
+  row: {flexDirection: 'row'},
+})

@@ -1,0 +1,14 @@
+import type {LoggingService} from '../../analytics/LoggingService'
+import type {User} from '../../data/firebaseClients'
+
+export type VerificationResult = {isNewUser: boolean; user: User}
+
+/** Sends codes and checks them; what a right code does is up to the adapter. */
+export type VerificationAdapter = {
+  /** Takes the international number. The state is "verified" when the device has read the code. */
+  generateVerificationId: (
+    phoneNumber: string,
+    logger?: LoggingService,
+  ) => Promise<{state: string; verificationId: string}>
+  verifyCode: (attempt: {code: string; verificationId: string}) => Promise<VerificationResult>
+}

@@ -1,0 +1,21 @@
+import {isSupportedCountry} from './countryTable'
+
+const countryByLanguage: Partial<Record<string, string>> = {
+  de: 'DE',
+  en: 'US',
+  es: 'ES',
+  fr: 'FR',
+  it: 'IT',
+  ja: 'JP',
+}
+
+/** Stands for "none yet": the person chooses. */
+const otherCountry = '_OTHER_'
+
+/** Where somebody with this language probably has their phone. */
+export const resolveDefaultCountry = (languageTag: string) => {
+  const [language = '', region = ''] = languageTag.split('-')
+  const fallback = countryByLanguage[language] ?? otherCountry
+  const isKnownRegion = isSupportedCountry(region)
+  return {country: isKnownRegion ? region : fallback, isKnownRegion, language, region}
+}

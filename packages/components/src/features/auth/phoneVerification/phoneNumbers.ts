@@ -1,0 +1,56 @@
+import {CountryDetailsByCode, CountryList} from './countryTable'
+
+const anyNumber = '#'.repeat(24)
+
+/** How numbers are written: each "#" is a digit, the rest stands between them. */
+export const MaskByCountry: Readonly<Partial<Record<string, string>>> = {
+  AT: '### ############',
+  AU: '#### ### ###',
+  BE: '#### ## ## ##',
+  BR: '## #####-####',
+  CA: '(###) ###-####',
+  CH: '### ### ## ##',
+  CO: '### #######',
+  ES: '### ### ###',
+  FR: '## ## ## ## ##',
+  GB: '### #### ####',
+  HK: '#### ####',
+  IE: '### ### ####',
+  IT: '### #######',
+  NL: '## #######',
+  US: '(###) ###-####',
+  _DEFAULT_: anyNumber,
+}
+
+/** For the masked field: what each character must match, or what stands there. */
+export const fieldMaskFor = (countryCode: string) =>
+  [...(MaskByCountry[countryCode] ?? anyNumber)].map(sign => (sign === '#' ? /\d/ : sign))
+
+/** Japanese keyboards write wide digits. */
+export const digitsOf = (text: string) => text.normalize('NFKC').replace(/\D/g, '')
+
+/** Copied and autofilled numbers often bring the calling code that already stands beside the field. */
+export const withoutCallingCode = (text: string, countryCode: string) => {
+  const digits = digitsOf(text)
+  const callingCode = digitsOf(CountryDetailsByCode[countryCode]?.countryCallingCode ?? '')
+  const isInternational = text.normalize('NFKC').trimStart().startsWith('+')
+  return isInternational && digits.startsWith(callingCode)
+    ? digits.slice(callingCode.length)
+    : digits
+}
+
+export const internationalNumber = (countryCode: string, nationalNumber: string) =>
+  `+${CountryDetailsByCode[countryCode]?.countryCallingCode ?? ''}${nationalNumber}`
+
+/** Takes a stored international number apart. */
+export const splitPhoneNumber = (phoneNumber: string) => {
+  const digits = phoneNumber.replace('+', '')
+  const country = CountryList.find(({countryCallingCode}) => digits.startsWith(countryCallingCode))
+  return {
+    country: country?.countryCode ?? 'US',
+    nationalNumber: digits.slice(country?.countryCallingCode.length ?? 0),
+  }
+}
+
+/** The sign-in service takes no blanks, which a few calling codes are written with. */
+export const dialable = (phoneNumber: string) => phoneNumber.replace(/\s/g, '')

@@ -1,0 +1,109 @@
+import {useRef, useState} from 'react'
+import type {TextKey} from '../../../ui/translations/textKeys'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {readFailure} from './readFailure'
+import {useUpdateUserSettingsMutation} from './useUpdateUserSettingsMutation'
+import type {VerificationAdapter, VerificationResult} from './VerificationAdapter'
+import {TimeoutError, withTimeout} from './withTimeout'
+
+/** An unknown cause has no message: only support can help. */
+export type CodeError = {isUnknown: boolean; message: string}
+
+type CodeCheckOptions = {
+  context: string
+  onSuccess?: (result: VerificationResult) => void
+  timeoutMs?: number
+  verificationAdapter: VerificationAdapter
+}
+
+const errorTexts: Partial<Record<string, TextKey>> = {
+  'auth/invalid-verification-code': 'phoneVerification:codeErrorInvalidCode',
+  'auth/provider-already-linked': 'phoneVerification:codeErrorProviderAlreadyLinked',
+  timeout: 'shared:timeoutError',
+}
+
+const idle: {error: CodeError | null; loading: boolean} = {error: null, loading: false}
+
+/** Checks a code and keeps the number that it proves in the person's settings. */
+export const usePhoneNumberCodeValidationRequest = ({
+  context,
+  onSuccess,
+  timeoutMs = 20_000,
+  verificationAdapter,
+}: CodeCheckOptions) => {
+  const logger = useLoggingService()
+  const {t} = useTranslation()
+  const [state, setState] = useState(idle)
+  const lastCheck = useRef(0)
+  const {mutate: updateUserSettings} = useUpdateUserSettingsMutation()
+
+  const reset = () => {
+    lastCheck.current += 1
+    setState(idle)
+  }
+
+  const requestConfirmation = async (attempt: {code: string; verificationId: string}) => {
+    const properties = {context, verificationId: attempt.verificationId}
+    if (!/\d{6}/.test(attempt.code)) {
+      logger.logEvent(AnalyticsEvent.PhoneVerification_CodeError, {
+        ...properties,
+        type: 'invalid-input',
+      })
+      const message = t('phoneVerification:codeErrorInvalidCode')
+      setState({error: {isUnknown: false, message}, loading: false})
+      return false
+    }
+
+    const accept = (result: VerificationResult) => {
+      logger.logEvent(AnalyticsEvent.PhoneVerification_CodeVerified, {
+        ...properties,
+        phoneNumberReturned: Boolean(result.user.phoneNumber),
+        userReturned: true,
+      })
+      updateUserSettings({phoneNumber: result.user.phoneNumber ?? '', type: 'userSettings'})
+      onSuccess?.(result)
+    }
+
+    lastCheck.current += 1
+    const ownCheck = lastCheck.current
+    const show = (next: typeof idle) => {
+      if (lastCheck.current === ownCheck) setState(next)
+    }
+    show({error: null, loading: true})
+    logger.logEvent(AnalyticsEvent.PhoneVerification_CodeVerificationStart, properties)
+    const verification = verificationAdapter.verifyCode(attempt)
+    try {
+      accept(await withTimeout(verification, timeoutMs))
+      show(idle)
+      return true
+    } catch (error) {
+      const {errorCode, message} = readFailure(error)
+      logger.logEvent(AnalyticsEvent.PhoneVerification_CodeError, {
+        ...properties,
+        errorCode,
+        message,
+        type: 'verification-error',
+      })
+      const textKey = errorTexts[errorCode ?? '']
+      show({
+        error: {isUnknown: !textKey, message: textKey ? t(textKey) : ''},
+        loading: false,
+      })
+      if (error instanceof TimeoutError) {
+        // The service may accept the code all the same, and the person is in.
+        verification.then(
+          result => {
+            accept(result)
+            show(idle)
+          },
+          () => undefined,
+        )
+      }
+      return false
+    }
+  }
+
+  return {...state, requestConfirmation, reset}
+}

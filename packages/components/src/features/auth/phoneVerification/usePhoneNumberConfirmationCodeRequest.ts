@@ -1,0 +1,102 @@
+import {useRef, useState} from 'react'
+import type {TextKey} from '../../../ui/translations/textKeys'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {isSupportedCountry} from './countryTable'
+import {internationalNumber} from './phoneNumbers'
+import {readFailure} from './readFailure'
+import type {VerificationAdapter} from './VerificationAdapter'
+
+export type CodeRequest = {
+  country: string
+  /** Only for a check before the request. */
+  fullName?: string
+  /** The national digits. */
+  phoneNumber: string
+}
+
+type CodeRequestOptions = {
+  context: string
+  /** A failure stops the request. */
+  onBeforeRequest?: (request: CodeRequest & {formattedPhoneNumber: string}) => Promise<void>
+  verificationAdapter: VerificationAdapter
+}
+
+const errorTexts: Partial<Record<string, TextKey>> = {
+  'auth/invalid-phone-number': 'phoneVerification:requestErrorInvalidPhoneNumber',
+  'auth/user-not-found': 'phoneVerification:requestErrorUserNotFound',
+  timeout: 'shared:timeoutError',
+}
+
+const idle = {error: '', loading: false, verificationId: ''}
+
+/** Has a code sent to a phone. */
+export const usePhoneNumberConfirmationCodeRequest = ({
+  context,
+  onBeforeRequest,
+  verificationAdapter,
+}: CodeRequestOptions) => {
+  const logger = useLoggingService()
+  const {t} = useTranslation()
+  const [state, setState] = useState(idle)
+  const lastRequest = useRef(0)
+
+  const reset = () => {
+    lastRequest.current += 1
+    setState(idle)
+  }
+
+  const refuse = (textKey: TextKey) => {
+    setState({...idle, error: t(textKey)})
+    return null
+  }
+
+  /** Answers null when no code was sent. */
+  const requestVerificationId = async (request: CodeRequest): Promise<string | null> => {
+    const {country, phoneNumber} = request
+    const properties = {context, country, prevError: state.error}
+    if (!isSupportedCountry(country)) {
+      logger.logEvent(AnalyticsEvent.PhoneVerification_PhoneInputError, {
+        ...properties,
+        type: 'invalid-country',
+      })
+      return refuse('phoneVerification:requestErrorInvalidCountry')
+    }
+    if (!phoneNumber) return refuse('phoneVerification:requestErrorPhoneNumberRequired')
+
+    lastRequest.current += 1
+    const ownRequest = lastRequest.current
+    const isOutdated = () => lastRequest.current !== ownRequest
+    const formattedPhoneNumber = internationalNumber(country, phoneNumber)
+    setState({...idle, loading: true})
+    try {
+      await onBeforeRequest?.({...request, formattedPhoneNumber})
+      // Whoever went elsewhere meanwhile doesn't expect a code any more.
+      if (isOutdated()) return null
+      logger.logEvent(AnalyticsEvent.PhoneVerification_CodeRequested, properties)
+      const sent = await verificationAdapter.generateVerificationId(formattedPhoneNumber, logger)
+      if (sent.state === 'verified') {
+        logger.logEvent(AnalyticsEvent.PhoneVerification_UserAutoVerified, properties)
+      }
+      logger.logEvent(AnalyticsEvent.PhoneVerification_VerificationIdReceived, properties)
+      if (isOutdated()) return null
+      setState({...idle, verificationId: sent.verificationId})
+      return sent.verificationId
+    } catch (error) {
+      const {errorCode = '', message} = readFailure(error)
+      if (errorCode !== 'auth/user-not-found') {
+        logger.logEvent(AnalyticsEvent.PhoneVerification_PhoneInputError, {
+          ...properties,
+          errorCode,
+          message,
+          type: 'verification-id-error',
+        })
+      }
+      if (isOutdated()) return null
+      return refuse(errorTexts[errorCode] ?? 'phoneVerification:requestErrorSubmitFailed')
+    }
+  }
+
+  return {...state, requestVerificationId, reset}
+}

@@ -1,0 +1,3 @@
+import {useApiUpdateMutation} from '../../data/apiQueries'
+
+export const useUpdateUserSettingsMutation = () => useApiUpdateMutation()
