@@ -19,7 +19,6 @@ export function createSnapshotFolder(folder: string, world: World) {
   let timer: NodeJS.Timeout | null = null
 
   const load = () => {
-    mkdirSync(uploads, {recursive: true})
     if (!existsSync(file)) return false
     try {
       const snapshot: WorldSnapshot = JSON.parse(readFileSync(file, 'utf8'))
@@ -44,6 +43,7 @@ export function createSnapshotFolder(folder: string, world: World) {
     if (timer) clearTimeout(timer)
     timer = null
     const {files, ...rest} = world.snapshot()
+    mkdirSync(uploads, {recursive: true})
     const kept = new Set(readdirSync(uploads))
     for (const {bytes, token} of files) {
       if (!kept.delete(token)) writeFileSync(join(uploads, token), bytes)

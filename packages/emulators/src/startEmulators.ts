@@ -122,15 +122,15 @@ export async function startEmulators({
   if (!isRestored) fillWorld(world)
 
   const stop = async () => {
-    snapshot?.save()
     database.stop()
+    // Nothing is answered between this and the end of all connections.
+    snapshot?.save()
     await Promise.all(
       servers.map(({server}) => {
         server.closeAllConnections()
         return new Promise(resolve => server.close(resolve))
       }),
     )
-    snapshot?.save()
   }
   return {ports, stop, world}
 }

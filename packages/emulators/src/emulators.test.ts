@@ -1,0 +1,527 @@
+import {deleteApp, initializeApp, setLogLevel} from 'firebase/app'
+import type {FirebaseApp} from 'firebase/app'
+import {
+  connectAuthEmulator,
+  fetchSignInMethodsForEmail,
+  inMemoryPersistence,
+  initializeAuth,
+  isSignInWithEmailLink,
+  signInAnonymously,
+  signInWithCustomToken,
+  signInWithEmailAndPassword,
+  signInWithEmailLink,
+  signOut,
+} from 'firebase/auth'
+import type {Auth} from 'firebase/auth'
+import {
+  connectDatabaseEmulator,
+  endAt,
+  endBefore,
+  equalTo,
+  get,
+  getDatabase,
+  goOffline,
+  increment,
+  limitToFirst,
+  limitToLast,
+  onDisconnect,
+  onValue,
+  orderByChild,
+  orderByKey,
+  query,
+  ref,
+  runTransaction,
+  serverTimestamp,
+  set,
+  startAfter,
+  startAt,
+  update,
+} from 'firebase/database'
+import type {Database, QueryConstraint} from 'firebase/database'
+import {connectFunctionsEmulator, getFunctions, httpsCallable} from 'firebase/functions'
+import {
+  connectStorageEmulator,
+  getBytes,
+  getMetadata,
+  getStorage,
+  listAll,
+  ref as fileRef,
+  uploadBytes,
+  uploadBytesResumable,
+} from 'firebase/storage'
+import {spawn} from 'node:child_process'
+import {once} from 'node:events'
+import {mkdtempSync, rmSync} from 'node:fs'
+import {tmpdir} from 'node:os'
+import {join} from 'node:path'
+import {startEmulators} from './startEmulators.ts'
+import type {EmulatorOptions} from './startEmulators.ts'
+import {samplePeople} from './world/samplePeople.ts'
+
+type Client = {
+  app: FirebaseApp
+  auth: Auth
+  call: (name: string, payload?: Record<string, unknown>) => Promise<unknown>
+  database: Database
+}
+
+let emulators: Awaited<ReturnType<typeof startEmulators>>
+let clients: Client[] = []
+
+const start = async (options: EmulatorOptions = {}) => {
+  emulators = await startEmulators({portOffset: 'any', ...options})
+}
+
+const post = async (path: string, body: unknown) => {
+  const response = await fetch(`http://127.0.0.1:${emulators.ports.functions}${path}`, {
+    body: typeof body === 'string' ? body : JSON.stringify(body),
+    method: 'POST',
+  })
+  const answer = (await response.json()) as {
+    error?: {message: string}
+    localId?: string
+    sessionInfo?: string
+  }
+  return {body: answer, status: response.status}
+}
+
+const connect = (portOffset?: number): Client => {
+  const ports =
+    portOffset === undefined
+      ? emulators.ports
+      : {auth: 9099 + portOffset, database: 9000 + portOffset, functions: 5001 + portOffset}
+  const app = initializeApp(
+    {apiKey: 'local', projectId: 'demo-zorvi', storageBucket: 'local'},
+    `client-${Math.random()}`,
+  )
+  const auth = initializeAuth(app, {persistence: inMemoryPersistence})
+  connectAuthEmulator(auth, `http://127.0.0.1:${ports.auth}`, {disableWarnings: true})
+  const database = getDatabase(app)
+  connectDatabaseEmulator(database, '127.0.0.1', ports.database)
+  const functions = getFunctions(app)
+  connectFunctionsEmulator(functions, '127.0.0.1', ports.functions)
+  const client = {
+    app,
+    auth,
+    call: async (name: string, payload: Record<string, unknown> = {}) =>
+      (await httpsCallable(functions, name)(payload)).data,
+    database,
+  }
+  clients.push(client)
+  return client
+}
+
+const signInAs = async (userId: string, portOffset?: number) => {
+  const client = connect(portOffset)
+  await signInWithCustomToken(client.auth, JSON.stringify({uid: userId}))
+  return client
+}
+
+beforeAll(() => setLogLevel('error'))
+
+afterEach(async () => {
+  for (const {app, auth, database} of clients) {
+    // Signing out ends the timer that would refresh the token in an hour.
+    await signOut(auth)
+    goOffline(database)
+    await deleteApp(app)
+  }
+  clients = []
+  await emulators.stop()
+})
+
+const {leader, member, visitor} = samplePeople
+const runners = 'sample-runners'
+const garden = 'sample-garden'
+
+/** Every value that a listener hears, and a wait for the one that is looked for. */
+const follow = (database: Database, path: string, ...constraints: QueryConstraint[]) => {
+  const values: unknown[] = []
+  const errors: string[] = []
+  let wake = () => {}
+  onValue(
+    query(ref(database, path), ...constraints),
+    snapshot => {
+      values.push(snapshot.val())
+      wake()
+    },
+    error => {
+      errors.push('code' in error ? String(error.code) : error.message)
+      wake()
+    },
+  )
+  const until = async (isReached: () => boolean) => {
+    while (!isReached()) await new Promise<void>(resolve => (wake = resolve))
+  }
+  return {errors, until, values}
+}
+
+describe('database', () => {
+  beforeEach(() => start())
+
+  const settings = `userSettings/${member.userId}`
+  const counters = `userImpressions/${member.userId}`
+
+  it('runs a transaction again when the stored value is another than it believed', async () => {
+    const [first, second] = [await signInAs(member.userId), await signInAs(member.userId)]
+    await set(ref(first.database, counters), {kept: 1, raised: 5})
+    const raise = ({database}: Client) =>
+      runTransaction(ref(database, counters), (value: {raised: number} | null) => ({
+        ...value,
+        raised: (value?.raised ?? 0) + 1,
+      }))
+    await Promise.all([raise(first), raise(second), raise(first)])
+    expect((await get(ref(second.database, counters))).val()).toEqual({kept: 1, raised: 8})
+  })
+
+  it('shows the writer its own value once, and fills in time and sum', async () => {
+    const {database} = await signInAs(member.userId)
+    const heard = follow(database, `${counters}/Home`)
+    await heard.until(() => heard.values.length === 1)
+    await update(ref(database, `${counters}/Home`), {count: increment(1), lastTimestamp: 5})
+    await update(ref(database, `${counters}/Home`), {count: increment(2), lastTimestamp: 6})
+    expect(heard.values).toEqual([null, {count: 1, lastTimestamp: 5}, {count: 3, lastTimestamp: 6}])
+    await set(ref(database, `${counters}/time`), serverTimestamp())
+    const time = (await get(ref(database, `${counters}/time`))).val()
+    expect(Math.abs(time - Date.now())).toBeLessThan(5000)
+  })
+
+  it.each<[string, QueryConstraint[], string[]]>([
+    ['from a value', [orderByChild('at'), startAt(20)], ['b', 'c', 'd']],
+    ['up to a value', [orderByChild('at'), endAt(20)], ['a', 'b', 'none']],
+    ['without the value', [orderByChild('at'), equalTo(null)], ['none']],
+    ['after a value', [orderByChild('at'), startAfter(20)], ['c', 'd']],
+    ['before a value', [orderByChild('at'), endBefore(20)], ['a', 'none']],
+    ['the last two', [orderByChild('at'), limitToLast(2)], ['c', 'd']],
+    ['the last of a range', [orderByChild('at'), endAt(30), limitToLast(1)], ['c']],
+    ['the first by key', [orderByKey(), limitToFirst(2)], ['a', 'b']],
+    ['after a key', [orderByKey(), startAfter('c')], ['d', 'none']],
+  ])('finds children %s', async (_, constraints, expected) => {
+    const {database} = await signInAs(member.userId)
+    const rows = {a: {at: 10}, b: {at: 20}, c: {at: 30}, d: {at: 'text'}, none: {n: 1}}
+    await set(ref(database, counters), rows)
+    const found = await get(query(ref(database, counters), ...constraints))
+    expect(Object.keys(found.val()).sort()).toEqual(expected)
+  })
+
+  it('moves the window of a live query', async () => {
+    const [{database}, other] = [await signInAs(member.userId), await signInAs(member.userId)]
+    await set(ref(other.database, counters), {a: {at: 1}, b: {at: 2}})
+    const heard = follow(database, counters, orderByChild('at'), limitToLast(2))
+    await heard.until(() => heard.values.length === 1)
+    await set(ref(other.database, `${counters}/c`), {at: 3})
+    await heard.until(() => heard.values.length === 2)
+    expect(heard.values[1]).toEqual({b: {at: 2}, c: {at: 3}})
+    await set(ref(other.database, `${counters}/c`), null)
+    await heard.until(() => heard.values.length === 3)
+    expect(heard.values[2]).toEqual({a: {at: 1}, b: {at: 2}})
+  })
+
+  it('refuses a listener, takes a running one away, and allows it again', async () => {
+    const {database} = await signInAs(member.userId)
+    const stranger = follow(database, `userSettings/${leader.userId}`)
+    await stranger.until(() => stranger.errors.length === 1)
+    expect(stranger).toMatchObject({errors: ['PERMISSION_DENIED'], values: []})
+
+    const own = follow(database, settings)
+    await own.until(() => own.values.length === 1)
+    await post('/test/deny', {paths: ['userSettings']})
+    await own.until(() => own.errors.length === 1)
+    await post('/test/deny', {paths: []})
+    const again = follow(database, settings)
+    await again.until(() => again.values.length === 1)
+    expect(again.values[0]).toMatchObject({firstName: member.firstName})
+  })
+
+  it('writes what was left for the end of a connection', async () => {
+    const [leaving, staying] = [await signInAs(member.userId), await signInAs(member.userId)]
+    await onDisconnect(ref(leaving.database, `${counters}/left`)).set(true)
+    const heard = follow(staying.database, `${counters}/left`)
+    await heard.until(() => heard.values.length === 1)
+    goOffline(leaving.database)
+    await heard.until(() => heard.values.length === 2)
+    expect(heard.values).toEqual([null, true])
+  })
+
+  it('keeps "__proto__" a key like any other', async () => {
+    const {database} = await signInAs(member.userId)
+    await set(ref(database, `${counters}/__proto__/polluted`), true)
+    expect(emulators.world.database.read(`${counters}/__proto__/polluted`)).toBe(true)
+    expect({}).not.toHaveProperty('polluted')
+  })
+})
+
+describe('who may do what', () => {
+  beforeEach(() => start())
+
+  it.each([
+    ['their own settings', visitor, `userSettings/${visitor.userId}`, true],
+    ["another's settings", visitor, `userSettings/${member.userId}`, false],
+    ["a group's page", visitor, `communityProfiles/${runners}`, true],
+    ["a group's members from outside", visitor, `communityActiveMembers/${runners}`, false],
+    ["a group's members from inside", member, `communityActiveMembers/${runners}`, true],
+    ['hidden members as a member', member, `communityHiddenMembers/${runners}`, false],
+    ['requests as a member', member, `communityProspects/${runners}`, false],
+    ['requests as a leader', leader, `communityProspects/${garden}`, true],
+    ["another's private answers", member, `communityMemberPrivateInfo/${runners}/x`, false],
+    ['a whole collection', leader, 'userSettings', false],
+  ])('reading %s', async (_, {userId}, path, isAllowed) => {
+    const {database} = await signInAs(userId)
+    const outcome = get(ref(database, path)).then(
+      () => true,
+      () => false,
+    )
+    expect(await outcome).toBe(isAllowed)
+  })
+
+  it.each([
+    ['a member list', leader, `communityMembers/${runners}/${visitor.userId}`, {id: 1}, false],
+    ['the leads', leader, `communityProfiles/${runners}/leadUserIds/x`, true, false],
+    ['a count', leader, `communityProfiles/${runners}/metrics/countActiveMembers`, 9, false],
+    ['own groups', visitor, `userSettings/${visitor.userId}/communities/${runners}`, true, false],
+    ['a description as a leader', leader, `communityProfiles/${runners}/description`, 'x', true],
+    ['a description as a member', member, `communityProfiles/${runners}/description`, 'x', false],
+    ['an unreserved link', leader, `communityProfiles/${runners}/vanityUrl`, 'taken', false],
+    [
+      'the reserved link',
+      leader,
+      `communityProfiles/${runners}/vanityUrl`,
+      'harbour-runners',
+      true,
+    ],
+  ])('writing %s', async (_, {userId}, path, value, isAllowed) => {
+    const {database} = await signInAs(userId)
+    const outcome = set(ref(database, path), value).then(
+      () => true,
+      (error: {code: string}) => error.code !== 'PERMISSION_DENIED',
+    )
+    expect(await outcome).toBe(isAllowed)
+  })
+})
+
+describe('signing in', () => {
+  beforeEach(() => start())
+
+  const signInOperation = (name: string, body: unknown) =>
+    post(`/identitytoolkit.googleapis.com/v1/accounts:${name}?key=local`, body)
+
+  it('takes the code of a text once, and the sample code for sample numbers', async () => {
+    const {body} = await signInOperation('sendVerificationCode', {phoneNumber: leader.phoneNumber})
+    const wrong = {code: '000000', sessionInfo: body.sessionInfo}
+    expect((await signInOperation('signInWithPhoneNumber', wrong)).body).toMatchObject({
+      error: {message: 'INVALID_CODE'},
+    })
+    const right = {code: '123456', sessionInfo: body.sessionInfo}
+    expect((await signInOperation('signInWithPhoneNumber', right)).body).toMatchObject({
+      isNewUser: false,
+      localId: leader.userId,
+    })
+    expect((await signInOperation('signInWithPhoneNumber', right)).status).toBe(400)
+  })
+
+  it.each<[string, (client: Client) => Promise<unknown>, string]>([
+    [
+      'a wrong password',
+      ({auth}) => signInWithEmailAndPassword(auth, leader.email, 'wrong-one'),
+      'auth/invalid-credential',
+    ],
+    [
+      'a malformed address',
+      ({auth}) => signInWithEmailAndPassword(auth, 'nobody', 'secret'),
+      'auth/invalid-email',
+    ],
+    ['an unknown function', ({call}) => call('no-such'), 'functions/not-found'],
+    [
+      'a path as an id',
+      ({call}) => call('api-fetch', {communityId: 'a/b', type: 'groupPage'}),
+      'functions/invalid-argument',
+    ],
+    [
+      'a missing id',
+      ({call}) => call('api-fetch', {type: 'groupPage'}),
+      'functions/invalid-argument',
+    ],
+    [
+      'a signed-out join',
+      ({call}) => call('members-joinCommunity', {communityId: runners}),
+      'functions/unauthenticated',
+    ],
+  ])("answers %s with the client's own error", async (_, request, code) => {
+    await expect(request(connect())).rejects.toMatchObject({code})
+  })
+
+  it('survives bodies that are no JSON', async () => {
+    expect((await post('/demo/us-central1/api-fetch', '{')).status).toBe(400)
+    expect((await signInOperation('lookup', '[]')).status).toBe(400)
+    expect((await post('/%zz/%/o', '')).status).toBeLessThan(500)
+  })
+
+  const startMailAttempt = async (client: Client) => {
+    const attempt = {build: 'e2e', email: member.email, secret: 'attempt-1'}
+    await signInAnonymously(client.auth)
+    await client.call('sendSignInCodeEmail', attempt)
+    return attempt
+  }
+
+  it('signs in by the code of a mail', async () => {
+    const client = connect()
+    expect(await fetchSignInMethodsForEmail(client.auth, member.email)).toEqual(['emailLink'])
+    const attempt = await startMailAttempt(client)
+    await expect(
+      client.call('signInLinkFromCode', {...attempt, verificationCode: '999999'}),
+    ).rejects.toMatchObject({code: 'functions/invalid-argument'})
+    const code = {...attempt, verificationCode: '123456'}
+    const link = String(await client.call('signInLinkFromCode', code))
+    expect(isSignInWithEmailLink(client.auth, link)).toBe(true)
+    const {user} = await signInWithEmailLink(client.auth, member.email, link)
+    expect(user.uid).toBe(member.userId)
+    await client.call('verifyEmailDomain', code)
+  })
+
+  it('hands a link that is opened elsewhere to the device that waits', async () => {
+    const client = connect()
+    await startMailAttempt(client)
+    const path = `auth/pendingEmailVerificationByUser/${client.auth.currentUser?.uid}/attempt-1`
+    const heard = follow(client.database, path)
+    const {oobLink} = emulators.world.accounts.mails.at(-1) ?? {oobLink: ''}
+    expect((await fetch(oobLink)).status).toBe(200)
+    await heard.until(() => heard.values.at(-1) !== null && heard.values.length > 0)
+    expect(heard.values.at(-1)).toEqual({signInLink: oobLink})
+    const {user} = await signInWithEmailLink(client.auth, member.email, oobLink)
+    expect(user.uid).toBe(member.userId)
+  })
+})
+
+describe('groups', () => {
+  beforeEach(() => start())
+
+  it('joins in one update, which marks the onboarding and counts the member', async () => {
+    const {call, database} = await signInAs(visitor.userId)
+    const settings = follow(database, `userSettings/${visitor.userId}`)
+    const count = follow(database, `communityProfiles/${runners}/metrics/countActiveMembers`)
+    await settings.until(() => settings.values.length === 1)
+    await count.until(() => count.values.length === 1)
+    const answer = await call('members-joinCommunity', {communityId: runners})
+    expect(answer).toMatchObject({member: {fullName: 'Noor Haddad', id: visitor.userId}})
+    await settings.until(() => settings.values.length === 2)
+    expect(settings.values[1]).toMatchObject({
+      communities: {[runners]: true},
+      groupSettings: {[runners]: {onboardingRequired: true}},
+    })
+    await call('members-joinCommunity', {communityId: runners})
+    await count.until(() => count.values.length === 2)
+    expect(Number(count.values[1]) - Number(count.values[0])).toBe(1)
+    expect(settings.values).toHaveLength(2)
+
+    await call('api-remove', {communityId: runners, type: 'communityMember'})
+    await count.until(() => count.values.length === 3)
+    expect(count.values[2]).toBe(count.values[0])
+    expect(await call('api-fetch', {communityId: runners, type: 'communityState'})).toBeNull()
+  })
+
+  it.each([
+    ['a group that approves each member', {}, garden, '', 'permission-denied'],
+    ['a full group', {}, 'sample-pottery', '', 'failed-precondition'],
+    ['an account that may only ask', {sb: true}, runners, '', 'permission-denied'],
+    ['a link that anybody can pass on', {}, garden, 'link', 'permission-denied'],
+    ["another person's invite", {}, garden, 'others', 'permission-denied'],
+    ['an invite by a plain member', {}, garden, 'members', 'permission-denied'],
+    ['a valid invite', {}, garden, 'valid', null],
+  ])('joining: %s', async (_, claims, communityId, inviteId, refusal) => {
+    const invite = {communityId: garden, owner: {userId: leader.userId}, type: 'personal'}
+    emulators.world.database.write({
+      'invites/personal/link': {...invite, type: 'share'},
+      'invites/personal/members': {...invite, owner: {userId: 'sample-neighbour-05'}},
+      'invites/personal/others': invite,
+      'invites/personal/valid': invite,
+      [`userSettings/${visitor.userId}/personalInviteIds`]: {members: true, valid: true},
+    })
+    await post('/test/claims', {claims, userId: visitor.userId})
+    const {call} = await signInAs(visitor.userId)
+    const outcome = call('members-joinCommunity', {communityId, inviteId}).then(
+      () => null,
+      (error: {code: string}) => error.code.replace('functions/', ''),
+    )
+    expect(await outcome).toBe(refusal)
+  })
+
+  it('lets a leader approve an open request, and its sender withdraw it', async () => {
+    const [asking, leading] = [await signInAs(visitor.userId), await signInAs(leader.userId)]
+    const request = {communityId: garden, prospectUserId: visitor.userId}
+    const pending = `userSettings/${visitor.userId}/prospectiveCommunities/${garden}`
+    const approve = ({call}: Client) => call('members-approveCommunityProspect', request)
+    const noRequest = {code: 'functions/failed-precondition'}
+
+    await expect(approve(leading)).rejects.toMatchObject(noRequest)
+    await asking.call('members-requestToJoin', {communityId: garden, inviteId: ''})
+    await expect(approve(asking)).rejects.toMatchObject({code: 'functions/permission-denied'})
+    await set(ref(asking.database, pending), null)
+    await expect(approve(leading)).rejects.toMatchObject(noRequest)
+
+    await asking.call('members-requestToJoin', {communityId: garden, inviteId: ''})
+    await approve(leading)
+    expect((await get(ref(asking.database, `communities/${garden}/name`))).exists()).toBe(true)
+    expect((await get(ref(asking.database, pending))).exists()).toBe(false)
+  })
+
+  it('refuses an outdated app where a test asks for it', async () => {
+    await post('/test/outdated', {name: 'members-joinCommunity'})
+    const {call} = await signInAs(visitor.userId)
+    await expect(call('members-joinCommunity', {communityId: runners})).rejects.toMatchObject({
+      code: 'functions/failed-precondition',
+      details: {preconditionType: 'min-code-version'},
+    })
+  })
+})
+
+it('keeps files exactly, small ones and those sent in pieces', async () => {
+  await start()
+  const {app} = await signInAs(member.userId)
+  const storage = getStorage(app)
+  connectStorageEmulator(storage, '127.0.0.1', emulators.ports.storage)
+  const bytes = Uint8Array.from({length: 700_000}, (_, index) => (index * 7) % 256)
+  const small = fileRef(storage, 'avatars/a b.png')
+  const metadata = {contentType: 'image/png', customMetadata: {height: '10'}}
+  await uploadBytes(small, bytes.subarray(0, 999), metadata)
+  await uploadBytesResumable(fileRef(storage, 'avatars/deep/large.bin'), bytes)
+  expect(Buffer.from(await getBytes(small))).toEqual(Buffer.from(bytes.subarray(0, 999)))
+  const large = await getBytes(fileRef(storage, 'avatars/deep/large.bin'))
+  expect(Buffer.compare(Buffer.from(large), Buffer.from(bytes))).toBe(0)
+  expect(await getMetadata(small)).toMatchObject({...metadata, size: 999})
+  const {items, prefixes} = await listAll(fileRef(storage, 'avatars'))
+  expect([items.map(item => item.name), prefixes.map(item => item.name)]).toEqual([
+    ['a b.png'],
+    ['deep'],
+  ])
+})
+
+it('keeps people signed in and their data when the process is ended and started again', async () => {
+  await start()
+  const dataFolder = mkdtempSync(join(tmpdir(), 'emulators-'))
+  const offset = 20_000 + Math.floor(Math.random() * 20_000)
+  const run = async () => {
+    const server = spawn(process.execPath, [join(__dirname, 'main.ts')], {
+      env: {...process.env, EMULATOR_DATA: dataFolder, EMULATOR_PORT_OFFSET: String(offset)},
+      stdio: ['ignore', 'pipe', 'inherit'],
+    })
+    await once(server.stdout, 'data')
+    return async () => {
+      server.kill('SIGTERM')
+      await once(server, 'exit')
+    }
+  }
+  let end = await run()
+  try {
+    const {auth, database} = await signInAs(member.userId, offset)
+    const bio = `userSettings/${member.userId}/bio`
+    await set(ref(database, bio), 'written last')
+    await end()
+    end = await run()
+    await auth.currentUser?.getIdToken(true)
+    const other = await signInAs(member.userId, offset)
+    expect((await get(ref(other.database, bio))).val()).toBe('written last')
+  } finally {
+    await end()
+    rmSync(dataFolder, {recursive: true})
+  }
+})
