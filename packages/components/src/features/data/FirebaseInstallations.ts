@@ -1,0 +1,61 @@
+import {FirebaseSettings} from '../../config/settings'
+import {storage} from '../store/storage'
+import {postJson} from './postJson'
+import {emulatedServicesAddress} from './UseFirebaseEmulators'
+
+const storageKey = 'FirebaseInstallation'
+
+type Installation = {fid: string; isRegistered: boolean}
+
+/** 22 characters: four bits that mark such an id, then 128 random ones. */
+export const createInstallationId = () => {
+  const bytes = crypto.getRandomValues(new Uint8Array(17))
+  bytes[0] = 0b0111_0000 | (bytes[0]! & 0b0000_1111)
+  const text = btoa(String.fromCharCode(...bytes))
+  return text.replaceAll('+', '-').replaceAll('/', '_').slice(0, 22)
+}
+
+const read = (): Installation | null => {
+  try {
+    const stored: Installation | null = JSON.parse(storage.getString(storageKey) ?? 'null')
+    return typeof stored?.fid === 'string' && stored.fid ? stored : null
+  } catch {
+    return null
+  }
+}
+
+const save = (installation: Installation) => storage.set(storageKey, JSON.stringify(installation))
+
+const register = async (fid: string) => {
+  const {apiKey, appId, installationsHost, projectId} = FirebaseSettings
+  const host = emulatedServicesAddress() ?? installationsHost
+  const reply = await postJson(
+    `${host}/v1/projects/${projectId}/installations`,
+    {appId, authVersion: 'FIS_v2', fid, sdkVersion: 'w:1.0.0'},
+    {'x-goog-api-key': apiKey},
+  )
+  // The service may give another id where it can't keep this one.
+  const given = typeof reply.fid === 'string' && reply.fid ? reply.fid : fid
+  save({fid: given, isRegistered: true})
+}
+
+let registration: Promise<void> | undefined
+
+export const FirebaseInstallations = {
+  /**
+   * The id of this installation. It is made here and holds at once, also offline; the service
+   * learns of it as soon as it can be reached.
+   */
+  getId: async (): Promise<string> => {
+    const installation = read() ?? {fid: createInstallationId(), isRegistered: false}
+    if (!installation.isRegistered) {
+      save(installation)
+      registration ??= register(installation.fid)
+        .catch(() => {})
+        .finally(() => {
+          registration = undefined
+        })
+    }
+    return installation.fid
+  },
+}

@@ -1,0 +1,58 @@
+import {Addresses, Hosts} from '../../config/settings'
+import type {LoggingService} from '../analytics/LoggingService'
+import type {DynamicLinkRequest, DynamicLinksService} from './DynamicLinksService'
+import {postJson} from './postJson'
+
+const linkParameters = ({
+  navigation,
+  path,
+  requireApp,
+  social,
+  zorviConfig,
+}: DynamicLinkRequest) => ({
+  link: zorviConfig.WEB_APP_DOMAIN + path,
+  ...(requireApp && {
+    apn: zorviConfig.ANDROID_PACKAGE_NAME,
+    ibi: zorviConfig.IOS_BUNDLE_ID,
+    isi: Addresses.appStoreId,
+  }),
+  ...(navigation?.forcedRedirectEnabled && {efr: '1'}),
+  sd: social?.description ?? '',
+  si: social?.imageUrl ?? '',
+  st: social?.title ?? '',
+})
+
+/** An empty value means the same as none, and the link is read and shared by people. */
+const buildLongLink = (request: DynamicLinkRequest) => {
+  const query = Object.entries(linkParameters(request))
+    .filter(([, value]) => value !== '')
+    .map(([name, value]) => `${name}=${encodeURIComponent(value)}`)
+  const host = `${request.zorviConfig.FIREBASE_DYNAMIC_LINK_URL_SCHEME}.${Hosts.link}`
+  return `https://${host}/?${query.join('&')}`
+}
+
+const shorten = async (longDynamicLink: string) => {
+  const {shortLink} = await postJson(Addresses.shortLinkService, {
+    longDynamicLink,
+    suffix: {option: 'SHORT'},
+  })
+  if (typeof shortLink !== 'string' || !shortLink) throw new Error('The service made no short link')
+  return shortLink
+}
+
+export class MobileDynamicLinksService implements DynamicLinksService {
+  async generateLink(request: DynamicLinkRequest) {
+    return buildLongLink(request)
+  }
+
+  async generateShortLink(request: DynamicLinkRequest, logger: Pick<LoggingService, 'logError'>) {
+    const longLink = buildLongLink(request)
+    if (!Addresses.shortLinkService) return longLink
+    try {
+      return await shorten(longLink)
+    } catch (error) {
+      logger.logError(error, 'link shortening failed', {path: request.path})
+      return longLink
+    }
+  }
+}

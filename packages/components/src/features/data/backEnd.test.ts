@@ -1,0 +1,280 @@
+import {Addresses} from '../../config/settings'
+import {GetZorviConfig} from '../../config/ZorviConfig'
+import {storage} from '../store/storage'
+import {attachListener} from './attachListener'
+import {databasePath} from './databasePath'
+import {signInWithEmailAndPassword} from './firebaseClients'
+import {FirebaseAuth} from './FirebaseAuth'
+import {FirebaseDatabase} from './FirebaseDatabase'
+import {FirebaseFunctions} from './FirebaseFunctions'
+import {FirebaseFunctionsCallable} from './FirebaseFunctionsCallable'
+import {FirebaseFunctionsErrorWasHandled} from './FirebaseFunctionsError'
+import {FirebaseInstallations} from './FirebaseInstallations'
+import {
+  FirebaseSetFunctionsContext,
+  FirebaseUpdateFunctionsDependencies,
+} from './functionsDependencies'
+import {FirebaseStorage} from './FirebaseStorage'
+import {getServerTimestamp} from './getServerTimestamp'
+import {CleanUpAllSharedListeners, Listeners} from './Listeners'
+import {MobileDynamicLinksService} from './MobileDynamicLinksService'
+import {RetriableFirebaseListener} from './RetriableFirebaseListener'
+import {FirebaseServerIncrement, FirebaseServerTimestamp} from './serverValues'
+import {startTestBackEnd} from './testBackEnd'
+import {emulatedServicesAddress} from './UseFirebaseEmulators'
+import {WarmUpFunction} from './WarmUpFunction'
+
+let backEnd: Awaited<ReturnType<typeof startTestBackEnd>>
+let ownPath: string
+
+beforeAll(async () => {
+  backEnd = await startTestBackEnd()
+  const person = {email: 'runner@zorvi.example', plainPassword: 'long enough'}
+  backEnd.world.accounts.add(person)
+  const {user} = await signInWithEmailAndPassword(
+    FirebaseAuth(),
+    person.email,
+    person.plainPassword,
+  )
+  ownPath = databasePath`/userInteractions/${user.uid}`
+})
+
+afterAll(() => backEnd.stop())
+
+beforeEach(() => {
+  backEnd.world.deny([])
+  backEnd.world.faults.clear()
+})
+
+const until = async (isTrue: () => boolean) => {
+  while (!isTrue()) await new Promise(resolve => setTimeout(resolve, 10))
+}
+
+describe('database', () => {
+  it('writes several places at once, fills in the server values and leaves absent fields out', async () => {
+    const home = FirebaseDatabase().ref(ownPath)
+    await home.set({count: 2, note: undefined, seen: [{at: 1, by: undefined}]})
+    await FirebaseDatabase()
+      .ref()
+      .update({
+        [`${ownPath}/at`]: FirebaseServerTimestamp(),
+        [`${ownPath}/count`]: FirebaseServerIncrement(3),
+      })
+    const stored = (await home.once('value')).val<{at: number}>()
+    expect(stored).toEqual({at: expect.any(Number), count: 5, seen: [{at: 1}]})
+    expect(Math.abs(stored!.at - (await getServerTimestamp()))).toBeLessThan(2000)
+  })
+
+  it('answers the newest pushed children of an ordered query', async () => {
+    const list = FirebaseDatabase().ref(`${ownPath}/list`)
+    for (const order of [3, 1, 2]) await list.push({order})
+    const newest = await list.orderByChild('order').startAt(1).limitToLast(2).once('value')
+    const orders = Object.values(newest.val<Record<string, {order: number}>>() ?? {})
+    expect(orders.map(({order}) => order).sort()).toEqual([2, 3])
+  })
+
+  it('detaches one listener and leaves the other on the same path alone', async () => {
+    const [first, second] = [FirebaseDatabase().ref(ownPath), FirebaseDatabase().ref(ownPath)]
+    const [toFirst, toSecond]: [unknown[], unknown[]] = [[], []]
+    first.on('value', snapshot => toFirst.push(snapshot.val()))
+    second.on('value', snapshot => toSecond.push(snapshot.val()))
+    await first.set('one')
+    first.off()
+    await second.set('two')
+    second.off()
+    expect(toFirst.at(-1)).toBe('one')
+    expect(toSecond.at(-1)).toBe('two')
+  })
+
+  it('reports refusals by one code, however they arrive', async () => {
+    const closed = FirebaseDatabase().ref('/closed')
+    const refusal = expect.objectContaining({code: 'database/permission-denied'})
+    await expect(closed.once('value')).rejects.toEqual(refusal)
+    await expect(closed.set(1)).rejects.toEqual(refusal)
+    await expect(
+      new Promise((_, reject) => closed.on('child_added', () => {}, reject)),
+    ).rejects.toEqual(refusal)
+  })
+})
+
+describe('a listener that is refused for a while', () => {
+  const place = () => FirebaseDatabase().ref('/userProfiles/someone/groups/new')
+
+  const follow = (names: unknown[], attempts: number[], allowAt: number) =>
+    RetriableFirebaseListener(shouldRetry => {
+      attempts.push(attempts.length + 1)
+      if (attempts.length === allowAt) backEnd.world.deny([])
+      attachListener(
+        Listeners,
+        'COMMUNITY_MEMBER_FIELD_SPEC',
+        'new',
+        place,
+        {
+          child_added: snapshot => names.push(snapshot.key),
+          child_removed: () => {},
+          value: () => {},
+        },
+        shouldRetry,
+      )
+    })
+
+  it('is attached again until it may read, once', async () => {
+    backEnd.world.database.write({'userProfiles/someone/groups/new': {first: 1}})
+    backEnd.world.deny([['userProfiles']])
+    const names: unknown[] = []
+    const attempts: number[] = []
+    follow(names, attempts, 3)
+    await until(() => names.length > 0)
+    follow(names, attempts, 0)
+    backEnd.world.database.write({'userProfiles/someone/groups/new/second': 2})
+    await until(() => names.length > 1)
+    expect(names).toEqual(['first', 'second'])
+    expect(attempts).toHaveLength(4)
+    CleanUpAllSharedListeners()
+  })
+
+  it('stays away after a sign-out', async () => {
+    backEnd.world.deny([['userProfiles']])
+    const attempts: number[] = []
+    follow([], attempts, 2)
+    await until(() => !Listeners.COMMUNITY_MEMBER_FIELD_SPEC.new)
+    CleanUpAllSharedListeners()
+    await new Promise(resolve => setTimeout(resolve, 700))
+    expect(attempts).toEqual([1])
+  })
+})
+
+describe('functions', () => {
+  const refuse = (name: string) =>
+    backEnd.world.faults.set(name, {
+      code: 'failed-precondition',
+      details: {preconditionType: 'min-code-version'},
+      message: 'Too old',
+    })
+
+  it.each([
+    ['events-checkInAttendee', true, 1],
+    ['members-joinCommunity', undefined, 0],
+  ])('%s refused as outdated', async (name, enableGlobalErrorHandling, timesTold) => {
+    const handleError = jest.fn(() => true)
+    FirebaseUpdateFunctionsDependencies({globalErrorHandler: {handleError}})
+    refuse(name)
+    const failure: unknown = await FirebaseFunctionsCallable({
+      enableGlobalErrorHandling,
+      name,
+      payload: {},
+    }).catch(error => error)
+    expect(failure).toMatchObject({code: 'upgrade-required', message: 'Too old'})
+    expect(handleError).toHaveBeenCalledTimes(timesTold)
+    expect(FirebaseFunctionsErrorWasHandled(failure)).toBe(timesTold === 1)
+  })
+
+  it('still fails for the caller when telling the user fails', async () => {
+    const handleError = () => {
+      throw new Error('No snackbar')
+    }
+    const logWarning = jest.fn()
+    FirebaseUpdateFunctionsDependencies({globalErrorHandler: {handleError}, logger: {logWarning}})
+    refuse('events-saveEventPayment')
+    await expect(
+      FirebaseFunctionsCallable({
+        enableGlobalErrorHandling: true,
+        name: 'events-saveEventPayment',
+        payload: {},
+      }),
+    ).rejects.toMatchObject({code: 'upgrade-required', handled: false})
+    expect(logWarning).toHaveBeenCalledTimes(1)
+  })
+
+  it('ends a call at its time limit', async () => {
+    backEnd.world.faults.set('api-fetch', {code: '', delay: 300})
+    const call = FirebaseFunctions().httpsCallable('api-fetch', {timeout: 50})
+    await expect(call({type: 'none'})).rejects.toMatchObject({code: 'deadline-exceeded'})
+  })
+
+  it('sends the context both ways, and a failed warm-up is one warning', async () => {
+    const requests = jest.spyOn(globalThis, 'fetch')
+    const context = {
+      appVersion: '1.0',
+      buildVariant: 'e2e',
+      codeVersion: 108,
+      formFactor: 'mobile',
+      locale: 'ja',
+      os: 'ios',
+      platform: 'ios',
+      timezone: 'Asia/Tokyo',
+    }
+    FirebaseSetFunctionsContext(context)
+    const logWarning = jest.fn()
+    await WarmUpFunction('unknown-function', {logWarning})
+    await FirebaseFunctions()
+      .httpsCallable('unknown-function')({id: 1})
+      .catch(() => {})
+    const bodies = requests.mock.calls.map(([, options]) => JSON.parse(String(options?.body)).data)
+    requests.mockRestore()
+    expect(bodies).toEqual([
+      {__context: context, warmUp: true},
+      {__context: context, id: 1},
+    ])
+    expect(logWarning.mock.calls).toEqual([
+      [
+        expect.anything(),
+        'error warming up function',
+        {code: 'not-found', functionName: 'unknown-function'},
+      ],
+    ])
+  })
+})
+
+it('stores a file and tells its progress', async () => {
+  const file = FirebaseStorage().ref('/photos/group', 'a b.txt')
+  const progress: number[] = []
+  const stored = await file.put('data:text/plain;base64,aGVsbG8=', {
+    metadata: {customMetadata: {photoId: 'p1'}},
+    onProgress: (sent, total) => progress.push(sent / total),
+  })
+  expect(stored).toMatchObject({fullPath: 'photos/group/a b.txt', name: 'a b.txt'})
+  expect(progress.at(-1)).toBe(1)
+  expect(await (await fetch(await file.getDownloadURL())).text()).toBe('hello')
+})
+
+it('keeps one installation id and registers it', async () => {
+  const id = await FirebaseInstallations.getId()
+  expect(id).toMatch(/^[cdef][\w-]{21}$/)
+  await until(() => storage.getString('FirebaseInstallation')?.includes('true') ?? false)
+  expect(await FirebaseInstallations.getId()).toBe(id)
+})
+
+describe('links', () => {
+  const links = new MobileDynamicLinksService()
+  const request = {path: '/g/run?fdl=1', requireApp: false, zorviConfig: GetZorviConfig('alpha')}
+  const longLink =
+    'https://dev.link.zorvi.example/?link=https%3A%2F%2Falpha.zorvi.example%2Fg%2Frun%3Ffdl%3D1'
+
+  it('carry the app and the preview when asked', async () => {
+    expect(await links.generateLink(request)).toBe(longLink)
+    const link = await links.generateLink({
+      ...request,
+      navigation: {forcedRedirectEnabled: true},
+      requireApp: true,
+      social: {title: 'Join us & run'},
+    })
+    expect(Object.fromEntries(new URL(link).searchParams)).toMatchObject({
+      apn: 'com.danvik.debug',
+      efr: '1',
+      ibi: 'com.danvik.debug',
+      st: 'Join us & run',
+    })
+  })
+
+  it.each([
+    ['without a service the long link is used', '', /^https:\/\/dev\.link/, 0],
+    ['a service shortens it', '/v1/shortLinks', /\/s\/\w+$/, 0],
+    ['a failing service leaves the long link', '/nowhere', /^https:\/\/dev\.link/, 1],
+  ])('%s', async (_, service, expected, errors) => {
+    const logError = jest.fn()
+    Addresses.shortLinkService = service && `${emulatedServicesAddress()}${service}`
+    expect(await links.generateShortLink(request, {logError})).toMatch(expected)
+    expect(logError).toHaveBeenCalledTimes(errors)
+  })
+})

@@ -1,0 +1,86 @@
+import {useApiFetchQuery} from './apiQueries'
+
+export type RolePermissionKey =
+  | 'admin'
+  | 'benefitsWrite'
+  | 'checkInsRead'
+  | 'eventsCreate'
+  | 'eventsWrite'
+  | 'invitesCreate'
+  | 'pagesWrite'
+  | 'topicsCreate'
+
+export type RolePermissions = Partial<Record<RolePermissionKey, boolean>>
+
+export type RoleBenefits = {
+  /** from 0 to 1 */
+  eventDiscountPercent?: number
+  eventPriorityAccess?: boolean
+  paidMembershipExempt?: boolean
+}
+
+export type RoleRecord = {
+  benefits?: RoleBenefits
+  color?: string
+  communityId?: string
+  createdAt?: number
+  description?: string
+  icon?: string
+  id: string
+  name?: string
+  permissions?: RolePermissions
+  roleType?: 'admin' | 'custom'
+  /** seen by administrators only */
+  secret?: boolean
+  updatedAt?: number
+}
+
+export type BenefitRecord = {
+  benefitId: string
+  description?: string
+  discount?: {code?: string; description?: string}
+  imageUrl?: string
+  name?: string
+  networkId?: string
+  roleIds?: Record<string, unknown>
+  url?: string
+}
+
+/** The signed-in user's state in one group, as the back end works it out. */
+export type CommunityState = {
+  benefits?: BenefitRecord[]
+  communityRoles?: RoleRecord[]
+  minCodeVersions?: {
+    community?: number
+    eventsTab?: number
+    groupTab?: number
+    membersTab?: number
+    topicsTab?: number
+  }
+  roleBenefits?: RoleBenefits
+  rolePermissions?: RolePermissions
+  userRoleIds?: string[]
+}
+
+const MINUTE = 60_000
+const DAY = 24 * 60 * MINUTE
+
+export const CommunityStateQueryKey = (communityId: string) =>
+  ['communityState', communityId] as const
+
+export const useCommunityStateQuery = ({
+  communityId,
+  enabled = true,
+}: {
+  communityId: string
+  enabled?: boolean
+}) =>
+  useApiFetchQuery<CommunityState>(
+    {communityId, type: 'communityState'},
+    {
+      enabled: enabled && !!communityId,
+      gcTime: 7 * DAY,
+      queryKey: CommunityStateQueryKey(communityId),
+      staleTime: 2 * MINUTE,
+    },
+  )
