@@ -1,6 +1,7 @@
 import {FirebaseSettings} from '../../config/settings'
 import {storage} from '../store/storage'
 import {postJson} from './postJson'
+import {randomBytes} from './randomBytes'
 import {emulatedServicesAddress} from './UseFirebaseEmulators'
 
 const storageKey = 'FirebaseInstallation'
@@ -8,9 +9,9 @@ const storageKey = 'FirebaseInstallation'
 type Installation = {fid: string; isRegistered: boolean}
 
 /** 22 characters: four bits that mark such an id, then 128 random ones. */
-export const createInstallationId = () => {
-  const bytes = crypto.getRandomValues(new Uint8Array(17))
-  bytes[0] = 0b0111_0000 | (bytes[0]! & 0b0000_1111)
+const createInstallationId = () => {
+  const [first = 0, ...rest] = randomBytes(17)
+  const bytes = [0b0111_0000 | (first & 0b0000_1111), ...rest]
   const text = btoa(String.fromCharCode(...bytes))
   return text.replaceAll('+', '-').replaceAll('/', '_').slice(0, 22)
 }
