@@ -117,7 +117,18 @@ function HiddenBehindOthers({children}: {children: ReactNode}) {
   return <View style={isHidden ? styles.hidden : styles.shown}>{children}</View>
 }
 
+/** The other tabs are drawn once the open one is there, so that they are ready when tapped. */
+const useIsFirstTabDrawn = () => {
+  const [isDrawn, setIsDrawn] = useState(false)
+  useEffect(() => {
+    const timer = setTimeout(() => setIsDrawn(true), 300)
+    return () => clearTimeout(timer)
+  }, [])
+  return isDrawn
+}
+
 function GroupTabs() {
+  const isFirstTabDrawn = useIsFirstTabDrawn()
   const isSupportGroup = useSelector(selectActiveCommunityIsSupportCommunity)
   return (
     <>
@@ -127,7 +138,7 @@ function GroupTabs() {
         backBehavior="firstRoute"
         initialRouteName="TopicsStack"
         screenLayout={({children}) => <HiddenBehindOthers>{children}</HiddenBehindOthers>}
-        screenOptions={{headerShown: false, lazy: false}}
+        screenOptions={{headerShown: false, lazy: !isFirstTabDrawn}}
         tabBar={({state}) => <CustomBottomTabBar state={state} />}
       >
         <Tabs.Screen getComponent={() => TopicsStack} name="TopicsStack" />

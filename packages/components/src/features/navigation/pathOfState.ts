@@ -57,6 +57,9 @@ const pathOfScreen = ({name, navigator, params}: PlacedScreen, known: ScreenPara
     if (isText(params.redirect)) return `/${params.redirect}`
     return params.mode === 'login' ? '/login' : '/'
   }
+  if (name === 'ControlsScreen') {
+    return fillPattern({pattern: '/developer/controls', screens: [name]}, params, {})
+  }
   const targets = LinkTable.filter(({screens}) => screens.at(-1) === name)
   const inPlace = targets.filter(({screens}) => screens.at(-2) === navigator)
   const withFixed = (target: LinkTarget) => Object.keys(target.params ?? {}).length
