@@ -1,5 +1,6 @@
 import {type ComponentRef, type Ref, useState} from 'react'
 import {
+  Platform,
   type StyleProp,
   StyleSheet,
   TextInput,
@@ -72,9 +73,13 @@ export function ZorviMaskInput({
           finalInputStyle,
           finalContainerStyle,
           finalTextStyle,
+          browserInput,
         ])}
       />
       <ZorviInputHelper error={error} />
     </View>
   )
 }
+
+// The frame shows the focus.
+const browserInput: object | undefined = Platform.select({web: {outlineStyle: 'none'}})

@@ -1,5 +1,5 @@
 import {useEffect, useEffectEvent, useRef, useState} from 'react'
-import {StyleSheet, View} from 'react-native'
+import {Platform, StyleSheet, View} from 'react-native'
 import {Spinner} from '../../../ui/buttons/Spinner'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {TestId} from '../../../ui/testIds/TestId'
@@ -48,7 +48,7 @@ export function CodeVerificationForm({
 
   return (
     <View style={styles.form} testID={TestId.Login_SmsCodeVerificationForm}>
-      <ZorviTypography variant="body1-medium">
+      <ZorviTypography style={balanced} textBreakStrategy="balanced" variant="body1-medium">
         {t('phoneVerification:codeNumberInputLabelWithPhoneNumber', {
           phoneNumber: formattedPhoneNumber,
         })}
@@ -76,6 +76,9 @@ export function CodeVerificationForm({
     </View>
   )
 }
+
+// Keeps the number in one piece where the line is short.
+const balanced: object | undefined = Platform.select({web: {textWrap: 'balance'}})
 
 const styles = StyleSheet.create({
   form: {alignSelf: 'stretch', gap: StyleConstants.SPACING},
