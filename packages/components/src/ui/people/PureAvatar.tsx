@@ -37,11 +37,7 @@ export function PureAvatar({
           uri={photoUrl}
         />
       ) : (
-        <ZorviImage
-          source={personCircle}
-          style={[styles.nobody, round]}
-          tintColor={NewPalette.grey[500]}
-        />
+        <ZorviImage source={personCircle} style={[styles.nobody, round]} />
       )}
     </View>
   )
