@@ -3,3 +3,6 @@ import type {AppThunk} from '../store/thunk'
 /** Waits for the chat area: no chat is open whose read mark could be kept. */
 export const FirebaseMaybeUpdateThreadLastReadTimestamp = (): AppThunk<Promise<void>> => async () =>
   undefined
+
+/** Waits for the chat area: there is no support chat yet. */
+export const AttachSupportChatListeners = (): AppThunk => () => undefined

@@ -54,6 +54,8 @@ export function CodeVerificationForm({
         })}
       </ZorviTypography>
       <DigitCodeInput
+        // A new code begins again at the first box.
+        key={String(isResending)}
         autoFocus
         digits={digits}
         editable={!loading}
@@ -61,7 +63,7 @@ export function CodeVerificationForm({
         setDigits={setDigits}
         testIDPrefix={TestId.Login_PhoneNumberVerificationCodeInput}
       />
-      <View style={styles.help}>
+      <View aria-live="polite" style={styles.help}>
         {loading ? (
           <Spinner />
         ) : (

@@ -30,14 +30,7 @@ export function CodeHelp({
     return error.isUnknown ? unknownErrorKey : 'phoneVerification:codeNumberInputError'
   }
   return (
-    <Pressable
-      aria-live="polite"
-      disabled={disabled}
-      hitSlop={8}
-      onPress={onPress}
-      role="button"
-      testID={testID}
-    >
+    <Pressable disabled={disabled} hitSlop={8} onPress={onPress} role="button" testID={testID}>
       <TranslatedMarkup
         components={{
           cta: <Text style={styles.link} />,

@@ -1,0 +1,181 @@
+import {type ReactNode, useEffect, useEffectEvent, useRef, useState} from 'react'
+import {type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
+import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {TestId} from '../../../ui/testIds/TestId'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {useAppDispatch} from '../../store/useAppDispatch'
+import {UpdateAuthProvider} from '../authActions'
+import {pickAuthProvider} from '../pickAuthProvider'
+import {CodeHelp} from './CodeHelp'
+import {DigitCodeInput} from './DigitCodeInput'
+import {ReCaptchaCallout} from './ReCaptchaCallout'
+import {useDefaultSupportedCountryCode} from './useDefaultSupportedCountryCode'
+import {useDigitCodeInput} from './useDigitCodeInput'
+import {usePhoneNumberCodeValidationRequest} from './usePhoneNumberCodeValidationRequest'
+import {usePhoneNumberConfirmationCodeRequest} from './usePhoneNumberConfirmationCodeRequest'
+import {useZorviSupportChat} from './useZorviSupportChat'
+import type {VerificationAdapter} from './VerificationAdapter'
+
+type CodeContentProps = {
+  /** Stands in for the plain label. */
+  FieldLabel?: ReactNode
+  autoFocus?: boolean
+  context: string
+  /** Where the number belongs; by default, where the person's language does. */
+  country?: string
+  formStyles?: StyleProp<ViewStyle>
+  /** There is nothing to check a code against: the number has to be entered again. */
+  onInvalidVerificationId?: () => void
+  onSuccess?: () => void
+  phoneNumber: string
+  style?: StyleProp<ViewStyle>
+  verificationAdapter: VerificationAdapter
+  verificationId: string
+}
+
+/** Takes the code that a signed-in person was sent. */
+export function PhoneNumberVerificationCodeContent({
+  resetInitialState = false,
+  ...contentProps
+}: CodeContentProps & {
+  /** Whether a new id begins everything again. */
+  resetInitialState?: boolean
+}) {
+  return (
+    <CodeContent key={resetInitialState ? contentProps.verificationId : ''} {...contentProps} />
+  )
+}
+
+function CodeContent({
+  FieldLabel,
+  autoFocus = false,
+  context,
+  country,
+  formStyles,
+  onInvalidVerificationId,
+  onSuccess,
+  phoneNumber,
+  style,
+  verificationAdapter,
+  verificationId: firstId,
+}: CodeContentProps) {
+  const dispatch = useAppDispatch()
+  const logger = useLoggingService()
+  const {t} = useTranslation()
+  const {goToSupportChat} = useZorviSupportChat()
+  const defaultCountry = useDefaultSupportedCountryCode()
+  const [verificationId, setVerificationId] = useState(firstId)
+  const {digits, isFilled, reset, setDigits, value} = useDigitCodeInput()
+  const lastCode = useRef('')
+
+  const check = usePhoneNumberCodeValidationRequest({
+    context,
+    onSuccess: ({user}) => {
+      dispatch(
+        UpdateAuthProvider({
+          authEmail: user.email ?? '',
+          authPhoneNumber: user.phoneNumber ?? '',
+          authProvider: pickAuthProvider(user.providerData),
+        }),
+      )
+      onSuccess?.()
+    },
+    verificationAdapter,
+  })
+  const resend = usePhoneNumberConfirmationCodeRequest({
+    context: `${context}-resend`,
+    verificationAdapter,
+  })
+
+  const reportMissingId = useEffectEvent(() => {
+    const message = 'user had no verification ID to validate'
+    logger.logError(new Error('No verification Id'), message)
+    onInvalidVerificationId?.()
+  })
+  useEffect(() => {
+    if (!verificationId) reportMissingId()
+  }, [verificationId])
+
+  const submit = () => {
+    if (check.loading) return
+    logger.logEvent(AnalyticsEvent.PhoneVerification_CodeSubmitted, {context, verificationId})
+    lastCode.current = value
+    void check.requestConfirmation({code: value, verificationId})
+  }
+  const submitComplete = useEffectEvent(submit)
+  useEffect(() => {
+    if (isFilled && !check.loading && value !== lastCode.current) submitComplete()
+  }, [check.loading, isFilled, value])
+
+  const emptyBoxes = () => {
+    // The next message may well bring the same digits.
+    lastCode.current = ''
+    reset()
+  }
+
+  const findHelp = async () => {
+    if (check.error?.isUnknown) {
+      logger.logEvent(AnalyticsEvent.UserSettings_ZorviSupport, {context})
+      goToSupportChat()
+      emptyBoxes()
+      return
+    }
+    logger.logEvent(AnalyticsEvent.PhoneVerification_CodeResent, {
+      context,
+      verificationIdLength: verificationId.length,
+    })
+    if (resend.loading || !phoneNumber) return
+    emptyBoxes()
+    const newId = await resend.requestVerificationId({
+      country: country ?? defaultCountry,
+      phoneNumber,
+    })
+    if (newId) setVerificationId(newId)
+  }
+
+  if (!verificationId) return null
+  return (
+    <View style={[styles.content, style]}>
+      <View style={[styles.form, formStyles]}>
+        {FieldLabel ?? (
+          <ZorviTypography variant="body1-medium">
+            {t('phoneVerification:codeNumberInputLabel')}
+          </ZorviTypography>
+        )}
+        <DigitCodeInput
+          autoFocus={autoFocus}
+          digits={digits}
+          editable={!check.loading}
+          error={check.error !== null}
+          setDigits={setDigits}
+          testIDPrefix={TestId.PhoneVerification_CodeInput}
+        />
+        <View aria-live="polite">
+          <CodeHelp
+            error={check.error}
+            onPress={findHelp}
+            unknownErrorKey="phoneVerification:codeErrorUnknownContactSupport"
+          />
+        </View>
+      </View>
+      <NewZorviButton
+        busy={check.loading || resend.loading}
+        label={t('phoneVerification:codeCta')}
+        mode="outlined"
+        onPress={submit}
+        size="large"
+        testID={TestId.PhoneVerification_CodeSubmit}
+      />
+      <ReCaptchaCallout />
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  content: {flexGrow: 1, gap: StyleConstants.SPACING},
+  form: {flexGrow: 1, gap: StyleConstants.SPACING},
+})

@@ -1,0 +1,55 @@
+import {useState} from 'react'
+import {useSelector} from 'react-redux'
+import {useZorviConfig} from '../../../config/ZorviConfigContext'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {
+  selectUserInteractions,
+  selectUserInteractionsLoaded,
+} from '../../analytics/userEventsSelectors'
+import {selectActiveUserId, selectAuthPhoneNumber} from '../authSelectors'
+import {selectActiveUserCreationTimestamp} from '../userSettingsSelectors'
+import {isNudgeDue, nudgeRest} from './nudgeRules'
+import {PhoneVerificationDialog} from './PhoneVerificationDialog'
+import {useDefaultSupportedCountryCode} from './useDefaultSupportedCountryCode'
+import type {VerificationAdapter} from './VerificationAdapter'
+
+/** One for the whole run: nobody is asked because time went by while the app was open. */
+const cutOff = Date.now() - nudgeRest
+
+/** Offers people without a phone number to add one. */
+export function PhoneNumberVerificationNudge({
+  verificationAdapter,
+}: {
+  verificationAdapter: VerificationAdapter
+}) {
+  const {E2E_TEST_MODE = false} = useZorviConfig()
+  const country = useDefaultSupportedCountryCode()
+  const isDue = isNudgeDue(
+    {
+      accountCreatedAt: useSelector(selectActiveUserCreationTimestamp),
+      authPhoneNumber: useSelector(selectAuthPhoneNumber),
+      country,
+      impressions:
+        useSelector(selectUserInteractions)[AnalyticsEvent.PhoneVerification_NudgeImpression],
+      impressionsLoaded: useSelector(selectUserInteractionsLoaded),
+      isTestBuild: E2E_TEST_MODE,
+      userId: useSelector(selectActiveUserId),
+    },
+    cutOff,
+  )
+  const [wasDue, setWasDue] = useState(false)
+  const [visible, setVisible] = useState(false)
+  // Once open it stays: showing it is what ends its being due.
+  if (isDue !== wasDue) {
+    setWasDue(isDue)
+    if (isDue) setVisible(true)
+  }
+
+  return (
+    <PhoneVerificationDialog
+      onDismiss={() => setVisible(false)}
+      verificationAdapter={verificationAdapter}
+      visible={visible}
+    />
+  )
+}

@@ -1,0 +1,91 @@
+import {useState} from 'react'
+import {StyleSheet} from 'react-native'
+import {useSelector} from 'react-redux'
+import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
+import {DismissKeyboard} from '../../../ui/layout/DismissKeyboard'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {TestId} from '../../../ui/testIds/TestId'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {selectAuthPhoneNumber} from '../authSelectors'
+import {PhoneNumberInput} from './PhoneNumberInput'
+import {splitPhoneNumber} from './phoneNumbers'
+import {ReCaptchaCallout} from './ReCaptchaCallout'
+import {useDefaultSupportedCountryCode} from './useDefaultSupportedCountryCode'
+import {usePhoneNumberConfirmationCodeRequest} from './usePhoneNumberConfirmationCodeRequest'
+import type {VerificationAdapter} from './VerificationAdapter'
+import type {SentCode} from './VerificationContext'
+
+type PhoneNumberVerificationRequestContentProps = {
+  context: string
+  onSuccess: (sentCode: SentCode) => void
+  verificationAdapter: VerificationAdapter
+}
+
+/** Asks a signed-in person for their number, or for another one, and sends a code to it. */
+export function PhoneNumberVerificationRequestContent({
+  context,
+  onSuccess,
+  verificationAdapter,
+}: PhoneNumberVerificationRequestContentProps) {
+  const {t} = useTranslation()
+  const defaultCountry = useDefaultSupportedCountryCode()
+  const [country, setCountry] = useState(defaultCountry)
+  const [phoneNumber, setPhoneNumber] = useState('')
+  const current = splitPhoneNumber(useSelector(selectAuthPhoneNumber))
+  const {error, loading, requestVerificationId} = usePhoneNumberConfirmationCodeRequest({
+    context,
+    verificationAdapter,
+  })
+
+  const submit = async () => {
+    if (loading) return
+    const verificationId = await requestVerificationId({country, phoneNumber})
+    if (verificationId) onSuccess({country, phoneNumber, verificationId})
+  }
+
+  return (
+    <DismissKeyboard style={styles.content}>
+      {current.nationalNumber !== '' && (
+        <>
+          <ZorviTypography variant="body1-medium">
+            {t('phoneVerification:currentPhoneNumberLabel')}
+          </ZorviTypography>
+          <PhoneNumberInput
+            editable={false}
+            hideFlagSelector
+            selectedCountry={current.country}
+            value={current.nationalNumber}
+          />
+        </>
+      )}
+      <ZorviTypography variant="body1-medium">
+        {t(
+          current.nationalNumber
+            ? 'phoneVerification:newPhoneNumberLabel'
+            : 'phoneVerification:requestNumberInputLabel',
+        )}
+      </ZorviTypography>
+      <PhoneNumberInput
+        editable={!loading}
+        error={error}
+        onChangeText={(_, digits) => setPhoneNumber(digits)}
+        onSubmitEditing={submit}
+        selectedCountry={country}
+        setSelectedCountry={setCountry}
+        testID={TestId.PhoneVerification_PhoneInput}
+        value={phoneNumber}
+      />
+      <NewZorviButton
+        busy={loading}
+        label={t('phoneVerification:requestCta')}
+        onPress={submit}
+        size="large"
+        testID={TestId.PhoneVerification_PhoneSubmit}
+      />
+      <ReCaptchaCallout />
+    </DismissKeyboard>
+  )
+}
+
+const styles = StyleSheet.create({content: {gap: StyleConstants.SPACING}})

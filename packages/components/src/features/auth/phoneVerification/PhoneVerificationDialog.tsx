@@ -1,0 +1,93 @@
+import {type ComponentProps, useEffect, useState} from 'react'
+import {GandroContainer} from '../../../ui/flow/GandroContainer'
+import {GandroStep} from '../../../ui/flow/GandroStep'
+import {ZorviContextualMenu} from '../../../ui/overlays/ZorviContextualMenu'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {IncrementUserInteraction} from '../../analytics/counters'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {useAppDispatch} from '../../store/useAppDispatch'
+import {PhoneNumberStep, SuccessStep, VerificationCodeStep} from './dialogSteps'
+import type {VerificationAdapter} from './VerificationAdapter'
+import {
+  PhoneVerificationDialogStep,
+  type SentCode,
+  VerificationContext,
+} from './VerificationContext'
+
+type PhoneVerificationDialogProps = Omit<
+  ComponentProps<typeof ZorviContextualMenu>,
+  'children' | 'onDismiss'
+> & {
+  onDismiss: () => void
+  verificationAdapter: VerificationAdapter
+}
+
+const variant = 'embedded-verification'
+
+/** Number, code, thanks: three steps in a sheet that only its own buttons close. */
+export function PhoneVerificationDialog({
+  onDismiss,
+  verificationAdapter,
+  visible,
+  ...sheetProps
+}: PhoneVerificationDialogProps) {
+  const dispatch = useAppDispatch()
+  const logger = useLoggingService()
+  const [sentCode, setSentCode] = useState<SentCode | null>(null)
+
+  useEffect(() => {
+    if (!visible) return
+    logger.logEvent(AnalyticsEvent.PhoneVerification_NudgeImpression, {variant})
+    void dispatch(IncrementUserInteraction(AnalyticsEvent.PhoneVerification_NudgeImpression))
+  }, [dispatch, logger, visible])
+
+  const logAccepted = () =>
+    logger.logEvent(AnalyticsEvent.PhoneVerification_NudgeAccepted, {variant})
+
+  const closeFrom = ({step}: {step: PhoneVerificationDialogStep}) => {
+    if (step === PhoneVerificationDialogStep.Success) logAccepted()
+    else logger.logEvent(AnalyticsEvent.PhoneVerification_NudgeDismissed, {source: step, variant})
+    onDismiss()
+  }
+
+  return (
+    <ZorviContextualMenu
+      {...sheetProps}
+      dismissable={false}
+      keyboardBlurBehavior="restore"
+      visible={visible}
+    >
+      <VerificationContext
+        value={{
+          country: sentCode?.country ?? null,
+          onCodeSent: setSentCode,
+          onDismiss: closeFrom,
+          phoneNumber: sentCode?.phoneNumber ?? null,
+          verificationAdapter,
+          verificationId: sentCode?.verificationId ?? null,
+        }}
+      >
+        <GandroContainer
+          context="phoneVerificationDialog"
+          onComplete={logAccepted}
+          onDismiss={completed => {
+            if (!completed) {
+              logger.logEvent(AnalyticsEvent.PhoneVerification_NudgeDismissed, {variant})
+            }
+            onDismiss()
+          }}
+        >
+          <GandroStep
+            component={PhoneNumberStep}
+            screenName={PhoneVerificationDialogStep.PhoneNumber}
+          />
+          <GandroStep
+            component={VerificationCodeStep}
+            screenName={PhoneVerificationDialogStep.VerificationCode}
+          />
+          <GandroStep component={SuccessStep} screenName={PhoneVerificationDialogStep.Success} />
+        </GandroContainer>
+      </VerificationContext>
+    </ZorviContextualMenu>
+  )
+}

@@ -1,0 +1,31 @@
+import {createContext, useContext} from 'react'
+import type {VerificationAdapter} from './VerificationAdapter'
+
+export const PhoneVerificationDialogStep = {
+  PhoneNumber: 'PhoneNumber',
+  Success: 'Success',
+  VerificationCode: 'VerificationCode',
+} as const
+
+export type PhoneVerificationDialogStep = keyof typeof PhoneVerificationDialogStep
+
+/** The code that was asked for. */
+export type SentCode = {country: string; phoneNumber: string; verificationId: string}
+
+type VerificationState = {
+  [Field in keyof SentCode]: SentCode[Field] | null
+} & {
+  onCodeSent: (sentCode: SentCode) => void
+  onDismiss: (from: {step: PhoneVerificationDialogStep}) => void
+  verificationAdapter: VerificationAdapter
+}
+
+export const VerificationContext = createContext<VerificationState | null>(null)
+
+export const useVerificationContext = () => {
+  const state = useContext(VerificationContext)
+  if (state) return state
+  throw new Error(
+    'useVerificationContext must be called in a component rooted under a VerificationContext.Provider',
+  )
+}
