@@ -79,3 +79,5 @@ export const Addresses = {
 
 /** The group whose members are the app's support team. */
 export const PrimarySupportGroupId = text(process.env.EXPO_PUBLIC_PRIMARY_SUPPORT_GROUP_ID)
+/** A second group of helpers, treated alike on every screen. */
+export const SecondSupportGroupId = text(process.env.EXPO_PUBLIC_SECOND_SUPPORT_GROUP_ID)

@@ -1,8 +1,7 @@
 import {createContext, type ReactNode, useContext} from 'react'
-import {useSelector} from 'react-redux'
 import {CarriedContexts} from '../../ui/overlays/carriedContexts'
-import {type CommunitiesRootState, selectAllCommunityProfiles} from './communitiesSelectors'
 import type {CommunityProfileRecord} from './communityProfileRecord'
+import {useCommunityProfile} from './useCommunityProfile'
 
 export type CommunityContextValue = {
   communityId: string
@@ -23,9 +22,7 @@ export function CommunityContextProvider(props: {children: ReactNode; communityI
     carryOthers(
       <CommunityContextProvider communityId={communityId}>{content}</CommunityContextProvider>,
     )
-  const communityProfile = useSelector(
-    (state: CommunitiesRootState) => selectAllCommunityProfiles(state)[communityId] ?? null,
-  )
+  const communityProfile = useCommunityProfile(communityId)
   return (
     <CommunityContext value={{communityId, communityProfile}}>
       <CarriedContexts value={carry}>{props.children}</CarriedContexts>

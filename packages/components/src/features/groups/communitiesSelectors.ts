@@ -1,27 +1,153 @@
+import {createSelector} from '@reduxjs/toolkit'
+import {PrimarySupportGroupId, SecondSupportGroupId} from '../../config/settings'
+import {type AuthRootState, selectActiveUserId} from '../auth/authSelectors'
+import {
+  selectProspectiveCommunityIdsSet,
+  selectUserSettingsFetched,
+} from '../auth/userSettingsSelectors'
+import {NormalizeForSearch} from '../store/textHelpers'
+import type {CommunitiesState} from './communitiesSlice'
 import type {CommunityProfileRecord} from './communityProfileRecord'
+import type {CommunityProfilesState} from './communityProfilesSlice'
+import type {GroupDiscoveryState} from './groupDiscoverySlice'
 
-/** The fields that these selectors read; a stored state of an earlier version may lack any. */
+/** The slices that these selectors read; a stored state of an earlier version may lack any field. */
 export type CommunitiesRootState = {
-  communities: {FIELD_ACTIVE_COMMUNITY_ID?: string}
-  communityProfiles: {FIELD_COMMUNITY_PROFILES?: Record<string, CommunityProfileRecord>}
+  communities: Partial<CommunitiesState>
+  communityProfiles: Partial<CommunityProfilesState>
 }
+type Communities = Pick<CommunitiesRootState, 'communities'>
+type Profiles = Pick<CommunitiesRootState, 'communityProfiles'>
+export type GroupDiscoveryRootState = {groupDiscovery: Partial<GroupDiscoveryState>}
 
-const noProfiles: Record<string, CommunityProfileRecord> = Object.freeze({})
-const noProfile: CommunityProfileRecord = Object.freeze({})
+// An empty answer is always the same object, so that nobody takes it for a change.
+const nothing: Readonly<Record<string, never>> = Object.freeze({})
+const noProfile: CommunityProfileRecord = nothing
+const noVisits: GroupDiscoveryState['discoveryStack'] = []
 
-export const selectActiveCommunityId = ({communities}: Pick<CommunitiesRootState, 'communities'>) =>
+const supportCommunityIds = new Set(
+  [PrimarySupportGroupId, SecondSupportGroupId, 'support'].filter(Boolean),
+)
+
+export const IsSupportCommunity = (communityId: string) => supportCommunityIds.has(communityId)
+
+export const selectActiveCommunityId = ({communities}: Communities) =>
   communities.FIELD_ACTIVE_COMMUNITY_ID ?? ''
+export const selectGroupFeedbackPromptCommunityId = ({communities}: Communities) =>
+  communities.groupFeedbackPromptCommunityId ?? ''
 
+// By group id.
+export const selectCommunityMetadata = ({
+  communities,
+}: Communities): CommunitiesState['FIELD_COMMUNITIES'] => communities.FIELD_COMMUNITIES ?? nothing
+export const selectCommunitySettings = ({
+  communities,
+}: Communities): CommunitiesState['FIELD_COMMUNITY_SETTINGS'] =>
+  communities.FIELD_COMMUNITY_SETTINGS ?? nothing
+export const selectCommunityMembers = ({
+  communities,
+}: Communities): CommunitiesState['FIELD_COMMUNITY_MEMBERS'] =>
+  communities.FIELD_COMMUNITY_MEMBERS ?? nothing
+export const selectCommunityProspects = ({
+  communities,
+}: Communities): CommunitiesState['FIELD_COMMUNITY_PROSPECTS'] =>
+  communities.FIELD_COMMUNITY_PROSPECTS ?? nothing
+export const selectCommunityAlumni = ({
+  communities,
+}: Communities): CommunitiesState['communityAlumni'] => communities.communityAlumni ?? nothing
+export const selectCommunityCollabSettings = ({
+  communities,
+}: Communities): CommunitiesState['FIELD_COMMUNITY_COLLAB_SETTINGS'] =>
+  communities.FIELD_COMMUNITY_COLLAB_SETTINGS ?? nothing
+const selectAdminSettings = ({communities}: Communities): CommunitiesState['adminSettings'] =>
+  communities.adminSettings ?? nothing
 export const selectAllCommunityProfiles = ({
   communityProfiles,
-}: Pick<CommunitiesRootState, 'communityProfiles'>) =>
-  communityProfiles.FIELD_COMMUNITY_PROFILES ?? noProfiles
+}: Profiles): CommunityProfilesState['FIELD_COMMUNITY_PROFILES'] =>
+  communityProfiles.FIELD_COMMUNITY_PROFILES ?? nothing
 
+/** Where the next load of each group's members, hidden members and deletions begins. */
+export const selectCommunityMembersMaxUpdateTimestamp = ({
+  communities,
+}: Communities): CommunitiesState['communityMembersMaxUpdateTimestamp'] =>
+  communities.communityMembersMaxUpdateTimestamp ?? nothing
+export const selectCommunityHiddenMembersMaxUpdateTimestamp = ({
+  communities,
+}: Communities): CommunitiesState['communityHiddenMembersMaxUpdateTimestamp'] =>
+  communities.communityHiddenMembersMaxUpdateTimestamp ?? nothing
+export const selectCommunityLastDeletionTimestamp = ({
+  communities,
+}: Communities): CommunitiesState['lastDeletionTimestamp'] =>
+  communities.lastDeletionTimestamp ?? nothing
+
+export const selectCommunityMembersForCommunityId = (
+  state: Communities,
+  communityId: string,
+): CommunitiesState['FIELD_COMMUNITY_MEMBERS'][string] =>
+  selectCommunityMembers(state)[communityId] ?? nothing
+
+export const selectActiveCommunity = (state: Communities) =>
+  selectCommunityMetadata(state)[selectActiveCommunityId(state)]
+export const selectActiveCommunitySettings = (state: Communities) =>
+  selectCommunitySettings(state)[selectActiveCommunityId(state)]
+export const selectActiveCommunityCollabSettings = (state: Communities) =>
+  selectCommunityCollabSettings(state)[selectActiveCommunityId(state)]
+export const selectActiveGroupAdminSettings = (
+  state: Communities,
+): CommunitiesState['adminSettings'][string] =>
+  selectAdminSettings(state)[selectActiveCommunityId(state)] ?? nothing
 export const selectActiveCommunityProfile = (state: CommunitiesRootState) =>
   selectAllCommunityProfiles(state)[selectActiveCommunityId(state)] ?? noProfile
+export const selectActiveCommunityIsSupportCommunity = (state: Communities) =>
+  IsSupportCommunity(selectActiveCommunityId(state))
+export const selectActiveUserIsCommunityOwner = (state: AuthRootState & Communities) => {
+  const userId = selectActiveUserId(state)
+  return userId !== '' && userId === selectActiveCommunity(state)?.ownerId
+}
 
-export const IsSupportCommunity = (communityId: string) => communityId === 'support'
+export const selectActiveUserCommunityNames = createSelector(selectCommunityMetadata, communities =>
+  Object.values(communities).map(({name}) => name || 'unknown'),
+)
 
-export const selectActiveCommunityIsSupportCommunity = (
-  state: Pick<CommunitiesRootState, 'communities'>,
-) => IsSupportCommunity(selectActiveCommunityId(state))
+/** Null while this run has not heard yet to which groups the person belongs. */
+export const selectActiveUserBelongsToSupportCommunity = createSelector(
+  [selectCommunityMetadata, selectUserSettingsFetched],
+  (communities, isFetched) =>
+    isFetched ? Object.keys(communities).some(IsSupportCommunity) : null,
+)
+
+const sortByName = (profiles: CommunityProfileRecord[]) =>
+  profiles
+    .map(profile => ({name: NormalizeForSearch(profile.communityName), profile}))
+    .sort((one, other) => Number(one.name > other.name) - Number(one.name < other.name))
+    .map(({profile}) => profile)
+
+export const selectJoinedCommunityProfiles = createSelector(
+  [selectAllCommunityProfiles, selectProspectiveCommunityIdsSet, selectCommunityMetadata],
+  (profiles, prospectiveIds, communities) =>
+    sortByName(
+      Object.values(profiles).filter(profile => {
+        const communityId = profile?.communityId ?? ''
+        return communityId in communities && !prospectiveIds.has(communityId)
+      }),
+    ),
+)
+
+export const selectProspectiveCommunityProfiles = createSelector(
+  [selectAllCommunityProfiles, selectProspectiveCommunityIdsSet],
+  (profiles, prospectiveIds) =>
+    sortByName(
+      Object.values(profiles).filter(profile => prospectiveIds.has(profile?.communityId ?? '')),
+    ),
+)
+
+/** The group whose page is open on top of everything else, if any. */
+export const selectActiveDiscoveryGroup = (state: GroupDiscoveryRootState & Profiles) => {
+  const [newest] = state.groupDiscovery.discoveryStack ?? noVisits
+  return (newest && selectAllCommunityProfiles(state)[newest.communityId]) ?? null
+}
+
+/** The group that the person is looking at. */
+export const selectActiveCombinedCommunityId = (
+  state: CommunitiesRootState & GroupDiscoveryRootState,
+) => selectActiveDiscoveryGroup(state)?.communityId || selectActiveCommunityId(state)

@@ -1,7 +1,49 @@
+/** What a group asks new members to tell its leaders in private. */
+export type NewMemberSettings = {
+  birthDate?: boolean
+  customQuestions?: Record<string, unknown>
+  emergencyContact?: boolean
+  gender?: boolean
+  mailingAddress?: boolean
+  phoneNumber?: boolean
+}
+
 /** What anybody may see of a group. */
 export type CommunityProfileRecord = {
+  ambassadorUserIds?: Record<string, unknown>
   communityId?: string
+  /** Read where there is no `iconUrl`. */
+  communityLogo?: string
   communityName?: string
+  description?: string
+  freeTrialNumDays?: number
+  /** The group can be asked questions. */
+  hasGroupSearch?: boolean
   heroImageUrl?: string
   iconUrl?: string
+  isGroupFull?: boolean
+  /** Not to be found by a search. */
+  isPrivate?: boolean
+  latestEventCreationTimestamp?: number
+  leaderMessage?: Record<string, unknown>
+  leadUserIds?: Record<string, boolean>
+  locationName?: string
+  membershipAcceptedProductIds?: Record<string, unknown>
+  membershipLaunchedAt?: number
+  membershipPlans?: Record<string, {badgeId?: string}>
+  /** "required": only those who pay may join. "supporting": whoever likes pays. */
+  membershipType?: string
+  metrics?: {countActiveMembers?: number}
+  /** "manual": an admin approves each new member. */
+  newMemberApprovalPolicy?: string
+  newMemberSettings?: NewMemberSettings
+  /** Absent means 12. */
+  paidEventCutoffInHours?: number
+  presentmentCurrency?: string
+  priorityAccess?: {durationInDays?: number; enabled?: boolean}
+  requirements?: string
+  /** Absent means "America/New_York". */
+  timezone?: string
+  /** The name in the group's short link. */
+  vanityUrl?: string
 }

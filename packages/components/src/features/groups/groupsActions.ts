@@ -1,12 +1,166 @@
 import {createAction} from '@reduxjs/toolkit'
-import type {CommunityMemberRecord} from './communityRecords'
+import type {UserSettingsRecord} from '../auth/userSettingsRecord'
+import type {CommunityProfileRecord} from './communityProfileRecord'
+import type {
+  CommunityAlumniRecord,
+  CommunityDeletionRecord,
+  CommunityMemberRecord,
+  CommunityMembers,
+  CommunityProspectRecord,
+  CommunityRecord,
+  IcebreakerResponses,
+  IcebreakerSpec,
+} from './communityRecords'
+import type {MarketplaceCommunityRecord, MarketplaceRecord} from './marketplaceRecords'
+
+type OfCommunity<Fields = unknown> = Fields & {communityId: string}
+type OfMember = OfCommunity<{member: CommunityMemberRecord; userId: string}>
 
 /** The payload is the group's id, or '' for none. */
 export const ActiveCommunityChanged = createAction<string>('communities/ActiveCommunityChanged')
 
 /** The signed-in person has joined a group. */
-export const UserJoinedCommunity = createAction<{
-  communityId: string
-  member: CommunityMemberRecord
-  userId: string
-}>('communities/UserJoinedCommunity')
+export const UserJoinedCommunity = createAction<OfMember>('communities/UserJoinedCommunity')
+
+/** The signed-in person has left a group. */
+export const UserLeftCommunity = createAction<
+  OfCommunity<{promptForFeedback: boolean; userId: string}>
+>('communities/UserLeftCommunity')
+
+/** The signed-in person has made a group. */
+export const CommunityCreated = createAction<OfCommunity<{community: CommunityRecord}>>(
+  'communities/CommunityCreated',
+)
+
+export const CommunityUpdated = createAction<OfCommunity<{community: CommunityRecord}>>(
+  'communities/CommunityUpdated',
+)
+
+/** Forgets the groups that the person's settings no longer list. */
+export const CompactCommunities = createAction<UserSettingsRecord>('communities/CompactCommunities')
+
+/**
+ * Members as the group's lists hold them. The next load of the list begins where this one ended, so
+ * nothing but a load of a list may tell of members this way.
+ */
+export const CommunityMembersLoaded = createAction<
+  OfCommunity<{fromHiddenMembers?: boolean; members: CommunityMembers}>
+>('communities/CommunityMembersLoaded')
+
+export const OneCommunityMemberUpdated = createAction<OfMember>(
+  'communities/OneCommunityMemberUpdated',
+)
+
+export const OneCommunityMemberRemoved = createAction<OfCommunity<{userId: string}>>(
+  'communities/OneCommunityMemberRemoved',
+)
+
+/** The requests to join, by the id of who asks. */
+export const CommunityProspectsLoaded = createAction<
+  OfCommunity<{prospects: Record<string, CommunityProspectRecord>}>
+>('communities/CommunityProspectsLoaded')
+
+export const CommunityAlumniLoaded = createAction<
+  OfCommunity<{alumni: Record<string, CommunityAlumniRecord>}>
+>('communities/CommunityAlumniLoaded')
+
+/** The ids of groups with which the group has held events. */
+export const CommunityCollabSettingsLoaded = createAction<
+  OfCommunity<{collabSettings: Record<string, unknown>}>
+>('communities/CommunityCollabSettingsLoaded')
+
+export const MailchimpSettingsLoaded = createAction<OfCommunity<{settings: unknown}>>(
+  'communities/MailchimpSettingsLoaded',
+)
+
+/** The payload is the id of the group whose paid membership the person has ended. */
+export const UserCanceledMembership = createAction<string>('communities/UserCanceledMembership')
+
+export const GroupFeedbackModalDismissed = createAction('communities/GroupFeedbackModalDismissed')
+
+/** What the person has entered so far for a new group. */
+export const PendingCreateCommunity = createAction<Record<string, unknown> | null>(
+  'communities/PendingCreateCommunity',
+)
+
+/** From here on the device follows what is deleted of the group. */
+export const CommunityDeletionsFollowed = createAction<OfCommunity<{timestamp: number}>>(
+  'communities/CommunityDeletionsFollowed',
+)
+
+/** Deletions in the order of their time. Each slice removes what it holds of them. */
+export const CommunityScopedDeletionsLoaded = createAction<
+  OfCommunity<{deletions: Record<string, CommunityDeletionRecord>}>
+>('CommunityScopedDeletionsLoaded')
+
+export const CommunityProfileLoaded = createAction<OfCommunity<{profile: CommunityProfileRecord}>>(
+  'communityProfiles/CommunityProfileLoaded',
+)
+
+/** Some fields of a profile; the others stay. */
+export const CommunityProfileUpdated = createAction<OfCommunity<{profile: CommunityProfileRecord}>>(
+  'communityProfiles/CommunityProfileUpdated',
+)
+
+export const CommunityProfileRemoved = createAction<OfCommunity>(
+  'communityProfiles/CommunityProfileRemoved',
+)
+
+/** All marketplaces, by id. */
+export const MarketplacesLoaded = createAction<Record<string, MarketplaceRecord>>(
+  'marketplaces/MarketplacesLoaded',
+)
+
+export const MarketplaceCommunityLoaded = createAction<
+  OfCommunity<{community: MarketplaceCommunityRecord; marketplaceId: string}>
+>('marketplaces/MarketplaceCommunityLoaded')
+
+/** The keys are the ids of all marketplaces to which the person belongs. */
+export const MarketplaceMembershipsUpdated = createAction<Record<string, unknown>>(
+  'marketplaces/MarketplaceMembershipsUpdated',
+)
+
+export const CommunityJoinRequestUpdated = createAction<Record<string, unknown> | null>(
+  'marketplaces/CommunityJoinRequestUpdated',
+)
+
+/** What a group asks its members about themselves, by field id. */
+export const IcebreakerSpecsChanged = createAction<
+  OfCommunity<{spec: Record<string, IcebreakerSpec>}>
+>('settings/IcebreakerSpecsChanged')
+
+/** The answers of all members, by user id. */
+export const IcebreakerResponsesChanged = createAction<
+  OfCommunity<{responses: Record<string, IcebreakerResponses>}>
+>('settings/IcebreakerResponsesChanged')
+
+export const OneMemberIcebreakerResponsesChanged = createAction<
+  OfCommunity<{responses: IcebreakerResponses; userId: string}>
+>('settings/OneMemberIcebreakerResponsesChanged')
+
+/** The signed-in person is typing an answer. */
+export const IcebreakerDraftChanged = createAction<OfCommunity<{fieldId: string; value: string}>>(
+  'settings/IcebreakerDraftChanged',
+)
+
+export const ClearIcebreakerDrafts = createAction('settings/ClearIcebreakerDrafts')
+
+/** The payload is the id of the group whose page has opened. */
+export const GroupPageVisited = createAction<string>('groupDiscovery/GroupPageVisited')
+
+/** The page on top has closed. */
+export const GroupPageLeft = createAction('groupDiscovery/GroupPageLeft')
+
+export const GroupInviteLinkOpened = createAction<OfCommunity<{email?: string; fullName?: string}>>(
+  'search/GroupInviteLinkOpened',
+)
+
+/** The payload is the id of a group that the person no longer asks to join. */
+export const ProspectiveGroupRemoved = createAction<string>('search/ProspectiveGroupRemoved')
+
+export const ShopsActions = {
+  UpdateShopPresentation: createAction<{
+    presentation?: Record<string, unknown> | null
+    shopId: string
+  }>('shops/UpdateShopPresentation'),
+}

@@ -8,6 +8,7 @@ import {LoggingService} from '../analytics/LoggingService'
 import {MobileTopNav} from './MobileTopNav'
 import {partialNavigation, ZorviNavigationProvider} from './useZorviNavigation'
 
+jest.mock('../groups/useCommunityProfile', () => ({useCommunityProfile: () => null}))
 jest.mock('@react-native-community/netinfo', () => ({addEventListener: () => () => undefined}))
 
 const state = {

@@ -7,6 +7,13 @@ import {SurveyReducer} from '../auth/surveysSlice'
 import {UserDevicesReducer} from '../auth/userDevicesSlice'
 import {UserProfilesReducer} from '../auth/userProfilesSlice'
 import {UserSettingsReducer} from '../auth/userSettingsSlice'
+import {CommunitiesReducer} from '../groups/communitiesSlice'
+import {CommunityProfilesReducer} from '../groups/communityProfilesSlice'
+import {GroupDiscoveryReducer} from '../groups/groupDiscoverySlice'
+import {IcebreakerReducer} from '../groups/icebreakersSlice'
+import {InvitesReducer} from '../groups/invitesSlice'
+import {MarketplacesReducer} from '../groups/marketplacesSlice'
+import {ShopsReducer} from '../groups/shopsSlice'
 import {AppNavigationReducer} from '../navigation/appNavigationSlice'
 import {NavigationReducer} from '../navigation/navigationSlice'
 import {AppStateReducer} from '../store/appStateSlice'
@@ -16,22 +23,22 @@ import {UiReducer} from '../store/uiSlice'
 /** A new map on every call. An area that is built puts its reducer in the placeholder's place. */
 export const sharedRootReducerConfig = () => ({
   auth: AuthReducer,
-  communities: PlaceholderSlices.communities,
-  communityMemberFields: PlaceholderSlices.communityMemberFields,
-  communityProfiles: PlaceholderSlices.communityProfiles,
+  communities: CommunitiesReducer,
+  communityMemberFields: IcebreakerReducer,
+  communityProfiles: CommunityProfilesReducer,
   documents: PlaceholderSlices.documents,
   emailVerification: EmailVerificationReducer,
   events: PlaceholderSlices.events,
   experiments: ExperimentsReducer,
-  groupDiscovery: PlaceholderSlices.groupDiscovery,
+  groupDiscovery: GroupDiscoveryReducer,
   groupSettings: PlaceholderSlices.groupSettings,
-  invites: PlaceholderSlices.invites,
-  marketplaces: PlaceholderSlices.marketplaces,
+  invites: InvitesReducer,
+  marketplaces: MarketplacesReducer,
   navigation: NavigationReducer,
   notifications: PlaceholderSlices.notifications,
   photos: PlaceholderSlices.photos,
   reactions: PlaceholderSlices.reactions,
-  shops: PlaceholderSlices.shops,
+  shops: ShopsReducer,
   stripe: PlaceholderSlices.stripe,
   surveys: SurveyReducer,
   threads: PlaceholderSlices.threads,

@@ -16,6 +16,8 @@ import {useShowSnackbar} from './useShowSnackbar'
 import {ZorviContextualMenu} from './ZorviContextualMenu'
 import {ZorviModal} from './ZorviModal'
 
+jest.mock('../../features/groups/useCommunityProfile', () => ({useCommunityProfile: () => null}))
+
 beforeEach(() => jest.useFakeTimers())
 afterEach(() => jest.useRealTimers())
 
@@ -24,7 +26,7 @@ const pass = (milliseconds: number) => act(async () => jest.advanceTimersByTime(
 const inApp = (content: ReactNode) => (
   <Provider
     store={configureStore({
-      reducer: {communityProfiles: () => ({}), userEvents: UserEventsReducer},
+      reducer: {userEvents: UserEventsReducer},
     })}
   >
     <PaperProvider>

@@ -1,0 +1,238 @@
+import {createReducer, isAnyOf, original} from '@reduxjs/toolkit'
+import {replaceEqualDeep} from '@tanstack/react-query'
+import {SignedOutAction, SigningOutAction} from '../auth/authActions'
+import {AppColdStart, AppReset} from '../store/appActions'
+import type {
+  CommunityAlumniRecord,
+  CommunityMemberRecord,
+  CommunityMembers,
+  CommunityProspectRecord,
+  CommunityRecord,
+  CommunitySettings,
+} from './communityRecords'
+import {
+  ActiveCommunityChanged,
+  CommunityAlumniLoaded,
+  CommunityCollabSettingsLoaded,
+  CommunityCreated,
+  CommunityDeletionsFollowed,
+  CommunityMembersLoaded,
+  CommunityProspectsLoaded,
+  CommunityScopedDeletionsLoaded,
+  CommunityUpdated,
+  CompactCommunities,
+  GroupFeedbackModalDismissed,
+  MailchimpSettingsLoaded,
+  OneCommunityMemberRemoved,
+  OneCommunityMemberUpdated,
+  PendingCreateCommunity,
+  UserCanceledMembership,
+  UserJoinedCommunity,
+  UserLeftCommunity,
+} from './groupsActions'
+
+/** All maps are by group id first. */
+export type CommunitiesState = {
+  adminSettings: Record<string, {mailchimp?: unknown}>
+  communityAlumni: Record<string, Record<string, CommunityAlumniRecord>>
+  /** Where the next load of the hidden members begins. */
+  communityHiddenMembersMaxUpdateTimestamp: Record<string, number>
+  /** The clean-up of members who were stored as an id alone has run. */
+  communityMembersCleanedUp: boolean
+  /** Where the next load of the members begins. */
+  communityMembersMaxUpdateTimestamp: Record<string, number>
+  FIELD_ACTIVE_COMMUNITY_ID: string
+  FIELD_COMMUNITIES: Record<string, CommunityRecord>
+  FIELD_COMMUNITY_COLLAB_SETTINGS: Record<string, Record<string, unknown>>
+  /** Visible and hidden members together. */
+  FIELD_COMMUNITY_MEMBERS: Record<string, CommunityMembers>
+  FIELD_COMMUNITY_PROSPECTS: Record<string, Record<string, CommunityProspectRecord>>
+  FIELD_COMMUNITY_SETTINGS: Record<string, CommunitySettings>
+  /** The group about which the person is to be asked why they left. */
+  groupFeedbackPromptCommunityId: string
+  /** Up to when the group's deletions are applied here. */
+  lastDeletionTimestamp: Record<string, number>
+  pendingCreateCommunity: Record<string, unknown> | null
+}
+
+const initialState: CommunitiesState = {
+  adminSettings: {},
+  communityAlumni: {},
+  communityHiddenMembersMaxUpdateTimestamp: {},
+  communityMembersCleanedUp: false,
+  communityMembersMaxUpdateTimestamp: {},
+  FIELD_ACTIVE_COMMUNITY_ID: '',
+  FIELD_COMMUNITIES: {},
+  FIELD_COMMUNITY_COLLAB_SETTINGS: {},
+  FIELD_COMMUNITY_MEMBERS: {},
+  FIELD_COMMUNITY_PROSPECTS: {},
+  FIELD_COMMUNITY_SETTINGS: {},
+  groupFeedbackPromptCommunityId: '',
+  lastDeletionTimestamp: {},
+  pendingCreateCommunity: {},
+}
+
+const ofOneGroup = [
+  'communityAlumni',
+  'communityHiddenMembersMaxUpdateTimestamp',
+  'communityMembersMaxUpdateTimestamp',
+  'FIELD_COMMUNITIES',
+  'FIELD_COMMUNITY_COLLAB_SETTINGS',
+  'FIELD_COMMUNITY_MEMBERS',
+  'FIELD_COMMUNITY_PROSPECTS',
+  'FIELD_COMMUNITY_SETTINGS',
+  'lastDeletionTimestamp',
+] as const
+
+const forgetGroup = (state: CommunitiesState, communityId: string) => {
+  for (const field of ofOneGroup) delete state[field]?.[communityId]
+}
+
+/** Some records carry a copy of the person's profile, which has a place of its own. */
+const normalise = (
+  member: CommunityMemberRecord & {avatar?: unknown; bio?: unknown; goals?: unknown},
+  userId: string,
+): CommunityMemberRecord => {
+  const {avatar: _avatar, bio: _bio, goals: _goals, ...record} = member
+  return {...record, id: userId}
+}
+
+/** The members as they are stored: drafting each of thousands would take its time. */
+const membersOf = (state: CommunitiesState, communityId: string): CommunityMembers =>
+  (original(state) ?? state).FIELD_COMMUNITY_MEMBERS[communityId] ?? {}
+
+const setMember = (
+  state: CommunitiesState,
+  communityId: string,
+  userId: string,
+  member: CommunityMemberRecord,
+) => {
+  const members = membersOf(state, communityId)
+  const stored = members[userId]
+  const changed = replaceEqualDeep(stored, normalise(member, userId))
+  if (changed === stored) return
+  state.FIELD_COMMUNITY_MEMBERS[communityId] = {...members, [userId]: changed}
+}
+
+const largestUpdate = (members: CommunityMembers) => {
+  let largest = 0
+  for (const userId in members) largest = Math.max(largest, members[userId]?.updatedAt ?? 0)
+  return largest
+}
+
+export const CommunitiesReducer = createReducer(initialState, builder =>
+  builder
+    .addCase(ActiveCommunityChanged, (state, {payload}) => {
+      if (typeof payload === 'string') state.FIELD_ACTIVE_COMMUNITY_ID = payload
+    })
+    .addCase(CommunityUpdated, (state, {payload: {community, communityId}}) => {
+      const {FIELD_COMMUNITIES: records, FIELD_COMMUNITY_SETTINGS: settings} =
+        original(state) ?? state
+      const record = {
+        ...community,
+        communityId,
+        communityThreads: null,
+        eventThreads: null,
+        experiments: null,
+        settings: null,
+      }
+      state.FIELD_COMMUNITIES[communityId] = replaceEqualDeep(records[communityId], record)
+      state.FIELD_COMMUNITY_SETTINGS[communityId] = replaceEqualDeep(
+        settings[communityId],
+        community.settings ?? {},
+      )
+    })
+    .addCase(CommunityCreated, (state, {payload: {community, communityId}}) => {
+      state.FIELD_COMMUNITIES[communityId] = {...community}
+    })
+    .addCase(CompactCommunities, (state, {payload: {communities = {}}}) => {
+      for (const communityId of Object.keys(state.FIELD_COMMUNITIES)) {
+        if (!communities[communityId]) forgetGroup(state, communityId)
+      }
+    })
+    .addCase(CommunityMembersLoaded, (state, {payload}) => {
+      const {communityId, fromHiddenMembers, members} = payload
+      const stored = membersOf(state, communityId)
+      const merged = {...stored}
+      for (const [userId, member] of Object.entries(members)) {
+        merged[userId] = replaceEqualDeep(stored[userId], normalise(member, userId))
+      }
+      state.FIELD_COMMUNITY_MEMBERS[communityId] = merged
+      // Each list is resumed for itself: a load of one must not hide that the other never ended.
+      if (fromHiddenMembers) {
+        const resumePoints = (state.communityHiddenMembersMaxUpdateTimestamp ??= {})
+        const known = resumePoints[communityId] ?? 0
+        resumePoints[communityId] = Math.max(known, largestUpdate(members) + 1)
+      } else state.communityMembersMaxUpdateTimestamp[communityId] = largestUpdate(merged) + 1
+    })
+    .addCase(OneCommunityMemberUpdated, (state, {payload: {communityId, member, userId}}) =>
+      setMember(state, communityId, userId, member),
+    )
+    .addCase(OneCommunityMemberRemoved, (state, {payload: {communityId, userId}}) => {
+      delete state.FIELD_COMMUNITY_MEMBERS[communityId]?.[userId]
+    })
+    .addCase(UserJoinedCommunity, (state, {payload: {communityId, member, userId}}) =>
+      setMember(state, communityId, userId, {...membersOf(state, communityId)[userId], ...member}),
+    )
+    .addCase(UserLeftCommunity, (state, {payload: {communityId, promptForFeedback}}) => {
+      forgetGroup(state, communityId)
+      state.FIELD_ACTIVE_COMMUNITY_ID = ''
+      if (promptForFeedback) state.groupFeedbackPromptCommunityId = communityId
+    })
+    .addCase(CommunityProspectsLoaded, (state, {payload: {communityId, prospects}}) => {
+      const members = membersOf(state, communityId)
+      state.FIELD_COMMUNITY_PROSPECTS[communityId] = Object.fromEntries(
+        Object.entries(prospects).filter(
+          ([userId, {status}]) => !members[userId] && status !== 'ignored' && status !== 'joined',
+        ),
+      )
+    })
+    .addCase(CommunityAlumniLoaded, (state, {payload: {alumni, communityId}}) => {
+      state.communityAlumni[communityId] = alumni
+    })
+    .addCase(CommunityCollabSettingsLoaded, (state, {payload: {collabSettings, communityId}}) => {
+      state.FIELD_COMMUNITY_COLLAB_SETTINGS[communityId] = {...collabSettings}
+    })
+    .addCase(MailchimpSettingsLoaded, (state, {payload: {communityId, settings}}) => {
+      state.adminSettings ??= {}
+      state.adminSettings[communityId] = {...state.adminSettings[communityId], mailchimp: settings}
+    })
+    .addCase(UserCanceledMembership, (state, {payload}) => {
+      state.groupFeedbackPromptCommunityId = payload
+    })
+    .addCase(GroupFeedbackModalDismissed, state => {
+      state.groupFeedbackPromptCommunityId = ''
+    })
+    .addCase(PendingCreateCommunity, (state, {payload}) => {
+      state.pendingCreateCommunity = payload
+    })
+    .addCase(CommunityDeletionsFollowed, (state, {payload: {communityId, timestamp}}) => {
+      state.lastDeletionTimestamp[communityId] ??= timestamp
+    })
+    .addCase(CommunityScopedDeletionsLoaded, (state, {payload: {communityId, deletions}}) => {
+      const members = membersOf(state, communityId)
+      let latest = state.lastDeletionTimestamp[communityId] ?? 0
+      for (const {memberId = '', timestamp = 0, type} of Object.values(deletions)) {
+        latest = Math.max(latest, timestamp)
+        const member = type === 'MEMBER' ? members[memberId] : undefined
+        // Whoever came back after the deletion stays.
+        if (member && (member.joinTimestamp ?? 0) <= timestamp) {
+          delete state.FIELD_COMMUNITY_MEMBERS[communityId]?.[memberId]
+        }
+      }
+      state.lastDeletionTimestamp[communityId] = latest
+    })
+    .addCase(AppColdStart, state => {
+      state.groupFeedbackPromptCommunityId = ''
+      state.pendingCreateCommunity = null
+      if (state.communityMembersCleanedUp) return
+      state.communityMembersCleanedUp = true
+      for (const communityId of Object.keys(state.FIELD_COMMUNITY_MEMBERS)) {
+        const members = Object.entries(membersOf(state, communityId))
+        state.FIELD_COMMUNITY_MEMBERS[communityId] = Object.fromEntries(
+          members.filter(([, member]) => Object.keys(member).length !== 1),
+        )
+      }
+    })
+    .addMatcher(isAnyOf(AppReset, SigningOutAction, SignedOutAction), () => initialState),
+)

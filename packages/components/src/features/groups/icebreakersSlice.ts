@@ -1,0 +1,50 @@
+import {createReducer, isAnyOf} from '@reduxjs/toolkit'
+import {SigningOutAction} from '../auth/authActions'
+import {AppColdStart, AppReset} from '../store/appActions'
+import type {IcebreakerResponses, IcebreakerSpec} from './communityRecords'
+import {
+  ClearIcebreakerDrafts,
+  IcebreakerDraftChanged,
+  IcebreakerResponsesChanged,
+  IcebreakerSpecsChanged,
+  OneMemberIcebreakerResponsesChanged,
+} from './groupsActions'
+
+/** All maps are by group id first. */
+export type IcebreakersState = {
+  /** What the signed-in person has typed and not saved, by field id. */
+  FIELD_MEMBER_FIELD_RESPONSE_DRAFTS: Record<string, Record<string, string>>
+  /** By user id, then by field id. */
+  FIELD_MEMBER_FIELD_RESPONSES: Record<string, Record<string, IcebreakerResponses>>
+  FIELD_MEMBER_FIELD_SPECS: Record<string, Record<string, IcebreakerSpec>>
+}
+
+const initialState: IcebreakersState = {
+  FIELD_MEMBER_FIELD_RESPONSE_DRAFTS: {},
+  FIELD_MEMBER_FIELD_RESPONSES: {},
+  FIELD_MEMBER_FIELD_SPECS: {},
+}
+
+export const IcebreakerReducer = createReducer(initialState, builder =>
+  builder
+    .addCase(IcebreakerSpecsChanged, (state, {payload: {communityId, spec}}) => {
+      state.FIELD_MEMBER_FIELD_SPECS[communityId] = Object.fromEntries(
+        Object.entries(spec).map(([fieldId, field]) => [fieldId, {...field, communityId, fieldId}]),
+      )
+    })
+    .addCase(IcebreakerResponsesChanged, (state, {payload}) => {
+      state.FIELD_MEMBER_FIELD_RESPONSES[payload.communityId] = payload.responses
+    })
+    .addCase(OneMemberIcebreakerResponsesChanged, (state, {payload}) => {
+      const members = (state.FIELD_MEMBER_FIELD_RESPONSES[payload.communityId] ??= {})
+      members[payload.userId] = payload.responses
+    })
+    .addCase(IcebreakerDraftChanged, (state, {payload: {communityId, fieldId, value}}) => {
+      const drafts = (state.FIELD_MEMBER_FIELD_RESPONSE_DRAFTS[communityId] ??= {})
+      drafts[fieldId] = value
+    })
+    .addMatcher(isAnyOf(ClearIcebreakerDrafts, AppColdStart), state => {
+      state.FIELD_MEMBER_FIELD_RESPONSE_DRAFTS = {}
+    })
+    .addMatcher(isAnyOf(AppReset, SigningOutAction), () => initialState),
+)
