@@ -31,6 +31,7 @@ export type WorldSnapshot = {
   accounts: AccountsSnapshot
   files: StoredFile[]
   shortLinks: [string, ShortLink][]
+  storageOrigin: string
   tree: unknown
 }
 
@@ -39,8 +40,8 @@ export class World {
   readonly database = new Database()
   readonly accounts: Accounts
   readonly print: (line: string) => void
-  /** where the app finds the sample pictures */
-  imageOrigin = ''
+  /** where the app reaches stored files and the sample pictures */
+  storageOrigin = ''
   files = new Map<string, StoredFile>()
   shortLinks = new Map<string, ShortLink>()
   sinks = new Map<string, unknown[]>()
@@ -100,6 +101,7 @@ export class World {
       accounts: this.accounts.snapshot(),
       files: [...this.files.values()],
       shortLinks: [...this.shortLinks],
+      storageOrigin: this.storageOrigin,
       tree: this.database.get([]),
     }
   }

@@ -3,10 +3,13 @@ import type {FirebaseApp} from 'firebase/app'
 import {
   connectAuthEmulator,
   fetchSignInMethodsForEmail,
+  GoogleAuthProvider,
   inMemoryPersistence,
   initializeAuth,
   isSignInWithEmailLink,
+  linkWithCredential,
   signInAnonymously,
+  signInWithCredential,
   signInWithCustomToken,
   signInWithEmailAndPassword,
   signInWithEmailLink,
@@ -356,6 +359,19 @@ describe('signing in', () => {
     expect((await post('/%zz/%/o', '')).status).toBeLessThan(500)
   })
 
+  it('links a provider to one account, and signs in with it', async () => {
+    const google = GoogleAuthProvider.credential(
+      JSON.stringify({email: 'g@example.com', sub: 'g1'}),
+    )
+    const {auth} = await signInAs(member.userId)
+    await linkWithCredential(auth.currentUser!, google)
+    const other = await signInAs(leader.userId)
+    await expect(linkWithCredential(other.auth.currentUser!, google)).rejects.toMatchObject({
+      code: 'auth/credential-already-in-use',
+    })
+    expect((await signInWithCredential(connect().auth, google)).user.uid).toBe(member.userId)
+  })
+
   const startMailAttempt = async (client: Client) => {
     const attempt = {build: 'e2e', email: member.email, secret: 'attempt-1'}
     await signInAnonymously(client.auth)
@@ -462,6 +478,44 @@ describe('groups', () => {
     await approve(leading)
     expect((await get(ref(asking.database, `communities/${garden}/name`))).exists()).toBe(true)
     expect((await get(ref(asking.database, pending))).exists()).toBe(false)
+  })
+
+  it('tells nothing more to someone who was removed', async () => {
+    const [{database}, {call}] = [await signInAs(member.userId), await signInAs(leader.userId)]
+    const members = follow(database, `communityActiveMembers/${runners}`)
+    await members.until(() => members.values.length === 1)
+    const removal = {communityId: runners, memberUserId: member.userId, type: 'communityMember'}
+    await call('api-remove', removal)
+    await members.until(() => members.errors.length === 1)
+    expect(members.values).toHaveLength(1)
+  })
+
+  it('gives a role to members, with what it permits, and keeps someone in the lead', async () => {
+    const [leading, other] = [await signInAs(leader.userId), await signInAs(member.userId)]
+    const role = {communityId: runners, name: 'Hosts', type: 'role', userIds: [member.userId]}
+    await expect(other.call('api-create', role)).rejects.toMatchObject({
+      code: 'functions/permission-denied',
+    })
+    const roleId = await leading.call('api-create', role)
+    await leading.call('api-update', {
+      communityId: runners,
+      pagesWriteRoleIds: [roleId],
+      type: 'rolePermissions',
+    })
+    const fetchState = {communityId: runners, type: 'communityState'}
+    const state = await other.call('api-fetch', fetchState)
+    expect(state).toMatchObject({rolePermissions: {pagesWrite: true}})
+    expect(state).not.toHaveProperty('rolePermissions.admin')
+
+    const {communityRoles} = (await leading.call('api-fetch', fetchState)) as {
+      communityRoles: {id: string}[]
+    }
+    const removeAdmin = (userId: string) =>
+      leading.call('api-remove', {roleId: communityRoles[0]?.id, type: 'roleMember', userId})
+    await removeAdmin('sample-neighbour-21')
+    await expect(removeAdmin(leader.userId)).rejects.toMatchObject({
+      code: 'functions/failed-precondition',
+    })
   })
 
   it('refuses an outdated app where a test asks for it', async () => {

@@ -17,6 +17,14 @@ export class BadRequestError extends Error {}
 
 const largestBody = 512 * 1024 * 1024
 
+export function toExchange(request: IncomingMessage, response: ServerResponse): Exchange {
+  const host = `http://${request.headers.host}`
+  const origin = URL.canParse(host) ? host : 'http://localhost'
+  const address = URL.canParse(request.url ?? '', origin) ? (request.url ?? '') : '/invalid'
+  const url = new URL(address, origin)
+  return {origin, path: url.pathname, request, response, url}
+}
+
 export async function readBytes(request: IncomingMessage): Promise<Buffer> {
   const chunks: Buffer[] = []
   let size = 0
@@ -72,4 +80,16 @@ export function redirect({response}: Exchange, target: string) {
   response.writeHead(302, {Location: target})
   response.end()
   return true
+}
+
+/** The last resort: the request was malformed, or we are at fault. */
+export function sendFailure(exchange: Exchange, error: unknown) {
+  const {path, request, response} = exchange
+  const isMalformed = error instanceof BadRequestError || error instanceof URIError
+  if (!isMalformed) console.error(`${request.method} ${path} failed`, error)
+  if (response.headersSent) response.destroy()
+  else if (isMalformed) {
+    const message = 'Bad request'
+    sendJson(exchange, {error: {code: 400, message, status: 'INVALID_ARGUMENT'}}, 400)
+  } else sendJson(exchange, {error: {code: 500, message: 'Failed', status: 'INTERNAL'}}, 500)
 }

@@ -12,7 +12,7 @@ try {
     host,
     portOffset: Number(env.EMULATOR_PORT_OFFSET ?? 0),
     print: line => console.log(line),
-    publicHost: env.EMULATOR_HOST,
+    publicHost: env.EXPO_PUBLIC_EMULATOR_HOST,
   })
   const {leader, member, visitor} = samplePeople
   console.log(
@@ -20,6 +20,7 @@ try {
       `Local back end on ${host}: sign-in ${ports.auth}, functions ${ports.functions}, database ${ports.database}, storage ${ports.storage}`,
       `Sample accounts (SMS code 123456): ${leader.phoneNumber} leads groups, ${member.phoneNumber} is in two, ${visitor.phoneNumber} in none`,
       `By e-mail: ${leader.email} with the password "${leader.password}", ${member.email} with the code 123456`,
+      `To start over: curl -X POST http://localhost:${ports.functions}/test/reset`,
     ].join('\n'),
   )
   for (const signal of ['SIGINT', 'SIGTERM'] as const) {

@@ -21,7 +21,12 @@ export function createSnapshotFolder(folder: string, world: World) {
   const load = () => {
     if (!existsSync(file)) return false
     try {
-      const snapshot: WorldSnapshot = JSON.parse(readFileSync(file, 'utf8'))
+      const text = readFileSync(file, 'utf8')
+      const {storageOrigin}: WorldSnapshot = JSON.parse(text)
+      // Stored picture addresses follow the process to another host or port.
+      const snapshot: WorldSnapshot = JSON.parse(
+        storageOrigin ? text.replaceAll(storageOrigin, world.storageOrigin) : text,
+      )
       world.restore({
         ...snapshot,
         files: snapshot.files.map(stored => ({

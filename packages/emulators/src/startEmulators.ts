@@ -1,9 +1,10 @@
+import {once} from 'node:events'
 import {createServer} from 'node:http'
 import type {AddressInfo} from 'node:net'
 import {createDatabaseServer} from './database/databaseServer.ts'
 import {FunctionError} from './functions/FunctionError.ts'
 import {runFunction} from './functions/functionsServer.ts'
-import {allowEveryOrigin, BadRequestError, readJson, sendJson, sendPage} from './http.ts'
+import {allowEveryOrigin, readJson, sendFailure, sendJson, sendPage, toExchange} from './http.ts'
 import type {Exchange, Handler} from './http.ts'
 import {followUpWrites} from './records/followUps.ts'
 import {createSignInHandler} from './signIn/signInHandler.ts'
@@ -59,9 +60,8 @@ export async function startEmulators({
 }: EmulatorOptions = {}) {
   const world = new World({print, projectId})
   const snapshot = dataFolder ? createSnapshotFolder(dataFolder, world) : null
-  const isRestored = snapshot?.load() ?? false
   followUpWrites(world)
-  snapshot?.follow()
+  const {promise: isReady, resolve: open} = Promise.withResolvers<void>()
 
   const database = createDatabaseServer(world)
   const handlers = [
@@ -73,6 +73,7 @@ export async function startEmulators({
   ]
 
   const answer = async (exchange: Exchange) => {
+    await isReady
     allowEveryOrigin(exchange)
     if (exchange.request.method === 'OPTIONS') {
       exchange.response.writeHead(204).end()
@@ -88,49 +89,50 @@ export async function startEmulators({
     sendJson(exchange, {error: {code: 404, message: 'Not found', status: 'NOT_FOUND'}}, 404)
   }
 
-  const servers = await Promise.all(
-    Object.entries(usualPorts).map(async ([name, usualPort]) => {
-      const server = createServer((request, response) => {
-        const origin = `http://${request.headers.host ?? `localhost:${usualPort}`}`
-        const isValid = URL.canParse(request.url ?? '/', origin)
-        const url = new URL(isValid ? (request.url ?? '/') : '/invalid', origin)
-        const exchange = {origin, path: url.pathname, request, response, url}
-        answer(exchange).catch((error: unknown) => {
-          const isOurs = !(error instanceof BadRequestError || error instanceof URIError)
-          if (isOurs) console.error(`${request.method} ${url.pathname} failed`, error)
-          const status = isOurs ? 500 : 400
-          const message = isOurs ? 'Internal error' : 'Bad request'
-          if (response.headersSent) response.destroy()
-          else {
-            const name = isOurs ? 'INTERNAL' : 'INVALID_ARGUMENT'
-            sendJson(exchange, {error: {code: status, message, status: name}}, status)
-          }
-        })
-      })
-      server.on('upgrade', database.accept)
-      await new Promise<void>((resolve, reject) => {
-        server.once('error', reject)
-        server.listen(portOffset === 'any' ? 0 : usualPort + portOffset, host, resolve)
-      })
-      const {port} = server.address() as AddressInfo
-      return {name, port, server}
-    }),
-  )
-
-  const ports = Object.fromEntries(servers.map(({name, port}) => [name, port])) as typeof usualPorts
-  world.imageOrigin = `http://${publicHost}:${ports.storage}`
-  if (!isRestored) fillWorld(world)
-
-  const stop = async () => {
-    database.stop()
-    // Nothing is answered between this and the end of all connections.
-    snapshot?.save()
-    await Promise.all(
+  const servers = Object.entries(usualPorts).map(([name, usualPort]) => {
+    const port = portOffset === 'any' ? 0 : usualPort + portOffset
+    const server = createServer((request, response) => {
+      const exchange = toExchange(request, response)
+      answer(exchange).catch(error => sendFailure(exchange, error))
+    })
+    server.on('upgrade', (request, stream, head) => {
+      void isReady.then(() => database.accept(request, stream, head))
+    })
+    return {name, port, server}
+  })
+  const closeServers = () =>
+    Promise.all(
       servers.map(({server}) => {
         server.closeAllConnections()
         return new Promise(resolve => server.close(resolve))
       }),
     )
+  const listening = await Promise.allSettled(
+    servers.map(async ({port, server}) => {
+      server.listen(port, host)
+      await once(server, 'listening')
+    }),
+  )
+  const failed = listening.find(({status}) => status === 'rejected')
+  if (failed?.status === 'rejected') {
+    await closeServers()
+    throw failed.reason
+  }
+
+  const ports = Object.fromEntries(
+    servers.map(({name, server}) => [name, (server.address() as AddressInfo).port]),
+  ) as typeof usualPorts
+  world.storageOrigin = `http://${publicHost}:${ports.storage}`
+  const isRestored = snapshot?.load() ?? false
+  snapshot?.follow()
+  if (!isRestored) fillWorld(world)
+  open()
+
+  const stop = async () => {
+    database.stop()
+    // Nothing is answered between this and the end of all connections.
+    snapshot?.save()
+    await closeServers()
   }
   return {ports, stop, world}
 }

@@ -14,18 +14,23 @@ export function createDatabaseServer(world: World) {
   const publish = (run: (connection: Connection) => void) => {
     for (const {connection} of connections.values()) run(connection)
   }
-  world.database.onChange(paths => publish(connection => connection.publish(paths)))
+  world.database.onChange(paths => {
+    // Whoever has just left a group hears no more of it.
+    const changesRights = paths.some(([area]) => area === 'communityMembers' || area === undefined)
+    if (changesRights) publish(connection => connection.recheck())
+    publish(connection => connection.publish(paths))
+  })
   world.onDenialsChanged(() => publish(connection => connection.recheck()))
 
   const accept = (request: IncomingMessage, stream: Duplex, head: Buffer) => {
-    const url = new URL(request.url ?? '/', 'http://localhost')
-    if (url.pathname !== '/.ws') {
+    const [path, parameters] = (request.url ?? '').split('?')
+    if (path !== '/.ws') {
       stream.destroy()
       return
     }
     sockets.handleUpgrade(request, stream, head, socket => {
       // A client that comes back names its old session, whose line may still look alive.
-      connections.get(url.searchParams.get('ls') ?? '')?.hangUp()
+      connections.get(new URLSearchParams(parameters).get('ls') ?? '')?.hangUp()
       sessionCount += 1
       const session = `session${Date.now()}x${sessionCount}`
       const connection = new Connection(socket, {

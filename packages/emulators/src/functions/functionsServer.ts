@@ -6,6 +6,7 @@ import type {Call, Callable, Callables} from './callable.ts'
 import {FunctionError, isFunctionErrorCode} from './FunctionError.ts'
 import {groupFetchTypes, groupFunctions} from './groupFunctions.ts'
 import {memberFunctions, memberRemoveTypes} from './memberFunctions.ts'
+import {roleCreateTypes, roleRemoveTypes, roleUpdateTypes} from './roleFunctions.ts'
 import {userFunctions, userUpdateTypes} from './userFunctions.ts'
 
 /** Each area adds its callables here. */
@@ -18,10 +19,10 @@ const named: Callables = {
 
 /** The four that serve many kinds of record, each by the payload's "type". */
 const byType: Readonly<Record<string, Callables>> = {
-  'api-create': {},
+  'api-create': {...roleCreateTypes},
   'api-fetch': {...authFetchTypes, ...groupFetchTypes},
-  'api-remove': {...memberRemoveTypes},
-  'api-update': {...userUpdateTypes},
+  'api-remove': {...memberRemoveTypes, ...roleRemoveTypes},
+  'api-update': {...roleUpdateTypes, ...userUpdateTypes},
 }
 
 const find = (functions: Callables, name: string): Callable | undefined =>

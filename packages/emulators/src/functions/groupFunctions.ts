@@ -165,26 +165,34 @@ export const groupFetchTypes: Callables = {
     const {database} = call.world
     const profile = readGroup(database, groupId)
     const isJapanese = readText(call.app, 'locale').startsWith('ja')
-    const item = (id: string, english: string, japanese: string, completed: boolean) => ({
-      completed,
-      deepLink: `/g/${groupId}`,
-      id,
-      title: isJapanese ? japanese : english,
-    })
+    const item = (
+      id: string,
+      completed: unknown,
+      [english, japanese]: [string, string],
+      deepLink: string,
+    ) => ({completed: Boolean(completed), deepLink, id, title: isJapanese ? japanese : english})
+    const admin = `/groupSettings/${groupId}/admin`
+    const countMembers = profile?.metrics?.countActiveMembers ?? 0
     return {
       checklist: [
-        item('photo', 'Add a group photo', 'グループの写真を追加', Boolean(profile?.heroImageUrl)),
+        item('photo', profile?.heroImageUrl, ['Add a group photo', 'グループの写真を追加'], admin),
         item(
           'description',
-          'Describe your group',
-          'グループの紹介文を書く',
-          Boolean(profile?.description),
+          profile?.description,
+          ['Describe your group', 'グループの紹介文を書く'],
+          admin,
+        ),
+        item(
+          'welcome',
+          database.read(`welcomeMessages/${groupId}/enabled`),
+          ['Greet your new members', '新しいメンバーへのあいさつを書く'],
+          `/groupSettings/${groupId}/welcome`,
         ),
         item(
           'members',
-          'Invite your first members',
-          '最初のメンバーを招待',
-          (profile?.metrics?.countActiveMembers ?? 0) > 1,
+          countMembers > 1,
+          ['Invite your first members', '最初のメンバーを招待'],
+          `/members/${groupId}`,
         ),
       ],
     }

@@ -60,6 +60,7 @@ export const memberFunctions: Callables = {
       throw new FunctionError('failed-precondition', 'This person has no open request')
     }
     joinGroup(database, groupId, userId)
+    database.write({[`userSettings/${userId}/newGroupIds/${groupId}`]: true})
     return null
   },
 

@@ -30,10 +30,20 @@ export const userFunctions: Callables = {
   'user-deleteAccount': (payload, call) => {
     const userId = requireSelf(payload, call)
     const {accounts, database} = call.world
-    for (const groupId of Object.keys(readSettings(database, userId).communities ?? {})) {
-      leaveGroup(database, groupId, userId)
+    const {communities = {}, prospectiveCommunities = {}} = readSettings(database, userId)
+    for (const groupId of Object.keys(communities)) leaveGroup(database, groupId, userId)
+    for (const groupId of Object.keys(prospectiveCommunities)) {
+      database.write({[`communityProspects/${groupId}/${userId}`]: null})
     }
-    const records = ['userSettings', 'userProfiles', 'userDevices', 'userImpressions']
+    const records = [
+      'userDevices',
+      'userImpressions',
+      'userImpressionsByCommunity',
+      'userInteractions',
+      'userInteractionsByCommunity',
+      'userProfiles',
+      'userSettings',
+    ]
     database.write(Object.fromEntries(records.map(record => [`${record}/${userId}`, null])))
     accounts.remove(userId)
     return null

@@ -68,20 +68,21 @@ export function createGroup(
     [`communityRoles/${groupId}/${adminRole.id}`]: adminRole,
   })
   joinGroup(database, groupId, ownerId, {isWelcomed: true, joinedAt: createdAt})
-  makeLeader(database, groupId, ownerId)
+  setLeader(database, groupId, ownerId)
   return groupId
 }
 
-export function makeLeader(database: Database, groupId: string, userId: string) {
+export function setLeader(database: Database, groupId: string, userId: string, isLead = true) {
   const adminRole = readRoles(database, groupId).find(({roleType}) => roleType === 'admin')
+  const mark = isLead || null
   const now = Date.now()
   database.write({
-    [`communityActiveMembers/${groupId}/${userId}/isLead`]: true,
+    [`communityActiveMembers/${groupId}/${userId}/isLead`]: mark,
     [`communityActiveMembers/${groupId}/${userId}/updatedAt`]: now,
-    [`communityMembers/${groupId}/${userId}/isLead`]: true,
+    [`communityMembers/${groupId}/${userId}/isLead`]: mark,
     [`communityMembers/${groupId}/${userId}/updatedAt`]: now,
-    [`communityProfiles/${groupId}/leadUserIds/${userId}`]: true,
-    ...(adminRole && {[`communityRoleMembers/${groupId}/${adminRole.id}/${userId}`]: true}),
+    [`communityProfiles/${groupId}/leadUserIds/${userId}`]: mark,
+    ...(adminRole && {[`communityRoleMembers/${groupId}/${adminRole.id}/${userId}`]: mark}),
   })
 }
 

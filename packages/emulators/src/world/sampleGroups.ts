@@ -1,4 +1,4 @@
-import {createGroup, joinGroup, leaveGroup, makeLeader} from '../records/groups.ts'
+import {createGroup, joinGroup, leaveGroup, setLeader} from '../records/groups.ts'
 import type {World} from '../World.ts'
 import {sampleImagePath} from './sampleImages.ts'
 import {samplePeople} from './samplePeople.ts'
@@ -68,7 +68,7 @@ const addNeighbours = ({database}: World, imageOrigin: string) =>
   })
 
 export function addSampleGroups(world: World) {
-  const {database, imageOrigin} = world
+  const {database, storageOrigin: imageOrigin} = world
   const now = Date.now()
   const people = addNeighbours(world, imageOrigin)
   const {leader, member} = samplePeople
@@ -103,7 +103,7 @@ export function addSampleGroups(world: World) {
     settings: {linkWebsite: 'https://example.com/harbour-runners'},
   })
   fill(runners, [...people, member.userId], 380)
-  makeLeader(database, runners, 'sample-neighbour-21')
+  setLeader(database, runners, 'sample-neighbour-21')
   database.write({
     'vanityUrls/harbour-runners': runners,
     [`memberFieldResponses/${runners}/${leader.userId}/route/valueString`]: 'The lighthouse loop',

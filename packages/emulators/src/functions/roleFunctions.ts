@@ -1,0 +1,137 @@
+import {setLeader} from '../records/groups.ts'
+import {findMember, readRoleMemberIds, readRoles} from '../records/membership.ts'
+import type {RoleRecord} from '../records/membership.ts'
+import {newId} from '../signIn/Accounts.ts'
+import {readId, readText} from './callable.ts'
+import type {Call, Callables, Payload} from './callable.ts'
+import {FunctionError} from './FunctionError.ts'
+import {requireLeader} from './groupFunctions.ts'
+
+/** Which list of role ids in the payload grants which permission. */
+const permissionLists = {
+  benefitsWrite: 'benefitsWriteRoleIds',
+  checkInsRead: 'checkInReadRoleIds',
+  eventsCreate: 'eventsCreateRoleIds',
+  eventsWrite: 'eventsWriteRoleIds',
+  invitesCreate: 'invitesCreateRoleIds',
+  pagesWrite: 'pagesWriteRoleIds',
+  topicsCreate: 'topicsCreateRoleIds',
+}
+
+const readIds = (payload: Payload, field: string) => {
+  const ids = payload[field]
+  return Array.isArray(ids) ? ids.filter(id => typeof id === 'string') : []
+}
+
+/** The payload names the role alone; only those who lead its group may change it. */
+function requireRole(payload: Payload, call: Call) {
+  const roleId = readId(payload, 'roleId')
+  const {database} = call.world
+  const groups = database.read<Record<string, Record<string, RoleRecord>>>('communityRoles') ?? {}
+  const communityId = Object.keys(groups).find(groupId => groups[groupId]?.[roleId])
+  const role = communityId && groups[communityId]?.[roleId]
+  if (!role) throw new FunctionError('not-found', 'There is no such role')
+  return {groupId: requireLeader({communityId}, call).groupId, role}
+}
+
+function setMembers({world: {database}}: Call, groupId: string, role: RoleRecord, ids: string[]) {
+  const userIds = ids.filter(userId => findMember(database, groupId, userId))
+  const former = readRoleMemberIds(database, groupId, role.id)
+  if (role.roleType === 'admin') {
+    if (userIds.length === 0) throw new FunctionError('failed-precondition', 'Someone has to lead')
+    const changed = new Set(former).symmetricDifference(new Set(userIds))
+    for (const userId of changed) setLeader(database, groupId, userId, userIds.includes(userId))
+    return
+  }
+  database.write({
+    [`communityRoleMembers/${groupId}/${role.id}`]: Object.fromEntries(
+      userIds.map(userId => [userId, true]),
+    ),
+  })
+}
+
+const readFields = (payload: Payload) => ({
+  benefits: {eventDiscountPercent: Math.min(1, Math.max(0, Number(payload.eventDiscount) || 0))},
+  description: readText(payload, 'description'),
+  icon: readText(payload, 'icon'),
+  name: readText(payload, 'name').trim(),
+  secret: payload.secret === true,
+  updatedAt: Date.now(),
+})
+
+export const roleCreateTypes: Callables = {
+  role: (payload, call) => {
+    const {groupId} = requireLeader(payload, call)
+    const {database} = call.world
+    const fields = readFields(payload)
+    if (fields.name === '') throw new FunctionError('invalid-argument', 'A role needs a name')
+    const role: RoleRecord = {
+      ...fields,
+      communityId: groupId,
+      createdAt: fields.updatedAt,
+      id: newId(),
+      order: (readRoles(database, groupId).at(-1)?.order ?? 0) + 1,
+      roleType: 'custom',
+    }
+    database.write({[`communityRoles/${groupId}/${role.id}`]: role})
+    setMembers(call, groupId, role, readIds(payload, 'userIds'))
+    return role.id
+  },
+}
+
+export const roleUpdateTypes: Callables = {
+  role: (payload, call) => {
+    const {groupId, role} = requireRole(payload, call)
+    const {icon, name, ...fields} = readFields(payload)
+    if (role.roleType !== 'admin' && name === '') {
+      throw new FunctionError('invalid-argument', 'A role needs a name')
+    }
+    setMembers(call, groupId, role, readIds(payload, 'userIds'))
+    const changed = role.roleType === 'admin' ? fields : {...fields, icon, name}
+    call.world.database.write({
+      [`communityRoles/${groupId}/${role.id}`]: {...role, ...changed},
+    })
+    return null
+  },
+
+  rolePermissions: (payload, call) => {
+    const {groupId} = requireLeader(payload, call)
+    const {database} = call.world
+    const custom = readRoles(database, groupId).filter(({roleType}) => roleType !== 'admin')
+    const changes = custom.flatMap(({id}) =>
+      Object.entries(permissionLists).map(([permission, list]) => [
+        `communityRoles/${groupId}/${id}/permissions/${permission}`,
+        readIds(payload, list).includes(id) || null,
+      ]),
+    )
+    database.write(Object.fromEntries(changes))
+    return null
+  },
+}
+
+export const roleRemoveTypes: Callables = {
+  role: (payload, call) => {
+    const {groupId, role} = requireRole(payload, call)
+    if (role.roleType === 'admin') {
+      throw new FunctionError('failed-precondition', 'Every group keeps its administrators')
+    }
+    call.world.database.write({
+      [`communityRoleMembers/${groupId}/${role.id}`]: null,
+      [`communityRoles/${groupId}/${role.id}`]: null,
+    })
+    return null
+  },
+
+  roleMember: (payload, call) => {
+    const {groupId, role} = requireRole(payload, call)
+    const userId = readId(payload, 'userId')
+    const rest = readRoleMemberIds(call.world.database, groupId, role.id)
+    setMembers(
+      call,
+      groupId,
+      role,
+      rest.filter(id => id !== userId),
+    )
+    return null
+  },
+}
