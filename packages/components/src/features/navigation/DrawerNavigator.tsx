@@ -5,12 +5,12 @@ import {useSelector} from 'react-redux'
 import {useZorviConfig} from '../../config/ZorviConfigContext'
 import {selectActiveUserId} from '../auth/authSelectors'
 import {selectActiveUserCommunityIds} from '../auth/userSettingsSelectors'
-import {emulatedServicesAddress} from '../data/UseFirebaseEmulators'
 import {selectActiveCommunityId} from '../groups/communitiesSelectors'
 import {CommunityContextProvider} from '../groups/CommunityContext'
 import {useMyEventsQuery} from '../standIns/navigationInputs'
 import {BottomTabNavigator} from './BottomTabNavigator'
 import {Drawer} from './Drawer'
+import {hasTestTools} from './hasTestTools'
 import {NotFoundScreen} from './NotFoundScreen'
 import {screenOf} from './screens'
 import {
@@ -41,7 +41,6 @@ export function DrawerNavigator() {
   const {DEVELOPER_SETTINGS} = useZorviConfig()
   const communityId = useSelector(selectActiveCommunityId)
   const isSignedIn = useSelector(selectActiveUserId) !== ''
-  const hasTestScreens = emulatedServicesAddress() !== undefined
   const noSwipe = {swipeEnabled: false}
 
   return (
@@ -64,7 +63,7 @@ export function DrawerNavigator() {
           options={noSwipe}
         />
         <DrawerTree.Screen getComponent={() => InviteStack} name="InviteStack" options={noSwipe} />
-        {hasTestScreens && (
+        {hasTestTools() && (
           <DrawerTree.Screen getComponent={screenOf('ResetAppScreen')} name="ResetAppScreen" />
         )}
         {DEVELOPER_SETTINGS && (

@@ -8,13 +8,13 @@ import {
   type UserSettingsRootState,
 } from '../auth/userSettingsSelectors'
 import {resolveDynamicLink} from '../data/resolveDynamicLink'
-import {emulatedServicesAddress} from '../data/UseFirebaseEmulators'
 import {ActiveEventChanged} from '../events/eventsActions'
 import {ActiveCommunityChanged} from '../groups/groupsActions'
 import {handlePaymentReturn} from '../standIns/navigationInputs'
 import type {AppStore} from '../store/store'
 import {onAppLink} from './appLinks'
 import {normalizeDeepLink, resolveDeepLinkPathname} from './deepLinks'
+import {hasTestTools} from './hasTestTools'
 import {NavigationActions, SetLastDeepLink, SetNextRestartDeepLink} from './navigationActions'
 import {
   type AppNavigationRootState,
@@ -99,7 +99,7 @@ export class LinkDriver {
         communityIds: selectActiveUserCommunityIds(store.getState()),
         hasDeveloperPages: config.DEVELOPER_SETTINGS,
         isSignedIn,
-        isTest: emulatedServicesAddress() !== undefined,
+        isTest: hasTestTools(),
       },
       logger,
     )

@@ -15,8 +15,10 @@ import {
   THREAD_TYPE_SUPPORT,
 } from '../standIns/navigationInputs'
 import type {AppThunk} from '../store/thunk'
+import {openAppLink} from './appLinks'
 import type {ScreenParams, ScreenState} from './screenState'
 import {StackRoots} from './stackRoots'
+import {ZorviLinks} from './ZorviLinks'
 
 export type NavigationOptions = {push?: boolean; replace?: boolean}
 
@@ -100,7 +102,11 @@ const navigateToDirectChat =
 
 /** Moves the screens. What is asked for while there are none is dropped. */
 export const RootNavigation = {
-  goBack: () => dispatch(CommonActions.goBack()),
+  /** Whoever came by a link has nothing behind them but their home. */
+  goBack: () => {
+    if (navigatorRef.isReady() && !navigatorRef.canGoBack()) openAppLink(ZorviLinks.Home())
+    else dispatch(CommonActions.goBack())
+  },
   navigate,
   navigateToDirectChat,
   navigateToUserProfile: (params: ScreenParams) => push('ProfileDetail', params),

@@ -70,6 +70,9 @@ export const openPath = (
   const wholePath = segments.join('/')
 
   if (session.isTest && wholePath === 'reset') return screen(stateOfScreen(['ResetAppScreen']))
+  if (session.isTest && wholePath === 'test') {
+    return screen(stateOfScreen(['SignedOutStack', 'TestScreen']))
+  }
   if (session.isTest && wholePath === 'signin') return {query, type: 'testSignIn'}
   if (session.hasDeveloperPages && wholePath === 'developer/controls') {
     return screen(stateOfScreen(['ControlsScreen'], query))

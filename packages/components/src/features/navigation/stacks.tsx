@@ -8,6 +8,7 @@ import {useZorviConfig} from '../../config/ZorviConfigContext'
 import {NewPalette} from '../../ui/look/palette'
 import {CommunityContextProvider} from '../groups/CommunityContext'
 import {selectActiveUserIsAdminInActiveCommunity} from '../standIns/navigationInputs'
+import {hasTestTools} from './hasTestTools'
 import {screenOf} from './screens'
 import {CommonScreens, NewGroupScreens, StackScreenOptions, TopNavScreens} from './sharedScreens'
 import {type StackName, StackRoots} from './stackRoots'
@@ -184,11 +185,10 @@ function NotificationCenterStack() {
 }
 
 export function SignedOutStack() {
-  const {E2E_TEST_MODE} = useZorviConfig()
   return (
     <ScreenStack
       name="SignedOutStack"
-      screens={['IntroductionScreen', ...(E2E_TEST_MODE ? ['TestScreen'] : [])]}
+      screens={['IntroductionScreen', ...(hasTestTools() ? ['TestScreen'] : [])]}
     />
   )
 }

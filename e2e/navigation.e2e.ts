@@ -1,0 +1,58 @@
+import assert from 'node:assert/strict'
+import {after, before, test} from 'node:test'
+import type {Page} from 'playwright-core'
+import {samplePeople} from '../packages/emulators/src/world/samplePeople.ts'
+import {openWorld} from './app.ts'
+
+let world: Awaited<ReturnType<typeof openWorld>>
+before(async () => {
+  world = await openWorld()
+})
+after(() => world.close())
+
+const {email, password} = samplePeople.leader
+
+const signInLink = (redirect: string) =>
+  `/signin?${new URLSearchParams({email, password, redirect})}`
+
+const button = (page: Page, testId: string) =>
+  page.locator(`[data-testid="${testId}"]`).filter({visible: true})
+
+test('an event of a group that was not joined lies above the page of its group', async () => {
+  const page = await world.openPhone(signInLink('/events/unknown-group/some-event'))
+  await page.waitForURL('**/events/unknown-group/some-event')
+  await button(page, 'back-button').click()
+  await page.waitForURL('**/g/unknown-group')
+})
+
+test('who came by a link to a first screen goes back to their home', async () => {
+  const page = await world.openPhone(signInLink('/referZorvi'))
+  await page.waitForURL('**/referZorvi')
+  await page.reload()
+  await button(page, 'back-button').click()
+  await button(page, 'drawer-button').waitFor()
+})
+
+test('quick taps on the bell open one inbox, and the browser’s buttons know the way', async () => {
+  const page = await world.openPhone(signInLink('/g'))
+  await page.waitForURL('**/g')
+  await button(page, 'TopNav_NotificationCenter').dblclick()
+  await page.waitForURL('**/inbox')
+  await page.goBack()
+  await page.waitForURL('**/g')
+  await page.goForward()
+  await page.waitForURL('**/inbox')
+  await page.reload()
+  await button(page, 'back-button').waitFor()
+  await page.goBack()
+  await button(page, 'TopNav_NotificationCenter').waitFor()
+  assert.equal(new URL(page.url()).pathname, '/g')
+})
+
+test('the last person’s link is not there for the next one', async () => {
+  const page = await world.openPhone(signInLink('/account/payments'))
+  await page.waitForURL('**/account/payments')
+  await page.goto(new URL('/signout', page.url()).href)
+  await page.waitForURL(url => url.pathname === '/')
+  assert.equal(await button(page, 'TopNav_MyAccount').count(), 0)
+})
