@@ -10,6 +10,8 @@ import {
   selectLastActiveCommunityId,
   selectUserSettingsFetched,
 } from '../auth/userSettingsSelectors'
+import {AppPhoneVerificationAdapter} from '../auth/phoneVerification/AppPhoneVerificationAdapter'
+import {PhoneNumberVerificationNudge} from '../auth/phoneVerification/PhoneNumberVerificationNudge'
 import {useCommunityStateQuery} from '../data/useCommunityStateQuery'
 import {useMinCodeVersion} from '../data/useMinCodeVersion'
 import {
@@ -24,7 +26,7 @@ import {
   usePrivateInfo,
   useShouldShowWaiver,
 } from '../standIns/navigationInputs'
-import {CheckInMilestoneAlert, PhoneNumberVerificationNudge} from '../standIns/navigationSurfaces'
+import {CheckInMilestoneAlert} from '../standIns/navigationSurfaces'
 import {useAppDispatch} from '../store/useAppDispatch'
 import {CustomBottomTabBar} from './CustomBottomTabBar'
 import {chooseGate} from './memberGates'
@@ -132,7 +134,9 @@ function GroupTabs() {
   const isSupportGroup = useSelector(selectActiveCommunityIsSupportCommunity)
   return (
     <>
-      <PhoneNumberVerificationNudge />
+      {isFirstTabDrawn && (
+        <PhoneNumberVerificationNudge verificationAdapter={AppPhoneVerificationAdapter} />
+      )}
       <CheckInMilestoneAlert />
       <Tabs.Navigator
         backBehavior="firstRoute"

@@ -17,10 +17,13 @@ import {
   selectActiveUserCommunityIds,
   selectProspectiveCommunityIds,
 } from '../auth/userSettingsSelectors'
-import {selectActiveCommunityId, selectAllCommunityProfiles} from '../groups/communitiesSelectors'
+import {
+  selectActiveCommunityId,
+  selectActiveDiscoveryGroup,
+  selectAllCommunityProfiles,
+} from '../groups/communitiesSelectors'
 import type {CommunityProfileRecord} from '../groups/communityProfileRecord'
 import {ActiveCommunityChanged} from '../groups/groupsActions'
-import {selectActiveDiscoveryGroup} from '../standIns/navigationInputs'
 import {NormalizeForSearch} from '../store/textHelpers'
 import {selectInAppBadges} from '../store/uiSelectors'
 import {useAppDispatch} from '../store/useAppDispatch'

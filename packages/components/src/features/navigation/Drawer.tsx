@@ -12,8 +12,9 @@ import {
   selectActiveUserCommunityIds,
   selectProspectiveCommunityIds,
 } from '../auth/userSettingsSelectors'
+import {CommunityProfilesFirebase} from '../groups/CommunityProfilesFirebase'
 import {ActiveCommunityChanged} from '../groups/groupsActions'
-import {AttachCommunityProfileListener, useGroupChangedEffect} from '../standIns/navigationInputs'
+import {useGroupChangedEffect} from '../standIns/navigationInputs'
 import {useAppDispatch} from '../store/useAppDispatch'
 import {CommunitySwitcher} from './CommunitySwitcher'
 import {ActiveRouteContains} from './routeState'
@@ -63,7 +64,7 @@ export function Drawer({
   useEffect(() => {
     if (!isOpen) return
     for (const communityId of [...joinedIds, ...prospectiveIds]) {
-      dispatch(AttachCommunityProfileListener(communityId, queryClient))
+      dispatch(CommunityProfilesFirebase.AttachCommunityProfileListener(communityId, queryClient))
     }
   }, [dispatch, isOpen, joinedIds, prospectiveIds, queryClient])
 

@@ -1,4 +1,3 @@
-import type {QueryClient} from '@tanstack/react-query'
 import type {CommunityProfileRecord} from '../groups/communityProfileRecord'
 import type {AppThunk} from '../store/thunk'
 
@@ -36,11 +35,6 @@ export const useShouldShowWaiver = (_profile: CommunityProfileRecord, _isEnabled
 export const usePrivateInfo = () => ({isLoading: false, userHasCompletedPrivateInfo: true})
 
 // Waits for the groups area.
-export const selectActiveDiscoveryGroup = (_state: unknown): CommunityProfileRecord | null => null
-export const AttachCommunityProfileListener =
-  (_communityId: string, _queryClient: QueryClient): AppThunk =>
-  () =>
-    undefined
 export const useGroupChangedEffect = () => undefined
 
 // Waits for the members area.

@@ -16,8 +16,6 @@ export const NewGroupCongratulationsModal = nothingToSay
 export const PaywallContextualMenu: (props: {communityId: string}) => ReactNode = nothingToSay
 export const SupportingMembershipsMenu: (props: {communityId: string}) => ReactNode = nothingToSay
 export const PaywallVisibilityContextProvider = ({children}: {children: ReactNode}) => children
-/** Waits for the phone verification. */
-export const PhoneNumberVerificationNudge = nothingToSay
 /** Waits for the invitations area. */
 export const InviteMembersMenu: (props: {
   context: string
