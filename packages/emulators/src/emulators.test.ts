@@ -264,6 +264,8 @@ describe('who may do what', () => {
     ["a group's members from outside", visitor, `communityActiveMembers/${runners}`, false],
     ["a group's members from inside", member, `communityActiveMembers/${runners}`, true],
     ['hidden members as a member', member, `communityHiddenMembers/${runners}`, false],
+    ['a hidden member', member, `communityMembers/${runners}/sample-neighbour-08`, false],
+    ['a shown member', member, `communityMembers/${runners}/sample-neighbour-07`, true],
     ['requests as a member', member, `communityProspects/${runners}`, false],
     ['requests as a leader', leader, `communityProspects/${garden}`, true],
     ["another's private answers", member, `communityMemberPrivateInfo/${runners}/x`, false],

@@ -1,7 +1,7 @@
 import type {Path} from '../database/Database.ts'
 import type {World} from '../World.ts'
 import {indexGroup, repeatGroupSettings} from './groups.ts'
-import {publishProfile} from './people.ts'
+import {repeatSettings} from './people.ts'
 
 const personalFields = new Set([
   'avatar',
@@ -35,7 +35,9 @@ export function followUpWrites({database}: World) {
       }
       if (area === 'communityProfiles') profiles.add(id)
     }
-    for (const userId of people) publishProfile(database, userId)
+    if (people.size > 0) {
+      database.write(Object.assign({}, ...[...people].map(id => repeatSettings(database, id))))
+    }
     for (const groupId of settings) repeatGroupSettings(database, groupId)
     for (const groupId of profiles) indexGroup(database, groupId)
     if (withdrawn.length > 0) database.apply(withdrawn.map(path => [path, null]))

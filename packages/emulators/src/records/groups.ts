@@ -1,6 +1,6 @@
 import type {Database} from '../database/Database.ts'
 import {newId} from '../signIn/Accounts.ts'
-import {findMember, readRoles} from './membership.ts'
+import {findMember, findMemberPaths, readRoles} from './membership.ts'
 import type {MemberRecord, RoleRecord} from './membership.ts'
 import {memberFields, readSettings} from './people.ts'
 
@@ -76,13 +76,27 @@ export function setLeader(database: Database, groupId: string, userId: string, i
   const adminRole = readRoles(database, groupId).find(({roleType}) => roleType === 'admin')
   const mark = isLead || null
   const now = Date.now()
+  const records = findMemberPaths(database, groupId, userId).flatMap(path => [
+    [`${path}/isLead`, mark],
+    [`${path}/updatedAt`, now],
+  ])
   database.write({
-    [`communityActiveMembers/${groupId}/${userId}/isLead`]: mark,
-    [`communityActiveMembers/${groupId}/${userId}/updatedAt`]: now,
-    [`communityMembers/${groupId}/${userId}/isLead`]: mark,
-    [`communityMembers/${groupId}/${userId}/updatedAt`]: now,
+    ...Object.fromEntries(records),
     [`communityProfiles/${groupId}/leadUserIds/${userId}`]: mark,
     ...(adminRole && {[`communityRoleMembers/${groupId}/${adminRole.id}/${userId}`]: mark}),
+  })
+}
+
+/** An inactive member, whom only those who lead the group still see. */
+export function hideMember(database: Database, groupId: string, userId: string) {
+  const member = findMember(database, groupId, userId)
+  if (!member || member.hidden) return
+  const hidden = {...member, hidden: true, updatedAt: Date.now()}
+  database.write({
+    ...countMembers(groupId, -1),
+    [`communityActiveMembers/${groupId}/${userId}`]: null,
+    [`communityHiddenMembers/${groupId}/${userId}`]: hidden,
+    [`communityMembers/${groupId}/${userId}`]: hidden,
   })
 }
 
@@ -127,7 +141,7 @@ export function leaveGroup(database: Database, groupId: string, userId: string) 
     null,
   ])
   database.write({
-    ...countMembers(groupId, -1),
+    ...(member.hidden ? {} : countMembers(groupId, -1)),
     ...Object.fromEntries(roles),
     [`${settings}/communities/${groupId}`]: null,
     [`${settings}/communityLastActivity/${groupId}`]: null,

@@ -31,6 +31,12 @@ export type RoleRecord = {
 export const findMember = (database: Database, groupId: string, userId: string) =>
   database.read<MemberRecord>(`communityMembers/${groupId}/${userId}`)
 
+/** A member's record stands in the list of all, and in that of the shown or of the hidden ones. */
+export const findMemberPaths = (database: Database, groupId: string, userId: string) =>
+  ['communityMembers', 'communityActiveMembers', 'communityHiddenMembers']
+    .map(list => `${list}/${groupId}/${userId}`)
+    .filter(path => database.read(path) !== null)
+
 export const readRoles = (database: Database, groupId: string) =>
   Object.values(
     database.read<Record<string, RoleRecord>>(`communityRoles/${groupId}`) ?? {},

@@ -1,4 +1,5 @@
 import type {Database} from '../database/Database.ts'
+import {findMemberPaths} from './membership.ts'
 
 export type UserSettings = {
   avatar?: string
@@ -38,8 +39,8 @@ const rendition = (url: string) => ({
   profilePictureMediumRes: {url},
 })
 
-/** Keeps the public profile and the member records in step with the private settings. */
-export function publishProfile(database: Database, userId: string) {
+/** What has to change so that profile and member records say the same as the private settings. */
+export function repeatSettings(database: Database, userId: string): Record<string, unknown> {
   const settings = readSettings(database, userId)
   const photos = Object.entries(settings.profilePhotos ?? {})
   const profile = {
@@ -60,9 +61,7 @@ export function publishProfile(database: Database, userId: string) {
   }
   const now = Date.now()
   for (const groupId of Object.keys(settings.communities ?? {})) {
-    for (const list of ['communityMembers', 'communityActiveMembers', 'communityHiddenMembers']) {
-      const path = `${list}/${groupId}/${userId}`
-      if (database.read(path) === null) continue
+    for (const path of findMemberPaths(database, groupId, userId)) {
       for (const [field, value] of Object.entries(memberFields(settings))) {
         changes[`${path}/${field}`] = value
       }
@@ -70,5 +69,5 @@ export function publishProfile(database: Database, userId: string) {
       changes[`${path}/updatedAt`] = now
     }
   }
-  database.write(changes)
+  return changes
 }

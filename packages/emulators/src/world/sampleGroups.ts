@@ -1,4 +1,4 @@
-import {createGroup, joinGroup, leaveGroup, setLeader} from '../records/groups.ts'
+import {createGroup, hideMember, joinGroup, leaveGroup, setLeader} from '../records/groups.ts'
 import type {World} from '../World.ts'
 import {sampleImagePath} from './sampleImages.ts'
 import {samplePeople} from './samplePeople.ts'
@@ -104,6 +104,7 @@ export function addSampleGroups(world: World) {
   })
   fill(runners, [...people, member.userId], 380)
   setLeader(database, runners, 'sample-neighbour-21')
+  for (const userId of people.slice(7, 10)) hideMember(database, runners, userId)
   database.write({
     'vanityUrls/harbour-runners': runners,
     [`memberFieldResponses/${runners}/${leader.userId}/route/valueString`]: 'The lighthouse loop',
@@ -143,7 +144,7 @@ export function addSampleGroups(world: World) {
   database.write({
     [`communityRoleMembers/${runners}/${captains.id}`]: {
       [member.userId]: true,
-      'sample-neighbour-10': true,
+      'sample-neighbour-11': true,
       'sample-neighbour-16': true,
     },
     [`communityRoles/${runners}/${captains.id}`]: captains,

@@ -8,15 +8,12 @@ const palettes = [
   ['#5f0f40', '#9a4c95', '#fb8b24', '#ffd6a5'],
 ] as const
 
-const skins = ['#f6d7c3', '#e8b894', '#c98d64', '#9a6240', '#6f4329']
-
 const pick = <Item>(items: readonly Item[], seed: number): Item | undefined =>
   items[seed % items.length]
 
 const drawPortrait = (seed: number) => {
-  const [dark, middle, light] = pick(palettes, seed) ?? palettes[0]
-  const skin = pick(skins, Math.floor(seed / 2))
-  return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 200 200"><rect width="200" height="200" fill="${light}"/><ellipse cx="100" cy="205" rx="72" ry="62" fill="${middle}"/><rect x="84" y="118" width="32" height="40" rx="14" fill="${skin}"/><circle cx="100" cy="${76 - (seed % 5)}" r="46" fill="${dark}"/><ellipse cx="100" cy="94" rx="34" ry="40" fill="${skin}"/></svg>`
+  const [dark, middle, light, face] = pick(palettes, seed) ?? palettes[0]
+  return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 200 200"><rect width="200" height="200" fill="${light}"/><ellipse cx="100" cy="205" rx="72" ry="62" fill="${middle}"/><rect x="84" y="118" width="32" height="40" rx="14" fill="${face}"/><circle cx="100" cy="${76 - (seed % 5)}" r="46" fill="${dark}"/><ellipse cx="100" cy="94" rx="34" ry="40" fill="${face}"/></svg>`
 }
 
 const drawScene = (seed: number) => {
