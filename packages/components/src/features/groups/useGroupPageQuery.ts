@@ -1,0 +1,29 @@
+import {useApiFetchQuery} from '../data/apiQueries'
+
+const MINUTE = 60_000
+const DAY = 24 * 60 * MINUTE
+
+export type GroupPageEvent = {
+  /** The path of the event's page. */
+  deepLink?: string
+  host?: {image?: string; name?: string}
+  id: string
+  image?: string
+  name?: string
+  rsvpCount?: number
+  timestamp?: number
+}
+export type GroupPageData = {events?: GroupPageEvent[]}
+
+export const GroupPageQueryKey = (communityId: string) => ['groupPage', communityId] as const
+
+export const useGroupPageQuery = (communityId: string) =>
+  useApiFetchQuery<GroupPageData>(
+    {communityId, type: 'groupPage'},
+    {
+      enabled: communityId !== '',
+      gcTime: 7 * DAY,
+      queryKey: GroupPageQueryKey(communityId),
+      staleTime: 2 * MINUTE,
+    },
+  )

@@ -1,0 +1,66 @@
+import {createSelector} from '@reduxjs/toolkit'
+import {
+  type CommunitiesRootState,
+  type GroupDiscoveryRootState,
+  selectActiveDiscoveryGroup,
+} from '../groups/communitiesSelectors'
+import type {IcebreakerResponses} from '../groups/communityRecords'
+import type {IcebreakersState} from '../groups/icebreakersSlice'
+
+export type IcebreakersRootState = {communityMemberFields: Partial<IcebreakersState>}
+
+const nothing: Readonly<Record<string, never>> = Object.freeze({})
+
+export const selectAllIcebreakerSpecs = (
+  state: IcebreakersRootState,
+): IcebreakersState['FIELD_MEMBER_FIELD_SPECS'] =>
+  state.communityMemberFields.FIELD_MEMBER_FIELD_SPECS ?? nothing
+export const selectAllIcebreakerResponses = (
+  state: IcebreakersRootState,
+): IcebreakersState['FIELD_MEMBER_FIELD_RESPONSES'] =>
+  state.communityMemberFields.FIELD_MEMBER_FIELD_RESPONSES ?? nothing
+export const selectAllIcebreakerResponseDrafts = (
+  state: IcebreakersRootState,
+): IcebreakersState['FIELD_MEMBER_FIELD_RESPONSE_DRAFTS'] =>
+  state.communityMemberFields.FIELD_MEMBER_FIELD_RESPONSE_DRAFTS ?? nothing
+
+const selectSpecsForCommunity = (
+  state: IcebreakersRootState,
+  communityId: string,
+): IcebreakersState['FIELD_MEMBER_FIELD_SPECS'][string] =>
+  selectAllIcebreakerSpecs(state)[communityId] ?? nothing
+export const selectAllIcebreakerResponsesForCommunity = (
+  state: IcebreakersRootState,
+  communityId: string,
+): Record<string, IcebreakerResponses> =>
+  selectAllIcebreakerResponses(state)[communityId] ?? nothing
+export const selectOneMemberIcebreakerResponses = (
+  state: IcebreakersRootState,
+  communityId: string,
+  userId: string,
+): IcebreakerResponses =>
+  selectAllIcebreakerResponsesForCommunity(state, communityId)[userId] ?? nothing
+export const selectOneMemberOneIcebreakerResponse = (
+  state: IcebreakersRootState,
+  communityId: string,
+  userId: string,
+  fieldId: string,
+) => selectOneMemberIcebreakerResponses(state, communityId, userId)[fieldId]?.valueString ?? ''
+
+/** The ids of questions sort by the time at which they were first asked. */
+export const makeCommunityIcebreakerSpecSelector = () =>
+  createSelector(selectSpecsForCommunity, specs =>
+    Object.values(specs).sort(
+      ({fieldId: one = ''}, {fieldId: other = ''}) => Number(one > other) - Number(one < other),
+    ),
+  )
+
+/** What the group asks whose page is open. */
+export const selectActiveGroupPageIcebreakers = createSelector(
+  (
+    state: GroupDiscoveryRootState &
+      IcebreakersRootState &
+      Pick<CommunitiesRootState, 'communityProfiles'>,
+  ) => selectSpecsForCommunity(state, selectActiveDiscoveryGroup(state)?.communityId ?? ''),
+  specs => Object.entries(specs).map(([fieldId, spec]) => ({...spec, fieldId})),
+)

@@ -1,0 +1,216 @@
+import {createSelector} from '@reduxjs/toolkit'
+import {type AuthRootState, selectActiveUserId} from '../auth/authSelectors'
+import {HasProfilePhoto} from '../auth/userProfilePhotos'
+import type {UserProfileRecord} from '../auth/userProfileRecord'
+import {
+  selectActiveUserProfile,
+  selectUserProfiles,
+  type UserProfilesRootState,
+} from '../auth/userProfilesSelectors'
+import {
+  type CommunitiesRootState,
+  selectActiveCommunityId,
+  selectCommunityAlumni,
+  selectCommunityMembers,
+  selectCommunityMembersForCommunityId,
+  selectCommunityMetadata,
+  selectCommunityProspects,
+} from '../groups/communitiesSelectors'
+import type {
+  CommunityAlumniRecord,
+  CommunityMemberRecord,
+  CommunityMembers,
+  CommunityProspectRecord,
+} from '../groups/communityRecords'
+import {
+  selectActiveGroupAllMembershipStatus,
+  selectStripeMembershipPlanRequests,
+} from '../standIns/memberPayments'
+import {selectIsZorviAdmin, type UiRootState} from '../store/uiSelectors'
+import {
+  type IcebreakersRootState,
+  selectAllIcebreakerSpecs,
+  selectOneMemberIcebreakerResponses,
+} from './icebreakerSelectors'
+import {SortByLastUpdateTime, SortCommunityMembers} from './memberOrder'
+import {
+  filterToActiveMembers,
+  filterToHiddenMembers,
+  isCommunityAdmin,
+  sortProspects,
+  startOfRecentWeek,
+} from './memberRules'
+
+/** The slices that most of these selectors read. */
+export type MembersRootState = AuthRootState & Pick<CommunitiesRootState, 'communities'>
+
+const nothing: Readonly<Record<string, never>> = Object.freeze({})
+const noMember: CommunityMemberRecord = nothing
+const noProfile: UserProfileRecord = nothing
+
+const selectAllActiveCommunityMembers = (state: MembersRootState) =>
+  selectCommunityMembersForCommunityId(state, selectActiveCommunityId(state))
+
+export const selectActiveCommunityMembers = createSelector(
+  [selectAllActiveCommunityMembers, selectActiveUserId],
+  filterToActiveMembers,
+)
+export const selectCommunityMembersByCommunityId = createSelector(
+  [
+    (state: MembersRootState, communityId: string) =>
+      selectCommunityMembersForCommunityId(state, communityId),
+    selectActiveUserId,
+  ],
+  filterToActiveMembers,
+)
+
+// One's own record is always among the members that one sees: no need to go through them all.
+export const selectActiveCommunityMember = (
+  state: MembersRootState,
+): CommunityMemberRecord | null =>
+  selectAllActiveCommunityMembers(state)[selectActiveUserId(state)] ?? null
+export const selectActiveUserIsAdminInCommunityId = (
+  state: MembersRootState & UiRootState,
+  communityId: string,
+) =>
+  isCommunityAdmin(
+    selectCommunityMembersForCommunityId(state, communityId),
+    selectActiveUserId(state),
+    selectIsZorviAdmin(state),
+  )
+export const selectActiveUserIsAdminInActiveCommunity = (state: MembersRootState & UiRootState) =>
+  selectActiveUserIsAdminInCommunityId(state, selectActiveCommunityId(state))
+export const selectActiveUserIsAmbassadorInActiveCommunity = (state: MembersRootState) =>
+  selectActiveCommunityMember(state)?.ambassadorStatus === 'active'
+/** The person was asked to represent the group, and has not answered. */
+export const ShowAmbassadorAssistantSelector = (state: MembersRootState) =>
+  selectActiveCommunityMember(state)?.ambassadorStatus === 'pending'
+
+export const selectCurrentCommunityMember = (state: MembersRootState, userId: string) =>
+  selectActiveCommunityMembers(state)[userId] ?? noMember
+export const selectIsUserACommunityAdmin = (state: MembersRootState, userId: string) =>
+  selectCurrentCommunityMember(state, userId).isLead ?? false
+
+export const selectActiveCommunityHiddenMembers = createSelector(
+  [selectAllActiveCommunityMembers, selectActiveUserIsAdminInActiveCommunity],
+  filterToHiddenMembers,
+)
+export const selectCommunityHiddenMembersByCommunityId = createSelector(
+  [
+    (state: MembersRootState & UiRootState, communityId: string) =>
+      selectCommunityMembersForCommunityId(state, communityId),
+    selectActiveUserIsAdminInActiveCommunity,
+  ],
+  filterToHiddenMembers,
+)
+
+export const selectActiveCommunityUserProfiles = createSelector(
+  [selectActiveCommunityMembers, selectUserProfiles],
+  (members, profiles): Record<string, UserProfileRecord> =>
+    Object.fromEntries(Object.keys(members).map(userId => [userId, profiles[userId] ?? noProfile])),
+)
+
+export const selectActiveCommunityMembers_AllSorted = createSelector(
+  [selectActiveCommunityMembers, selectActiveCommunityHiddenMembers],
+  (visible, hidden) =>
+    // A hidden admin is among both.
+    Object.values({...visible, ...hidden}).sort(SortCommunityMembers),
+)
+
+export const selectSupportCommunityMembers = createSelector(
+  [selectCommunityMembers, selectCommunityMetadata],
+  (members, communities): CommunityMembers => {
+    const support = Object.entries(communities).find(([, {type}]) => type === 'support')
+    return (support && members[support[0]]) ?? nothing
+  },
+)
+
+export const selectRecentlyJoinedMembers = createSelector(selectActiveCommunityMembers, members => {
+  const start = startOfRecentWeek()
+  return Object.values(members)
+    .filter(({joinTimestamp = 0}) => joinTimestamp > start)
+    .sort(SortByLastUpdateTime)
+})
+export const selectRecentlyJoinedUserIds = createSelector(selectRecentlyJoinedMembers, members =>
+  members.map(({id = ''}) => id),
+)
+export const selectRecentlyUpdatedMemberIds = createSelector(
+  [selectActiveCommunityMembers, selectRecentlyJoinedUserIds],
+  (members, joinedIds) => {
+    const start = startOfRecentWeek()
+    const joined = new Set(joinedIds)
+    return Object.values(members)
+      .filter(
+        ({id = '', profileUpdatedTimestamp = 0}) =>
+          profileUpdatedTimestamp > start && !joined.has(id),
+      )
+      .sort(SortByLastUpdateTime)
+      .map(({id = ''}) => id)
+  },
+)
+
+export const selectActiveGroupAdmins = createSelector(selectActiveCommunityMembers, members =>
+  Object.values(members).filter(({isLead}) => isLead),
+)
+
+const selectActiveProspects = (state: MembersRootState): Record<string, CommunityProspectRecord> =>
+  selectCommunityProspects(state)[selectActiveCommunityId(state)] ?? nothing
+export const selectActiveCommunityProspects = createSelector(selectActiveProspects, prospects =>
+  sortProspects(Object.values(prospects)),
+)
+export const selectActiveCommunityProspectsUserIds = createSelector(
+  selectActiveCommunityProspects,
+  prospects =>
+    prospects
+      .filter(({status}) => status !== 'approved')
+      .flatMap(({prospectiveUserId}) => prospectiveUserId || []),
+)
+
+export const selectActiveCommunityMembershipPlanRequestUserIds = createSelector(
+  [selectActiveCommunityId, selectAllActiveCommunityMembers, selectStripeMembershipPlanRequests],
+  (communityId, members, requests) =>
+    Object.keys(requests[communityId] ?? nothing).filter(userId => members[userId]),
+)
+
+const endedMemberships = ['canceled_unpaid', 'canceled_user', 'past_due_unpaid', 'trial_expired']
+
+/** Those who left, and those who no longer pay. */
+export const selectActiveCommunityAlumni = createSelector(
+  [selectActiveCommunityId, selectCommunityAlumni, selectActiveGroupAllMembershipStatus],
+  (communityId, alumni, statuses): Record<string, CommunityAlumniRecord> => ({
+    ...alumni[communityId],
+    ...Object.fromEntries(
+      Object.entries(statuses)
+        .filter(([, {status = ''}]) => endedMemberships.includes(status))
+        .map(([userId, {timestampLastUpdate}]) => [
+          userId,
+          {timestampCreation: timestampLastUpdate},
+        ]),
+    ),
+  }),
+)
+
+/** How much of what others may want to know of a person is told in the active group. */
+export const selectUserProfileCompletionPercentage = (
+  state: CommunitiesRootState & IcebreakersRootState & MembersRootState & UserProfilesRootState,
+) => {
+  const communityId = selectActiveCommunityId(state)
+  const member = selectActiveCommunityMember(state)
+  const profile = selectActiveUserProfile(state)
+  const responses = selectOneMemberIcebreakerResponses(
+    state,
+    communityId,
+    selectActiveUserId(state),
+  )
+  const fieldIds = Object.keys(selectAllIcebreakerSpecs(state)[communityId] ?? nothing)
+  const items = [
+    profile.firstName,
+    profile.lastName,
+    profile.bio,
+    profile.goals,
+    HasProfilePhoto(profile),
+    member?.memberSinceMonth && member.memberSinceYear,
+    ...fieldIds.map(fieldId => responses[fieldId]),
+  ]
+  return Math.round((100 * items.filter(Boolean).length) / items.length)
+}

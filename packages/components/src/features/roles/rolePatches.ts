@@ -1,0 +1,58 @@
+import type {CommunityState, RoleRecord} from '../data/useCommunityStateQuery'
+
+type RoleFields = {
+  color?: string
+  description?: string
+  /** from 0 to 1 */
+  eventDiscount?: number
+  icon?: string
+  name?: string
+  secret?: boolean
+  userIds?: string[]
+}
+export type NewRole = RoleFields & {communityId: string; type: 'role'}
+export type RoleChanges = RoleFields & {roleId: string; type: 'role'}
+
+const withRoles = (state: CommunityState, change: (roles: RoleRecord[]) => RoleRecord[]) => ({
+  ...state,
+  communityRoles: change(state.communityRoles ?? []),
+})
+
+/** Shows an accepted change until the group's state has been fetched again. */
+export const addRole = (
+  state: CommunityState,
+  communityId: string,
+  roleId: string,
+  {description = '', eventDiscount = 0, icon = '', name = '', secret = false}: NewRole,
+) => {
+  const now = Date.now()
+  const role: RoleRecord = {
+    benefits: {eventDiscountPercent: eventDiscount},
+    communityId,
+    createdAt: now,
+    description,
+    icon,
+    id: roleId,
+    name,
+    roleType: 'custom',
+    secret,
+    updatedAt: now,
+  }
+  return withRoles(state, roles => [...roles, role])
+}
+
+export const changeRole = (state: CommunityState, changes: RoleChanges) => {
+  const {color, description, eventDiscount, icon, name, roleId, secret} = changes
+  const fields = Object.entries({color, description, icon, name, secret})
+  const given = Object.fromEntries(fields.filter(([, value]) => value !== undefined))
+  return withRoles(state, roles =>
+    roles.map(role =>
+      role.id === roleId
+        ? {...role, ...given, benefits: {...role.benefits, eventDiscountPercent: eventDiscount}}
+        : role,
+    ),
+  )
+}
+
+export const removeRole = (state: CommunityState, roleId: string) =>
+  withRoles(state, roles => roles.filter(({id}) => id !== roleId))

@@ -1,0 +1,53 @@
+import type {QueryClient} from '@tanstack/react-query'
+import {useApiFetchQuery} from '../data/apiQueries'
+import {CommunityStateQueryKey} from '../data/useCommunityStateQuery'
+import type {RoleAssignments, RoleDetails} from './roleRecords'
+
+const SECOND = 1000
+const DAY = 24 * 60 * 60 * SECOND
+
+export const RoleDetailsQueryKey = (communityId: string, roleId: string) =>
+  ['roleDetails', communityId, roleId] as const
+export const RoleAssignmentsQueryKey = (communityId: string) =>
+  ['roleAssignments', communityId] as const
+
+type QueryOptions = {enabled?: boolean}
+
+export const useRoleDetailsQuery = (
+  {communityId, roleId}: {communityId: string; roleId: string},
+  {enabled = true}: QueryOptions = {},
+) =>
+  useApiFetchQuery<RoleDetails>(
+    {communityId, roleId, type: 'roleDetails'},
+    {
+      enabled: enabled && roleId !== '',
+      gcTime: 7 * DAY,
+      queryKey: RoleDetailsQueryKey(communityId, roleId),
+      staleTime: 0,
+    },
+  )
+
+export const useRoleAssignmentsQuery = (
+  {communityId}: {communityId: string},
+  {enabled = true}: QueryOptions = {},
+) =>
+  useApiFetchQuery<RoleAssignments>(
+    {communityId, type: 'roleAssignments'},
+    {
+      enabled: enabled && communityId !== '',
+      gcTime: 7 * DAY,
+      queryKey: RoleAssignmentsQueryKey(communityId),
+      staleTime: 0,
+    },
+  )
+
+export const invalidateRoleAssignmentsQuery = (queryClient: QueryClient, communityId: string) =>
+  void queryClient.invalidateQueries({queryKey: RoleAssignmentsQueryKey(communityId)})
+
+/** What a change of roles gives to whom takes the back end a while to work out. */
+export const refetchCommunityState = (queryClient: QueryClient, communityId: string) => {
+  setTimeout(
+    () => void queryClient.invalidateQueries({queryKey: CommunityStateQueryKey(communityId)}),
+    10 * SECOND,
+  )
+}

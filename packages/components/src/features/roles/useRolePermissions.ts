@@ -1,0 +1,9 @@
+import {useContext} from 'react'
+import {useCommunityStateQuery} from '../data/useCommunityStateQuery'
+import {CommunityContext} from '../groups/CommunityContext'
+
+/** All that the signed-in person may do in the group of the screen. */
+export const useRolePermissions = () => {
+  const {communityId} = useContext(CommunityContext)
+  return useCommunityStateQuery({communityId}).data?.rolePermissions ?? null
+}
