@@ -3,13 +3,21 @@ import {Keyboard, Pressable, type StyleProp, StyleSheet, type ViewStyle} from 'r
 
 type DismissKeyboardProps = {children?: ReactNode; style?: StyleProp<ViewStyle>}
 
+/** In a browser the press on a field inside arrives here too. */
+const isBrowserField = (target: unknown) =>
+  typeof HTMLElement !== 'undefined' &&
+  target instanceof HTMLElement &&
+  target.matches('input, textarea')
+
 /** Lets a tap on empty space close the keyboard. */
 export function DismissKeyboard({children, style}: DismissKeyboardProps) {
   return (
     // It is no control: neither a keyboard nor a screen reader should stop at it.
     <Pressable
       accessible={false}
-      onPress={() => Keyboard.dismiss()}
+      onPress={({target}) => {
+        if (!isBrowserField(target)) Keyboard.dismiss()
+      }}
       style={[styles.region, style]}
       tabIndex={-1}
     >
