@@ -65,7 +65,7 @@ export function PhoneNumberInput({
         <Pressable
           accessible={false}
           onPress={() => openMenu('callingCode')}
-          style={[styles.callingCode, error !== '' && styles.callingCodeInError]}
+          style={[styles.callingCode, error !== '' && styles.inError, !editable && styles.readOnly]}
           // The flag's button does the same for those who use a keyboard.
           tabIndex={-1}
         >
@@ -159,7 +159,7 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
     paddingHorizontal: StyleConstants.SPACING * 0.75,
   },
-  callingCodeInError: {borderColor: NewPalette.error.base},
+  inError: {borderColor: NewPalette.error.base},
   countries: {maxHeight: 400},
   entry: {flex: 1},
   error: {marginTop: 4},
@@ -176,5 +176,6 @@ const styles = StyleSheet.create({
     top: 0,
     width: FLAG_WIDTH,
   },
+  readOnly: {borderColor: NewPalette.grey[100]},
   row: {flexDirection: 'row'},
 })
