@@ -5,6 +5,8 @@ import type {AccountsSnapshot} from './signIn/Accounts.ts'
 
 /** Makes a callable (by name, or "api-fetch:groupPage") or a sign-in request slow or fail. */
 export type Fault = {
+  /** what a callable answers in place of its own result */
+  answer?: unknown
   code: string
   delay?: number
   details?: unknown

@@ -14,11 +14,12 @@ const outdated = {code: 'failed-precondition', details: {preconditionType: 'min-
  * /test/reset      {}                                 the sample world as on the first start
  * /test/claims     {userId | phoneNumber, claims}     custom claims, seen after a token refresh
  * /test/outdated   {name, outdated: true | false}     a callable refuses this version of the app
- * /test/fault      {name, code?, message?, details?, delay?, times?}
- *                                                     a callable ("api-fetch:groupPage") or a sign-in
- *                                                     operation ("signInWithPassword" with the code
+ * /test/fault      {name, code?, message?, details?, delay?, answer?, times?}
+ *                                                     a callable ("api-fetch:groupPage") is slow,
+ *                                                     fails or gives this answer, or a sign-in operation
+ *                                                     ("signInWithPassword" with the code
  *                                                     "TOO_MANY_ATTEMPTS_TRY_LATER") is slow or fails;
- *                                                     without code and delay it works again
+ *                                                     with the name alone it works again
  * /test/deny       {paths: ["userSettings"]}          the database refuses these; [] ends it
  * /test/update     {update}                           what the update check answers
  * /test/write      {"path/from/the/root": value, …}   writes as administrator
@@ -49,11 +50,12 @@ export const createTestHandler =
         else world.faults.set(name, outdated)
         return sendJson(exchange, {})
       case '/test/fault': {
-        const {delay, details, times} = body
+        const {answer, delay, details, times} = body
         const code = readText(body, 'code')
-        if (code === '' && !delay) world.faults.delete(name)
+        if (code === '' && !delay && answer === undefined) world.faults.delete(name)
         else {
           world.faults.set(name, {
+            answer,
             code,
             delay: typeof delay === 'number' ? delay : undefined,
             details,

@@ -94,21 +94,16 @@ export class Connection {
   /** Tells this client what of its listened data has changed. */
   publish(changed: readonly Path[]) {
     for (const listener of this.listeners.values()) {
-      const touched = changed.filter(
-        path => startsWith(path, listener.path) || startsWith(listener.path, path),
-      )
-      if (touched.length === 0) continue
-      if (listener.isWindowed) this.pushWindow(listener, false)
-      else if (touched.some(path => path.length <= listener.path.length)) {
-        this.push('d', listener.path, this.get(listener.path))
-      } else if (touched.length === 1 && touched[0])
-        this.push('d', touched[0], this.get(touched[0]))
-      else {
-        const values = touched.map(path => [
-          path.slice(listener.path.length).join('/'),
-          this.get(path),
-        ])
-        this.push('m', listener.path, Object.fromEntries(values))
+      const {isWindowed, path} = listener
+      const isAbove = changed.some(target => startsWith(path, target))
+      const below = isAbove ? [] : changed.filter(target => startsWith(target, path))
+      const [first, ...others] = below
+      if (isWindowed && (isAbove || first)) this.pushWindow(listener, false)
+      else if (isAbove) this.push('d', path, this.get(path))
+      else if (first && others.length === 0) this.push('d', first, this.get(first))
+      else if (first) {
+        const named = below.map(target => [target.slice(path.length).join('/'), this.get(target)])
+        this.push('m', path, Object.fromEntries(named))
       }
     }
   }

@@ -36,6 +36,16 @@ export function deliverSignInLink(world: World, secret: string, signInLink: stri
   return {}
 }
 
+/** Only the newest mail to an address signs in. */
+function forgetAttempts({accounts, database}: World, email: string) {
+  const attempts = database.read<Record<string, SignInAttempt>>('auth/signInAttempts') ?? {}
+  const former = Object.keys(attempts).filter(secret => attempts[secret]?.email === email)
+  database.write(Object.fromEntries(former.map(secret => [attemptPath(secret), null])))
+  accounts.mails = accounts.mails.filter(
+    mail => mail.email !== email || mail.requestType !== 'EMAIL_SIGNIN',
+  )
+}
+
 const requireAttempt = (payload: Payload, {world}: Call) => {
   const attempt = readAttempt(world, readText(payload, 'secret'))
   const email = readText(payload, 'email').toLowerCase()
@@ -70,6 +80,7 @@ export const authFunctions: Callables = {
       throw new FunctionError('invalid-argument', 'The e-mail address is invalid')
     }
     const verificationCode = isSampleEmail(email) ? sampleCode : newCode()
+    forgetAttempts(world, email)
     const mail = sendMail(
       {origin, world},
       {email, requestType: 'EMAIL_SIGNIN', secret, verificationCode},
@@ -105,7 +116,6 @@ export const authFunctions: Callables = {
     const secret = readText(payload, 'secret')
     call.world.database.write({
       [`auth/pendingEmailVerificationByUser/${attempt.userId}/${secret}`]: null,
-      [attemptPath(secret)]: null,
     })
     return null
   },

@@ -47,6 +47,8 @@ export async function runFunction(
     throw new FunctionError(fault.code, fault.message ?? 'Refused by a test', fault.details)
   }
 
+  if (fault?.answer !== undefined) return fault.answer
+
   const run = find(byType[name] ?? named, isGeneric ? type : name)
   if (!run) {
     world.print(`Unknown function "${fullName}"`)

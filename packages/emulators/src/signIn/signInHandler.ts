@@ -1,3 +1,4 @@
+import {setTimeout as wait} from 'node:timers/promises'
 import {deliverSignInLink} from '../functions/authFunctions.ts'
 import {isRecord} from '../functions/callable.ts'
 import {readBytes, readJson, redirect, sendJson, sendPage} from '../http.ts'
@@ -68,6 +69,9 @@ export const createSignInHandler =
     const name = operationPath.exec(path)?.[1] ?? older
     try {
       if (name) {
+        const fault = world.takeFault(name)
+        if (fault?.delay) await wait(fault.delay)
+        if (fault?.code) throw new SignInError(fault.code)
         const body = await readJson(request)
         return sendJson(
           exchange,

@@ -260,6 +260,7 @@ const operations: Record<string, Operation> = {
     if (current && owner && owner !== current) {
       return {phoneNumber, temporaryProof: sent.sessionInfo}
     }
+    if (!owner && body.operation === 'REAUTH') return refuse('USER_NOT_FOUND')
     world.accounts.texts = world.accounts.texts.filter(other => other !== sent)
     const known = current ?? owner
     const account = known ?? world.accounts.add({phoneNumber})
@@ -327,8 +328,6 @@ const operations: Record<string, Operation> = {
 export function runSignIn(name: string, request: Request) {
   const operation = Object.hasOwn(operations, name) ? operations[name] : undefined
   if (!operation) return refuse('OPERATION_NOT_ALLOWED')
-  const fault = request.world.takeFault(name)
-  if (fault) return refuse(fault.code)
   return operation(request)
 }
 
