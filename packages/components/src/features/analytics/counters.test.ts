@@ -1,0 +1,142 @@
+import {combineReducers, configureStore, createAction, createReducer} from '@reduxjs/toolkit'
+import {SigningOutAction} from '../auth/authActions'
+import {UserJoinedCommunity} from '../groups/groupsActions'
+import {databaseClient, signInAnonymously} from '../data/firebaseClients'
+import {FirebaseAuth} from '../data/FirebaseAuth'
+import {CleanUpAllSharedListeners} from '../data/Listeners'
+import {startTestBackEnd} from '../data/testBackEnd'
+import {AppColdStart} from '../store/appActions'
+import type {AppDispatch} from '../store/thunk'
+import {
+  AttachCommunityImpressionsListener,
+  AttachUserInteractionsListener,
+  DetachCommunityImpressionsListener,
+  IncrementCommunityImpression,
+  IncrementUserImpression,
+  IncrementUserInteraction,
+  LoadUserImpressionMetrics,
+} from './counters'
+import {
+  EventsScreenLastViewedTimestampSelector,
+  MembersScreenLastViewedTimestampSelector,
+} from './userEventsSelectors'
+import {
+  CommunityImpressionMetricsLoaded,
+  UserEventsReducer,
+  UserImpressionMetricsLoaded,
+} from './userEventsSlice'
+
+let backEnd: Awaited<ReturnType<typeof startTestBackEnd>>
+let userId: string
+
+beforeAll(async () => {
+  backEnd = await startTestBackEnd()
+  userId = (await signInAnonymously(FirebaseAuth())).user.uid
+})
+
+afterAll(async () => {
+  databaseClient().app.automaticDataCollectionEnabled = false
+  await backEnd.stop()
+})
+
+afterEach(CleanUpAllSharedListeners)
+
+const UserChanged = createAction<string>('test/UserChanged')
+
+const startStore = (activeUserId = userId) => {
+  const store = configureStore({
+    reducer: combineReducers({
+      auth: createReducer({activeUserId}, builder =>
+        builder.addCase(UserChanged, (_, {payload}) => ({activeUserId: payload})),
+      ),
+      communities: createReducer({FIELD_ACTIVE_COMMUNITY_ID: 'group'}, () => undefined),
+      userEvents: UserEventsReducer,
+    }),
+  })
+  const dispatch: AppDispatch = store.dispatch
+  return {dispatch, getState: store.getState}
+}
+
+const until = async (isTrue: () => boolean) => {
+  const deadline = Date.now() + 3000
+  while (!isTrue()) {
+    if (Date.now() > deadline) throw new Error('It never came')
+    await new Promise(resolve => setTimeout(resolve, 10))
+  }
+}
+
+const stored = (path: string) => backEnd.world.database.read(path)
+
+it('an impression raised twice counts twice here and there, and an older value changes nothing', async () => {
+  const {dispatch, getState} = startStore()
+  await Promise.all([
+    dispatch(IncrementUserImpression('Tip')),
+    dispatch(IncrementUserImpression('Tip')),
+  ])
+  const path = `userImpressions/${userId}/Tip`
+  await until(() => Object(stored(path)).count === 2)
+  expect(stored(path)).toEqual({count: 2, lastTimestamp: expect.any(Number)})
+  dispatch(UserImpressionMetricsLoaded({Other: {count: 4}, Tip: {count: 1, lastTimestamp: 5}}))
+  const {FIELD_USER_IMPRESSION_METRICS: counters} = getState().userEvents
+  expect(counters.Tip?.count).toBe(2)
+  expect(counters.Tip?.lastTimestamp).toBeGreaterThan(5)
+  expect(counters.Other?.count).toBe(4)
+})
+
+it('interactions come from the listener alone', async () => {
+  const {dispatch, getState} = startStore()
+  await dispatch(IncrementUserInteraction('Pressed'))
+  expect(getState().userEvents.userInteractions).toEqual({})
+  dispatch(AttachUserInteractionsListener(userId))
+  await until(() => getState().userEvents.userInteractions.Pressed?.count === 1)
+  await dispatch(IncrementUserInteraction('Pressed'))
+  await until(() => getState().userEvents.userInteractions.Pressed?.count === 2)
+  expect(getState().userEvents.userInteractionsLoaded).toBe(true)
+})
+
+it('nobody signed in, no name or a name that is no key: nothing is counted', async () => {
+  const before = JSON.stringify(stored('userImpressions'))
+  const {dispatch, getState} = startStore('')
+  await dispatch(IncrementUserImpression('Tip'))
+  await startStore().dispatch(IncrementUserImpression(''))
+  await startStore().dispatch(IncrementUserImpression('a/b'))
+  await startStore().dispatch(IncrementCommunityImpression('', 'Tip'))
+  expect(getState().userEvents.FIELD_USER_IMPRESSION_METRICS).toEqual({})
+  expect(JSON.stringify(stored('userImpressions'))).toBe(before)
+})
+
+it('what was under way at a sign-out doesn’t reach the next person', async () => {
+  const {dispatch, getState} = startStore()
+  const underWay = [
+    dispatch(IncrementUserImpression('Tip')),
+    dispatch(LoadUserImpressionMetrics(userId)),
+  ]
+  dispatch(SigningOutAction())
+  CleanUpAllSharedListeners()
+  dispatch(UserChanged('next'))
+  await Promise.all(underWay)
+  expect(getState().userEvents.FIELD_USER_IMPRESSION_METRICS).toEqual({})
+})
+
+it('a group without counters counts as loaded, until the next start', async () => {
+  const {dispatch, getState} = startStore()
+  dispatch(AttachCommunityImpressionsListener(userId, 'group'))
+  await until(() => getState().userEvents.userImpressionsByCommunityLoaded.group === true)
+  DetachCommunityImpressionsListener('group')
+  dispatch(AppColdStart())
+  expect(getState().userEvents.userImpressionsByCommunityLoaded).toEqual({})
+})
+
+it('a new member finds a week of events new and the members known', () => {
+  const {dispatch, getState} = startStore()
+  const hoursAgo = (timestamp: number) => Math.round((Date.now() - timestamp) / 3_600_000)
+  expect(hoursAgo(EventsScreenLastViewedTimestampSelector(getState()))).toBe(0)
+  const metrics = {TopicsScreen: {count: 9, lastTimestamp: Date.now()}}
+  dispatch(CommunityImpressionMetricsLoaded({communityId: 'group', metrics}))
+  dispatch(UserJoinedCommunity({communityId: 'group', member: {}, userId}))
+  expect(hoursAgo(EventsScreenLastViewedTimestampSelector(getState()))).toBe(7 * 24)
+  expect(hoursAgo(MembersScreenLastViewedTimestampSelector(getState()))).toBe(0)
+  expect(getState().userEvents.FIELD_COMMUNITY_IMPRESSION_METRICS.group?.TopicsScreen).toEqual(
+    metrics.TopicsScreen,
+  )
+})

@@ -1,0 +1,43 @@
+import {withoutSecrets} from './withoutSecrets'
+
+const link = 'https://auth.zorvi.example/in?mode=signIn'
+
+it.each([
+  ['a sign-in link', {url: `${link}&oobCode=ABC1&lang=en`}, 'ABC1'],
+  [
+    'a link inside a link',
+    {url: `https://x.example/?link=${encodeURIComponent(`${link}&secret=ABC1&a=b`)}&c=d`},
+    'ABC1',
+  ],
+  [
+    'a link inside a link inside a link',
+    {url: encodeURIComponent(encodeURIComponent(`${link}&state=ABC1&a=b`))},
+    'ABC1',
+  ],
+  ['an address in a link', {error: `Error: no page for ${link}#email=jo@x.example`}, 'jo@x'],
+  ['a password', {newPassword: 'ABC1'}, 'ABC1'],
+  ['a code', {code: '123456'}, '123456'],
+  ['a code as a number', {code: 123456}, '123456'],
+  ['a failed action', {payload: '{"message":{"id":"m1","text":"See \\"you\\" ABC1"}}'}, 'ABC1'],
+  ['a trail', {data: {arguments: ['seen', `${link}&oobCode=ABC1`]}}, 'ABC1'],
+])('%s loses its secret', (_, value, secret) => {
+  const sent = JSON.stringify(withoutSecrets(value))
+  expect(sent).not.toContain(secret)
+  expect(sent).toContain('[hidden]')
+})
+
+it('everything else stays as it is', () => {
+  const properties = {
+    code: 'auth/invalid-email',
+    count: 3,
+    error: 'Error: timeout after 20 s',
+    ids: ['g1', 'g2'],
+    memberOrder: null,
+    payload: '{"messageId":"m1"}',
+    secret: true,
+    state: 'sent',
+    text: 'A new feature',
+    url: `${link}&status=open`,
+  }
+  expect(withoutSecrets(properties)).toEqual(properties)
+})
