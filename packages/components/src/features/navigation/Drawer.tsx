@@ -14,7 +14,7 @@ import {
 } from '../auth/userSettingsSelectors'
 import {CommunityProfilesFirebase} from '../groups/CommunityProfilesFirebase'
 import {ActiveCommunityChanged} from '../groups/groupsActions'
-import {useGroupChangedEffect} from '../standIns/navigationInputs'
+import {useGroupChangedEffect} from '../groups/useGroupChangedEffect'
 import {useAppDispatch} from '../store/useAppDispatch'
 import {CommunitySwitcher} from './CommunitySwitcher'
 import {ActiveRouteContains} from './routeState'
@@ -27,6 +27,16 @@ const useExitFromDrawer = (isOpen: boolean) => {
   // oxlint-disable-next-line react/set-state-in-effect -- one drawing late on purpose
   useEffect(() => setIsOpenSince(isOpen), [isOpen])
   useHardwareBack(isOpen && isOpenSince, () => BackHandler.exitApp())
+}
+
+/** The first screen comes first; the drawer's list is drawn soon after, before anybody swipes. */
+const useIsListDrawn = (isOpen: boolean) => {
+  const [isLater, setIsLater] = useState(false)
+  useEffect(() => {
+    const timer = setTimeout(() => setIsLater(true), 500)
+    return () => clearTimeout(timer)
+  }, [])
+  return isOpen || isLater
 }
 
 /** In a browser the closed drawer still lies beside the page, where the keyboard would find it. */
@@ -54,6 +64,7 @@ export function Drawer({
   const joinedIds = useSelector(selectActiveUserCommunityIds)
   const prospectiveIds = useSelector(selectProspectiveCommunityIds)
   const isAway = useIsAway(isOpen)
+  const isListDrawn = useIsListDrawn(isOpen)
   useExitFromDrawer(isOpen)
   useGroupChangedEffect()
 
@@ -84,13 +95,15 @@ export function Drawer({
       ref={list}
       style={[styles.drawer, isAway && styles.away]}
     >
-      <CommunitySwitcher
-        isDiscoverGroupsActive={ActiveRouteContains(state, 'DiscoveryStack')}
-        isGroupActive={ActiveRouteContains(state, 'Home')}
-        isReferGroupActive={ActiveRouteContains(state, 'ReferZorviStack')}
-        onChangeGroup={handleChangeGroup}
-        onItemPress={handleItemPress}
-      />
+      {isListDrawn && (
+        <CommunitySwitcher
+          isDiscoverGroupsActive={ActiveRouteContains(state, 'DiscoveryStack')}
+          isGroupActive={ActiveRouteContains(state, 'Home')}
+          isReferGroupActive={ActiveRouteContains(state, 'ReferZorviStack')}
+          onChangeGroup={handleChangeGroup}
+          onItemPress={handleItemPress}
+        />
+      )}
     </ScrollView>
   )
 }

@@ -56,7 +56,7 @@ export function DrawerNavigator() {
         <DrawerTree.Screen getComponent={() => NewGroupStack} name="NewGroupStack" />
         <DrawerTree.Screen getComponent={() => ReferZorviStack} name="ReferZorviStack" />
         <DrawerTree.Screen component={HomeScreen} name="Home" />
-        <DrawerTree.Screen component={NotFoundScreen} name="NotFoundScreen" />
+        <DrawerTree.Screen getComponent={() => NotFoundScreen} name="NotFoundScreen" />
         <DrawerTree.Screen
           getComponent={() => SignedOutStack}
           name="SignedOutStack"

@@ -83,7 +83,8 @@ export const actionOfState = (state: ScreenState) =>
 /** Opens the screen that a link names. */
 const openState = (state: ScreenState) => {
   if (!canNavigate()) return
-  if (isOnLoginScreen()) return navigatorRef.resetRoot(state)
+  const isLeavingLogin = isOnLoginScreen() && state.routes.at(-1)?.name !== 'SignedOutStack'
+  if (isLeavingLogin) return navigatorRef.resetRoot(state)
   const action = actionOfState(state)
   if (action) dispatch({target: navigatorRef.getRootState()?.key, ...action})
 }

@@ -6,7 +6,7 @@ import {ZorviTypography} from '../../ui/text/ZorviTypography'
 import {useTranslation} from '../../ui/translations/useTranslation'
 import {ExperimentFlags} from '../analytics/ExperimentFlags'
 import {selectActiveCommunityId} from '../groups/communitiesSelectors'
-import {useHasRolePermission} from '../standIns/navigationInputs'
+import {useHasRolePermission} from '../roles/useHasRolePermission'
 import {AddFab} from './AddFab'
 
 type ScreenTitleProps = {
