@@ -34,12 +34,5 @@ export const useShouldShowWaiver = (_profile: CommunityProfileRecord, _isEnabled
 // Waits for the account area.
 export const usePrivateInfo = () => ({isLoading: false, userHasCompletedPrivateInfo: true})
 
-// Waits for the groups area.
-export const useGroupChangedEffect = () => undefined
-
-// Waits for the members area.
-export const selectActiveUserIsAdminInActiveCommunity = (_state: unknown) => false
-export const useHasRolePermission = (_question: {communityId: string; permission: string}) => false
-
 // Waits for the events area.
 export const useMyEventsQuery = (_filter: 'upcoming'): {data?: {myEvents: unknown[]}} => ({})

@@ -1,0 +1,71 @@
+import type {QueryClient} from '@tanstack/react-query'
+import {databasePath} from '../data/databasePath'
+import {FirebaseDatabase} from '../data/FirebaseDatabase'
+import {getServerTimestamp} from '../data/getServerTimestamp'
+import {listenerCleanUps} from '../data/Listeners'
+import {loadAndFollow} from '../data/loadAndFollow'
+import {
+  InvalidateCommunityEventsQuery,
+  InvalidateEventLists,
+  InvalidateEventQueries,
+} from '../events/invalidateEvents'
+import type {AppThunk} from '../store/thunk'
+import {
+  type CommunitiesRootState,
+  selectCommunityLastDeletionTimestamp,
+} from './communitiesSelectors'
+import type {CommunityDeletionRecord} from './communityRecords'
+import {CommunityDeletionsFollowed, CommunityScopedDeletionsLoaded} from './groupsActions'
+
+const inTimeOrder = (deletions: Record<string, CommunityDeletionRecord>) =>
+  Object.fromEntries(
+    Object.entries(deletions).sort(
+      ([, {timestamp: one = 0}], [, {timestamp: other = 0}]) => one - other,
+    ),
+  )
+
+/** Removes from the device what was deleted of a group since the last time, and from now on. */
+export const AttachCommunityScopedDeletionsListener =
+  (
+    communityId: string,
+    queryClient: QueryClient,
+  ): AppThunk<Promise<void>, Pick<CommunitiesRootState, 'communities'>> =>
+  (dispatch, getState) => {
+    const refreshEvent = (
+      {eventId = '', type}: CommunityDeletionRecord,
+      refreshLists: () => void,
+    ) => {
+      if (type !== 'EVENT') return
+      refreshLists()
+      InvalidateEventQueries(queryClient, eventId)
+    }
+
+    /** A device that sees the group for the first time holds nothing that was deleted before. */
+    const startNow = async () => {
+      const cleanUps = listenerCleanUps()
+      const timestamp = await getServerTimestamp()
+      if (listenerCleanUps() === cleanUps) {
+        dispatch(CommunityDeletionsFollowed({communityId, timestamp}))
+      }
+      return timestamp
+    }
+
+    return loadAndFollow<CommunityDeletionRecord>('COMMUNITY_DELETIONS', communityId, {
+      list: () => FirebaseDatabase().ref(databasePath`/deletions/communityScoped/${communityId}`),
+      onAdded: (key, deletion) => {
+        dispatch(CommunityScopedDeletionsLoaded({communityId, deletions: {[key]: deletion}}))
+        refreshEvent(deletion, () => InvalidateEventLists(queryClient, communityId))
+      },
+      onLoaded: loaded => {
+        const deletions = inTimeOrder(loaded)
+        if (!Object.keys(deletions).length) return
+        for (const deletion of Object.values(deletions)) {
+          refreshEvent(deletion, () => InvalidateCommunityEventsQuery(queryClient, communityId))
+        }
+        dispatch(CommunityScopedDeletionsLoaded({communityId, deletions}))
+      },
+      orderedBy: 'timestamp',
+      start: async () =>
+        1 + (selectCommunityLastDeletionTimestamp(getState())[communityId] ?? (await startNow())),
+    })
+  }

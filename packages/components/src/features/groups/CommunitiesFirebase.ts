@@ -1,0 +1,26 @@
+import {attachListener} from '../data/attachListener'
+import {databasePath} from '../data/databasePath'
+import {FirebaseDatabase} from '../data/FirebaseDatabase'
+import {Listeners} from '../data/Listeners'
+import type {AppThunk} from '../store/thunk'
+import type {CommunityRecord} from './communityRecords'
+import {CommunityUpdated} from './groupsActions'
+
+/** What only members see of their group. */
+export const CommunitiesFirebase = {
+  AttachListener:
+    (communityId: string): AppThunk =>
+    dispatch =>
+      attachListener(
+        Listeners,
+        'COMMUNITIES',
+        communityId,
+        () => FirebaseDatabase().ref(databasePath`/communities/${communityId}`),
+        {
+          value: snapshot => {
+            const community = snapshot.val<CommunityRecord>()
+            if (community) dispatch(CommunityUpdated({community, communityId}))
+          },
+        },
+      ),
+}

@@ -1,0 +1,71 @@
+import type {LoggingService} from '../analytics/LoggingService'
+import {listenForUserProfile} from '../auth/listenForUserProfile'
+import {attachListener} from '../data/attachListener'
+import {databasePath} from '../data/databasePath'
+import {FirebaseDatabase} from '../data/FirebaseDatabase'
+import {FirebaseFunctionsCallable} from '../data/FirebaseFunctionsCallable'
+import {Listeners} from '../data/Listeners'
+import type {AppThunk} from '../store/thunk'
+import type {CommunityProspectRecord, CommunitySettings} from './communityRecords'
+import {CommunityCollabSettingsLoaded, CommunityProspectsLoaded} from './groupsActions'
+
+/** What those who run a group do with it. */
+export const CommunityFirebase = {
+  EventCollabSettingsListener:
+    (communityId: string): AppThunk =>
+    dispatch =>
+      attachListener(
+        Listeners,
+        'COMMUNITY_COLLAB_SETTINGS',
+        communityId,
+        () => FirebaseDatabase().ref(databasePath`/eventCollabSettings/${communityId}`),
+        {
+          value: snapshot => {
+            const collabSettings = snapshot.val<Record<string, unknown>>() ?? {}
+            dispatch(CommunityCollabSettingsLoaded({collabSettings, communityId}))
+          },
+        },
+      ),
+
+  ProspectsListener:
+    (communityId: string): AppThunk =>
+    dispatch =>
+      attachListener(
+        Listeners,
+        'COMMUNITY_PROSPECTS',
+        communityId,
+        () => FirebaseDatabase().ref(databasePath`/communityProspects/${communityId}`),
+        {
+          value: snapshot => {
+            const prospects = snapshot.val<Record<string, CommunityProspectRecord>>() ?? {}
+            dispatch(CommunityProspectsLoaded({communityId, prospects}))
+            for (const userId of Object.keys(prospects)) dispatch(listenForUserProfile(userId))
+          },
+        },
+      ),
+
+  /** Removes somebody else: without an id the back end would take it for oneself. */
+  RemoveMember: async ({
+    communityId,
+    logger,
+    memberId,
+  }: {
+    communityId: string
+    logger: LoggingService
+    memberId: string
+  }) => {
+    if (!communityId || !memberId) throw new Error('communityId and memberId are required')
+    await FirebaseFunctionsCallable({
+      logger,
+      name: 'api-remove',
+      payload: {communityId, memberUserId: memberId, type: 'communityMember'},
+    })
+  },
+
+  UpdateCommunitySettings: async (communityId: string, settings: CommunitySettings) => {
+    if (!communityId) return
+    await FirebaseDatabase()
+      .ref(databasePath`/communities/${communityId}/settings`)
+      .update(settings)
+  },
+}

@@ -1,0 +1,21 @@
+import {AnalyticsEvent} from '../analytics/AnalyticsEvent'
+import {IncrementUserInteraction} from '../analytics/counters'
+import type {LoggingService} from '../analytics/LoggingService'
+import type {SignedInState} from '../analytics/ownState'
+import {FirebaseFunctionsCallable} from '../data/FirebaseFunctionsCallable'
+import type {AppThunk} from '../store/thunk'
+
+type NewCommunity = {buildVariant: string; communityId: string; name: string}
+
+/** Answers the new group's id, or ''. */
+export const FirebaseCreateCommunity =
+  (payload: NewCommunity, logger: LoggingService): AppThunk<Promise<string>, SignedInState> =>
+  async dispatch => {
+    void dispatch(IncrementUserInteraction(AnalyticsEvent.COMMUNITY_CREATED))
+    const {data} = await FirebaseFunctionsCallable<{communityId?: string} | null>({
+      logger,
+      name: 'community-createCommunity',
+      payload,
+    })
+    return data?.communityId ?? ''
+  }

@@ -1,0 +1,25 @@
+import type {LoggingService} from '../analytics/LoggingService'
+import {FirebaseFunctionsCallable} from '../data/FirebaseFunctionsCallable'
+import type {AppThunk} from '../store/thunk'
+import {detachGroupListeners} from './detachGroupListeners'
+import {UserLeftCommunity} from './groupsActions'
+
+export const FirebaseLeaveCommunity =
+  (
+    communityId: string,
+    userId: string,
+    logger: LoggingService,
+    promptForFeedback = true,
+  ): AppThunk<Promise<void>> =>
+  async dispatch => {
+    if (!communityId || !userId) {
+      throw new Error(`cannot leave due to invalid params: ${userId}, ${communityId}`)
+    }
+    await FirebaseFunctionsCallable({
+      logger,
+      name: 'api-remove',
+      payload: {communityId, type: 'communityMember'},
+    })
+    dispatch(UserLeftCommunity({communityId, promptForFeedback, userId}))
+    detachGroupListeners(communityId)
+  }

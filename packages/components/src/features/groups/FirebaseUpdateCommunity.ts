@@ -1,0 +1,10 @@
+import {databasePath} from '../data/databasePath'
+import {FirebaseDatabase} from '../data/FirebaseDatabase'
+import type {CommunityRecord} from './communityRecords'
+
+export const FirebaseUpdateCommunity = async (communityId: string, fields: CommunityRecord) => {
+  if (!communityId || !Object.keys(fields).length) return
+  await FirebaseDatabase()
+    .ref(databasePath`/communities/${communityId}`)
+    .update(fields)
+}

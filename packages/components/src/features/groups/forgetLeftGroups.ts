@@ -1,0 +1,27 @@
+import {type AuthRootState, selectActiveUserId} from '../auth/authSelectors'
+import type {UserSettingsRecord} from '../auth/userSettingsRecord'
+import type {AppThunk} from '../store/thunk'
+import {
+  type CommunitiesRootState,
+  selectCommunityMembersForCommunityId,
+  selectCommunityMetadata,
+} from './communitiesSelectors'
+import {detachGroupListeners} from './detachGroupListeners'
+import {CompactCommunities} from './groupsActions'
+
+/** For groups that the person left on another device, or was removed from. */
+export const forgetLeftGroups =
+  (
+    settings: UserSettingsRecord,
+  ): AppThunk<void, AuthRootState & Pick<CommunitiesRootState, 'communities'>> =>
+  (dispatch, getState) => {
+    const state = getState()
+    const userId = selectActiveUserId(state)
+    const leftIds = Object.keys(selectCommunityMetadata(state)).filter(
+      communityId =>
+        !settings.communities?.[communityId] &&
+        selectCommunityMembersForCommunityId(state, communityId)[userId],
+    )
+    dispatch(CompactCommunities(settings))
+    leftIds.forEach(detachGroupListeners)
+  }

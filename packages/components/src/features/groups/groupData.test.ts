@@ -1,0 +1,204 @@
+import {configureStore, type UnknownAction} from '@reduxjs/toolkit'
+import {LoggingService} from '../analytics/LoggingService'
+import {SignedInAction} from '../auth/authActions'
+import {FirebaseAuth} from '../data/FirebaseAuth'
+import {signInWithEmailAndPassword} from '../data/firebaseClients'
+import {CleanUpAllSharedListeners, Listeners} from '../data/Listeners'
+import {createQueryClient} from '../data/queryClient'
+import {startTestBackEnd} from '../data/testBackEnd'
+import {selectAllIcebreakerResponseDrafts} from '../members/icebreakerSelectors'
+import {MembersFirebase} from '../members/MembersFirebase'
+import {rootReducer} from '../root/rootReducer'
+import type {RootState} from '../store/RootState'
+import type {AppStore} from '../store/store'
+import {AttachCommunityScopedDeletionsListener} from './AttachCommunityScopedDeletionsListener'
+import {CommunityProfilesFirebase} from './CommunityProfilesFirebase'
+import {
+  selectAllCommunityProfiles,
+  selectCommunityLastDeletionTimestamp,
+  selectCommunityMembersForCommunityId,
+} from './communitiesSelectors'
+import {detachGroupListeners} from './detachGroupListeners'
+import {FirebaseLeaveCommunity} from './FirebaseLeaveCommunity'
+import {
+  ActiveCommunityChanged,
+  CommunityProfileLoaded,
+  CommunityScopedDeletionsLoaded,
+  IcebreakerDraftChanged,
+  OneCommunityMemberUpdated,
+} from './groupsActions'
+
+const communityId = 'sample-runners'
+const userId = 'sample-leader'
+const neighbour = 'sample-neighbour-01'
+const logger = new LoggingService()
+const queryClient = createQueryClient()
+
+let backEnd: Awaited<ReturnType<typeof startTestBackEnd>>
+let memberCount: number
+
+beforeAll(async () => {
+  backEnd = await startTestBackEnd()
+  await signInWithEmailAndPassword(FirebaseAuth(), 'leader@example.com', 'sample-password')
+  memberCount = Object.keys(read(`communityActiveMembers/${communityId}`)).length
+})
+afterAll(() => backEnd.stop())
+beforeEach(() => backEnd.world.deny([]))
+afterEach(CleanUpAllSharedListeners)
+
+const read = (path: string) => backEnd.world.database.read<Record<string, object>>(path) ?? {}
+const write = (values: Record<string, unknown>) => backEnd.world.database.write(values)
+
+const until = async (isTrue: () => boolean) => {
+  while (!isTrue()) await new Promise(resolve => setTimeout(resolve, 10))
+}
+
+const start = () => {
+  const actions: UnknownAction[] = []
+  const {
+    dispatch,
+    getState,
+  }: Pick<AppStore<RootState>, 'dispatch' | 'getState'> = configureStore({
+    reducer: (state: RootState | undefined, action: UnknownAction) => {
+      actions.push(action)
+      return rootReducer(state, action)
+    },
+  })
+  dispatch(SignedInAction(userId))
+  dispatch(ActiveCommunityChanged(communityId))
+  const members = () => selectCommunityMembersForCommunityId(getState(), communityId)
+  return {actions, dispatch, getState, members}
+}
+
+const follow = () => MembersFirebase.AttachCommunityMembersListeners(communityId)
+const followDeletions = () => AttachCommunityScopedDeletionsListener(communityId, queryClient)
+
+describe('members', () => {
+  it('are all there for whoever leaves and comes back, and are followed', async () => {
+    const {dispatch, members} = start()
+    await dispatch(follow())
+    expect(Object.keys(members())).toHaveLength(memberCount)
+
+    await dispatch(FirebaseLeaveCommunity(communityId, userId, logger))
+    expect(members()).toEqual({})
+
+    const goToGroup_Members = jest.fn(() => () => undefined)
+    const nav = {goToGroup_Members}
+    await dispatch(MembersFirebase.JoinCommunity({communityId, logger, nav, userId}))
+    expect(Object.keys(members())).toEqual([userId])
+    await dispatch(follow())
+    expect(Object.keys(members())).toHaveLength(memberCount)
+
+    write({[`communityActiveMembers/${communityId}/newcomer`]: {updatedAt: Date.now() + 1000}})
+    await until(() => 'newcomer' in members())
+    await until(() => goToGroup_Members.mock.calls.length === 1)
+  })
+
+  it('are read once for two screens, and both wait for them', async () => {
+    const {actions, dispatch, members} = start()
+    void dispatch(follow())
+    await dispatch(follow())
+    expect(Object.keys(members()).length).toBeGreaterThanOrEqual(memberCount)
+    expect(actions.filter(({type}) => String(type).endsWith('MembersLoaded'))).toHaveLength(1)
+  })
+
+  it('of a group that was left while they were read are not stored', async () => {
+    const {dispatch, members} = start()
+    const reading = dispatch(follow())
+    detachGroupListeners(communityId)
+    await reading
+    expect([members(), Listeners.COMMUNITY_MEMBERS]).toEqual([{}, {}])
+  })
+
+  it('who went inactive long ago are there for somebody made an admin today', async () => {
+    write({[`communityHiddenMembers/${communityId}/sleeper`]: {hidden: true, updatedAt: 5}})
+    write({[`communityMembers/${communityId}/${userId}/isLead`]: true})
+    const {dispatch, members} = start()
+    await dispatch(follow())
+    expect(members()).not.toHaveProperty('sleeper')
+    dispatch(OneCommunityMemberUpdated({communityId, member: {isLead: true}, userId}))
+    await dispatch(follow())
+    await until(() => 'sleeper' in members())
+  })
+})
+
+describe('deletions', () => {
+  it('made while the app was closed are applied at its next start, in the order of time', async () => {
+    const {actions, dispatch, getState, members} = start()
+    await dispatch(follow())
+    await dispatch(followDeletions())
+    CleanUpAllSharedListeners()
+
+    const now = Date.now() + 1000
+    write({
+      [`deletions/communityScoped/${communityId}`]: {
+        a: {eventId: 'e2', timestamp: now + 2, type: 'EVENT'},
+        b: {memberId: neighbour, timestamp: now + 1, type: 'MEMBER'},
+      },
+    })
+    const invalidate = jest.spyOn(queryClient, 'invalidateQueries')
+    await dispatch(followDeletions())
+    expect(members()).not.toHaveProperty(neighbour)
+    expect(selectCommunityLastDeletionTimestamp(getState())[communityId]).toBe(now + 2)
+    const [bulk] = actions.filter(CommunityScopedDeletionsLoaded.match)
+    expect(Object.keys(bulk!.payload.deletions)).toEqual(['b', 'a'])
+    expect(invalidate.mock.calls.map(([filter]) => filter?.queryKey?.join(' '))).toEqual([
+      `communityEvents ${communityId}`,
+      'event e2',
+      'eventRegistrationTypes e2',
+    ])
+  })
+
+  it('are followed at the next try after a refusal', async () => {
+    const {dispatch} = start()
+    backEnd.world.deny([['deletions']])
+    await dispatch(followDeletions())
+    expect(Listeners.COMMUNITY_DELETIONS).toEqual({})
+    backEnd.world.deny([])
+    await dispatch(followDeletions())
+    expect(Listeners.COMMUNITY_DELETIONS).toHaveProperty(communityId)
+  })
+})
+
+describe('a refused write', () => {
+  it("of a group's profile is taken back and told", async () => {
+    const {dispatch, getState} = start()
+    dispatch(CommunityProfileLoaded({communityId, profile: {communityName: 'Runners'}}))
+    backEnd.world.deny([['communityProfiles']])
+    const fields = {communityName: 'Walkers', description: 'Slower.'}
+    const saving = dispatch(CommunityProfilesFirebase.UpdateCommunityProfile(communityId, fields))
+    const shown = () => selectAllCommunityProfiles(getState())[communityId]
+    expect(shown()).toMatchObject(fields)
+    await expect(saving).rejects.toMatchObject({code: 'database/permission-denied'})
+    expect(shown()).toEqual({communityId, communityName: 'Runners'})
+    expect(read(`communities/${communityId}`).name).not.toBe('Walkers')
+  })
+
+  it('of answers brings them back into the form, under what was typed since', async () => {
+    const {dispatch, getState} = start()
+    backEnd.world.deny([['memberFieldResponses']])
+    const drafts = {[communityId]: {breakfast: 'Toast', route: ''}}
+    const saving = dispatch(MembersFirebase.SaveMemberFieldResponseDrafts(userId, drafts))
+    expect(selectAllIcebreakerResponseDrafts(getState())).toEqual({})
+    dispatch(IcebreakerDraftChanged({communityId, fieldId: 'route', value: 'The pier'}))
+    await expect(saving).rejects.toMatchObject({code: 'database/permission-denied'})
+    expect(selectAllIcebreakerResponseDrafts(getState())).toEqual({
+      [communityId]: {breakfast: 'Toast', route: 'The pier'},
+    })
+  })
+
+  it.each([
+    [
+      'turning down nobody in particular',
+      () => MembersFirebase.IgnoreProspectiveMember(communityId, ''),
+    ],
+    [
+      'leaving no group in particular',
+      () => start().dispatch(FirebaseLeaveCommunity('', userId, logger)),
+    ],
+  ])('%s changes nothing', async (_, run) => {
+    write({[`communityProspects/${communityId}/${neighbour}`]: {status: 'pending'}})
+    await expect(run()).rejects.toThrow()
+    expect(read(`communityProspects/${communityId}`)).toHaveProperty(neighbour)
+  })
+})

@@ -1,0 +1,87 @@
+import {useQueryClient} from '@tanstack/react-query'
+import {useEffect} from 'react'
+import {useSelector} from 'react-redux'
+import {
+  AttachCommunityImpressionsListener,
+  AttachCommunityInteractionsListener,
+  DetachCommunityImpressionsListener,
+  DetachCommunityInteractionsListener,
+  IncrementCommunityImpression,
+} from '../analytics/counters'
+import {selectActiveUserId} from '../auth/authSelectors'
+import {UserSettingsFirebase} from '../auth/UserSettingsFirebase'
+import {
+  selectActiveUserCommunityIds,
+  selectNewGroupIds,
+  type UserSettingsRootState,
+} from '../auth/userSettingsSelectors'
+import {useCommunityStateQuery} from '../data/useCommunityStateQuery'
+import {MembersFirebase} from '../members/MembersFirebase'
+import {selectActiveCommunityMember} from '../members/memberSelectors'
+import {PaymentsFirebase, PhotosFirebase, WaiversFirebase} from '../standIns/groupListeners'
+import {useAppDispatch} from '../store/useAppDispatch'
+import {AttachCommunityScopedDeletionsListener} from './AttachCommunityScopedDeletionsListener'
+import {CommunitiesFirebase} from './CommunitiesFirebase'
+import {CommunityProfilesFirebase} from './CommunityProfilesFirebase'
+import {selectActiveCommunityId} from './communitiesSelectors'
+
+/** Keeps the data of the active group live. The app shell calls it once. */
+export const useGroupChangedEffect = () => {
+  const dispatch = useAppDispatch()
+  const queryClient = useQueryClient()
+  const communityId = useSelector(selectActiveCommunityId)
+  const userId = useSelector(selectActiveUserId)
+  const member = useSelector(selectActiveCommunityMember)
+  const isMember = useSelector((state: UserSettingsRootState) =>
+    selectActiveUserCommunityIds(state).includes(communityId),
+  )
+  const isNew = useSelector((state: UserSettingsRootState) =>
+    selectNewGroupIds(state).includes(communityId),
+  )
+  const {refetch} = useCommunityStateQuery({communityId})
+
+  useEffect(() => {
+    // What one may do in a group can have changed since the last look, and does on joining it.
+    if (communityId) void refetch({cancelRefetch: false})
+  }, [communityId, isMember, refetch])
+
+  useEffect(() => {
+    if (!communityId || !isNew) return
+    // The mark stays until the next visit.
+    dispatch(UserSettingsFirebase.RemoveNewGroupId(communityId)).catch(() => undefined)
+  }, [communityId, dispatch, isNew])
+
+  useEffect(() => {
+    if (!communityId || !userId) return undefined
+    void dispatch(IncrementCommunityImpression(communityId, 'Community'))
+    return () => {
+      DetachCommunityImpressionsListener(communityId)
+      DetachCommunityInteractionsListener(communityId)
+      void dispatch(IncrementCommunityImpression(communityId, 'Community'))
+    }
+  }, [communityId, dispatch, userId])
+
+  useEffect(() => {
+    if (!communityId || !userId) return
+    dispatch(MembersFirebase.AttachActiveCommunityMemberListener(communityId, userId))
+    dispatch(CommunitiesFirebase.AttachListener(communityId))
+    dispatch(CommunityProfilesFirebase.AttachCommunityProfileListener(communityId, queryClient))
+    dispatch(WaiversFirebase.GroupESignDocumentListener(communityId))
+    dispatch(
+      PaymentsFirebase.StripeSubscriptionsMembershipPlanAssignmentsListener_ForActiveUser(
+        communityId,
+      ),
+    )
+    dispatch(PaymentsFirebase.PaidMembershipStatusListener_ForActiveUser(communityId, userId))
+    dispatch(PhotosFirebase.attachCommunityPhotosListener(communityId))
+    dispatch(PhotosFirebase.attachCommunityAlbumsListener(communityId))
+    dispatch(AttachCommunityImpressionsListener(userId, communityId))
+    dispatch(AttachCommunityInteractionsListener(userId, communityId))
+    // Again once the person belongs to the group: before that, the database refuses most of them.
+  }, [communityId, dispatch, isMember, queryClient, userId])
+
+  useEffect(() => {
+    if (!communityId || !member) return
+    void dispatch(AttachCommunityScopedDeletionsListener(communityId, queryClient))
+  }, [communityId, dispatch, member, queryClient])
+}

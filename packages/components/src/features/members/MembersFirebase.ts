@@ -1,0 +1,219 @@
+import type {LoggingService} from '../analytics/LoggingService'
+import {selectActiveUserId} from '../auth/authSelectors'
+import {attachListener} from '../data/attachListener'
+import {databasePath} from '../data/databasePath'
+import {FirebaseDatabase} from '../data/FirebaseDatabase'
+import {FirebaseFunctions} from '../data/FirebaseFunctions'
+import {listenerCleanUps, Listeners} from '../data/Listeners'
+import {loadAndFollow} from '../data/loadAndFollow'
+import {RetriableFirebaseListener} from '../data/RetriableFirebaseListener'
+import {
+  selectCommunityHiddenMembersMaxUpdateTimestamp,
+  selectCommunityMembersMaxUpdateTimestamp,
+} from '../groups/communitiesSelectors'
+import type {
+  CommunityAlumniRecord,
+  CommunityMemberRecord,
+  IcebreakerResponses,
+} from '../groups/communityRecords'
+import {
+  ClearIcebreakerDrafts,
+  CommunityAlumniLoaded,
+  CommunityMembersLoaded,
+  IcebreakerDraftChanged,
+  OneCommunityMemberRemoved,
+  OneCommunityMemberUpdated,
+  OneMemberIcebreakerResponsesChanged,
+  UserJoinedCommunity,
+} from '../groups/groupsActions'
+import type {UiRootState} from '../store/uiSelectors'
+import type {AppThunk} from '../store/thunk'
+import {type IcebreakersRootState, selectAllIcebreakerResponseDrafts} from './icebreakerSelectors'
+import {type MembersRootState, selectActiveUserIsAdminInActiveCommunity} from './memberSelectors'
+
+type JoinRequest = {
+  communityId: string
+  logger: Pick<LoggingService, 'logError'>
+  nav: {goToGroup_Members: (communityId: string) => AppThunk}
+  userId: string
+}
+type IcebreakerDrafts = Record<string, Record<string, string>>
+
+const database = FirebaseDatabase
+const memberReference = (communityId: string, userId: string) =>
+  database().ref(databasePath`/communityMembers/${communityId}/${userId}`)
+
+/** The members of groups: who they are, who comes and who goes. */
+export const MembersFirebase = {
+  AttachActiveCommunityMemberListener:
+    (communityId: string, userId: string): AppThunk =>
+    dispatch => {
+      if (!userId) return
+      attachListener(
+        Listeners,
+        'ACTIVE_COMMUNITY_MEMBER',
+        communityId,
+        () => memberReference(communityId, userId),
+        {
+          value: snapshot => {
+            const member = snapshot.val<CommunityMemberRecord>()
+            if (member) dispatch(OneCommunityMemberUpdated({communityId, member, userId}))
+          },
+        },
+      )
+    },
+
+  /** Whoever is hidden from now on is gone until the next start. */
+  AttachCommunityHiddenMembersListener:
+    (communityId: string): AppThunk<Promise<void>, MembersRootState> =>
+    (dispatch, getState) =>
+      loadAndFollow<CommunityMemberRecord>('COMMUNITY_HIDDEN_MEMBERS', communityId, {
+        list: () => database().ref(databasePath`/communityHiddenMembers/${communityId}`),
+        onAdded: userId => {
+          // One's own record tells what one may do here.
+          if (userId === selectActiveUserId(getState())) return
+          dispatch(OneCommunityMemberRemoved({communityId, userId}))
+        },
+        onLoaded: members =>
+          dispatch(CommunityMembersLoaded({communityId, fromHiddenMembers: true, members})),
+        orderedBy: 'updatedAt',
+        start: () => selectCommunityHiddenMembersMaxUpdateTimestamp(getState())[communityId] ?? 0,
+      }),
+
+  /** Completes when the device has all members. */
+  AttachCommunityMembersListeners:
+    (communityId: string): AppThunk<Promise<void>, MembersRootState & UiRootState> =>
+    (dispatch, getState) => {
+      if (selectActiveUserIsAdminInActiveCommunity(getState())) {
+        void dispatch(MembersFirebase.AttachCommunityHiddenMembersListener(communityId))
+      }
+      const store = (userId: string, member: CommunityMemberRecord) =>
+        dispatch(CommunityMembersLoaded({communityId, members: {[userId]: member}}))
+      return loadAndFollow<CommunityMemberRecord>('COMMUNITY_MEMBERS', communityId, {
+        list: () => database().ref(databasePath`/communityActiveMembers/${communityId}`),
+        onAdded: store,
+        onChanged: store,
+        onLoaded: members => dispatch(CommunityMembersLoaded({communityId, members})),
+        orderedBy: 'updatedAt',
+        start: () => selectCommunityMembersMaxUpdateTimestamp(getState())[communityId] ?? 0,
+      })
+    },
+
+  /** Turns down a request to join. */
+  IgnoreProspectiveMember: async (communityId: string, userId: string) => {
+    await database()
+      .ref(databasePath`/communityProspects/${communityId}/${userId}`)
+      .set(null)
+  },
+
+  /** Grants a request to join. */
+  InviteProspectiveMember: async (request: {communityId: string; prospectUserId: string}) => {
+    await FirebaseFunctions().httpsCallable('members-approveCommunityProspect')(request)
+  },
+
+  JoinCommunity:
+    ({communityId, logger, nav, userId}: JoinRequest): AppThunk<Promise<void>> =>
+    async dispatch => {
+      try {
+        const join = FirebaseFunctions().httpsCallable<{member?: CommunityMemberRecord} | null>(
+          'members-joinCommunity',
+        )
+        const member = (await join({communityId})).data?.member
+        if (!member) throw new Error('no member returned from cloud function')
+        dispatch(UserJoinedCommunity({communityId, member, userId}))
+      } catch (error) {
+        logger.logError(error, 'error adding user to community', {communityId})
+        throw error
+      }
+      setTimeout(() => dispatch(nav.goToGroup_Members(communityId)), 100)
+    },
+
+  LoadCommunityAlumni:
+    (communityId: string): AppThunk<Promise<void>> =>
+    async dispatch => {
+      if (!communityId) return
+      const cleanUps = listenerCleanUps()
+      try {
+        const snapshot = await database()
+          .ref(databasePath`/communityAlumni/${communityId}`)
+          .once('value')
+        const alumni = snapshot.val<Record<string, CommunityAlumniRecord>>()
+        if (alumni && listenerCleanUps() === cleanUps) {
+          dispatch(CommunityAlumniLoaded({alumni, communityId}))
+        }
+      } catch {
+        // The list shows those who were known before.
+      }
+    },
+
+  /** Just after joining, the database may still refuse the answers. */
+  LoadMemberFieldResponsesForCommunity:
+    (communityId: string, userId: string): AppThunk =>
+    dispatch => {
+      if (!communityId || !userId) return
+      RetriableFirebaseListener(shouldRetry =>
+        attachListener(
+          Listeners,
+          'COMMUNITY_MEMBER_FIELD_RESPONSES',
+          communityId + userId,
+          () => database().ref(databasePath`/memberFieldResponses/${communityId}/${userId}`),
+          {
+            value: snapshot => {
+              const responses = snapshot.val<IcebreakerResponses>() ?? {}
+              dispatch(OneMemberIcebreakerResponsesChanged({communityId, responses, userId}))
+            },
+          },
+          shouldRetry,
+        ),
+      )
+    },
+
+  /** Tries six times within half a minute: the record of somebody who just joined may be late. */
+  LoadOneCommunityMember:
+    (communityId: string, userId: string, attempt = 0): AppThunk<Promise<void>> =>
+    async dispatch => {
+      if (!communityId || !userId) return
+      const cleanUps = listenerCleanUps()
+      try {
+        const snapshot = await memberReference(communityId, userId).once('value')
+        const member = snapshot.val<CommunityMemberRecord>()
+        if (member && listenerCleanUps() === cleanUps) {
+          dispatch(OneCommunityMemberUpdated({communityId, member, userId}))
+        }
+      } catch {
+        if (attempt > 4) return
+        await new Promise(resolve => setTimeout(resolve, attempt ** 2 * 1000))
+        if (listenerCleanUps() !== cleanUps) return
+        await dispatch(MembersFirebase.LoadOneCommunityMember(communityId, userId, attempt + 1))
+      }
+    },
+
+  /** The form empties at once; refused answers come back into it, and the caller hears of it. */
+  SaveMemberFieldResponseDrafts:
+    (userId: string, drafts: IcebreakerDrafts): AppThunk<Promise<void>, IcebreakersRootState> =>
+    async (dispatch, getState) => {
+      const answers = Object.entries(drafts).flatMap(([communityId, fields]) =>
+        Object.entries(fields ?? {}).map(([fieldId, value]) => ({communityId, fieldId, value})),
+      )
+      dispatch(ClearIcebreakerDrafts())
+      if (!answers.length) return
+      const cleanUps = listenerCleanUps()
+      try {
+        const writes = answers.map(({communityId, fieldId, value}) => [
+          databasePath`/memberFieldResponses/${communityId}/${userId}/${fieldId}/valueString`,
+          value,
+        ])
+        await database().ref().update(Object.fromEntries(writes))
+      } catch (error) {
+        if (listenerCleanUps() === cleanUps) {
+          for (const answer of answers) {
+            const typedSince = selectAllIcebreakerResponseDrafts(getState())[answer.communityId]
+            if (typedSince?.[answer.fieldId] === undefined) {
+              dispatch(IcebreakerDraftChanged(answer))
+            }
+          }
+        }
+        throw error
+      }
+    },
+}

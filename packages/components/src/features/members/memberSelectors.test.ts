@@ -1,0 +1,111 @@
+import {rootReducer} from '../root/rootReducer'
+import {SignedInAction} from '../auth/authActions'
+import {UserProfileChanged} from '../auth/userProfilesActions'
+import type {CommunityMembers} from '../groups/communityRecords'
+import {
+  ActiveCommunityChanged,
+  CommunityMembersLoaded,
+  CommunityProspectsLoaded,
+  IcebreakerSpecsChanged,
+  OneMemberIcebreakerResponsesChanged,
+} from '../groups/groupsActions'
+import {SortByFullName} from './memberOrder'
+import {startOfRecentWeek} from './memberRules'
+import {
+  selectActiveCommunityMember,
+  selectActiveCommunityMembers,
+  selectActiveCommunityMembers_AllSorted,
+  selectActiveCommunityProspectsUserIds,
+  selectActiveUserIsAdminInActiveCommunity,
+  selectIsUserACommunityAdmin,
+  selectRecentlyJoinedUserIds,
+  selectRecentlyUpdatedMemberIds,
+  selectUserProfileCompletionPercentage,
+} from './memberSelectors'
+
+const communityId = 'run'
+
+const withMembers = (members: CommunityMembers, userId = 'me') =>
+  [
+    SignedInAction(userId),
+    ActiveCommunityChanged(communityId),
+    CommunityMembersLoaded({communityId, members}),
+  ].reduce(rootReducer, undefined)!
+
+const ids = (members: {id?: string}[]) => members.map(({id}) => id).join(' ')
+
+describe('an inactive member', () => {
+  const members = {
+    gone: {fullName: 'A', hidden: true, isLead: true},
+    here: {fullName: 'B'},
+    me: {fullName: 'C', hidden: true},
+  }
+
+  it('is seen by oneself and by admins alone', () => {
+    const state = withMembers(members)
+    expect(Object.keys(selectActiveCommunityMembers(state))).toEqual(['here', 'me'])
+    expect(ids(selectActiveCommunityMembers_AllSorted(state))).toBe('here me')
+    expect(selectIsUserACommunityAdmin(state, 'gone')).toBe(false)
+    const asAdmin = withMembers({...members, me: {...members.me, isLead: true}})
+    expect(selectActiveUserIsAdminInActiveCommunity(asAdmin)).toBe(true)
+    expect(ids(selectActiveCommunityMembers_AllSorted(asAdmin))).toBe('gone here me')
+  })
+
+  it('is seen by nobody who is signed out', () => {
+    const state = withMembers(members, '')
+    expect(Object.keys(selectActiveCommunityMembers(state))).toEqual(['here'])
+    expect(selectActiveCommunityMember(state)).toBeNull()
+    expect(selectActiveUserIsAdminInActiveCommunity(state)).toBe(false)
+  })
+})
+
+it('lists those with a photo first, then by name whatever the accents', () => {
+  const state = withMembers({
+    a: {fullName: 'Zoe', hasProfilePhoto: true},
+    b: {fullName: 'eva'},
+    c: {fullName: 'Élodie'},
+    d: {},
+  })
+  expect(ids(selectActiveCommunityMembers_AllSorted(state))).toBe('a d c b')
+  const byName = Object.values(selectActiveCommunityMembers(state)).sort(SortByFullName)
+  expect(ids([...byName])).toBe('c b a d')
+})
+
+it('tells who is new and who has news since a week ago at midnight', () => {
+  const start = startOfRecentWeek()
+  const state = withMembers({
+    both: {joinTimestamp: start + 1, profileUpdatedTimestamp: start + 9},
+    changed: {joinTimestamp: start, profileUpdatedTimestamp: start + 1},
+    joined: {joinTimestamp: start + 5},
+    old: {joinTimestamp: start, profileUpdatedTimestamp: start},
+  })
+  expect(selectRecentlyJoinedUserIds(state)).toEqual(['both', 'joined'])
+  expect(selectRecentlyUpdatedMemberIds(state)).toEqual(['changed'])
+})
+
+it('shows open requests first, the newest first, and none that is granted', () => {
+  const request = (
+    prospectiveUserId: string,
+    creationTimestamp: number,
+    status: 'approved' | 'pending' | null,
+  ) => ({
+    [prospectiveUserId]: {creationTimestamp, prospectiveUserId, status},
+  })
+  const prospects = {
+    ...request('old', 1, 'pending'),
+    ...request('unclear', 9, null),
+    ...request('new', 5, 'pending'),
+    ...request('granted', 7, 'approved'),
+  }
+  const state = rootReducer(withMembers({}), CommunityProspectsLoaded({communityId, prospects}))
+  expect(selectActiveCommunityProspectsUserIds(state)).toEqual(['new', 'old', 'unclear'])
+})
+
+it("counts an answer to a group's question towards a complete profile", () => {
+  const state = [
+    UserProfileChanged({profile: {firstName: 'Noor', lastName: 'Haddad'}, userId: 'me'}),
+    IcebreakerSpecsChanged({communityId, spec: {breakfast: {}, route: {}}}),
+    OneMemberIcebreakerResponsesChanged({communityId, responses: {route: {}}, userId: 'me'}),
+  ].reduce(rootReducer, withMembers({me: {memberSinceMonth: '3'}}))
+  expect(selectUserProfileCompletionPercentage(state)).toBe(38)
+})

@@ -1,0 +1,21 @@
+import type {AppThunk} from '../store/thunk'
+
+/** What a group's members follow for areas that are not built yet; each goes when its area lands. */
+const follow = (_communityId: string): AppThunk => doNothing
+const doNothing = () => undefined
+
+// Waits for the group content area.
+export const WaiversFirebase = {GroupESignDocumentListener: follow}
+
+// Waits for the media area.
+export const PhotosFirebase = {
+  attachCommunityAlbumsListener: follow,
+  attachCommunityPhotosListener: follow,
+}
+
+// Waits for the payments area.
+export const PaymentsFirebase = {
+  PaidMembershipStatusListener_ForActiveUser: (_communityId: string, _userId: string): AppThunk =>
+    doNothing,
+  StripeSubscriptionsMembershipPlanAssignmentsListener_ForActiveUser: follow,
+}
