@@ -25,6 +25,19 @@ test('an event of a group that was not joined lies above the page of its group',
   await page.waitForURL('**/g/unknown-group')
 })
 
+test('an event needs the room of the tabs, and another group begins with its topics', async () => {
+  const page = await world.openPhone(signInLink('/events/sample-garden'))
+  await page.waitForURL('**/events/sample-garden')
+  await button(page, 'GroupNav_Events').waitFor()
+  await page.goto(new URL('/events/sample-garden/some-event', page.url()).href)
+  await button(page, 'back-button').waitFor()
+  assert.equal(await button(page, 'GroupNav_Events').count(), 0)
+  await button(page, 'back-button').click()
+  await button(page, 'drawer-button').click()
+  await button(page, 'joined-group-sample-runners').click()
+  await page.waitForURL('**/topics/sample-runners')
+})
+
 test('who came by a link to a first screen goes back to their home', async () => {
   const page = await world.openPhone(signInLink('/referZorvi'))
   await page.waitForURL('**/referZorvi')

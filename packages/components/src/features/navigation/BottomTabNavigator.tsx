@@ -63,16 +63,18 @@ const useWaiverGate = () => {
   const isFocused = useIsFocused()
   const profile = useSelector(selectActiveCommunityProfile)
   const isDue = useShouldShowWaiver(profile, isFocused)
-  const [wasDue, setWasDue] = useState(isDue)
   const communityId = profile.communityId ?? ''
+  const [before, setBefore] = useState({communityId, isDue})
 
   useEffect(() => {
+    const hasChanged = communityId !== before.communityId || isDue !== before.isDue
     // Whoever merely leaves has signed nothing.
-    if (!isFocused || isDue === wasDue) return
-    // oxlint-disable-next-line react/set-state-in-effect -- the move and the flag belong together
-    setWasDue(isDue)
-    if (!isDue) dispatch(navigation.goToGroup_Members(communityId))
-  }, [communityId, dispatch, isDue, isFocused, navigation, wasDue])
+    if (!isFocused || !hasChanged) return
+    // oxlint-disable-next-line react/set-state-in-effect -- the move and the memory belong together
+    setBefore({communityId, isDue})
+    const isSigned = before.isDue && !isDue && communityId === before.communityId
+    if (isSigned) dispatch(navigation.goToGroup_Members(communityId))
+  }, [before, communityId, dispatch, isDue, isFocused, navigation])
   return isDue
 }
 

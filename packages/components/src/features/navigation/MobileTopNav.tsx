@@ -25,6 +25,7 @@ import {ViewStyles} from '../../ui/look/viewStyles'
 import {Avatar} from '../../ui/people/Avatar'
 import {TestId} from '../../ui/testIds/TestId'
 import {ZorviTypography} from '../../ui/text/ZorviTypography'
+import {useTranslation} from '../../ui/translations/useTranslation'
 import {AnalyticsEvent} from '../analytics/AnalyticsEvent'
 import {useLoggingService} from '../analytics/LoggingContext'
 import {selectActiveUserId} from '../auth/authSelectors'
@@ -83,17 +84,22 @@ export function MobileTopNav({left, style, title, titleStyle}: MobileTopNavProps
   )
 }
 
+/** What a badge shows is read out with its button. */
+const withCount = (label: string, badge: number | string = '') =>
+  badge ? `${label}, ${badge}` : label
+
 function DrawerButton({isNarrow}: {isNarrow: boolean}) {
   const dispatch = useAppDispatch()
   const navigation = useZorviNavigation()
   const {communityName, iconUrl} = useSelector(selectActiveCommunityProfile)
   const {communityLastActivity = {}} = useSelector(selectInAppBadges)
   const newGroupIds = useSelector(selectNewGroupIds)
+  const {t} = useTranslation()
   const badge = badgeText(Object.keys(communityLastActivity).length + newGroupIds.length)
 
   return (
     <Pressable
-      accessibilityLabel={communityName || 'menu'}
+      accessibilityLabel={withCount(t('groupDiscovery:myGroups'), badge)}
       hitSlop={4}
       onPress={() => {
         Keyboard.dismiss()
@@ -129,7 +135,7 @@ function Tool({Icon, badge, children, label, onPress, testID}: ToolProps) {
   const guard = useOnePress()
   return (
     <Pressable
-      accessibilityLabel={label}
+      accessibilityLabel={withCount(label, badge)}
       hitSlop={8}
       onPress={() => guard(onPress)}
       role="button"
@@ -147,6 +153,7 @@ function ToolBelt() {
   const navigation = useZorviNavigation()
   const isSignedIn = useSelector(selectActiveUserId) !== ''
   const {incompletePayments, inboxNotifications = 0, myEvents = 0} = useSelector(selectInAppBadges)
+  const {t} = useTranslation()
   const unreadChats = useSelector(selectUnreadPrivateChats)
 
   return (
@@ -156,7 +163,7 @@ function ToolBelt() {
           <Tool
             Icon={Bell}
             badge={inboxNotifications}
-            label="notifications"
+            label={t('userSettings:notifications')}
             onPress={() => {
               Keyboard.dismiss()
               logger.logEvent(AnalyticsEvent.TopNav_NotificationCenter, {
@@ -169,7 +176,7 @@ function ToolBelt() {
           <Tool
             Icon={Calendar}
             badge={myEvents}
-            label="my events"
+            label={t('events:myEvents')}
             onPress={() => {
               Keyboard.dismiss()
               logger.logEvent(AnalyticsEvent.TOP_NAV_MY_EVENTS)
@@ -180,7 +187,7 @@ function ToolBelt() {
           <Tool
             Icon={MessageSquare}
             badge={badgeText(unreadChats)}
-            label="direct chats"
+            label={t('chats:directChats')}
             onPress={() => {
               logger.logEvent(AnalyticsEvent.TOP_NAV_PRIVATE_CHATS)
               navigation.goToDirectChats()
@@ -191,7 +198,7 @@ function ToolBelt() {
       )}
       <Tool
         badge={incompletePayments ? '!' : ''}
-        label="account"
+        label={t('userSettings:account')}
         onPress={() => {
           logger.logEvent(AnalyticsEvent.TOP_NAV_MY_ACCOUNT)
           if (isSignedIn) navigation.goToMyAccountScreen()
