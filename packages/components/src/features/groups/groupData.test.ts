@@ -190,15 +190,17 @@ describe('a refused write', () => {
   it.each([
     [
       'turning down nobody in particular',
+      'Not a database key',
       () => MembersFirebase.IgnoreProspectiveMember(communityId, ''),
     ],
     [
       'leaving no group in particular',
+      'cannot leave due to invalid params',
       () => start().dispatch(FirebaseLeaveCommunity('', userId, logger)),
     ],
-  ])('%s changes nothing', async (_, run) => {
+  ])('%s changes nothing', async (_, message, run) => {
     write({[`communityProspects/${communityId}/${neighbour}`]: {status: 'pending'}})
-    await expect(run()).rejects.toThrow()
+    await expect(run()).rejects.toThrow(message)
     expect(read(`communityProspects/${communityId}`)).toHaveProperty(neighbour)
   })
 })

@@ -1,6 +1,6 @@
 import {QueryClientProvider} from '@tanstack/react-query'
 import {renderHook} from '@testing-library/react-native'
-import {createQueryClient} from '../data/queryClient'
+import {clearQueryCache, createQueryClient} from '../data/queryClient'
 import {
   CommunityStateQueryKey,
   type RolePermissionKey,
@@ -12,6 +12,9 @@ jest.mock('../data/FirebaseFunctionsCallable', () => ({
   FirebaseFunctionsCallable: () => new Promise(() => undefined),
 }))
 
+const client = createQueryClient()
+afterEach(() => clearQueryCache(client))
+
 it.each<[string, RolePermissions | undefined, RolePermissionKey, boolean]>([
   ['whoever was granted it may', {eventsCreate: true}, 'eventsCreate', true],
   ['one permission gives no other', {eventsCreate: true}, 'eventsWrite', false],
@@ -19,7 +22,6 @@ it.each<[string, RolePermissions | undefined, RolePermissionKey, boolean]>([
   ['an admin’s power is granted by itself', {pagesWrite: true}, 'admin', false],
   ['nobody may before the back end has answered', undefined, 'topicsCreate', false],
 ])('%s', async (_, rolePermissions, permission, expected) => {
-  const client = createQueryClient()
   if (rolePermissions) client.setQueryData(CommunityStateQueryKey('run'), {rolePermissions})
   const {result} = await renderHook(() => useHasRolePermission({communityId: 'run', permission}), {
     wrapper: ({children}) => <QueryClientProvider client={client}>{children}</QueryClientProvider>,

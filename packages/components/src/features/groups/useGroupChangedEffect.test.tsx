@@ -1,0 +1,78 @@
+import {configureStore, type UnknownAction} from '@reduxjs/toolkit'
+import {QueryClientProvider} from '@tanstack/react-query'
+import {act, renderHook} from '@testing-library/react-native'
+import {Provider} from 'react-redux'
+import {SignedInAction} from '../auth/authActions'
+import {UserSettingsChanged} from '../auth/userSettingsActions'
+import {attachListener} from '../data/attachListener'
+import {FirebaseFunctionsCallable} from '../data/FirebaseFunctionsCallable'
+import {Listeners} from '../data/Listeners'
+import {clearQueryCache, createQueryClient} from '../data/queryClient'
+import {CommunityStateQueryKey} from '../data/useCommunityStateQuery'
+import {rootReducer} from '../root/rootReducer'
+import type {RootState} from '../store/RootState'
+import {ActiveCommunityChanged, OneCommunityMemberUpdated} from './groupsActions'
+import {useGroupChangedEffect} from './useGroupChangedEffect'
+
+const steps: string[] = []
+
+jest.mock('../data/FirebaseFunctionsCallable', () => ({FirebaseFunctionsCallable: jest.fn()}))
+jest.mock('../data/attachListener', () => ({attachListener: jest.fn()}))
+jest.mock('../data/getServerTimestamp', () => ({getServerTimestamp: async () => 1}))
+jest.mock('../data/FirebaseDatabase', () => {
+  const reference = (path: string) => ({
+    once: () => new Promise(() => undefined),
+    orderByChild: () => reference(path),
+    startAt: () => reference(path),
+    update: async () => void steps.push(`count ${path.split('/')[3]}`),
+  })
+  return {FirebaseDatabase: () => ({ref: reference})}
+})
+
+const client = createQueryClient()
+afterEach(() => clearQueryCache(client))
+
+it('leaves one group before it enters the next, and asks again for its state', async () => {
+  jest.mocked(attachListener).mockImplementation((registry, kind, key) => {
+    if (registry[kind][key]) return
+    registry[kind][key] = {off: () => steps.push(`detach ${kind} ${key}`)}
+    steps.push(`attach ${kind} ${key}`)
+  })
+  const fetchState = jest.mocked(FirebaseFunctionsCallable).mockResolvedValue({data: {}})
+  const store = configureStore({
+    reducer: (state: RootState | undefined, action: UnknownAction) => rootReducer(state, action),
+  })
+  store.dispatch(SignedInAction('me'))
+  store.dispatch(UserSettingsChanged({communities: {run: true, walk: true}}))
+  store.dispatch(ActiveCommunityChanged('run'))
+  client.setQueryData(CommunityStateQueryKey('walk'), {})
+  const {unmount} = await renderHook(() => useGroupChangedEffect(), {
+    wrapper: ({children}) => (
+      <QueryClientProvider client={client}>
+        <Provider store={store}>{children}</Provider>
+      </QueryClientProvider>
+    ),
+  })
+  expect(Listeners.COMMUNITY_DELETIONS).toEqual({})
+  steps.length = 0
+  fetchState.mockClear()
+
+  await act(async () => store.dispatch(ActiveCommunityChanged('walk')))
+  expect(steps).toEqual([
+    'detach COMMUNITY_IMPRESSIONS run',
+    'detach COMMUNITY_INTERACTIONS run',
+    'count run',
+    'count walk',
+    'attach ACTIVE_COMMUNITY_MEMBER walk',
+    'attach COMMUNITIES walk',
+    'attach COMMUNITY_PROFILES walk',
+    'attach COMMUNITY_IMPRESSIONS walk',
+    'attach COMMUNITY_INTERACTIONS walk',
+  ])
+  expect(fetchState.mock.calls.map(([{payload}]) => payload.communityId)).toEqual(['walk'])
+
+  const member = {communityId: 'walk', member: {fullName: 'Me'}, userId: 'me'}
+  await act(async () => store.dispatch(OneCommunityMemberUpdated(member)))
+  expect(Listeners.COMMUNITY_DELETIONS).toHaveProperty('walk')
+  await unmount()
+})
