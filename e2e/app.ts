@@ -1,30 +1,32 @@
 import type {BrowserContextOptions, Page} from 'playwright-core'
 import {startEmulators} from '../packages/emulators/src/startEmulators.ts'
 import {openBrowser, phoneContext} from './browser.ts'
-
-const startOnFreePorts = async () => {
-  for (let attempt = 0; ; attempt += 1) {
-    const portOffset = 10_000 + Math.floor(Math.random() * 40_000)
-    try {
-      return {...(await startEmulators({portOffset})), portOffset}
-    } catch (error) {
-      if (attempt === 10) throw error
-    }
-  }
-}
+import {signInByPhone} from './signIn.ts'
 
 /** A browser and a back end of one's own, with the sample world in memory. */
 export const openWorld = async () => {
-  const [browser, backEnd] = await Promise.all([openBrowser(), startOnFreePorts()])
+  const [browser, backEnd] = await Promise.all([openBrowser(), startEmulators({portOffset: 'any'})])
 
-  /** A new phone: nobody has signed in on it. */
-  const openPhone = async (path = '/', options: BrowserContextOptions = {}): Promise<Page> => {
+  /** A new phone, on which nobody or one of the sample people is signed in. */
+  const openPhone = async (
+    path = '/',
+    {signedInAs, ...options}: BrowserContextOptions & {signedInAs?: string} = {},
+  ): Promise<Page> => {
     const context = await browser.newContext(phoneContext(options))
-    const given = {emulatorPortOffset: backEnd.portOffset}
+    const given = {emulatorPortOffset: backEnd.ports.auth - 9099}
     await context.addInitScript(
       launchArguments => Object.assign(globalThis, {launchArguments}),
       given,
     )
+    if (signedInAs) {
+      const session = await signInByPhone(signedInAs, backEnd.ports.auth)
+      await context.addInitScript(({key, value}) => {
+        // Only once: a sign-out on this phone holds.
+        if (localStorage.getItem('wasSignedIn')) return
+        localStorage.setItem('wasSignedIn', 'true')
+        localStorage.setItem(key, value)
+      }, session)
+    }
     const page = await context.newPage()
     page.setDefaultTimeout(15_000)
     page.on('pageerror', error => console.error('The page failed:', error))

@@ -1,8 +1,10 @@
 /**
  * Takes a picture of a page of the running app:
  *   node e2e/look.ts /some/path picture.png [--dark] [--ja] [--tablet] [--full] [--wait=ms]
+ *     [--as=+12025550101] signed in as one of the sample people
  */
 import {openBrowser, phoneContext} from './browser.ts'
+import {signInByPhone} from './signIn.ts'
 
 const [address = '/', file = 'look.png'] = process.argv
   .slice(2)
@@ -18,6 +20,11 @@ const context = await browser.newContext(
     ...(has('tablet') && {viewport: {height: 1180, width: 820}}),
   }),
 )
+const person = process.argv.find(arg => arg.startsWith('--as='))?.slice(5)
+if (person) {
+  const session = await signInByPhone(person)
+  await context.addInitScript(({key, value}) => localStorage.setItem(key, value), session)
+}
 const page = await context.newPage()
 page.on('pageerror', error => console.log('page error:', error.message))
 page.on('console', message => {

@@ -1,51 +1,142 @@
 import {QueryClientProvider} from '@tanstack/react-query'
+import {LaunchArgumentOverrides} from '@zorvi/components/src/config/LaunchArgumentOverrides'
 import {BuildSettings} from '@zorvi/components/src/config/settings'
 import {GetZorviConfig} from '@zorvi/components/src/config/ZorviConfig'
 import {ZorviConfigContextProvider} from '@zorvi/components/src/config/ZorviConfigContext'
+import {LoggingServiceProvider} from '@zorvi/components/src/features/analytics/LoggingServiceProvider'
+import {PerformanceProfilerWrapper} from '@zorvi/components/src/features/analytics/PerformanceProfilerWrapper'
+import {StatsigProvider} from '@zorvi/components/src/features/analytics/StatsigProvider'
+import {AppSocialAuth} from '@zorvi/components/src/features/auth/AppSocialAuth'
+import {AuthGate} from '@zorvi/components/src/features/auth/AuthGate'
+import {SocialAuthContext} from '@zorvi/components/src/features/auth/SocialAuthContext'
+import {DynamicLinksServiceProvider} from '@zorvi/components/src/features/data/DynamicLinksServiceProvider'
 import {createQueryClient} from '@zorvi/components/src/features/data/queryClient'
-import {UseFirebaseEmulators} from '@zorvi/components/src/features/data/UseFirebaseEmulators'
+import {AppZorviNavigation} from '@zorvi/components/src/features/navigation/AppZorviNavigation'
+import {Navigator} from '@zorvi/components/src/features/navigation/Navigator'
+import {ReadyToNavigateGuard} from '@zorvi/components/src/features/navigation/ReadyToNavigateGuard'
+import {ZorviNavigationProvider} from '@zorvi/components/src/features/navigation/useZorviNavigation'
 import {startAppStore} from '@zorvi/components/src/features/root/startAppStore'
+import {analyticsSelectors} from '@zorvi/components/src/features/standIns/analyticsSelectors'
+import {
+  AddToCalendarProvider,
+  AppImageDownloaderContextProvider,
+  GroupFeedbackModal,
+  ImageUploaderProvider,
+} from '@zorvi/components/src/features/standIns/appServices'
 import {RestoreGate} from '@zorvi/components/src/features/store/RestoreGate'
-import {ControlsPage} from '@zorvi/components/src/ui/gallery/ControlsPage'
+import {KeyboardProvider} from '@zorvi/components/src/ui/layout/KeyboardProvider'
 import {ContentDimensionsProvider} from '@zorvi/components/src/ui/layout/ContentDimensions'
+import {NewPalette} from '@zorvi/components/src/ui/look/palette'
 import {ZorviTheme} from '@zorvi/components/src/ui/look/theme'
 import {SnackbarProvider} from '@zorvi/components/src/ui/overlays/SnackbarProvider'
 import {FullScreenToastContextProvider} from '@zorvi/components/src/ui/overlays/useFullScreenToast'
-import {startTranslations} from '@zorvi/components/src/ui/translations/startTranslations'
+import {useEffect, useState} from 'react'
+import {AppState, StyleSheet, View} from 'react-native'
 import {GestureHandlerRootView} from 'react-native-gesture-handler'
 import {PaperProvider} from 'react-native-paper'
 import {SafeAreaProvider} from 'react-native-safe-area-context'
 import {Provider as StoreProvider} from 'react-redux'
+import {ErrorBoundaries} from './errors/ErrorBoundaries'
+import {ResetForE2ETest} from './errors/ResetForE2ETest'
+import {Bootstrap} from './start/Bootstrap'
+import {useFunctionsContext} from './start/useFunctionsContext'
+import {AppUpdateModal} from './updates/AppUpdateModal'
+import {UpdatingZorviScreen} from './updates/UpdatingZorviScreen'
 
-startTranslations()
-UseFirebaseEmulators('localhost')
-const client = createQueryClient()
-const config = GetZorviConfig(BuildSettings.BUILD_VARIANT)
+const createServices = () => {
+  const config = GetZorviConfig(BuildSettings.BUILD_VARIANT)
+  if (LaunchArgumentOverrides.useFirebaseEmulators) {
+    config.E2E_TEST_MODE = true
+    config.ANIMATIONS_DISABLED = LaunchArgumentOverrides.disableAnimations ?? false
+  }
+  const scale = config.ANIMATIONS_DISABLED ? 0 : 1
+  return {
+    config,
+    navigation: new AppZorviNavigation(config),
+    queryClient: createQueryClient(),
+    socialAuth: new AppSocialAuth(config),
+    theme: {...ZorviTheme, animation: {...ZorviTheme.animation, scale}},
+  }
+}
 
-export function App() {
-  const {persistor, store} = startAppStore()
-  const group = new URLSearchParams(globalThis.location?.search).get('group') ?? undefined
+const useIsInBackground = () => {
+  const [state, setState] = useState(AppState.currentState)
+  useEffect(() => {
+    const subscription = AppState.addEventListener('change', setState)
+    return () => subscription.remove()
+  }, [])
+  return state !== 'active' && state !== 'inactive'
+}
+
+/** `isHeadless`: the phone runs the script for a push message, without showing the app. */
+export function App({isHeadless = false}: {isHeadless?: boolean}) {
+  const {persistor, store, storePersistSpanDone} = startAppStore()
+  const isInBackground = useIsInBackground()
+  const [services] = useState(createServices)
+  useFunctionsContext(services.config)
+
+  if (isHeadless && isInBackground) return null
   return (
-    <QueryClientProvider client={client}>
-      <GestureHandlerRootView style={{flex: 1}}>
+    <QueryClientProvider client={services.queryClient}>
+      <GestureHandlerRootView style={styles.fill}>
         <ContentDimensionsProvider>
-          <ZorviConfigContextProvider config={config}>
-            <StoreProvider store={store}>
-              <SafeAreaProvider>
-                <RestoreGate persistor={persistor}>
-                  <PaperProvider theme={ZorviTheme}>
-                    <FullScreenToastContextProvider>
-                      <SnackbarProvider>
-                        <ControlsPage group={group} />
-                      </SnackbarProvider>
-                    </FullScreenToastContextProvider>
-                  </PaperProvider>
-                </RestoreGate>
-              </SafeAreaProvider>
-            </StoreProvider>
-          </ZorviConfigContextProvider>
+          <View style={styles.root}>
+            <ZorviConfigContextProvider config={services.config}>
+              <StoreProvider store={store}>
+                <StatsigProvider>
+                  <ResetForE2ETest>
+                    <LoggingServiceProvider selectors={analyticsSelectors}>
+                      <PerformanceProfilerWrapper errorSampleRate={0.1} sampleRate={0.01}>
+                        <SafeAreaProvider>
+                          <KeyboardProvider>
+                            <RestoreGate onBeforeLift={storePersistSpanDone} persistor={persistor}>
+                              <SocialAuthContext.Provider value={services.socialAuth}>
+                                <DynamicLinksServiceProvider>
+                                  <AddToCalendarProvider>
+                                    <ZorviNavigationProvider value={services.navigation}>
+                                      <AppImageDownloaderContextProvider>
+                                        <ImageUploaderProvider>
+                                          <PaperProvider theme={services.theme}>
+                                            <FullScreenToastContextProvider>
+                                              <SnackbarProvider>
+                                                <ReadyToNavigateGuard>
+                                                  <AuthGate>
+                                                    <ErrorBoundaries>
+                                                      <Bootstrap />
+                                                      <Navigator>
+                                                        <UpdatingZorviScreen />
+                                                      </Navigator>
+                                                      <AppUpdateModal />
+                                                      <GroupFeedbackModal />
+                                                    </ErrorBoundaries>
+                                                  </AuthGate>
+                                                </ReadyToNavigateGuard>
+                                              </SnackbarProvider>
+                                            </FullScreenToastContextProvider>
+                                          </PaperProvider>
+                                        </ImageUploaderProvider>
+                                      </AppImageDownloaderContextProvider>
+                                    </ZorviNavigationProvider>
+                                  </AddToCalendarProvider>
+                                </DynamicLinksServiceProvider>
+                              </SocialAuthContext.Provider>
+                            </RestoreGate>
+                          </KeyboardProvider>
+                        </SafeAreaProvider>
+                      </PerformanceProfilerWrapper>
+                    </LoggingServiceProvider>
+                  </ResetForE2ETest>
+                </StatsigProvider>
+              </StoreProvider>
+            </ZorviConfigContextProvider>
+          </View>
         </ContentDimensionsProvider>
       </GestureHandlerRootView>
     </QueryClientProvider>
   )
 }
+
+const styles = StyleSheet.create({
+  fill: {flex: 1},
+  root: {backgroundColor: NewPalette.bg, flex: 1},
+})

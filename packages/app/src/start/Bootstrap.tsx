@@ -69,6 +69,7 @@ export function Bootstrap() {
   }, [logger, userId])
 
   useEffect(() => {
+    if (Platform.OS === 'web') return
     const subscription = BackHandler.addEventListener('hardwareBackPress', () => {
       logger.logEvent(AnalyticsEvent.BACK, {hardware: true})
       return false

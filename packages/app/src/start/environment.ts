@@ -1,6 +1,4 @@
 import 'react-native-gesture-handler'
+import {quietConsole} from './quietConsole'
 
-// Timing calls of libraries cost time in release builds and say nothing to anybody there.
-for (const name of ['time', 'timeLog', 'timeEnd', 'count', 'countReset'] as const) {
-  console[name] = () => undefined
-}
+quietConsole()

@@ -1,6 +1,7 @@
 import {AppRegistry} from 'react-native'
+import {safeWrapSentry} from '@zorvi/components/src/features/analytics/errorReporting'
 import {App} from '../App'
 
 export const registerApp = () => {
-  AppRegistry.registerComponent('Zorvi', () => App)
+  AppRegistry.registerComponent('Zorvi', () => safeWrapSentry(App))
 }

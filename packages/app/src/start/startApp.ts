@@ -1,0 +1,32 @@
+import {LaunchArgumentOverrides} from '@zorvi/components/src/config/LaunchArgumentOverrides'
+import {BuildSettings} from '@zorvi/components/src/config/settings'
+import {Device} from '@zorvi/components/src/features/data/device'
+import {startBackEnd} from '@zorvi/components/src/features/data/firebaseClients'
+import {UseFirebaseEmulators} from '@zorvi/components/src/features/data/UseFirebaseEmulators'
+import {startAppStore} from '@zorvi/components/src/features/root/startAppStore'
+import {startTranslations} from '@zorvi/components/src/ui/translations/startTranslations'
+import {startAttestation} from './attestation'
+import {startFonts} from './fonts'
+
+const {BUILD_VARIANT, EMULATOR_HOST} = BuildSettings
+
+const connect = async () => {
+  if (BUILD_VARIANT === 'alpha' || BUILD_VARIANT === 'e2e') {
+    UseFirebaseEmulators(EMULATOR_HOST)
+  } else {
+    startBackEnd()
+    startAttestation()
+  }
+  if (LaunchArgumentOverrides.useFirebaseEmulators && (await Device.isEmulator())) {
+    UseFirebaseEmulators(EMULATOR_HOST)
+  }
+}
+
+/** Everything that happens before the first screen, in this order. */
+export const startApp = () => {
+  // First, so that the stored state is read while the rest gets ready.
+  startAppStore()
+  startTranslations()
+  void connect()
+  startFonts()
+}
