@@ -101,6 +101,11 @@ const normalise = (
 const membersOf = (state: CommunitiesState, communityId: string): CommunityMembers =>
   (original(state) ?? state).FIELD_COMMUNITY_MEMBERS[communityId] ?? {}
 
+/** Frozen, they count as finished: otherwise each change would walk through all of them. */
+const setMembers = (state: CommunitiesState, communityId: string, members: CommunityMembers) => {
+  state.FIELD_COMMUNITY_MEMBERS[communityId] = Object.freeze(members)
+}
+
 const setMember = (
   state: CommunitiesState,
   communityId: string,
@@ -111,7 +116,7 @@ const setMember = (
   const stored = members[userId]
   const changed = replaceEqualDeep(stored, normalise(member, userId))
   if (changed === stored) return
-  state.FIELD_COMMUNITY_MEMBERS[communityId] = {...members, [userId]: changed}
+  setMembers(state, communityId, {...members, [userId]: changed})
 }
 
 const largestUpdate = (members: CommunityMembers) => {
@@ -157,7 +162,7 @@ export const CommunitiesReducer = createReducer(initialState, builder =>
       for (const [userId, member] of Object.entries(members)) {
         merged[userId] = replaceEqualDeep(stored[userId], normalise(member, userId))
       }
-      state.FIELD_COMMUNITY_MEMBERS[communityId] = merged
+      setMembers(state, communityId, merged)
       // Each list is resumed for itself: a load of one must not hide that the other never ended.
       if (fromHiddenMembers) {
         const resumePoints = (state.communityHiddenMembersMaxUpdateTimestamp ??= {})

@@ -3,23 +3,36 @@ import {NormalizeForSearch} from '../store/textHelpers'
 
 type Named = {fullName?: string}
 
+/** In plain names the letters alone decide. */
+type SearchName = {isPlain: boolean; text: string}
+
 let collator: Intl.Collator | undefined
-const compareNames = (one: string, other: string) =>
-  (collator ??= new Intl.Collator()).compare(one, other)
+let lettersDecide = false
+
+/** Phones take long to ask for their language's order, which few names need. */
+const compareNames = (one: SearchName, other: SearchName) => {
+  if (!collator) {
+    collator = new Intl.Collator()
+    lettersDecide = /^(en|ja)\b/.test(collator.resolvedOptions().locale)
+  }
+  return lettersDecide && one.isPlain && other.isPlain
+    ? Number(one.text > other.text) - Number(one.text < other.text)
+    : collator.compare(one.text, other.text)
+}
 
 /** A sort asks for the same name many times. */
-const searchNames = new WeakMap<Named, string>()
+const searchNames = new WeakMap<Named, SearchName>()
 
 const searchName = (record: Named) => {
   let name = searchNames.get(record)
-  if (name === undefined) {
-    name = NormalizeForSearch(record.fullName)
-    searchNames.set(record, name)
+  if (!name) {
+    const text = NormalizeForSearch(record.fullName)
+    searchNames.set(record, (name = {isPlain: /^[a-z ]*$/.test(text), text}))
   }
   return name
 }
 
-const lastName = 'zzzzzzzzzzzzz'
+const lastName = {isPlain: true, text: 'zzzzzzzzzzzzz'}
 
 const searchNameOrLast = (record: Named | null | undefined) =>
   typeof record?.fullName === 'string' ? searchName(record) : lastName

@@ -7,13 +7,13 @@ export const filterToActiveMembers = (
   members: CommunityMembers = nobody,
   activeUserId: string,
 ): CommunityMembers => {
-  const isVisible = (userId: string) => !members[userId]?.hidden || userId === activeUserId
-  const userIds = Object.keys(members)
-  // Most groups hide nobody. Copying thousands of members would delay each change of the group.
-  if (userIds.every(isVisible)) return members
-  return Object.fromEntries(
-    userIds.filter(isVisible).map(userId => [userId, members[userId] ?? {}]),
+  const hiddenIds = Object.keys(members).filter(
+    userId => members[userId]?.hidden && userId !== activeUserId,
   )
+  if (!hiddenIds.length) return members
+  const visible = {...members}
+  for (const userId of hiddenIds) delete visible[userId]
+  return visible
 }
 
 export const filterToHiddenMembers = (
