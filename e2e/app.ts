@@ -3,9 +3,21 @@ import {startEmulators} from '../packages/emulators/src/startEmulators.ts'
 import {openBrowser, phoneContext} from './browser.ts'
 import {signInByPhone} from './signIn.ts'
 
+/** The page finds its back end by one number by which all the usual ports are shifted. */
+const startBackEnd = async () => {
+  for (let attempt = 0; ; attempt += 1) {
+    const portOffset = 10_000 + Math.floor(Math.random() * 40_000)
+    try {
+      return {...(await startEmulators({portOffset})), portOffset}
+    } catch (error) {
+      if (attempt === 10) throw error
+    }
+  }
+}
+
 /** A browser and a back end of one's own, with the sample world in memory. */
 export const openWorld = async () => {
-  const [browser, backEnd] = await Promise.all([openBrowser(), startEmulators({portOffset: 'any'})])
+  const [browser, backEnd] = await Promise.all([openBrowser(), startBackEnd()])
 
   /** A new phone, on which nobody or one of the sample people is signed in. */
   const openPhone = async (
@@ -13,7 +25,7 @@ export const openWorld = async () => {
     {signedInAs, ...options}: BrowserContextOptions & {signedInAs?: string} = {},
   ): Promise<Page> => {
     const context = await browser.newContext(phoneContext(options))
-    const given = {emulatorPortOffset: backEnd.ports.auth - 9099}
+    const given = {emulatorPortOffset: backEnd.portOffset}
     await context.addInitScript(
       launchArguments => Object.assign(globalThis, {launchArguments}),
       given,
