@@ -56,7 +56,7 @@ export const rootReducerConfig = {
   appState: AppStateReducer,
 }
 
-/** Who is signed in is asked anew at every start. */
-export const rootReducerPersistBlacklist = ['auth'] as const
+/** Who is signed in is asked anew at every start; the admins' settings hold keys of other services. */
+export const rootReducerPersistBlacklist = ['auth', 'communities.adminSettings'] as const
 
 export const rootReducer = combineReducers(rootReducerConfig)

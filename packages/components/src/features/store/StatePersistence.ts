@@ -9,6 +9,7 @@ export type LogError = (
 ) => void
 
 type PersistenceOptions = {
+  /** Names of slices, or of fields in them as in 'ui.storeError'. */
   leaveOut: readonly string[]
   logError: LogError
   storage: StoreStorage
@@ -64,7 +65,11 @@ export class StatePersistence {
     this.timer = undefined
     if (!this.tree || !this.state) return
     const kept = {...this.state}
-    for (const slice of this.options.leaveOut) delete kept[slice]
+    for (const place of this.options.leaveOut) {
+      const [slice = '', field] = place.split('.')
+      if (field) kept[slice] = {...Object(kept[slice]), [field]: undefined}
+      else delete kept[slice]
+    }
     const changes = new Map([...this.unsaved, ...this.tree.update(kept)])
     this.unsaved = new Map()
     if (changes.size) await this.write(changes)

@@ -1,4 +1,5 @@
 import {SignedInAction, SigningOutAction} from '../auth/authActions'
+import {MailchimpSettingsLoaded} from '../groups/groupsActions'
 import {rootReducer, rootReducerConfig, rootReducerPersistBlacklist} from '../root/rootReducer'
 import {AppColdStart, AppReset} from './appActions'
 import {ImpressionHappened, UpdateLastSeenAppVersion} from './appStateSlice'
@@ -48,8 +49,11 @@ describe('the store', () => {
       ActionPendingUploadFinished({sendState: SendState.SUCCESS, uploadId: 'done'}),
     )
     first.store.dispatch(SignedInAction('u1'))
+    const settings = {apiKey: 'secret'}
+    first.store.dispatch(MailchimpSettingsLoaded({communityId: 'c1', settings}))
     await first.persistor.flush()
     expect([...entries.keys()].join()).not.toContain('auth')
+    expect([...entries.values()].join()).not.toContain('secret')
 
     const second = await start(createMemoryStoreStorage(entries))
     expect(second.store.getState().appState.lastSeenAppVersion).toBe('1.2.3')
