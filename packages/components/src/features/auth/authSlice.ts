@@ -1,4 +1,4 @@
-import {createReducer} from '@reduxjs/toolkit'
+import {createReducer, isAnyOf} from '@reduxjs/toolkit'
 import {AppReset} from '../store/appActions'
 import {
   type InitialUserInfo,
@@ -10,6 +10,11 @@ import {
   UpdateInitialUserInfo,
   UserInitiatedSignOutAction,
 } from './authActions'
+import {
+  SignInWithEmailLinkOpened,
+  SignInWithEmailReset,
+  SignInWithEmailStarted,
+} from './emailVerificationActions'
 
 export type AuthStateName =
   'SIGNED_IN' | 'SIGNED_OUT' | 'SIGNING_IN' | 'SIGNING_OUT' | 'UNKNOWN' | 'USER_INITIATED_SIGN_OUT'
@@ -25,6 +30,8 @@ export type AuthSliceState = {
   authState: AuthStateName
   /** What a link or an invitation told about a visitor, for filling in the forms. */
   initialUserInfo: InitialUserInfo
+  /** The opened link of a sign-in by e-mail. */
+  signInWithEmailLink: string
 }
 
 const initialState: AuthSliceState = {
@@ -35,6 +42,7 @@ const initialState: AuthSliceState = {
   authProvider: '',
   authState: 'UNKNOWN',
   initialUserInfo: {},
+  signInWithEmailLink: '',
 }
 
 export const AuthReducer = createReducer(initialState, builder =>
@@ -73,5 +81,12 @@ export const AuthReducer = createReducer(initialState, builder =>
         ...(lastName && {lastName}),
       }
     })
-    .addCase(AppReset, () => initialState),
+    .addCase(SignInWithEmailLinkOpened, (state, {payload}) => {
+      state.signInWithEmailLink = payload
+    })
+    .addCase(AppReset, () => initialState)
+    .addMatcher(isAnyOf(SignInWithEmailReset, SignInWithEmailStarted), state => {
+      // A link belongs to the attempt that it was mailed for.
+      state.signInWithEmailLink = ''
+    }),
 )

@@ -1,24 +1,25 @@
 export type ProfilePicture = {url?: string}
 
-export type ProfilePhoto = {
-  order?: number
+export type ProfilePictures = {
   profilePictureHighRes?: ProfilePicture
   profilePictureLowRes?: ProfilePicture
   profilePictureMediumRes?: ProfilePicture
 }
 
+/** The photo of order 1 is the main one. */
+export type ProfilePhoto = ProfilePictures & {order?: number}
+
 /** What other members see of a person. */
-export type UserProfileRecord = {
+export type UserProfileRecord = ProfilePictures & {
   bio?: string
-  communities?: Record<string, boolean>
   firstName?: string
   fullName?: string
   goals?: string
+  /** The groups that the person shows. */
+  groups?: Record<string, boolean>
   id?: string
   lastName?: string
+  profileLink?: string
   profilePhotos?: Record<string, ProfilePhoto>
-  profilePictureHighRes?: ProfilePicture
-  profilePictureLowRes?: ProfilePicture
-  profilePictureMediumRes?: ProfilePicture
   profilePictureUrl?: string
 }

@@ -1,50 +1,78 @@
 import {createSelector} from '@reduxjs/toolkit'
+import {PrimarySupportGroupId} from '../../config/settings'
+import {CombineFirstAndLastName} from '../store/nameHelpers'
+import type {UserGroupSettings, UserSettingsRecord} from './userSettingsRecord'
+import type {UserSettingsState} from './userSettingsSlice'
 
-export type UserGroupSettings = {onboardingRequired?: boolean}
-type ProfilePhotoEntry = {order?: number; url?: string}
-
-/** The fields that these selectors read; a stored state of an earlier version may lack any. */
-export type UserSettingsState = {
-  communityLastActivity?: Record<string, number>
-  email?: string
-  FIELD_COMMUNITY_IDS?: string[]
-  FIELD_MAIN_PROFILE_PHOTO_ID?: string
-  FIELD_PROSPECTIVE_COMMUNITY_IDS?: string[]
-  FIELD_USER_AVATAR_URI?: string
-  FIELD_USER_CREATION_TIMESTAMP?: number
-  FIELD_USER_PROFILE_PHOTOS?: Record<string, ProfilePhotoEntry>
-  groupSettings?: Record<string, UserGroupSettings>
-  newGroupIds?: string[]
-  userSettingsFetched?: boolean
-}
-
-export type UserSettingsRootState = {userSettings: UserSettingsState}
+/** A state that an earlier version of the app stored may lack any field. */
+export type UserSettingsRootState = {userSettings: Partial<UserSettingsState>}
 
 const noIds: string[] = []
-const noSettings: Record<string, UserGroupSettings> = Object.freeze({})
+const noRecord: UserSettingsRecord = Object.freeze({})
+const noGroupSettings: Record<string, UserGroupSettings> = Object.freeze({})
+const noNetworks: UserSettingsState['FIELD_NETWORKS'] = Object.freeze({})
+const noPhotos: UserSettingsState['FIELD_USER_PROFILE_PHOTOS'] = Object.freeze({})
+const noExperiments: UserSettingsState['FIELD_USER_EXPERIMENTS'] = Object.freeze({})
 
+export const selectUserSettings = ({userSettings}: UserSettingsRootState) =>
+  userSettings.userSettings ?? noRecord
 /** Whether the record has arrived in this run; before that, the slice holds the last run's. */
 export const selectUserSettingsFetched = ({userSettings}: UserSettingsRootState) =>
   userSettings.userSettingsFetched ?? false
 
-export const selectActiveUserCommunityIds = ({userSettings}: UserSettingsRootState) =>
-  userSettings.FIELD_COMMUNITY_IDS ?? noIds
-export const selectProspectiveCommunityIds = ({userSettings}: UserSettingsRootState) =>
-  userSettings.FIELD_PROSPECTIVE_COMMUNITY_IDS ?? noIds
-export const selectNewGroupIds = ({userSettings}: UserSettingsRootState) =>
-  userSettings.newGroupIds ?? noIds
-export const selectActiveUserCreationTimestamp = ({userSettings}: UserSettingsRootState) =>
-  userSettings.FIELD_USER_CREATION_TIMESTAMP ?? 0
 export const selectActiveUserEmail = ({userSettings}: UserSettingsRootState) =>
   userSettings.email ?? ''
-export const selectActiveUserGroupSettings = ({userSettings}: UserSettingsRootState) =>
-  userSettings.groupSettings ?? noSettings
+export const selectActiveUserFirstName = ({userSettings}: UserSettingsRootState) =>
+  userSettings.firstName ?? ''
+export const selectActiveUserLastName = ({userSettings}: UserSettingsRootState) =>
+  userSettings.lastName ?? ''
+export const selectActiveUserFullName = (state: UserSettingsRootState) =>
+  CombineFirstAndLastName(selectActiveUserFirstName(state), selectActiveUserLastName(state))
+export const selectActiveUserAboutMe = ({userSettings}: UserSettingsRootState) =>
+  userSettings.FIELD_USER_BIO ?? ''
+export const selectActiveUserInterests = ({userSettings}: UserSettingsRootState) =>
+  userSettings.FIELD_USER_GOALS ?? ''
+export const selectActiveUserCreationTimestamp = ({userSettings}: UserSettingsRootState) =>
+  userSettings.FIELD_USER_CREATION_TIMESTAMP ?? 0
+export const selectActiveUserExperiments = ({userSettings}: UserSettingsRootState) =>
+  userSettings.FIELD_USER_EXPERIMENTS ?? noExperiments
 
-export const selectActiveUserProfilePhotoUri = ({userSettings}: UserSettingsRootState) => {
-  const mainPhoto =
-    userSettings.FIELD_USER_PROFILE_PHOTOS?.[userSettings.FIELD_MAIN_PROFILE_PHOTO_ID ?? '']
-  return mainPhoto?.url || userSettings.FIELD_USER_AVATAR_URI || ''
-}
+export const selectActiveUserAvatarUri = ({userSettings}: UserSettingsRootState) =>
+  userSettings.FIELD_USER_AVATAR_URI ?? ''
+export const selectActiveUserProfilePhotos = ({userSettings}: UserSettingsRootState) =>
+  userSettings.FIELD_USER_PROFILE_PHOTOS ?? noPhotos
+export const selectActiveUserMainProfilePhotoId = ({userSettings}: UserSettingsRootState) =>
+  userSettings.FIELD_MAIN_PROFILE_PHOTO_ID ?? ''
+export const selectActiveUserProfilePhotoUri = (state: UserSettingsRootState) =>
+  selectActiveUserProfilePhotos(state)[selectActiveUserMainProfilePhotoId(state)]?.url ||
+  selectActiveUserAvatarUri(state)
+
+export const selectActiveUserCommunityIds = ({userSettings}: UserSettingsRootState) =>
+  userSettings.FIELD_COMMUNITY_IDS ?? noIds
+export const selectActiveUserGroupSettings = ({userSettings}: UserSettingsRootState) =>
+  userSettings.groupSettings ?? noGroupSettings
+export const selectActiveUserIsZorviSupportTeamMember = (state: UserSettingsRootState) =>
+  PrimarySupportGroupId !== '' &&
+  selectActiveUserCommunityIds(state).includes(PrimarySupportGroupId)
+export const selectActiveUserLastPendingEventTimestamp = ({userSettings}: UserSettingsRootState) =>
+  userSettings.latestPendingEventTimestamp ?? 0
+export const selectNewGroupIds = ({userSettings}: UserSettingsRootState) =>
+  userSettings.newGroupIds ?? noIds
+export const selectPersonalInviteIds = ({userSettings}: UserSettingsRootState) =>
+  userSettings.personalInviteIds ?? noIds
+export const selectProspectiveCommunityIds = ({userSettings}: UserSettingsRootState) =>
+  userSettings.FIELD_PROSPECTIVE_COMMUNITY_IDS ?? noIds
+export const selectProspectiveCommunityIdsSet = createSelector(
+  selectProspectiveCommunityIds,
+  communityIds => new Set(communityIds),
+)
+
+export const selectAllNetworkIds = ({userSettings}: UserSettingsRootState) =>
+  userSettings.FIELD_NETWORK_IDS ?? noIds
+export const selectAllNetworks = ({userSettings}: UserSettingsRootState) =>
+  userSettings.FIELD_NETWORKS ?? noNetworks
+export const selectChatInfoVisible = ({userSettings}: UserSettingsRootState) =>
+  userSettings.chatInfoPaneVisible ?? false
 
 /** The group with the latest activity, else the first one. */
 export const selectLastActiveCommunityId = createSelector(

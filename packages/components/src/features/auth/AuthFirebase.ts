@@ -1,0 +1,163 @@
+import {AnalyticsEvent} from '../analytics/AnalyticsEvent'
+import {AttachUserInteractionsListener, LoadUserImpressionMetrics} from '../analytics/counters'
+import type {LoggingService} from '../analytics/LoggingService'
+import {randomUuid} from '../analytics/randomUuid'
+import {attachListener} from '../data/attachListener'
+import {databasePath} from '../data/databasePath'
+import {FirebaseDatabase} from '../data/FirebaseDatabase'
+import {FirebaseFunctionsCallable} from '../data/FirebaseFunctionsCallable'
+import {listenerCleanUps, Listeners} from '../data/Listeners'
+import {InAppBadgesFirebase} from '../notifications/InAppBadgesFirebase'
+import {
+  NotificationsFirebase,
+  PaymentsFirebase,
+  StripeFirebase,
+  WaiversFirebase,
+} from '../standIns/sessionListeners'
+import type {AppThunk} from '../store/thunk'
+import {
+  SignInWithEmailLinkOpened,
+  SignInWithEmailReset,
+  SignInWithEmailStarted,
+} from './emailVerificationActions'
+import {isEmailAddress} from './isEmailAddress'
+import {listenForUserProfile} from './listenForUserProfile'
+import {UserSettingsFirebase} from './UserSettingsFirebase'
+
+type PendingEmailSignInRecord = {signInLink?: string}
+
+/** What the first screens don't show may wait for them. */
+const restDelay = 5000
+
+/** The attempt that a mailed link belongs to. Throws for what is no address. */
+const secretOf = (signInLink: string) => new URL(signInLink).searchParams.get('secret') ?? ''
+
+export const AuthFirebase = {
+  /** Everything that the app follows for the person who is signed in. */
+  AttachAllUserListeners:
+    (userId: string, useEmulators: boolean, logger: LoggingService): AppThunk =>
+    dispatch => {
+      if (!userId) return
+      dispatch(UserSettingsFirebase.ListenForUserSettings(userId))
+      dispatch(listenForUserProfile(userId))
+      dispatch(StripeFirebase.UserListener(userId, logger))
+      dispatch(WaiversFirebase.AttachListenerForESignatureSummaryByUser(userId))
+      dispatch(InAppBadgesFirebase.AttachListener(userId))
+
+      const session = listenerCleanUps()
+      setTimeout(
+        () => {
+          if (listenerCleanUps() !== session) return
+          dispatch(PaymentsFirebase.StripeSubscriptionsListener_ForActiveUser(userId))
+          dispatch(NotificationsFirebase.AttachInAppNotificationsListener(userId))
+          void dispatch(LoadUserImpressionMetrics(userId))
+          dispatch(AttachUserInteractionsListener(userId))
+        },
+        useEmulators ? 0 : restDelay,
+      )
+    },
+
+  /** Hears of the mailed link when it is opened, be it on another device. */
+  AttachPendingEmailSignInListener:
+    (userId: string, secret: string): AppThunk =>
+    dispatch =>
+      attachListener(
+        Listeners,
+        'SIGN_IN_EMAILS',
+        secret,
+        () =>
+          FirebaseDatabase().ref(
+            databasePath`/auth/pendingEmailVerificationByUser/${userId}/${secret}`,
+          ),
+        {
+          value: snapshot => {
+            const {signInLink = ''} = snapshot.val<PendingEmailSignInRecord>() ?? {}
+            dispatch(SignInWithEmailLinkOpened(signInLink))
+          },
+        },
+      ),
+
+  DetachPendingEmailSignInListener: (secret: string) => {
+    Listeners.SIGN_IN_EMAILS[secret]?.off?.()
+    delete Listeners.SIGN_IN_EMAILS[secret]
+  },
+
+  SendPasswordResetEmail: async (email: string, build: string, logger: LoggingService) => {
+    if (!isEmailAddress(email)) throw new Error('email-invalid')
+    await FirebaseFunctionsCallable({
+      logger,
+      name: 'sendResetPasswordEmail',
+      payload: {build, email},
+    })
+    logger.logEvent(AnalyticsEvent.ACCOUNT_PASSWORD_RESET_START)
+  },
+
+  /** Mails a code and a link, either of which signs the person in. */
+  SendSignInCodeEmail:
+    (request: {build: string; email: string; fullName?: string}): AppThunk<Promise<void>> =>
+    async dispatch => {
+      const {build, email, fullName = ''} = request
+      const secret = randomUuid()
+      dispatch(SignInWithEmailStarted({email, fullName, secret}))
+      try {
+        await FirebaseFunctionsCallable({
+          name: 'sendSignInCodeEmail',
+          payload: {build, email, secret},
+        })
+      } catch (error) {
+        dispatch(SignInWithEmailReset())
+        throw error
+      }
+    },
+
+  /** After signing in with the link: the address is the person's own. */
+  VerifyEmailDomain: async (build: string, email: string, signInLink: string) => {
+    const secret = secretOf(signInLink)
+    await FirebaseFunctionsCallable({name: 'verifyEmailDomain', payload: {build, email, secret}})
+  },
+
+  /** The same after signing in with the code. */
+  VerifiedWithVerificationCode: async (
+    build: string,
+    email: string,
+    secret: string,
+    verificationCode: string,
+  ) => {
+    await FirebaseFunctionsCallable({
+      name: 'verifyEmailDomain',
+      payload: {build, email, secret, verificationCode},
+    })
+  },
+
+  /** The link that the mailed code stands for, or 'bad-request'. */
+  SignInLinkFromVerificationCode: async (
+    build: string,
+    email: string,
+    secret: string,
+    verificationCode: string,
+  ): Promise<string> => {
+    try {
+      const {data} = await FirebaseFunctionsCallable<string>({
+        name: 'signInLinkFromCode',
+        payload: {build, email, secret, verificationCode},
+      })
+      return data
+    } catch {
+      return 'bad-request'
+    }
+  },
+
+  /** Hands a link that was opened here to the device that waits for it. */
+  SignInLinkOpened: async (signInLink: string): Promise<'bad-request' | 'expired' | 'success'> => {
+    try {
+      const {data} = await FirebaseFunctionsCallable<{error?: string} | null>({
+        name: 'signInLinkOpened',
+        payload: {secret: secretOf(signInLink), signInLink},
+      })
+      const error = data?.error
+      return error === 'bad-request' || error === 'expired' ? error : 'success'
+    } catch {
+      return 'bad-request'
+    }
+  },
+}

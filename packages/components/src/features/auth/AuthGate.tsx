@@ -1,0 +1,130 @@
+import {useQueryClient} from '@tanstack/react-query'
+import {type ReactNode, useEffect, useEffectEvent, useState} from 'react'
+import {useSelector} from 'react-redux'
+import {LaunchArgumentOverrides} from '../../config/LaunchArgumentOverrides'
+import {ZorviAlert} from '../../ui/overlays/ZorviAlert'
+import {useTranslation} from '../../ui/translations/useTranslation'
+import {useLoggingService} from '../analytics/LoggingContext'
+import {
+  currentUser,
+  getIdToken,
+  getIdTokenResult,
+  onAuthStateChanged,
+  signOut,
+  type User,
+} from '../data/firebaseClients'
+import {FirebaseAuth} from '../data/FirebaseAuth'
+import {clearQueryCache} from '../data/queryClient'
+import {useZorviNavigation} from '../navigation/useZorviNavigation'
+import {ActionCustomClaimsLoaded} from '../store/uiActions'
+import {useAppDispatch} from '../store/useAppDispatch'
+import {
+  SignedInAction,
+  SignedOutAction,
+  SigningInAction,
+  SigningOutAction,
+  UpdateAuthProvider,
+} from './authActions'
+import {selectAuthState} from './authSelectors'
+import {LoginService} from './LoginService'
+import {pickAuthProvider} from './pickAuthProvider'
+import {type AuthMachineState, useAuthMachine} from './useAuthMachine'
+
+const tokenRefreshDelay = 120_000
+const signedOutAlertDelay = 1000
+
+const codeOf = (error: unknown) =>
+  error instanceof Error && 'code' in error ? String(error.code) : ''
+
+const isRejectedToken = (code: string) =>
+  code === 'auth/invalid-user-token' || code === 'auth/user-token-expired'
+
+/** Follows who the authentication client says is signed in; the store and the screens follow it. */
+export function AuthGate({children}: {children?: ReactNode}) {
+  const dispatch = useAppDispatch()
+  const logger = useLoggingService()
+  const navigation = useZorviNavigation()
+  const queryClient = useQueryClient()
+  const {t} = useTranslation()
+  const authState = useSelector(selectAuthState)
+  const [report, setReport] = useState({isAnonymous: true, isLoaded: false, userId: ''})
+  const [alertText, setAlertText] = useState<readonly string[] | null>(null)
+
+  const mirror = ({context, value}: AuthMachineState) => {
+    if (value === 'signingIn') dispatch(SigningInAction())
+    if (value === 'signedIn') dispatch(SignedInAction(context.userId))
+    if (value === 'signingOut') dispatch(SigningOutAction())
+    if (value === 'signedOut') dispatch(SignedOutAction(context.anonymousUserId))
+  }
+
+  const signOutService = async () => {
+    await dispatch(LoginService.signOut(logger))
+    clearQueryCache(queryClient)
+    navigation.goToIntroductionScreen()
+  }
+
+  useAuthMachine({
+    authState,
+    firebaseAuthLoaded: report.isLoaded,
+    firebaseUserId: report.userId,
+    isAnonymous: report.isAnonymous,
+    onStateChanged: mirror,
+    signingInService: userId => dispatch(LoginService.handleSignIn(userId, logger)),
+    signingOutService: signOutService,
+  })
+
+  const forceSignOut = () => {
+    signOut(FirebaseAuth()).catch(error => logger.logError(error, 'error handling sign-out'))
+    setTimeout(() => {
+      // Whoever has signed in since has nothing to do with it.
+      if (currentUser()) return
+      navigation.goToIntroductionScreen()
+      if (LaunchArgumentOverrides.useFirebaseEmulators) return
+      setAlertText([t('shared:signedOutAlert'), t('shared:signedOutAlertSubText')])
+    }, signedOutAlertDelay)
+  }
+
+  const readClaims = async (user: User, providerId: string) => {
+    try {
+      const {claims} = await getIdTokenResult(user, true)
+      if (currentUser()?.uid !== user.uid) return
+      dispatch(ActionCustomClaimsLoaded({admin: claims.admin, sb: claims.sb}))
+    } catch (error) {
+      const errorCode = codeOf(error)
+      const isRejected = isRejectedToken(errorCode) && currentUser()?.uid === user.uid
+      const message = isRejected ? 'user must sign back in' : 'user reload warning'
+      logger.logWarning(error, message, {errorCode, providerId})
+      if (isRejected) forceSignOut()
+    }
+  }
+
+  const handleReport = useEffectEvent((user: User | null) => {
+    const authProvider = pickAuthProvider(user?.providerData ?? [])
+    if (user) {
+      void readClaims(user, authProvider)
+      // Claims that the back end grants just after a registration.
+      setTimeout(() => getIdToken(user, true).catch(() => undefined), tokenRefreshDelay)
+    }
+    setReport({
+      isAnonymous: user?.isAnonymous ?? true,
+      isLoaded: true,
+      userId: user?.uid ?? '',
+    })
+    dispatch(
+      UpdateAuthProvider({
+        authEmail: user?.email ?? '',
+        authPhoneNumber: user?.phoneNumber ?? '',
+        authProvider,
+      }),
+    )
+  })
+
+  useEffect(() => onAuthStateChanged(FirebaseAuth(), user => handleReport(user)), [])
+
+  return (
+    <>
+      {children}
+      <ZorviAlert onDismiss={() => setAlertText(null)} text={alertText} />
+    </>
+  )
+}

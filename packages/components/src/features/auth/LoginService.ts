@@ -1,0 +1,124 @@
+import {Alert} from 'react-native'
+import {LaunchArgumentOverrides} from '../../config/LaunchArgumentOverrides'
+import type {LoggingService} from '../analytics/LoggingService'
+import {Device} from '../data/device'
+import {
+  currentUser,
+  EmailAuthProvider,
+  reauthenticateWithCredential,
+  signInWithEmailAndPassword,
+  signOut as signClientOut,
+  updateEmail,
+  updatePassword,
+} from '../data/firebaseClients'
+import {FirebaseAuth} from '../data/FirebaseAuth'
+import {FirebaseFunctionsCallable} from '../data/FirebaseFunctionsCallable'
+import {CleanUpAllSharedListeners, listenerCleanUps} from '../data/Listeners'
+import {FirebaseUpdateFcmToken, updateUserDevice} from '../notifications/userDevice'
+import type {AppThunk} from '../store/thunk'
+import {AuthFirebase} from './AuthFirebase'
+import {type AuthRootState, selectActiveUserId} from './authSelectors'
+import {signOutOfGoogle} from './googleSignIn'
+import {UserSettingsFirebase} from './UserSettingsFirebase'
+
+const deviceDelay = 5000
+const farewellLimit = 1000
+
+/**
+ * Has the back end forget this device. It must reach the back end while the person is still signed
+ * in, or their notifications go on arriving here; without a network nobody waits for long.
+ */
+const tellBackEnd = async (userId: string, logger: LoggingService) => {
+  const deviceId = await Device.getId()
+  const call = FirebaseFunctionsCallable({
+    logger,
+    name: 'auth-userSignedOut',
+    payload: {deviceId, userId},
+  })
+  const limit = new Promise(resolve => setTimeout(resolve, farewellLimit))
+  await Promise.race([call.catch(() => undefined), limit])
+}
+
+export const LoginService = {
+  getUser: () => {
+    const user = currentUser()
+    return user?.uid ? user : null
+  },
+
+  /** Sets the session up without waiting for anything; throws when that fails. */
+  handleSignIn:
+    (userId: string, logger: LoggingService): AppThunk =>
+    dispatch => {
+      try {
+        const useEmulators = LaunchArgumentOverrides.useFirebaseEmulators ?? false
+        dispatch(AuthFirebase.AttachAllUserListeners(userId, useEmulators, logger))
+        const session = listenerCleanUps()
+        setTimeout(() => {
+          if (listenerCleanUps() !== session) return
+          void FirebaseUpdateFcmToken(userId, logger)
+          dispatch(updateUserDevice(userId, logger)).catch(error =>
+            logger.logError(error, 'failed to update user device'),
+          )
+        }, deviceDelay)
+      } catch (error) {
+        logger.logError(error, 'error handling sign-in')
+        Alert.alert(
+          'Something went wrong',
+          'We were unable to sign you in. Please try again or contact Zorvi Support',
+        )
+        throw error
+      }
+    },
+
+  /** Fails only if the person is still signed in afterwards; then the session goes on. */
+  signOut:
+    (logger: LoggingService): AppThunk<Promise<void>, AuthRootState> =>
+    async (dispatch, getState) => {
+      const userId = selectActiveUserId(getState())
+      const attempt = async (step: () => Promise<unknown> | void) => {
+        try {
+          await step()
+        } catch (error) {
+          logger.logError(error, 'error handling sign-out')
+        }
+      }
+      // At once: what still arrived would fill the slices that the sign-out empties.
+      await attempt(CleanUpAllSharedListeners)
+      if (userId) await attempt(() => tellBackEnd(userId, logger))
+      await attempt(signOutOfGoogle)
+      try {
+        if (currentUser()) await signClientOut(FirebaseAuth())
+      } catch (error) {
+        logger.logError(error, 'error handling sign-out')
+        dispatch(LoginService.handleSignIn(userId, logger))
+        throw error
+      }
+    },
+
+  reauthenticateWithEmailAndPassword: (email: string, password: string) => {
+    const user = LoginService.getUser()
+    return user
+      ? reauthenticateWithCredential(user, EmailAuthProvider.credential(email, password))
+      : signInWithEmailAndPassword(FirebaseAuth(), email, password)
+  },
+
+  /** Without a password only the address for mail changes, not the one to sign in with. */
+  changeEmail: async (change: {currentEmail: string; newEmail: string; password?: string}) => {
+    const {currentEmail, newEmail, password} = change
+    const user = LoginService.getUser()
+    if (!user) return
+    if (password) {
+      await LoginService.reauthenticateWithEmailAndPassword(currentEmail, password)
+      await updateEmail(user, newEmail)
+    }
+    await UserSettingsFirebase.UpdateEmail(user.uid, newEmail)
+  },
+
+  changePassword: async (change: {currentPassword: string; email: string; newPassword: string}) => {
+    const {currentPassword, email, newPassword} = change
+    const user = LoginService.getUser()
+    if (!user) return
+    await LoginService.reauthenticateWithEmailAndPassword(email, currentPassword)
+    await updatePassword(user, newPassword)
+  },
+}

@@ -1,0 +1,170 @@
+import {attachListener} from '../data/attachListener'
+import {databasePath} from '../data/databasePath'
+import {FirebaseDatabase} from '../data/FirebaseDatabase'
+import {FirebaseFunctionsCallable} from '../data/FirebaseFunctionsCallable'
+import {Listeners} from '../data/Listeners'
+import {RetriableFirebaseListener} from '../data/RetriableFirebaseListener'
+import {FirebaseServerTimestamp} from '../data/serverValues'
+import {PrimarySupportGroupId} from '../../config/settings'
+import type {IcebreakerSpec} from '../groups/communityRecords'
+import {forgetLeftGroups} from '../groups/forgetLeftGroups'
+import {IcebreakerSpecsChanged, ProspectiveGroupRemoved} from '../groups/groupsActions'
+import {ChatFirebase} from '../standIns/sessionListeners'
+import {ResolveFirstAndLastName} from '../store/nameHelpers'
+import type {AppThunk} from '../store/thunk'
+import {type AuthRootState, selectActiveUserId} from './authSelectors'
+import {UserProfileCreated} from './userProfilesActions'
+import {NetworkChanged, UserSettingsChanged} from './userSettingsActions'
+import type {NetworkRecord, ProfilePhotoRecord, UserSettingsRecord} from './userSettingsRecord'
+
+type NewUser = {email?: string; firstName?: string; fullName?: string; lastName?: string}
+
+type EditableSettings = Partial<
+  Record<
+    'bio' | 'email' | 'firstName' | 'fullName' | 'goals' | 'lastName' | 'profileLink',
+    string | null
+  >
+>
+
+type Photos = Record<string, ProfilePhotoRecord>
+export type ProfilePhotoCommands = {add?: Photos; delete?: Photos; move?: Photos}
+
+const database = FirebaseDatabase
+
+/** The signed-in person's own record. */
+export const UserSettingsFirebase = {
+  ListenForUserSettings:
+    (userId: string): AppThunk =>
+    dispatch =>
+      attachListener(
+        Listeners,
+        'USER_SETTINGS',
+        userId,
+        () => database().ref(databasePath`/userSettings/${userId}`),
+        {
+          value: snapshot => {
+            const settings = snapshot.val<UserSettingsRecord>()
+            if (!settings) return
+            dispatch(UserSettingsChanged(settings))
+            dispatch(forgetLeftGroups(settings))
+            const isSupportTeam = Boolean(settings.communities?.[PrimarySupportGroupId])
+            dispatch(ChatFirebase.AttachUnreadChatListeners(!isSupportTeam))
+          },
+        },
+      ),
+
+  /** Adds the names and the time to whatever the record holds by now. */
+  CreateUserSettings:
+    (userId: string, {email, firstName, fullName, lastName}: NewUser): AppThunk<Promise<void>> =>
+    async dispatch => {
+      const [first, last] =
+        firstName && lastName ? [firstName, lastName] : ResolveFirstAndLastName(fullName)
+      const names = {firstName: first, fullName, lastName: last}
+      dispatch(UserProfileCreated({profile: names, userId}))
+      await database()
+        .ref(databasePath`/userSettings/${userId}`)
+        .update({creationTimestamp: FirebaseServerTimestamp(), email, ...names})
+    },
+
+  UpdateUserSettings: async (
+    userId: string,
+    settings: EditableSettings = {},
+    profilePhotoCommands: ProfilePhotoCommands = {},
+  ) => {
+    const changes = Object.fromEntries(
+      Object.entries(settings).filter(([, value]) => value !== undefined),
+    )
+    if (!Object.keys({...changes, ...profilePhotoCommands}).length) return
+    await FirebaseFunctionsCallable({
+      name: 'user-updateUserSettings',
+      payload: {profilePhotoCommands, settings: changes, userId},
+    })
+  },
+
+  UpdateEmail: async (userId: string, email: string) => {
+    if (!userId || !email) return
+    await database()
+      .ref(databasePath`/userSettings/${userId}/email`)
+      .set(email)
+  },
+
+  /** Notes that the person asks to join, and with which membership plan. */
+  AddProspectiveCommunity: async (request: {
+    communityId: string
+    planId?: string
+    userId: string
+  }) => {
+    const {communityId, planId, userId} = request
+    if (!userId || !communityId) return
+    await Promise.all([
+      database()
+        .ref(databasePath`/userSettings/${userId}/prospectiveCommunities/${communityId}`)
+        .set(true),
+      planId &&
+        database()
+          .ref(databasePath`/stripe/subscriptions/membershipPlanRequests/${communityId}/${userId}`)
+          .set(planId),
+    ])
+  },
+
+  RemoveProspectiveCommunity:
+    (communityId: string): AppThunk<Promise<void>, AuthRootState> =>
+    async (dispatch, getState) => {
+      const userId = selectActiveUserId(getState())
+      if (!userId || !communityId) return
+      dispatch(ProspectiveGroupRemoved(communityId))
+      await database()
+        .ref()
+        .update({
+          [databasePath`/stripe/subscriptions/membershipPlanRequests/${communityId}/${userId}`]:
+            null,
+          [databasePath`/userSettings/${userId}/newGroupIds/${communityId}`]: null,
+          [databasePath`/userSettings/${userId}/prospectiveCommunities/${communityId}`]: null,
+        })
+    },
+
+  /** The person has been told about the new group. */
+  RemoveNewGroupId:
+    (communityId: string): AppThunk<Promise<void>, AuthRootState> =>
+    async (_, getState) => {
+      const userId = selectActiveUserId(getState())
+      if (!userId || !communityId) return
+      await database()
+        .ref(databasePath`/userSettings/${userId}/newGroupIds/${communityId}`)
+        .set(null)
+    },
+
+  AttachListenerForNetwork:
+    (networkId: string): AppThunk =>
+    dispatch =>
+      attachListener(
+        Listeners,
+        'NETWORK',
+        networkId,
+        () => database().ref(databasePath`/networks/${networkId}`),
+        {
+          value: snapshot =>
+            dispatch(NetworkChanged({network: snapshot.val<NetworkRecord>(), networkId})),
+        },
+      ),
+
+  /** Just after joining, the database may still refuse the group's questions. */
+  AttachListenerForMemberFieldSpecs:
+    (communityId: string): AppThunk =>
+    dispatch =>
+      RetriableFirebaseListener(shouldRetry =>
+        attachListener(
+          Listeners,
+          'COMMUNITY_MEMBER_FIELD_SPEC',
+          communityId,
+          () => database().ref(databasePath`/memberFieldSpecs/${communityId}`),
+          {
+            value: snapshot => {
+              const spec = snapshot.val<Record<string, IcebreakerSpec>>() ?? {}
+              dispatch(IcebreakerSpecsChanged({communityId, spec}))
+            },
+          },
+          shouldRetry,
+        ),
+      ),
+}

@@ -1,0 +1,13 @@
+import type {UserCredential} from '../data/firebaseClients'
+import {signInInBrowser} from './browserSocialSignIn'
+
+/** Apple tells the name only the first time. */
+export type AppleSignIn = {credential: UserCredential; firstName: string; lastName: string}
+
+export const isAppleSignInSupported = (): boolean => true
+
+/** Null when the person changed their mind. */
+export const signInOnAppleDevice = async (): Promise<AppleSignIn | null> => {
+  const credential = await signInInBrowser('apple')
+  return credential && {credential, firstName: credential.user.displayName ?? '', lastName: ''}
+}

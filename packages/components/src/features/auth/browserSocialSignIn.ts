@@ -1,0 +1,39 @@
+import {
+  appleCredential,
+  GoogleAuthProvider,
+  signInOnProviderPage,
+  signInWithCredential,
+  type UserCredential,
+} from '../data/firebaseClients'
+import {FirebaseAuth} from '../data/FirebaseAuth'
+import {emulatedServicesAddress} from '../data/UseFirebaseEmulators'
+
+const cancelCodes = ['auth/cancelled-popup-request', 'auth/popup-closed-by-user']
+
+/** The local back end takes a plain record for an identity token, and knows one account of each. */
+const localCredential = (provider: 'apple' | 'google') => {
+  const identity = {email: `${provider}.person@example.com`, sub: `local-${provider}`}
+  return provider === 'apple'
+    ? appleCredential(JSON.stringify(identity), 'local')
+    : GoogleAuthProvider.credential(JSON.stringify({...identity, name: 'Gina Example'}))
+}
+
+/** Null when the person changed their mind. */
+export const signInInBrowser = async (
+  provider: 'apple' | 'google',
+): Promise<UserCredential | null> => {
+  if (emulatedServicesAddress()) {
+    return signInWithCredential(FirebaseAuth(), localCredential(provider))
+  }
+  try {
+    return await signInOnProviderPage(
+      `${provider}.com`,
+      provider === 'apple' ? ['email', 'name'] : [],
+    )
+  } catch (error) {
+    if (error instanceof Error && 'code' in error && cancelCodes.includes(String(error.code))) {
+      return null
+    }
+    throw error
+  }
+}

@@ -1,0 +1,91 @@
+import {createReducer, isAnyOf, original} from '@reduxjs/toolkit'
+import {replaceEqualDeep} from '@tanstack/react-query'
+import {EntireEventAttendanceUpdated, OneEventAttendanceUpdated} from '../events/eventsActions'
+import {CommunityMembersLoaded, OneCommunityMemberUpdated} from '../groups/groupsActions'
+import {NavigationActions} from '../navigation/navigationActions'
+import {AppColdStart, AppReset} from '../store/appActions'
+import {SigningOutAction} from './authActions'
+import type {UserProfileRecord} from './userProfileRecord'
+import {
+  SelectedUserChanged,
+  UserProfileChanged,
+  UserProfileCreated,
+  UserProfileDeleted,
+} from './userProfilesActions'
+
+export type UserProfilesState = {
+  FIELD_USER_PROFILES: Record<string, UserProfileRecord>
+  selectedUserId: string
+  /** Whose profile was stored in this run. */
+  userProfilesLoaded: Record<string, boolean>
+}
+
+/** What group and event records tell about a person. */
+type PersonRecord = {fullName?: string; profilePhotoUrl?: string}
+
+const initialState: UserProfilesState = {
+  FIELD_USER_PROFILES: {},
+  selectedUserId: '',
+  userProfilesLoaded: {},
+}
+
+/** Gives people a name and a face until their own profiles arrive. */
+const fillGaps = (
+  draft: UserProfilesState,
+  people: Record<string, PersonRecord | null>,
+): UserProfilesState => {
+  // A group has thousands of members: drafting each of them would take its time.
+  const state = original(draft) ?? draft
+  const profiles = state.FIELD_USER_PROFILES
+  const filled: typeof profiles = {}
+  for (const [userId, person] of Object.entries(people)) {
+    const profile = profiles[userId]
+    const fullName = !profile?.fullName && person?.fullName
+    const profilePictureUrl = !profile?.profilePictureUrl && person?.profilePhotoUrl
+    if (profile && !fullName && !profilePictureUrl) continue
+    filled[userId] = {
+      ...profile,
+      ...(fullName && {fullName}),
+      ...(profilePictureUrl && {profilePictureUrl}),
+    }
+  }
+  if (!Object.keys(filled).length) return state
+  return {...state, FIELD_USER_PROFILES: {...profiles, ...filled}}
+}
+
+export const UserProfilesReducer = createReducer(initialState, builder =>
+  builder
+    .addCase(UserProfileDeleted, (state, {payload: userId}) => {
+      delete state.FIELD_USER_PROFILES[userId]
+      state.userProfilesLoaded[userId] = false
+    })
+    .addCase(SelectedUserChanged, (state, {payload}) => {
+      state.selectedUserId = payload
+    })
+    .addCase(CommunityMembersLoaded, (state, {payload}) => fillGaps(state, payload.members))
+    .addCase(OneCommunityMemberUpdated, (state, {payload}) =>
+      fillGaps(state, {[payload.userId]: payload.member}),
+    )
+    .addCase(EntireEventAttendanceUpdated, (state, {payload}) =>
+      fillGaps(state, payload.attendance),
+    )
+    .addCase(OneEventAttendanceUpdated, (state, {payload}) =>
+      fillGaps(state, {[payload.userId]: payload.eventAttendance}),
+    )
+    .addCase(NavigationActions.LocationChanged, state => {
+      state.selectedUserId = ''
+    })
+    .addCase(AppColdStart, state => {
+      state.selectedUserId = ''
+      state.userProfilesLoaded = {}
+    })
+    .addMatcher(isAnyOf(UserProfileChanged, UserProfileCreated), (state, {payload}) => {
+      const {profile, userId} = payload
+      const held = original(state)?.FIELD_USER_PROFILES[userId]
+      const changed = replaceEqualDeep(held, {...profile, id: userId})
+      if (changed === held) return
+      state.FIELD_USER_PROFILES[userId] = changed
+      state.userProfilesLoaded[userId] = true
+    })
+    .addMatcher(isAnyOf(AppReset, SigningOutAction), () => initialState),
+)
