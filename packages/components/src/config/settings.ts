@@ -48,6 +48,8 @@ export const FirebaseSettings = {
 export const Hosts = {
   authBeta: text(process.env.EXPO_PUBLIC_AUTH_HOST_BETA, 'auth-beta.zorvi.example'),
   authProduction: text(process.env.EXPO_PUBLIC_AUTH_HOST_PRODUCTION, 'auth.zorvi.example'),
+  /** Stands before a group's own short link. */
+  groupLink: text(process.env.EXPO_PUBLIC_GROUP_LINK_HOST, 'zorvi.example'),
   /** The product's web domain; the link hosts stand under it. */
   link: text(process.env.EXPO_PUBLIC_LINK_DOMAIN, 'zorvi.example'),
   linkLegacy: text(process.env.EXPO_PUBLIC_LINK_HOST_LEGACY, 'zorvi.links.example'),
@@ -75,6 +77,12 @@ export const Addresses = {
   support: text(process.env.EXPO_PUBLIC_SUPPORT_EMAIL, 'support@zorvi.example'),
   /** The product's website, with its terms, its privacy notice and the help pages. */
   website: text(process.env.EXPO_PUBLIC_WEBSITE, 'https://www.zorvi.example'),
+}
+
+/** Shown where nobody has chosen a picture. */
+export const DefaultPictures = {
+  event: text(process.env.EXPO_PUBLIC_DEFAULT_EVENT_PICTURE),
+  group: text(process.env.EXPO_PUBLIC_DEFAULT_GROUP_PICTURE),
 }
 
 /** The group whose members are the app's support team. */

@@ -21,12 +21,9 @@ import {
 } from '../groups/communitiesSelectors'
 import {CommunityContextProvider} from '../groups/CommunityContext'
 import {ActiveCommunityChanged} from '../groups/groupsActions'
-import {
-  useActiveUserPaidMembershipStatus,
-  usePrivateInfo,
-  useShouldShowWaiver,
-} from '../standIns/navigationInputs'
+import {usePrivateInfo, useShouldShowWaiver} from '../standIns/navigationInputs'
 import {CheckInMilestoneAlert} from '../standIns/navigationSurfaces'
+import {useActiveUserPaidMembershipStatus} from '../standIns/payments'
 import {useAppDispatch} from '../store/useAppDispatch'
 import {CustomBottomTabBar} from './CustomBottomTabBar'
 import {chooseGate} from './memberGates'

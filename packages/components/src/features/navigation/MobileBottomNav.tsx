@@ -14,12 +14,12 @@ import {useTranslation} from '../../ui/translations/useTranslation'
 import {AnalyticsEvent} from '../analytics/AnalyticsEvent'
 import {useLoggingService} from '../analytics/LoggingContext'
 import {selectActiveCommunityId} from '../groups/communitiesSelectors'
+import {InAppNotification} from '../standIns/navigationSurfaces'
 import {
-  InAppNotification,
   PaywallContextualMenu,
   PaywallVisibilityContextProvider,
   SupportingMembershipsMenu,
-} from '../standIns/navigationSurfaces'
+} from '../standIns/payments'
 import {useAppDispatch} from '../store/useAppDispatch'
 import {IconWithBadge} from './IconWithBadge'
 import type {GroupTab} from './tabs'

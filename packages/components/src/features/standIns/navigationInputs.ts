@@ -22,9 +22,6 @@ export const LoadOneUserChatState =
 
 // Waits for the payments area.
 export const selectActiveGroupPaidMembershipStatus = (_state: unknown): string => 'none'
-export const useActiveUserPaidMembershipStatus = (_group: {
-  communityProfile: CommunityProfileRecord
-}) => ({showPaywall: false})
 /** Answers whether the payment sheet took the link. */
 export const handlePaymentReturn = async (_link: string) => false
 

@@ -12,10 +12,6 @@ export const CheckInMilestoneAlert = nothingToSay
 export const InAppNotification = nothingToSay
 /** Waits for the discovery area. */
 export const NewGroupCongratulationsModal = nothingToSay
-/** Waits for the payments area. */
-export const PaywallContextualMenu: (props: {communityId: string}) => ReactNode = nothingToSay
-export const SupportingMembershipsMenu: (props: {communityId: string}) => ReactNode = nothingToSay
-export const PaywallVisibilityContextProvider = ({children}: {children: ReactNode}) => children
 /** Waits for the invitations area. */
 export const InviteMembersMenu: (props: {
   context: string
