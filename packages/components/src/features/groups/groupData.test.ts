@@ -49,6 +49,9 @@ afterEach(CleanUpAllSharedListeners)
 const read = (path: string) => backEnd.world.database.read<Record<string, object>>(path) ?? {}
 const write = (values: Record<string, unknown>) => backEnd.world.database.write(values)
 
+/** Whoever leaves comes back as a plain member. */
+const makeAdmin = () => write({[`communityMembers/${communityId}/${userId}/isLead`]: true})
+
 const until = async (isTrue: () => boolean) => {
   while (!isTrue()) await new Promise(resolve => setTimeout(resolve, 10))
 }
@@ -112,7 +115,7 @@ describe('members', () => {
 
   it('who went inactive long ago are there for somebody made an admin today', async () => {
     write({[`communityHiddenMembers/${communityId}/sleeper`]: {hidden: true, updatedAt: 5}})
-    write({[`communityMembers/${communityId}/${userId}/isLead`]: true})
+    makeAdmin()
     const {dispatch, members} = start()
     await dispatch(follow())
     expect(members()).not.toHaveProperty('sleeper')
@@ -158,6 +161,15 @@ describe('deletions', () => {
     await dispatch(followDeletions())
     expect(Listeners.COMMUNITY_DELETIONS).toHaveProperty(communityId)
   })
+})
+
+it('saves a new name in both of the places that hold it', async () => {
+  makeAdmin()
+  const {dispatch} = start()
+  const fields = {communityName: 'Harbour Runners'}
+  await dispatch(CommunityProfilesFirebase.UpdateCommunityProfile(communityId, fields))
+  expect(read(`communities/${communityId}`).name).toBe(fields.communityName)
+  expect(await CommunityProfilesFirebase.Fetch(communityId)).toMatchObject(fields)
 })
 
 describe('a refused write', () => {

@@ -1,0 +1,49 @@
+import type {PersonalInvite} from '../../standIns/invites'
+import {GroupMembership} from './GroupMembership'
+
+export type ApprovalPolicy = 'automatic' | 'manual'
+
+export const ResolveNewMemberApprovalPolicy = (value: unknown): ApprovalPolicy =>
+  value === 'manual' ? 'manual' : 'automatic'
+
+export const JoinAction = {
+  ACCEPT_INVITE: 0,
+  GO_TO_GROUP: 1,
+  GROUP_IS_FULL: 2,
+  JOIN_NOW: 3,
+  REQUEST_TO_JOIN: 4,
+  START_MEMBERSHIP: 5,
+} as const
+export type JoinAction = (typeof JoinAction)[keyof typeof JoinAction]
+
+export type JoinSituation = {
+  approvalPolicy: ApprovalPolicy
+  communityId: string
+  hasFreeTrial: boolean
+  hasPendingRequest: boolean
+  invite?: Pick<PersonalInvite, 'communityId' | 'type'>
+  isGroupFull: boolean
+  /** The account may join groups only by asking to. */
+  isOnlyByRequest: boolean
+  membership: GroupMembership
+  showPaywall: boolean
+}
+
+const isMeantForOnePerson = (invite: JoinSituation['invite'], communityId: string) =>
+  invite?.communityId === communityId && (invite.type === 'personal' || invite.type === 'role')
+
+/** What a group's page offers to whom. The first rule that holds decides. */
+export const chooseJoinAction = (situation: JoinSituation): JoinAction => {
+  const {approvalPolicy, communityId, invite, membership} = situation
+  const isMember = membership === GroupMembership.MEMBER
+  const mustPay = situation.showPaywall && !situation.hasFreeTrial && !situation.hasPendingRequest
+
+  if (situation.isOnlyByRequest) return JoinAction.REQUEST_TO_JOIN
+  if (isMeantForOnePerson(invite, communityId)) return JoinAction.ACCEPT_INVITE
+  if (situation.isGroupFull && !isMember) return JoinAction.GROUP_IS_FULL
+  if (approvalPolicy === 'manual' && !isMember) return JoinAction.REQUEST_TO_JOIN
+  if (mustPay) return JoinAction.START_MEMBERSHIP
+  if (invite) return JoinAction.ACCEPT_INVITE
+  if (isMember) return JoinAction.GO_TO_GROUP
+  return membership === GroupMembership.NONE ? JoinAction.JOIN_NOW : JoinAction.REQUEST_TO_JOIN
+}
