@@ -20,10 +20,12 @@ import {
 } from './communitiesSelectors'
 import {detachGroupListeners} from './detachGroupListeners'
 import {FirebaseLeaveCommunity} from './FirebaseLeaveCommunity'
+import {forgetLeftGroups} from './forgetLeftGroups'
 import {
   ActiveCommunityChanged,
   CommunityProfileLoaded,
   CommunityScopedDeletionsLoaded,
+  CommunityUpdated,
   IcebreakerDraftChanged,
   OneCommunityMemberUpdated,
 } from './groupsActions'
@@ -95,6 +97,17 @@ describe('members', () => {
     write({[`communityActiveMembers/${communityId}/newcomer`]: {updatedAt: Date.now() + 1000}})
     await until(() => 'newcomer' in members())
     await until(() => goToGroup_Members.mock.calls.length === 1)
+  })
+
+  it('are all there for whoever was removed elsewhere and asked back', async () => {
+    const {dispatch, members} = start()
+    dispatch(CommunityUpdated({community: {}, communityId}))
+    await dispatch(follow())
+    const everybody = members()
+    dispatch(forgetLeftGroups({communities: {}}))
+    expect(members()).toEqual({})
+    await dispatch(follow())
+    expect(members()).toEqual(everybody)
   })
 
   it('are read once for two screens, and both wait for them', async () => {
