@@ -1,7 +1,7 @@
 import {Hosts} from '../../config/settings'
 import type {ZorviConfig} from '../../config/ZorviConfig'
 
-type LinkHosts = Pick<ZorviConfig, 'DEEP_LINK_SCHEME' | 'UNIVERSAL_LINK_HOST_NAMES'>
+export type LinkHosts = Pick<ZorviConfig, 'DEEP_LINK_SCHEME' | 'UNIVERSAL_LINK_HOST_NAMES'>
 
 const isWebLink = ({protocol}: URL) => protocol === 'https:' || protocol === 'http:'
 
