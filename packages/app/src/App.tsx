@@ -8,6 +8,8 @@ import {PerformanceProfilerWrapper} from '@zorvi/components/src/features/analyti
 import {StatsigProvider} from '@zorvi/components/src/features/analytics/StatsigProvider'
 import {AppSocialAuth} from '@zorvi/components/src/features/auth/AppSocialAuth'
 import {AuthGate} from '@zorvi/components/src/features/auth/AuthGate'
+import {EmailVerificationResult} from '@zorvi/components/src/features/auth/EmailVerificationResult'
+import {SignInEmailListeners} from '@zorvi/components/src/features/auth/SignInEmailListeners'
 import {SocialAuthContext} from '@zorvi/components/src/features/auth/SocialAuthContext'
 import {DynamicLinksServiceProvider} from '@zorvi/components/src/features/data/DynamicLinksServiceProvider'
 import {createQueryClient} from '@zorvi/components/src/features/data/queryClient'
@@ -107,6 +109,8 @@ export function App({isHeadless = false}: {isHeadless?: boolean}) {
                                                         <UpdatingZorviScreen />
                                                       </Navigator>
                                                       <AppUpdateModal />
+                                                      <SignInEmailListeners />
+                                                      <EmailVerificationResult />
                                                       <GroupFeedbackModal />
                                                     </ErrorBoundaries>
                                                   </AuthGate>

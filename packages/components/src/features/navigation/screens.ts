@@ -1,4 +1,8 @@
 import type {ComponentType} from 'react'
+import {IntroductionScreen} from '../auth/IntroductionScreen'
+import {LoginScreen} from '../auth/LoginScreen'
+import {ResetAppScreen} from '../auth/ResetAppScreen'
+import {TestScreen} from '../auth/TestScreen'
 import {placeholderFor} from '../standIns/placeholderScreens'
 import {ControlsScreen} from './ControlsScreen'
 
@@ -8,6 +12,10 @@ import {ControlsScreen} from './ControlsScreen'
  */
 const screens: Record<string, () => ComponentType> = {
   ControlsScreen: () => ControlsScreen,
+  IntroductionScreen: () => IntroductionScreen,
+  LoginScreen: () => LoginScreen,
+  ResetAppScreen: () => ResetAppScreen,
+  TestScreen: () => TestScreen,
 }
 
 export const screenOf = (name: string): (() => ComponentType) =>

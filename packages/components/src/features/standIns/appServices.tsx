@@ -14,3 +14,5 @@ export const AppImageDownloaderContextProvider = passOn
 export const ImageUploaderProvider = passOn
 /** Waits for the group content area. */
 export const GroupFeedbackModal = () => null
+/** Waits for the account area. */
+export const DeveloperSettingsModal = () => null

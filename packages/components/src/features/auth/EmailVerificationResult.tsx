@@ -1,0 +1,62 @@
+import {useEffect, useState} from 'react'
+import {useSelector} from 'react-redux'
+import {useZorviConfig} from '../../config/ZorviConfigContext'
+import {isEmailSignInLink, signInWithEmailLink} from '../data/firebaseClients'
+import {FirebaseAuth} from '../data/FirebaseAuth'
+import {useAppDispatch} from '../store/useAppDispatch'
+import {AuthFirebase} from './AuthFirebase'
+import {selectActiveUserId} from './authSelectors'
+import {SignInWithEmailReset} from './emailVerificationActions'
+import {
+  selectEmailBeingVerified,
+  selectEmailVerificationSecret,
+  selectSignInWithEmailLink,
+} from './emailVerificationSelectors'
+import {PureEmailVerificationResult} from './PureEmailVerificationResult'
+import {selectUserSettingsFetched} from './userSettingsSelectors'
+
+/** Covers every screen while somebody signs in by e-mail. */
+export function EmailVerificationResult() {
+  const email = useSelector(selectEmailBeingVerified)
+  const secret = useSelector(selectEmailVerificationSecret)
+  return email ? <RunningAttempt email={email} key={secret} secret={secret} /> : null
+}
+
+function RunningAttempt({email, secret}: {email: string; secret: string}) {
+  const dispatch = useAppDispatch()
+  const {BUILD_VARIANT_STRING: build} = useZorviConfig()
+  const activeUserId = useSelector(selectActiveUserId)
+  const signInLink = useSelector(selectSignInWithEmailLink)
+  const areSettingsThere = useSelector(selectUserSettingsFetched)
+  const [hasSucceeded, setHasSucceeded] = useState(false)
+  const isDone = hasSucceeded && activeUserId !== '' && areSettingsThere
+
+  useEffect(() => {
+    if (isDone) dispatch(SignInWithEmailReset())
+  }, [dispatch, isDone])
+
+  const signIn = async (link = signInLink) => {
+    if (activeUserId) return activeUserId
+    if (!(await isEmailSignInLink(link))) throw new Error('invalid-signin-link')
+    const {user} = await signInWithEmailLink(FirebaseAuth(), email, link)
+    return user.uid
+  }
+
+  return (
+    <PureEmailVerificationResult
+      activeUserId={activeUserId}
+      email={email}
+      onReset={() => dispatch(SignInWithEmailReset())}
+      onSignIn={signIn}
+      onSignInLinkFromVerificationCode={code =>
+        AuthFirebase.SignInLinkFromVerificationCode(build, email, secret, code)
+      }
+      onSuccess={() => setHasSucceeded(true)}
+      onVerifiedWithVerificationCode={code =>
+        AuthFirebase.VerifiedWithVerificationCode(build, email, secret, code)
+      }
+      onVerifyEmail={() => AuthFirebase.VerifyEmailDomain(build, email, signInLink)}
+      signInLink={signInLink}
+    />
+  )
+}

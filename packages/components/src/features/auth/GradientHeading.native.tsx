@@ -1,0 +1,41 @@
+import {useState} from 'react'
+import {Text} from 'react-native'
+import {useTextLines} from '../../ui/text/useTextLines'
+import {ZorviTypography} from '../../ui/text/ZorviTypography'
+
+type GradientHeadingProps = {size: number; text: string}
+
+const from = [0x31, 0xc7, 0x83]
+const to = [0x72, 0x37, 0xff]
+
+const colorAt = (part: number) =>
+  `rgb(${from.map((start, index) => Math.round(start + part * ((to[index] ?? 0) - start))).join()})`
+
+/** A heading whose letters run from green to violet: phones colour them one by one. */
+export function GradientHeading({size, text}: GradientHeadingProps) {
+  const [lines, setLines] = useState([text])
+  const textProps = useTextLines(text, setLines)
+  const letters = (lines.join('') === text ? lines : [text]).flatMap((line, lineIndex) =>
+    [...line].map((letter, index) => ({
+      color: colorAt(index / Math.max(line.length - 1, 1)),
+      key: `${lineIndex}-${index}`,
+      letter,
+    })),
+  )
+  return (
+    <ZorviTypography
+      {...textProps}
+      accessibilityLabel={text}
+      align="center"
+      role="heading"
+      style={{fontSize: size, lineHeight: size}}
+      variant="heading1-bold"
+    >
+      {letters.map(({color, key, letter}) => (
+        <Text key={key} style={{color}}>
+          {letter}
+        </Text>
+      ))}
+    </ZorviTypography>
+  )
+}

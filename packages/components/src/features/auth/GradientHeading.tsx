@@ -1,0 +1,25 @@
+import {ZorviTypography} from '../../ui/text/ZorviTypography'
+
+type GradientHeadingProps = {size: number; text: string}
+
+/** A heading whose letters run from green to violet. */
+export function GradientHeading({size, text}: GradientHeadingProps) {
+  return (
+    <ZorviTypography
+      align="center"
+      role="heading"
+      style={[{fontSize: size, lineHeight: size}, gradient]}
+      variant="heading1-bold"
+    >
+      {text}
+    </ZorviTypography>
+  )
+}
+
+const gradient: object = {
+  backgroundClip: 'text',
+  backgroundImage: 'linear-gradient(to right, #31C783, #7237FF)',
+  color: 'transparent',
+  // Room for the letters that reach below the line.
+  paddingBottom: '0.2em',
+}

@@ -1,0 +1,29 @@
+import {View} from 'react-native'
+import {SharedStyles} from '../../ui/layout/SharedStyles'
+import {AnalyticsEvent} from '../analytics/AnalyticsEvent'
+import {useLoggingService} from '../analytics/LoggingContext'
+import {useZorviNavigation} from '../navigation/useZorviNavigation'
+import {useAppDispatch} from '../store/useAppDispatch'
+import {Introduction} from './Introduction'
+
+/** Where somebody without a group begins. */
+export function IntroductionScreen() {
+  const dispatch = useAppDispatch()
+  const logger = useLoggingService()
+  const {goToMarketplaceBrowse, goToNewGroupFlow} = useZorviNavigation()
+
+  const createGroup = () => {
+    logger.logEvent(AnalyticsEvent.INTRO_CREATE_COMMUNITY)
+    dispatch(goToNewGroupFlow('welcome', logger))
+  }
+  const findGroups = () => {
+    logger.logEvent(AnalyticsEvent.INTRO_FIND_COMMUNITY)
+    dispatch(goToMarketplaceBrowse())
+  }
+
+  return (
+    <View style={SharedStyles.screenContainer}>
+      <Introduction onCreateGroupStart={createGroup} onFindGroups={findGroups} />
+    </View>
+  )
+}

@@ -1,0 +1,87 @@
+import {
+  type NavigationProp,
+  type ParamListBase,
+  type RouteProp,
+  StackActions,
+  useIsFocused,
+  useNavigation,
+  useRoute,
+} from '@react-navigation/native'
+import {useEffect, useEffectEvent, useState} from 'react'
+import {BackHandler, StyleSheet, View} from 'react-native'
+import {useSelector, useStore} from 'react-redux'
+import {useZorviConfig} from '../../config/ZorviConfigContext'
+import {SharedStyles} from '../../ui/layout/SharedStyles'
+import {useHardwareBack} from '../../ui/overlays/useHardwareBack'
+import {TestId} from '../../ui/testIds/TestId'
+import {ActiveCommunityChanged} from '../groups/groupsActions'
+import {useZorviNavigation} from '../navigation/useZorviNavigation'
+import {DeveloperSettingsModal} from '../standIns/appServices'
+import {useAppDispatch} from '../store/useAppDispatch'
+import {UpdateInitialUserInfo} from './authActions'
+import {LoginAndRegistrationForm} from './login/LoginAndRegistrationForm'
+import {
+  selectLastActiveCommunityId,
+  selectUserSettingsFetched,
+  type UserSettingsRootState,
+} from './userSettingsSelectors'
+
+type LoginParams = {
+  email?: string
+  mode?: 'login' | 'registration'
+  /** The path that led here; it opens once the visitor is in. */
+  redirect?: string
+}
+
+const moveDelay = 1000
+
+export function LoginScreen() {
+  const dispatch = useAppDispatch()
+  const store = useStore<UserSettingsRootState>()
+  const {E2E_TEST_MODE} = useZorviConfig()
+  const {goToDeepLink} = useZorviNavigation()
+  const navigation = useNavigation<NavigationProp<ParamListBase>>()
+  const {params} = useRoute<RouteProp<Record<string, LoginParams | undefined>>>()
+  const {email, mode = 'registration', redirect} = params ?? {}
+  const isFocused = useIsFocused()
+  const areSettingsThere = useSelector(selectUserSettingsFetched)
+  const [isComplete, setIsComplete] = useState(false)
+  const isReadyToMove = isComplete && areSettingsThere && isFocused
+
+  useEffect(() => {
+    if (email) dispatch(UpdateInitialUserInfo({email}))
+  }, [dispatch, email])
+
+  const moveOn = useEffectEvent(() => {
+    const communityId = selectLastActiveCommunityId(store.getState())
+    if (redirect) goToDeepLink(redirect)
+    else if (communityId) {
+      dispatch(ActiveCommunityChanged(communityId))
+      // Home opens on the group that is active by then.
+      setTimeout(() => navigation.navigate('Home'), 1)
+    } else navigation.dispatch(StackActions.replace('IntroductionScreen'))
+  })
+  useEffect(() => {
+    if (!isReadyToMove) return undefined
+    const timer = setTimeout(() => moveOn(), moveDelay)
+    return () => clearTimeout(timer)
+  }, [isReadyToMove])
+
+  useHardwareBack(true, () => BackHandler.exitApp())
+
+  return (
+    <View style={SharedStyles.screenContainer}>
+      {E2E_TEST_MODE && areSettingsThere && <View testID={TestId.TestOnly_Login_Complete} />}
+      <View style={styles.form}>
+        <LoginAndRegistrationForm
+          context="welcome"
+          mode={mode}
+          onComplete={() => setIsComplete(true)}
+        />
+      </View>
+      <DeveloperSettingsModal />
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({form: {flex: 1}})

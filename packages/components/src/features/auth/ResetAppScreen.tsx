@@ -1,0 +1,37 @@
+import {useQueryClient} from '@tanstack/react-query'
+import {useStore} from 'jotai'
+import {RESET} from 'jotai/utils'
+import {useEffect, useEffectEvent} from 'react'
+import {DefaultEmojiAtom, RecentlyUsedEmojiAtom} from '../../ui/emoji/emojiAtoms'
+import {LoadingScreen} from '../../ui/layout/LoadingScreen'
+import {clearQueryCache} from '../data/queryClient'
+import {NewestCodeVersionAvailable} from '../data/upgradePromptAtoms'
+import {AppReset} from '../store/appActions'
+import {ResetForE2ETests} from '../store/uiActions'
+import {useAppDispatch} from '../store/useAppDispatch'
+import {UserInitiatedSignOutAction} from './authActions'
+
+const resetDelay = 1000
+
+/** For end-to-end tests: signs out and leaves the app as if it had just been installed. */
+export function ResetAppScreen() {
+  const atoms = useStore()
+  const dispatch = useAppDispatch()
+  const queryClient = useQueryClient()
+
+  const reset = useEffectEvent(() => {
+    dispatch(UserInitiatedSignOutAction())
+    atoms.set(DefaultEmojiAtom, RESET)
+    atoms.set(NewestCodeVersionAvailable, RESET)
+    atoms.set(RecentlyUsedEmojiAtom, RESET)
+    clearQueryCache(queryClient)
+    // The sign-out takes this screen away before that.
+    setTimeout(() => {
+      dispatch(AppReset())
+      dispatch(ResetForE2ETests())
+    }, resetDelay)
+  })
+  useEffect(() => reset(), [])
+
+  return <LoadingScreen />
+}

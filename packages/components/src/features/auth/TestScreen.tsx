@@ -1,0 +1,28 @@
+import {useState} from 'react'
+import {StyleSheet, View} from 'react-native'
+import {NewZorviButton} from '../../ui/buttons/NewZorviButton'
+import {StyleConstants} from '../../ui/look/styleConstants'
+import {SharedStyles} from '../../ui/layout/SharedStyles'
+import {TriggerStoreError} from '../store/uiActions'
+import {useAppDispatch} from '../store/useAppDispatch'
+
+/** For end-to-end tests: lets the app fail, to see how it takes it. */
+export function TestScreen() {
+  const dispatch = useAppDispatch()
+  const [isFailing, setIsFailing] = useState(false)
+  if (isFailing) throw new Error('Render error on request')
+  return (
+    <View style={[SharedStyles.screenContainer, styles.buttons]}>
+      <NewZorviButton label="Render error" onPress={() => setIsFailing(true)} />
+      <NewZorviButton label="Store error" onPress={() => dispatch(TriggerStoreError())} />
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  buttons: {
+    gap: StyleConstants.SPACING,
+    justifyContent: 'center',
+    padding: StyleConstants.SPACING,
+  },
+})
