@@ -1,0 +1,44 @@
+import {useSelector} from 'react-redux'
+import {selectActiveUserId} from '../../auth/authSelectors'
+import {
+  selectActiveUserAboutMe,
+  selectActiveUserFirstName,
+  selectActiveUserInterests,
+  selectActiveUserLastName,
+  selectActiveUserProfilePhotoUri,
+} from '../../auth/userSettingsSelectors'
+import {
+  type CommunitiesRootState,
+  selectAllCommunityProfiles,
+} from '../../groups/communitiesSelectors'
+import {PureEditUserProfile, type PureEditUserProfileProps} from './PureEditUserProfile'
+
+type EditUserProfileProps = Pick<
+  PureEditUserProfileProps,
+  'hideLongFormFields' | 'mode' | 'setState' | 'state'
+> & {
+  /** The group that the flow is about; '' for none. */
+  communityId: string
+  /** Leads the flow on. */
+  onComplete: () => Promise<unknown>
+}
+
+/** Photo, names and a few words about oneself, inside a step of a flow that has the buttons. */
+export function EditUserProfile({communityId, onComplete, ...formProps}: EditUserProfileProps) {
+  const communityProfile = useSelector(
+    (state: CommunitiesRootState) => selectAllCommunityProfiles(state)[communityId],
+  )
+  return (
+    <PureEditUserProfile
+      {...formProps}
+      communityProfile={communityProfile}
+      initialFirstName={useSelector(selectActiveUserFirstName)}
+      initialLastName={useSelector(selectActiveUserLastName)}
+      onSuccess={onComplete}
+      userBio={useSelector(selectActiveUserAboutMe)}
+      userGoals={useSelector(selectActiveUserInterests)}
+      userId={useSelector(selectActiveUserId)}
+      userProfilePhotoUri={useSelector(selectActiveUserProfilePhotoUri)}
+    />
+  )
+}

@@ -1,0 +1,37 @@
+import type {ViewStyle} from 'react-native'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {UserSettingsFirebase} from '../../auth/UserSettingsFirebase'
+import {EditableImage, type UploadResult} from '../../standIns/media'
+
+type ProfilePhotoSlotProps = {
+  iconSize?: number
+  photoUri: string
+  userId: string
+  width: ViewStyle['width']
+}
+
+/** The person's main photo. A new one is saved as soon as it is uploaded. */
+export function ProfilePhotoSlot({iconSize, photoUri, userId, width}: ProfilePhotoSlotProps) {
+  const {t} = useTranslation()
+
+  const savePhoto = (_picture: string, {downloadUrl = '', mediaId, success}: UploadResult) => {
+    if (!success) return
+    const add = {[mediaId]: {order: 1, url: downloadUrl}}
+    // The slot goes on showing the earlier photo until the record brings the new one.
+    UserSettingsFirebase.UpdateUserSettings(userId, {}, {add}).catch(() => undefined)
+  }
+
+  return (
+    <EditableImage
+      aspectRatio={1}
+      callToAction={t(photoUri ? 'userProfile:editProfilePhoto' : 'userProfile:addProfilePhoto')}
+      callToActionVisible
+      cropShape="circle"
+      iconSize={iconSize}
+      imageUri={photoUri}
+      onUploadComplete={savePhoto}
+      storagePath="avatars"
+      width={width}
+    />
+  )
+}

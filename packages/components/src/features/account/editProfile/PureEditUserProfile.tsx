@@ -1,0 +1,228 @@
+import {useEffect, useEffectEvent, useRef, useState} from 'react'
+import {Keyboard, StyleSheet, type TextInputInstance, View} from 'react-native'
+import {NewZorviTextInput} from '../../../ui/inputs/NewZorviTextInput'
+import {NewPalette} from '../../../ui/look/palette'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {TranslatedMarkup} from '../../../ui/translations/TranslatedMarkup'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {UserSettingsFirebase} from '../../auth/UserSettingsFirebase'
+import type {CommunityProfileRecord} from '../../groups/communityProfileRecord'
+import {EditUserProfileMode, EditUserProfileState} from './editUserProfileState'
+import {checkNames, EditUserProfileError, toSettings, trimTexts} from './profileForm'
+import {ProfilePhotoSlot} from './ProfilePhotoSlot'
+
+export type PureEditUserProfileProps = {
+  communityProfile: CommunityProfileRecord | undefined
+  /** Leaves out what takes longer than a name. */
+  hideLongFormFields?: boolean
+  initialFirstName: string
+  initialLastName: string
+  mode: EditUserProfileMode
+  /** Called once the names are accepted. */
+  onSuccess: () => Promise<unknown>
+  setState: (state: EditUserProfileState) => void
+  state: EditUserProfileState
+  userBio: string
+  userGoals: string
+  userId: string
+  userProfilePhotoUri: string
+}
+
+const loggedContexts = {
+  [EditUserProfileMode.EXPRESS_INTEREST]: 'interested',
+  [EditUserProfileMode.NEW_MEMBER_ONBOARDING]: 'onboarding',
+  [EditUserProfileMode.REGISTRATION]: 'registration',
+}
+
+/** What is typed, until a new stored text replaces it. */
+const useDraft = (stored: string) => {
+  const [draft, setDraft] = useState(stored)
+  const [lastStored, setLastStored] = useState(stored)
+  if (stored !== lastStored) {
+    setLastStored(stored)
+    setDraft(stored)
+  }
+  return [draft, setDraft] as const
+}
+
+export function PureEditUserProfile({
+  communityProfile,
+  hideLongFormFields = false,
+  initialFirstName,
+  initialLastName,
+  mode,
+  onSuccess,
+  setState,
+  state,
+  userBio,
+  userGoals,
+  userId,
+  userProfilePhotoUri,
+}: PureEditUserProfileProps) {
+  const {t} = useTranslation()
+  const logger = useLoggingService()
+  const [aboutMe, setAboutMe] = useDraft(userBio)
+  const [firstName, setFirstName] = useDraft(initialFirstName)
+  const [interests, setInterests] = useDraft(userGoals)
+  const [lastName, setLastName] = useDraft(initialLastName)
+  const [error, setError] = useState<EditUserProfileError>(EditUserProfileError.NONE)
+  const lastNameInput = useRef<TextInputInstance>(null)
+  const aboutMeInput = useRef<TextInputInstance>(null)
+  const isSaveAwaited = useRef(false)
+
+  const reportTexts = useEffectEvent(() => {
+    if (isSaveAwaited.current) return
+    const isPopulated = [aboutMe, firstName, interests, lastName].some(Boolean)
+    setState(isPopulated ? EditUserProfileState.POPULATED : EditUserProfileState.EMPTY)
+  })
+  useEffect(() => reportTexts(), [aboutMe, firstName, interests, lastName])
+
+  const fail = (reason: EditUserProfileError) => {
+    setError(reason)
+    setState(EditUserProfileState.SUBMIT_FAILURE)
+  }
+
+  const save = useEffectEvent(async () => {
+    const texts = trimTexts({aboutMe, firstName, interests, lastName})
+    setAboutMe(texts.aboutMe)
+    setFirstName(texts.firstName)
+    setInterests(texts.interests)
+    setLastName(texts.lastName)
+    setError(EditUserProfileError.NONE)
+    Keyboard.dismiss()
+
+    const refusal = checkNames(texts)
+    if (refusal !== EditUserProfileError.NONE) {
+      fail(refusal)
+      return
+    }
+    logger.logEvent(AnalyticsEvent.PROFILE_UPDATE, {context: loggedContexts[mode]})
+    // A request to join is sent under the saved name; other flows need not wait for it.
+    isSaveAwaited.current = mode === EditUserProfileMode.EXPRESS_INTEREST
+    try {
+      const saving = UserSettingsFirebase.UpdateUserSettings(userId, toSettings(texts))
+      if (isSaveAwaited.current) await saving
+      await Promise.all([saving, onSuccess()])
+      setState(EditUserProfileState.POPULATED)
+    } catch {
+      fail(EditUserProfileError.SERVER_ERROR)
+    }
+    isSaveAwaited.current = false
+  })
+  useEffect(() => {
+    // oxlint-disable-next-line react/set-state-in-effect -- the flow's button asks by this value
+    if (state === EditUserProfileState.SUBMIT_START) void save()
+  }, [state])
+
+  return (
+    <View style={styles.form}>
+      {mode === EditUserProfileMode.EXPRESS_INTEREST && (
+        <ZorviTypography style={styles.wide}>
+          <TranslatedMarkup
+            components={{bold: <ZorviTypography variant="body1-semibold" />}}
+            i18nKey="userProfile:requestedToJoinText"
+            values={{communityName: communityProfile?.communityName ?? ''}}
+          />
+        </ZorviTypography>
+      )}
+      <ProfilePhotoSlot iconSize={24} photoUri={userProfilePhotoUri} userId={userId} width="60%" />
+      {error === EditUserProfileError.SERVER_ERROR && (
+        <ErrorLine text={t('userProfile:unableToUpdateProfile')} />
+      )}
+      <View style={styles.wide}>
+        <NewZorviTextInput
+          {...nameInputProps}
+          error={error === EditUserProfileError.INVALID_FIRST_NAME}
+          label={t('userProfile:firstName')}
+          onChangeText={setFirstName}
+          onSubmitEditing={() => lastNameInput.current?.focus()}
+          returnKeyType="next"
+          testID="first-name-input"
+          value={firstName}
+        />
+        {error === EditUserProfileError.INVALID_FIRST_NAME && (
+          <ErrorLine text={t('userProfile:invalidName')} />
+        )}
+      </View>
+      <View style={styles.wide}>
+        <NewZorviTextInput
+          {...nameInputProps}
+          label={t('userProfile:lastName')}
+          onChangeText={setLastName}
+          onSubmitEditing={() => {
+            if (hideLongFormFields) setState(EditUserProfileState.SUBMIT_START)
+            else aboutMeInput.current?.focus()
+          }}
+          ref={lastNameInput}
+          returnKeyType="done"
+          testID="last-name-input"
+          value={lastName}
+        />
+        {error === EditUserProfileError.INVALID_LAST_NAME && (
+          <ErrorLine text={t('userProfile:invalidName')} />
+        )}
+      </View>
+      {!hideLongFormFields && (
+        <>
+          <View style={styles.wide}>
+            <NewZorviTextInput
+              {...longInputProps}
+              label={t('userProfile:aboutMe')}
+              onChangeText={setAboutMe}
+              placeholder={t('userProfile:aboutMePlaceholder')}
+              ref={aboutMeInput}
+              testID="about-me-input"
+              value={aboutMe}
+            />
+          </View>
+          <View style={styles.wide}>
+            <NewZorviTextInput
+              {...longInputProps}
+              label={t('userProfile:interests')}
+              onChangeText={setInterests}
+              placeholder={t('userProfile:interestsPlaceholder')}
+              testID="interests-input"
+              value={interests}
+            />
+          </View>
+        </>
+      )}
+    </View>
+  )
+}
+
+function ErrorLine({text}: {text: string}) {
+  return (
+    <ZorviTypography
+      aria-live="polite"
+      color={NewPalette.error.base}
+      style={styles.error}
+      variant="body2-regular"
+    >
+      {text}
+    </ZorviTypography>
+  )
+}
+
+const nameInputProps = {
+  autoCapitalize: 'words',
+  autoComplete: 'off',
+  autoCorrect: false,
+  textContentType: 'name',
+} as const
+
+const longInputProps = {
+  autoCapitalize: 'sentences',
+  autoCorrect: true,
+  multiline: true,
+  scrollEnabled: false,
+} as const
+
+const styles = StyleSheet.create({
+  error: {marginTop: StyleConstants.SPACING / 2},
+  form: {alignItems: 'center', gap: StyleConstants.SPACING},
+  wide: {width: '100%'},
+})

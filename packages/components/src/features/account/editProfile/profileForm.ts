@@ -1,0 +1,38 @@
+import {CombineFirstAndLastName, IsValidName} from '../../store/nameHelpers'
+
+export const EditUserProfileError = {
+  NONE: 0,
+  INVALID_FIRST_NAME: 1,
+  INVALID_LAST_NAME: 2,
+  SERVER_ERROR: 3,
+} as const
+export type EditUserProfileError = (typeof EditUserProfileError)[keyof typeof EditUserProfileError]
+
+export type ProfileTexts = {
+  aboutMe: string
+  firstName: string
+  interests: string
+  lastName: string
+}
+
+export const trimTexts = ({aboutMe, firstName, interests, lastName}: ProfileTexts) => ({
+  aboutMe: aboutMe.trim(),
+  firstName: firstName.trim(),
+  interests: interests.trim(),
+  lastName: lastName.trim(),
+})
+
+/** A last name may be missing. */
+export const checkNames = ({firstName, lastName}: ProfileTexts): EditUserProfileError => {
+  if (!IsValidName(firstName)) return EditUserProfileError.INVALID_FIRST_NAME
+  if (lastName && !IsValidName(lastName)) return EditUserProfileError.INVALID_LAST_NAME
+  return EditUserProfileError.NONE
+}
+
+export const toSettings = ({aboutMe, firstName, interests, lastName}: ProfileTexts) => ({
+  bio: aboutMe,
+  firstName,
+  fullName: CombineFirstAndLastName(firstName, lastName),
+  goals: interests,
+  lastName,
+})
