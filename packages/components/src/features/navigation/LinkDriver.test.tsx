@@ -29,7 +29,10 @@ const startApp = (links: {copied?: string; launch?: string} = {}, {config: own =
     reducer: combineReducers({
       appNavigation: AppNavigationReducer,
       auth: AuthReducer,
-      userSettings: () => ({FIELD_COMMUNITY_IDS: ['c1']}),
+      userSettings: (state = {FIELD_COMMUNITY_IDS: ['c1']}, {type}: {type: string}) =>
+        type === 'settings'
+          ? {FIELD_COMMUNITY_IDS: ['c1', 'c2'], userSettingsFetched: true}
+          : state,
     }),
   })
   const driver = new LinkDriver({config: own, logger: new LoggingService(), store})
@@ -50,6 +53,14 @@ it('keeps the launch link for the person who signs in, and for nobody after', as
   store.dispatch(SignedInAction('u1'))
   expect(openScreen(await driver.start())).toBe('EventScreen')
   expect(openScreen(await driver.start())).toBe('Home')
+})
+
+it('a group that was joined elsewhere is known once the settings are here', async () => {
+  const {driver, store} = startApp({launch: 'zorvi:///events/c2/e1'})
+  store.dispatch(SignedInAction('u1'))
+  const state = driver.start()
+  setTimeout(() => store.dispatch({type: 'settings'}), 10)
+  expect(openScreen(await state)).toBe('EventScreen')
 })
 
 it('a launch by the sign-out link signs nobody out who comes later', async () => {
@@ -107,6 +118,6 @@ it('opens the link behind a short one, and nothing for a broken one', async () =
   await new Promise(process.nextTick)
   stop()
   openAppLink('/home')
-  await new Promise(process.nextTick)
+  await new Promise(resolve => setTimeout(resolve, 10))
   expect(show.mock.calls.map(([state]) => openScreen(state))).toEqual(['MembersScreen'])
 })

@@ -5,6 +5,7 @@ import {type AuthRootState, selectActiveUserId} from '../auth/authSelectors'
 import {UserInitiatedSignOutAction} from '../auth/authActions'
 import {
   selectActiveUserCommunityIds,
+  selectUserSettingsFetched,
   type UserSettingsRootState,
 } from '../auth/userSettingsSelectors'
 import {resolveDynamicLink} from '../data/resolveDynamicLink'
@@ -21,7 +22,7 @@ import {
   selectAppHasRunBefore,
   selectNextRestartDeepLink,
 } from './navigationSelectors'
-import {openPath} from './openPath'
+import {groupOfPath, openPath} from './openPath'
 import {isUniversalLink, pathOfLink} from './ownLinks'
 import {RootNavigation} from './RootNavigation'
 import {type ScreenState, stateOfScreen} from './screenState'
@@ -32,6 +33,7 @@ import {
   readLaunchLink,
   readReferer,
 } from './systemLinks'
+import {settingsArrived} from './settingsArrived'
 import {signInByTestLink} from './testLinks'
 
 export type LinkRootState = AppNavigationRootState & AuthRootState & UserSettingsRootState
@@ -42,16 +44,16 @@ type LinkDriverSetUp = {
   store: Pick<AppStore<LinkRootState>, 'dispatch' | 'getState' | 'subscribe'>
 }
 
-/** Milliseconds before the app starts without its launch link. */
+/** Milliseconds that a link may keep the person waiting. */
 const patience = 3000
 
-/** The link, or nothing when it takes too long. */
-const inTime = (link: Promise<string>) =>
-  new Promise<string | undefined>(resolve => {
+/** The answer, or nothing when it takes too long. */
+const inTime = <Answer>(answer: Promise<Answer>) =>
+  new Promise<Answer | undefined>(resolve => {
     const timer = setTimeout(() => resolve(undefined), patience)
-    void link.then(found => {
+    void answer.then(value => {
       clearTimeout(timer)
-      resolve(found)
+      resolve(value)
     })
   })
 
@@ -70,6 +72,7 @@ export class LinkDriver {
   /** The screens that a new tree starts with. */
   async start(): Promise<ScreenState> {
     this.launchLink ??= await this.findLaunchLinkSoon()
+    await this.learnGroupOf(this.launchLink)
     const state = this.launchLink ? this.openLink(this.launchLink) : undefined
     return state ?? stateOfScreen([this.isSignedIn() ? 'Home' : 'SignedOutStack'])
   }
@@ -136,10 +139,22 @@ export class LinkDriver {
       await handlePaymentReturn(link)
       return
     }
-    this.showLink(await this.resolve(link, 'linkingUrlEvent'))
+    await this.showLink(await this.resolve(link, 'linkingUrlEvent'))
   }
 
-  private showLink(link: string) {
+  /** Whether a group is the person's own may be known only once the settings are here. */
+  private async learnGroupOf(link: string) {
+    const {config, store} = this.setUp
+    const state = store.getState()
+    const path = pathOfLink(link, config)
+    if (path === undefined || !this.isSignedIn() || selectUserSettingsFetched(state)) return
+    const communityId = groupOfPath(path)
+    if (!communityId || selectActiveUserCommunityIds(state).includes(communityId)) return
+    await inTime(settingsArrived(store))
+  }
+
+  private async showLink(link: string) {
+    await this.learnGroupOf(link)
     const state = this.openLink(link)
     if (state) RootNavigation.openState(state)
   }

@@ -57,6 +57,12 @@ const payoutAccountLinked = (stateText: string | undefined, logger: LoggingServi
   return target ? screen(target.state) : nothing
 }
 
+/** The group whose inside a path leads to. */
+export const groupOfPath = (path: string) => {
+  const communityId = stateFromPath(readPath(path), true)?.params.communityId
+  return typeof communityId === 'string' ? communityId : ''
+}
+
 /** What a path opens. Answers only; whoever opens the link does what the answer asks. */
 export const openPath = (
   path: string,
