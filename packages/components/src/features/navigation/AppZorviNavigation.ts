@@ -172,7 +172,15 @@ export class AppZorviNavigation {
   goToTopics_Add = () => later('CreateTopicScreen')
 
   goToUserProfile =
-    (params: {contextCommunityId?: string; disableChat?: boolean; userId: string}): AppThunk =>
+    (params: {
+      contextCommunityId?: string
+      disableChat?: boolean
+      /** People to leaf through from there, and what they have in common. */
+      moreMembersBucketName?: string
+      moreMembersList?: string[]
+      moreMembersTitle?: string
+      userId: string
+    }): AppThunk =>
     () =>
       RootNavigation.navigateToUserProfile(params)
 

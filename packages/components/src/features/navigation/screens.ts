@@ -3,6 +3,7 @@ import {IntroductionScreen} from '../auth/IntroductionScreen'
 import {LoginScreen} from '../auth/LoginScreen'
 import {ResetAppScreen} from '../auth/ResetAppScreen'
 import {TestScreen} from '../auth/TestScreen'
+import {GroupFeedScreen} from '../groups/feed/GroupFeedScreen'
 import {placeholderFor} from '../standIns/placeholderScreens'
 import {ControlsScreen} from './ControlsScreen'
 
@@ -12,6 +13,7 @@ import {ControlsScreen} from './ControlsScreen'
  */
 const screens: Record<string, () => ComponentType> = {
   ControlsScreen: () => ControlsScreen,
+  GroupFeedScreen: () => GroupFeedScreen,
   IntroductionScreen: () => IntroductionScreen,
   LoginScreen: () => LoginScreen,
   ResetAppScreen: () => ResetAppScreen,

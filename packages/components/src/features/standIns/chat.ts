@@ -6,3 +6,13 @@ export const FirebaseMaybeUpdateThreadLastReadTimestamp = (): AppThunk<Promise<v
 
 /** Waits for the chat area: there is no support chat yet. */
 export const AttachSupportChatListeners = (): AppThunk => () => undefined
+
+/** Waits for the chat area: what all and what one person have read of a group's topics. */
+export const AttachCommunityThreadStateListener =
+  (_communityId: string): AppThunk =>
+  () =>
+    undefined
+export const AttachCommunityPerUserThreadStateListener =
+  (_userId: string, _communityId: string): AppThunk =>
+  () =>
+    undefined

@@ -1,0 +1,99 @@
+import {FlashList, type FlashListRef} from '@shopify/flash-list'
+import {type Ref, use, useEffect, useState} from 'react'
+import {Platform, StyleSheet, View} from 'react-native'
+import {useSelector} from 'react-redux'
+import {NewPalette} from '../../../ui/look/palette'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {selectActiveUserId} from '../../auth/authSelectors'
+import {ScreenTitle} from '../../navigation/ScreenTitle'
+import {
+  AttachCommunityPerUserThreadStateListener,
+  AttachCommunityThreadStateListener,
+} from '../../standIns/chat'
+import {SharedEventUtils} from '../../standIns/events'
+import {useAppDispatch} from '../../store/useAppDispatch'
+import {CommunityContext} from '../CommunityContext'
+import {type FeedRow, feedRows, nameOfDay} from './feedRows'
+import {MarkdownItem} from './MarkdownItem'
+import {useGroupFeedQuery} from './useGroupFeedQuery'
+
+/** The feed tells of topics, whose states its links need. */
+const useTopicStates = (communityId: string) => {
+  const dispatch = useAppDispatch()
+  const userId = useSelector(selectActiveUserId)
+  useEffect(() => {
+    if (!communityId || !userId) return
+    dispatch(AttachCommunityThreadStateListener(communityId))
+    dispatch(AttachCommunityPerUserThreadStateListener(userId, communityId))
+  }, [communityId, dispatch, userId])
+}
+
+const renderRow = ({item: row}: {item: FeedRow}) =>
+  'item' in row ? <MarkdownItem item={row.item} /> : <DayHeader time={row.dayOf} />
+
+export function GroupFeed({ref}: {ref?: Ref<FlashListRef<FeedRow>>}) {
+  const {communityId} = use(CommunityContext)
+  useTopicStates(communityId)
+  const {data, fetchNextPage, hasNextPage, isFetching, refetch} = useGroupFeedQuery(communityId)
+  const [isPulled, setIsPulled] = useState(false)
+
+  const refresh = async () => {
+    setIsPulled(true)
+    await refetch()
+    setIsPulled(false)
+  }
+
+  return (
+    <FlashList
+      ListEmptyComponent={isFetching ? null : NothingNew}
+      ListHeaderComponent={Title}
+      contentContainerStyle={styles.content}
+      data={feedRows(data?.pages ?? [])}
+      getItemType={row => ('item' in row ? 'item' : 'day')}
+      onEndReached={() => {
+        if (hasNextPage && !isFetching) void fetchNextPage()
+      }}
+      onRefresh={refresh}
+      ref={ref}
+      refreshing={isPulled}
+      renderItem={renderRow}
+      showsVerticalScrollIndicator={Platform.OS === 'web'}
+    />
+  )
+}
+
+function Title() {
+  return (
+    <View style={styles.title}>
+      <ScreenTitle screen="feed" />
+    </View>
+  )
+}
+
+function DayHeader({time}: {time: number}) {
+  const {t} = useTranslation()
+  const name = nameOfDay(time)
+  return (
+    <ZorviTypography color={NewPalette.grey[500]} style={styles.day} variant="body1-medium">
+      {name ? t(name) : SharedEventUtils.HumanReadableDate(time)}
+    </ZorviTypography>
+  )
+}
+
+function NothingNew() {
+  return (
+    <ZorviTypography style={styles.nothing}>
+      No recent activity. Explore the other tabs to see more.
+    </ZorviTypography>
+  )
+}
+
+const styles = StyleSheet.create({
+  // The last row stays clear of the tab bar.
+  content: {paddingBottom: StyleConstants.MOBILE_BOTTOM_NAV_HEIGHT + 40},
+  day: {paddingHorizontal: StyleConstants.SPACING, paddingTop: StyleConstants.SPACING},
+  nothing: {padding: StyleConstants.SPACING},
+  title: {paddingHorizontal: StyleConstants.SPACING, paddingTop: StyleConstants.SPACING},
+})

@@ -1,0 +1,46 @@
+import Plus from 'lucide-react-native/icons/plus'
+import {Pressable, StyleSheet} from 'react-native'
+import {NewPalette} from '../../ui/look/palette'
+import {StyleConstants} from '../../ui/look/styleConstants'
+import {ZorviTypography} from '../../ui/text/ZorviTypography'
+import {useTranslation} from '../../ui/translations/useTranslation'
+
+type UploadMediaPlaceholderProps = {
+  color?: string
+  height: number
+  onPress?: () => void
+  width: number
+}
+
+/** The tile that adds photos to an album. */
+export function UploadMediaPlaceholder({
+  color = NewPalette.grey[500],
+  height,
+  onPress,
+  width,
+}: UploadMediaPlaceholderProps) {
+  const {t} = useTranslation()
+  return (
+    <Pressable
+      onPress={onPress}
+      role="button"
+      style={[styles.tile, {borderColor: color, height, width}]}
+    >
+      <Plus color={color} size={16} />
+      <ZorviTypography align="center" color={color} variant="caption-regular">
+        {t('shared:addMedia')}
+      </ZorviTypography>
+    </Pressable>
+  )
+}
+
+const styles = StyleSheet.create({
+  tile: {
+    alignItems: 'center',
+    borderRadius: StyleConstants.ROUNDNESS,
+    borderStyle: 'dashed',
+    borderWidth: 1,
+    gap: 4,
+    justifyContent: 'center',
+  },
+})
