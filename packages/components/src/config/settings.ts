@@ -81,6 +81,8 @@ export const Addresses = {
 
 /** Shown where nobody has chosen a picture. */
 export const DefaultPictures = {
+  /** Invites people to let the app read their contacts. */
+  contacts: text(process.env.EXPO_PUBLIC_CONTACTS_PICTURE),
   event: text(process.env.EXPO_PUBLIC_DEFAULT_EVENT_PICTURE),
   group: text(process.env.EXPO_PUBLIC_DEFAULT_GROUP_PICTURE),
 }

@@ -4,6 +4,7 @@ import {LoginScreen} from '../auth/LoginScreen'
 import {ResetAppScreen} from '../auth/ResetAppScreen'
 import {TestScreen} from '../auth/TestScreen'
 import {GroupFeedScreen} from '../groups/feed/GroupFeedScreen'
+import {NewMemberOnboardingScreen} from '../groups/onboarding/NewMemberOnboardingScreen'
 import {placeholderFor} from '../standIns/placeholderScreens'
 import {ControlsScreen} from './ControlsScreen'
 
@@ -16,6 +17,7 @@ const screens: Record<string, () => ComponentType> = {
   GroupFeedScreen: () => GroupFeedScreen,
   IntroductionScreen: () => IntroductionScreen,
   LoginScreen: () => LoginScreen,
+  NewMemberOnboardingScreen: () => NewMemberOnboardingScreen,
   ResetAppScreen: () => ResetAppScreen,
   TestScreen: () => TestScreen,
 }

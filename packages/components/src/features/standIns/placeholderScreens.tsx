@@ -82,7 +82,6 @@ const promises: Record<string, string> = {
   MySettingsScreen: 'Your settings',
   NewChatScreen: 'A new chat',
   NewGroupFlowScreen: 'A new group, step by step',
-  NewMemberOnboardingScreen: 'A welcome to the group',
   NotificationCenterScreen: 'What you may have missed',
   NotificationSettingsScreen: 'What you want to hear of',
   PaidMembersDashboardScreen: 'How memberships develop',

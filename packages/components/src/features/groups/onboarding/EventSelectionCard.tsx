@@ -1,0 +1,80 @@
+import {useContext, useState} from 'react'
+import {useSelector} from 'react-redux'
+import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {selectActiveUserId} from '../../auth/authSelectors'
+import {
+  ActiveEventContext,
+  type EventRecord,
+  FirebaseRemoveRsvp,
+  NewEventCard,
+  RegistrationFlow,
+  selectAllEventAttendance,
+} from '../../standIns/eventRegistration'
+
+type EventSelectionCardProps = {
+  buttonTestID: string
+  event: EventRecord
+  /** Called at every press of the button. */
+  onChange: () => void
+  testID: string
+}
+
+/** An event to register for, or to cancel, on the spot. */
+export function EventSelectionCard({
+  buttonTestID,
+  event: {eventId},
+  onChange,
+  testID,
+}: EventSelectionCardProps) {
+  const {t} = useTranslation()
+  const logger = useLoggingService()
+  const [{showRegistrationFlow}, changeEventScreen] = useContext(ActiveEventContext)
+  const userId = useSelector(selectActiveUserId)
+  const attendance = useSelector(selectAllEventAttendance)[eventId]?.[userId]
+  const [isCancelling, setIsCancelling] = useState(false)
+
+  const cancel = async () => {
+    setIsCancelling(true)
+    logger.logEvent(AnalyticsEvent.Event_CancelRegistration, {eventId})
+    try {
+      await FirebaseRemoveRsvp(logger, {eventId, userId})
+    } catch (error) {
+      logger.logError(error, 'removing RSVP for event', {eventId, userId})
+    }
+    setIsCancelling(false)
+  }
+
+  const labelKey = attendance ? 'shared:cancel' : 'events:rsvpRegister'
+  return (
+    <>
+      <NewEventCard
+        eventId={eventId}
+        height={100}
+        rightElement={
+          <NewZorviButton
+            busy={isCancelling}
+            debounce={false}
+            label={t(attendance?.hosting ? 'events:youAreHosting' : labelKey)}
+            mode={attendance ? 'outlined' : 'contained'}
+            onPress={() => {
+              if (!attendance) changeEventScreen({showRegistrationFlow: true})
+              else if (!attendance.hosting) void cancel()
+              onChange()
+            }}
+            size="tiny"
+            testID={buttonTestID}
+          />
+        }
+        testID={testID}
+      />
+      <RegistrationFlow
+        eventId={eventId}
+        onDismiss={() => changeEventScreen({showRegistrationFlow: false})}
+        visible={showRegistrationFlow}
+      />
+    </>
+  )
+}

@@ -1,0 +1,60 @@
+import {useContext, useEffect, useState} from 'react'
+import {GandroContext} from '../../../ui/flow/GandroContext'
+import {TestId} from '../../../ui/testIds/TestId'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {WarmUpFunction} from '../../data/WarmUpFunction'
+import {ActiveEventContextProvider, type EventRecord} from '../../standIns/eventRegistration'
+import {EventSelectionCard} from './EventSelectionCard'
+import {
+  NewMemberOnboardingContext,
+  type NewMemberOnboardingData,
+} from './NewMemberOnboardingContext'
+import {NewMemberOnboardingStep} from './NewMemberOnboardingStep'
+import {OnboardingNavContainer} from './OnboardingNavContainer'
+import {StepIntro} from './StepIntro'
+
+const noEvents: EventRecord[] = []
+
+export function EventSelectionScreen() {
+  const {t} = useTranslation()
+  const logger = useLoggingService()
+  const {communityEvents = noEvents} = useContext(NewMemberOnboardingContext)
+  const {onNext} = useContext(GandroContext)
+  const [marks, setMarks] = useState<Record<string, boolean>>({})
+
+  const toggleMark = (eventId: string) =>
+    setMarks(known => ({...known, [eventId]: !known[eventId]}))
+
+  useEffect(() => void WarmUpFunction('events-updateOneRsvp', logger), [logger])
+
+  return (
+    <OnboardingNavContainer
+      onNext={() => {
+        const eventsJoined = Object.values(marks).filter(Boolean).length
+        logger.logEvent(AnalyticsEvent.MemberOnboarding_JoinEvents, {eventsJoined})
+        void onNext()
+      }}
+      screen={NewMemberOnboardingStep.EVENTS}
+      testIdNext={TestId.NewMember_EventSelection_Next}
+    >
+      <StepIntro title={t('newMemberOnboardings:joinEvents')}>
+        {t('newMemberOnboardings:registerUpcomingEvent')}
+      </StepIntro>
+      {communityEvents.map((event, index) => (
+        <ActiveEventContextProvider eventId={event.eventId} key={event.eventId}>
+          <EventSelectionCard
+            buttonTestID={`${TestId.NewMember_EventSelection_RegisterButton}-${index + 1}`}
+            event={event}
+            onChange={() => toggleMark(event.eventId)}
+            testID={`${TestId.NewMember_EventSelection_Event}-${index + 1}`}
+          />
+        </ActiveEventContextProvider>
+      ))}
+    </OnboardingNavContainer>
+  )
+}
+
+EventSelectionScreen.shouldShow = async ({communityEvents = noEvents}: NewMemberOnboardingData) =>
+  communityEvents.length > 0

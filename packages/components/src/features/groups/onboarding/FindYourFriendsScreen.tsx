@@ -1,0 +1,77 @@
+import {useContext, useState} from 'react'
+import {DefaultPictures} from '../../../config/settings'
+import {useZorviConfig} from '../../../config/ZorviConfigContext'
+import {NewZeroStateCard} from '../../../ui/cards/NewZeroStateCard'
+import {GandroContext} from '../../../ui/flow/GandroContext'
+import {useContentDimensions} from '../../../ui/layout/ContentDimensions'
+import {ZorviImage} from '../../../ui/media/ZorviImage'
+import {TestId} from '../../../ui/testIds/TestId'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {useContactsPermissions, useContactsQuery} from '../../standIns/contacts'
+import {CommunityContext} from '../CommunityContext'
+import type {NewMemberOnboardingData} from './NewMemberOnboardingContext'
+import {NewMemberOnboardingStep} from './NewMemberOnboardingStep'
+import {OnboardingNavContainer} from './OnboardingNavContainer'
+import {StepIntro} from './StepIntro'
+
+const context = 'onboarding'
+
+export function FindYourFriendsScreen() {
+  const {t} = useTranslation()
+  const logger = useLoggingService()
+  const {E2E_TEST_MODE = false} = useZorviConfig()
+  const {matchXs} = useContentDimensions()
+  const {communityProfile} = useContext(CommunityContext)
+  const {onNext} = useContext(GandroContext)
+  const {requestPermissions} = useContactsPermissions({enabled: true})
+  // Tells the back end of the contacts as soon as they may be read.
+  useContactsQuery({enabled: true, upload: true})
+  const [isAsking, setIsAsking] = useState(false)
+  const [width, height] = matchXs ? [340, 120] : [375, 145]
+
+  const enable = async () => {
+    setIsAsking(true)
+    logger.logEvent(AnalyticsEvent.ContactsPermissions_Enable, {context})
+    try {
+      const isGranted = E2E_TEST_MODE || (await requestPermissions('FindYourFriends', true))
+      if (isGranted) await onNext()
+    } catch {
+      // The step stays, and the button can be pressed again.
+    }
+    setIsAsking(false)
+  }
+
+  return (
+    <OnboardingNavContainer
+      busy={isAsking}
+      buttonLabel={t('permissions:enableContacts')}
+      onNext={() => void enable()}
+      onSkip={() => {
+        logger.logEvent(AnalyticsEvent.ContactsPermissions_Skip, {context})
+        void onNext()
+      }}
+      screen={NewMemberOnboardingStep.FIND_YOUR_FRIENDS}
+      testIdNext={TestId.NewMember_FindYourFriends_Next}
+    >
+      <StepIntro title={t('invites:syncContactsTitle')} />
+      <NewZeroStateCard
+        body={`Find out if you already know members in ${communityProfile?.communityName || 'the group'}!`}
+        image={
+          <ZorviImage
+            resizeHeight={height * 2}
+            resizeMode="contain"
+            resizeWidth={width * 2}
+            style={{height, maxWidth: '100%', width}}
+            uri={DefaultPictures.contacts}
+          />
+        }
+        title="See who you know"
+      />
+    </OnboardingNavContainer>
+  )
+}
+
+FindYourFriendsScreen.shouldShow = async ({showFindYourFriendsStep}: NewMemberOnboardingData) =>
+  showFindYourFriendsStep

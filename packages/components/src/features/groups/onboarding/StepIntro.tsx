@@ -1,0 +1,18 @@
+import type {ReactNode} from 'react'
+import {StyleSheet, View} from 'react-native'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+
+/** What a step is about: its title, and a text under it. */
+export function StepIntro({children, title}: {children?: ReactNode; title: string}) {
+  return (
+    <View style={styles.intro}>
+      <ZorviTypography role="heading" variant="title2-semibold">
+        {title}
+      </ZorviTypography>
+      {children ? <ZorviTypography>{children}</ZorviTypography> : null}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({intro: {gap: StyleConstants.SPACING / 2}})

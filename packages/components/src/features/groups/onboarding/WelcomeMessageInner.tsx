@@ -1,0 +1,40 @@
+import {useContext} from 'react'
+import {useSelector} from 'react-redux'
+import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {type MembersRootState, selectActiveCommunityMembers} from '../../members/memberSelectors'
+import {MemberListItemCompact, UserProfileModal} from '../../standIns/members'
+import {CommunityContext} from '../CommunityContext'
+import {StepIntro} from './StepIntro'
+
+type WelcomeMessageInnerProps = {greeterUserId: string; message: string}
+
+export function WelcomeMessageInner({greeterUserId, message}: WelcomeMessageInnerProps) {
+  const {t} = useTranslation()
+  const {communityId} = useContext(CommunityContext)
+  const [isProfileVisible, showProfile, hideProfile] = useZorviDialogState()
+  const greeterTitle = useSelector(
+    (state: MembersRootState) => selectActiveCommunityMembers(state)[greeterUserId]?.title ?? '',
+  )
+  return (
+    <>
+      <StepIntro title={`🎉  ${t('shared:welcome')}`} />
+      <ZorviTypography>{message}</ZorviTypography>
+      <MemberListItemCompact
+        avatarSize={32}
+        fetchUserProfile
+        onPress={showProfile}
+        subtext={greeterTitle}
+        userId={greeterUserId}
+      />
+      <UserProfileModal
+        contextCommunityId={communityId}
+        interactive={false}
+        onDismiss={hideProfile}
+        userId={greeterUserId}
+        visible={isProfileVisible}
+      />
+    </>
+  )
+}
