@@ -82,6 +82,7 @@ export function setLeader(database: Database, groupId: string, userId: string, i
   ])
   database.write({
     ...Object.fromEntries(records),
+    [`communityProfiles/${groupId}/ambassadorUserIds/${userId}`]: mark,
     [`communityProfiles/${groupId}/leadUserIds/${userId}`]: mark,
     ...(adminRole && {[`communityRoleMembers/${groupId}/${adminRole.id}/${userId}`]: mark}),
   })
@@ -155,6 +156,7 @@ export function leaveGroup(database: Database, groupId: string, userId: string) 
     },
     [`communityHiddenMembers/${groupId}/${userId}`]: null,
     [`communityMembers/${groupId}/${userId}`]: null,
+    [`communityProfiles/${groupId}/ambassadorUserIds/${userId}`]: null,
     [`communityProfiles/${groupId}/leadUserIds/${userId}`]: null,
     [`deletions/communityScoped/${groupId}/${newKey()}`]: {
       memberId: userId,

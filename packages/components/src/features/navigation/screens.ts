@@ -5,6 +5,9 @@ import {ResetAppScreen} from '../auth/ResetAppScreen'
 import {TestScreen} from '../auth/TestScreen'
 import {GroupFeedScreen} from '../groups/feed/GroupFeedScreen'
 import {NewMemberOnboardingScreen} from '../groups/onboarding/NewMemberOnboardingScreen'
+import {CommunityPageScreen} from '../groups/groupPage/CommunityPageScreen'
+import {EditCommunityPageScreen} from '../groups/groupPage/EditCommunityPageScreen'
+import {GroupPaywallScreen} from '../groups/groupPage/GroupPaywallScreen'
 import {placeholderFor} from '../standIns/placeholderScreens'
 import {ControlsScreen} from './ControlsScreen'
 
@@ -14,7 +17,10 @@ import {ControlsScreen} from './ControlsScreen'
  */
 const screens: Record<string, () => ComponentType> = {
   ControlsScreen: () => ControlsScreen,
+  EditCommunityPageScreen: () => EditCommunityPageScreen,
   GroupFeedScreen: () => GroupFeedScreen,
+  GroupPageScreen: () => CommunityPageScreen,
+  GroupPaywallScreen: () => GroupPaywallScreen,
   IntroductionScreen: () => IntroductionScreen,
   LoginScreen: () => LoginScreen,
   NewMemberOnboardingScreen: () => NewMemberOnboardingScreen,

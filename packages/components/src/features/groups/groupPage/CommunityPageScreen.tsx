@@ -1,0 +1,135 @@
+import {type RouteProp, useIsFocused, useRoute} from '@react-navigation/native'
+import {useQueryClient} from '@tanstack/react-query'
+import {useEffect} from 'react'
+import {Platform, StatusBar, StyleSheet, View} from 'react-native'
+import {useSelector} from 'react-redux'
+import {ZorviIconButton} from '../../../ui/buttons/ZorviIconButton'
+import {BackButton} from '../../../ui/layout/BackButton'
+import {MobileHeader} from '../../../ui/layout/MobileHeader'
+import {NewPalette} from '../../../ui/look/palette'
+import {ViewStyles} from '../../../ui/look/viewStyles'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {selectActiveUserId} from '../../auth/authSelectors'
+import {LoadingScreen} from '../../navigation/LoadingScreen'
+import {useZorviNavigation} from '../../navigation/useZorviNavigation'
+import {
+  NotificationPermissionsPrompt,
+  NotificationsService,
+} from '../../standIns/notificationPrompts'
+import {PaywallVisibilityContextProvider} from '../../standIns/payments'
+import type {RootState} from '../../store/RootState'
+import {useAppDispatch} from '../../store/useAppDispatch'
+import type {CommunityProfileRecord} from '../communityProfileRecord'
+import {CommunityProfilesFirebase} from '../CommunityProfilesFirebase'
+import {
+  selectAllCommunityProfiles,
+  selectCommunityMembersForCommunityId,
+} from '../communitiesSelectors'
+import {GroupInviteLinkOpened, GroupPageLeft, GroupPageVisited} from '../groupsActions'
+import {GroupMembership} from '../join/GroupMembership'
+import {useGroupMembership} from '../join/useGroupMembership'
+import {GroupPage} from './GroupPage'
+import {headerBackdrop} from './HeaderBackdrop'
+import {useShareCommunity} from './useShareCommunity'
+
+type CommunityPageParams = {
+  discoveryCommunityId?: string
+  /** The page is opened for an invitation. */
+  invite?: boolean
+}
+
+/** The public page of one group. */
+export function CommunityPageScreen() {
+  const dispatch = useAppDispatch()
+  const queryClient = useQueryClient()
+  const {params} = useRoute<RouteProp<Record<string, CommunityPageParams | undefined>>>()
+  const {discoveryCommunityId: communityId = '', invite: isInvited = false} = params ?? {}
+  const isFocused = useIsFocused()
+  const membership = useGroupMembership(communityId)
+  const profile = useSelector(
+    (state: RootState) => selectAllCommunityProfiles(state)[communityId] ?? null,
+  )
+  const isLead = useSelector(
+    (state: RootState) =>
+      selectCommunityMembersForCommunityId(state, communityId)[selectActiveUserId(state)]?.isLead ??
+      false,
+  )
+
+  useEffect(() => {
+    if (communityId && isInvited) dispatch(GroupInviteLinkOpened({communityId}))
+  }, [communityId, dispatch, isInvited])
+
+  useEffect(() => {
+    if (!communityId) return undefined
+    dispatch(GroupPageVisited(communityId))
+    dispatch(CommunityProfilesFirebase.AttachCommunityProfileListener(communityId, queryClient))
+    return () => void dispatch(GroupPageLeft())
+  }, [communityId, dispatch, queryClient])
+
+  useEffect(() => {
+    if (membership !== GroupMembership.INTERESTED) return undefined
+    const {REQUESTED_TO_JOIN_COMMUNITY} = NotificationPermissionsPrompt
+    const timer = setTimeout(
+      () =>
+        dispatch(NotificationsService.requestPermissionsWithPrompt(REQUESTED_TO_JOIN_COMMUNITY)),
+      1000,
+    )
+    return () => clearTimeout(timer)
+  }, [dispatch, membership])
+
+  return (
+    <PaywallVisibilityContextProvider>
+      {Platform.OS === 'ios' && isFocused && <StatusBar barStyle="light-content" />}
+      <View style={styles.screen}>
+        <MobileHeader
+          left={<BackButton backgroundColor={headerBackdrop} color={NewPalette.white} size={32} />}
+          right={<HeaderButtons communityId={communityId} isLead={isLead} profile={profile} />}
+          transparent
+        />
+        {profile?.communityId ? (
+          <GroupPage communityProfile={profile} groupMembership={membership} />
+        ) : (
+          <LoadingScreen />
+        )}
+      </View>
+    </PaywallVisibilityContextProvider>
+  )
+}
+
+type HeaderButtonsProps = {
+  communityId: string
+  isLead: boolean
+  profile: CommunityProfileRecord | null
+}
+
+function HeaderButtons({communityId, isLead, profile}: HeaderButtonsProps) {
+  const navigation = useZorviNavigation()
+  const shareCommunity = useShareCommunity(communityId, profile)
+  const {t} = useTranslation()
+  const look = {backgroundColor: headerBackdrop, iconColor: NewPalette.white, size: 32}
+  return (
+    <View style={styles.buttons}>
+      {profile?.isPrivate !== true && (
+        <ZorviIconButton
+          {...look}
+          accessibilityLabel={t('shared:share')}
+          icon="share"
+          onPress={shareCommunity}
+        />
+      )}
+      {isLead && (
+        <ZorviIconButton
+          {...look}
+          accessibilityLabel={t('shared:edit')}
+          icon="pencil"
+          onPress={() => navigation.goToGroupAdmin_GroupAppearance(communityId)}
+        />
+      )}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  buttons: {...ViewStyles.Row, gap: 8},
+  screen: {backgroundColor: NewPalette.bg, flex: 1},
+})

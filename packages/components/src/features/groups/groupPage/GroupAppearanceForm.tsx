@@ -1,0 +1,273 @@
+import {useEffect, useRef, useState} from 'react'
+import {Platform, StyleSheet, type TextInputInstance, View} from 'react-native'
+import {useSafeAreaInsets} from 'react-native-safe-area-context'
+import {useSelector} from 'react-redux'
+import {Addresses, Hosts} from '../../../config/settings'
+import {useZorviConfig} from '../../../config/ZorviConfigContext'
+import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
+import {Squircle} from '../../../ui/cards/Squircle'
+import {NewZorviTextInput} from '../../../ui/inputs/NewZorviTextInput'
+import {ZorviPathInput} from '../../../ui/inputs/ZorviPathInput'
+import {ZorviRadioButton} from '../../../ui/inputs/ZorviRadioButton'
+import {StickyBottomView} from '../../../ui/layout/StickyBottomView'
+import {ZorviScrollView} from '../../../ui/layout/ZorviScrollView'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {ZorviAlert} from '../../../ui/overlays/ZorviAlert'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {LoadingScreen} from '../../navigation/LoadingScreen'
+import {useZorviNavigation} from '../../navigation/useZorviNavigation'
+import {ZorviLinks} from '../../navigation/ZorviLinks'
+import {EditableImage, type UploadResult} from '../../standIns/media'
+import {type CommunitiesRootState, selectCommunitySettings} from '../communitiesSelectors'
+import type {CommunityProfileRecord} from '../communityProfileRecord'
+import {useCommunityProfile} from '../useCommunityProfile'
+import {
+  type GroupAppearance,
+  hasAppearanceChanged,
+  isGroupNameTooShort,
+  shownAppearance,
+  trimAppearance,
+} from './appearanceRules'
+import {Caption, AppearanceSection, Hint} from './AppearanceSection'
+import {GroupAppearanceFormState, useGroupAppearanceForm} from './GroupAppearanceFormContext'
+import {useSaveAppearance} from './useSaveAppearance'
+
+const {NAME_ERROR, OPEN, SAVING, UNKNOWN_ERROR, VANITY_URL_ALREADY_IN_USE} =
+  GroupAppearanceFormState
+
+/** Needs a GroupAppearanceFormContextProvider around it. */
+export function GroupAppearanceForm({communityId}: {communityId: string}) {
+  const profile = useCommunityProfile(communityId)
+  // Without the stored profile a save would empty every field that is still on its way.
+  return profile ? <Form communityId={communityId} profile={profile} /> : <LoadingScreen />
+}
+
+function Form(props: {communityId: string; profile: CommunityProfileRecord}) {
+  const {communityId, profile} = props
+  const logger = useLoggingService()
+  const navigation = useZorviNavigation()
+  const save = useSaveAppearance(communityId, profile)
+  const {WEB_APP_DOMAIN} = useZorviConfig()
+  const {bottom: inset} = useSafeAreaInsets()
+  const {t} = useTranslation()
+  const [{hasChanges, uiState}, setEditor] = useGroupAppearanceForm()
+  const [entered, setEntered] = useState<Partial<GroupAppearance>>({})
+  const [privateChoice, setPrivateChoice] = useState<boolean>()
+  const [isLogoBusy, setIsLogoBusy] = useState(false)
+  const [alertText, setAlertText] = useState<readonly string[] | null>(null)
+  const [barHeight, setBarHeight] = useState(0)
+  const nameInput = useRef<TextInputInstance>(null)
+
+  // A group that is not the active one has no settings here; its profile repeats this one.
+  const isStoredPrivate = useSelector(
+    (state: CommunitiesRootState) =>
+      selectCommunitySettings(state)[communityId]?.isPrivate ?? profile.isPrivate ?? false,
+  )
+  const isPrivate = privateChoice ?? isStoredPrivate
+  const shown = shownAppearance(profile, entered)
+  const appearance = trimAppearance(shown)
+  const isChanged = hasAppearanceChanged(appearance, profile) || isPrivate !== isStoredPrivate
+  useEffect(() => setEditor(editor => ({...editor, hasChanges: isChanged})), [isChanged, setEditor])
+
+  const setUiState = (state: GroupAppearanceFormState) =>
+    setEditor(editor => ({...editor, uiState: state}))
+  const enter = (field: keyof GroupAppearance) => (value: string) =>
+    setEntered(fields => ({...fields, [field]: value}))
+
+  const validateForm = () => {
+    if (!isGroupNameTooShort(shown.communityName)) return true
+    setUiState(NAME_ERROR)
+    nameInput.current?.focus()
+    return false
+  }
+
+  const preview = () => {
+    logger.logEvent(AnalyticsEvent.GroupAppearance_Preview)
+    if (Platform.OS === 'web') {
+      navigation.goToExternalUri(WEB_APP_DOMAIN + ZorviLinks.GroupPage(communityId))
+    } else navigation.goToGroupPage(communityId)
+  }
+
+  const saveCommunity = async ({showPreview = false} = {}) => {
+    if (!validateForm()) return
+    setUiState(SAVING)
+    const result = await save(appearance, isPrivate === isStoredPrivate ? undefined : isPrivate)
+    setUiState(result)
+    if (result === UNKNOWN_ERROR) {
+      const advice = `Please try again. If it still doesn't work, please contact ${Addresses.support}.`
+      setAlertText([t('shared:genericErrorShort'), advice])
+    }
+    if (result !== OPEN) return
+    logger.logEvent(AnalyticsEvent.COMMUNITY_PROFILE_UPDATED)
+    // From here on the fields follow the stored profile again.
+    setEntered({})
+    setPrivateChoice(undefined)
+    if (showPreview) preview()
+    else navigation.goBack()
+  }
+
+  const hasNameError = uiState === NAME_ERROR
+  const isSaving = uiState === SAVING
+  const picture = (folder: string, field: 'heroImageUrl' | 'iconUrl') => ({
+    cropShape: 'square' as const,
+    imageUri: shown[field],
+    onRemove: () => enter(field)(''),
+    onUploadComplete: (_: unknown, {downloadUrl, success}: UploadResult) => {
+      if (field === 'iconUrl') setIsLogoBusy(false)
+      if (success && downloadUrl) enter(field)(downloadUrl)
+    },
+    storagePath: `communities/${communityId}/${folder}`,
+  })
+
+  return (
+    <View style={styles.screen}>
+      <ZorviScrollView contentContainerStyle={styles.content} keyboardShouldPersistTaps="handled">
+        <AppearanceSection
+          hint={t('groupAppearance:groupPhotoHelperText')}
+          label={t('groupAppearance:groupPhoto')}
+        >
+          <EditableImage {...picture('heroImage', 'heroImageUrl')} aspectRatio={1} />
+        </AppearanceSection>
+        <AppearanceSection
+          hasError={hasNameError}
+          hint={t(`groupAppearance:${hasNameError ? 'groupNameError' : 'groupNameInstructions'}`)}
+          label={t('groupAppearance:groupLogoAndName')}
+        >
+          <View style={styles.identity}>
+            <View style={styles.logo}>
+              <EditableImage
+                {...picture('icon', 'iconUrl')}
+                iconSize={18}
+                onUploadStart={() => setIsLogoBusy(true)}
+                width={56}
+              >
+                {shown.iconUrl ? (
+                  <Squircle busy={isLogoBusy} imageUri={shown.iconUrl} size={56} />
+                ) : undefined}
+              </EditableImage>
+              <Caption>Logo</Caption>
+            </View>
+            <View style={styles.name}>
+              <NewZorviTextInput
+                accessibilityLabel={t('shared:name')}
+                autoCapitalize="words"
+                autoComplete="off"
+                error={hasNameError}
+                onChangeText={enter('communityName')}
+                ref={nameInput}
+                value={shown.communityName}
+              />
+              <Caption>{t('shared:name')}</Caption>
+            </View>
+          </View>
+        </AppearanceSection>
+        <AppearanceSection
+          hint={t('groupAppearance:groupLinkInstructions')}
+          label={t('groupAppearance:groupLinkTitle')}
+        >
+          <ZorviPathInput
+            error={uiState === VANITY_URL_ALREADY_IN_USE ? t('groupAppearance:groupLinkError') : ''}
+            onChange={enter('vanityUrl')}
+            prefix={`${Hosts.groupLink}/`}
+            value={shown.vanityUrl}
+          />
+        </AppearanceSection>
+        <AppearanceSection
+          hint={t('groupAppearance:descriptionInstructions')}
+          label={t('shared:description')}
+        >
+          <NewZorviTextInput
+            accessibilityLabel={t('shared:description')}
+            multiline
+            onChangeText={enter('description')}
+            value={shown.description}
+          />
+        </AppearanceSection>
+        <AppearanceSection
+          hint={t('groupAppearance:locationInstructions')}
+          label={t('shared:location')}
+        >
+          <NewZorviTextInput
+            accessibilityLabel={t('shared:location')}
+            onChangeText={enter('locationName')}
+            value={shown.locationName}
+          />
+        </AppearanceSection>
+        <AppearanceSection label={t('groupAppearance:discoverability')}>
+          <View role="radiogroup" style={styles.choices}>
+            <ZorviRadioButton
+              label={t('groupAppearance:notVisible')}
+              onPress={() => setPrivateChoice(true)}
+              selectedValue={isPrivate}
+              value
+            />
+            <ZorviRadioButton
+              label={t('groupAppearance:visible')}
+              onPress={() => setPrivateChoice(false)}
+              selectedValue={isPrivate}
+              value={false}
+            />
+          </View>
+          <Hint>
+            {t(
+              isPrivate
+                ? 'groupAppearance:discoverabilityNotVisibleHelperText'
+                : 'groupAppearance:discoverabilityVisibleHelperText',
+            )}
+          </Hint>
+        </AppearanceSection>
+        <AppearanceSection
+          hint={t('groupAppearance:memberRequirementsInstructions')}
+          label={t('groupAppearance:memberRequirementsTitle')}
+        >
+          <NewZorviTextInput
+            accessibilityLabel={t('groupAppearance:memberRequirementsTitle')}
+            multiline
+            onChangeText={enter('requirements')}
+            value={shown.requirements}
+          />
+        </AppearanceSection>
+        <View style={{height: barHeight + inset}} />
+      </ZorviScrollView>
+      <StickyBottomView onLayout={({nativeEvent}) => setBarHeight(nativeEvent.layout.height)}>
+        <View style={styles.buttons}>
+          <NewZorviButton
+            busy={isSaving}
+            disabled={!hasChanges}
+            label={t('shared:save')}
+            mode="outlined"
+            onPress={() => saveCommunity()}
+            size="medium"
+          />
+          <NewZorviButton
+            busy={isSaving}
+            label={t(hasChanges ? 'shared:saveAndPreview' : 'shared:preview')}
+            onPress={() => saveCommunity({showPreview: true})}
+            size="medium"
+          />
+        </View>
+      </StickyBottomView>
+      <ZorviAlert text={alertText} />
+    </View>
+  )
+}
+
+const {SPACING} = StyleConstants
+
+const styles = StyleSheet.create({
+  buttons: {gap: 8, padding: SPACING},
+  choices: {flexDirection: 'row', flexWrap: 'wrap', gap: SPACING},
+  content: {
+    alignSelf: 'center',
+    gap: 2 * SPACING,
+    maxWidth: StyleConstants.BREAKPOINT_XS,
+    padding: SPACING,
+    width: '100%',
+  },
+  identity: {flexDirection: 'row', gap: SPACING},
+  logo: {alignItems: 'center', gap: 4},
+  name: {flex: 1, gap: 4},
+  screen: {flex: 1},
+})

@@ -1,0 +1,2 @@
+/** Keeps white icons readable on whatever picture lies under them. */
+export const headerBackdrop = '#0006'

@@ -1,0 +1,15 @@
+import {Platform, Share} from 'react-native'
+
+export type ShareResult = {
+  /** With what the person shared, where the system tells. */
+  activity?: string
+  outcome: 'copied' | 'dismissed' | 'shared'
+}
+
+export const openShareSheet = async (link: string): Promise<ShareResult> => {
+  const content = Platform.OS === 'ios' ? {url: link} : {message: link}
+  const {action, activityType} = await Share.share(content)
+  return action === Share.sharedAction
+    ? {activity: activityType ?? undefined, outcome: 'shared'}
+    : {outcome: 'dismissed'}
+}

@@ -1,0 +1,53 @@
+import CircleAlert from 'lucide-react-native/icons/circle-alert'
+import {DefaultPictures} from '../../../config/settings'
+import {useZorviConfig} from '../../../config/ZorviConfigContext'
+import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {IncrementUserInteraction} from '../../analytics/counters'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {useDynamicLinksService} from '../../data/DynamicLinksService'
+import {ZorviLinks} from '../../navigation/ZorviLinks'
+import {useAppDispatch} from '../../store/useAppDispatch'
+import type {CommunityProfileRecord} from '../communityProfileRecord'
+import {openShareSheet} from './shareSheet'
+
+/** Offers a link to a group's page to the apps of the person's device. */
+export const useShareCommunity = (communityId: string, profile: CommunityProfileRecord | null) => {
+  const dispatch = useAppDispatch()
+  const dynamicLinks = useDynamicLinksService()
+  const logger = useLoggingService()
+  const showSnackbar = useShowSnackbar()
+  const {t} = useTranslation()
+  const zorviConfig = useZorviConfig()
+
+  return async () => {
+    try {
+      const link = await dynamicLinks.generateShortLink(
+        {
+          path: `${ZorviLinks.GroupPage(communityId)}?fdl=1`,
+          requireApp: false,
+          social: {
+            description: profile?.description || t('newGroup:buildYourCommunityOnZorvi'),
+            imageUrl: profile?.heroImageUrl || DefaultPictures.group,
+            title: `Join ${profile?.communityName || 'us'}`,
+          },
+          zorviConfig,
+        },
+        logger,
+      )
+      const {activity, outcome} = await openShareSheet(link)
+      if (outcome === 'copied') showSnackbar({text: t('shared:linkCopied')})
+      if (outcome !== 'shared') return
+      logger.logEvent(AnalyticsEvent.COMMUNITY_SHARE_LINK, {activity})
+      void dispatch(IncrementUserInteraction(AnalyticsEvent.COMMUNITY_SHARE_LINK))
+    } catch {
+      showSnackbar({
+        header: t('shared:genericErrorShort'),
+        Icon: CircleAlert,
+        text: t('shared:contactToSupport'),
+        variant: 'danger',
+      })
+    }
+  }
+}

@@ -1,0 +1,48 @@
+import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
+import {NewPalette} from '../../../ui/look/palette'
+import {NewZorviDialog} from '../../../ui/overlays/NewZorviDialog'
+import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {useZorviNavigation} from '../../navigation/useZorviNavigation'
+import {useAppDispatch} from '../../store/useAppDispatch'
+import {FirebaseLeaveCommunity} from '../FirebaseLeaveCommunity'
+import {useShowJoinError} from './useShowJoinError'
+
+/** The way out for a member who does not want to pay. */
+export function LeaveGroupButton({communityId, userId}: {communityId: string; userId: string}) {
+  const dispatch = useAppDispatch()
+  const logger = useLoggingService()
+  const navigation = useZorviNavigation()
+  const showError = useShowJoinError()
+  const {t} = useTranslation()
+  const [isLeaving, askToLeave, closeDialog] = useZorviDialogState()
+
+  const leave = () => {
+    dispatch(FirebaseLeaveCommunity(communityId, userId, logger)).catch(() => showError())
+    dispatch(navigation.openDrawer())
+  }
+
+  return (
+    <>
+      <NewZorviButton
+        color={NewPalette.grey[500]}
+        label={t('groupDiscovery:leave')}
+        mode="outlined"
+        onPress={askToLeave}
+        size="large"
+        testID="leave-group-button"
+      />
+      <NewZorviDialog
+        actions={[
+          {color: NewPalette.error.base, label: t('shared:leave'), onPress: leave},
+          {label: t('groupDiscovery:stay'), mode: 'outlined'},
+        ]}
+        body={t('groupDiscovery:rejoinAnytime')}
+        onDismiss={closeDialog}
+        title={t('groupDiscovery:areYouLeaving')}
+        visible={isLeaving}
+      />
+    </>
+  )
+}

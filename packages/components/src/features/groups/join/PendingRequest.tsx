@@ -1,0 +1,63 @@
+import {StyleSheet, View} from 'react-native'
+import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
+import {NewPalette} from '../../../ui/look/palette'
+import {NewZorviDialog} from '../../../ui/overlays/NewZorviDialog'
+import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
+import {TestId} from '../../../ui/testIds/TestId'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {UserSettingsFirebase} from '../../auth/UserSettingsFirebase'
+import {useZorviNavigation} from '../../navigation/useZorviNavigation'
+import {ZorviLinks} from '../../navigation/ZorviLinks'
+import {useAppDispatch} from '../../store/useAppDispatch'
+import {useShowJoinError} from './useShowJoinError'
+
+/** A request to join that waits for an answer, and the way to take it back. */
+export function PendingRequest({communityId}: {communityId: string}) {
+  const dispatch = useAppDispatch()
+  const navigation = useZorviNavigation()
+  const showError = useShowJoinError()
+  const {t} = useTranslation()
+  const [isWithdrawing, askToWithdraw, closeDialog] = useZorviDialogState()
+
+  const withdraw = () => {
+    dispatch(UserSettingsFirebase.RemoveProspectiveCommunity(communityId)).catch(() => showError())
+  }
+
+  return (
+    <View style={styles.block}>
+      <ZorviTypography align="center" variant="title2-semibold">
+        {t('groupDiscovery:joinRequestSent')}
+      </ZorviTypography>
+      <NewZorviButton
+        label={t('groupDiscovery:updateMyProfile')}
+        onPress={() => navigation.goToDeepLink(ZorviLinks.MyAccount_ProfileEdit())}
+        size="large"
+        testID={TestId.Discovery_GoToMyProfile}
+      />
+      <NewZorviButton
+        label={t('groupDiscovery:cancelInterest')}
+        mode="outlined"
+        onPress={askToWithdraw}
+        size="large"
+        testID={TestId.Discovery_CancelInterest}
+      />
+      <NewZorviDialog
+        actions={[
+          {
+            color: NewPalette.error.base,
+            label: t('groupDiscovery:cancelRequest'),
+            onPress: withdraw,
+          },
+          {label: t('shared:close'), mode: 'outlined'},
+        ]}
+        body={t('groupDiscovery:noLongerInterestedBody')}
+        onDismiss={closeDialog}
+        title={t('groupDiscovery:noLongerInterested')}
+        visible={isWithdrawing}
+      />
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({block: {gap: 8}})

@@ -1,0 +1,40 @@
+import type {LoggingService} from '../../analytics/LoggingService'
+import {FirebaseFunctionsCallable} from '../../data/FirebaseFunctionsCallable'
+import {JoinAction} from './joinRules'
+
+type Invitation = {communityId: string; inviteId: string; logger: LoggingService}
+
+/** These two may answer with an error instead of failing. */
+const callForGroup = async (name: string, {communityId, inviteId, logger}: Invitation) => {
+  const {data} = await FirebaseFunctionsCallable<{error?: string} | null>({
+    logger,
+    name,
+    payload: {communityId, inviteId},
+  })
+  if (data?.error) throw new Error(data.error)
+}
+
+export const joinByInvite = (invitation: Invitation) =>
+  callForGroup('members-joinCommunity', invitation)
+
+export const requestToJoin = (invitation: Invitation) =>
+  callForGroup('members-requestToJoin', invitation)
+
+export const acceptInvite = async (inviteId: string, logger: LoggingService) => {
+  await FirebaseFunctionsCallable({logger, name: 'invites-acceptInvite', payload: {inviteId}})
+}
+
+/** The function that a press on the offered action will need. */
+export const functionBehind = (action: JoinAction, inviteId: string) => {
+  switch (action) {
+    case JoinAction.ACCEPT_INVITE:
+    case JoinAction.JOIN_NOW:
+      return 'members-joinCommunity'
+    case JoinAction.REQUEST_TO_JOIN:
+      return 'members-requestToJoin'
+    case JoinAction.START_MEMBERSHIP:
+      return inviteId && 'invites-acceptInvite'
+    default:
+      return ''
+  }
+}

@@ -1,0 +1,96 @@
+import {useSelector} from 'react-redux'
+import {selectActiveUserId} from '../../auth/authSelectors'
+import {
+  selectActiveUserFullName,
+  selectProspectiveCommunityIdsSet,
+  selectUserSettingsFetched,
+} from '../../auth/userSettingsSelectors'
+import {useCommunityStateQuery} from '../../data/useCommunityStateQuery'
+import {useRoleDetailsQuery} from '../../roles/roleQueries'
+import type {PersonalInvite} from '../../standIns/invites'
+import {
+  CommunityProfileUtils,
+  selectActiveUserAssignedMembershipPlan,
+  selectStripeUser,
+  useActiveUserPaidMembershipStatus,
+} from '../../standIns/payments'
+import type {RootState} from '../../store/RootState'
+import {selectIsSbEnabled, selectIsZorviAdminLoading} from '../../store/uiSelectors'
+import {selectCommunityMembersForCommunityId} from '../communitiesSelectors'
+import type {CommunityProfileRecord} from '../communityProfileRecord'
+import type {GroupMembership} from './GroupMembership'
+import {chooseJoinAction, ResolveNewMemberApprovalPolicy} from './joinRules'
+
+export type JoinInputs = {
+  communityProfile?: CommunityProfileRecord | null
+  /** No request to join counts as pending here. */
+  hideCancelButton?: boolean
+  invite?: PersonalInvite
+  membership: GroupMembership
+}
+
+/** All that decides how the person on this device may come into a group. */
+export const useJoinSituation = ({
+  communityProfile,
+  hideCancelButton = false,
+  invite,
+  membership,
+}: JoinInputs) => {
+  const communityId = communityProfile?.communityId ?? ''
+  const userId = useSelector(selectActiveUserId)
+  const fullName = useSelector(selectActiveUserFullName)
+  const isOnlyByRequest = useSelector(selectIsSbEnabled)
+  const areClaimsLoading = useSelector(selectIsZorviAdminLoading)
+  const hasSettings = useSelector(selectUserSettingsFetched)
+  const hasRequested = useSelector((state: RootState) =>
+    selectProspectiveCommunityIdsSet(state).has(communityId),
+  )
+  const assignedPlan = useSelector(selectActiveUserAssignedMembershipPlan)
+  const stripeUser = useSelector(selectStripeUser)
+  const member = useSelector(
+    (state: RootState) => selectCommunityMembersForCommunityId(state, communityId)[userId],
+  )
+  const communityState = useCommunityStateQuery({communityId, enabled: userId !== ''})
+  const invitedRole = useRoleDetailsQuery({communityId, roleId: invite?.roleId ?? ''})
+  const {onStartMembership, showPaywall} = useActiveUserPaidMembershipStatus({
+    communityProfile,
+    roleOverride: invitedRole.data?.role,
+  })
+
+  const trial = {communityProfile, invite, member, stripeUser}
+  const hasFreeTrial = CommunityProfileUtils.RequiresFreeTrialMembership(trial)
+  const approvalPolicy = ResolveNewMemberApprovalPolicy(communityProfile?.newMemberApprovalPolicy)
+  const hasPendingRequest = !hideCancelButton && hasRequested && !assignedPlan
+
+  return {
+    action: chooseJoinAction({
+      approvalPolicy,
+      communityId,
+      hasFreeTrial,
+      hasPendingRequest,
+      invite,
+      isGroupFull: communityProfile?.isGroupFull ?? false,
+      isOnlyByRequest,
+      membership,
+      showPaywall,
+    }),
+    approvalPolicy,
+    communityId,
+    freeTrialDays: hasFreeTrial ? CommunityProfileUtils.FreeTrialDuration(trial) : 0,
+    fullName,
+    hasPendingRequest,
+    /** Nothing that decides is still on its way. */
+    isKnown:
+      userId !== '' &&
+      hasSettings &&
+      !areClaimsLoading &&
+      !communityState.isLoading &&
+      !invitedRole.isLoading,
+    isLoading: communityState.isLoading,
+    onStartMembership,
+    showPaywall,
+    userId,
+  }
+}
+
+export type Situation = ReturnType<typeof useJoinSituation>
