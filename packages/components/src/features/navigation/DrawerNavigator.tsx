@@ -47,7 +47,9 @@ export function DrawerNavigator() {
     <CommunityContextProvider communityId={communityId}>
       <DrawerTree.Navigator
         backBehavior="history"
-        drawerContent={({navigation, state}) => <Drawer navigation={navigation} state={state} />}
+        drawerContent={({navigation, state}) =>
+          isSignedIn && <Drawer navigation={navigation} state={state} />
+        }
         initialRouteName={isSignedIn ? 'Home' : 'SignedOutStack'}
         screenLayout={({children}) => <WhileFocused>{children}</WhileFocused>}
         screenOptions={{drawerType: 'slide', headerShown: false, overlayColor: '#0009'}}
