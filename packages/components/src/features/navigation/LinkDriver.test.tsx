@@ -114,7 +114,7 @@ it('opens the link behind a short one, and nothing for a broken one', async () =
   await new Promise(process.nextTick)
   jest.mocked(resolveDynamicLink).mockRejectedValueOnce(new Error('offline'))
   openAppLink(`https://${shortHost}/abc`)
-  openAppLink('zorvi://stripe-redirect')
+  openAppLink('zorvi://stripe-redirect/?payment_intent=1')
   await new Promise(process.nextTick)
   stop()
   openAppLink('/home')

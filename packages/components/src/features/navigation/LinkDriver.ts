@@ -14,7 +14,7 @@ import {ActiveCommunityChanged} from '../groups/groupsActions'
 import {handlePaymentReturn} from '../standIns/navigationInputs'
 import type {AppStore} from '../store/store'
 import {onAppLink} from './appLinks'
-import {normalizeDeepLink, resolveDeepLinkPathname} from './deepLinks'
+import {normalizeDeepLink} from './deepLinks'
 import {hasTestTools} from './hasTestTools'
 import {NavigationActions, SetLastDeepLink, SetNextRestartDeepLink} from './navigationActions'
 import {
@@ -56,6 +56,8 @@ const inTime = <Answer>(answer: Promise<Answer>) =>
       resolve(value)
     })
   })
+
+const isPaymentReturn = (link: string) => /^[\w.-]+:\/\/\/?stripe-redirect(?![\w-])/.test(link)
 
 const legacyScheme = 'com.thedanvik.danvik:'
 
@@ -135,7 +137,7 @@ export class LinkDriver {
   }
 
   private async handleLiveLink(link: string) {
-    if (resolveDeepLinkPathname(link) === 'stripe-redirect') {
+    if (isPaymentReturn(link)) {
       await handlePaymentReturn(link)
       return
     }
