@@ -27,14 +27,13 @@ export function EditableImage({
   aspectRatio = 1,
   children,
   cropShape = 'square',
-  iconSize = 40,
   imageUri,
   width = '100%',
 }: EditableImageProps) {
   const picture = imageUri ? (
     <ZorviImage style={styles.picture} uri={imageUri} />
   ) : (
-    <User color={NewPalette.grey[500]} size={iconSize * 2} />
+    <User color={NewPalette.grey[500]} size={64} />
   )
   return (
     <View style={[styles.slot, cropShape === 'circle' && styles.circle, {aspectRatio, width}]}>
