@@ -41,6 +41,7 @@ import {Provider as StoreProvider} from 'react-redux'
 import {ErrorBoundaries} from './errors/ErrorBoundaries'
 import {ResetForE2ETest} from './errors/ResetForE2ETest'
 import {Bootstrap} from './start/Bootstrap'
+import {hideSplash} from './start/splash'
 import {useFunctionsContext} from './start/useFunctionsContext'
 import {AppUpdateModal} from './updates/AppUpdateModal'
 import {UpdatingZorviScreen} from './updates/UpdatingZorviScreen'
@@ -105,7 +106,7 @@ export function App({isHeadless = false}: {isHeadless?: boolean}) {
                                                   <AuthGate>
                                                     <ErrorBoundaries>
                                                       <Bootstrap />
-                                                      <Navigator>
+                                                      <Navigator onReady={hideSplash}>
                                                         <UpdatingZorviScreen />
                                                       </Navigator>
                                                       <AppUpdateModal />

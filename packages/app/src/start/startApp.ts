@@ -7,6 +7,7 @@ import {startAppStore} from '@zorvi/components/src/features/root/startAppStore'
 import {startTranslations} from '@zorvi/components/src/ui/translations/startTranslations'
 import {startAttestation} from './attestation'
 import {startFonts} from './fonts'
+import {keepSplash} from './splash'
 
 const {BUILD_VARIANT, EMULATOR_HOST} = BuildSettings
 
@@ -24,6 +25,7 @@ const connect = async () => {
 
 /** Everything that happens before the first screen, in this order. */
 export const startApp = () => {
+  keepSplash()
   // First, so that the stored state is read while the rest gets ready.
   startAppStore()
   startTranslations()
