@@ -1,0 +1,40 @@
+import assert from 'node:assert/strict'
+import {after, before, test} from 'node:test'
+import type {Page} from 'playwright-core'
+import {samplePeople} from '../packages/emulators/src/world/samplePeople.ts'
+import {openWorld} from './app.ts'
+
+let world: Awaited<ReturnType<typeof openWorld>>
+before(async () => {
+  world = await openWorld()
+})
+after(() => world.close())
+
+const {phoneNumber, userId} = samplePeople.visitor
+
+const button = (page: Page, testId: string) =>
+  page.locator(`[data-testid="${testId}"]`).filter({visible: true})
+
+test('a new member is welcomed until the last step is done, and then no more', async () => {
+  const page = await world.openPhone('/g/sample-runners', {signedInAs: phoneNumber})
+  await button(page, 'Discovery_JoinNow').click()
+  await button(page, 'NewMember_Welcome_Next').click()
+  await button(page, 'NewMember_StartWithYou_Next').waitFor()
+
+  // Closing opens the drawer; behind it waits the same step.
+  await page.getByRole('button', {name: 'close'}).filter({visible: true}).click()
+  await button(page, 'joined-group-sample-runners').click()
+  await button(page, 'NewMember_StartWithYou_Next').waitFor()
+
+  await page.reload()
+  await button(page, 'NewMember_Welcome_Next').click()
+  await button(page, 'NewMember_StartWithYou_Next').click()
+  await page.getByLabel('About Me').filter({visible: true}).fill('Runs slowly')
+  await button(page, 'NewMember_AddBackground_Next').click()
+  await button(page, 'NewGroup_CongratsDone').click()
+  await page.getByRole('tab', {name: 'Members'}).waitFor()
+  assert.equal(world.world.database.read(`userSettings/${userId}/bio`), 'Runs slowly')
+
+  await page.reload()
+  await page.getByRole('tab', {name: 'Members'}).waitFor()
+})
