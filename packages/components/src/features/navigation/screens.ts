@@ -8,6 +8,8 @@ import {NewMemberOnboardingScreen} from '../groups/onboarding/NewMemberOnboardin
 import {CommunityPageScreen} from '../groups/groupPage/CommunityPageScreen'
 import {EditCommunityPageScreen} from '../groups/groupPage/EditCommunityPageScreen'
 import {GroupPaywallScreen} from '../groups/groupPage/GroupPaywallScreen'
+import {GroupSettingsScreen} from '../groups/groupTab/GroupSettingsScreen'
+import {MembersTab} from '../members/MembersTab'
 import {placeholderFor} from '../standIns/placeholderScreens'
 import {ControlsScreen} from './ControlsScreen'
 
@@ -21,8 +23,10 @@ const screens: Record<string, () => ComponentType> = {
   GroupFeedScreen: () => GroupFeedScreen,
   GroupPageScreen: () => CommunityPageScreen,
   GroupPaywallScreen: () => GroupPaywallScreen,
+  GroupSettingsScreen: () => GroupSettingsScreen,
   IntroductionScreen: () => IntroductionScreen,
   LoginScreen: () => LoginScreen,
+  MembersScreen: () => MembersTab,
   NewMemberOnboardingScreen: () => NewMemberOnboardingScreen,
   ResetAppScreen: () => ResetAppScreen,
   TestScreen: () => TestScreen,

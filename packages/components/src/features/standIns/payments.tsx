@@ -28,6 +28,11 @@ export const PaywallContextualMenu: (props: {
 
 export const SupportingMembershipsMenu: (props: {communityId: string}) => ReactNode = () => null
 
+export const SupportingMembershipsCard: (props: {
+  communityId: string
+  context: string
+}) => ReactNode = () => null
+
 export type StripeUserRecord = Record<string, unknown>
 const noCustomer: StripeUserRecord = Object.freeze({})
 export const selectStripeUser = (_state: unknown) => noCustomer

@@ -1,0 +1,62 @@
+import {use, useState} from 'react'
+import {StyleSheet, View} from 'react-native'
+import {useContentDimensions} from '../../../ui/layout/ContentDimensions'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {UploadMediaPlaceholder} from '../../media/UploadMediaPlaceholder'
+import {useZorviNavigation} from '../../navigation/useZorviNavigation'
+import {ZorviLinks} from '../../navigation/ZorviLinks'
+import {MediaUtils, PhotoThumbnail, PhotoThumbnailMode, useAlbumPhotos} from '../../standIns/albums'
+import {CommunityContext} from '../CommunityContext'
+import {GroupTabTitle} from './GroupTabTitle'
+
+const albumId = 'all'
+const gap = 8
+
+/** The newest photos of the group in one row, which all lead to the album. */
+export function AlbumSection() {
+  const {communityId} = use(CommunityContext)
+  const {matchXs} = useContentDimensions()
+  const logger = useLoggingService()
+  const navigation = useZorviNavigation()
+  const photos = useAlbumPhotos({albumId})
+  const {t} = useTranslation()
+  const [width, setWidth] = useState(0)
+
+  const count = matchXs ? 3 : 4
+  const side = (width - gap * (count - 1) - 2 * StyleConstants.SPACING) / count
+  const openAlbum = () => {
+    logger.logEvent(AnalyticsEvent.ALBUM_OPEN, {albumId})
+    navigation.goToDeepLink(ZorviLinks.GroupSettings_Album(communityId, albumId))
+  }
+
+  return (
+    <View onLayout={({nativeEvent}) => setWidth(nativeEvent.layout.width)} style={styles.section}>
+      <GroupTabTitle text={t('shared:album')} />
+      {width > 0 && (
+        <View style={styles.tiles}>
+          {photos.slice(0, count).map(photo => (
+            <PhotoThumbnail
+              key={photo.photoId}
+              mode={PhotoThumbnailMode.VIEW}
+              onPress={openAlbum}
+              style={{borderRadius: StyleConstants.ROUNDNESS, height: side, width: side}}
+              uri={MediaUtils.GetBestImageMetadata(photo, 200)[0]}
+              video={!!photo.video}
+            />
+          ))}
+          {photos.length < count && (
+            <UploadMediaPlaceholder height={side} onPress={openAlbum} width={side} />
+          )}
+        </View>
+      )}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  section: {gap, paddingHorizontal: StyleConstants.SPACING},
+  tiles: {flexDirection: 'row', gap},
+})

@@ -1,0 +1,53 @@
+import {setStringAsync} from 'expo-clipboard'
+import Copy from 'lucide-react-native/icons/copy'
+import {Pressable, type StyleProp, StyleSheet, type ViewStyle} from 'react-native'
+import {NewPalette} from '../../../ui/look/palette'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {ViewStyles} from '../../../ui/look/viewStyles'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+
+type CopyableLinkProps = {
+  link: string
+  /** Runs once the link is on the clipboard. */
+  onPress?: () => void
+  style?: StyleProp<ViewStyle>
+}
+
+/** Shows a link without its "https://", and copies it whole. */
+export function CopyableLink({link, onPress, style}: CopyableLinkProps) {
+  const copy = async () => {
+    try {
+      await setStringAsync(/^https?:/.test(link) ? link : `https://${link}`)
+    } catch {
+      // The browser keeps its clipboard to itself: there is nothing to confirm.
+      return
+    }
+    onPress?.()
+  }
+  return (
+    <Pressable
+      onPress={copy}
+      role="button"
+      style={({pressed}) => [styles.row, pressed && styles.pressed, style]}
+    >
+      <ZorviTypography numberOfLines={1} style={styles.link}>
+        {link}
+      </ZorviTypography>
+      <Copy color={NewPalette.fg} size={20} />
+    </Pressable>
+  )
+}
+
+const styles = StyleSheet.create({
+  link: {flex: 1},
+  pressed: {opacity: 0.5},
+  row: {
+    ...ViewStyles.Row,
+    backgroundColor: NewPalette.grey[100],
+    borderRadius: StyleConstants.ROUNDNESS,
+    flex: 1,
+    gap: 8,
+    height: 48,
+    paddingHorizontal: StyleConstants.SPACING,
+  },
+})
