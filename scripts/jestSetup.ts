@@ -1,3 +1,9 @@
+import {runInThisContext} from 'node:vm'
 import {startTranslations} from '../packages/components/src/ui/translations/startTranslations'
 
 startTranslations()
+
+// Our own code runs as in a browser. The phone's request functions have no network here, and the back
+// end's clients keep the ones that they find when they load.
+const names = ['crypto', 'fetch', 'Headers', 'Request', 'Response']
+for (const name of names) Reflect.set(globalThis, name, runInThisContext(name))

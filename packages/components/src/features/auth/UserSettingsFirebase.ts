@@ -33,24 +33,28 @@ const database = FirebaseDatabase
 
 /** The signed-in person's own record. */
 export const UserSettingsFirebase = {
+  /** Without this record a person has no groups: a refused listener tries again. */
   ListenForUserSettings:
     (userId: string): AppThunk =>
     dispatch =>
-      attachListener(
-        Listeners,
-        'USER_SETTINGS',
-        userId,
-        () => database().ref(databasePath`/userSettings/${userId}`),
-        {
-          value: snapshot => {
-            const settings = snapshot.val<UserSettingsRecord>()
-            if (!settings) return
-            dispatch(UserSettingsChanged(settings))
-            dispatch(forgetLeftGroups(settings))
-            const isSupportTeam = Boolean(settings.communities?.[PrimarySupportGroupId])
-            dispatch(ChatFirebase.AttachUnreadChatListeners(!isSupportTeam))
+      RetriableFirebaseListener(shouldRetry =>
+        attachListener(
+          Listeners,
+          'USER_SETTINGS',
+          userId,
+          () => database().ref(databasePath`/userSettings/${userId}`),
+          {
+            value: snapshot => {
+              const settings = snapshot.val<UserSettingsRecord>()
+              if (!settings) return
+              dispatch(UserSettingsChanged(settings))
+              dispatch(forgetLeftGroups(settings))
+              const isSupportTeam = Boolean(settings.communities?.[PrimarySupportGroupId])
+              dispatch(ChatFirebase.AttachUnreadChatListeners(!isSupportTeam))
+            },
           },
-        },
+          shouldRetry,
+        ),
       ),
 
   /** Adds the names and the time to whatever the record holds by now. */

@@ -1,4 +1,3 @@
-import {runInThisContext} from 'node:vm'
 import {deleteApp, getApp, setLogLevel} from 'firebase/app'
 import {startEmulators} from '../../../../emulators/src/startEmulators'
 import {authClient, signOut} from './firebaseClients'
@@ -11,8 +10,6 @@ export const startTestBackEnd = async () => {
   const portOffset = 1000 + (process.pid % 100) * 250
   Reflect.set(globalThis, 'launchArguments', {emulatorPortOffset: portOffset})
   const {stop, world} = await startEmulators({portOffset})
-  // Tests of screens start with a phone's request function, which has no network here.
-  globalThis.fetch = runInThisContext('fetch')
   setLogLevel('silent')
   UseFirebaseEmulators('localhost')
   return {

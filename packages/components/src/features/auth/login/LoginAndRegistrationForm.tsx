@@ -70,6 +70,7 @@ export function LoginAndRegistrationForm({
   const [authForm, setAuthForm] = useState(resolveInitialStateAndForm().authForm)
   const [state, setState] = useState(resolveInitialStateAndForm().state)
   const [isCreatingSettings, setIsCreatingSettings] = useState(false)
+  const [awaitedEmail, setAwaitedEmail] = useState(emailBeingVerified)
   const [isComplete, setIsComplete] = useState(false)
   const [failedSignIn, setFailedSignIn] = useState<SmsSignIn | null>(null)
   const [verificationAdapter] = useState(() => new PhoneAuthVerificationAdapter(config))
@@ -141,9 +142,13 @@ export function LoginAndRegistrationForm({
     setState,
   })
 
-  // Signing in with a mailed code or link happens in front of this form.
-  const isSignedIn =
-    state === State.AUTH_SUCCESS || (emailBeingVerified !== '' && activeUserId !== '')
+  // Signing in with a mailed code or link happens in front of this form, and may have ended when the
+  // form hears of it.
+  const isEmailAttemptOver = emailBeingVerified === '' && activeUserId !== ''
+  if (emailBeingVerified !== awaitedEmail && !isEmailAttemptOver) {
+    setAwaitedEmail(emailBeingVerified)
+  }
+  const isSignedIn = state === State.AUTH_SUCCESS || (awaitedEmail !== '' && activeUserId !== '')
   const isReady = isSignedIn && hasSettings && activeUserId !== ''
   if (isReady && !isComplete) {
     setState(State.IDLE)

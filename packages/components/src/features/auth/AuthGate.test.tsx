@@ -1,0 +1,148 @@
+import {combineReducers, configureStore, type UnknownAction} from '@reduxjs/toolkit'
+import {QueryClientProvider} from '@tanstack/react-query'
+import {act, render, waitFor} from '@testing-library/react-native'
+import {Provider, useSelector} from 'react-redux'
+import * as clients from '../data/firebaseClients'
+import {FirebaseAuth} from '../data/FirebaseAuth'
+import {Listeners} from '../data/Listeners'
+import {createQueryClient} from '../data/queryClient'
+import {startTestBackEnd} from '../data/testBackEnd'
+import {sharedRootReducerConfig} from '../root/rootReducer'
+import {UserInitiatedSignOutAction} from './authActions'
+import {AuthGate} from './AuthGate'
+import {selectActiveUserId, selectAnonymousUserId, selectAuthState} from './authSelectors'
+import * as googleSignIn from './googleSignIn'
+import {selectActiveUserCommunityIds, selectUserSettingsFetched} from './userSettingsSelectors'
+
+jest.mock('../data/firebaseClients', () => {
+  const actual = jest.requireActual('../data/firebaseClients')
+  const {getIdTokenResult, signOut} = actual
+  return {...actual, getIdTokenResult: jest.fn(getIdTokenResult), signOut: jest.fn(signOut)}
+})
+
+let backEnd: Awaited<ReturnType<typeof startTestBackEnd>>
+
+const {setTimeout: wait} = globalThis
+
+beforeAll(async () => {
+  backEnd = await startTestBackEnd()
+  // What the session puts off by seconds comes after a moment.
+  const waitLess = (run: () => void, delay = 0) => wait(run, delay === 5000 ? 300 : delay)
+  Reflect.set(globalThis, 'setTimeout', waitLess)
+})
+
+afterAll(() => backEnd.stop())
+
+afterEach(async () => {
+  if (clients.currentUser()) await act(() => clients.signOut(FirebaseAuth()))
+  backEnd.world.faults.clear()
+})
+
+const reducer = combineReducers(sharedRootReducerConfig())
+
+const open = async () => {
+  const actions: string[] = []
+  const store = configureStore({
+    reducer: (state: ReturnType<typeof reducer> | undefined, action: UnknownAction) => {
+      actions.push(action.type.replace('auth/', ''))
+      return reducer(state, action)
+    },
+  })
+  const drawn: string[] = []
+  function Screens() {
+    drawn.push(useSelector(selectAuthState))
+    return null
+  }
+  const queryClient = createQueryClient()
+  await render(
+    <QueryClientProvider client={queryClient}>
+      <Provider store={store}>
+        <AuthGate>
+          <Screens />
+        </AuthGate>
+      </Provider>
+    </QueryClientProvider>,
+  )
+  const state = () => store.getState()
+  await waitFor(() => expect(selectAuthState(state())).toBe('SIGNED_OUT'))
+  return {actions, drawn, queryClient, state, store}
+}
+
+const signIn = (email = 'leader@example.com') =>
+  act(() => clients.signInWithEmailAndPassword(FirebaseAuth(), email, 'sample-password'))
+
+const listening = () =>
+  Object.values(Listeners).flatMap(entries => Object.values(entries).filter(Boolean))
+
+const devicesOf = (userId: string) => backEnd.world.database.read(`userDevices/${userId}`)
+
+const pause = (time: number) => act(() => new Promise(resolve => wait(resolve, time)))
+
+it('keeps the screens while somebody signs in, and leaves nothing of them after a sign-out', async () => {
+  const {actions, drawn, queryClient, state, store} = await open()
+  await signIn()
+  await waitFor(() => expect(selectUserSettingsFetched(state())).toBe(true))
+  expect(selectActiveUserId(state())).toBe('sample-leader')
+  expect(selectActiveUserCommunityIds(state())).not.toEqual([])
+  expect([...new Set(drawn)]).toEqual(['UNKNOWN', 'SIGNED_OUT', 'SIGNED_IN'])
+  await waitFor(() => expect(devicesOf('sample-leader')).toBeTruthy())
+
+  queryClient.setQueryData(['own'], 'secret')
+  await act(async () => store.dispatch(UserInitiatedSignOutAction()))
+  await waitFor(() => expect(selectAuthState(state())).toBe('SIGNED_OUT'))
+  expect(actions).toContain('SigningOutAction')
+  expect(clients.currentUser()).toBeNull()
+  expect(selectActiveUserId(state())).toBe('')
+  expect(selectActiveUserCommunityIds(state())).toEqual([])
+  expect(queryClient.getQueryData(['own'])).toBeUndefined()
+  expect(listening()).toEqual([])
+  expect(devicesOf('sample-leader')).toBeNull()
+})
+
+it('starts nothing late for somebody who has left by then', async () => {
+  const {state, store} = await open()
+  await signIn()
+  await act(async () => store.dispatch(UserInitiatedSignOutAction()))
+  await waitFor(() => expect(selectAuthState(state())).toBe('SIGNED_OUT'))
+  await pause(400)
+  expect(listening()).toEqual([])
+  expect(devicesOf('sample-leader')).toBeNull()
+})
+
+it('signs out although other steps fail', async () => {
+  const {state, store} = await open()
+  await signIn()
+  backEnd.world.faults.set('auth-userSignedOut', {code: 'internal'})
+  const google = jest.spyOn(googleSignIn, 'signOutOfGoogle').mockRejectedValue(new Error('Google'))
+  await act(async () => store.dispatch(UserInitiatedSignOutAction()))
+  await waitFor(() => expect(selectAuthState(state())).toBe('SIGNED_OUT'))
+  expect(google).toHaveBeenCalled()
+  expect(clients.currentUser()).toBeNull()
+})
+
+it('goes on with the session when the person could not be signed out', async () => {
+  const {state, store} = await open()
+  await signIn()
+  await waitFor(() => expect(selectUserSettingsFetched(state())).toBe(true))
+  jest.mocked(clients.signOut).mockRejectedValueOnce(new Error('No'))
+  await act(async () => store.dispatch(UserInitiatedSignOutAction()))
+  await waitFor(() => expect(selectAuthState(state())).toBe('SIGNED_IN'))
+  await waitFor(() => expect(selectActiveUserCommunityIds(state())).not.toEqual([]))
+})
+
+it('a visitor in the middle of an e-mail sign-in is not signed in', async () => {
+  const {state} = await open()
+  await act(() => clients.signInAnonymously(FirebaseAuth()))
+  await waitFor(() => expect(selectAnonymousUserId(state())).toBe(clients.currentUser()?.uid))
+  expect(selectAuthState(state())).toBe('SIGNED_OUT')
+  expect(selectActiveUserId(state())).toBe('')
+})
+
+it('signs out when the account no longer accepts its token', async () => {
+  const {state} = await open()
+  const expired = Object.assign(new Error('Expired'), {code: 'auth/user-token-expired'})
+  jest.mocked(clients.getIdTokenResult).mockRejectedValueOnce(expired)
+  await signIn()
+  await waitFor(() => expect(clients.currentUser()).toBeNull())
+  await waitFor(() => expect(selectAuthState(state())).toBe('SIGNED_OUT'))
+})
