@@ -1,14 +1,19 @@
 import {configureStore} from '@reduxjs/toolkit'
 import {act, fireEvent, render, screen} from '@testing-library/react-native'
+import {Text} from 'react-native'
 import {SafeAreaInsetsContext} from 'react-native-safe-area-context'
 import {Provider} from 'react-redux'
 import {SnackbarProvider} from '../../../ui/overlays/SnackbarProvider'
 import {startTranslations} from '../../../ui/translations/startTranslations'
+import {LoginAndRegistrationForm} from '../../auth/login/LoginAndRegistrationForm'
 import {FirebaseFunctionsCallable} from '../../data/FirebaseFunctionsCallable'
 import {CommunityContext} from '../CommunityContext'
 import {RequestToJoinFlow} from './RequestToJoinFlow'
 
 jest.mock('../../data/FirebaseFunctionsCallable')
+jest.mock('../../auth/login/LoginAndRegistrationForm', () => ({
+  LoginAndRegistrationForm: jest.fn(),
+}))
 jest.mock('../useCommunityProfile', () => ({useCommunityProfile: () => null}))
 
 beforeEach(() => {
@@ -26,10 +31,10 @@ const settle = async () => {
   await wait()
 }
 
-const open = async (settings: object) => {
+const open = async (settings: object, activeUserId = 'u1') => {
   const calls: string[] = []
   const state = {
-    auth: {activeUserId: 'u1'},
+    auth: {activeUserId},
     communityProfiles: {},
     userDevices: {},
     userProfiles: {},
@@ -72,6 +77,18 @@ it('asks for a missing name, saves it and then has the request sent', async () =
   await settle()
   expect(FirebaseFunctionsCallable).toHaveBeenCalled()
   expect(calls[0]).toBe('success')
+})
+
+it('has a visitor sign in first', async () => {
+  jest
+    .mocked(LoginAndRegistrationForm)
+    .mockImplementation(({onComplete}) => <Text onPress={() => onComplete('u1')}>sign in</Text>)
+  const calls = await open({}, '')
+  expect(screen.queryByTestId('first-name-input')).toBeNull()
+  await fireEvent.press(screen.getByText('sign in'))
+  await settle()
+  expect(screen.getByTestId('first-name-input')).toBeOnTheScreen()
+  expect(calls).toEqual([])
 })
 
 it('sends no request when it is closed', async () => {

@@ -36,4 +36,7 @@ export function RequestToJoinLoginForm({
   )
 }
 
-const styles = StyleSheet.create({panel: {flex: 1, minHeight: '90%'}})
+const styles = StyleSheet.create({
+  // As wide as the steps that follow.
+  panel: {alignSelf: 'center', flex: 1, maxWidth: 500, minHeight: '90%', width: '100%'},
+})
