@@ -118,5 +118,5 @@ const styles = StyleSheet.create({
   strip: {gap: StyleConstants.SPACING, paddingHorizontal: StyleConstants.SPACING},
   stripLabel: {paddingBottom: 8, paddingHorizontal: StyleConstants.SPACING},
   texts: {flex: 1},
-  tile: {alignItems: 'center', gap: 4, width: 72},
+  tile: {alignItems: 'center', gap: 4, width: 56},
 })

@@ -258,7 +258,8 @@ const {SPACING} = StyleConstants
 
 const styles = StyleSheet.create({
   buttons: {gap: 8, padding: SPACING},
-  choices: {flexDirection: 'row', flexWrap: 'wrap', gap: SPACING},
+  // The circles bring room of their own.
+  choices: {flexDirection: 'row', flexWrap: 'wrap', gap: SPACING, marginLeft: -8},
   content: {
     alignSelf: 'center',
     gap: 2 * SPACING,
@@ -266,7 +267,7 @@ const styles = StyleSheet.create({
     padding: SPACING,
     width: '100%',
   },
-  identity: {flexDirection: 'row', gap: SPACING},
+  identity: {alignItems: 'flex-end', flexDirection: 'row', gap: SPACING},
   logo: {alignItems: 'center', gap: 4},
   name: {flex: 1, gap: 4},
   screen: {flex: 1},

@@ -1,6 +1,7 @@
 import {configureStore, type UnknownAction} from '@reduxjs/toolkit'
 import {QueryClientProvider} from '@tanstack/react-query'
 import {act, fireEvent, render, screen} from '@testing-library/react-native'
+import type * as ReactNative from 'react-native'
 import {PaperProvider} from 'react-native-paper'
 import {Provider} from 'react-redux'
 import {SnackbarProvider} from '../../../ui/overlays/SnackbarProvider'
@@ -36,7 +37,7 @@ jest.mock('../../data/FirebaseDatabase', () => ({
 // Their own tests press through them: here a button ends each at once.
 type StepProps = {onDismiss: () => void; onSuccess: (userId: string) => void; visible: boolean}
 function mockStep(label: string) {
-  const {Text} = jest.requireActual<typeof import('react-native')>('react-native')
+  const {Text} = jest.requireActual<typeof ReactNative>('react-native')
   return ({onDismiss, onSuccess, visible}: StepProps) => {
     const finish = () => {
       onSuccess('me')
