@@ -1,4 +1,8 @@
 module.exports = api => {
   api.cache(true)
-  return {presets: ['babel-preset-expo']}
+  return {
+    // Paper's own: an import takes the control it names instead of all of them.
+    plugins: ['react-native-paper/babel'],
+    presets: ['babel-preset-expo'],
+  }
 }

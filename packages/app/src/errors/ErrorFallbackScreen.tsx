@@ -12,7 +12,7 @@ import {TextStyles} from '@zorvi/components/src/ui/look/textStyles'
 import {ViewStyles} from '@zorvi/components/src/ui/look/viewStyles'
 import {TestId} from '@zorvi/components/src/ui/testIds/TestId'
 import {useTranslation} from '@zorvi/components/src/ui/translations/useTranslation'
-import {CircleAlert} from 'lucide-react-native'
+import CircleAlert from 'lucide-react-native/icons/circle-alert'
 import {useEffect} from 'react'
 import {Linking, StyleSheet, Text, View} from 'react-native'
 
