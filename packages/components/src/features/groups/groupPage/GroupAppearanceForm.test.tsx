@@ -44,7 +44,10 @@ const metrics = {
 const client = createQueryClient()
 const goBack = jest.fn()
 
-beforeEach(() => jest.clearAllMocks())
+beforeEach(() => {
+  jest.clearAllMocks()
+  jest.useFakeTimers()
+})
 afterEach(() => {
   clearQueryCache(client)
   jest.useRealTimers()
@@ -91,9 +94,9 @@ it('has something to save only while the entries differ from what is stored', as
   await open()
   const button = () => screen.getByRole('button', {name: 'Save'})
   expect(button()).toBeDisabled()
-  await fireEvent.press(screen.getByText('Not visible'))
+  await enter('Location', 'Lighthouse')
   expect(button()).toBeEnabled()
-  await fireEvent.press(screen.getByText('Visible'))
+  await enter('Location', 'Pier ')
   expect(button()).toBeDisabled()
 })
 
@@ -108,8 +111,6 @@ it('saves the changes and leaves', async () => {
 })
 
 it('stays with everything typed when the back end refuses it', async () => {
-  // The dialog's animation ends with the test.
-  jest.useFakeTimers()
   mockWrite.mockRejectedValueOnce(new Error('refused'))
   await open()
   await enter('Name', 'Harbour Walkers')
