@@ -1,7 +1,7 @@
 import {LinearGradient} from 'expo-linear-gradient'
 import {createElement, use} from 'react'
 import {Pressable, StyleSheet, View} from 'react-native'
-import {namedIcon} from '../../../ui/icons/namedIcon'
+import {useNamedIcon} from '../../../ui/icons/useNamedIcon'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ZorviImage} from '../../../ui/media/ZorviImage'
@@ -70,6 +70,7 @@ export function MarkdownItem({item}: {item: GroupFeedItem}) {
 
 function ItemVisual({visual = {}}: {visual: GroupFeedItem['smallVisual']}) {
   const {iconName, media, style} = visual
+  const icon = useNamedIcon(iconName)
   if (media?.url) {
     const {borderRadius = StyleConstants.ROUNDNESS, height = 48, width = 48} = style ?? {}
     return (
@@ -81,7 +82,6 @@ function ItemVisual({visual = {}}: {visual: GroupFeedItem['smallVisual']}) {
       />
     )
   }
-  const icon = iconName && namedIcon(iconName)
   if (!icon) return null
   return (
     <LinearGradient

@@ -15,7 +15,7 @@ export type CommunityChecklistItem = {
   title: string
 }
 
-const CommunityChecklistQueryKey = (communityId: string) =>
+export const CommunityChecklistQueryKey = (communityId: string) =>
   ['communityChecklist', communityId] as const
 
 export const useFetchCommunityChecklist = ({communityId}: {communityId: string}) =>
