@@ -118,45 +118,88 @@ export const groupFunctions: Callables = {
 
 type FeedItem = {id: string; updatedAt: number} & Record<string, unknown>
 
-/** One line a day for those who joined on it, and the group's beginning. */
+type Question = {prompt?: string; timestampCreation?: number}
+
+/** One line a day for those who joined on it; new roles and questions; the group's beginning. */
 function composeFeed(payload: Payload, call: Call): FeedItem[] {
   const {groupId} = requireMember(payload, call)
   const {database} = call.world
   const isJapanese = readText(call.app, 'locale').startsWith('ja')
+  const tell = (english: string, japanese: string) => (isJapanese ? japanese : english)
+
   const members = Object.entries(
     database.read<Record<string, MemberRecord>>(`communityActiveMembers/${groupId}`) ?? {},
-  ).map(([userId, {fullName = '', joinTimestamp = 0}]) => ({fullName, joinTimestamp, userId}))
+  ).map(([userId, member]) => ({
+    joinTimestamp: member.joinTimestamp ?? 0,
+    name: `**${member.fullName ?? ''}**`,
+    photoUrl: member.profilePhotoUrl,
+    userId,
+  }))
   const days = Map.groupBy(members, ({joinTimestamp}) => Math.floor(joinTimestamp / dayLength))
-  const joined = [...days].map(([day, people]) => {
-    const newest = people.toSorted((left, right) => right.joinTimestamp - left.joinTimestamp)
-    const name = `**${newest[0]?.fullName}**`
-    const others = newest.length - 1
+  const joined = [...days].flatMap(([day, people]) => {
+    const newestFirst = people.toSorted((left, right) => right.joinTimestamp - left.joinTimestamp)
+    const [newest] = newestFirst
+    if (!newest) return []
+    const {joinTimestamp, name, photoUrl} = newest
+    const others = people.length - 1
     const english = others === 0 ? name : `${name} and ${others} other${others > 1 ? 's' : ''}`
     const japanese = others === 0 ? `${name}さん` : `${name}さん、ほか${others}人`
     return {
       action: {
         profileViewer: {
-          label: isJapanese ? '新しいメンバー' : 'New members',
-          userIds: newest.map(({userId}) => userId),
+          label: tell('New members', '新しいメンバー'),
+          userIds: newestFirst.map(({userId}) => userId),
         },
       },
       id: `joined-${day}`,
-      markdown: isJapanese ? `${japanese}がグループに参加しました` : `${english} joined the group`,
-      smallVisual: {iconName: 'UserPlus'},
+      markdown: tell(`${english} joined the group`, `${japanese}がグループに参加しました`),
+      smallVisual: photoUrl
+        ? {media: {url: photoUrl}, style: {borderRadius: 24, height: 48, width: 48}}
+        : {iconName: 'UserPlus'},
       type: 'newMembers',
-      updatedAt: newest[0]?.joinTimestamp ?? 0,
+      updatedAt: joinTimestamp,
     }
   })
+
+  const questions = Object.entries(
+    database.read<Record<string, Question>>(`memberFieldSpecs/${groupId}`) ?? {},
+  ).map(([id, {prompt = '', timestampCreation = 0}]) => ({
+    action: {link: `/account/groupSettings/${groupId}/profile`},
+    id: `question-${id}`,
+    markdown: tell(
+      `New on our profiles: *${prompt}* [Add your answer](/account)`,
+      `プロフィールに新しい質問：「${prompt}」 [答える](/account)`,
+    ),
+    smallVisual: {iconName: 'MessageCircleQuestionMark'},
+    type: 'newQuestion',
+    updatedAt: timestampCreation,
+  }))
+
+  const roles = readRoles(database, groupId)
+    .filter(({roleType, secret}) => roleType !== 'admin' && !secret)
+    .map(({createdAt, description = '', id, name}) => ({
+      action: {
+        profileViewer: {label: name, userIds: readRoleMemberIds(database, groupId, id)},
+      },
+      id: `role-${id}`,
+      markdown: tell(`Meet our **${name}**\n${description}`, `**${name}**の紹介\n${description}`),
+      smallVisual: {iconName: 'Flag'},
+      type: 'newRole',
+      updatedAt: createdAt,
+    }))
+
   const createdAt = database.read<number>(`communities/${groupId}/creationTimestamp`) ?? 0
-  const name = readGroup(database, groupId)?.communityName ?? ''
+  const name = `**${readGroup(database, groupId)?.communityName ?? ''}**`
   const beginning = {
     id: 'created',
-    markdown: isJapanese ? `**${name}**ができました` : `**${name}** was created`,
+    markdown: tell(`${name} was created`, `${name}ができました`),
     smallVisual: {iconName: 'PartyPopper'},
     type: 'groupCreated',
     updatedAt: createdAt - 1,
   }
-  return [...joined, beginning].toSorted((left, right) => right.updatedAt - left.updatedAt)
+  return [...joined, ...questions, ...roles, beginning].toSorted(
+    (left, right) => right.updatedAt - left.updatedAt,
+  )
 }
 
 export const groupFetchTypes: Callables = {

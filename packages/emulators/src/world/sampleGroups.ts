@@ -1,4 +1,5 @@
 import {createGroup, hideMember, joinGroup, leaveGroup, setLeader} from '../records/groups.ts'
+import {findMemberPaths} from '../records/membership.ts'
 import type {World} from '../World.ts'
 import {sampleImagePath} from './sampleImages.ts'
 import {samplePeople} from './samplePeople.ts'
@@ -104,6 +105,15 @@ export function addSampleGroups(world: World) {
   })
   fill(runners, [...people, member.userId], 380)
   setLeader(database, runners, 'sample-neighbour-21')
+  const metrics = {
+    [leader.userId]: {allTimeEventAttendanceCount: 9, allTimeHostCount: 14},
+    [member.userId]: {allTimeEventAttendanceCount: 4},
+  }
+  for (const [userId, counts] of Object.entries(metrics)) {
+    for (const path of findMemberPaths(database, runners, userId)) {
+      database.write({[`${path}/metrics`]: counts})
+    }
+  }
   for (const userId of people.slice(7, 10)) hideMember(database, runners, userId)
   database.write({
     'vanityUrls/harbour-runners': runners,
