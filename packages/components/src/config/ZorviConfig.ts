@@ -1,5 +1,5 @@
-import {BuildVariant, BuildVariantToString, ResolveBuildVariant} from './buildVariants'
-import {Hosts, ServiceKeys} from './settings'
+import {BuildVariant, BuildVariantToString, ResolveBuildVariant} from './buildVariants.ts'
+import {Hosts, ServiceKeys} from './settings.ts'
 
 type VariantSettings = {
   ANDROID_PACKAGE_NAME: string
