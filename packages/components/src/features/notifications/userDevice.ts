@@ -9,12 +9,16 @@ import {Device} from '../data/device'
 import {deviceTimezone} from '../data/deviceTimezone'
 import {FirebaseDatabase} from '../data/FirebaseDatabase'
 import {FirebaseInstallations} from '../data/FirebaseInstallations'
+import {Listeners} from '../data/Listeners'
 import {FirebaseServerTimestamp} from '../data/serverValues'
 import type {AppThunk} from '../store/thunk'
 import {checkNotificationPermission, checkPlatformPermissions} from './devicePermissions'
 import {getPushToken} from './pushMessaging'
 
 const orEmpty = (read: Promise<string>) => read.catch(() => '')
+
+/** The back end forgets this device at the sign-out; a later write would bring it back. */
+const isInSession = (userId: string) => Boolean(Listeners.USER_SETTINGS[userId])
 
 const deviceReference = (userId: string, deviceId: string) =>
   FirebaseDatabase().ref(databasePath`/userDevices/${userId}/${deviceId}`)
@@ -28,6 +32,7 @@ export const FirebaseUpdateFcmToken = async (userId: string, logger: LoggingServ
     orEmpty(getPushToken()),
     orEmpty(FirebaseInstallations.getId()),
   ])
+  if (!isInSession(userId)) return
   const notificationTokenInvalid = !notificationToken
   try {
     await deviceReference(userId, deviceId).update({
@@ -59,6 +64,7 @@ export const updateUserDevice =
     if (!deviceId) return
     const known = selectDevicePermissions(getState())
     const permissions = await readPermissions()
+    if (!isInSession(userId)) return
     const changed = Object.entries(permissions).filter(([name, status]) => known[name] !== status)
     for (const [permission, status] of changed) {
       logger.logEvent(AnalyticsEvent.Permissions_Changed, {permission, status})
@@ -86,7 +92,7 @@ export const updateNotificationPermissions = async (userId: string) => {
   if (!userId) return
   const {settings, status} = await checkNotificationPermission()
   const deviceId = await Device.getId()
-  if (!deviceId) return
+  if (!deviceId || !isInSession(userId)) return
   await FirebaseDatabase()
     .ref(databasePath`/userDevices/${userId}/${deviceId}/notificationPermissionsIos`)
     .set({...settings, status})

@@ -1,0 +1,77 @@
+import assert from 'node:assert/strict'
+import {after, before, test} from 'node:test'
+import type {Page} from 'playwright-core'
+import {openWorld} from './app.ts'
+
+let world: Awaited<ReturnType<typeof openWorld>>
+before(async () => {
+  world = await openWorld()
+})
+after(() => world.close())
+
+const read = (path: string): Record<string, unknown> | null => world.world.database.read(path)
+
+const startByEmail = async (page: Page, email: string) => {
+  await page.getByText('Sign In', {exact: true}).click()
+  await page.getByTestId('Login_OtherLoginOptionsSwitcher').click()
+  await page.getByText('Sign in with Email').click()
+  await page.getByTestId('Login_EmailInput').fill(email)
+  await page.getByTestId('Login_Next').click()
+}
+
+const home = (page: Page) => page.getByRole('tab', {name: 'Members'})
+
+test('a newcomer registers by phone, sees the introduction, and discovery on later starts', async () => {
+  const page = await world.openPhone()
+  await page.getByLabel('Full Name').fill('Ada Byron')
+  await page.getByTestId('Login_PhoneNumberInput').fill('2025550177')
+  await page.getByTestId('Login_PhoneNumberContinueButton').click()
+  const code = page.getByTestId('Login_PhoneNumberVerificationCodeInput-0')
+  await code.waitFor()
+  await code.fill(world.world.accounts.texts.at(-1)?.code ?? '')
+  await page.getByTestId('Introduction_FindGroup').waitFor()
+
+  const userId = world.world.accounts.findByPhoneNumber('+12025550177')?.userId
+  const {creationTimestamp, ...settings} = read(`userSettings/${userId}`) ?? {}
+  assert.equal(typeof creationTimestamp, 'number')
+  const names = {firstName: 'Ada', fullName: 'Ada Byron', lastName: 'Byron'}
+  assert.deepEqual(settings, {...names, phoneNumber: '+12025550177'})
+
+  await page.reload()
+  await page.getByText('Discover').first().waitFor()
+})
+
+test('a mailed code signs in once it is the right one', async () => {
+  const page = await world.openPhone()
+  await startByEmail(page, 'member@example.com')
+  const code = page.getByPlaceholder('e.g. 123456')
+  const next = page.getByRole('button', {name: 'Next'})
+  await code.fill('111111')
+  await next.click()
+  await page.getByText(/Double-check your verification code/).waitFor()
+  await code.fill('123456')
+  await next.click()
+  await home(page).waitFor()
+})
+
+test('a mailed link opened elsewhere signs the waiting phone in, also after a reload', async () => {
+  const page = await world.openPhone()
+  await startByEmail(page, 'member@example.com')
+  await page.getByPlaceholder('e.g. 123456').waitFor()
+  await page.waitForTimeout(500)
+  await page.reload()
+  await page.getByPlaceholder('e.g. 123456').waitFor()
+  await fetch(world.world.accounts.mails.at(-1)?.oobLink ?? '')
+  await home(page).waitFor()
+})
+
+test('whoever leaves right after signing in leaves nothing behind', async () => {
+  const page = await world.openPhone('/', {signedInAs: '+12025550101'})
+  await home(page).waitFor()
+  await page.goto(new URL('/signout', page.url()).href)
+  await page.getByLabel('Full Name').waitFor()
+  await page.waitForTimeout(6000)
+  assert.equal(read('userDevices/sample-leader'), null)
+  await page.reload()
+  await page.getByLabel('Full Name').waitFor()
+})
