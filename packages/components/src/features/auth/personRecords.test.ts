@@ -1,0 +1,148 @@
+import type {UnknownAction} from '@reduxjs/toolkit'
+import {OneEventAttendanceUpdated} from '../events/eventsActions'
+import {CommunityMembersLoaded, UserJoinedCommunity} from '../groups/groupsActions'
+import {AppColdStart} from '../store/appActions'
+import {SignedInAction, SigningOutAction} from './authActions'
+import {AuthReducer} from './authSlice'
+import {SignInWithEmailLinkOpened, SignInWithEmailStarted} from './emailVerificationActions'
+import {selectSignInWithEmailLink} from './emailVerificationSelectors'
+import {EmailVerificationReducer} from './emailVerificationSlice'
+import {SurveyReducer} from './surveysSlice'
+import {GetBestUserProfilePhotoUrl, HasProfilePhoto} from './userProfilePhotos'
+import {UserProfileChanged} from './userProfilesActions'
+import {selectAllUserProfiles_Sorted} from './userProfilesSelectors'
+import {UserProfilesReducer} from './userProfilesSlice'
+import {NetworkChanged, UserSettingsChanged} from './userSettingsActions'
+import {
+  selectActiveUserFullName,
+  selectActiveUserProfilePhotoUri,
+  selectLastActiveCommunityId,
+} from './userSettingsSelectors'
+import {UserSettingsReducer} from './userSettingsSlice'
+
+const after = <State>(
+  reducer: (state: State | undefined, action: UnknownAction) => State,
+  ...actions: UnknownAction[]
+) => actions.reduce<State>(reducer, reducer(undefined, {type: 'first'}))
+
+describe("the person's own settings", () => {
+  const record = {
+    avatar: 'avatar.jpg',
+    communities: {run: true, sing: true},
+    communityLastActivity: {run: 5, sing: 9},
+    fullName: 'Dr. Ada King Byron',
+    profilePhotos: {a: {order: 2, url: 'a.jpg'}},
+    prospectiveCommunities: {cook: true, run: true},
+  }
+
+  it('tell names, groups and the photo', () => {
+    const userSettings = after(UserSettingsReducer, UserSettingsChanged(record))
+    expect(userSettings).toMatchObject({
+      FIELD_COMMUNITY_IDS: ['run', 'sing'],
+      FIELD_PROSPECTIVE_COMMUNITY_IDS: ['cook'],
+      userSettingsFetched: true,
+    })
+    expect(selectActiveUserFullName({userSettings})).toBe('Ada King Byron')
+    expect(selectActiveUserProfilePhotoUri({userSettings})).toBe('avatar.jpg')
+    expect(selectLastActiveCommunityId({userSettings})).toBe('sing')
+  })
+
+  it('keep what did not change as it was, for whoever reads it', () => {
+    const before = after(UserSettingsReducer, UserSettingsChanged(record))
+    const changed = {...structuredClone(record), bio: 'Runs'}
+    const next = UserSettingsReducer(before, UserSettingsChanged(changed))
+    expect(next.FIELD_USER_BIO).toBe('Runs')
+    expect(next.FIELD_COMMUNITY_IDS).toBe(before.FIELD_COMMUNITY_IDS)
+  })
+
+  it('ask for the onboarding of a group that is new, not of a known one', () => {
+    const join = (communityId: string) =>
+      UserJoinedCommunity({communityId, member: {}, userId: 'me'})
+    const state = after(UserSettingsReducer, UserSettingsChanged(record), join('run'), join('cook'))
+    expect(state.groupSettings).toEqual({cook: {onboardingRequired: true}})
+  })
+
+  it('drop the networks that the person has left', () => {
+    const network = NetworkChanged({network: {visibleName: 'City'}, networkId: 'city'})
+    const state = after(UserSettingsReducer, UserSettingsChanged({networks: {city: true}}), network)
+    expect(state.FIELD_NETWORKS).toEqual({city: {networkId: 'city', visibleName: 'City'}})
+    expect(UserSettingsReducer(state, UserSettingsChanged({})).FIELD_NETWORKS).toEqual({})
+  })
+})
+
+describe("other people's profiles", () => {
+  const profile = (userId: string, fullName: string) =>
+    UserProfileChanged({profile: {fullName}, userId})
+
+  it('are filled in from what groups and events tell, never overwritten', () => {
+    const state = after(
+      UserProfilesReducer,
+      profile('ann', 'Ann'),
+      CommunityMembersLoaded({
+        communityId: 'run',
+        members: {
+          ann: {fullName: 'Annie', profilePhotoUrl: 'ann.jpg'},
+          bob: {fullName: 'Bob'},
+        },
+      }),
+      OneEventAttendanceUpdated({eventAttendance: null, eventId: 'e', userId: 'cy'}),
+    )
+    expect(state).toMatchObject({
+      FIELD_USER_PROFILES: {
+        ann: {fullName: 'Ann', id: 'ann', profilePictureUrl: 'ann.jpg'},
+        bob: {fullName: 'Bob'},
+        cy: {},
+      },
+      userProfilesLoaded: {ann: true},
+    })
+  })
+
+  it('are not written again when they come unchanged after a restart', () => {
+    const state = after(UserProfilesReducer, profile('ann', 'Ann'), AppColdStart())
+    expect(UserProfilesReducer(state, profile('ann', 'Ann'))).toBe(state)
+  })
+
+  it('stand in order whatever their accents and capitals', () => {
+    const userProfiles = after(
+      UserProfilesReducer,
+      ...['Zoe', 'émile', 'Eve', 'Ada'].map(name => profile(name, name)),
+    )
+    const names = selectAllUserProfiles_Sorted({userProfiles}).map(({fullName}) => fullName)
+    expect(names).toEqual(['Ada', 'émile', 'Eve', 'Zoe'])
+  })
+
+  it.each([
+    ['a small one', 40, 'low'],
+    ['a middle one without its own rendition', 100, 'high'],
+    ['a large one', 200, 'high'],
+  ])('have a photo for %s', (_, size, url) => {
+    const main = {
+      order: 1,
+      profilePictureHighRes: {url: 'high'},
+      profilePictureLowRes: {url: 'low'},
+    }
+    const person = {profilePhotos: {a: {order: 2}, b: main}, profilePictureUrl: 'plain'}
+    expect(GetBestUserProfilePhotoUrl(person, size)).toBe(url)
+    expect(HasProfilePhoto(person)).toBe(true)
+  })
+})
+
+it('plans the survey within 90 days, once for each time somebody signs in', () => {
+  const day = 24 * 60 * 60 * 1000
+  const state = after(SurveyReducer, SignedInAction('me'))
+  const days = (state.FIELD_NPS_SCHEDULED_TIMESTAMP - Date.now()) / day
+  expect(days).toBeGreaterThan(-0.1)
+  expect(days).toBeLessThan(90.1)
+  expect(SurveyReducer(state, SignedInAction('me'))).toBe(state)
+  expect(SurveyReducer(state, SigningOutAction()).FIELD_NPS_SCHEDULED_TIMESTAMP).toBe(0)
+})
+
+it('keeps the link that signs a person in off the device', () => {
+  const link = 'https://zorvi.example/?oobCode=secret'
+  const actions = [
+    SignInWithEmailStarted({email: 'ann@zorvi.example', fullName: '', secret: 'attempt'}),
+    SignInWithEmailLinkOpened(link),
+  ]
+  expect(selectSignInWithEmailLink({auth: after(AuthReducer, ...actions)})).toBe(link)
+  expect(JSON.stringify(after(EmailVerificationReducer, ...actions))).not.toContain(link)
+})
