@@ -13,9 +13,10 @@ export const readRecordLink = (
   link: string,
   hosts: LinkHosts,
 ): {path: string} | {uri: string} | null => {
+  if (link === '') return null
   const url = URL.canParse(link) ? new URL(link) : undefined
   const path = url ? pathOfLink(link, hosts) : link
   if (path === undefined) return outsideProtocols.includes(url?.protocol ?? '') ? {uri: link} : null
   const words = readPath(path).segments?.join('/')
-  return words === undefined || words === '' || commands.includes(words) ? null : {path}
+  return words === undefined || commands.includes(words) ? null : {path}
 }

@@ -1,6 +1,7 @@
 import {useZorviConfig} from '../../config/ZorviConfigContext'
 import {useLoggingService} from '../../features/analytics/LoggingContext'
 import {resolveDynamicLink} from '../../features/data/resolveDynamicLink'
+import {useOpenRecordLink} from '../../features/navigation/useOpenRecordLink'
 import {useZorviNavigation} from '../../features/navigation/useZorviNavigation'
 import {parseUrl} from './parseUrl'
 
@@ -9,6 +10,7 @@ export const useOpenLink = () => {
   const {FIREBASE_DYNAMIC_LINK_HOST_NAMES, UNIVERSAL_LINK_HOST_NAMES} = useZorviConfig()
   const logger = useLoggingService()
   const navigation = useZorviNavigation()
+  const openRecordLink = useOpenRecordLink()
 
   const resolve = async (link: string) => {
     try {
@@ -24,7 +26,7 @@ export const useOpenLink = () => {
     const host = url?.host.toLowerCase() ?? ''
     const target = FIREBASE_DYNAMIC_LINK_HOST_NAMES.includes(host) ? await resolve(link) : undefined
     const ownUrl = target ?? (UNIVERSAL_LINK_HOST_NAMES.includes(host) ? url : undefined)
-    if (ownUrl) navigation.goToDeepLink(ownUrl.pathname + ownUrl.search)
+    if (ownUrl) openRecordLink(ownUrl.pathname + ownUrl.search)
     else navigation.goToExternalUri(link)
   }
 }

@@ -125,6 +125,11 @@ const styles = StyleSheet.create({
     overflow: 'hidden',
   },
   row: {...ViewStyles.Row, gap: 4},
-  strip: {gap: StyleConstants.SPACING, paddingHorizontal: StyleConstants.SPACING},
+  strip: {
+    gap: StyleConstants.SPACING,
+    // Room for the cards' shadows.
+    paddingBottom: 8,
+    paddingHorizontal: StyleConstants.SPACING,
+  },
   texts: {gap: 4, padding: 8},
 })
