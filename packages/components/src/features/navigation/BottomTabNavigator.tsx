@@ -142,7 +142,9 @@ function GroupTabs() {
         initialRouteName="TopicsStack"
         screenLayout={({children}) => <HiddenBehindOthers>{children}</HiddenBehindOthers>}
         screenOptions={{headerShown: false, lazy: !isFirstTabDrawn}}
-        tabBar={({state}) => <CustomBottomTabBar state={state} />}
+        tabBar={({navigation, state}) => (
+          <CustomBottomTabBar navigation={navigation} state={state} />
+        )}
       >
         <Tabs.Screen getComponent={() => TopicsStack} name="TopicsStack" />
         {!isSupportGroup && (

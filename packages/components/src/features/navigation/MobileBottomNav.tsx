@@ -26,10 +26,15 @@ import type {GroupTab} from './tabs'
 import {useZorviNavigation} from './useZorviNavigation'
 import {ZorviLinks} from './ZorviLinks'
 
-type MobileBottomNavProps = {selected?: GroupTab; visible: boolean}
+type MobileBottomNavProps = {
+  /** Runs when the tab that is open is pressed again. */
+  onSelectedPress?: () => void
+  selected?: GroupTab
+  visible: boolean
+}
 
-export function MobileBottomNav({selected, visible}: MobileBottomNavProps) {
-  return visible ? <TabBar selected={selected} /> : null
+export function MobileBottomNav({visible, ...bar}: MobileBottomNavProps) {
+  return visible ? <TabBar {...bar} /> : null
 }
 
 const useTabs = () => {
@@ -75,7 +80,7 @@ const useTabs = () => {
   ] as const
 }
 
-function TabBar({selected}: {selected?: GroupTab}) {
+function TabBar({onSelectedPress, selected}: Omit<MobileBottomNavProps, 'visible'>) {
   const {ANIMATIONS_DISABLED} = useZorviConfig()
   const communityId = useSelector(selectActiveCommunityId)
   const {bottom} = useSafeAreaInsets()
@@ -109,6 +114,7 @@ function TabBar({selected}: {selected?: GroupTab}) {
               key={tab}
               onPress={() => {
                 logger.logEvent(AnalyticsEvent.NAV_BOTTOM_TAB_PRESSED, {tab})
+                if (tab === selected) onSelectedPress?.()
                 open()
               }}
               role="tab"
