@@ -29,7 +29,7 @@ import {GroupInviteLinkOpened, GroupPageLeft, GroupPageVisited} from '../groupsA
 import {GroupMembership} from '../join/GroupMembership'
 import {useGroupMembership} from '../join/useGroupMembership'
 import {GroupPage} from './GroupPage'
-import {headerBackdrop} from './HeaderBackdrop'
+import {headerBackdrop} from './headerBackdrop'
 import {useShareCommunity} from './useShareCommunity'
 
 type CommunityPageParams = {

@@ -13,7 +13,7 @@ import {useAppDispatch} from '../../store/useAppDispatch'
 import {CommunityContext} from '../CommunityContext'
 import {GroupMembership} from '../join/GroupMembership'
 import {GroupPage} from './GroupPage'
-import {headerBackdrop} from './HeaderBackdrop'
+import {headerBackdrop} from './headerBackdrop'
 
 /** Stands before the tabs of a member who has to buy a membership first. */
 export function GroupPaywallScreen() {
