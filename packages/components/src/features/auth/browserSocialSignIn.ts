@@ -12,10 +12,14 @@ const cancelCodes = ['auth/cancelled-popup-request', 'auth/popup-closed-by-user'
 
 /** The local back end takes a plain record for an identity token, and knows one account of each. */
 const localCredential = (provider: 'apple' | 'google') => {
-  const identity = {email: `${provider}.person@example.com`, sub: `local-${provider}`}
+  const token = JSON.stringify({
+    email: `${provider}.person@example.com`,
+    name: provider === 'apple' ? 'April Example' : 'Gina Example',
+    sub: `local-${provider}`,
+  })
   return provider === 'apple'
-    ? appleCredential(JSON.stringify(identity), 'local')
-    : GoogleAuthProvider.credential(JSON.stringify({...identity, name: 'Gina Example'}))
+    ? appleCredential(token, 'local')
+    : GoogleAuthProvider.credential(token)
 }
 
 /** Null when the person changed their mind. */
