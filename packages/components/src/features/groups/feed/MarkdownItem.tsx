@@ -70,7 +70,7 @@ export function MarkdownItem({item}: {item: GroupFeedItem}) {
 
 function ItemVisual({visual = {}}: {visual: GroupFeedItem['smallVisual']}) {
   const {iconName, media, style} = visual
-  const icon = useNamedIcon(iconName)
+  const icon = useNamedIcon(media?.url ? '' : iconName)
   if (media?.url) {
     const {borderRadius = StyleConstants.ROUNDNESS, height = 48, width = 48} = style ?? {}
     return (
@@ -82,7 +82,7 @@ function ItemVisual({visual = {}}: {visual: GroupFeedItem['smallVisual']}) {
       />
     )
   }
-  if (!icon) return null
+  if (icon === null) return null
   return (
     <LinearGradient
       colors={[NewPalette.secondary.base, NewPalette.primary.base]}
@@ -90,7 +90,7 @@ function ItemVisual({visual = {}}: {visual: GroupFeedItem['smallVisual']}) {
       start={{x: 0, y: 0}}
       style={styles.tile}
     >
-      {createElement(icon, {color: NewPalette.white, size: 24})}
+      {icon && createElement(icon, {color: NewPalette.white, size: 24})}
     </LinearGradient>
   )
 }
