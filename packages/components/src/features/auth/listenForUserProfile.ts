@@ -1,4 +1,4 @@
-import {isEqual} from 'es-toolkit'
+import {isEqual} from 'es-toolkit/predicate/isEqual'
 import {attachListener} from '../data/attachListener'
 import {databasePath} from '../data/databasePath'
 import {FirebaseDatabase} from '../data/FirebaseDatabase'

@@ -1,4 +1,4 @@
-import {throttle} from 'es-toolkit'
+import {throttle} from 'es-toolkit/function/throttle'
 import {useState} from 'react'
 
 const createGuard = () => throttle((action: () => void) => action(), 2000, {edges: ['leading']})

@@ -1,4 +1,4 @@
-import {debounce} from 'es-toolkit/compat'
+import debounce from 'es-toolkit/compat/debounce'
 import {useEffect, useState} from 'react'
 
 const createGuard = () =>

@@ -1,4 +1,4 @@
-import {MD3LightTheme} from 'react-native-paper'
+import {MD3LightTheme} from 'react-native-paper/lib/module/styles/themes/v3/LightTheme'
 import {NewPalette} from './palette'
 import {StyleConstants} from './styleConstants'
 import {withOpacity} from './withOpacity'
