@@ -67,7 +67,7 @@ export function LoginScreen() {
     return () => clearTimeout(timer)
   }, [isReadyToMove])
 
-  useHardwareBack(true, () => BackHandler.exitApp())
+  useHardwareBack(isFocused, () => BackHandler.exitApp())
 
   return (
     <View style={SharedStyles.screenContainer}>

@@ -53,6 +53,7 @@ export function PureEmailVerificationResult({
   const logger = useLoggingService()
   const [state, setState] = useState<EmailVerificationUiState>('PENDING_SIGN_IN_LINK')
   const [code, setCode] = useState('')
+  const [lastLinkAttempt, setLastLinkAttempt] = useState('')
   const [isVisible, setIsVisible] = useState(true)
   const isAbandoned = useRef(false)
   const isCodeState = state === 'PENDING_SIGN_IN_LINK' || state === 'ERROR_VERIFICATION_CODE'
@@ -98,20 +99,26 @@ export function PureEmailVerificationResult({
     }
   }
 
-  const followLink = useEffectEvent(async () => {
-    if (!email || !signInLink || state === 'SIGNING_IN' || state === 'SUCCESS') return
-    setState('SIGNING_IN')
-    logger.logEvent(AnalyticsEvent.LOGIN_EMAIL_SIGNING_IN, eventProperties)
-    try {
-      await onSignIn()
-      await onVerifyEmail()
-      succeed()
-    } catch (error) {
-      fail(error, 'ERROR_SIGNING_IN')
-    }
-  })
   // Somebody who got signed in after all makes a failed link worth another try.
-  useEffect(() => void followLink(), [activeUserId, email, signInLink])
+  const linkAttempt = signInLink && `${activeUserId} ${signInLink}`
+  if (linkAttempt !== lastLinkAttempt && state !== 'SIGNING_IN' && state !== 'SUCCESS') {
+    setLastLinkAttempt(linkAttempt)
+    if (linkAttempt) setState('SIGNING_IN')
+  }
+  const followLink = useEffectEvent(async () => {
+    logger.logEvent(AnalyticsEvent.LOGIN_EMAIL_SIGNING_IN, eventProperties)
+    await onSignIn()
+    await onVerifyEmail()
+  })
+  const handleLinkSuccess = useEffectEvent(succeed)
+  const handleLinkFailure = useEffectEvent((error: unknown) => fail(error, 'ERROR_SIGNING_IN'))
+  useEffect(() => {
+    if (!lastLinkAttempt) return
+    followLink().then(
+      () => handleLinkSuccess(),
+      error => handleLinkFailure(error),
+    )
+  }, [lastLinkAttempt])
 
   const abandon = () => {
     isAbandoned.current = true
