@@ -45,7 +45,7 @@ export const createHeavyState = (messages = heavyUser.messages) => {
       threadMostRecentContributorUserIds: perChat(id => [`user-${id}`]),
       threadUnreadMessages: perChat(() => 0),
     },
-    userProfiles: {userProfiles: table(heavyUser.profiles, 'user', profile)},
+    userProfiles: {FIELD_USER_PROFILES: table(heavyUser.profiles, 'user', profile)},
   }
 }
 

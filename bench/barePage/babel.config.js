@@ -1,0 +1,1 @@
+module.exports = require('../../packages/app/babel.config.js')
