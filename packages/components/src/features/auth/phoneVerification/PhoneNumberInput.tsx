@@ -12,7 +12,7 @@ import {useTranslation} from '../../../ui/translations/useTranslation'
 import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
 import {useLoggingService} from '../../analytics/LoggingContext'
 import {CountryDetailsByCode} from './countryTable'
-import {fieldMaskFor, withoutCallingCode} from './phoneNumbers'
+import {fieldMaskFor, MaskByCountry, withoutCallingCode} from './phoneNumbers'
 import {useCountryMenuItems} from './useCountryMenuItems'
 
 type PhoneNumberInputProps = Omit<
@@ -80,6 +80,7 @@ export function PhoneNumberInput({
           keyboardType="number-pad"
           returnKeyType="done"
           textContentType="telephoneNumber"
+          {...(!MaskByCountry[selectedCountry] && {placeholder: ''})}
           {...inputProps}
           containerStyle={styles.entry}
           editable={editable}

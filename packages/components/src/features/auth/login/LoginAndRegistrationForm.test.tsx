@@ -1,0 +1,156 @@
+import {combineReducers, configureStore} from '@reduxjs/toolkit'
+import {QueryClientProvider} from '@tanstack/react-query'
+import {act, fireEvent, render, screen, waitFor} from '@testing-library/react-native'
+import {createUserWithEmailAndPassword} from 'firebase/auth'
+import {SafeAreaProvider} from 'react-native-safe-area-context'
+import {Provider} from 'react-redux'
+import {onAuthStateChanged, signOut, startPhoneSignIn} from '../../data/firebaseClients'
+import {FirebaseAuth} from '../../data/FirebaseAuth'
+import {clearQueryCache, createQueryClient} from '../../data/queryClient'
+import {startTestBackEnd} from '../../data/testBackEnd'
+import {sharedRootReducerConfig} from '../../root/rootReducer'
+import {SignedInAction} from '../authActions'
+import {SocialAuthContext} from '../SocialAuthContext'
+import {UserSettingsFirebase} from '../UserSettingsFirebase'
+import {LoginAndRegistrationForm} from './LoginAndRegistrationForm'
+
+// Outside a browser the client sends no messages: an account made by e-mail stands in.
+jest.mock('../../data/firebaseClients', () => ({
+  ...jest.requireActual<object>('../../data/firebaseClients'),
+  startPhoneSignIn: jest.fn(),
+}))
+
+const queryClient = createQueryClient()
+let stopFollowing = () => {}
+let backEnd: Awaited<ReturnType<typeof startTestBackEnd>>
+const confirm = jest.fn(async (code: string) => {
+  if (code !== '123456') {
+    throw Object.assign(new Error('wrong'), {code: 'auth/invalid-verification-code'})
+  }
+  const email = `${Math.random()}@example.com`
+  return createUserWithEmailAndPassword(FirebaseAuth(), email, 'password')
+})
+jest.mocked(startPhoneSignIn).mockResolvedValue({confirm, verificationId: 'id'})
+
+const socialAuth = {
+  isAppleAuthSupported: () => false,
+  signInWithApple: async () => null,
+  signInWithGoogle: async () => null,
+}
+
+beforeAll(async () => {
+  // The back end answers whenever it likes.
+  Reflect.set(globalThis, 'IS_REACT_ACT_ENVIRONMENT', false)
+  backEnd = await startTestBackEnd()
+})
+afterAll(() => backEnd.stop())
+beforeEach(() => confirm.mockClear())
+afterEach(async () => {
+  stopFollowing()
+  clearQueryCache(queryClient)
+  await signOut(FirebaseAuth())
+})
+
+const metrics = {
+  frame: {height: 800, width: 400, x: 0, y: 0},
+  insets: {bottom: 0, left: 0, right: 0, top: 0},
+}
+
+const open = async (mode: 'login' | 'registration') => {
+  const onComplete = jest.fn()
+  const store = configureStore({reducer: combineReducers(sharedRootReducerConfig())})
+  stopFollowing = onAuthStateChanged(FirebaseAuth(), user => {
+    if (!user) return
+    store.dispatch(SignedInAction(user.uid))
+    store.dispatch(UserSettingsFirebase.ListenForUserSettings(user.uid))
+  })
+  await render(
+    <QueryClientProvider client={queryClient}>
+      <Provider store={store}>
+        <SafeAreaProvider initialMetrics={metrics}>
+          <SocialAuthContext value={socialAuth}>
+            <LoginAndRegistrationForm context="welcome" mode={mode} onComplete={onComplete} />
+          </SocialAuthContext>
+        </SafeAreaProvider>
+      </Provider>
+    </QueryClientProvider>,
+  )
+  return onComplete
+}
+
+const enter = (testID: string, text: string) =>
+  fireEvent.changeText(screen.getByTestId(testID), text)
+const press = (testID: string) => fireEvent.press(screen.getByTestId(testID))
+const enterCode = (code: string) => enter('Login_PhoneNumberVerificationCodeInput-0', code)
+const settingsOf = (userId: string) => backEnd.world.database.read(`userSettings/${userId}`)
+
+const register = async () => {
+  const onComplete = await open('registration')
+  await enter('Registration_NameField', 'Ada Lovelace')
+  await enter('Login_PhoneNumberInput', '2025550177')
+  await press('Login_PhoneNumberContinueButton')
+  await screen.findByText('Enter the 6 digit code sent to (202) 555-0177')
+  return onComplete
+}
+
+it('registers by a code and sends a refused one only once', async () => {
+  const onComplete = await register()
+  await enterCode('000000')
+  await screen.findByText(/Invalid code/)
+  await enterCode('000000')
+  expect(confirm).toHaveBeenCalledTimes(1)
+
+  await enterCode('123456')
+  await waitFor(() => expect(onComplete).toHaveBeenCalledTimes(1))
+  expect(settingsOf(onComplete.mock.lastCall?.[0])).toMatchObject({
+    creationTimestamp: expect.any(Number),
+    firstName: 'Ada',
+    lastName: 'Lovelace',
+  })
+})
+
+it('offers another try when the account could not be set up', async () => {
+  const onComplete = await register()
+  backEnd.world.deny([['userSettings']])
+  await enterCode('123456')
+  await screen.findByText(/check your internet connection/)
+  expect(onComplete).not.toHaveBeenCalled()
+
+  backEnd.world.deny([])
+  await fireEvent.press(screen.getByText('Continue'))
+  await waitFor(() => expect(onComplete).toHaveBeenCalledTimes(1))
+  expect(settingsOf(onComplete.mock.lastCall?.[0])).toMatchObject({firstName: 'Ada'})
+})
+
+it('asks for a name before it sends anything', async () => {
+  await open('registration')
+  await press('Login_PhoneNumberContinueButton')
+  expect(await screen.findByText('Name is required.')).toBeOnTheScreen()
+})
+
+it('keeps the number when the person signs in instead, and finds no account', async () => {
+  await open('registration')
+  await enter('Login_PhoneNumberInput', '2025550199')
+  await press('Login_ToggleModeButton')
+  expect(screen.queryByTestId('Registration_NameField')).toBeNull()
+  jest.mocked(startPhoneSignIn).mockClear()
+  await press('Login_PhoneNumberContinueButton')
+  await screen.findByText(/No account matching/)
+  expect(startPhoneSignIn).not.toHaveBeenCalled()
+})
+
+it('signs in with a password and goes back step by step', async () => {
+  const onComplete = await open('login')
+  await press('Login_OtherLoginOptionsSwitcher')
+  await press('Login_ContinueWithEmail-welcome')
+  await enter('Login_EmailInput', ' leader@example.com ')
+  await press('Login_Next')
+  await screen.findByTestId('Login_PasswordInput')
+  await press('Login_Back')
+  expect(screen.getByTestId('Login_EmailInput').props.value).toBe('leader@example.com')
+  await act(() => new Promise(resolve => setTimeout(resolve, 1000)))
+  await press('Login_Next')
+  await fireEvent.changeText(await screen.findByTestId('Login_PasswordInput'), 'sample-password')
+  await press('Login_LoginButton')
+  await waitFor(() => expect(onComplete).toHaveBeenCalledWith('sample-leader'))
+})

@@ -1,0 +1,75 @@
+import {combineReducers, configureStore} from '@reduxjs/toolkit'
+import {act, renderHook} from '@testing-library/react-native'
+import {Provider} from 'react-redux'
+import {signOut} from '../../data/firebaseClients'
+import {FirebaseAuth} from '../../data/FirebaseAuth'
+import {startTestBackEnd} from '../../data/testBackEnd'
+import {AuthReducer} from '../authSlice'
+import {SignInWithEmailReset} from '../emailVerificationActions'
+import {EmailVerificationReducer} from '../emailVerificationSlice'
+import {LoginState} from './loginState'
+import {useLoginScreenState} from './useLoginScreenState'
+
+let backEnd: Awaited<ReturnType<typeof startTestBackEnd>>
+
+beforeAll(async () => {
+  backEnd = await startTestBackEnd()
+  const {accounts} = backEnd.world
+  const google = {providerId: 'google.com', rawId: '1'}
+  const apple = {providerId: 'apple.com', rawId: '2'}
+  accounts.add({email: 'google@example.com', identities: [apple, google]})
+  accounts.add({email: 'apple@example.com', identities: [apple]})
+  accounts.add({email: 'blank@example.com', plainPassword: ' with blanks '})
+})
+afterAll(() => backEnd.stop())
+afterEach(async () => {
+  backEnd.world.faults.clear()
+  await signOut(FirebaseAuth())
+})
+
+const open = async () => {
+  const onSuccess = jest.fn()
+  const store = configureStore({
+    reducer: combineReducers({auth: AuthReducer, emailVerification: EmailVerificationReducer}),
+  })
+  const {result} = await renderHook(() => useLoginScreenState({context: 'test', onSuccess}), {
+    wrapper: ({children}) => <Provider store={store}>{children}</Provider>,
+  })
+  return {onSuccess, result, store}
+}
+
+it.each<[string, keyof typeof LoginState]>([
+  ['leader@example', 'EMAIL_ERROR'],
+  ['nobody@example.com', 'ERROR_OTHER'],
+  ['leader@example.com', 'PASSWORD_REQUIRED'],
+  ['google@example.com', 'ERROR_USE_GOOGLE'],
+  ['apple@example.com', 'ERROR_USE_APPLE'],
+  ['member@example.com', 'EMAIL_LINK_SENT'],
+])('%s leads to %s', async (email, expected) => {
+  const {result} = await open()
+  await act(() => result.current.onSubmitEmail(email))
+  expect(result.current.state).toBe(LoginState[expected])
+})
+
+it('asks for an address again once the code entry is closed', async () => {
+  const {result, store} = await open()
+  await act(() => result.current.onSubmitEmail('member@example.com'))
+  await act(async () => store.dispatch(SignInWithEmailReset()))
+  expect(result.current.state).toBe(LoginState.EMAIL_REQUIRED)
+})
+
+it.each<[string, string, string, keyof typeof LoginState]>([
+  ['leader@example.com', 'sample-password', '', 'SUCCESS'],
+  ['leader@example.com', ' sample-password ', '', 'SUCCESS'],
+  ['blank@example.com', ' with blanks ', '', 'SUCCESS'],
+  ['leader@example.com', 'wrong', '', 'PASSWORD_ERROR'],
+  ['leader@example.com', '  ', '', 'PASSWORD_MISSING'],
+  ['leader@example.com', 'any', 'TOO_MANY_ATTEMPTS_TRY_LATER', 'PASSWORD_TOO_MANY_ATTEMPTS'],
+  ['leader@example.com', 'any', 'USER_DISABLED', 'ERROR_DISABLED'],
+])('%s with the password "%s" %s ends in %s', async (email, password, fault, expected) => {
+  if (fault) backEnd.world.faults.set('signInWithPassword', {code: fault})
+  const {onSuccess, result} = await open()
+  await act(() => result.current.onSubmitEmailPassword(email, password))
+  expect(result.current.state).toBe(LoginState[expected])
+  expect(onSuccess).toHaveBeenCalledTimes(expected === 'SUCCESS' ? 1 : 0)
+})

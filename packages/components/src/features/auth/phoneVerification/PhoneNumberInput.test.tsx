@@ -1,0 +1,49 @@
+import {fireEvent, render, screen} from '@testing-library/react-native'
+import {useState} from 'react'
+import {SafeAreaProvider} from 'react-native-safe-area-context'
+import {PhoneNumberInput} from './PhoneNumberInput'
+
+const metrics = {
+  frame: {height: 800, width: 400, x: 0, y: 0},
+  insets: {bottom: 0, left: 0, right: 0, top: 0},
+}
+
+const open = async (firstCountry: string) => {
+  const onChangeText = jest.fn()
+  function Form() {
+    const [country, setCountry] = useState(firstCountry)
+    const [digits, setDigits] = useState('')
+    return (
+      <PhoneNumberInput
+        onChangeText={(formatted, bare, obfuscated) => {
+          onChangeText(formatted, bare, obfuscated)
+          setDigits(bare)
+        }}
+        selectedCountry={country}
+        setSelectedCountry={setCountry}
+        testID="number"
+        value={digits}
+      />
+    )
+  }
+  await render(
+    <SafeAreaProvider initialMetrics={metrics}>
+      <Form />
+    </SafeAreaProvider>,
+  )
+  return onChangeText
+}
+
+it.each([
+  ['US', '2025550101', '(202) 555-0101', '2025550101'],
+  ['US', '+1 202 555 0101', '(202) 555-0101', '2025550101'],
+  ['US', '20255501019', '(202) 555-0101', '2025550101'],
+  ['GB', '07911123456', '079 1112 3456', '07911123456'],
+  ['JP', '+81 90-1234-5678', '9012345678', '9012345678'],
+  ['_OTHER_', '+999 123', '999123', '999123'],
+])('in %s, %s shows as %s', async (country, entered, formatted, digits) => {
+  const onChangeText = await open(country)
+  await fireEvent.changeText(screen.getByTestId('number'), entered)
+  expect(onChangeText).toHaveBeenLastCalledWith(formatted, digits, formatted)
+  expect(screen.getByTestId('number').props.value).toBe(formatted)
+})
