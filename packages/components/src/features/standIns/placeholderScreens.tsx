@@ -51,13 +51,11 @@ const promises: Record<string, string> = {
   EventSummaryScreen: 'What the group has planned',
   GroupAdminScreen: 'All that leaders look after',
   GroupDiscoveryScreen: 'Groups near you and groups of your friends',
-  GroupFeedScreen: 'What has lately happened in the group',
   GroupFeed_EventChatScreen: 'The chat of an event',
   GroupFeed_EventScreen: 'An event, its guests and your answer',
   GroupFeed_ManageTopicScreen: 'The settings of a topic',
   GroupFeed_TopicScreen: 'The conversation about a topic',
   GroupSearchScreen: 'Questions about the group, answered',
-  GroupSettingsScreen: 'The group’s albums, benefits and pages',
   IcebreakersScreen: 'What members tell about themselves',
   LeaderBoardScreen: 'Who comes most often',
   LinkSettingsScreen: 'Where else to find the group',
@@ -65,7 +63,6 @@ const promises: Record<string, string> = {
   ManageBenefitScreen: 'The editor of a benefit',
   ManageTopicScreen: 'The settings of a topic',
   MemberRolesScreen: 'Who does what in the group',
-  MembersScreen: 'Who belongs to the group',
   MembershipPlanMembersScreen: 'The members of a plan',
   MembershipTierEducationScreen: 'What paid memberships are good for',
   MissingPrivateInfoScreen: 'What the group’s leaders need to know of you',
@@ -105,10 +102,8 @@ const promises: Record<string, string> = {
   WelcomeMessageAdminScreen: 'The first words to new members',
 }
 
-const tabTitles: Record<string, 'events' | 'feed' | 'members' | 'topics'> = {
+const tabTitles: Record<string, 'events' | 'topics'> = {
   EventSummaryScreen: 'events',
-  GroupFeedScreen: 'feed',
-  MembersScreen: 'members',
   TopicsScreen: 'topics',
 }
 
@@ -163,7 +158,7 @@ function DiscoveryPlaceholder() {
 
 function Placeholder({name}: {name: string}) {
   const isSignedIn = useSelector(selectActiveUserId) !== ''
-  if (name in tabTitles || name === 'GroupSettingsScreen') return <TabPlaceholder name={name} />
+  if (name in tabTitles) return <TabPlaceholder name={name} />
   if (name === 'GroupDiscoveryScreen' && isSignedIn) return <DiscoveryPlaceholder />
   return (
     <View style={styles.screen}>

@@ -36,24 +36,24 @@ const renderRow = ({item: row}: {item: FeedRow}) =>
 export function GroupFeed({ref}: {ref?: Ref<FlashListRef<FeedRow>>}) {
   const {communityId} = use(CommunityContext)
   useTopicStates(communityId)
-  const {data, fetchNextPage, hasNextPage, isFetching, refetch} = useGroupFeedQuery(communityId)
+  const feed = useGroupFeedQuery(communityId)
   const [isPulled, setIsPulled] = useState(false)
 
   const refresh = async () => {
     setIsPulled(true)
-    await refetch()
+    await feed.refetch()
     setIsPulled(false)
   }
 
   return (
     <FlashList
-      ListEmptyComponent={isFetching ? null : NothingNew}
+      ListEmptyComponent={feed.isFetching ? null : NothingNew}
       ListHeaderComponent={Title}
       contentContainerStyle={styles.content}
-      data={feedRows(data?.pages ?? [])}
+      data={feedRows(feed.data?.pages ?? [])}
       getItemType={row => ('item' in row ? 'item' : 'day')}
       onEndReached={() => {
-        if (hasNextPage && !isFetching) void fetchNextPage()
+        if (feed.hasNextPage && !feed.isFetchingNextPage) void feed.fetchNextPage()
       }}
       onRefresh={refresh}
       ref={ref}
