@@ -1,0 +1,14 @@
+let isForbidden = false
+
+/** While a script is being installed, a restart would leave it half done. */
+export const forbidRestarts = () => {
+  isForbidden = true
+}
+
+export const allowRestarts = () => {
+  isForbidden = false
+}
+
+export const restartApp = () => {
+  if (!isForbidden) globalThis.location.reload()
+}
