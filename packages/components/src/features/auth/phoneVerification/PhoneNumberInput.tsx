@@ -41,6 +41,8 @@ export function PhoneNumberInput({
   const logger = useLoggingService()
   const {t} = useTranslation()
   const [isMenuOpen, setIsMenuOpen] = useState(false)
+  // Few people ever need the list.
+  const [wasMenuOpened, setWasMenuOpened] = useState(false)
   const country = CountryDetailsByCode[selectedCountry]
 
   const openMenu = (source: 'callingCode' | 'flag') => {
@@ -48,6 +50,7 @@ export function PhoneNumberInput({
     logger.logEvent(AnalyticsEvent.PhoneVerification_CountrySelectModalOpened, {source})
     Keyboard.dismiss()
     setIsMenuOpen(true)
+    setWasMenuOpened(true)
   }
 
   const changeCountry = (countryCode: string) => {
@@ -118,7 +121,7 @@ export function PhoneNumberInput({
           {error}
         </ZorviTypography>
       )}
-      {setSelectedCountry && (
+      {wasMenuOpened && (
         <CountryMenu
           onChoose={changeCountry}
           onDismiss={() => setIsMenuOpen(false)}
