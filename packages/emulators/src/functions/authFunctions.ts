@@ -122,8 +122,10 @@ export const authFunctions: Callables = {
 }
 
 export const authFetchTypes: Callables = {
-  accountExists: (payload, {world}) => ({
-    accountExists: world.accounts.findByPhoneNumber(readText(payload, 'phoneNumber')) !== undefined,
-  }),
+  accountExists: (payload, {world}) => {
+    // A few calling codes are written with a blank.
+    const phoneNumber = readText(payload, 'phoneNumber').replaceAll(' ', '')
+    return {accountExists: world.accounts.findByPhoneNumber(phoneNumber) !== undefined}
+  },
   authPreflight: payload => ({authorized: readText(payload, 'phoneNumber') !== ''}),
 }
