@@ -15,6 +15,7 @@ import {useTranslation} from '@zorvi/components/src/ui/translations/useTranslati
 import CircleAlert from 'lucide-react-native/icons/circle-alert'
 import {useEffect} from 'react'
 import {Linking, StyleSheet, Text, View} from 'react-native'
+import {hideSplash} from '../start/splash'
 
 const restartDelay = 2000
 
@@ -24,6 +25,9 @@ export function ErrorFallbackScreen({error}: {error?: unknown}) {
   const logger = useLoggingService()
   const {goToAppStore} = useAppStore()
   const {t} = useTranslation()
+
+  // The launch picture waits for the first screen, and this may be it.
+  useEffect(hideSplash, [])
 
   useEffect(() => {
     if (error) logger.logFatal(error)

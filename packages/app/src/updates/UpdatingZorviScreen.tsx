@@ -4,6 +4,7 @@ import {useLoggingService} from '@zorvi/components/src/features/analytics/Loggin
 import {Device} from '@zorvi/components/src/features/data/device'
 import {SetNextRestartDeepLink} from '@zorvi/components/src/features/navigation/navigationActions'
 import {
+  type AppNavigationRootState,
   selectLastDeepLink,
   selectLastNotification,
 } from '@zorvi/components/src/features/navigation/navigationSelectors'
@@ -11,7 +12,7 @@ import {UpdateLastSeenAppVersion} from '@zorvi/components/src/features/store/app
 import {selectLastSeenAppVersion} from '@zorvi/components/src/features/store/appStateSelectors'
 import {useAppDispatch} from '@zorvi/components/src/features/store/useAppDispatch'
 import {useEffect, useState} from 'react'
-import {useSelector} from 'react-redux'
+import {useSelector, useStore} from 'react-redux'
 import {installInBackground} from './installInBackground'
 import {type PendingUpdate, rememberInstall, updateProperties} from './pendingUpdate'
 import {updateService} from './updateService'
@@ -25,13 +26,13 @@ export function UpdatingZorviScreen() {
   const {E2E_TEST_MODE} = useZorviConfig()
   const dispatch = useAppDispatch()
   const logger = useLoggingService()
-  const lastDeepLink = useSelector(selectLastDeepLink)
-  const lastNotification = useSelector(selectLastNotification)
   const lastSeenAppVersion = useSelector(selectLastSeenAppVersion)
+  const store = useStore<AppNavigationRootState>()
   const [isNewAppVersion] = useState(lastSeenAppVersion !== Device.appVersion)
+  const lastOpened = () =>
+    selectLastNotification(store.getState())?.data?.deepLink || selectLastDeepLink(store.getState())
   const {installUpdatesImmediately, pendingUpdate, state} = useOtaUpdateInstall({
-    onFetch: () =>
-      dispatch(SetNextRestartDeepLink(lastNotification?.data?.deepLink || lastDeepLink || '')),
+    onFetch: () => dispatch(SetNextRestartDeepLink(lastOpened())),
   })
 
   useEffect(() => {
@@ -49,7 +50,7 @@ export function UpdatingZorviScreen() {
     await updateService.download(() => undefined)
     logger.logEvent(AnalyticsEvent.OtaUpdate_UpdateDownloaded, properties)
     rememberInstall(update.packageHash)
-    installInBackground(minimumBackgroundSeconds)
+    installInBackground(minimumBackgroundSeconds, lastOpened)
     logger.logEvent(AnalyticsEvent.OtaUpdate_UpdateInstalled, properties)
   }
 

@@ -1,0 +1,141 @@
+import {combineReducers, configureStore} from '@reduxjs/toolkit'
+import {act, fireEvent, render, screen} from '@testing-library/react-native'
+import {
+  ExperimentFlagOverridden,
+  ExperimentsReducer,
+} from '@zorvi/components/src/features/analytics/experimentsSlice'
+import {LoggingContext} from '@zorvi/components/src/features/analytics/LoggingContext'
+import {
+  type AnalyticsLogger,
+  LoggingService,
+} from '@zorvi/components/src/features/analytics/LoggingService'
+import {restartApp} from '@zorvi/components/src/features/data/restartApp'
+import {catchReducerErrors} from '@zorvi/components/src/features/store/catchReducerErrors'
+import {ResetForE2ETests, TriggerStoreError} from '@zorvi/components/src/features/store/uiActions'
+import {UiReducer} from '@zorvi/components/src/features/store/uiSlice'
+import {type ReactNode, useEffect, useState} from 'react'
+import {Linking, Text} from 'react-native'
+import {Provider} from 'react-redux'
+import {ErrorBoundaries} from './ErrorBoundaries'
+import {ResetForE2ETest} from './ResetForE2ETest'
+
+jest.mock('@zorvi/components/src/features/data/restartApp')
+
+let mockThrowOutside: (error: unknown) => void
+jest.mock('./onUncaughtError', () => ({
+  onUncaughtError: (handle: (error: unknown) => void) => {
+    mockThrowOutside = handle
+  },
+}))
+
+beforeEach(() => jest.useFakeTimers())
+afterEach(() => jest.useRealTimers())
+
+const open = async (content: ReactNode) => {
+  const store = configureStore({
+    middleware: getDefaultMiddleware => getDefaultMiddleware().concat(catchReducerErrors),
+    reducer: combineReducers({experiments: ExperimentsReducer, ui: UiReducer}),
+  })
+  const logged: unknown[] = []
+  const logger: AnalyticsLogger = {
+    flush: () => undefined,
+    logError: () => undefined,
+    logEvent: (event, properties) => logged.push([event, properties]),
+    logFatal: error => logged.push(['fatal', String(error)]),
+    logWarning: () => undefined,
+    setCurrentScreen: () => undefined,
+  }
+  await render(
+    <Provider store={store}>
+      <LoggingContext.Provider value={new LoggingService({logger})}>
+        {content}
+      </LoggingContext.Provider>
+    </Provider>,
+  )
+  return {logged, store}
+}
+
+function Screen({fails = false}: {fails?: boolean}) {
+  if (fails) throw new Error('drawing')
+  return <Text>screen</Text>
+}
+
+const openScreen = () =>
+  open(
+    <ErrorBoundaries>
+      <Screen />
+    </ErrorBoundaries>,
+  )
+
+const apology = () => screen.queryByText('Our apologies!')
+
+describe('one screen stands in for the app', () => {
+  it('after a reducer threw, which is an event and no crash', async () => {
+    const {logged, store} = await openScreen()
+    expect(apology()).toBeNull()
+    await act(async () => void store.dispatch(TriggerStoreError()))
+    expect(apology()).toBeOnTheScreen()
+    expect(screen.queryByText('screen')).toBeNull()
+    const record = {action: TriggerStoreError.type, error: expect.any(String), payload: '""'}
+    expect(logged).toEqual([['App_StoreError', record]])
+  })
+
+  it('after drawing failed', async () => {
+    const silence = jest.spyOn(console, 'error').mockReturnValue(undefined)
+    const {logged} = await open(
+      <ErrorBoundaries>
+        <Screen fails />
+      </ErrorBoundaries>,
+    )
+    silence.mockRestore()
+    expect(apology()).toBeOnTheScreen()
+    expect(logged).toEqual([['fatal', 'Error: drawing']])
+  })
+
+  it('after a timer or a press failed', async () => {
+    const {logged} = await openScreen()
+    await act(async () => mockThrowOutside(new Error('timer')))
+    expect(apology()).toBeOnTheScreen()
+    expect(logged).toEqual([['fatal', 'Error: timer']])
+  })
+})
+
+it('leads out by a reset with a restart, and by a mail to support', async () => {
+  const openLink = jest.spyOn(Linking, 'openURL').mockResolvedValue()
+  const {store} = await openScreen()
+  await act(async () => void store.dispatch(TriggerStoreError()))
+
+  await fireEvent.press(screen.getByText('3. Contact us'))
+  const mail = new URL(String(openLink.mock.calls[0]?.[0]))
+  expect(mail.searchParams.get('subject')).toBe('Reporting a Zorvi issue')
+  expect(mail.searchParams.get('body')).toMatch(/^Please describe .* reproduce it\.$/)
+
+  await fireEvent.press(screen.getByTestId('ErrorScreen_Reload'))
+  expect(store.getState().ui.storeError).toBeNull()
+  await act(async () => jest.advanceTimersByTime(1999))
+  expect(restartApp).not.toHaveBeenCalled()
+  await act(async () => jest.advanceTimersByTime(1))
+  expect(restartApp).toHaveBeenCalledTimes(1)
+})
+
+it('a test reset clears the flags and mounts the whole app afresh', async () => {
+  let runs = 0
+  function App() {
+    const [run] = useState(() => ++runs)
+    useEffect(() => () => void (runs += 10), [])
+    return <Text>run {run}</Text>
+  }
+  const {store} = await open(
+    <ResetForE2ETest>
+      <App />
+    </ResetForE2ETest>,
+  )
+  await act(async () => {
+    store.dispatch(ExperimentFlagOverridden({flagName: 'Topics_CreateFlow', value: true}))
+    store.dispatch(ResetForE2ETests())
+  })
+  expect(screen.queryByText(/run/)).toBeNull()
+  await act(async () => jest.advanceTimersByTime(1))
+  expect(screen.getByText('run 12')).toBeOnTheScreen()
+  expect(store.getState().experiments.flagOverrides).toEqual({})
+})

@@ -1,0 +1,185 @@
+import {combineReducers, configureStore} from '@reduxjs/toolkit'
+import {QueryClientProvider} from '@tanstack/react-query'
+import {act, fireEvent, render, screen} from '@testing-library/react-native'
+import {GetZorviConfig} from '@zorvi/components/src/config/ZorviConfig'
+import {ZorviConfigContextProvider} from '@zorvi/components/src/config/ZorviConfigContext'
+import {LoggingContext} from '@zorvi/components/src/features/analytics/LoggingContext'
+import {
+  type AnalyticsLogger,
+  LoggingService,
+} from '@zorvi/components/src/features/analytics/LoggingService'
+import {Device} from '@zorvi/components/src/features/data/device'
+import {createQueryClient} from '@zorvi/components/src/features/data/queryClient'
+import {restartApp} from '@zorvi/components/src/features/data/restartApp'
+import {ShowAppUpgradeModalAtom} from '@zorvi/components/src/features/data/upgradePromptAtoms'
+import {AppNavigationReducer} from '@zorvi/components/src/features/navigation/appNavigationSlice'
+import {SetLastDeepLink} from '@zorvi/components/src/features/navigation/navigationActions'
+import {selectNextRestartDeepLink} from '@zorvi/components/src/features/navigation/navigationSelectors'
+import {
+  AppStateReducer,
+  UpdateLastSeenAppVersion,
+} from '@zorvi/components/src/features/store/appStateSlice'
+import {storage} from '@zorvi/components/src/features/store/storage'
+import {createStore, Provider as AtomProvider} from 'jotai'
+import {AppState, type AppStateStatus, Linking} from 'react-native'
+import {PaperProvider} from 'react-native-paper'
+import {Provider} from 'react-redux'
+import {AppUpdateModal} from './AppUpdateModal'
+import {OtaUpdateStatusAtom} from './otaUpdateStatusAtom'
+import type {PendingUpdate} from './pendingUpdate'
+import {UpdatingZorviScreen} from './UpdatingZorviScreen'
+import {updateService} from './updateService'
+
+const check = jest.spyOn(updateService, 'check')
+const download = jest.spyOn(updateService, 'download')
+const reload = jest.fn()
+Reflect.set(globalThis, 'location', {reload})
+
+const update = (fields: Partial<PendingUpdate> = {}): PendingUpdate => ({
+  description: 'Faster chats',
+  failedInstall: false,
+  isMandatory: false,
+  isPending: false,
+  label: 'v7',
+  packageHash: 'seven',
+  packageSize: 5,
+  ...fields,
+})
+
+let moveTo: (state: AppStateStatus) => void = () => undefined
+
+beforeEach(() => {
+  jest.useFakeTimers()
+  storage.remove('LastInstalledUpdate')
+  download.mockReset().mockResolvedValue()
+  reload.mockReset()
+  jest.spyOn(AppState, 'addEventListener').mockImplementation((_, listener) => {
+    moveTo = listener
+    return {remove: () => void (moveTo = () => undefined)}
+  })
+})
+afterEach(() => jest.useRealTimers())
+
+const pass = (milliseconds: number) =>
+  act(async () => void (await jest.advanceTimersByTimeAsync(milliseconds)))
+
+const start = async (
+  offered: PendingUpdate | null,
+  {lastSeenVersion = Device.appVersion, variant = 'prod'} = {},
+) => {
+  check.mockReset().mockResolvedValue(offered)
+  const store = configureStore({
+    reducer: combineReducers({appNavigation: AppNavigationReducer, appState: AppStateReducer}),
+  })
+  store.dispatch(UpdateLastSeenAppVersion(lastSeenVersion))
+  store.dispatch(SetLastDeepLink('/events/e1'))
+  const atoms = createStore()
+  const events: string[] = []
+  const note = (event: string, context: unknown) =>
+    events.push([event.replace('OtaUpdate_', ''), context].filter(Boolean).join(' '))
+  const logger: AnalyticsLogger = {
+    flush: () => undefined,
+    logError: () => undefined,
+    logEvent: (event, properties) => note(event, properties?.context),
+    logFatal: () => undefined,
+    logWarning: (_, message) => note(message, ''),
+    setCurrentScreen: () => undefined,
+  }
+  await render(
+    <QueryClientProvider client={createQueryClient()}>
+      <AtomProvider store={atoms}>
+        <Provider store={store}>
+          <ZorviConfigContextProvider config={GetZorviConfig(variant)}>
+            <LoggingContext.Provider value={new LoggingService({logger})}>
+              <PaperProvider>
+                <UpdatingZorviScreen />
+                <AppUpdateModal />
+              </PaperProvider>
+            </LoggingContext.Provider>
+          </ZorviConfigContextProvider>
+        </Provider>
+      </AtomProvider>
+    </QueryClientProvider>,
+  )
+  await pass(0)
+  return {atoms, events, store}
+}
+
+it.each([
+  ['the first start of a new app version', update(), {lastSeenVersion: '0.9'}, 'newAppVersion'],
+  ['a mandatory update', update({isMandatory: true}), {}, 'mandatory'],
+])('%s installs at once and comes back where the person was', async (_, offered, run, context) => {
+  const {events, store} = await start(offered, run)
+  await pass(999)
+  expect(reload).not.toHaveBeenCalled()
+  await pass(1)
+  expect(reload).toHaveBeenCalledTimes(1)
+  expect(events.filter(event => event !== 'NewAppVersionDetected')).toEqual([
+    `UpdateRequired ${context}`,
+    `UpdateDownloaded ${context}`,
+    `UpdateInstalled ${context}`,
+  ])
+  expect(selectNextRestartDeepLink(store.getState())).toBe('/events/e1')
+  expect(store.getState().appState.lastSeenAppVersion).toBe(Device.appVersion)
+})
+
+it('any other update waits until the app has been away for half a minute', async () => {
+  const {store} = await start(update())
+  const beAway = async (seconds: number, openedLink?: string) => {
+    moveTo('background')
+    await pass(seconds * 1000)
+    if (openedLink) store.dispatch(SetLastDeepLink(openedLink))
+    moveTo('active')
+  }
+  await beAway(29)
+  await beAway(60, '/events/e2')
+  expect(reload).not.toHaveBeenCalled()
+  await beAway(30)
+  expect(reload).toHaveBeenCalledTimes(1)
+})
+
+it('an update that is already on the device is left to its install', async () => {
+  const {atoms, events} = await start(update({isMandatory: true, isPending: true}))
+  expect(events).toEqual(['UpdatePending'])
+  expect(atoms.get(OtaUpdateStatusAtom)).toBe('updateAvailable')
+})
+
+it.each([
+  ['that the service saw fail', {failedInstall: true}, ''],
+  ['that is offered again after its install', {}, 'seven'],
+])('a mandatory update %s is not installed for ever', async (_, fields, lastInstalled) => {
+  storage.set('LastInstalledUpdate', lastInstalled)
+  const {atoms} = await start(update({isMandatory: true, ...fields}))
+  await pass(5000)
+  expect(download).not.toHaveBeenCalled()
+  expect(atoms.get(OtaUpdateStatusAtom)).toBe('noUpdateAvailable')
+})
+
+it('a failed install leaves the app running, and others may restart it', async () => {
+  download.mockRejectedValue(new Error('connection lost'))
+  const {events} = await start(update({isMandatory: true}))
+  await pass(5000)
+  expect(events).toEqual(['UpdateRequired mandatory', 'otaupdate unknown error'])
+  expect(reload).not.toHaveBeenCalled()
+  restartApp()
+  expect(reload).toHaveBeenCalledTimes(1)
+})
+
+it('end-to-end tests never look for one', async () => {
+  const {atoms} = await start(update({isMandatory: true}), {variant: 'e2e'})
+  expect(check).not.toHaveBeenCalled()
+  expect(atoms.get(OtaUpdateStatusAtom)).toBe('noUpdateAvailable')
+})
+
+it.each([
+  ['installs the update that waits', update(), ['App_Update', 'UpdateRequired minVersionRequired']],
+  ['leads to the store when there is none', null, ['App_Update', 'Nav_AppStore']],
+])('the prompt %s', async (_, offered, expected) => {
+  jest.spyOn(Linking, 'openURL').mockResolvedValue()
+  const {atoms, events} = await start(offered)
+  await act(async () => atoms.set(ShowAppUpgradeModalAtom, true))
+  await pass(500)
+  events.length = 0
+  await fireEvent.press(screen.getByText('Update Zorvi'))
+  expect(events.slice(0, 2)).toEqual(expected)
+})
