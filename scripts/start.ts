@@ -1,12 +1,17 @@
 /** The app in a browser, with its local back end and sample data. */
 import {launch, offline} from './run.ts'
 
-const port = process.env.PORT ?? '8081'
+/** Both take another place when something else runs there: PORT=8090 EMULATOR_PORT_OFFSET=100 */
+const {EMULATOR_PORT_OFFSET, PORT: port = '8081'} = process.env
 
 const backEnd = launch('node', ['packages/emulators/src/main.ts'])
 const page = launch('expo', ['start', '--web', '--port', port], {
   cwd: 'packages/app',
-  env: {EXPO_PUBLIC_BUILD_VARIANT: 'alpha', ...offline},
+  env: {
+    EXPO_PUBLIC_BUILD_VARIANT: 'alpha',
+    ...(EMULATOR_PORT_OFFSET && {EXPO_PUBLIC_EMULATOR_PORT_OFFSET: EMULATOR_PORT_OFFSET}),
+    ...offline,
+  },
 })
 
 console.log(`\nZorvi opens at http://localhost:${port} as soon as its script is bundled.\n`)

@@ -9,6 +9,7 @@ export const BuildSettings = {
   BUILD_VARIANT: text(process.env.EXPO_PUBLIC_BUILD_VARIANT),
   BUILD_VARIANT_STRING: text(process.env.EXPO_PUBLIC_BUILD_VARIANT, 'prod'),
   EMULATOR_HOST: text(process.env.EXPO_PUBLIC_EMULATOR_HOST, 'localhost'),
+  EMULATOR_PORT_OFFSET: Number(process.env.EXPO_PUBLIC_EMULATOR_PORT_OFFSET || 0),
 }
 
 export const ServiceKeys = {

@@ -1,11 +1,13 @@
 import {readLaunchArguments} from '../../config/readLaunchArguments'
+import {BuildSettings} from '../../config/settings'
 import {connectEmulators, type EmulatorPorts, reachableHost, startBackEnd} from './firebaseClients'
 
 let functionsAddress: string | undefined
 
-/** The usual ports. Tests that run beside each other shift them all by one number. */
+/** The usual ports. Back ends that run beside each other shift them all by one number. */
 const emulatorPorts = (): EmulatorPorts => {
-  const offset = Number(readLaunchArguments()?.emulatorPortOffset) || 0
+  const {emulatorPortOffset = BuildSettings.EMULATOR_PORT_OFFSET} = readLaunchArguments() ?? {}
+  const offset = Number(emulatorPortOffset) || 0
   return {
     auth: 9099 + offset,
     database: 9000 + offset,
