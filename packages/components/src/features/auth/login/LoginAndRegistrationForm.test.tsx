@@ -1,10 +1,14 @@
 import {combineReducers, configureStore} from '@reduxjs/toolkit'
 import {QueryClientProvider} from '@tanstack/react-query'
 import {act, fireEvent, render, screen, waitFor} from '@testing-library/react-native'
-import {createUserWithEmailAndPassword} from 'firebase/auth'
 import {SafeAreaProvider} from 'react-native-safe-area-context'
 import {Provider} from 'react-redux'
-import {onAuthStateChanged, signOut, startPhoneSignIn} from '../../data/firebaseClients'
+import {
+  onAuthStateChanged,
+  signInWithEmailAndPassword,
+  signOut,
+  startPhoneSignIn,
+} from '../../data/firebaseClients'
 import {FirebaseAuth} from '../../data/FirebaseAuth'
 import {clearQueryCache, createQueryClient} from '../../data/queryClient'
 import {startTestBackEnd} from '../../data/testBackEnd'
@@ -28,7 +32,8 @@ const confirm = jest.fn(async (code: string) => {
     throw Object.assign(new Error('wrong'), {code: 'auth/invalid-verification-code'})
   }
   const email = `${Math.random()}@example.com`
-  return createUserWithEmailAndPassword(FirebaseAuth(), email, 'password')
+  backEnd.world.accounts.add({email, plainPassword: 'password'})
+  return signInWithEmailAndPassword(FirebaseAuth(), email, 'password')
 })
 jest.mocked(startPhoneSignIn).mockResolvedValue({confirm, verificationId: 'id'})
 
