@@ -7,7 +7,7 @@ import {
   PhoneAuthProvider,
   updatePhoneNumber,
 } from '../../data/firebaseClients'
-import {dialable} from './phoneNumbers'
+import {dialable} from './number/phoneNumbers'
 import {readFailure} from './readFailure'
 import type {VerificationAdapter} from './VerificationAdapter'
 

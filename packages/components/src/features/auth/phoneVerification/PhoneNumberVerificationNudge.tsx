@@ -10,7 +10,7 @@ import {selectActiveUserId, selectAuthPhoneNumber} from '../authSelectors'
 import {selectActiveUserCreationTimestamp} from '../userSettingsSelectors'
 import {isNudgeDue, nudgeRest} from './nudgeRules'
 import {PhoneVerificationDialog} from './PhoneVerificationDialog'
-import {useDefaultSupportedCountryCode} from './useDefaultSupportedCountryCode'
+import {useDefaultSupportedCountryCode} from './number/useDefaultSupportedCountryCode'
 import type {VerificationAdapter} from './VerificationAdapter'
 
 /** One for the whole run: nobody is asked because time went by while the app was open. */

@@ -1,4 +1,4 @@
-import {isSupportedCountry} from './countryTable'
+import {isSupportedCountry} from './number/countryTable'
 
 type NudgeFacts = {
   accountCreatedAt: number

@@ -8,8 +8,11 @@ import {
   View,
   type ViewStyle,
 } from 'react-native'
-import {NewZorviTextInput, type NewZorviTextInputProps} from '../../../ui/inputs/NewZorviTextInput'
-import {useTranslation} from '../../../ui/translations/useTranslation'
+import {
+  NewZorviTextInput,
+  type NewZorviTextInputProps,
+} from '../../../../ui/inputs/NewZorviTextInput'
+import {useTranslation} from '../../../../ui/translations/useTranslation'
 import {type DigitEdit, enterText, eraseDigit, type Selection} from './digitCode'
 
 type DigitCodeInputProps = Omit<

@@ -1,4 +1,4 @@
-import {digitsOf} from './phoneNumbers'
+import {digitsOf} from '../number/phoneNumbers'
 
 export type Selection = {end: number; start: number}
 

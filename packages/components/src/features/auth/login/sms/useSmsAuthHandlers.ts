@@ -1,18 +1,18 @@
 import {useState} from 'react'
 import {Keyboard, Linking} from 'react-native'
-import {Addresses} from '../../../config/settings'
-import {useTranslation} from '../../../ui/translations/useTranslation'
-import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
-import {useLoggingService} from '../../analytics/LoggingContext'
-import {readFailure} from '../phoneVerification/readFailure'
-import {usePhoneNumberCodeValidationRequest} from '../phoneVerification/usePhoneNumberCodeValidationRequest'
-import {usePhoneNumberConfirmationCodeRequest} from '../phoneVerification/usePhoneNumberConfirmationCodeRequest'
+import {Addresses} from '../../../../config/settings'
+import {useTranslation} from '../../../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../../analytics/LoggingContext'
+import {readFailure} from '../../phoneVerification/readFailure'
+import {usePhoneNumberCodeValidationRequest} from '../../phoneVerification/usePhoneNumberCodeValidationRequest'
+import {usePhoneNumberConfirmationCodeRequest} from '../../phoneVerification/usePhoneNumberConfirmationCodeRequest'
 import type {
   VerificationAdapter,
   VerificationResult,
-} from '../phoneVerification/VerificationAdapter'
+} from '../../phoneVerification/VerificationAdapter'
 import {checkFullName} from './checkFullName'
-import {type AuthForm, State} from './loginFormState'
+import {type AuthForm, State} from '../loginFormState'
 import {useOnBeforeSendSmsVerificationCode} from './useOnBeforeSendSmsVerificationCode'
 
 /** What the person entered, for the code form's title and for coming back. */

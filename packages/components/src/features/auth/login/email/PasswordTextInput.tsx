@@ -3,9 +3,12 @@ import EyeOff from 'lucide-react-native/icons/eye-off'
 import KeyRound from 'lucide-react-native/icons/key-round'
 import {useState} from 'react'
 import {Pressable} from 'react-native'
-import {NewZorviTextInput, type NewZorviTextInputProps} from '../../../ui/inputs/NewZorviTextInput'
-import {NewPalette} from '../../../ui/look/palette'
-import {useTranslation} from '../../../ui/translations/useTranslation'
+import {
+  NewZorviTextInput,
+  type NewZorviTextInputProps,
+} from '../../../../ui/inputs/NewZorviTextInput'
+import {NewPalette} from '../../../../ui/look/palette'
+import {useTranslation} from '../../../../ui/translations/useTranslation'
 
 type PasswordTextInputProps = NewZorviTextInputProps & {
   /** Lets the phone suggest a password instead of filling in the stored one. */

@@ -1,14 +1,14 @@
 import {useEffect, useEffectEvent, useRef, useState} from 'react'
 import {Platform, StyleSheet, View} from 'react-native'
-import {Spinner} from '../../../ui/buttons/Spinner'
-import {StyleConstants} from '../../../ui/look/styleConstants'
-import {TestId} from '../../../ui/testIds/TestId'
-import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {useTranslation} from '../../../ui/translations/useTranslation'
-import {CodeHelp} from '../phoneVerification/CodeHelp'
-import {DigitCodeInput} from '../phoneVerification/DigitCodeInput'
-import {useDigitCodeInput} from '../phoneVerification/useDigitCodeInput'
-import type {CodeError} from '../phoneVerification/usePhoneNumberCodeValidationRequest'
+import {Spinner} from '../../../../ui/buttons/Spinner'
+import {StyleConstants} from '../../../../ui/look/styleConstants'
+import {TestId} from '../../../../ui/testIds/TestId'
+import {ZorviTypography} from '../../../../ui/text/ZorviTypography'
+import {useTranslation} from '../../../../ui/translations/useTranslation'
+import {CodeHelp} from '../../phoneVerification/code/CodeHelp'
+import {DigitCodeInput} from '../../phoneVerification/code/DigitCodeInput'
+import {useDigitCodeInput} from '../../phoneVerification/code/useDigitCodeInput'
+import type {CodeError} from '../../phoneVerification/usePhoneNumberCodeValidationRequest'
 
 type CodeVerificationFormProps = {
   error: CodeError | null

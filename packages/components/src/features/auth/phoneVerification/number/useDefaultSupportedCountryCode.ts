@@ -1,7 +1,7 @@
 import {useEffect} from 'react'
-import {useTranslation} from '../../../ui/translations/useTranslation'
-import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
-import {useLoggingService} from '../../analytics/LoggingContext'
+import {useTranslation} from '../../../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../../analytics/LoggingContext'
 import {resolveDefaultCountry} from './defaultCountry'
 
 export const useDefaultSupportedCountryCode = () => {

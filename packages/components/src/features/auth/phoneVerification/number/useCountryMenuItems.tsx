@@ -1,7 +1,7 @@
 import {useMemo} from 'react'
 import {StyleSheet, Text} from 'react-native'
-import type {ListMenuItem} from '../../../ui/overlays/ZorviListMenu'
-import {useTranslation} from '../../../ui/translations/useTranslation'
+import type {ListMenuItem} from '../../../../ui/overlays/ZorviListMenu'
+import {useTranslation} from '../../../../ui/translations/useTranslation'
 import {CountryList} from './countryTable'
 
 const firstCountries = ['CA', 'US']

@@ -1,10 +1,10 @@
 import type {ReactNode} from 'react'
 import {Pressable, StyleSheet, Text} from 'react-native'
-import {NewPalette} from '../../../ui/look/palette'
-import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import type {TextKey} from '../../../ui/translations/textKeys'
-import {TranslatedMarkup} from '../../../ui/translations/TranslatedMarkup'
-import type {CodeError} from './usePhoneNumberCodeValidationRequest'
+import {NewPalette} from '../../../../ui/look/palette'
+import {ZorviTypography} from '../../../../ui/text/ZorviTypography'
+import type {TextKey} from '../../../../ui/translations/textKeys'
+import {TranslatedMarkup} from '../../../../ui/translations/TranslatedMarkup'
+import type {CodeError} from '../usePhoneNumberCodeValidationRequest'
 
 type CodeHelpProps = {
   align?: 'center' | 'left'
