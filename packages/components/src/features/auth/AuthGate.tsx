@@ -33,6 +33,8 @@ import {type AuthMachineState, useAuthMachine} from './useAuthMachine'
 const tokenRefreshDelay = 120_000
 const signedOutAlertDelay = 1000
 
+type Later = (run: () => unknown, delay: number) => void
+
 const codeOf = (error: unknown) =>
   error instanceof Error && 'code' in error ? String(error.code) : ''
 
@@ -73,9 +75,9 @@ export function AuthGate({children}: {children?: ReactNode}) {
     signingOutService: signOutService,
   })
 
-  const forceSignOut = () => {
+  const forceSignOut = (later: Later) => {
     signOut(FirebaseAuth()).catch(error => logger.logError(error, 'error handling sign-out'))
-    setTimeout(() => {
+    later(() => {
       // Whoever has signed in since has nothing to do with it.
       if (currentUser()) return
       navigation.goToIntroductionScreen()
@@ -84,7 +86,7 @@ export function AuthGate({children}: {children?: ReactNode}) {
     }, signedOutAlertDelay)
   }
 
-  const readClaims = async (user: User, providerId: string) => {
+  const readClaims = async (user: User, providerId: string, later: Later) => {
     try {
       const {claims} = await getIdTokenResult(user, true)
       if (currentUser()?.uid !== user.uid) return
@@ -94,16 +96,16 @@ export function AuthGate({children}: {children?: ReactNode}) {
       const isRejected = isRejectedToken(errorCode) && currentUser()?.uid === user.uid
       const message = isRejected ? 'user must sign back in' : 'user reload warning'
       logger.logWarning(error, message, {errorCode, providerId})
-      if (isRejected) forceSignOut()
+      if (isRejected) forceSignOut(later)
     }
   }
 
-  const handleReport = useEffectEvent((user: User | null) => {
+  const handleReport = useEffectEvent((user: User | null, later: Later) => {
     const authProvider = pickAuthProvider(user?.providerData ?? [])
     if (user) {
-      void readClaims(user, authProvider)
+      void readClaims(user, authProvider, later)
       // Claims that the back end grants just after a registration.
-      setTimeout(() => getIdToken(user, true).catch(() => undefined), tokenRefreshDelay)
+      later(() => getIdToken(user, true).catch(() => undefined), tokenRefreshDelay)
     }
     setReport({
       isAnonymous: user?.isAnonymous ?? true,
@@ -119,7 +121,15 @@ export function AuthGate({children}: {children?: ReactNode}) {
     )
   })
 
-  useEffect(() => onAuthStateChanged(FirebaseAuth(), user => handleReport(user)), [])
+  useEffect(() => {
+    const timers: ReturnType<typeof setTimeout>[] = []
+    const later: Later = (run, delay) => void timers.push(setTimeout(run, delay))
+    const unsubscribe = onAuthStateChanged(FirebaseAuth(), user => handleReport(user, later))
+    return () => {
+      unsubscribe()
+      timers.forEach(clearTimeout)
+    }
+  }, [])
 
   return (
     <>
