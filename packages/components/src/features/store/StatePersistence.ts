@@ -26,6 +26,7 @@ export class StatePersistence {
   private state: State | undefined
   private timer: ReturnType<typeof setTimeout> | undefined
   private tree: StoredTree | undefined
+  private readonly unreadable: {isEntry: boolean; place: string}[] = []
   private unsaved = new Map<string, string | null>()
   private writeCount = 0
 
@@ -35,18 +36,8 @@ export class StatePersistence {
 
   /** The stored slices; nothing is written before they have been read. */
   async restore(): Promise<State> {
-    const unreadable: string[] = []
     const entries = await this.readEntries()
-    const tree = new StoredTree(entries, place => {
-      if (this.tree) this.options.logError('A part of the state cannot be stored', {place})
-      else unreadable.push(place)
-    })
-    if (unreadable.length) {
-      this.options.logError('Unreadable entries of the stored state were dropped', {
-        count: unreadable.length,
-        places: unreadable.slice(0, 10),
-      })
-    }
+    const tree = new StoredTree(entries, (place, isEntry) => this.noteUnreadable(place, isEntry))
     this.tree = tree
     return Object.fromEntries(
       Object.entries(tree.value).filter(([slice]) => !this.options.leaveOut.includes(slice)),
@@ -73,6 +64,23 @@ export class StatePersistence {
     const changes = new Map([...this.unsaved, ...this.tree.update(kept)])
     this.unsaved = new Map()
     if (changes.size) await this.write(changes)
+  }
+
+  /** Told together and later: a reducer may have come upon them, in which nobody can log. */
+  private noteUnreadable(place: string, isEntry: boolean) {
+    if (!this.unreadable.length) queueMicrotask(() => this.reportUnreadable())
+    this.unreadable.push({isEntry, place})
+  }
+
+  private reportUnreadable() {
+    const unreadable = this.unreadable.splice(0)
+    const report = (message: string, isEntry: boolean) => {
+      const places = unreadable.filter(found => found.isEntry === isEntry).map(({place}) => place)
+      if (!places.length) return
+      this.options.logError(message, {count: places.length, places: places.slice(0, 10)})
+    }
+    report('Unreadable entries of the stored state were dropped', true)
+    report('A part of the state cannot be stored', false)
   }
 
   private async write(changes: Map<string, string | null>) {
@@ -111,7 +119,7 @@ export class StatePersistence {
       await storage.clear().catch(error => {
         logError('The stored state could not be cleared', {error: String(error)})
       })
-      return new Map<string, string>()
+      return new Map<string, never>()
     }
   }
 }

@@ -1,3 +1,4 @@
+import {createNextState} from '@reduxjs/toolkit'
 import {StoredTree} from './StoredTree'
 import type {EntryChanges} from './StoreStorage'
 
@@ -84,13 +85,30 @@ describe('StoredTree', () => {
       const entries = new Map(whole).set(damagedKey, '[{"m1":')
       const reported: string[] = []
       const tree = new StoredTree(entries, place => reported.push(place))
-      expect(reported).toEqual([damagedKey])
       const lost = JSON.stringify(state).length - JSON.stringify(tree.value).length
+      expect(reported).toEqual([damagedKey])
       expect(lost).toBeLessThan(9_000)
 
       apply(entries, tree.update({...tree.value}))
       expect(new StoredTree(entries, noReport).value).toEqual(tree.value)
     }
+  })
+
+  it('reads a chat only when somebody looks into it, also while others change', () => {
+    const entries = stored({threads: {held: {t1: messages(100), t2: messages(100)}, open: ''}})
+    const keyOfT2 = [...entries.keys()].find(key => key.endsWith('["threads","held","t2"]'))!
+    const reported: string[] = []
+    const tree = new StoredTree(entries.set(keyOfT2, 'damaged'), place => reported.push(place))
+    const next = createNextState(tree.value, state => {
+      const threads = Object(state.threads)
+      threads.open = 't1'
+      threads.held.t1.m7.text = 'changed'
+    })
+    expect(tree.update(next).size).toBe(2)
+    expect(reported).toEqual([])
+    expect(Object(next.threads).held.t2).toBeDefined()
+    expect(Object.keys(Object(next.threads).held.t2).length).toBeLessThan(100)
+    expect(reported).toEqual([keyOfT2])
   })
 
   it('loses no message when the app is killed between two writes', () => {

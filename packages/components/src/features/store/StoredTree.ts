@@ -1,4 +1,5 @@
-import type {EntryChanges} from './StoreStorage'
+import {lazyObject} from './lazyObject'
+import type {EntryChanges, StoredText} from './StoreStorage'
 
 type PlainObject = Record<string, unknown>
 
@@ -8,6 +9,8 @@ type Page = {keys: string[]; order: number}
 /** An object that has entries of its own. */
 type TreeNode = {
   children: Map<string, TreeNode>
+  /** Its entries as they were found, until its value is first read. */
+  found?: StoredNode
   /** Made when the object first changes: most objects never do in a run. */
   pageOf?: Map<string, Page>
   pages: Page[]
@@ -19,10 +22,13 @@ type TreeNode = {
 /** The text is '' for a value without one, and '0' for a value with entries of its own. */
 type WrittenValue = {key: string; text: string}
 
-type StoredPage = {entryKey: string; order: number; text: string}
+type StoredPage = {entryKey: string; order: number; text: StoredText}
 type StoredNode = {children: Map<string, StoredNode>; pages: StoredPage[]}
 
 export const StateEntryPrefix = 'root:'
+
+/** Told of an entry that was dropped, or of a value that has no text to store. */
+type OnUnreadable = (place: string, isEntry: boolean) => void
 
 /** Longer pages make each change dearer, shorter ones make the start slower. */
 const pageSize = 4_000
@@ -53,7 +59,13 @@ const parsePage = (text: string): [PlainObject, string[]] => {
   return [parsed[0], Array.isArray(parsed[1]) ? parsed[1] : []]
 }
 
-const sortEntries = (entries: Iterable<[string, string]>, onUnreadable: (key: string) => void) => {
+const textOf = (page: StoredPage) =>
+  typeof page.text === 'string' ? page.text : (page.text = page.text())
+
+const sortEntries = (
+  entries: Iterable<[string, StoredText]>,
+  onUnreadable: (key: string) => void,
+) => {
   const root: StoredNode = {children: new Map(), pages: []}
   for (const [entryKey, text] of entries) {
     try {
@@ -81,14 +93,17 @@ const sortEntries = (entries: Iterable<[string, string]>, onUnreadable: (key: st
  *
  * Entries name their place themselves. Whichever of them are lost or older than the others, the
  * rest can be read.
+ *
+ * A start reads the slices themselves. The large objects in them are parsed when somebody first
+ * looks into them: most chats of a long list are not opened in a run.
  */
 export class StoredTree {
   private changes = new Map<string, string | null>()
-  private readonly onUnreadable: (place: string) => void
+  private readonly onUnreadable: OnUnreadable
   private readonly outdated: [TreeNode, Page][] = []
   private readonly root: TreeNode
 
-  constructor(entries: Iterable<[string, string]>, onUnreadable: (place: string) => void) {
+  constructor(entries: Iterable<[string, StoredText]>, onUnreadable: OnUnreadable) {
     this.onUnreadable = onUnreadable
     this.root = this.read(
       '[]',
@@ -112,18 +127,35 @@ export class StoredTree {
 
   private drop(entryKey: string) {
     this.changes.set(entryKey, null)
-    this.onUnreadable(entryKey)
+    this.onUnreadable(entryKey, true)
   }
 
-  private read(path: string, stored: StoredNode): TreeNode {
-    const node = emptyNode(path)
+  private read(path: string, found: StoredNode): TreeNode {
+    const node: TreeNode = {...emptyNode(path), found}
+    this.fill(node, node.value)
+    // Frozen, it counts as finished: otherwise the first change would walk through all of it.
+    Object.freeze(node.value)
+    return node
+  }
+
+  private readLater(path: string, found: StoredNode): TreeNode {
+    const node: TreeNode = {...emptyNode(path), found}
+    node.value = lazyObject(value => this.fill(node, value))
+    return node
+  }
+
+  private fill(node: TreeNode, value: PlainObject) {
+    const {found} = node
+    if (!found) return
+    node.found = undefined
     const ownEntries = new Set<string>()
     let keyCount = 0
-    for (const {entryKey, order, text} of stored.pages.sort((a, b) => a.order - b.order)) {
+    for (const page of found.pages.sort((a, b) => a.order - b.order)) {
+      const {entryKey, order} = page
       try {
-        const [values, withOwnEntries] = parsePage(text)
+        const [values, withOwnEntries] = parsePage(textOf(page))
         const keys = Object.keys(values)
-        node.value = node.pages.length ? Object.assign(node.value, values) : values
+        Object.assign(value, values)
         node.pages.push({keys, order})
         keyCount += keys.length
         withOwnEntries.forEach(key => ownEntries.add(key))
@@ -131,27 +163,24 @@ export class StoredTree {
         this.drop(entryKey)
       }
     }
-    if (keyCount > Object.keys(node.value).length) this.keepLastPlaces(node)
-    for (const key of ownEntries) this.readChild(node, key, stored.children.get(key))
-    for (const [key, child] of stored.children) {
+    if (keyCount > Object.keys(value).length) this.keepLastPlaces(node)
+    const readChild = (key: string, child: StoredNode = {children: new Map(), pages: []}) => {
+      const path = childPath(node.path, key)
+      const read = node.path === '[]' ? this.read(path, child) : this.readLater(path, child)
+      node.children.set(key, read)
+      value[key] = read.value
+    }
+    for (const key of ownEntries) readChild(key, found.children.get(key))
+    for (const [key, child] of found.children) {
       if (ownEntries.has(key)) continue
-      if (Object.hasOwn(node.value, key)) this.forget(child)
+      if (Object.hasOwn(value, key)) this.forget(child)
       else {
         // The page that named it is lost.
         if (!node.pages.length) node.pages.push({keys: [], order: 0})
         node.pages.at(-1)?.keys.push(key)
-        this.readChild(node, key, child)
+        readChild(key, child)
       }
     }
-    // Frozen, it counts as finished: otherwise the first change would walk through all of it.
-    Object.freeze(node.value)
-    return node
-  }
-
-  private readChild(node: TreeNode, key: string, stored?: StoredNode) {
-    const child = this.read(childPath(node.path, key), stored ?? {children: new Map(), pages: []})
-    node.children.set(key, child)
-    node.value[key] = child.value
   }
 
   /** The app was killed between the writes of a page's two halves, or two windows wrote at once. */
@@ -165,13 +194,19 @@ export class StoredTree {
   }
 
   private forget(stored: StoredNode) {
-    for (const {entryKey} of stored.pages) this.changes.set(entryKey, null)
+    for (const page of stored.pages) {
+      // Whoever still holds the former state may read it after the entry is gone.
+      textOf(page)
+      this.changes.set(page.entryKey, null)
+    }
     stored.children.forEach(child => this.forget(child))
   }
 
   private updateNode(node: TreeNode, next: PlainObject) {
     const before = node.value
     if (before === next) return
+    // Whoever made the next value from the last one has read it; a replaced one may be unread.
+    if (node.found) Object.keys(before)
     node.value = next
     const pageOf = (node.pageOf ??= pageOfEachKey(node))
     const changed = new Set<Page>()
@@ -210,6 +245,10 @@ export class StoredTree {
 
   private removeChild(node: TreeNode, key: string, child: TreeNode) {
     node.children.delete(key)
+    if (child.found) {
+      this.forget(child.found)
+      return
+    }
     for (const page of child.pages) this.changes.set(entryKeyOf(child.path, page.order), null)
     for (const [name, grandchild] of child.children) this.removeChild(child, name, grandchild)
   }
@@ -283,7 +322,7 @@ export class StoredTree {
       const text = isSlice ? '' : (JSON.stringify(value) ?? '')
       if (!isSlice && (text.length <= pageSize || !isPlainObject(value))) return text
     } catch {
-      this.onUnreadable(childPath(node.path, key))
+      this.onUnreadable(childPath(node.path, key), false)
       return ''
     }
     const child = emptyNode(childPath(node.path, key))

@@ -11,7 +11,7 @@ const ownKeys = () =>
 export const openStoreStorage = (): StoreStorage => ({
   clear: async () => ownKeys().forEach(key => deviceStorage().remove(key)),
   readAll: async () =>
-    new Map(ownKeys().map(key => [key, deviceStorage().getString(key) ?? ''] as const)),
+    new Map(ownKeys().map(key => [key, () => deviceStorage().getString(key) ?? ''])),
   write: async changes => {
     for (const [key, text] of changes) {
       if (text === null) deviceStorage().remove(key)

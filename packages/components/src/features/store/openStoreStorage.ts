@@ -1,6 +1,8 @@
 import {createMemoryStoreStorage} from './memoryStoreStorage'
+import {readInWorker} from './readInWorker'
 import type {StoreStorage} from './StoreStorage'
 
+const databaseName = 'root'
 const entriesStore = 'entries'
 
 const answerOf = <Result>(request: IDBRequest<Result>) =>
@@ -20,7 +22,7 @@ const openDatabaseStorage = (): StoreStorage => {
   let database: IDBDatabase | undefined
 
   const open = async () => {
-    const request = indexedDB.open('root', 1)
+    const request = indexedDB.open(databaseName, 1)
     request.onupgradeneeded = () => void request.result.createObjectStore(entriesStore)
     const opened = await answerOf(request)
     // The browser may close it, as when the person clears the site's data; the next use reopens it.
@@ -40,13 +42,14 @@ const openDatabaseStorage = (): StoreStorage => {
   return {
     clear: async () => change(database ?? (await open()), entries => entries.clear()),
     readAll: async () => {
-      const transaction = (database ?? (await open())).transaction(entriesStore, 'readonly')
-      const entries = transaction.objectStore(entriesStore)
-      const [keys, texts] = await Promise.all([
-        answerOf(entries.getAllKeys()),
-        answerOf<unknown[]>(entries.getAll()),
-      ])
-      return new Map(keys.map((key, index) => [String(key), String(texts[index])]))
+      const {bytes, ends, keys} = await readInWorker(databaseName, entriesStore)
+      const decoder = new TextDecoder()
+      return new Map(
+        keys.map((key, index) => [
+          key,
+          () => decoder.decode(bytes.subarray(ends[index - 1] ?? 0, ends[index])),
+        ]),
+      )
     },
     write: async changes =>
       change(database ?? (await open()), entries => {
