@@ -1,0 +1,105 @@
+import assert from 'node:assert/strict'
+import {after, before, test} from 'node:test'
+import type {Page} from 'playwright-core'
+import {samplePeople} from '../packages/emulators/src/world/samplePeople.ts'
+import {openWorld} from './app.ts'
+import {dispatch, keepFirstDrawn, readState} from './store.ts'
+
+let app: Awaited<ReturnType<typeof openWorld>>
+before(async () => {
+  app = await openWorld()
+})
+after(() => app.close())
+
+const {member, visitor} = samplePeople
+
+const button = (page: Page, testId: string) =>
+  page.locator(`[data-testid="${testId}"]`).filter({visible: true})
+
+const eventually = async (isTrue: () => Promise<boolean> | boolean, what: string) => {
+  const deadline = Date.now() + 10_000
+  while (!(await isTrue())) {
+    assert.ok(Date.now() < deadline, what)
+    await new Promise(resolve => setTimeout(resolve, 50))
+  }
+}
+
+/** The texts that the device keeps of the app's state, by their keys. */
+const readStored = (page: Page) =>
+  page.evaluate(async () => {
+    const answer = <Result>(request: IDBRequest<Result>) =>
+      new Promise<Result>(resolve => {
+        request.onsuccess = () => resolve(request.result)
+      })
+    const database = await answer(indexedDB.open('root'))
+    const entries = database.transaction('entries').objectStore('entries')
+    const [keys, texts] = await Promise.all([
+      answer(entries.getAllKeys()),
+      answer(entries.getAll()),
+    ])
+    database.close()
+    return keys.map((key, index) => `${String(key)} ${texts[index]}`)
+  })
+
+test('an app killed during an upload starts with that upload failed, before it draws', async () => {
+  const page = await app.openPhone('/', {signedInAs: member.phoneNumber})
+  await page.getByRole('tab', {name: 'Members'}).waitFor()
+  const upload = {progressPercent: 0.4, sendState: 2, uploadId: 'finished'}
+  await dispatch(page, {payload: upload, type: 'ui/ActionPendingUploadFinished'})
+  await dispatch(page, {payload: {uploadId: 'running'}, type: 'ui/ActionPendingUploadStarted'})
+  await eventually(
+    async () => (await readStored(page)).join().includes('"running":1'),
+    'the running upload never reached the device',
+  )
+  assert.ok(!(await readStored(page)).some(entry => entry.includes('"auth"')))
+
+  await keepFirstDrawn(page, 'ui')
+  const restarted = await page.context().newPage()
+  await page.close()
+  await restarted.goto(new URL('/', page.url()).href)
+  await restarted.getByRole('tab', {name: 'Members'}).waitFor()
+  const uploads = await restarted.evaluate('firstDrawn.pendingUploadState')
+  assert.deepEqual(uploads, {finished: 2, running: 3})
+})
+
+test('an app too old to join a group says so where the person pressed, and only there', async () => {
+  const page = await app.openPhone('/g/sample-runners', {signedInAs: visitor.phoneNumber})
+  await fetch(`http://localhost:${app.ports.functions}/test/outdated`, {
+    body: JSON.stringify({name: 'members-joinCommunity', outdated: true}),
+    method: 'POST',
+  })
+  await button(page, 'Discovery_JoinNow').click()
+  await button(page, 'Discovery_JoinError').waitFor()
+  assert.equal(await page.getByText('App upgrade required').count(), 0)
+})
+
+test('what two phones count adds up, also when one was offline', async () => {
+  const groupId = 'sample-runners'
+  const path = `userImpressionsByCommunity/${member.userId}/${groupId}/Community/count`
+  const stored = () => Number(app.world.database.read(path))
+  const open = () => app.openPhone(`/members/${groupId}`, {signedInAs: member.phoneNumber})
+  const [offline, online] = await Promise.all([open(), open()])
+  await eventually(() => stored() >= 2, 'the two visits were not counted')
+  const before = stored()
+
+  const shown = async () => {
+    const {FIELD_COMMUNITY_IMPRESSION_METRICS: metrics} = await readState<{
+      FIELD_COMMUNITY_IMPRESSION_METRICS: Record<string, {Community?: {count: number}}>
+    }>(offline, 'userEvents')
+    return metrics[groupId]?.Community?.count ?? 0
+  }
+  await eventually(async () => (await shown()) >= before, 'the phone doesn’t show both visits')
+  const shownBefore = await shown()
+  const otherGroup = (page: Page) => button(page, 'joined-group-sample-exchange')
+  for (const page of [offline, online]) {
+    await button(page, 'drawer-button').click()
+    await otherGroup(page).waitFor()
+  }
+  await offline.context().setOffline(true)
+  await otherGroup(offline).click()
+  await eventually(async () => (await shown()) > shownBefore, 'nothing is counted offline')
+  await otherGroup(online).click()
+  await eventually(() => stored() === before + 1, 'the other phone’s visit was not counted')
+  await offline.context().setOffline(false)
+  await eventually(() => stored() === before + 2, 'what was counted offline never arrived')
+})
