@@ -1,14 +1,17 @@
 import type {World} from '../World.ts'
 import {addSampleGroups} from './sampleGroups.ts'
+import {portraitPath} from './sampleImages.ts'
 import {samplePeople} from './samplePeople.ts'
 
 /** Empties a world and writes the sample one, through the functions that the callables use. */
 export function fillWorld(world: World) {
   world.clear()
-  for (const person of Object.values(samplePeople)) {
+  for (const [index, person] of Object.values(samplePeople).entries()) {
     const {firstName, lastName, phoneNumber, userId} = person
     const email = 'email' in person ? person.email : undefined
     const plainPassword = 'password' in person ? person.password : undefined
+    const bio = 'bio' in person ? person.bio : undefined
+    const photoPath = 'look' in person ? portraitPath(person.look, index + 2) : undefined
     const fullName = `${firstName} ${lastName}`
     world.accounts.add({
       displayName: fullName,
@@ -21,12 +24,14 @@ export function fillWorld(world: World) {
     })
     world.database.write({
       [`userSettings/${userId}`]: {
+        bio,
         creationTimestamp: Date.now(),
         email,
         firstName,
         fullName,
         lastName,
         phoneNumber,
+        profilePhotos: photoPath && {main: {order: 1, url: world.storageOrigin + photoPath}},
       },
     })
   }

@@ -1,60 +1,61 @@
 import {createGroup, hideMember, joinGroup, leaveGroup, setLeader} from '../records/groups.ts'
 import {findMemberPaths} from '../records/membership.ts'
 import type {World} from '../World.ts'
-import {sampleImagePath} from './sampleImages.ts'
+import {groupPicturePaths, portraitPath} from './sampleImages.ts'
+import type {Motif} from './sampleScenes.ts'
 import {samplePeople} from './samplePeople.ts'
 
 const day = 24 * 60 * 60 * 1000
 
 /** Made-up people who fill the groups; they can't sign in. */
 const neighbours = [
-  ['Aiko', 'Tanabe', 'Early runs, late breakfasts.'],
-  ['Ben', 'Okafor', 'Training for my first half marathon.'],
-  ['Carmen', 'Ibarra', 'I bring the orange slices.'],
-  ['大輔', '西村', '週末はだいたい走っています。'],
-  ['Elise', 'Fontaine', ''],
-  ['Farid', 'Nazari', 'Trail shoes only.'],
-  ['Grace', 'Whitlock', 'New in town and happy to be here.'],
-  ['陽菜', '小川', 'ゆっくりペースが好きです。'],
-  ['Ivan', 'Petrov', ''],
-  ['Jasmine', 'Bello', 'Ask me about the hill loop.'],
-  ['健太', '藤原', '犬と一緒に走ります。'],
-  ['Lena', 'Brandt', 'Physiotherapist by day.'],
-  ['Marcus', 'Odell', ''],
-  ['Naomi', 'Feldman', 'Coffee after the run is the point.'],
-  ['Oscar', 'Lund', 'Sub-50 someday.'],
-  ['美咲', '原田', 'フルマラソンに挑戦中。'],
-  ['Priya', 'Raman', 'Mother of two, runner of few kilometres.'],
-  ['Quinn', 'Sadler', ''],
-  ['Rosa', 'Mendes', 'I take the photos.'],
-  ['翔太', '石田', ''],
-  ['Samuel', 'Adeyemi', 'Pacing the six-minute group.'],
-  ['Tessa', 'Vermeulen', 'Back after an injury.'],
-  ['Umar', 'Siddiqui', ''],
-  ['結衣', '松井', '海沿いのコースがおすすめです。'],
-  ['Viktor', 'Hale', 'Rain or shine.'],
-  ['Wen', 'Liao', 'Collecting sunrise pictures.'],
-  ['Ximena', 'Duarte', ''],
-  ['蓮', '岡本', '仕事の前に5キロ。'],
-  ['Yara', 'Haddouch', 'Weekend long runs.'],
-  ['Zoe', 'Papadakis', ''],
-  ['Arjun', 'Mehta', 'Learning to enjoy slow runs.'],
-  ['さくら', '平野', 'よろしくお願いします！'],
-  ['Callum', 'Reid', ''],
-  ['Dina', 'Koskinen', 'Orienteering convert.'],
-  ['Emeka', 'Uche', 'Drummer, baker, runner.'],
-  ['悠真', '村上', ''],
-  ['Freya', 'Holm', 'Cold water afterwards, always.'],
-  ['George', 'Tilney', ''],
-  ['Hana', 'Novotna', 'Counting laps so that you need not.'],
-  ['直樹', '和田', '写真と散歩と走ること。'],
+  ['Aiko', 'Tanabe', 'Early runs, late breakfasts.', 'bob black tan'],
+  ['Ben', 'Okafor', 'Training for my first half marathon.', 'short black dark'],
+  ['Carmen', 'Ibarra', 'I bring the orange slices.', 'long brown olive'],
+  ['大輔', '西村', '週末はだいたい走っています。', 'swept black tan'],
+  ['Elise', 'Fontaine', '', 'bob blond fair'],
+  ['Farid', 'Nazari', 'Trail shoes only.', 'swept black olive'],
+  ['Grace', 'Whitlock', 'New in town and happy to be here.', 'long red fair'],
+  ['陽菜', '小川', 'ゆっくりペースが好きです。', 'bob black tan'],
+  ['Ivan', 'Petrov', '', 'short grey fair'],
+  ['Jasmine', 'Bello', 'Ask me about the hill loop.', 'curls black dark'],
+  ['健太', '藤原', '犬と一緒に走ります。', 'short black tan'],
+  ['Lena', 'Brandt', 'Physiotherapist by day.', 'bun blond fair'],
+  ['Marcus', 'Odell', '', 'bald black dark'],
+  ['Naomi', 'Feldman', 'Coffee after the run is the point.', 'curls brown fair'],
+  ['Oscar', 'Lund', 'Sub-50 someday.', 'swept blond fair'],
+  ['美咲', '原田', 'フルマラソンに挑戦中。', 'bun black tan'],
+  ['Priya', 'Raman', 'Mother of two, runner of few kilometres.', 'long black brown'],
+  ['Quinn', 'Sadler', '', 'short red fair'],
+  ['Rosa', 'Mendes', 'I take the photos.', 'curls black olive'],
+  ['翔太', '石田', '', 'swept black tan'],
+  ['Samuel', 'Adeyemi', 'Pacing the six-minute group.', 'short black dark'],
+  ['Tessa', 'Vermeulen', 'Back after an injury.', 'bob red fair'],
+  ['Umar', 'Siddiqui', '', 'swept black brown'],
+  ['結衣', '松井', '海沿いのコースがおすすめです。', 'long black tan'],
+  ['Viktor', 'Hale', 'Rain or shine.', 'bald brown fair'],
+  ['Wen', 'Liao', 'Collecting sunrise pictures.', 'short black tan'],
+  ['Ximena', 'Duarte', '', 'bun brown olive'],
+  ['蓮', '岡本', '仕事の前に5キロ。', 'swept brown tan'],
+  ['Yara', 'Haddouch', 'Weekend long runs.', 'curls black brown'],
+  ['Zoe', 'Papadakis', '', 'long brown fair'],
+  ['Arjun', 'Mehta', 'Learning to enjoy slow runs.', 'swept black brown'],
+  ['さくら', '平野', 'よろしくお願いします！', 'bob brown tan'],
+  ['Callum', 'Reid', '', 'short red fair'],
+  ['Dina', 'Koskinen', 'Orienteering convert.', 'bun grey fair'],
+  ['Emeka', 'Uche', 'Drummer, baker, runner.', 'short black dark'],
+  ['悠真', '村上', '', 'short black tan'],
+  ['Freya', 'Holm', 'Cold water afterwards, always.', 'long blond fair'],
+  ['George', 'Tilney', '', 'short grey fair'],
+  ['Hana', 'Novotna', 'Counting laps so that you need not.', 'bob brown fair'],
+  ['直樹', '和田', '写真と散歩と走ること。', 'swept grey tan'],
 ] as const
 
 const addNeighbours = ({database}: World, imageOrigin: string) =>
-  neighbours.map(([firstName, lastName, bio], index) => {
+  neighbours.map(([firstName, lastName, bio, look], index) => {
     const userId = `sample-neighbour-${String(index + 1).padStart(2, '0')}`
     const isJapanese = /\p{Script=Han}|\p{Script=Hiragana}/u.test(firstName)
-    const url = imageOrigin + sampleImagePath('portrait', index)
+    const url = imageOrigin + portraitPath(look, index)
     database.write({
       [`userSettings/${userId}`]: {
         bio,
@@ -73,10 +74,10 @@ export function addSampleGroups(world: World) {
   const now = Date.now()
   const people = addNeighbours(world, imageOrigin)
   const {leader, member} = samplePeople
-  const pictures = (seed: number) => ({
-    heroImageUrl: imageOrigin + sampleImagePath('scene', seed),
-    iconUrl: imageOrigin + sampleImagePath('icon', seed),
-  })
+  const pictures = (motif: Motif) => {
+    const {heroImageUrl, iconUrl} = groupPicturePaths(motif)
+    return {heroImageUrl: imageOrigin + heroImageUrl, iconUrl: imageOrigin + iconUrl}
+  }
   const fill = (groupId: string, userIds: string[], daysAgo: number) => {
     for (const [index, userId] of userIds.entries()) {
       const age = daysAgo * (1 - index / userIds.length) ** 2 + 0.1
@@ -93,7 +94,7 @@ export function addSampleGroups(world: World) {
     name: 'Harbour Morning Runners',
     ownerId: leader.userId,
     profile: {
-      ...pictures(0),
+      ...pictures('harbour'),
       description:
         'We meet at the old ferry pier, run along the water and are back before the first meeting of the day. Three paces, nobody runs alone, and there is always coffee afterwards.',
       locationName: 'Old Ferry Pier',
@@ -166,7 +167,7 @@ export function addSampleGroups(world: World) {
     name: 'Mill Lane Community Garden',
     ownerId: leader.userId,
     profile: {
-      ...pictures(2),
+      ...pictures('garden'),
       description:
         'Forty beds, one greenhouse and a compost heap we are unreasonably proud of. Beds are few, so an admin writes back to everyone who asks to join.',
       locationName: 'Mill Lane 14',
@@ -195,7 +196,7 @@ export function addSampleGroups(world: World) {
     name: '日曜ことば交換会',
     ownerId: 'sample-neighbour-16',
     profile: {
-      ...pictures(3),
+      ...pictures('exchange'),
       description:
         '日本語と英語を半分ずつ話す、日曜日の午後の集まりです。初めての方も、話すのが苦手な方も歓迎します。Half the afternoon in Japanese, half in English.',
       locationName: '中央図書館 2階',
@@ -210,7 +211,7 @@ export function addSampleGroups(world: World) {
     name: 'Thursday Pottery Wheel',
     ownerId: 'sample-neighbour-13',
     profile: {
-      ...pictures(4),
+      ...pictures('pottery'),
       description: 'Eight wheels, eight people, every Thursday evening.',
       isGroupFull: true,
       locationName: 'Kiln Street Studio',

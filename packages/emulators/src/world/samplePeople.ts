@@ -1,17 +1,21 @@
 /** Those who can sign in at once: by SMS, and two of them by e-mail too. */
 export const samplePeople = {
   leader: {
+    bio: 'Up before the gulls. I keep the route maps and the spare headlamps.',
     email: 'leader@example.com',
     firstName: 'Maya',
     lastName: 'Lindqvist',
+    look: 'bun blond fair',
     password: 'sample-password',
     phoneNumber: '+12025550101',
     userId: 'sample-leader',
   },
   member: {
+    bio: '朝のランニングとコーヒーが好きです。Happy to practise my English.',
     email: 'member@example.com',
     firstName: 'Kenji',
     lastName: 'Morita',
+    look: 'short black tan',
     phoneNumber: '+12025550102',
     userId: 'sample-member',
   },
