@@ -3,11 +3,12 @@ import type {UserSettingsRecord} from '../auth/userSettingsRecord'
 import type {AppThunk} from '../store/thunk'
 import {
   type CommunitiesRootState,
+  selectActiveCommunityId,
   selectCommunityMembersForCommunityId,
   selectCommunityMetadata,
 } from './communitiesSelectors'
 import {detachGroupListeners} from './detachGroupListeners'
-import {CompactCommunities} from './groupsActions'
+import {ActiveCommunityChanged, CompactCommunities} from './groupsActions'
 
 /** For groups that the person left on another device, or was removed from. */
 export const forgetLeftGroups =
@@ -23,5 +24,7 @@ export const forgetLeftGroups =
         selectCommunityMembersForCommunityId(state, communityId)[userId],
     )
     dispatch(CompactCommunities(settings))
+    // Another of their groups opens in its place.
+    if (leftIds.includes(selectActiveCommunityId(state))) dispatch(ActiveCommunityChanged(''))
     leftIds.forEach(detachGroupListeners)
   }

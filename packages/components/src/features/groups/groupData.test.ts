@@ -14,6 +14,7 @@ import type {AppStore} from '../store/store'
 import {AttachCommunityScopedDeletionsListener} from './AttachCommunityScopedDeletionsListener'
 import {CommunityProfilesFirebase} from './CommunityProfilesFirebase'
 import {
+  selectActiveCommunityId,
   selectAllCommunityProfiles,
   selectCommunityLastDeletionTimestamp,
   selectCommunityMembersForCommunityId,
@@ -100,12 +101,13 @@ describe('members', () => {
   })
 
   it('are all there for whoever was removed elsewhere and asked back', async () => {
-    const {dispatch, members} = start()
+    const {dispatch, getState, members} = start()
     dispatch(CommunityUpdated({community: {}, communityId}))
     await dispatch(follow())
     const everybody = members()
     dispatch(forgetLeftGroups({communities: {}}))
     expect(members()).toEqual({})
+    expect(selectActiveCommunityId(getState())).toBe('')
     await dispatch(follow())
     expect(members()).toEqual(everybody)
   })

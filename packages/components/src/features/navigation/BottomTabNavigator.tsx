@@ -1,6 +1,7 @@
 import {createBottomTabNavigator} from '@react-navigation/bottom-tabs'
+import {useDrawerStatus} from '@react-navigation/drawer'
 import {useIsFocused} from '@react-navigation/native'
-import {createElement, type ReactNode, useEffect, useState} from 'react'
+import {createElement, type ReactNode, useEffect, useEffectEvent, useRef, useState} from 'react'
 import {Platform, StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
 import {NewPalette} from '../../ui/look/palette'
@@ -27,6 +28,7 @@ import {useActiveUserPaidMembershipStatus} from '../standIns/payments'
 import {useAppDispatch} from '../store/useAppDispatch'
 import {CustomBottomTabBar} from './CustomBottomTabBar'
 import {chooseGate} from './memberGates'
+import {RootNavigation} from './RootNavigation'
 import {screenOf} from './screens'
 import {EventsStack, GroupFeedStack, GroupSettingsStack, MembersStack, TopicsStack} from './stacks'
 import {useDynamicDrawerLock} from './useDynamicDrawerLock'
@@ -42,14 +44,26 @@ const useActiveGroup = () => {
   const communityId = useSelector(selectActiveCommunityId)
   const communityIds = useSelector(selectActiveUserCommunityIds)
   const hasSettings = useSelector(selectUserSettingsFetched)
+  const isDrawerOpen = useDrawerStatus() === 'open'
   const lastCommunityId = useSelector(selectLastActiveCommunityId)
+  const shownGroup = useRef('')
+
+  const startOver = useEffectEvent(() => {
+    // Whoever has just left the group is choosing the next one.
+    if (!isDrawerOpen) RootNavigation.reset({routes: [{name: 'Home'}]})
+  })
 
   useEffect(() => {
     if (!hasSettings) return
     const isMember = communityIds.includes(communityId)
+    const isGroupGone = shownGroup.current !== '' && !communityIds.includes(shownGroup.current)
+    shownGroup.current = isMember ? communityId : ''
     if (communityId && !isMember) navigation.goToDeepLink(ZorviLinks.GroupPage(communityId))
-    else if (lastCommunityId && !communityId) dispatch(ActiveCommunityChanged(lastCommunityId))
-    else if (!communityId) dispatch(navigation.goToMarketplaceBrowse())
+    else if (lastCommunityId && !communityId) {
+      dispatch(ActiveCommunityChanged(lastCommunityId))
+      // Some tab may still show a chat or a member of the group that is gone.
+      if (isGroupGone) startOver()
+    } else if (!communityId) dispatch(navigation.goToMarketplaceBrowse())
   }, [communityId, communityIds, dispatch, hasSettings, lastCommunityId, navigation])
 }
 
