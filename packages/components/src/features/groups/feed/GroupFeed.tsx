@@ -47,7 +47,8 @@ export function GroupFeed({ref}: {ref?: Ref<FlashListRef<FeedRow>>}) {
 
   return (
     <FlashList
-      ListEmptyComponent={feed.isFetching ? null : NothingNew}
+      // Offline, nobody knows what is new.
+      ListEmptyComponent={feed.isFetching || feed.isPaused ? null : NothingNew}
       ListHeaderComponent={Title}
       contentContainerStyle={styles.content}
       data={feedRows(feed.data?.pages ?? [])}
