@@ -1,5 +1,12 @@
 import {type ComponentType, type ReactNode, useState} from 'react'
-import {Pressable, type StyleProp, StyleSheet, type TextStyle, type ViewStyle} from 'react-native'
+import {
+  Platform,
+  Pressable,
+  type StyleProp,
+  StyleSheet,
+  type TextStyle,
+  type ViewStyle,
+} from 'react-native'
 import {Spacer} from '../layout/Spacer'
 import {NewPalette, isDarkPalette} from '../look/palette'
 import {StyleConstants} from '../look/styleConstants'
@@ -38,6 +45,9 @@ const sizes = {
   small: {fontSize: 16, height: 40},
   tiny: {fontSize: 14, height: 40},
 }
+
+// Two lines fit into a button. Phones use the font's own height, which a browser can't be told.
+const lineHeight = (fontSize: number) => (Platform.OS === 'web' ? fontSize * 1.2 : undefined)
 
 const brandColors = [NewPalette.primary.base, NewPalette.secondary.base, NewPalette.error.base]
 
@@ -84,6 +94,7 @@ export function NewZorviButton({
   const shownLabelColor = labelColor ?? colors.label
   const isInactive = disabled || busy
   const {fontSize, height: sizeHeight} = sizes[size] ?? sizes.small
+  const labelSize = height ? 16 : fontSize
 
   return (
     <Pressable
@@ -119,10 +130,16 @@ export function NewZorviButton({
         <Spinner color={shownLabelColor} />
       ) : (
         <ZorviTypography
+          align="center"
           allowFontScaling={false}
           color={shownLabelColor}
+          numberOfLines={2}
           selectable={false}
-          style={[{fontSize: height ? 16 : fontSize, lineHeight: undefined}, textStyle]}
+          style={[
+            styles.label,
+            {fontSize: labelSize, lineHeight: lineHeight(labelSize)},
+            textStyle,
+          ]}
           variant="body1-medium"
         >
           {label}
@@ -152,4 +169,5 @@ const styles = StyleSheet.create({
     paddingHorizontal: StyleConstants.SPACING,
     paddingVertical: StyleConstants.SPACING / 2,
   },
+  label: {flexShrink: 1},
 })

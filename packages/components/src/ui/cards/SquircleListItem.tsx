@@ -41,12 +41,14 @@ export function SquircleListItem({
 }: SquircleListItemProps) {
   const content = (
     <>
-      <Squircle
-        {...squircleProps}
-        backgroundColor={iconBackgroundColor}
-        color={color}
-        label={label}
-      />
+      <View aria-hidden>
+        <Squircle
+          {...squircleProps}
+          backgroundColor={iconBackgroundColor}
+          color={color}
+          label={label}
+        />
+      </View>
       <ZorviTypography
         color={squircleProps.icon ? color : undefined}
         numberOfLines={1}

@@ -1,12 +1,13 @@
 import MaterialCommunityIcons from '@expo/vector-icons/MaterialCommunityIcons'
 import ChevronDown from 'lucide-react-native/icons/chevron-down'
 import {useState} from 'react'
-import {Keyboard, Pressable, StyleSheet, View} from 'react-native'
+import {StyleSheet, View} from 'react-native'
 import {NewPalette} from '../look/palette'
 import {StyleConstants} from '../look/styleConstants'
 import {ViewStyles} from '../look/viewStyles'
 import {type ListMenuItem, ZorviListMenu} from '../overlays/ZorviListMenu'
 import {ZorviTypography} from '../text/ZorviTypography'
+import {ChoiceOpener} from './ChoiceOpener'
 import {ZorviInputHelper} from './ZorviInputHelper'
 
 type DropDownMenuProps = {
@@ -24,22 +25,17 @@ export function DropDownMenu({error, items, placeholder, testID, title, value}: 
   const [isOpen, setIsOpen] = useState(false)
   const chosen = items.find(({key}) => key === value)
 
-  const open = () => {
-    Keyboard.dismiss()
-    setIsOpen(true)
-  }
-
   return (
     <View>
-      <Pressable
-        aria-expanded={isOpen}
-        onPress={open}
-        role="button"
+      <ChoiceOpener
+        isOpen={isOpen}
+        onOpen={() => setIsOpen(true)}
         style={[styles.field, isOpen && styles.openField, Boolean(error) && styles.wrongField]}
         testID={testID}
       >
         {chosen?.icon && (
           <MaterialCommunityIcons
+            aria-hidden
             color={NewPalette.grey[500]}
             name={chosen.icon}
             size={22}
@@ -54,7 +50,7 @@ export function DropDownMenu({error, items, placeholder, testID, title, value}: 
           {chosen?.label || placeholder}
         </ZorviTypography>
         <ChevronDown color={NewPalette.fg} size={30} />
-      </Pressable>
+      </ChoiceOpener>
       <ZorviInputHelper error={error} />
       <ZorviListMenu
         items={items}

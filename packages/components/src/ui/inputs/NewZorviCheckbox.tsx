@@ -1,11 +1,11 @@
 import type {ReactNode} from 'react'
 import {type StyleProp, StyleSheet, Text, type TextStyle, View, type ViewStyle} from 'react-native'
-import {Checkbox} from 'react-native-paper'
 import {NewPalette} from '../look/palette'
 import {StyleConstants} from '../look/styleConstants'
 import {TextStyles} from '../look/textStyles'
 import {ViewStyles} from '../look/viewStyles'
 import {ChoicePressable} from './ChoicePressable'
+import {TickBox} from './TickBox'
 
 export type NewZorviCheckboxProps = {
   checked?: boolean
@@ -31,15 +31,14 @@ export function NewZorviCheckbox({
 }: NewZorviCheckboxProps) {
   return (
     <ChoicePressable
+      aria-disabled={disabled}
       isChosen={checked}
       onPress={onPress}
       role="checkbox"
       style={[styles.row, checked && styles.checked, style]}
       testID={testID}
     >
-      <View aria-hidden style={styles.box}>
-        <Checkbox.Android disabled={disabled} status={checked ? 'checked' : 'unchecked'} />
-      </View>
+      <TickBox disabled={disabled} isTicked={checked} />
       {typeof label === 'string' ? (
         label !== '' && (
           <Text allowFontScaling={false} style={[styles.label, labelStyle]}>
@@ -55,7 +54,6 @@ export function NewZorviCheckbox({
 }
 
 const styles = StyleSheet.create({
-  box: {pointerEvents: 'none'},
   checked: {backgroundColor: NewPalette.grey[100]},
   element: {flexShrink: 1},
   label: {...TextStyles.body1, flexShrink: 1, marginLeft: 4},

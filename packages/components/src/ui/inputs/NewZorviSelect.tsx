@@ -1,6 +1,6 @@
 import ChevronDown from 'lucide-react-native/icons/chevron-down'
 import {useState} from 'react'
-import {Keyboard, Pressable, StyleSheet, View} from 'react-native'
+import {StyleSheet, View} from 'react-native'
 import type {ButtonIcon} from '../buttons/NewZorviButton'
 import {NewPalette} from '../look/palette'
 import {StyleConstants} from '../look/styleConstants'
@@ -8,6 +8,7 @@ import {TextStyles} from '../look/textStyles'
 import {ViewStyles} from '../look/viewStyles'
 import {ZorviContextualMenu} from '../overlays/ZorviContextualMenu'
 import {ZorviTypography} from '../text/ZorviTypography'
+import {ChoiceOpener} from './ChoiceOpener'
 import {ChoicePressable} from './ChoicePressable'
 
 export type SelectOption<Value extends boolean | string = boolean | string> = {
@@ -40,10 +41,6 @@ export function NewZorviSelect<Value extends boolean | string>({
   const [isOpen, setIsOpen] = useState(false)
   const shownOption = options.find(option => option.value === value) ?? options[0]
 
-  const open = () => {
-    Keyboard.dismiss()
-    setIsOpen(true)
-  }
   const close = () => setIsOpen(false)
   const choose = (chosen: Value) => {
     onChange(chosen)
@@ -52,19 +49,18 @@ export function NewZorviSelect<Value extends boolean | string>({
 
   return (
     <>
-      <Pressable
-        aria-expanded={isOpen}
+      <ChoiceOpener
         disabled={disabled}
-        onPress={open}
-        role="button"
+        isOpen={isOpen}
+        onOpen={() => setIsOpen(true)}
         style={[styles.box, disabled && styles.disabled]}
         testID={testID}
       >
         {shownOption && <OptionContent color={NewPalette.grey[950]} option={shownOption} />}
         <ChevronDown color={NewPalette.grey[950]} size={24} />
-      </Pressable>
-      <ZorviContextualMenu onDismiss={close} visible={isOpen}>
-        <View style={styles.sheet}>
+      </ChoiceOpener>
+      <ZorviContextualMenu accessibilityLabel={title} onDismiss={close} visible={isOpen}>
+        <View aria-label={title} role="radiogroup" style={styles.sheet}>
           {title ? (
             <ZorviTypography role="heading" style={styles.title}>
               {title}

@@ -1,12 +1,13 @@
 import ChevronRight from 'lucide-react-native/icons/chevron-right'
 import {useState} from 'react'
-import {Keyboard, Pressable, StyleSheet, View} from 'react-native'
+import {StyleSheet, View} from 'react-native'
 import {Spacer} from '../layout/Spacer'
 import {NewPalette} from '../look/palette'
 import {StyleConstants} from '../look/styleConstants'
 import {ViewStyles} from '../look/viewStyles'
 import {TestId} from '../testIds/TestId'
 import {ZorviTypography} from '../text/ZorviTypography'
+import {ChoiceOpener} from './ChoiceOpener'
 import {type SelectorItem, ZorviContextualMenuSelector} from './ZorviContextualMenuSelector'
 
 type NewZorviSelectorProps<Key extends string> = {
@@ -24,17 +25,11 @@ export function NewZorviSelector<Key extends string>({
   const [isOpen, setIsOpen] = useState(false)
   const {Icon, description, title} = items[value]
 
-  const open = () => {
-    Keyboard.dismiss()
-    setIsOpen(true)
-  }
-
   return (
     <View>
-      <Pressable
-        aria-expanded={isOpen}
-        onPress={open}
-        role="button"
+      <ChoiceOpener
+        isOpen={isOpen}
+        onOpen={() => setIsOpen(true)}
         style={styles.row}
         testID={TestId.Topics_PrivateSwitch}
       >
@@ -48,7 +43,7 @@ export function NewZorviSelector<Key extends string>({
           {title}
         </ZorviTypography>
         <ChevronRight color={NewPalette.grey[990]} size={16} />
-      </Pressable>
+      </ChoiceOpener>
       {description ? (
         <ZorviTypography
           color={NewPalette.grey[500]}

@@ -13,6 +13,7 @@ import {
 } from 'react-native'
 import {HelperText} from 'react-native-paper'
 import type {ButtonIcon} from '../buttons/NewZorviButton'
+import {Spacer} from '../layout/Spacer'
 import {NewPalette} from '../look/palette'
 import {StyleConstants} from '../look/styleConstants'
 import {ViewStyles} from '../look/viewStyles'
@@ -149,18 +150,13 @@ export function NewZorviTextInput({
               onFocus={handleFocus}
               placeholderTextColor={NewPalette.grey[500]}
               ref={input}
-              style={[
-                look.finalInputStyle,
-                look.finalTextStyle,
-                styles.shrinking,
-                isCut || RightComponent ? styles.withTrailingPart : undefined,
-                browserInput,
-              ]}
+              style={[look.finalInputStyle, look.finalTextStyle, styles.shrinking, browserInput]}
               testID={testID}
               value={value}
               {...inputProps}
             />
           )}
+          {(isCut || RightComponent) && <Spacer size={8} />}
           {isCut ? (
             <Pressable
               accessibilityLabel={t(isExpanded ? 'shared:readLess' : 'shared:readMore')}
@@ -227,7 +223,6 @@ const styles = StyleSheet.create({
   resize: {alignSelf: 'flex-end'},
   row: {...ViewStyles.Row, flexGrow: 1, flexShrink: 1, padding: 0},
   shrinking: {flexBasis: 0, flexShrink: 1, minWidth: 0},
-  withTrailingPart: {marginRight: 8},
   withLeftIcon: {paddingLeft: StyleConstants.SPACING},
   withRightComponent: {paddingRight: StyleConstants.SPACING},
 })

@@ -1,10 +1,12 @@
-import {Pressable, type StyleProp, Text, type TextStyle, View, type ViewStyle} from 'react-native'
-import {Checkbox} from 'react-native-paper'
+import {type StyleProp, Text, type TextStyle, View, type ViewStyle} from 'react-native'
 import {TextStyles} from '../look/textStyles'
 import {ViewStyles} from '../look/viewStyles'
+import {ChoicePressable} from './ChoicePressable'
+import {TickBox} from './TickBox'
 
 type ZorviCheckboxProps = {
   checked: boolean
+  /** Greys the box only; the row still answers presses. */
   disabled?: boolean
   label?: string
   labelStyle?: StyleProp<TextStyle>
@@ -23,19 +25,19 @@ export function ZorviCheckbox({
   testID,
 }: ZorviCheckboxProps) {
   return (
-    // The box speaks for the row, which only makes it easier to hit.
-    <Pressable accessible={false} onPress={onPress} style={ViewStyles.Row} tabIndex={-1}>
+    <ChoicePressable
+      accessibilityLabel={label || undefined}
+      aria-disabled={disabled}
+      isChosen={checked}
+      onPress={onPress}
+      role="checkbox"
+      style={ViewStyles.Row}
+      testID={testID}
+    >
       <View style={style}>
-        <Checkbox.Android
-          accessibilityLabel={label || undefined}
-          aria-checked={checked}
-          disabled={disabled}
-          onPress={onPress}
-          status={checked ? 'checked' : 'unchecked'}
-          testID={testID}
-        />
+        <TickBox disabled={disabled} isTicked={checked} />
       </View>
       {label !== '' && <Text style={[TextStyles.body2, labelStyle]}>{label}</Text>}
-    </Pressable>
+    </ChoicePressable>
   )
 }

@@ -46,6 +46,7 @@ export function ZorviContextualMenuSelector<Key extends string>({
   }
   return (
     <ZorviContextualMenu
+      accessibilityLabel={title}
       contentStyle={[styles.sheet, containerStyle]}
       onDismiss={onDismiss}
       visible={visible}

@@ -127,6 +127,8 @@ export const ZorviFilterInput = memo(function ZorviFilterInput({
           onPress={clear}
           role="button"
           style={styles.clear}
+          // An empty field closes when the focus leaves it, and its cross with it.
+          tabIndex={value === '' ? -1 : 0}
         >
           {loading && <Spinner color={NewPalette.grey[500]} size="small" style={styles.spinner} />}
           <MaterialCommunityIcons color={NewPalette.grey[500]} name="close-circle" size={24} />

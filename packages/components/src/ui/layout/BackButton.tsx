@@ -38,7 +38,7 @@ export function BackButton({
   return (
     <Pressable
       accessibilityLabel="back"
-      accessibilityState={{disabled}}
+      aria-disabled={disabled}
       disabled={disabled}
       hitSlop={10}
       onPress={handlePress}

@@ -55,7 +55,7 @@ export function MobileHeader({
         <View style={styles.middle}>
           {center ??
             (title !== '' && (
-              <View style={left ? styles.indented : undefined}>
+              <View style={[left ? styles.indented : null, right ? styles.apart : null]}>
                 <TextHeader style={titleStyle} title={title} />
               </View>
             ))}
@@ -67,6 +67,7 @@ export function MobileHeader({
 }
 
 const styles = StyleSheet.create({
+  apart: {marginRight: 8},
   bar: {borderColor: NewPalette.grey[200], pointerEvents: 'box-none', width: '100%'},
   indented: {marginLeft: 12},
   middle: {flex: 1, pointerEvents: 'box-none'},

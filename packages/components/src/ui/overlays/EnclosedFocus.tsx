@@ -1,4 +1,4 @@
-import {type ReactNode, useEffect, useEffectEvent, useRef} from 'react'
+import {type ReactNode, useEffect, useEffectEvent, useRef, useState} from 'react'
 import {type HostInstance, type StyleProp, View, type ViewStyle} from 'react-native'
 import {encloseFocus} from './encloseFocus'
 
@@ -20,6 +20,8 @@ export function EnclosedFocus({
   style,
 }: EnclosedFocusProps) {
   const frame = useRef<HostInstance>(null)
+  // Asked before the content is there: a field of it may take the focus at once.
+  const [focusedBefore] = useState(readFocus)
   const handleEscape = useEffectEvent(() => onEscape?.())
   useEffect(() => {
     const element: unknown = frame.current
@@ -27,8 +29,8 @@ export function EnclosedFocus({
     if (!isOpen || typeof HTMLElement === 'undefined' || !(element instanceof HTMLElement)) {
       return undefined
     }
-    return encloseFocus(element, () => handleEscape())
-  }, [isOpen])
+    return encloseFocus(element, focusedBefore, () => handleEscape())
+  }, [focusedBefore, isOpen])
 
   return (
     <View
@@ -43,5 +45,7 @@ export function EnclosedFocus({
     </View>
   )
 }
+
+const readFocus = () => (typeof document === 'undefined' ? null : document.activeElement)
 
 const withoutOutline: object = {outlineStyle: 'none'}

@@ -120,6 +120,7 @@ export function ZorviListMenu({
 
   return (
     <ZorviContextualMenu
+      accessibilityLabel={title}
       backdropTestID={backdropTestID}
       contentStyle={contentStyle}
       onDismiss={onDismiss}
@@ -209,7 +210,7 @@ function MenuRow({item, onPress}: MenuEntryProps) {
   const shade = disabled ? NewPalette.grey[500] : (item.color ?? NewPalette.grey[950])
   return (
     <Pressable
-      accessibilityState={{disabled}}
+      aria-disabled={disabled}
       disabled={disabled}
       onPress={onPress}
       role="button"
@@ -222,7 +223,7 @@ function MenuRow({item, onPress}: MenuEntryProps) {
           <Spacer size={8} />
         </>
       ) : item.icon ? (
-        <MaterialCommunityIcons color={shade} name={item.icon} size={24} />
+        <MaterialCommunityIcons aria-hidden color={shade} name={item.icon} size={24} />
       ) : (
         item.left
       )}

@@ -34,8 +34,13 @@ const swallowRelease = () => {
 }
 
 /** Keeps the keyboard inside an open overlay and hands the focus back when it closes. */
-export const encloseFocus = (frame: HTMLElement, onEscape: () => void) => {
-  const focusedBefore = document.activeElement
+export const encloseFocus = (
+  frame: HTMLElement,
+  focusedAtFirst: Element | null,
+  onEscape: () => void,
+) => {
+  const focusedNow = document.activeElement
+  const focusedBefore = frame.contains(focusedNow) ? focusedAtFirst : focusedNow
   openFrames.push(frame)
   // A moment later, so that a window above all others can note for itself where the focus was.
   const entering = setTimeout(() => {

@@ -1,5 +1,6 @@
 import {configureStore} from '@reduxjs/toolkit'
 import {act, fireEvent, render, screen} from '@testing-library/react-native'
+import {getDefaultStore} from 'jotai'
 import {type ReactNode, useContext, useEffect, useState} from 'react'
 import {Text} from 'react-native'
 import {PaperProvider} from 'react-native-paper'
@@ -7,6 +8,7 @@ import {Provider} from 'react-redux'
 import {UserEventsReducer} from '../../features/analytics/userEventsSlice'
 import {FirebaseFunctionsError} from '../../features/data/FirebaseFunctionsError'
 import {functionsDependencies} from '../../features/data/functionsDependencies'
+import {ShowAppUpgradeModalAtom} from '../../features/data/upgradePromptAtoms'
 import {CommunityContext, CommunityContextProvider} from '../../features/groups/CommunityContext'
 import {NativeModal} from './NativeModal'
 import {NewZorviDialog} from './NewZorviDialog'
@@ -117,6 +119,18 @@ describe('a failure that no request explains itself', () => {
     expect(screen.queryByText('Slow Connection')).toBeNull()
     await act(async () => void fail('deadline-exceeded'))
     expect(screen.getByText('Slow Connection')).toBeOnTheScreen()
+  })
+
+  it('is told for 15 seconds when the app is too old, and leads to the newer one', async () => {
+    await render(inApp(null))
+    await act(async () => void fail('upgrade-required'))
+    await pass(14_999)
+    expect(screen.getByText('App upgrade required')).toBeOnTheScreen()
+    await pass(1000)
+    expect(screen.queryByText('App upgrade required')).toBeNull()
+    await act(async () => void fail('upgrade-required'))
+    await fireEvent.press(screen.getByText('Tap here to upgrade Zorvi'))
+    expect(getDefaultStore().get(ShowAppUpgradeModalAtom)).toBe(true)
   })
 
   it('is left to the caller when it is of another kind', async () => {

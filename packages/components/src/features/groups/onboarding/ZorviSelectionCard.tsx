@@ -1,7 +1,7 @@
 import type {ReactNode} from 'react'
-import {StyleSheet, View} from 'react-native'
+import {Pressable, StyleSheet, View} from 'react-native'
 import {ZorviCard} from '../../../ui/cards/ZorviCard'
-import {ZorviCheckbox} from '../../../ui/inputs/ZorviCheckbox'
+import {TickBox} from '../../../ui/inputs/TickBox'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ViewStyles} from '../../../ui/look/viewStyles'
@@ -57,7 +57,9 @@ export function ZorviSelectionCard({
             </ZorviTypography>
           )}
         </View>
-        <ZorviCheckbox checked={checked} onPress={onPress} />
+        <Pressable accessible={false} onPress={onPress} tabIndex={-1}>
+          <TickBox isTicked={checked} />
+        </Pressable>
       </View>
       {children ? <View style={styles.footer}>{children}</View> : null}
     </ZorviCard>

@@ -1,0 +1,21 @@
+import {Keyboard, Pressable, type PressableProps} from 'react-native'
+
+type ChoiceOpenerProps = Omit<PressableProps, 'onPress'> & {isOpen: boolean; onOpen: () => void}
+
+/** The closed form of a choice: shows what is chosen, and opens the sheet with the others. */
+export function ChoiceOpener({disabled, isOpen, onOpen, ...pressableProps}: ChoiceOpenerProps) {
+  const open = () => {
+    Keyboard.dismiss()
+    onOpen()
+  }
+  return (
+    <Pressable
+      {...pressableProps}
+      aria-disabled={disabled ?? false}
+      aria-expanded={isOpen}
+      disabled={disabled}
+      onPress={open}
+      role="button"
+    />
+  )
+}
