@@ -1,14 +1,24 @@
-import {type ParamListBase, type RouteProp, useRoute} from '@react-navigation/native'
+import type {LucideIcon} from 'lucide-react-native'
+import CalendarDays from 'lucide-react-native/icons/calendar-days'
+import CircleUser from 'lucide-react-native/icons/circle-user'
+import Compass from 'lucide-react-native/icons/compass'
+import FileText from 'lucide-react-native/icons/file-text'
+import Gift from 'lucide-react-native/icons/gift'
+import Images from 'lucide-react-native/icons/images'
+import MessagesSquare from 'lucide-react-native/icons/messages-square'
+import Settings from 'lucide-react-native/icons/settings'
 import Sprout from 'lucide-react-native/icons/sprout'
+import Users from 'lucide-react-native/icons/users'
+import Wallet from 'lucide-react-native/icons/wallet'
 import type {ComponentType} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
-import {NewZeroStateCard} from '../../ui/cards/NewZeroStateCard'
 import {BackButton} from '../../ui/layout/BackButton'
 import {MobileHeader} from '../../ui/layout/MobileHeader'
 import {ZorviScrollView} from '../../ui/layout/ZorviScrollView'
 import {NewPalette} from '../../ui/look/palette'
 import {StyleConstants} from '../../ui/look/styleConstants'
+import {ZorviTypography} from '../../ui/text/ZorviTypography'
 import {useTranslation} from '../../ui/translations/useTranslation'
 import {selectActiveUserId} from '../auth/authSelectors'
 import {AndroidDrawerBehavior} from '../navigation/AndroidDrawerBehavior'
@@ -18,88 +28,164 @@ import {useZorviNavigation} from '../navigation/useZorviNavigation'
 import {useAppDispatch} from '../store/useAppDispatch'
 
 /**
- * What will stand in each place that is not built yet. An area that lands takes its lines away and
- * names its screens in navigation/screens.ts.
+ * What will stand in each place that is not built yet, in English and Japanese. An area that lands
+ * takes its lines away and names its screens in navigation/screens.ts.
  */
-const promises: Record<string, string> = {
-  AccountSettingsScreen: 'How you sign in',
-  AddBenefitScreen: 'A new benefit for members',
-  AddEventScreen: 'A new event',
-  AddUsersToChatScreen: 'More people for a chat',
-  BankAccountSettingsScreen: 'Where the group’s money goes',
-  BenefitChatScreen: 'The chat about a benefit',
-  BenefitDetailsScreen: 'What a benefit offers',
-  ChangeLoginScreen: 'A new e-mail address',
-  ChangePasswordScreen: 'A new password',
-  ChatDetailsScreen: 'People and settings of a chat',
-  CollabRequestScreen: 'An event that two groups hold together',
-  CommunityPhotoAlbumScreen: 'The photos of an album',
-  CreateMembershipTierScreen: 'A new paid membership',
-  CreateTopicScreen: 'A new topic',
-  DirectChatScreen: 'A chat between people',
-  DirectChatSummaryScreen: 'Your chats with people',
-  DocumentAddScreen: 'A new page of the group',
-  DocumentViewScreen: 'A page of the group',
-  DocumentWriteScreen: 'The editor of a group’s page',
-  EditEventScreen: 'The editor of an event',
-  EditMembershipTierScreen: 'The editor of a paid membership',
-  EditPrivateInfoScreen: 'What only the group’s leaders see of you',
-  EmailSettingsScreen: 'The group’s weekly e-mail',
-  EventChatScreen: 'The chat of an event',
-  EventMediaAlbumScreen: 'The photos of an event',
-  EventScreen: 'An event, its guests and your answer',
-  EventSummaryScreen: 'What the group has planned',
-  GroupAdminScreen: 'All that leaders look after',
-  GroupDiscoveryScreen: 'Groups near you and groups of your friends',
-  GroupFeed_EventChatScreen: 'The chat of an event',
-  GroupFeed_EventScreen: 'An event, its guests and your answer',
-  GroupFeed_ManageTopicScreen: 'The settings of a topic',
-  GroupFeed_TopicScreen: 'The conversation about a topic',
-  GroupSearchScreen: 'Questions about the group, answered',
-  IcebreakersScreen: 'What members tell about themselves',
-  LeaderBoardScreen: 'Who comes most often',
-  LinkSettingsScreen: 'Where else to find the group',
-  MailchimpSettingsScreen: 'The group’s mailing list',
-  ManageBenefitScreen: 'The editor of a benefit',
-  ManageTopicScreen: 'The settings of a topic',
-  MemberRolesScreen: 'Who does what in the group',
-  MembershipPlanMembersScreen: 'The members of a plan',
-  MembershipTierEducationScreen: 'What paid memberships are good for',
-  MissingPrivateInfoScreen: 'What the group’s leaders need to know of you',
-  MyAccountScreen: 'You, as others see you',
-  MyEventsScreen: 'Your events in all your groups',
-  MyGroupProfileScreen: 'What you tell this group about yourself',
-  MyGroupSettingsScreen: 'Your settings in this group',
-  MyMembershipScreen: 'Your membership in this group',
-  MyPaymentsScreen: 'What you have paid',
-  MyProfileEditScreen: 'Your name, photos and interests',
-  MySettingsScreen: 'Your settings',
-  NewChatScreen: 'A new chat',
-  NewGroupFlowScreen: 'A new group, step by step',
-  NotificationCenterScreen: 'What you may have missed',
-  NotificationSettingsScreen: 'What you want to hear of',
-  PaidMembersDashboardScreen: 'How memberships develop',
-  PaidMembershipSettingsScreen: 'The group’s paid memberships',
-  PaymentsDashboardScreen: 'What the group earns',
-  PersonalInvitationScreen: 'An invitation, just for you',
-  PhoneNumberVerificationCodeScreen: 'The code that was sent to your phone',
-  PhoneNumberVerificationConfirmScreen: 'Your verified phone number',
-  PhoneNumberVerificationScreen: 'Your phone number',
-  PrivateMemberInfoScreen: 'What the group asks its members in private',
-  ProfileDetail: 'A member of the group',
-  PublicEventChatScreen: 'The chat of an event',
-  PublicEventMediaAlbumScreen: 'The photos of an event',
-  PublicEventScreen: 'An event that is open to you',
-  ReferZorviScreen: 'A good word for Zorvi',
-  RolePermissionsScreen: 'Who may do what',
-  SelectableAlbumScreen: 'Photos to choose from',
-  TopicsChatScreen: 'The conversation about a topic',
-  TopicsScreen: 'What the group talks about',
-  ViewFeedbackAdminScreen: 'What members say about the group',
-  WaiverAdminScreen: 'What members sign',
-  WaiverScreen: 'What to sign before you take part',
-  WaiverViewScreen: 'What you have signed',
-  WelcomeMessageAdminScreen: 'The first words to new members',
+const areas: {Icon: LucideIcon; screens: Record<string, [english: string, japanese: string]>}[] = [
+  {
+    Icon: Compass,
+    screens: {
+      GroupDiscoveryScreen: [
+        'Groups near you and groups of your friends',
+        '近くや友だちのグループ',
+      ],
+      NewGroupFlowScreen: ['A new group, step by step', '新しいグループづくり'],
+      PersonalInvitationScreen: ['An invitation, just for you', 'あなたへの招待'],
+      ReferZorviScreen: ['A good word for Zorvi', 'Zorviを友だちに紹介'],
+    },
+  },
+  {
+    Icon: CalendarDays,
+    screens: {
+      AddEventScreen: ['A new event', '新しいイベント'],
+      CollabRequestScreen: [
+        'An event that two groups hold together',
+        '2つのグループの合同イベント',
+      ],
+      EditEventScreen: ['The editor of an event', 'イベントの編集'],
+      EventScreen: ['An event, its guests and your answer', 'イベントの詳細と参加の返事'],
+      EventSummaryScreen: ['What the group has planned', 'グループのこれからの予定'],
+      GroupFeed_EventScreen: ['An event, its guests and your answer', 'イベントの詳細と参加の返事'],
+      MyEventsScreen: ['Your events in all your groups', 'あなたのすべてのイベント'],
+      PublicEventScreen: ['An event that is open to you', 'あなたも参加できるイベント'],
+    },
+  },
+  {
+    Icon: MessagesSquare,
+    screens: {
+      AddUsersToChatScreen: ['More people for a chat', 'チャットにメンバーを追加'],
+      BenefitChatScreen: ['The chat about a benefit', '特典についてのチャット'],
+      ChatDetailsScreen: ['People and settings of a chat', 'チャットのメンバーと設定'],
+      CreateTopicScreen: ['A new topic', '新しいトピック'],
+      DirectChatScreen: ['A chat between people', '個人チャット'],
+      DirectChatSummaryScreen: ['Your chats with people', 'あなたの個人チャット'],
+      EventChatScreen: ['The chat of an event', 'イベントのチャット'],
+      GroupFeed_EventChatScreen: ['The chat of an event', 'イベントのチャット'],
+      GroupFeed_ManageTopicScreen: ['The settings of a topic', 'トピックの設定'],
+      GroupFeed_TopicScreen: ['The conversation about a topic', 'トピックの会話'],
+      GroupSearchScreen: ['Questions about the group, answered', 'グループについての質問と答え'],
+      ManageTopicScreen: ['The settings of a topic', 'トピックの設定'],
+      NewChatScreen: ['A new chat', '新しいチャット'],
+      NotificationCenterScreen: ['What you may have missed', '見逃したかもしれないお知らせ'],
+      PublicEventChatScreen: ['The chat of an event', 'イベントのチャット'],
+      TopicsChatScreen: ['The conversation about a topic', 'トピックの会話'],
+      TopicsScreen: ['What the group talks about', 'グループで話していること'],
+    },
+  },
+  {
+    Icon: Images,
+    screens: {
+      CommunityPhotoAlbumScreen: ['The photos of an album', 'アルバムの写真'],
+      EventMediaAlbumScreen: ['The photos of an event', 'イベントの写真'],
+      PublicEventMediaAlbumScreen: ['The photos of an event', 'イベントの写真'],
+      SelectableAlbumScreen: ['Photos to choose from', '写真の選択'],
+    },
+  },
+  {
+    Icon: Users,
+    screens: {
+      IcebreakersScreen: ['What members tell about themselves', 'メンバーの自己紹介'],
+      LeaderBoardScreen: ['Who comes most often', 'よく参加しているメンバー'],
+      MemberRolesScreen: ['Who does what in the group', 'グループでの役割'],
+      MembershipPlanMembersScreen: ['The members of a plan', 'プランのメンバー'],
+      ProfileDetail: ['A member of the group', 'メンバーのプロフィール'],
+      RolePermissionsScreen: ['Who may do what', '役割ごとにできること'],
+    },
+  },
+  {
+    Icon: Wallet,
+    screens: {
+      BankAccountSettingsScreen: ['Where the group’s money goes', 'グループの受取口座'],
+      CreateMembershipTierScreen: ['A new paid membership', '新しい有料メンバーシップ'],
+      EditMembershipTierScreen: ['The editor of a paid membership', '有料メンバーシップの編集'],
+      MembershipTierEducationScreen: [
+        'What paid memberships are good for',
+        '有料メンバーシップとは',
+      ],
+      MyMembershipScreen: ['Your membership in this group', 'あなたのメンバーシップ'],
+      MyPaymentsScreen: ['What you have paid', 'お支払いの履歴'],
+      PaidMembersDashboardScreen: ['How memberships develop', 'メンバーシップの推移'],
+      PaidMembershipSettingsScreen: [
+        'The group’s paid memberships',
+        'グループの有料メンバーシップ',
+      ],
+      PaymentsDashboardScreen: ['What the group earns', 'グループの収入'],
+    },
+  },
+  {
+    Icon: CircleUser,
+    screens: {
+      AccountSettingsScreen: ['How you sign in', 'ログイン方法'],
+      ChangeLoginScreen: ['A new email address', '新しいメールアドレス'],
+      ChangePasswordScreen: ['A new password', '新しいパスワード'],
+      EditPrivateInfoScreen: ['What only the group’s leaders see of you', 'リーダーだけが見る情報'],
+      MissingPrivateInfoScreen: [
+        'What the group’s leaders need to know of you',
+        'リーダーに伝えておく情報',
+      ],
+      MyAccountScreen: ['You, as others see you', 'あなたのプロフィール'],
+      MyGroupProfileScreen: ['What you tell this group about yourself', 'このグループでの自己紹介'],
+      MyGroupSettingsScreen: ['Your settings in this group', 'このグループでの設定'],
+      MyProfileEditScreen: ['Your name, photos and interests', '名前、写真、興味のあること'],
+      MySettingsScreen: ['Your settings', '設定'],
+      NotificationSettingsScreen: ['What you want to hear of', '受け取るお知らせ'],
+      PhoneNumberVerificationCodeScreen: [
+        'The code that was sent to your phone',
+        '届いた確認コード',
+      ],
+      PhoneNumberVerificationConfirmScreen: ['Your verified phone number', '確認済みの電話番号'],
+      PhoneNumberVerificationScreen: ['Your phone number', '電話番号'],
+    },
+  },
+  {
+    Icon: Gift,
+    screens: {
+      AddBenefitScreen: ['A new benefit for members', 'メンバー向けの新しい特典'],
+      BenefitDetailsScreen: ['What a benefit offers', '特典の内容'],
+      ManageBenefitScreen: ['The editor of a benefit', '特典の編集'],
+    },
+  },
+  {
+    Icon: FileText,
+    screens: {
+      DocumentAddScreen: ['A new page of the group', 'グループの新しいページ'],
+      DocumentViewScreen: ['A page of the group', 'グループのページ'],
+      DocumentWriteScreen: ['The editor of a group’s page', 'グループのページの編集'],
+      WaiverAdminScreen: ['What members sign', 'メンバーが署名する書類'],
+      WaiverScreen: ['What to sign before you take part', '参加の前に署名する書類'],
+      WaiverViewScreen: ['What you have signed', '署名した書類'],
+    },
+  },
+  {
+    Icon: Settings,
+    screens: {
+      EmailSettingsScreen: ['The group’s weekly email', 'グループの週刊メール'],
+      GroupAdminScreen: ['All that leaders look after', 'リーダーのための管理画面'],
+      LinkSettingsScreen: ['Where else to find the group', 'グループの外部リンク'],
+      MailchimpSettingsScreen: ['The group’s mailing list', 'グループのメーリングリスト'],
+      PrivateMemberInfoScreen: [
+        'What the group asks its members in private',
+        '非公開でたずねる質問',
+      ],
+      ViewFeedbackAdminScreen: ['What members say about the group', 'メンバーからの感想'],
+      WelcomeMessageAdminScreen: ['The first words to new members', '新しいメンバーへのあいさつ'],
+    },
+  },
+]
+
+const findPromise = (name: string) => {
+  const area = areas.find(({screens}) => name in screens)
+  return {Icon: area?.Icon ?? Sprout, titles: area?.screens[name]}
 }
 
 const tabTitles: Record<string, 'events' | 'topics'> = {
@@ -108,16 +194,24 @@ const tabTitles: Record<string, 'events' | 'topics'> = {
 }
 
 function Preview({name}: {name: string}) {
-  const {params} = useRoute<RouteProp<ParamListBase>>()
-  const details = Object.entries(params ?? {})
-    .filter(([, value]) => typeof value !== 'object')
-    .map(([key, value]) => `${key}: ${value}`)
+  const {i18n} = useTranslation()
+  const {Icon, titles} = findPromise(name)
+  const [english, japanese] = titles ?? ['', '']
+  const isJapanese = i18n.language.startsWith('ja')
   return (
-    <NewZeroStateCard
-      body={details.join('\n')}
-      image={<Sprout color={NewPalette.primary.base} size={40} />}
-      title={promises[name]}
-    />
+    <View style={styles.preview}>
+      <View style={styles.picture}>
+        <Icon color={NewPalette.secondary.base} size={40} strokeWidth={1.5} />
+      </View>
+      <ZorviTypography align="center" variant="title1-semibold">
+        {isJapanese ? japanese : english}
+      </ZorviTypography>
+      <ZorviTypography align="center" color={NewPalette.grey[500]} variant="body2-regular">
+        {isJapanese
+          ? 'ただいま準備中です。もう少しお待ちください。'
+          : 'We’re still working on this. It will be here soon.'}
+      </ZorviTypography>
+    </View>
   )
 }
 
@@ -182,8 +276,27 @@ export const placeholderFor = (name: string) => {
 }
 
 const styles = StyleSheet.create({
-  content: {gap: StyleConstants.SPACING, padding: StyleConstants.SPACING},
+  content: {flexGrow: 1, gap: StyleConstants.SPACING, padding: StyleConstants.SPACING},
+  picture: {
+    alignItems: 'center',
+    backgroundColor: NewPalette.grey[100],
+    borderRadius: 48,
+    height: 96,
+    justifyContent: 'center',
+    marginBottom: StyleConstants.SPACING / 2,
+    width: 96,
+  },
   plainBar: {borderBottomWidth: 0},
+  preview: {
+    alignItems: 'center',
+    alignSelf: 'center',
+    flexGrow: 1,
+    gap: StyleConstants.SPACING / 2,
+    justifyContent: 'center',
+    maxWidth: 320,
+    // The eye takes a little above the middle for the middle.
+    paddingBottom: 5 * StyleConstants.SPACING,
+  },
   screen: {backgroundColor: NewPalette.bg, flex: 1},
   title: {fontSize: 20, fontWeight: '600'},
 })
