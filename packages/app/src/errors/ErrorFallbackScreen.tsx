@@ -9,12 +9,11 @@ import {Spacer} from '@zorvi/components/src/ui/layout/Spacer'
 import {NewPalette} from '@zorvi/components/src/ui/look/palette'
 import {StyleConstants} from '@zorvi/components/src/ui/look/styleConstants'
 import {TextStyles} from '@zorvi/components/src/ui/look/textStyles'
-import {ViewStyles} from '@zorvi/components/src/ui/look/viewStyles'
 import {TestId} from '@zorvi/components/src/ui/testIds/TestId'
 import {useTranslation} from '@zorvi/components/src/ui/translations/useTranslation'
 import CircleAlert from 'lucide-react-native/icons/circle-alert'
 import {useEffect} from 'react'
-import {Linking, StyleSheet, Text, View} from 'react-native'
+import {Linking, ScrollView, StyleSheet, Text, View} from 'react-native'
 import {hideSplash} from '../start/splash'
 
 const restartDelay = 2000
@@ -49,7 +48,7 @@ export function ErrorFallbackScreen({error}: {error?: unknown}) {
   ]
 
   return (
-    <View style={styles.screen}>
+    <ScrollView contentContainerStyle={styles.content} style={styles.screen}>
       <CircleAlert color={NewPalette.primary.base} size={100} />
       <Spacer />
       <Text role="heading" style={TextStyles.h6}>
@@ -72,12 +71,18 @@ export function ErrorFallbackScreen({error}: {error?: unknown}) {
           />
         ))}
       </View>
-    </View>
+    </ScrollView>
   )
 }
 
 const styles = StyleSheet.create({
+  content: {
+    alignItems: 'center',
+    flexGrow: 1,
+    justifyContent: 'center',
+    paddingVertical: StyleConstants.SPACING * 2,
+  },
   options: {gap: StyleConstants.SPACING},
-  screen: {...ViewStyles.Centered, backgroundColor: NewPalette.bg},
+  screen: {backgroundColor: NewPalette.bg, flex: 1},
   text: {marginHorizontal: StyleConstants.SPACING * 2},
 })
