@@ -16,6 +16,7 @@ it.each([
   ],
   ['an address in a link', {error: `Error: no page for ${link}#email=jo@x.example`}, 'jo@x'],
   ['a password', {newPassword: 'ABC1'}, 'ABC1'],
+  ['a password in a link', {deepLink: 'zorvi-alpha://signin?password=ABC1&a=b'}, 'ABC1'],
   ['a code', {code: '123456'}, '123456'],
   ['a code as a number', {code: 123456}, '123456'],
   ['a failed action', {payload: '{"message":{"id":"m1","text":"See \\"you\\" ABC1"}}'}, 'ABC1'],

@@ -9,7 +9,7 @@ const isPrivate = (name: string, value: string) =>
 
 // A link may stand inside another one, its signs encoded once or more.
 const linkSecrets =
-  /(^|[?&#\s]|%(?:25)*(?:3F|26|23))(state|secret|oobCode|email)(=|%(?:25)*3D)(?:(?!%(?:25)*(?:26|23))[^&#\s"'<>\\])+/gi
+  /(^|[?&#\s]|%(?:25)*(?:3F|26|23))(state|secret|oobCode|email|password)(=|%(?:25)*3D)(?:(?!%(?:25)*(?:26|23))[^&#\s"'<>\\])+/gi
 
 const jsonText = /"([^"\\]+)"(\s*:\s*)"((?:[^"\\]|\\.)*)"/g
 
