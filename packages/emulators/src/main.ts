@@ -28,6 +28,10 @@ try {
   }
 } catch (error) {
   const isTaken = error instanceof Error && 'code' in error && error.code === 'EADDRINUSE'
-  console.error(isTaken ? `${error.message}. Is the local back end running already?` : error)
+  console.error(
+    isTaken
+      ? `${error.message}. Is the local back end running already? EMULATOR_PORT_OFFSET=100 starts another one.`
+      : error,
+  )
   process.exit(1)
 }
