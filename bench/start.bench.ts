@@ -23,6 +23,8 @@ const noteFirstScreen = () => {
 }
 
 const timeStart = async (page: Page, address: string) => {
+  // Another host's page has another process: each start is a cold one, with no memory to tidy up.
+  await page.goto(`${address.replace('localhost', '127.0.0.1')}/metadata.json`)
   await page.goto(address)
   const mark = await page.waitForFunction(() => Reflect.get(globalThis, 'firstScreenAt'))
   return Number(await mark.jsonValue())

@@ -23,7 +23,10 @@ export const useFunctionsContext = ({BUILD_VARIANT_STRING}: ZorviConfig) => {
       locale,
       os,
       platform: os,
-      timezone: deviceTimezone(),
+      // Browsers take long to find it, and the first screen asks for nothing.
+      get timezone() {
+        return deviceTimezone()
+      },
     })
   }, [BUILD_VARIANT_STRING, locale])
 }

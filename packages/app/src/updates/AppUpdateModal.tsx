@@ -6,6 +6,7 @@ import {NewZorviButton} from '@zorvi/components/src/ui/buttons/NewZorviButton'
 import {Spacer} from '@zorvi/components/src/ui/layout/Spacer'
 import {StyleConstants} from '@zorvi/components/src/ui/look/styleConstants'
 import {TextStyles} from '@zorvi/components/src/ui/look/textStyles'
+import {useIsNeeded} from '@zorvi/components/src/ui/overlays/useIsNeeded'
 import {ZorviContextualMenu} from '@zorvi/components/src/ui/overlays/ZorviContextualMenu'
 import {TestId} from '@zorvi/components/src/ui/testIds/TestId'
 import {useAtom} from 'jotai'
@@ -19,6 +20,7 @@ const busyTime = 2000
 /** Asks for the update that a part of the app needs. */
 export function AppUpdateModal() {
   const [isVisible, setIsVisible] = useAtom(ShowAppUpgradeModalAtom)
+  const isNeeded = useIsNeeded(isVisible)
   const [isBusy, setIsBusy] = useState(false)
   const logger = useLoggingService()
   const {goToAppStore} = useAppStore()
@@ -33,6 +35,7 @@ export function AppUpdateModal() {
   }
 
   if (state === 'fetching' || state === 'restarting') return <ZorviSplash />
+  if (!isNeeded) return null
   return (
     <ZorviContextualMenu
       backdropTestID={TestId.AppUpdateModal_Backdrop}

@@ -31,7 +31,7 @@ const functions = {
       // The phones' client changes the options it is given.
       const call = httpsCallable<CallablePayload, Result>(functionsClient(), name, {...options})
       try {
-        const {data} = await call(context ? {...payload, __context: context} : {...payload})
+        const {data} = await call(context ? {...payload, __context: {...context}} : {...payload})
         return {data}
       } catch (error) {
         throw new CallableError(error)

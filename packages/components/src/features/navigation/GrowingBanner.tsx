@@ -3,6 +3,7 @@ import {Animated, Pressable, StyleSheet} from 'react-native'
 import {useZorviConfig} from '../../config/ZorviConfigContext'
 import {StyleConstants} from '../../ui/look/styleConstants'
 import {ViewStyles} from '../../ui/look/viewStyles'
+import {useIsNeeded} from '../../ui/overlays/useIsNeeded'
 import {ZorviTypography} from '../../ui/text/ZorviTypography'
 
 type GrowingBannerProps = {
@@ -26,6 +27,7 @@ export function GrowingBanner({
   text,
 }: GrowingBannerProps) {
   const {ANIMATIONS_DISABLED} = useZorviConfig()
+  const isNeeded = useIsNeeded(isVisible)
   const [height] = useState(() => new Animated.Value(0))
 
   useEffect(() => {
@@ -40,17 +42,19 @@ export function GrowingBanner({
       aria-live="polite"
       style={[styles.strip, {backgroundColor, height}]}
     >
-      <Pressable
-        disabled={!onPress || !isVisible}
-        onPress={onPress}
-        role={onPress ? 'button' : undefined}
-        style={styles.content}
-      >
-        <Icon color={color} size={18} />
-        <ZorviTypography color={color} style={styles.text} variant="body2-semibold">
-          {text}
-        </ZorviTypography>
-      </Pressable>
+      {isNeeded && (
+        <Pressable
+          disabled={!onPress || !isVisible}
+          onPress={onPress}
+          role={onPress ? 'button' : undefined}
+          style={styles.content}
+        >
+          <Icon color={color} size={18} />
+          <ZorviTypography color={color} style={styles.text} variant="body2-semibold">
+            {text}
+          </ZorviTypography>
+        </Pressable>
+      )}
     </Animated.View>
   )
 }

@@ -22,7 +22,7 @@ it('tells each new pair once, also the same words again', async () => {
 
   for (const time of [1, 2]) {
     await screen.rerender(alert('Signed out', 'On another phone'))
-    expect(screen.getByText('On another phone')).toBeOnTheScreen()
+    expect(await screen.findByText('On another phone')).toBeOnTheScreen()
     await fireEvent.press(screen.getByText('OK'))
     expect(onDismiss).toHaveBeenCalledTimes(time)
     await waitFor(() => expect(screen.queryByText('On another phone')).toBeNull())

@@ -1,4 +1,5 @@
 import {useState} from 'react'
+import {useIsNeeded} from './useIsNeeded'
 import {ZorviDialog} from './ZorviDialog'
 
 type ZorviAlertProps = {
@@ -26,5 +27,7 @@ export function ZorviAlert({onDismiss, text}: ZorviAlertProps) {
     onDismiss?.()
   }
 
-  return <ZorviDialog body={body} onDismiss={dismiss} title={title} visible={isVisible} />
+  return useIsNeeded(isVisible) ? (
+    <ZorviDialog body={body} onDismiss={dismiss} title={title} visible={isVisible} />
+  ) : null
 }

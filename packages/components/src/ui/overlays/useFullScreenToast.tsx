@@ -1,5 +1,6 @@
 import {createContext, type ReactNode, useCallback, useContext, useState} from 'react'
 import {FullScreenToast, type ToastOptions} from './FullScreenToast'
+import {useIsNeeded} from './useIsNeeded'
 
 const FullScreenToastContext = createContext<(options: ToastOptions) => void>(() => undefined)
 
@@ -16,10 +17,12 @@ export function FullScreenToastContextProvider({children}: {children: ReactNode}
     toast.onDismiss?.()
   }, [toast])
 
+  const isNeeded = useIsNeeded(toast.visible)
+
   return (
     <FullScreenToastContext value={show}>
       {children}
-      <FullScreenToast {...toast} onDismiss={dismiss} />
+      {isNeeded && <FullScreenToast {...toast} onDismiss={dismiss} />}
     </FullScreenToastContext>
   )
 }
