@@ -78,9 +78,9 @@ test('what two phones count adds up, also when one was offline', async () => {
   const path = `userImpressionsByCommunity/${member.userId}/${groupId}/Community/count`
   const stored = () => Number(app.world.database.read(path))
   const open = () => app.openPhone(`/members/${groupId}`, {signedInAs: member.phoneNumber})
+  const before = stored() + 2
   const [offline, online] = await Promise.all([open(), open()])
-  await eventually(() => stored() >= 2, 'the two visits were not counted')
-  const before = stored()
+  await eventually(() => stored() === before, 'the two visits were not counted')
 
   const shown = async () => {
     const {FIELD_COMMUNITY_IMPRESSION_METRICS: metrics} = await readState<{
