@@ -3,7 +3,7 @@ import {after, before, test} from 'node:test'
 import type {Page} from 'playwright-core'
 import {samplePeople} from '../packages/emulators/src/world/samplePeople.ts'
 import {openWorld} from './app.ts'
-import {dispatch} from './store.ts'
+import {dispatch, readState} from './store.ts'
 
 type Sent = {
   distinctId?: string
@@ -88,4 +88,19 @@ test('nothing of the first person goes with what the second one does', async () 
   await page.getByText('Our apologies!').waitFor()
   const [report] = await waitFor('sentry', all => all.length > 0)
   assert.deepEqual(Object(report).user, {anon: false, id: visitor.userId})
+})
+
+test('a test driver’s flags take the place of all that the device holds', async () => {
+  const page = await app.openPhone()
+  await page.getByText('Sign In', {exact: true}).waitFor()
+  const flag = {flagName: 'InviteCount_UserProfile', value: false}
+  await dispatch(page, {payload: flag, type: 'experiments/ExperimentFlagOverridden'})
+  await page.addInitScript(() => {
+    const given = {disableExperiments: true, flagOverrides: {Topics_CreateFlow: true}}
+    Object.assign(Reflect.get(globalThis, 'launchArguments'), given)
+  })
+  await page.reload()
+  await page.getByText('Sign In', {exact: true}).waitFor()
+  const {flagOverrides} = await readState<{flagOverrides: object}>(page, 'experiments')
+  assert.deepEqual(flagOverrides, {Topics_CreateFlow: true})
 })

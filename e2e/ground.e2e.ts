@@ -62,6 +62,21 @@ test('an app killed during an upload starts with that upload failed, before it d
   assert.deepEqual(uploads, {finished: 2, running: 3})
 })
 
+test('a failure that outlives a restart ends with a reset', async () => {
+  const page = await app.openPhone('/', {signedInAs: member.phoneNumber})
+  await page.getByRole('tab', {name: 'Members'}).waitFor()
+  await dispatch(page, {type: 'ui/TriggerStoreError'})
+  await page.getByText('Our apologies!').waitFor()
+  await eventually(
+    async () => (await readStored(page)).join().includes('ui/TriggerStoreError'),
+    'the failure never reached the device',
+  )
+  await page.reload()
+  await button(page, 'ErrorScreen_Reload').click()
+  await page.waitForEvent('load')
+  await page.getByRole('tab', {name: 'Members'}).waitFor()
+})
+
 test('an app too old to join a group says so where the person pressed, and only there', async () => {
   const page = await app.openPhone('/g/sample-runners', {signedInAs: visitor.phoneNumber})
   await fetch(`http://localhost:${app.ports.functions}/test/outdated`, {
