@@ -1,6 +1,7 @@
 import assert from 'node:assert/strict'
 import {after, before, test} from 'node:test'
 import type {Page} from 'playwright-core'
+import {leaveGroup} from '../packages/emulators/src/records/groups.ts'
 import {samplePeople} from '../packages/emulators/src/world/samplePeople.ts'
 import {openWorld} from './app.ts'
 
@@ -60,6 +61,31 @@ test('quick taps on the bell open one inbox, and the browser’s buttons know th
   await page.goBack()
   await button(page, 'TopNav_NotificationCenter').waitFor()
   assert.equal(new URL(page.url()).pathname, '/g')
+})
+
+test('whoever is removed from the open group goes on in another one, or finds one', async () => {
+  const {phoneNumber, userId} = samplePeople.member
+  const page = await world.openPhone('/members/sample-runners', {signedInAs: phoneNumber})
+  await button(page, 'GroupNav_Members').waitFor()
+  leaveGroup(world.world.database, 'sample-runners', userId)
+  await page.waitForURL('**/topics/sample-exchange')
+  leaveGroup(world.world.database, 'sample-exchange', userId)
+  await page.waitForURL('**/g')
+})
+
+test('the bars tell how much is new, and that the phone is offline', async () => {
+  const {phoneNumber, userId} = samplePeople.leader
+  world.world.database.write({
+    [`inAppBadges/${userId}`]: {communityBottomNavBadges: {'sample-runners': {topics: 12}}},
+  })
+  const page = await world.openPhone('/events/sample-runners', {signedInAs: phoneNumber})
+  await button(page, 'GroupNav_Topics').getByText('9+').waitFor()
+  // The strip stays, without height and unheard, when the phone is online.
+  const banner = page.locator('[aria-live]:not([aria-hidden=true])', {hasText: 'No connection'})
+  await page.context().setOffline(true)
+  await banner.first().waitFor()
+  await page.context().setOffline(false)
+  await banner.first().waitFor({state: 'detached'})
 })
 
 test('the last person’s link is not there for the next one', async () => {
