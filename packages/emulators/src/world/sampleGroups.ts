@@ -63,7 +63,7 @@ const addNeighbours = ({database}: World, imageOrigin: string) =>
         firstName,
         fullName: isJapanese ? `${lastName} ${firstName}` : `${firstName} ${lastName}`,
         lastName,
-        profilePhotos: index % 3 === 2 ? null : {main: {order: 1, url}},
+        profilePhotos: index % 7 === 4 ? null : {main: {order: 1, url}},
       },
     })
     return userId
