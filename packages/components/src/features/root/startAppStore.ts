@@ -8,12 +8,15 @@ import {ExperimentConfig} from '../analytics/ExperimentConfig'
 import {Experiments} from '../analytics/Experiments'
 import {ExperimentFlagsReset} from '../analytics/experimentsSlice'
 import type {RootState} from '../store/RootState'
+import {openStoreStorage} from '../store/openStoreStorage'
 import {type StartedStore, startStore} from '../store/store'
 import {rootReducer, rootReducerPersistBlacklist} from './rootReducer'
 
 let started: StartedStore<RootState> | undefined
 
 const start = () => {
+  // Before everything else: a browser reads the state while the rest gets ready.
+  const storage = openStoreStorage()
   const {BUILD_VARIANT} = GetZorviConfig(BuildSettings.BUILD_VARIANT)
   const {disableExperiments, flagOverrides = {}} = LaunchArgumentOverrides
   safeInitSentry()
@@ -27,6 +30,7 @@ const start = () => {
     openRestoreSpan: () => startPerformanceSpan('StorePersist'),
     persistBlacklist: rootReducerPersistBlacklist,
     reducer: rootReducer,
+    storage,
   })
 }
 

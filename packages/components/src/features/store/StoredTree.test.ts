@@ -111,6 +111,16 @@ describe('StoredTree', () => {
     expect(reported).toEqual([keyOfT2])
   })
 
+  it('finds single messages among unread ones, each the same object ever after', () => {
+    const held = {t1: messages(1_000)}
+    const {value} = new StoredTree(stored({threads: {held}}), noReport)
+    const {t1} = Object(Object(value.threads).held)
+    const early = [t1.m7, t1.m999, t1.m1000, t1.text]
+    expect(early).toEqual([message(7), message(999), undefined, undefined])
+    expect(t1).toEqual(held.t1)
+    expect(t1.m7).toBe(early[0])
+  })
+
   it('loses no message when the app is killed between two writes', () => {
     const before = {threads: {held: {t1: messages(10), t2: messages(5)}}}
     const after = {threads: {held: {...before.threads.held, t1: messages(200)}}}

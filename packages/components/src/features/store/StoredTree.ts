@@ -22,7 +22,8 @@ type TreeNode = {
 /** The text is '' for a value without one, and '0' for a value with entries of its own. */
 type WrittenValue = {key: string; text: string}
 
-type StoredPage = {entryKey: string; order: number; text: StoredText}
+type PageContent = [values: PlainObject, withOwnEntries: string[]]
+type StoredPage = {content?: PageContent; entryKey: string; order: number; text: StoredText}
 type StoredNode = {children: Map<string, StoredNode>; pages: StoredPage[]}
 
 export const StateEntryPrefix = 'root:'
@@ -53,7 +54,7 @@ const pageOfEachKey = (node: TreeNode) => {
 }
 
 /** A page's text: its values, then the keys whose values have entries of their own. */
-const parsePage = (text: string): [PlainObject, string[]] => {
+const parsePage = (text: string): PageContent => {
   const parsed: unknown = JSON.parse(text)
   if (!Array.isArray(parsed) || !isPlainObject(parsed[0])) throw new Error('not a page')
   return [parsed[0], Array.isArray(parsed[1]) ? parsed[1] : []]
@@ -62,29 +63,66 @@ const parsePage = (text: string): [PlainObject, string[]] => {
 const textOf = (page: StoredPage) =>
   typeof page.text === 'string' ? page.text : (page.text = page.text())
 
+/** Parsed once: what somebody has seen of it stays the same object. */
+const contentOf = (page: StoredPage) => (page.content ??= parsePage(textOf(page)))
+
 const sortEntries = (
   entries: Iterable<[string, StoredText]>,
   onUnreadable: (key: string) => void,
 ) => {
   const root: StoredNode = {children: new Map(), pages: []}
+  const nodes = new Map<string, StoredNode>()
+  const findNode = (pathText: string) => {
+    const path: unknown = JSON.parse(pathText)
+    if (!Array.isArray(path)) throw new Error('not an entry')
+    let node = root
+    for (const key of path) {
+      let child = node.children.get(key)
+      if (!child) node.children.set(key, (child = {children: new Map(), pages: []}))
+      node = child
+    }
+    nodes.set(pathText, node)
+    return node
+  }
   for (const [entryKey, text] of entries) {
     try {
       const colon = entryKey.indexOf(':', StateEntryPrefix.length)
       const order = Number(entryKey.slice(StateEntryPrefix.length, colon))
-      const path: unknown = JSON.parse(entryKey.slice(colon + 1))
-      if (!Array.isArray(path) || !Number.isFinite(order)) throw new Error('not an entry')
-      let node = root
-      for (const key of path) {
-        let child = node.children.get(key)
-        if (!child) node.children.set(key, (child = {children: new Map(), pages: []}))
-        node = child
-      }
+      if (!Number.isFinite(order)) throw new Error('not an entry')
+      const path = entryKey.slice(colon + 1)
+      const node = nodes.get(path) ?? findNode(path)
       node.pages.push({entryKey, order, text})
     } catch {
       onUnreadable(entryKey)
     }
   }
   return root
+}
+
+/** More of them and the whole object is parsed: each look searches all of its text. */
+const maxPeeks = 20
+
+/** One person's profile is often all that a start needs of thousands: only its page is parsed. */
+const peekInto = ({children, pages}: StoredNode) => {
+  const seen = new Map<string, {value: unknown}>()
+  return (key: string) => {
+    const known = seen.get(key)
+    if (known || seen.size === maxPeeks || children.has(key)) return known
+    if (!seen.size) pages.sort((a, b) => a.order - b.order)
+    const name = `${JSON.stringify(key)}:`
+    try {
+      const page = pages.findLast(
+        candidate =>
+          textOf(candidate).includes(name) && Object.hasOwn(contentOf(candidate)[0], key),
+      )
+      const answer = {value: page && contentOf(page)[0][key]}
+      seen.set(key, answer)
+      return answer
+    } catch {
+      // The whole object's reader drops the damaged page.
+      return undefined
+    }
+  }
 }
 
 /**
@@ -140,7 +178,7 @@ export class StoredTree {
 
   private readLater(path: string, found: StoredNode): TreeNode {
     const node: TreeNode = {...emptyNode(path), found}
-    node.value = lazyObject(value => this.fill(node, value))
+    node.value = lazyObject(value => this.fill(node, value), peekInto(found))
     return node
   }
 
@@ -153,7 +191,7 @@ export class StoredTree {
     for (const page of found.pages.sort((a, b) => a.order - b.order)) {
       const {entryKey, order} = page
       try {
-        const [values, withOwnEntries] = parsePage(textOf(page))
+        const [values, withOwnEntries] = contentOf(page)
         const keys = Object.keys(values)
         Object.assign(value, values)
         node.pages.push({keys, order})

@@ -20,6 +20,12 @@ const endOf = (transaction: IDBTransaction) =>
 /** A browser's local storage ends at 5 MB, a third of what a busy member's chats take. */
 const openDatabaseStorage = (): StoreStorage => {
   let database: IDBDatabase | undefined
+  // Begun before it is asked for: the app gets ready meanwhile.
+  let firstRead: ReturnType<typeof readInWorker> | undefined = readInWorker(
+    databaseName,
+    entriesStore,
+  )
+  firstRead.catch(() => undefined)
 
   const open = async () => {
     const request = indexedDB.open(databaseName, 1)
@@ -42,7 +48,9 @@ const openDatabaseStorage = (): StoreStorage => {
   return {
     clear: async () => change(database ?? (await open()), entries => entries.clear()),
     readAll: async () => {
-      const {bytes, ends, keys} = await readInWorker(databaseName, entriesStore)
+      const reading = firstRead ?? readInWorker(databaseName, entriesStore)
+      firstRead = undefined
+      const {bytes, ends, keys} = await reading
       const decoder = new TextDecoder()
       return new Map(
         keys.map((key, index) => [
