@@ -11,6 +11,7 @@ import {sharedRootReducerConfig} from '../root/rootReducer'
 import {UserInitiatedSignOutAction} from './authActions'
 import {AuthGate} from './AuthGate'
 import {selectActiveUserId, selectAnonymousUserId, selectAuthState} from './authSelectors'
+import {ensureUserSettings} from './ensureUserSettings'
 import * as googleSignIn from './googleSignIn'
 import {selectActiveUserCommunityIds, selectUserSettingsFetched} from './userSettingsSelectors'
 
@@ -145,4 +146,38 @@ it('signs out when the account no longer accepts its token', async () => {
   await signIn()
   await waitFor(() => expect(clients.currentUser()).toBeNull())
   await waitFor(() => expect(selectAuthState(state())).toBe('SIGNED_OUT'))
+})
+
+it('follows another tab of the browser, where somebody else has signed in', async () => {
+  const {actions, queryClient, state} = await open()
+  await signIn()
+  await waitFor(() => expect(selectActiveUserCommunityIds(state())).not.toEqual([]))
+  queryClient.setQueryData(['own'], 'secret')
+  actions.length = 0
+  backEnd.world.accounts.add({email: 'newcomer@example.com', plainPassword: 'sample-password'})
+  await signIn('newcomer@example.com')
+  await waitFor(() => expect(selectActiveUserId(state())).toBe(clients.currentUser()?.uid))
+  expect(clients.currentUser()?.email).toBe('newcomer@example.com')
+  expect(actions).toContain('SigningOutAction')
+  expect(selectActiveUserCommunityIds(state())).toEqual([])
+  expect(queryClient.getQueryData(['own'])).toBeUndefined()
+})
+
+it('gives a record to somebody whose app was closed before it was written', async () => {
+  const {state, store} = await open()
+  backEnd.world.accounts.add({email: 'late@example.com', plainPassword: 'sample-password'})
+  await signIn('late@example.com')
+  const userId = clients.currentUser()?.uid ?? ''
+  backEnd.world.deny([['userSettings']])
+  const signUp = ensureUserSettings({fullName: 'Ada Byron', isNewUser: true, userId})
+  await expect(store.dispatch(signUp)).rejects.toThrow(/permission/i)
+  backEnd.world.deny([])
+
+  await waitFor(() => expect(selectUserSettingsFetched(state())).toBe(true))
+  expect(backEnd.world.database.read(`userSettings/${userId}`)).toMatchObject({
+    creationTimestamp: expect.any(Number),
+    email: 'late@example.com',
+    firstName: 'Ada',
+    lastName: 'Byron',
+  })
 })

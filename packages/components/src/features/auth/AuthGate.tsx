@@ -1,6 +1,6 @@
 import {useQueryClient} from '@tanstack/react-query'
 import {type ReactNode, useEffect, useEffectEvent, useState} from 'react'
-import {useSelector} from 'react-redux'
+import {useSelector, useStore} from 'react-redux'
 import {LaunchArgumentOverrides} from '../../config/LaunchArgumentOverrides'
 import {ZorviAlert} from '../../ui/overlays/ZorviAlert'
 import {useTranslation} from '../../ui/translations/useTranslation'
@@ -29,6 +29,10 @@ import {selectAuthState} from './authSelectors'
 import {LoginService} from './LoginService'
 import {pickAuthProvider} from './pickAuthProvider'
 import {type AuthMachineState, useAuthMachine} from './useAuthMachine'
+import {
+  selectActiveUserCreationTimestamp,
+  type UserSettingsRootState,
+} from './userSettingsSelectors'
 
 const tokenRefreshDelay = 120_000
 const signedOutAlertDelay = 1000
@@ -47,6 +51,7 @@ export function AuthGate({children}: {children?: ReactNode}) {
   const logger = useLoggingService()
   const navigation = useZorviNavigation()
   const queryClient = useQueryClient()
+  const store = useStore<UserSettingsRootState>()
   const {t} = useTranslation()
   const authState = useSelector(selectAuthState)
   const [report, setReport] = useState({isAnonymous: true, isLoaded: false, userId: ''})
@@ -56,13 +61,17 @@ export function AuthGate({children}: {children?: ReactNode}) {
     if (value === 'signingIn') dispatch(SigningInAction())
     if (value === 'signedIn') dispatch(SignedInAction(context.userId))
     if (value === 'signingOut') dispatch(SigningOutAction())
-    if (value === 'signedOut') dispatch(SignedOutAction(context.anonymousUserId))
+    if (value === 'signedOut') {
+      // The client can lose its user while the app is closed, and the store was kept.
+      if (selectActiveUserCreationTimestamp(store.getState())) dispatch(SigningOutAction())
+      dispatch(SignedOutAction(context.anonymousUserId))
+    }
   }
 
   const signOutService = async () => {
     await dispatch(LoginService.signOut(logger))
     clearQueryCache(queryClient)
-    navigation.goToIntroductionScreen()
+    if (!currentUser()) navigation.goToIntroductionScreen()
   }
 
   useAuthMachine({
@@ -70,6 +79,7 @@ export function AuthGate({children}: {children?: ReactNode}) {
     firebaseAuthLoaded: report.isLoaded,
     firebaseUserId: report.userId,
     isAnonymous: report.isAnonymous,
+    isReportTrue: () => report.userId === (currentUser()?.uid ?? ''),
     onStateChanged: mirror,
     signingInService: userId => dispatch(LoginService.handleSignIn(userId, logger)),
     signingOutService: signOutService,

@@ -14,10 +14,15 @@ import {
 import {FirebaseAuth} from '../data/FirebaseAuth'
 import {FirebaseFunctionsCallable} from '../data/FirebaseFunctionsCallable'
 import {CleanUpAllSharedListeners, listenerCleanUps} from '../data/Listeners'
-import {FirebaseUpdateFcmToken, updateUserDevice} from '../notifications/userDevice'
+import {
+  FirebaseUpdateFcmToken,
+  forgetUserDevice,
+  updateUserDevice,
+} from '../notifications/userDevice'
 import type {AppThunk} from '../store/thunk'
 import {AuthFirebase} from './AuthFirebase'
 import {type AuthRootState, selectActiveUserId} from './authSelectors'
+import {completeUserSettings} from './ensureUserSettings'
 import {signOutOfGoogle} from './googleSignIn'
 import {UserSettingsFirebase} from './UserSettingsFirebase'
 
@@ -36,7 +41,7 @@ const tellBackEnd = async (userId: string, logger: LoggingService) => {
     payload: {deviceId, userId},
   })
   const limit = new Promise(resolve => setTimeout(resolve, farewellLimit))
-  await Promise.race([call.catch(() => undefined), limit])
+  await Promise.race([Promise.allSettled([call, forgetUserDevice(userId, deviceId)]), limit])
 }
 
 export const LoginService = {
@@ -59,6 +64,9 @@ export const LoginService = {
           dispatch(updateUserDevice(userId, logger)).catch(error =>
             logger.logError(error, 'failed to update user device'),
           )
+          dispatch(completeUserSettings(userId)).catch(error =>
+            logger.logError(error, 'failed to complete user settings'),
+          )
         }, deviceDelay)
       } catch (error) {
         logger.logError(error, 'error handling sign-in')
@@ -70,11 +78,15 @@ export const LoginService = {
       }
     },
 
-  /** Fails only if the person is still signed in afterwards; then the session goes on. */
+  /**
+   * Fails only if the person is still signed in afterwards; then the session goes on. Whoever has
+   * taken their place in the client, from another tab of the browser, stays.
+   */
   signOut:
     (logger: LoggingService): AppThunk<Promise<void>, AuthRootState> =>
     async (dispatch, getState) => {
       const userId = selectActiveUserId(getState())
+      const isReplaced = () => userId !== '' && (currentUser()?.uid ?? userId) !== userId
       const attempt = async (step: () => Promise<unknown> | void) => {
         try {
           await step()
@@ -84,10 +96,10 @@ export const LoginService = {
       }
       // At once: what still arrived would fill the slices that the sign-out empties.
       await attempt(CleanUpAllSharedListeners)
-      if (userId) await attempt(() => tellBackEnd(userId, logger))
+      if (userId && !isReplaced()) await attempt(() => tellBackEnd(userId, logger))
       await attempt(signOutOfGoogle)
       try {
-        if (currentUser()) await signClientOut(FirebaseAuth())
+        if (currentUser() && !isReplaced()) await signClientOut(FirebaseAuth())
       } catch (error) {
         logger.logError(error, 'error handling sign-out')
         dispatch(LoginService.handleSignIn(userId, logger))

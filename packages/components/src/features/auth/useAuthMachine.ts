@@ -1,6 +1,6 @@
 import {useEffect, useEffectEvent, useRef, useState} from 'react'
 import {type Actor, createActor, fromCallback, fromPromise, type SnapshotFrom} from 'xstate'
-import {AuthMachine} from './AuthMachine'
+import {type AuthEvent, AuthMachine} from './AuthMachine'
 import type {AuthStateName} from './authSlice'
 
 export type AuthMachineState = Pick<SnapshotFrom<typeof AuthMachine>, 'context' | 'value'>
@@ -11,6 +11,8 @@ type AuthMachineInputs = {
   firebaseAuthLoaded: boolean
   firebaseUserId: string
   isAnonymous: boolean
+  /** Whether the client still has the user that it reported last. */
+  isReportTrue: () => boolean
   /** Hears of every state at once, also of those that pass before anything is drawn. */
   onStateChanged: (state: AuthMachineState) => void
   /** Fails by throwing. */
@@ -28,6 +30,7 @@ export const useAuthMachine = ({
   firebaseAuthLoaded,
   firebaseUserId,
   isAnonymous,
+  isReportTrue,
   onStateChanged,
   signingInService,
   signingOutService,
@@ -71,14 +74,26 @@ export const useAuthMachine = ({
     if (authState === 'USER_INITIATED_SIGN_OUT') machine.current?.send({type: 'SIGN_OUT_BEGIN'})
   }, [authState])
 
-  useEffect(() => {
+  const sendReport = useEffectEvent(() => {
     if (!firebaseAuthLoaded) return
-    if (!firebaseUserId) machine.current?.send({type: 'AUTH_CHANGE_NO_USER'})
-    else {
-      const type = isAnonymous ? 'AUTH_CHANGE_ANONYMOUS_USER' : 'AUTH_CHANGE_USER'
-      machine.current?.send({type, userId: firebaseUserId})
-    }
-  }, [firebaseAuthLoaded, firebaseUserId, isAnonymous])
+    const userType = isAnonymous ? 'AUTH_CHANGE_ANONYMOUS_USER' : 'AUTH_CHANGE_USER'
+    const report: AuthEvent = firebaseUserId
+      ? {type: userType, userId: firebaseUserId}
+      : {type: 'AUTH_CHANGE_NO_USER'}
+    const current = machine.current?.getSnapshot()
+    // Somebody else has signed in from another tab of the browser: the session here ends first.
+    const isReplaced = current?.value === 'signedIn' && current.context.userId !== firebaseUserId
+    machine.current?.send(isReplaced ? {type: 'AUTH_CHANGE_NO_USER'} : report)
+  })
+  useEffect(() => sendReport(), [firebaseAuthLoaded, firebaseUserId, isAnonymous])
+
+  // The machine hears nothing while it signs somebody out.
+  const catchUp = useEffectEvent(() => {
+    if (isReportTrue()) sendReport()
+  })
+  useEffect(() => {
+    if (state.value === 'signedOut') catchUp()
+  }, [state.value])
 
   return state
 }

@@ -23,6 +23,13 @@ const isInSession = (userId: string) => Boolean(Listeners.USER_SETTINGS[userId])
 const deviceReference = (userId: string, deviceId: string) =>
   FirebaseDatabase().ref(databasePath`/userDevices/${userId}/${deviceId}`)
 
+/**
+ * Goes the way of this file's writes, and so after them: one that still waits for the connection
+ * would bring the record back.
+ */
+export const forgetUserDevice = (userId: string, deviceId: string) =>
+  deviceReference(userId, deviceId).remove()
+
 /** Tells the back end how to reach this device. */
 export const FirebaseUpdateFcmToken = async (userId: string, logger: LoggingService) => {
   if (!userId) return

@@ -83,7 +83,14 @@ describe('checking a code', () => {
     ['12345', undefined, false, 'Invalid code'],
     ['123456', 'auth/invalid-verification-code', false, 'Invalid code'],
     ['123456', 'auth/provider-already-linked', false, "You've already registered a phone number"],
-    ['123456', 'auth/code-expired', true, ''],
+    ['123456', 'auth/code-expired', false, 'Invalid code'],
+    [
+      '123456',
+      'auth/network-request-failed',
+      false,
+      'Please try again when your connection improves. Or, contact Zorvi Support.',
+    ],
+    ['123456', 'auth/internal-error', true, ''],
     ['123456', undefined, true, ''],
   ])('%s refused with %s', async (code, errorCode, isUnknown, message) => {
     verificationAdapter.verifyCode.mockRejectedValue(failure(errorCode))

@@ -19,8 +19,12 @@ type CodeCheckOptions = {
 }
 
 const errorTexts: Partial<Record<string, TextKey>> = {
+  // Another code helps here, as it does after a wrong one.
+  'auth/code-expired': 'phoneVerification:codeErrorInvalidCode',
   'auth/invalid-verification-code': 'phoneVerification:codeErrorInvalidCode',
+  'auth/network-request-failed': 'shared:timeoutError',
   'auth/provider-already-linked': 'phoneVerification:codeErrorProviderAlreadyLinked',
+  'auth/session-expired': 'phoneVerification:codeErrorInvalidCode',
   timeout: 'shared:timeoutError',
 }
 

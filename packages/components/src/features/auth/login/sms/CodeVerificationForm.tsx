@@ -39,12 +39,12 @@ export function CodeVerificationForm({
 
   const submit = useEffectEvent(onSubmit)
   useEffect(() => {
-    // The next message may well bring the same digits.
-    if (isResending) lastCode.current = ''
+    // Whoever enters the same digits again wants them checked again.
+    if (!isFilled) lastCode.current = ''
     if (!isFilled || loading || value === lastCode.current) return
     lastCode.current = value
     submit({code: value})
-  }, [isFilled, isResending, loading, value])
+  }, [isFilled, loading, value])
 
   return (
     <View style={styles.form} testID={TestId.Login_SmsCodeVerificationForm}>

@@ -1,0 +1,77 @@
+import {databasePath} from '../data/databasePath'
+import {currentUser} from '../data/firebaseClients'
+import {FirebaseDatabase} from '../data/FirebaseDatabase'
+import {FirebaseFunctionsCallable} from '../data/FirebaseFunctionsCallable'
+import {storage} from '../store/storage'
+import type {AppThunk} from '../store/thunk'
+import {UserSettingsFirebase} from './UserSettingsFirebase'
+import type {UserSettingsRecord} from './userSettingsRecord'
+import {
+  selectActiveUserCreationTimestamp,
+  selectUserSettingsFetched,
+  type UserSettingsRootState,
+} from './userSettingsSelectors'
+
+type NewUser = {email?: string; fullName?: string; userId: string}
+
+/** What new people told of themselves, until their record holds it: the app may be closed first. */
+const newUserKey = 'auth/newUser'
+
+const readNewUser = (userId: string): NewUser => {
+  try {
+    const newUser: NewUser = JSON.parse(storage.getString(newUserKey) ?? '')
+    if (newUser.userId === userId) return newUser
+  } catch {
+    // Nobody is half-way through.
+  }
+  return {userId}
+}
+
+const hasRecord = async (userId: string) => {
+  const record = FirebaseDatabase().ref(databasePath`/userSettings/${userId}`)
+  const settings = (await record.once('value')).val<UserSettingsRecord>()
+  // The verified number is written on its own and may have come first.
+  return Boolean(settings?.creationTimestamp || settings?.firstName || settings?.fullName)
+}
+
+/** Whoever signs in has a record, even if the first try to create it failed or came too late. */
+export const ensureUserSettings =
+  ({isNewUser, ...newUser}: NewUser & {isNewUser: boolean}): AppThunk<Promise<void>> =>
+  async dispatch => {
+    const {email, fullName, userId} = newUser
+    if (!isNewUser && (await hasRecord(userId))) return
+    storage.set(newUserKey, JSON.stringify(newUser))
+    await dispatch(
+      UserSettingsFirebase.CreateUserSettings(userId, {
+        email: email || undefined,
+        fullName: fullName || undefined,
+      }),
+    )
+    storage.remove(newUserKey)
+  }
+
+/** The same for someone whose app was closed between signing up and getting a record. */
+export const completeUserSettings =
+  (userId: string): AppThunk<Promise<void>, UserSettingsRootState> =>
+  async (dispatch, getState) => {
+    const state = getState()
+    if (selectUserSettingsFetched(state) && selectActiveUserCreationTimestamp(state)) return
+    if (await hasRecord(userId)) return
+    const user = currentUser()
+    if (user?.uid !== userId) return
+    const {email, fullName} = readNewUser(userId)
+    await dispatch(
+      ensureUserSettings({
+        email: email || user.email || '',
+        fullName: fullName || user.displayName || '',
+        isNewUser: true,
+        userId,
+      }),
+    )
+    const {phoneNumber} = user
+    if (!phoneNumber) return
+    await FirebaseFunctionsCallable({
+      name: 'api-update',
+      payload: {phoneNumber, type: 'userSettings'},
+    })
+  }
