@@ -7,3 +7,7 @@ startTranslations()
 // end's clients keep the ones that they find when they load.
 const names = ['crypto', 'fetch', 'Headers', 'Request', 'Response']
 for (const name of names) Reflect.set(globalThis, name, runInThisContext(name))
+
+// What a screen puts off by minutes doesn't keep the tests from ending.
+const {setTimeout: wait} = globalThis
+Reflect.set(globalThis, 'setTimeout', (...given: Parameters<typeof wait>) => wait(...given).unref())
