@@ -21,9 +21,9 @@ export const rememberInstall = (packageHash: string) => storage.set(storageKey, 
  * none, or a mandatory one would be installed at every start.
  */
 export const withoutFailedInstall = (update: PendingUpdate | null): PendingUpdate | null => {
-  if (!update || update.isPending) return update
-  const wasInstalled = update.packageHash === storage.getString(storageKey)
-  return update.failedInstall || wasInstalled ? null : update
+  if (!update || update.failedInstall) return null
+  const wasInstalled = !update.isPending && update.packageHash === storage.getString(storageKey)
+  return wasInstalled ? null : update
 }
 
 /** What every event about an update tells. */

@@ -145,7 +145,7 @@ it('an update that is already on the device is left to its install', async () =>
 })
 
 it.each([
-  ['that the service saw fail', {failedInstall: true}, ''],
+  ['that the service saw fail', {failedInstall: true, isPending: true}, ''],
   ['that is offered again after its install', {}, 'seven'],
 ])('a mandatory update %s is not installed for ever', async (_, fields, lastInstalled) => {
   storage.set('LastInstalledUpdate', lastInstalled)
