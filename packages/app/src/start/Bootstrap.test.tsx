@@ -1,0 +1,73 @@
+import {combineReducers, configureStore} from '@reduxjs/toolkit'
+import {act, render} from '@testing-library/react-native'
+import {LoggingContext} from '@zorvi/components/src/features/analytics/LoggingContext'
+import {
+  type AnalyticsLogger,
+  LoggingService,
+} from '@zorvi/components/src/features/analytics/LoggingService'
+import {SignedInAction} from '@zorvi/components/src/features/auth/authActions'
+import {AuthReducer} from '@zorvi/components/src/features/auth/authSlice'
+import * as device from '@zorvi/components/src/features/notifications/userDevice'
+import {AppState, type AppStateStatus, Platform} from 'react-native'
+import {Provider} from 'react-redux'
+import {Bootstrap} from './Bootstrap'
+
+jest.mock('@zorvi/components/src/features/notifications/userDevice', () => ({
+  FirebaseSetIosBadgeCount: jest.fn(async () => undefined),
+  FirebaseUpdateFcmToken: jest.fn(async () => undefined),
+  updateNotificationPermissions: jest.fn(async () => undefined),
+  updateUserDevice: jest.fn(() => () => Promise.reject(new Error('offline'))),
+}))
+
+const start = async (os: 'android' | 'ios') => {
+  jest.replaceProperty(Platform, 'OS', os)
+  const listeners = new Set<(state: AppStateStatus) => void>()
+  jest.spyOn(AppState, 'addEventListener').mockImplementation((event, listener) => {
+    if (event === 'change') listeners.add(listener)
+    return {remove: () => void listeners.delete(listener)}
+  })
+  const store = configureStore({reducer: combineReducers({auth: AuthReducer})})
+  const events: string[] = []
+  const logger: AnalyticsLogger = {
+    flush: () => undefined,
+    logError: () => undefined,
+    logEvent: event => events.push(event),
+    logFatal: () => undefined,
+    logWarning: () => undefined,
+    setCurrentScreen: () => undefined,
+  }
+  await render(
+    <Provider store={store}>
+      <LoggingContext.Provider value={new LoggingService({logger})}>
+        <Bootstrap />
+      </LoggingContext.Provider>
+    </Provider>,
+  )
+  const moveTo = (state: AppStateStatus) =>
+    act(async () => listeners.forEach(listener => listener(state)))
+  return {events, moveTo, store}
+}
+
+beforeEach(() => jest.clearAllMocks())
+afterEach(() => jest.restoreAllMocks())
+
+it.each([
+  ['android', 0],
+  ['ios', 3],
+] as const)(
+  'tells the back end of a signed-in person’s comings and goings on %s',
+  async (os, badgeResets) => {
+    const {events, moveTo, store} = await start(os)
+    await moveTo('background')
+    expect(events).toEqual([])
+    expect(device.updateUserDevice).not.toHaveBeenCalled()
+
+    await act(async () => void store.dispatch(SignedInAction('maya')))
+    expect(device.updateNotificationPermissions).toHaveBeenCalledTimes(1)
+    for (const state of ['inactive', 'background', 'active'] as const) await moveTo(state)
+    expect(events).toEqual(['App_Backgrounded', 'App_Foregrounded'])
+    expect(device.updateUserDevice).toHaveBeenCalledTimes(2)
+    expect(device.FirebaseUpdateFcmToken).toHaveBeenCalledTimes(1)
+    expect(device.FirebaseSetIosBadgeCount).toHaveBeenCalledTimes(badgeResets)
+  },
+)
