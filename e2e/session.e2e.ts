@@ -2,6 +2,7 @@ import assert from 'node:assert/strict'
 import {after, before, test} from 'node:test'
 import type {Page} from 'playwright-core'
 import {openWorld} from './app.ts'
+import {readState} from './store.ts'
 
 let world: Awaited<ReturnType<typeof openWorld>>
 before(async () => {
@@ -74,4 +75,21 @@ test('whoever leaves right after signing in leaves nothing behind', async () => 
   assert.equal(read('userDevices/sample-leader'), null)
   await page.reload()
   await page.getByLabel('Full Name').waitFor()
+})
+
+test('signing out in one tab signs out the others, and leaves nothing for the next person', async () => {
+  const page = await world.openPhone('/', {signedInAs: '+12025550101'})
+  await home(page).waitFor()
+  const otherTab = await page.context().newPage()
+  await otherTab.goto(new URL('/signout', page.url()).href)
+  await page.getByText('Sign In', {exact: true}).click()
+  await page.getByTestId('Login_PhoneNumberInput').fill('2025550103')
+  await page.getByTestId('Login_PhoneNumberContinueButton').click()
+  await page.getByTestId('Login_PhoneNumberVerificationCodeInput-0').fill('123456')
+  await page.getByTestId('Introduction_FindGroup').waitFor()
+  await otherTab.getByTestId('Introduction_FindGroup').waitFor()
+  for (const slice of ['communities', 'communityProfiles', 'ui', 'userEvents', 'userProfiles']) {
+    const state = JSON.stringify(await readState(page, slice))
+    assert.doesNotMatch(state, /sample-garden|sample-leader/, slice)
+  }
 })

@@ -37,7 +37,8 @@ const raise =
   ): CounterThunk =>
   async (dispatch, getState) => {
     const userId = selectSignedInUserId(getState())
-    if (!userId) return
+    // The screens that a sign-out closes would count their last moments.
+    if (!userId || getState().auth.authState === 'SIGNING_OUT') return
     void write(() => pathFor(userId))
     if (!showInStore) return
     const cleanUps = listenerCleanUps()

@@ -19,6 +19,7 @@ import {useZorviNavigation} from '../navigation/useZorviNavigation'
 import {DeveloperSettingsModal} from '../standIns/appServices'
 import {useAppDispatch} from '../store/useAppDispatch'
 import {UpdateInitialUserInfo} from './authActions'
+import {selectActiveUserId} from './authSelectors'
 import {LoginAndRegistrationForm} from './login/LoginAndRegistrationForm'
 import {
   selectLastActiveCommunityId,
@@ -34,6 +35,7 @@ type LoginParams = {
 }
 
 const moveDelay = 1000
+const leftBehindDelay = 3000
 
 export function LoginScreen() {
   const dispatch = useAppDispatch()
@@ -47,10 +49,19 @@ export function LoginScreen() {
   const areSettingsThere = useSelector(selectUserSettingsFetched)
   const [isComplete, setIsComplete] = useState(false)
   const isReadyToMove = isComplete && areSettingsThere && isFocused
+  const isSignedIn = useSelector(selectActiveUserId) !== ''
+  const isLeftBehind = isSignedIn && areSettingsThere && !isComplete
 
   useEffect(() => {
     if (email) dispatch(UpdateInitialUserInfo({email}))
   }, [dispatch, email])
+
+  // Whoever signed in from another tab of the browser never finishes the form here.
+  useEffect(() => {
+    if (!isLeftBehind) return undefined
+    const timer = setTimeout(() => setIsComplete(true), leftBehindDelay)
+    return () => clearTimeout(timer)
+  }, [isLeftBehind])
 
   const moveOn = useEffectEvent(() => {
     const communityId = selectLastActiveCommunityId(store.getState())

@@ -86,7 +86,10 @@ export const LoginService = {
     (logger: LoggingService): AppThunk<Promise<void>, AuthRootState> =>
     async (dispatch, getState) => {
       const userId = selectActiveUserId(getState())
-      const isReplaced = () => userId !== '' && (currentUser()?.uid ?? userId) !== userId
+      const isInClient = () => {
+        const user = currentUser()
+        return user !== null && (userId === '' || user.uid === userId)
+      }
       const attempt = async (step: () => Promise<unknown> | void) => {
         try {
           await step()
@@ -96,10 +99,10 @@ export const LoginService = {
       }
       // At once: what still arrived would fill the slices that the sign-out empties.
       await attempt(CleanUpAllSharedListeners)
-      if (userId && !isReplaced()) await attempt(() => tellBackEnd(userId, logger))
+      if (userId && isInClient()) await attempt(() => tellBackEnd(userId, logger))
       await attempt(signOutOfGoogle)
       try {
-        if (currentUser() && !isReplaced()) await signClientOut(FirebaseAuth())
+        if (isInClient()) await signClientOut(FirebaseAuth())
       } catch (error) {
         logger.logError(error, 'error handling sign-out')
         dispatch(LoginService.handleSignIn(userId, logger))
