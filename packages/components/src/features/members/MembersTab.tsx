@@ -51,6 +51,7 @@ function MemberList() {
     : members
   return (
     <FlashList
+      ListEmptyComponent={wanted ? NobodyFound : null}
       ListHeaderComponent={
         <View style={styles.header}>
           <ScreenTitle screen="members" />
@@ -68,6 +69,15 @@ function MemberList() {
       ref={list}
       renderItem={({item}) => <MemberRow member={item} />}
     />
+  )
+}
+
+function NobodyFound() {
+  const {t} = useTranslation()
+  return (
+    <ZorviTypography align="center" color={NewPalette.grey[500]} variant="body2-regular">
+      {t('memberships:noMembersInThisCategory')}
+    </ZorviTypography>
   )
 }
 
