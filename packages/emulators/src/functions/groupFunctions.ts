@@ -228,7 +228,7 @@ export const groupFetchTypes: Callables = {
         item(
           'welcome',
           database.read(`welcomeMessages/${groupId}/enabled`),
-          ['Greet your new members', '新しいメンバーへのあいさつを書く'],
+          ['Greet your new members', '新メンバーにあいさつを書く'],
           `/groupSettings/${groupId}/welcome`,
         ),
         item(
