@@ -17,8 +17,10 @@ import {Spacer} from '../layout/Spacer'
 import {NewPalette} from '../look/palette'
 import {StyleConstants} from '../look/styleConstants'
 import {ViewStyles} from '../look/viewStyles'
+import {useAnnouncement} from '../overlays/useAnnouncement'
 import {ZorviTypography} from '../text/ZorviTypography'
 import {useTranslation} from '../translations/useTranslation'
+import {invalidField} from './invalidField'
 import {NativeTextInput, type NativeTextInputProps} from './NativeTextInput'
 import {useNewZorviTextInputStyles} from './useNewZorviTextInputStyles'
 import {useTextInputWithBottomSheet} from './useTextInputWithBottomSheet'
@@ -97,6 +99,8 @@ export function NewZorviTextInput({
     handleOnBlur(event)
   }
 
+  useAnnouncement(typeof error === 'string' ? error : '')
+
   const isButton = presentationOnly && Boolean(onPress)
   const isCut = multiline && contentHeight > (maxHeight || defaultMaxHeight)
   const ResizeIcon = isExpanded ? Minimize2 : Maximize2
@@ -153,6 +157,7 @@ export function NewZorviTextInput({
               style={[look.finalInputStyle, look.finalTextStyle, styles.shrinking, browserInput]}
               testID={testID}
               value={value}
+              {...invalidField(error)}
               {...inputProps}
             />
           )}
@@ -186,6 +191,7 @@ export function NewZorviTextInput({
         <HelperText
           accessibilityLiveRegion="polite"
           allowFontScaling={false}
+          role="alert"
           style={styles.error}
           type="error"
         >

@@ -1,5 +1,6 @@
 import {StyleSheet} from 'react-native'
 import {NewPalette} from '../look/palette'
+import {useAnnouncement} from '../overlays/useAnnouncement'
 import {ZorviTypography} from '../text/ZorviTypography'
 
 type ZorviInputHelperProps = {
@@ -12,11 +13,13 @@ type ZorviInputHelperProps = {
 export function ZorviInputHelper({error, helperText}: ZorviInputHelperProps) {
   const errorText = typeof error === 'string' ? error : ''
   const text = errorText || helperText
+  useAnnouncement(errorText)
   if (!text) return null
   return (
     <ZorviTypography
       aria-live={errorText ? 'polite' : undefined}
       color={errorText ? NewPalette.error.base : NewPalette.fg}
+      role={errorText ? 'alert' : undefined}
       style={styles.line}
       variant="caption-regular"
     >

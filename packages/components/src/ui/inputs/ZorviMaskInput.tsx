@@ -10,6 +10,7 @@ import {
 } from 'react-native'
 import {type Mask, useMaskedInputProps} from 'react-native-mask-input'
 import {NewPalette} from '../look/palette'
+import {invalidField} from './invalidField'
 import {useNewZorviTextInputStyles} from './useNewZorviTextInputStyles'
 import {useTextInputWithBottomSheet} from './useTextInputWithBottomSheet'
 import {ZorviInputHelper} from './ZorviInputHelper'
@@ -63,6 +64,7 @@ export function ZorviMaskInput({
       <TextInput
         placeholderTextColor={NewPalette.grey[500]}
         {...maskedProps}
+        {...invalidField(error)}
         {...inputProps}
         onChangeText={text => maskedProps.onChangeText(readText(text))}
         editable={editable}

@@ -1,4 +1,5 @@
 import {Pressable, StyleSheet, Text} from 'react-native'
+import {lineTouchTarget} from '../../../ui/look/touchTarget'
 import {TestId} from '../../../ui/testIds/TestId'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {TranslatedMarkup} from '../../../ui/translations/TranslatedMarkup'
@@ -8,9 +9,9 @@ type AuthModeSwitcherProps = {isLoggingIn: boolean; onToggleMode: () => void}
 export function AuthModeSwitcher({isLoggingIn, onToggleMode}: AuthModeSwitcherProps) {
   return (
     <Pressable
-      hitSlop={8}
       onPress={onToggleMode}
       role="button"
+      style={lineTouchTarget}
       testID={TestId.Login_ToggleModeButton}
     >
       <TranslatedMarkup

@@ -331,5 +331,5 @@ const styles = StyleSheet.create({
   fill: {flex: 1},
   floatingBack: {left: StyleConstants.SPACING, position: 'absolute'},
   page: {flexGrow: 1, padding: StyleConstants.SPACING},
-  switchers: {alignItems: 'flex-start', gap: StyleConstants.SPACING},
+  switchers: {alignItems: 'flex-start', gap: StyleConstants.SPACING * 1.5},
 })

@@ -1,4 +1,5 @@
 import {Pressable, StyleSheet, Text} from 'react-native'
+import {lineTouchTarget} from '../../../ui/look/touchTarget'
 import {TestId} from '../../../ui/testIds/TestId'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {useTranslation} from '../../../ui/translations/useTranslation'
@@ -7,9 +8,9 @@ export function OtherLoginOptionsSwitcher({onPress}: {onPress: () => void}) {
   const {t} = useTranslation()
   return (
     <Pressable
-      hitSlop={8}
       onPress={onPress}
       role="button"
+      style={lineTouchTarget}
       testID={TestId.Login_OtherLoginOptionsSwitcher}
     >
       <ZorviTypography variant="body2-regular">

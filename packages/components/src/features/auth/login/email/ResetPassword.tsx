@@ -3,6 +3,7 @@ import {Pressable, StyleSheet} from 'react-native'
 import {useZorviConfig} from '../../../../config/ZorviConfigContext'
 import {Spinner} from '../../../../ui/buttons/Spinner'
 import {NewPalette} from '../../../../ui/look/palette'
+import {lineTouchTarget} from '../../../../ui/look/touchTarget'
 import {ViewStyles} from '../../../../ui/look/viewStyles'
 import {ZorviDialog} from '../../../../ui/overlays/ZorviDialog'
 import {ZorviTypography} from '../../../../ui/text/ZorviTypography'
@@ -43,13 +44,7 @@ export function ResetPassword({email}: {email: string}) {
 
   return (
     <>
-      <Pressable
-        aria-busy={isBusy}
-        hitSlop={10}
-        onPress={sendResetEmail}
-        role="button"
-        style={styles.link}
-      >
+      <Pressable aria-busy={isBusy} onPress={sendResetEmail} role="button" style={styles.link}>
         <ZorviTypography color={NewPalette.secondary.base} variant="body2-medium">
           {t('login:forgotPw')}
         </ZorviTypography>
@@ -66,5 +61,5 @@ export function ResetPassword({email}: {email: string}) {
 }
 
 const styles = StyleSheet.create({
-  link: {...ViewStyles.Row, alignSelf: 'center', gap: 8, minHeight: 24},
+  link: {...ViewStyles.Row, ...lineTouchTarget, alignSelf: 'center', gap: 8},
 })

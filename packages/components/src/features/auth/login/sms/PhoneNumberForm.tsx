@@ -1,5 +1,5 @@
-import {useState} from 'react'
-import {StyleSheet, View} from 'react-native'
+import {useRef, useState} from 'react'
+import {Platform, StyleSheet, type TextInputInstance, View} from 'react-native'
 import {NewZorviButton} from '../../../../ui/buttons/NewZorviButton'
 import {NewZorviTextInput} from '../../../../ui/inputs/NewZorviTextInput'
 import {NewPalette} from '../../../../ui/look/palette'
@@ -10,6 +10,7 @@ import {useTranslation} from '../../../../ui/translations/useTranslation'
 import {PhoneNumberInput} from '../../phoneVerification/number/PhoneNumberInput'
 import {useDefaultSupportedCountryCode} from '../../phoneVerification/number/useDefaultSupportedCountryCode'
 import type {AuthMode} from '../loginFormState'
+import {checkFullName} from './checkFullName'
 import type {PhoneNumberValues} from './useSmsAuthHandlers'
 
 type PhoneNumberFormProps = {
@@ -37,13 +38,17 @@ export function PhoneNumberForm({
   const [phoneNumber, setPhoneNumber] = useState(initialValue.phoneNumber)
   const [country, setCountry] = useState(initialValue.country || defaultCountry)
 
-  const submit = () =>
+  const nameField = useRef<TextInputInstance>(null)
+
+  const submit = () => {
+    if (variant === 'registration' && checkFullName(fullName)) nameField.current?.focus()
     onSubmit({
       country,
       formattedPhoneNumber: phoneNumber.masked,
       fullName: variant === 'registration' ? fullName : '',
       phoneNumber: phoneNumber.unmasked,
     })
+  }
 
   return (
     <View style={styles.form}>
@@ -57,7 +62,9 @@ export function PhoneNumberForm({
           label={t('userProfile:fullName')}
           onChangeText={setFullName}
           onSubmitEditing={submit}
+          ref={nameField}
           returnKeyType="done"
+          {...keepFocus}
           testID={TestId.Registration_NameField}
           textContentType="name"
           value={fullName}
@@ -96,6 +103,12 @@ export function PhoneNumberForm({
     </View>
   )
 }
+
+// Whoever has to correct the name goes on typing.
+const keepFocus: object = Platform.select({
+  default: {submitBehavior: 'submit'},
+  web: {blurOnSubmit: false},
+})
 
 const styles = StyleSheet.create({
   field: {gap: StyleConstants.SPACING / 2},

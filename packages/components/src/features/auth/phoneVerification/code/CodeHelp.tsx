@@ -1,6 +1,8 @@
 import type {ReactNode} from 'react'
 import {Pressable, StyleSheet, Text} from 'react-native'
 import {NewPalette} from '../../../../ui/look/palette'
+import {lineTouchTarget} from '../../../../ui/look/touchTarget'
+import {useAnnouncement} from '../../../../ui/overlays/useAnnouncement'
 import {ZorviTypography} from '../../../../ui/text/ZorviTypography'
 import type {TextKey} from '../../../../ui/translations/textKeys'
 import {TranslatedMarkup} from '../../../../ui/translations/TranslatedMarkup'
@@ -25,12 +27,19 @@ export function CodeHelp({
   testID,
   unknownErrorKey,
 }: CodeHelpProps): ReactNode {
+  useAnnouncement(error?.message ?? '')
   const textKey = () => {
     if (!error) return 'phoneVerification:codeNumberInputHelper'
     return error.isUnknown ? unknownErrorKey : 'phoneVerification:codeNumberInputError'
   }
   return (
-    <Pressable disabled={disabled} hitSlop={8} onPress={onPress} role="button" testID={testID}>
+    <Pressable
+      disabled={disabled}
+      onPress={onPress}
+      role="button"
+      style={lineTouchTarget}
+      testID={testID}
+    >
       <TranslatedMarkup
         components={{
           cta: <Text style={styles.link} />,

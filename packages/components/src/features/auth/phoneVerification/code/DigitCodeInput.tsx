@@ -1,4 +1,4 @@
-import {useRef} from 'react'
+import {useEffect, useRef} from 'react'
 import {
   Keyboard,
   Platform,
@@ -40,6 +40,12 @@ export function DigitCodeInput({
   const {t} = useTranslation()
   const boxes = useRef<(TextInputInstance | null)[]>([])
   const selections = useRef<Selection[]>([])
+
+  const isRefused = Boolean(boxProps.error) && boxProps.editable !== false
+  useEffect(() => {
+    // Ready to be erased and entered again.
+    if (isRefused) boxes.current.at(-1)?.focus()
+  }, [isRefused])
 
   const apply = (edit: DigitEdit, box: number) => {
     setDigits(edit.digits)

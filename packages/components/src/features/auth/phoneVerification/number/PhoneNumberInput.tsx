@@ -1,6 +1,7 @@
 import ChevronDown from 'lucide-react-native/icons/chevron-down'
 import {type ComponentProps, useState} from 'react'
 import {Keyboard, Pressable, StyleSheet, View} from 'react-native'
+import {ZorviInputHelper} from '../../../../ui/inputs/ZorviInputHelper'
 import {ZorviMaskInput} from '../../../../ui/inputs/ZorviMaskInput'
 import {NewPalette} from '../../../../ui/look/palette'
 import {StyleConstants} from '../../../../ui/look/styleConstants'
@@ -111,15 +112,9 @@ export function PhoneNumberInput({
         )}
       </View>
       {error !== '' && (
-        <ZorviTypography
-          aria-live="polite"
-          color={NewPalette.error.base}
-          style={styles.error}
-          testID={TestId.Login_PhoneNumberError}
-          variant="body2-regular"
-        >
-          {error}
-        </ZorviTypography>
+        <View testID={TestId.Login_PhoneNumberError}>
+          <ZorviInputHelper error={error} />
+        </View>
       )}
       {wasMenuOpened && (
         <CountryMenu
@@ -166,7 +161,6 @@ const styles = StyleSheet.create({
   inError: {borderColor: NewPalette.error.base},
   countries: {maxHeight: 400},
   entry: {flex: 1},
-  error: {marginTop: 4},
   field: {borderBottomLeftRadius: 0, borderTopLeftRadius: 0},
   fieldWithFlag: {paddingRight: FLAG_WIDTH},
   flag: {fontSize: 22, lineHeight: 28},
