@@ -1,6 +1,7 @@
 import {type StyleProp, StyleSheet, type TextStyle} from 'react-native'
 import {Addresses} from '../../../config/settings'
 import {NewPalette} from '../../../ui/look/palette'
+import {balancedLines} from '../../../ui/text/balancedLines'
 import {ZorviHyperlink} from '../../../ui/text/ZorviHyperlink'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {useTranslation} from '../../../ui/translations/useTranslation'
@@ -33,7 +34,8 @@ export function TOSCallout({
       <ZorviTypography
         align={alignCenter ? 'center' : 'left'}
         color={NewPalette.grey[500]}
-        style={style}
+        style={[balancedLines, style]}
+        textBreakStrategy="balanced"
         variant="caption-regular"
       >
         {t(isLoggingIn ? 'login:agreeWithTerms.login' : 'login:agreeWithTerms.register', {

@@ -1,8 +1,9 @@
-import {Platform, Pressable, StyleSheet, View} from 'react-native'
+import {Pressable, StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {TestId} from '../../../ui/testIds/TestId'
+import {balancedLines} from '../../../ui/text/balancedLines'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {useTranslation} from '../../../ui/translations/useTranslation'
 import {selectActiveCommunityId} from '../communitiesSelectors'
@@ -38,7 +39,7 @@ export function CheckInMilestoneView() {
               <ZorviTypography
                 align="center"
                 color={NewPalette.secondary.base}
-                style={[styles.link, balanced]}
+                style={[styles.link, balancedLines]}
                 textBreakStrategy="balanced"
                 variant="body2-medium"
               >
@@ -51,8 +52,6 @@ export function CheckInMilestoneView() {
     </View>
   )
 }
-
-const balanced: object | undefined = Platform.select({web: {textWrap: 'balance'}})
 
 const styles = StyleSheet.create({
   badges: {

@@ -1,8 +1,9 @@
 import {useEffect, useEffectEvent, useRef, useState} from 'react'
-import {Platform, StyleSheet, View} from 'react-native'
+import {StyleSheet, View} from 'react-native'
 import {Spinner} from '../../../../ui/buttons/Spinner'
 import {StyleConstants} from '../../../../ui/look/styleConstants'
 import {TestId} from '../../../../ui/testIds/TestId'
+import {balancedLines} from '../../../../ui/text/balancedLines'
 import {ZorviTypography} from '../../../../ui/text/ZorviTypography'
 import {useTranslation} from '../../../../ui/translations/useTranslation'
 import {CodeHelp} from '../../phoneVerification/code/CodeHelp'
@@ -48,7 +49,7 @@ export function CodeVerificationForm({
 
   return (
     <View style={styles.form} testID={TestId.Login_SmsCodeVerificationForm}>
-      <ZorviTypography style={balanced} textBreakStrategy="balanced" variant="body1-medium">
+      <ZorviTypography style={balancedLines} textBreakStrategy="balanced" variant="body1-medium">
         {t('phoneVerification:codeNumberInputLabelWithPhoneNumber', {
           phoneNumber: formattedPhoneNumber,
         })}
@@ -78,9 +79,6 @@ export function CodeVerificationForm({
     </View>
   )
 }
-
-// Keeps the number in one piece where the line is short.
-const balanced: object | undefined = Platform.select({web: {textWrap: 'balance'}})
 
 const styles = StyleSheet.create({
   form: {alignSelf: 'stretch', gap: StyleConstants.SPACING},
