@@ -31,7 +31,12 @@ test('a new member is welcomed until the last step is done, and then no more', a
   await button(page, 'NewMember_StartWithYou_Next').click()
   await page.getByLabel('About Me').filter({visible: true}).fill('Runs slowly')
   await button(page, 'NewMember_AddBackground_Next').click()
-  await button(page, 'NewGroup_CongratsDone').click()
+  const done = button(page, 'NewGroup_CongratsDone')
+  const skip = page.getByRole('button', {name: 'Skip'}).filter({visible: true})
+  // The end-to-end build always offers to look through the contacts, others only on phones.
+  await done.or(skip).waitFor()
+  if (await skip.isVisible()) await skip.click()
+  await done.click()
   await page.getByRole('tab', {name: 'Members'}).waitFor()
   assert.equal(world.world.database.read(`userSettings/${userId}/bio`), 'Runs slowly')
 
