@@ -1,4 +1,5 @@
 import {reloadAppAsync} from 'expo'
+import {reloadAsync} from 'expo-updates'
 
 let isForbidden = false
 
@@ -13,5 +14,7 @@ export const allowRestarts = () => {
 
 /** Starts the script anew; a downloaded update takes its place then. */
 export const restartApp = () => {
-  if (!isForbidden) void reloadAppAsync()
+  if (isForbidden) return
+  // Only the updates' own way takes the new script; builds without an update server refuse it.
+  reloadAsync().catch(() => reloadAppAsync())
 }
