@@ -10,22 +10,22 @@ import {
 import {useEffect, useEffectEvent, useState} from 'react'
 import {BackHandler, StyleSheet, View} from 'react-native'
 import {useSelector, useStore} from 'react-redux'
-import {useZorviConfig} from '../../config/ZorviConfigContext'
-import {SharedStyles} from '../../ui/layout/SharedStyles'
-import {useHardwareBack} from '../../ui/overlays/useHardwareBack'
-import {TestId} from '../../ui/testIds/TestId'
-import {ActiveCommunityChanged} from '../groups/groupsActions'
-import {useZorviNavigation} from '../navigation/useZorviNavigation'
-import {DeveloperSettingsModal} from '../standIns/appServices'
-import {useAppDispatch} from '../store/useAppDispatch'
-import {UpdateInitialUserInfo} from './authActions'
-import {selectActiveUserId} from './authSelectors'
-import {LoginAndRegistrationForm} from './login/LoginAndRegistrationForm'
+import {useZorviConfig} from '../../../config/ZorviConfigContext'
+import {SharedStyles} from '../../../ui/layout/SharedStyles'
+import {useHardwareBack} from '../../../ui/overlays/useHardwareBack'
+import {TestId} from '../../../ui/testIds/TestId'
+import {ActiveCommunityChanged} from '../../groups/groupsActions'
+import {useZorviNavigation} from '../../navigation/useZorviNavigation'
+import {DeveloperSettingsModal} from '../../standIns/appServices'
+import {useAppDispatch} from '../../store/useAppDispatch'
+import {UpdateInitialUserInfo} from '../authActions'
+import {selectActiveUserId} from '../authSelectors'
+import {LoginAndRegistrationForm} from '../login/LoginAndRegistrationForm'
 import {
   selectLastActiveCommunityId,
   selectUserSettingsFetched,
   type UserSettingsRootState,
-} from './userSettingsSelectors'
+} from '../userSettingsSelectors'
 
 type LoginParams = {
   email?: string

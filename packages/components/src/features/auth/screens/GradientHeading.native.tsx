@@ -1,7 +1,7 @@
 import {useState} from 'react'
 import {Text} from 'react-native'
-import {useTextLines} from '../../ui/text/useTextLines'
-import {ZorviTypography} from '../../ui/text/ZorviTypography'
+import {useTextLines} from '../../../ui/text/useTextLines'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 
 type GradientHeadingProps = {size: number; text: string}
 

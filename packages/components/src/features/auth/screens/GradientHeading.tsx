@@ -1,4 +1,4 @@
-import {ZorviTypography} from '../../ui/text/ZorviTypography'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 
 type GradientHeadingProps = {size: number; text: string}
 
