@@ -1,37 +1,34 @@
-import {join} from 'node:path'
 import type {Page} from 'playwright-core'
 import {openWorld} from '../e2e/app.ts'
-import {samplePeople} from '../packages/emulators/src/world/samplePeople.ts'
-import {capture, offline, root} from '../scripts/run.ts'
+import {exportWeb} from '../scripts/exportWeb.ts'
 import {serveWeb} from '../scripts/serveWeb.ts'
 import type {Ratio} from './ratio.ts'
 
-/** Only a page built for development knows the names of its modules. */
-const exportNamedModules = async () => {
-  const folder = join(root, '.cache', 'web-modules')
-  const {output, status} = await capture(
-    'expo',
-    ['export', '--dev', '--platform', 'web', '--output-dir', folder],
-    {
-      cwd: join(root, 'packages/app'),
-      env: {CI: '1', EXPO_PUBLIC_BUILD_VARIANT: 'e2e', ...offline},
+/**
+ * Runs in the page: keeps the names of the modules in the order in which they ran. Only a page built
+ * for development knows them, and tells them to whoever measures.
+ */
+const noteModules = () => {
+  const names: string[] = []
+  const timing = {
+    beginEvent: (name: string) => void names.push(name.replace('JS_require_', '')),
+    endEvent: () => undefined,
+  }
+  const keepOwn = () => {}
+  let load: object | undefined
+  Object.defineProperty(globalThis, '__r', {
+    get: () => load,
+    set: (given: object) => {
+      load = given
+      Object.defineProperty(given, 'Systrace', {get: () => timing, set: keepOwn})
     },
-  )
-  if (status !== 0) throw new Error(`The page could not be bundled:\n${output}`)
-  return folder
-}
-
-/** Runs in the page: keeps what has run at the moment when there is something to see. */
-const noteFirstScreen = () => {
-  type Modules = Map<number, {isInitialized: boolean; verboseName?: string}>
+  })
+  // The reloading of changed files looks at all that a module exports, which runs it.
+  Object.defineProperty(globalThis, '__ReactRefresh', {get: () => undefined, set: keepOwn})
   const observer = new MutationObserver(() => {
     if (!document.getElementById('root')?.innerText.trim()) return
     observer.disconnect()
-    const load: {getModules?: () => Modules} = Reflect.get(globalThis, '__r')
-    const names = [...(load.getModules?.().values() ?? [])]
-      .filter(({isInitialized}) => isInitialized)
-      .map(({verboseName}) => verboseName ?? '')
-    Object.assign(globalThis, {firstScreenModules: names})
+    Object.assign(globalThis, {firstScreenModules: [...names]})
   })
   observer.observe(document, {characterData: true, childList: true, subtree: true})
 }
@@ -61,32 +58,38 @@ const describe = (names: string[]) => {
     .join(', ')
 }
 
+/** What ran until the screen's own code began; the rest is the screen itself and its bars. */
+const countBefore = (screen: RegExp, whose: string, names: string[]): Ratio => {
+  const start = names.findIndex(name => screen.test(name))
+  if (start < 0) throw new Error(`The first screen of a ${whose} has another file now.`)
+  const before = names.slice(0, start)
+  return {
+    atMost: 200,
+    detail: `${describe(before)}; then ${names.length - start} of the screen and its bars`,
+    ratio: before.length,
+    what: `own modules that run before a ${whose}’s first screen`,
+  }
+}
+
 export const measure = async (): Promise<Ratio[]> => {
-  const site = await serveWeb(await exportNamedModules())
+  const site = await serveWeb(await exportWeb('e2e', undefined, '--dev'))
   process.env.APP_URL = site.address
   const world = await openWorld()
+  const readStart = async (signedInAs?: string) => {
+    const page = await world.openPhone('/', {signedInAs})
+    await page.waitForTimeout(2000)
+    await page.context().addInitScript(noteModules)
+    await page.reload()
+    return readOwnModules(page)
+  }
   try {
-    const page = await world.openPhone()
-    await page.context().addInitScript(noteFirstScreen)
-    await page.reload()
-    const visitor = await readOwnModules(page)
-
-    const {email, password} = samplePeople.leader
-    const query = new URLSearchParams({email, password, redirect: '/home'})
-    await page.goto(`${site.address}/signin?${query}`)
-    await page.waitForURL('**/topics/**')
-    await page.reload()
-    const member = await readOwnModules(page)
-
-    const line = (what: string, names: string[]) => ({
-      atMost: 200,
-      detail: describe(names),
-      ratio: names.length,
-      what,
-    })
     return [
-      line('own modules that run before a visitor’s first screen', visitor),
-      line('own modules that run before a member’s first screen', member),
+      countBefore(/\/LoginScreen\.tsx$/, 'visitor', await readStart()),
+      countBefore(
+        /placeholderScreens|features\/topics\//,
+        'member',
+        await readStart('+12025550101'),
+      ),
     ]
   } finally {
     await world.close()

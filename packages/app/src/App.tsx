@@ -41,7 +41,7 @@ import {Provider as StoreProvider} from 'react-redux'
 import {ErrorBoundaries} from './errors/ErrorBoundaries'
 import {ResetForE2ETest} from './errors/ResetForE2ETest'
 import {Bootstrap} from './start/Bootstrap'
-import {hideSplash} from './start/splash'
+import {useFirstScreen} from './start/useFirstScreen'
 import {useFunctionsContext} from './start/useFunctionsContext'
 import {AppUpdateModal} from './updates/AppUpdateModal'
 import {UpdatingZorviScreen} from './updates/UpdatingZorviScreen'
@@ -71,11 +71,22 @@ const useIsInBackground = () => {
   return state !== 'active' && state !== 'inactive'
 }
 
+const BesideScreens = () => (
+  <>
+    <Bootstrap />
+    <AppUpdateModal />
+    <SignInEmailListeners />
+    <EmailVerificationResult />
+    <GroupFeedbackModal />
+  </>
+)
+
 /** `isHeadless`: the phone runs the script for a push message, without showing the app. */
 export function App({isHeadless = false}: {isHeadless?: boolean}) {
   const {persistor, store, storePersistSpanDone} = startAppStore()
   const isInBackground = useIsInBackground()
   const [services] = useState(createServices)
+  const {isShown, noteReady} = useFirstScreen()
   useFunctionsContext(services.config)
 
   if (isHeadless && isInBackground) return null
@@ -105,14 +116,10 @@ export function App({isHeadless = false}: {isHeadless?: boolean}) {
                                                 <ReadyToNavigateGuard>
                                                   <AuthGate>
                                                     <ErrorBoundaries>
-                                                      <Bootstrap />
-                                                      <Navigator onReady={hideSplash}>
-                                                        <UpdatingZorviScreen />
+                                                      <Navigator onReady={noteReady}>
+                                                        {isShown && <UpdatingZorviScreen />}
                                                       </Navigator>
-                                                      <AppUpdateModal />
-                                                      <SignInEmailListeners />
-                                                      <EmailVerificationResult />
-                                                      <GroupFeedbackModal />
+                                                      {isShown && <BesideScreens />}
                                                     </ErrorBoundaries>
                                                   </AuthGate>
                                                 </ReadyToNavigateGuard>

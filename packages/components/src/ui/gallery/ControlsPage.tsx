@@ -17,6 +17,7 @@ import {OverlayExamples} from './OverlayExamples'
 import {PeopleExamples} from './PeopleExamples'
 import {ReorderExamples} from './ReorderExamples'
 import {SelectionExamples} from './SelectionExamples'
+import {SpeedExamples} from './SpeedExamples'
 import {TipExamples} from './TipExamples'
 
 const groups: Record<string, ComponentType> = {
@@ -33,6 +34,7 @@ const groups: Record<string, ComponentType> = {
   people: PeopleExamples,
   reorder: ReorderExamples,
   selection: SelectionExamples,
+  speed: SpeedExamples,
   tips: TipExamples,
 }
 

@@ -12,10 +12,9 @@ import type {SnackbarOptions} from './snackbarOptions'
 import {placeSnackbar} from './snackbarPlacement'
 import {useAnnouncement} from './useAnnouncement'
 
-const variantIcons: Partial<Record<string, ButtonIcon>> = {
-  danger: CircleAlert,
-  dark: Sparkles,
-  vibrant: Sparkles,
+const variantIcon = (variant?: string): ButtonIcon | undefined => {
+  if (variant === 'danger') return CircleAlert
+  return variant === 'dark' || variant === 'vibrant' ? Sparkles : undefined
 }
 
 /**
@@ -88,7 +87,7 @@ function SnackbarCard({snackbar}: {snackbar: SnackbarOptions}) {
   return (
     <View aria-live="polite" ref={area} style={styles.area}>
       <PureDismissableTip
-        Icon={variant && variantIcons[variant]}
+        Icon={variantIcon(variant)}
         maxImpressions={null}
         {...tip}
         closed={false}

@@ -1,4 +1,4 @@
-import {useSetAtom} from 'jotai'
+import {useStore} from 'jotai'
 import {type Dispatch, useEffect} from 'react'
 import {ShowAppUpgradeModalAtom} from '../../features/data/upgradePromptAtoms'
 import {t} from '../translations/translate'
@@ -32,10 +32,10 @@ export const useFirebaseSnackbarIntegration = ({
 }: {
   dispatch: Dispatch<SnackbarAction>
 }) => {
-  const setIsUpgradeShown = useSetAtom(ShowAppUpgradeModalAtom)
+  const atoms = useStore()
   useEffect(() => {
     const openUpgrade = () => {
-      setIsUpgradeShown(true)
+      atoms.set(ShowAppUpgradeModalAtom, true)
       dispatch({type: 'clear'})
     }
     return addErrorHandler({
@@ -49,5 +49,5 @@ export const useFirebaseSnackbarIntegration = ({
         return true
       },
     })
-  }, [dispatch, setIsUpgradeShown])
+  }, [atoms, dispatch])
 }

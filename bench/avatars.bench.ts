@@ -1,0 +1,93 @@
+import type {Page} from 'playwright-core'
+import {openWorld} from '../e2e/app.ts'
+import {exportWeb} from '../scripts/exportWeb.ts'
+import {serveWeb} from '../scripts/serveWeb.ts'
+import {median, type Ratio} from './ratio.ts'
+
+const slowdown = 4
+
+/** Runs in the page: scrolls the list steadily, and looks at each frame. */
+const scroll = async () => {
+  const list = document.querySelector('[data-testid=speedList]')
+  const content = [...(list?.querySelectorAll('*') ?? [])].find(
+    ({clientHeight, scrollHeight}) => scrollHeight > 10 * clientHeight && clientHeight > 0,
+  )
+  if (!list || !content) throw new Error('The page has no long list.')
+  const {height, left, top} = list.getBoundingClientRect()
+  const isBlankAt = (y: number) =>
+    !document.elementFromPoint(left + 20, top + y)?.closest('[data-testid=speedRow]')
+  const nextFrame = () => new Promise<number>(resolve => requestAnimationFrame(resolve))
+  let blanks = 0
+  let frames = 0
+  const start = await nextFrame()
+  for (let now = start; now < start + 4000; now = await nextFrame()) {
+    if (isBlankAt(30) || isBlankAt(height / 2) || isBlankAt(height - 30)) blanks += 1
+    frames += 1
+    // Three screens a second, as a finger flicks.
+    content.scrollTop = (now - start) * 1.7
+  }
+  content.scrollTop = 0
+  return {blanks, frames}
+}
+
+type Scrolled = Awaited<ReturnType<typeof scroll>>
+
+const scrollOnce = async (page: Page): Promise<Scrolled> => {
+  await page.waitForTimeout(500)
+  return page.evaluate(scroll)
+}
+
+const countRedraws = async (page: Page) => {
+  await page.getByRole('button', {name: 'Change one'}).click()
+  await page.waitForTimeout(500)
+  await page.getByRole('button', {name: 'Count'}).click()
+  return parseInt(await page.getByText('rows were drawn').innerText())
+}
+
+export const measure = async (): Promise<Ratio[]> => {
+  // The variant that has the page of controls.
+  const site = await serveWeb(await exportWeb('alpha'))
+  process.env.APP_URL = site.address
+  const world = await openWorld()
+  try {
+    const page = await world.openPhone('/developer/controls?group=speed')
+    await page.getByTestId('speedRow').first().waitFor()
+    const session = await page.context().newCDPSession(page)
+    await session.send('Emulation.setCPUThrottlingRate', {rate: slowdown})
+
+    const runs = {avatars: [await scrollOnce(page)], plain: [] as Scrolled[]}
+    const redraws = {avatars: await countRedraws(page), plain: 0}
+    for (let count = 0; count < 3; count++) {
+      await page.getByRole('button', {name: 'Plain rows'}).click()
+      runs.plain.push(await scrollOnce(page))
+      redraws.plain = await countRedraws(page)
+      await page.getByRole('button', {name: 'Avatars'}).click()
+      runs.avatars.push(await scrollOnce(page))
+    }
+    const framesOf = (list: Scrolled[]) => median(list.map(({frames}) => frames))
+    const [avatars, plain] = [framesOf(runs.avatars), framesOf(runs.plain)]
+    const blanks = Math.max(...runs.avatars.map(run => run.blanks))
+    return [
+      {
+        atMost: 1,
+        detail: `against ${redraws.plain} of a plain list`,
+        ratio: redraws.avatars,
+        what: 'rows drawn again after one of 1,000 people changed',
+      },
+      {
+        detail: `${(avatars / 4).toFixed(0)} frames a second against ${(plain / 4).toFixed(0)}, the processor slowed ${slowdown} times`,
+        ratio: plain / avatars,
+        what: 'time of a frame while 1,000 people scroll by, against plain rows',
+      },
+      {
+        atMost: 0,
+        detail: `of ${avatars} frames`,
+        ratio: blanks,
+        what: 'frames with a blank among the 1,000 people',
+      },
+    ]
+  } finally {
+    await world.close()
+    site.stop()
+  }
+}

@@ -1,0 +1,118 @@
+import {FlashList} from '@shopify/flash-list'
+import {createContext, type RefObject, use, useEffect, useRef, useState} from 'react'
+import {StyleSheet, View} from 'react-native'
+import {useSelector} from 'react-redux'
+import {UserProfileChanged} from '../../features/auth/userProfilesActions'
+import {
+  selectOneUserProfile,
+  type UserProfilesRootState,
+} from '../../features/auth/userProfilesSelectors'
+import {useAppDispatch} from '../../features/store/useAppDispatch'
+import {NewZorviButton} from '../buttons/NewZorviButton'
+import {NewPalette} from '../look/palette'
+import {StyleConstants} from '../look/styleConstants'
+import {Avatar} from '../people/Avatar'
+import {ZorviTypography} from '../text/ZorviTypography'
+
+const people = Array.from({length: 1000}, (_, id) => `sample-person-${id}`)
+const changedPerson = 2
+
+const photoOf = (shade: number) => {
+  const drawing = `<svg xmlns="http://www.w3.org/2000/svg"><rect width="99" height="99" fill="hsl(${shade} 60% 60%)"/></svg>`
+  return `data:image/svg+xml,${encodeURIComponent(drawing)}`
+}
+
+const DrawCountContext = createContext<RefObject<number>>({current: 0})
+
+const useDrawCount = () => {
+  const drawCountRef = use(DrawCountContext)
+  useEffect(() => {
+    drawCountRef.current += 1
+  })
+}
+
+function AvatarRow({userId}: {userId: string}) {
+  useDrawCount()
+  const name = useSelector(
+    (state: UserProfilesRootState) => selectOneUserProfile(state, userId)?.fullName,
+  )
+  return (
+    <View style={styles.row} testID="speedRow">
+      <Avatar fetchUserProfile={false} size={40} userId={userId} />
+      <ZorviTypography variant="body1-medium">{name}</ZorviTypography>
+    </View>
+  )
+}
+
+function PlainRow({name}: {name: string}) {
+  useDrawCount()
+  return (
+    <View style={styles.row} testID="speedRow">
+      <View style={styles.circle} />
+      <ZorviTypography variant="body1-medium">{name}</ZorviTypography>
+    </View>
+  )
+}
+
+const renderAvatar = ({item}: {item: string}) => <AvatarRow userId={item} />
+const renderPlain = ({item}: {item: string}) => <PlainRow name={item} />
+
+/** A long list of people beside one of the same length that knows nobody, for measuring. */
+export function SpeedExamples() {
+  const dispatch = useAppDispatch()
+  const drawCountRef = useRef(0)
+  const [hasAvatars, setHasAvatars] = useState(true)
+  const [plainNames, setPlainNames] = useState(people)
+  const [draws, setDraws] = useState(0)
+
+  useEffect(() => {
+    people.forEach((userId, index) => {
+      const profile = {fullName: userId, id: userId, profilePictureUrl: photoOf(index)}
+      dispatch(UserProfileChanged({profile, userId}))
+    })
+  }, [dispatch])
+
+  const changeOne = () => {
+    drawCountRef.current = 0
+    const userId = people[changedPerson] ?? ''
+    const fullName = `Changed at ${Date.now()}`
+    if (hasAvatars) {
+      const profile = {fullName, id: userId, profilePictureUrl: photoOf(changedPerson)}
+      dispatch(UserProfileChanged({profile, userId}))
+    } else setPlainNames(names => names.with(changedPerson, fullName))
+  }
+
+  return (
+    <DrawCountContext value={drawCountRef}>
+      <View style={styles.buttons}>
+        <NewZorviButton
+          label={hasAvatars ? 'Plain rows' : 'Avatars'}
+          onPress={() => setHasAvatars(!hasAvatars)}
+          size="small"
+        />
+        <NewZorviButton label="Change one" onPress={changeOne} size="small" />
+        <NewZorviButton label="Count" onPress={() => setDraws(drawCountRef.current)} size="small" />
+      </View>
+      <ZorviTypography variant="body1-medium">{`${draws} rows were drawn`}</ZorviTypography>
+      <View style={styles.list} testID="speedList">
+        {hasAvatars ? (
+          <FlashList data={people} key="avatars" renderItem={renderAvatar} />
+        ) : (
+          <FlashList data={plainNames} key="plain" renderItem={renderPlain} />
+        )}
+      </View>
+    </DrawCountContext>
+  )
+}
+
+const styles = StyleSheet.create({
+  buttons: {flexDirection: 'row', gap: StyleConstants.SPACING / 2},
+  circle: {backgroundColor: NewPalette.grey[200], borderRadius: 20, height: 40, width: 40},
+  list: {height: 560},
+  row: {
+    alignItems: 'center',
+    flexDirection: 'row',
+    gap: StyleConstants.SPACING / 2,
+    height: 56,
+  },
+})
