@@ -1,25 +1,22 @@
-import {useEffect, useEffectEvent, useState} from 'react'
-import {Platform, ScrollView, StyleSheet, View} from 'react-native'
-import {useSafeAreaInsets} from 'react-native-safe-area-context'
+import {useEffect, useState} from 'react'
+import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
 import {useZorviConfig} from '../../../config/ZorviConfigContext'
 import {BackButton} from '../../../ui/layout/BackButton'
-import {KeyboardAvoidingView} from '../../../ui/layout/keyboardViews'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {TestId} from '../../../ui/testIds/TestId'
 import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
 import {useLoggingService} from '../../analytics/LoggingContext'
 import {useAppDispatch} from '../../store/useAppDispatch'
-import {selectActiveUserId, selectInitialUserInfo} from '../authSelectors'
-import {selectEmailBeingVerified} from '../emailVerificationSelectors'
+import {selectInitialUserInfo} from '../authSelectors'
 import {readFailure} from '../phoneVerification/readFailure'
 import type {VerificationResult} from '../phoneVerification/VerificationAdapter'
 import type {SocialAuthResult} from '../SocialAuthContext'
-import {selectUserSettingsFetched} from '../userSettingsSelectors'
 import {AuthModeSwitcher} from './AuthModeSwitcher'
 import {CodeVerificationForm} from './sms/CodeVerificationForm'
 import {ensureUserSettings} from '../ensureUserSettings'
 import {type AuthMode, isFlowContext, resolveInitialStateAndForm, State} from './loginFormState'
+import {LoginFormFrame} from './LoginFormFrame'
 import {type LoginEvent, LoginHeader} from './LoginHeader'
 import {LoginForm} from './email/LoginForm'
 import {LoginState, resolveLoginScreenStep} from './email/loginState'
@@ -30,6 +27,7 @@ import {SettingsRetry} from './SettingsRetry'
 import {SignInOptions} from './SignInOptions'
 import {TOSCallout} from './TOSCallout'
 import {useLoginScreenState} from './email/useLoginScreenState'
+import {useSignInCompletion} from './useSignInCompletion'
 import {useSignInButtonHandlers} from './useSignInButtonHandlers'
 import {type SmsInput, useSmsAuthHandlers} from './sms/useSmsAuthHandlers'
 import {useSocialAuth} from './useSocialAuth'
@@ -58,20 +56,14 @@ export function LoginAndRegistrationForm({
   const dispatch = useAppDispatch()
   const logger = useLoggingService()
   const config = useZorviConfig()
-  const insets = useSafeAreaInsets()
   const {isAppleAuthSupported} = useSocialAuth()
-  const activeUserId = useSelector(selectActiveUserId)
-  const emailBeingVerified = useSelector(selectEmailBeingVerified)
   const {email: initialEmail = ''} = useSelector(selectInitialUserInfo)
-  const hasSettings = useSelector(selectUserSettingsFetched)
 
   const [mode, setMode] = useState(firstMode)
   const [lastFirstMode, setLastFirstMode] = useState(firstMode)
   const [authForm, setAuthForm] = useState(resolveInitialStateAndForm().authForm)
   const [state, setState] = useState(resolveInitialStateAndForm().state)
   const [isCreatingSettings, setIsCreatingSettings] = useState(false)
-  const [awaitedEmail, setAwaitedEmail] = useState(emailBeingVerified)
-  const [isComplete, setIsComplete] = useState(false)
   const [failedSignIn, setFailedSignIn] = useState<SmsSignIn | null>(null)
   const [verificationAdapter] = useState(() => new PhoneAuthVerificationAdapter(config))
 
@@ -142,23 +134,13 @@ export function LoginAndRegistrationForm({
     setState,
   })
 
-  // Signing in with a mailed code or link happens in front of this form, and may have ended when the
-  // form hears of it.
-  const isEmailAttemptOver = emailBeingVerified === '' && activeUserId !== ''
-  if (emailBeingVerified !== awaitedEmail && !isEmailAttemptOver) {
-    setAwaitedEmail(emailBeingVerified)
-  }
-  const isSignedIn = state === State.AUTH_SUCCESS || (awaitedEmail !== '' && activeUserId !== '')
-  const isReady = isSignedIn && hasSettings && activeUserId !== ''
-  if (isReady && !isComplete) {
-    setState(State.IDLE)
-    setIsComplete(true)
-  }
-  if (isComplete && !activeUserId) setIsComplete(false)
-  const complete = useEffectEvent(() => onComplete(activeUserId))
-  useEffect(() => {
-    if (isComplete) complete()
-  }, [isComplete])
+  const isComplete = useSignInCompletion({
+    hasSucceeded: state === State.AUTH_SUCCESS,
+    onComplete: userId => {
+      setState(State.IDLE)
+      onComplete(userId)
+    },
+  })
 
   useEffect(() => {
     logger.logEvent(AnalyticsEvent.Login_AuthFormViewed, {authForm, context, isLoggingIn})
@@ -279,57 +261,36 @@ export function LoginAndRegistrationForm({
   const showsSwitchers = authForm !== 'code' && !(authForm === 'email' && emailStep === 'success')
 
   return (
-    <KeyboardAvoidingView
-      behavior={Platform.OS === 'android' ? 'height' : 'padding'}
-      style={styles.fill}
+    <LoginFormFrame
+      alignCenter={alignCenter}
+      floatingBackButton={!isFlow && backButton}
+      isUnderHeader={isFlow}
     >
-      <ScrollView
-        contentContainerStyle={[styles.page, !isFlow && styles.centredPage]}
-        keyboardShouldPersistTaps="handled"
-        showsVerticalScrollIndicator={false}
-        style={styles.fill}
-      >
-        <View style={[styles.content, alignCenter && styles.centredContent]}>
-          <LoginHeader
-            backButton={backButton}
-            context={context}
-            event={event}
-            isVerifyingNumber={authForm === 'code'}
-          />
-          {drawForm()}
-          {showsSwitchers && (
-            <View style={[styles.switchers, alignCenter && styles.centredSwitchers]}>
-              {isLoggingIn && authForm === 'phone-number' && (
-                <OtherLoginOptionsSwitcher onPress={showOptions} />
-              )}
-              <AuthModeSwitcher isLoggingIn={isLoggingIn} onToggleMode={toggleMode} />
-            </View>
+      <LoginHeader
+        backButton={backButton}
+        context={context}
+        event={event}
+        isVerifyingNumber={authForm === 'code'}
+      />
+      {drawForm()}
+      {showsSwitchers && (
+        <View style={[styles.switchers, alignCenter && styles.centredSwitchers]}>
+          {isLoggingIn && authForm === 'phone-number' && (
+            <OtherLoginOptionsSwitcher onPress={showOptions} />
           )}
-          <TOSCallout
-            alignCenter={alignCenter}
-            isLoggingIn={isLoggingIn}
-            variant={
-              authForm === 'code' || authForm === 'phone-number' ? 'with-recaptcha' : 'standard'
-            }
-          />
-        </View>
-      </ScrollView>
-      {!isFlow && backButton && (
-        <View style={[styles.floatingBack, {top: insets.top + StyleConstants.SPACING}]}>
-          {backButton}
+          <AuthModeSwitcher isLoggingIn={isLoggingIn} onToggleMode={toggleMode} />
         </View>
       )}
-    </KeyboardAvoidingView>
+      <TOSCallout
+        alignCenter={alignCenter}
+        isLoggingIn={isLoggingIn}
+        variant={authForm === 'code' || authForm === 'phone-number' ? 'with-recaptcha' : 'standard'}
+      />
+    </LoginFormFrame>
   )
 }
 
 const styles = StyleSheet.create({
-  centredContent: {alignSelf: 'center'},
-  centredPage: {justifyContent: 'center'},
   centredSwitchers: {alignItems: 'center'},
-  content: {gap: StyleConstants.SPACING * 1.5, maxWidth: 500, width: '100%'},
-  fill: {flex: 1},
-  floatingBack: {left: StyleConstants.SPACING, position: 'absolute'},
-  page: {flexGrow: 1, padding: StyleConstants.SPACING},
   switchers: {alignItems: 'flex-start', gap: StyleConstants.SPACING * 1.5},
 })
