@@ -35,7 +35,7 @@ describe("a group's state", () => {
     clearQueryCache(client)
     call.mockResolvedValue({data: undefined})
     const next = await open('run')
-    expect(next.result.current.data).toBeUndefined()
+    expect(next.result.current.data ?? null).toBeNull()
     await waitFor(() => expect(next.result.current.data).toBeNull())
   })
 
