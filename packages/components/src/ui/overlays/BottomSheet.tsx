@@ -155,19 +155,19 @@ const createDrag = (distance: Animated.Value, onDismiss: () => void) => {
   const moveBack = () =>
     Animated.spring(distance, {bounciness: 0, toValue: 0, useNativeDriver: false}).start()
   const {panHandlers} = PanResponder.create({
-    onMoveShouldSetPanResponder: (_event, {dy}) => Math.abs(dy) > 3,
-    onPanResponderGrant: () => {
-      isDragged = true
+    onPanResponderMove: (_event, {dy}) => {
+      isDragged ||= Math.abs(dy) > 3
+      if (isDragged) distance.setValue(Math.max(0, dy))
     },
-    onPanResponderMove: (_event, {dy}) => distance.setValue(Math.max(0, dy)),
     onPanResponderRelease: (_event, {dy, vy}) => {
       moveBack()
       if (dy > closingDistance || (dy > 0 && vy > closingSpeed)) onDismiss()
     },
     onPanResponderTerminate: moveBack,
-    onStartShouldSetPanResponder: () => {
+    // At once: a quick mouse has left the handle before its first move is heard.
+    onStartShouldSetPanResponderCapture: () => {
       isDragged = false
-      return false
+      return true
     },
   })
   const handlePress = () => {
@@ -180,7 +180,7 @@ function Handle({distance, onDismiss}: {distance: Animated.Value; onDismiss: () 
   const {t} = useTranslation()
   const {handlePress, panHandlers} = createDrag(distance, onDismiss)
   return (
-    <View {...panHandlers}>
+    <View {...panHandlers} {...withoutFocus}>
       <Pressable
         accessibilityLabel={t('shared:close')}
         onPress={handlePress}
@@ -194,6 +194,10 @@ function Handle({distance, onDismiss}: {distance: Animated.Value; onDismiss: () 
 }
 
 const draggable: object = {cursor: 'grab', touchAction: 'none'}
+// A drag would end where a mouse moves the focus or selects the text that it passes.
+const withoutFocus: object = {
+  onMouseDown: (event: {preventDefault: () => void}) => event.preventDefault(),
+}
 const scrollingWhenTooHigh: object = {overflowY: 'auto'}
 
 const styles = StyleSheet.create({
