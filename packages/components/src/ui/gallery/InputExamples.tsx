@@ -25,6 +25,7 @@ const fields: Record<string, FieldProps> = {
   'with an icon': {LeftIcon: Mail, label: 'Email', placeholder: 'name@example.com'},
   'with a control at the end': {
     LeftIcon: Search,
+    accessibilityLabel: 'Search',
     RightComponent: <X color={NewPalette.grey[950]} size={16} />,
     value: 'A long search text that does not fit into the field on a phone',
   },
@@ -33,6 +34,7 @@ const fields: Record<string, FieldProps> = {
   'read-only': {editable: false, label: 'Email', value: 'hanako@example.com'},
   'characters left': {characterCount: 20, label: 'Title', value: 'Walk by the river'},
   'too many characters, with an error': {
+    accessibilityLabel: 'Title',
     characterCount: 10,
     error: 'This title is too long',
     value: 'Walk by the river',

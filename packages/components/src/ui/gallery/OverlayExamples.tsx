@@ -1,5 +1,6 @@
 import {type ReactNode, useRef} from 'react'
 import {type HostInstance, StyleSheet, View} from 'react-native'
+import {FirebaseFunctionsCallable} from '../../features/data/FirebaseFunctionsCallable'
 import {CloseButton} from '../buttons/CloseButton'
 import {NewZorviButton} from '../buttons/NewZorviButton'
 import {NewZorviTextInput} from '../inputs/NewZorviTextInput'
@@ -112,18 +113,7 @@ export function OverlayExamples() {
             onPress={() => showSnackbar({text: 'Your answer was saved.'})}
             size="tiny"
           />
-          <NewZorviButton
-            label="error card"
-            onPress={() =>
-              showSnackbar({
-                autoDismissTimeoutMs: null,
-                header: 'Slow Connection',
-                text: 'Please try again when your connection improves.',
-                variant: 'danger',
-              })
-            }
-            size="tiny"
-          />
+          <SlowRequestButton />
           <View ref={anchor}>
             <NewZorviButton
               label="card next to this"
@@ -175,6 +165,18 @@ function OverlayButton({name, overlay}: {name: string; overlay: Overlay}) {
   )
 }
 
+/** Gives up before any answer can be there: the app tells of it without this button's help. */
+function SlowRequestButton() {
+  const ask = () =>
+    FirebaseFunctionsCallable({
+      enableGlobalErrorHandling: true,
+      name: 'api-fetch',
+      options: {timeout: 1},
+      payload: {warmUp: true},
+    }).catch(() => undefined)
+  return <NewZorviButton label="slow request" onPress={() => void ask()} size="tiny" />
+}
+
 function SheetContent({onClose}: {onClose: () => void}) {
   const showSnackbar = useShowSnackbar()
   return (
@@ -186,6 +188,7 @@ function SheetContent({onClose}: {onClose: () => void}) {
         mode="outlined"
         onPress={() => showSnackbar({text: 'Shown above all of this.'})}
       />
+      <SlowRequestButton />
       <NewZorviButton label="Close" onPress={onClose} />
     </View>
   )

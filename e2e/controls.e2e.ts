@@ -1,0 +1,165 @@
+import assert from 'node:assert/strict'
+import {after, before, test} from 'node:test'
+import type {BrowserContextOptions, Page} from 'playwright-core'
+import {openWorld} from './app.ts'
+
+let app: Awaited<ReturnType<typeof openWorld>>
+before(async () => {
+  app = await openWorld()
+})
+after(() => app.close())
+
+const openGroup = (group: string, options?: BrowserContextOptions) =>
+  app.openPhone(`/developer/controls?group=${group}`, options)
+
+const button = (page: Page, name: string) => page.getByRole('button', {exact: true, name}).first()
+
+/** What a screen reader finds, one thing a line. */
+const groups: Record<string, string[]> = {
+  buttons: ['button "Join"', 'button "Disabled" [disabled]', 'progressbar'],
+  cards: ['button "Create an event"', 'link "our map"', 'button "Read more"'],
+  emoji: ['button "Pick an emoji"'],
+  flow: ['button "back"', 'button "close"', 'button "Next"'],
+  inputs: ['textbox "Name"', 'checkbox "Tell all members" [checked]', 'checkbox "Tell nobody"'],
+  layout: ['heading "Event details"', 'button "Continue" [disabled]'],
+  listItems: ['button "Notifications"', 'textbox "Search by name"', 'button "Choose a day"'],
+  location: ['button "Where?"'],
+  menu: ['button "Open rows"'],
+  overlays: ['button "sheet"', 'button "toast"'],
+  people: ['99+', 'Pending'],
+  reorder: ['button "Organizer"'],
+  selection: [
+    'switch "Waitlist" [checked]',
+    'checkbox "Photographers" [checked]',
+    'radio "Visible to members" [checked]',
+    'button "Open section" [expanded]',
+  ],
+  tips: ['button "Close"', 'button "Priority access"'],
+}
+
+test('every control says what it is, what it is called and in which state', async t => {
+  const page = await openGroup('buttons', {viewport: {height: 2200, width: 390}})
+  const hear = () => page.locator('body').ariaSnapshot()
+  for (const [group, expected] of Object.entries(groups)) {
+    await t.test(group, async () => {
+      await page.getByRole('button', {exact: true, name: group}).last().click()
+      const deadline = Date.now() + 5000
+      let heard = await hear()
+      while (!expected.every(control => heard.includes(control)) && Date.now() < deadline) {
+        heard = await hear()
+      }
+      for (const control of expected) assert.ok(heard.includes(control), `${control} in\n${heard}`)
+      assert.doesNotMatch(heard, /- (button|checkbox|link|radio|switch|textbox)(:| \[|$)/m)
+      await page.screenshot({path: `.cache/pictures/${group}.png`})
+    })
+  }
+})
+
+test('a phone that turns dark leaves all labels readable', async () => {
+  const page = await openGroup('buttons', {colorScheme: 'light'})
+  await button(page, 'buttons').waitFor()
+  await page.emulateMedia({colorScheme: 'dark'})
+  // A press draws all buttons anew.
+  await button(page, 'cards').click()
+  await button(page, 'Tell me').waitFor()
+  await button(page, 'buttons').click()
+  await button(page, 'Join').waitFor()
+  const unreadable = await page.getByRole('button').evaluateAll(buttons => {
+    const brightness = (color: string) => {
+      const [red = 0, green = 0, blue = 0, alpha = 1] = (color.match(/[\d.]+/g) ?? []).map(Number)
+      // What lets the page show through is as bright as the page, which stays light.
+      return alpha === 0 ? 255 : 0.3 * red + 0.59 * green + 0.11 * blue
+    }
+    return buttons.flatMap(element => {
+      const label = element.querySelector('[dir]')
+      if (!label) return []
+      const [text, fill] = [
+        getComputedStyle(label).color,
+        getComputedStyle(element).backgroundColor,
+      ]
+      return Math.abs(brightness(text) - brightness(fill)) < 60 ? [element.textContent] : []
+    })
+  })
+  assert.deepEqual(unreadable, [])
+})
+
+test('the app tells of a slow connection on the open sheet, then on the screen', async () => {
+  const page = await openGroup('overlays')
+  const sheet = page.getByRole('dialog')
+  const warning = page.getByText('Slow Connection')
+  await button(page, 'sheet').click()
+  await sheet.getByRole('button', {name: 'slow request'}).click()
+  await sheet.getByText('Slow Connection').waitFor()
+  assert.equal(await warning.count(), 1)
+
+  await page.keyboard.press('Escape')
+  await sheet.waitFor({state: 'detached'})
+  assert.equal(await warning.count(), 0)
+  await button(page, 'slow request').click()
+  await warning.waitFor()
+})
+
+test('a sheet closes by key, drag and backdrop, unless it has to stay', async () => {
+  const page = await openGroup('overlays')
+  const sheet = page.getByRole('dialog')
+  const openSheet = async (name: string) => {
+    await button(page, name).click()
+    await sheet.waitFor()
+    // It slides in from below.
+    await page.waitForFunction(
+      () => document.querySelector('[role=dialog]')!.getBoundingClientRect().bottom <= innerHeight,
+    )
+  }
+  const dragDown = async () => {
+    const {x = 0, y = 0} = (await sheet.boundingBox()) ?? {}
+    await page.mouse.move(x + 195, y + 8)
+    await page.mouse.down()
+    await page.mouse.move(x + 195, y + 200, {steps: 8})
+    await page.mouse.up()
+  }
+  const ways = {
+    'floating sheet': () => page.keyboard.press('Escape'),
+    sheet: dragDown,
+    'sheet dialog': () => page.mouse.click(195, 60),
+  }
+  for (const [name, close] of Object.entries(ways)) {
+    await openSheet(name)
+    await close()
+    await sheet.waitFor({state: 'detached'})
+  }
+
+  await openSheet('sheet that stays')
+  assert.equal(await sheet.getByRole('button', {name: 'Close'}).count(), 1, 'it has no handle')
+  for (const close of Object.values(ways)) await close()
+  await sheet.getByRole('button', {name: 'Close'}).click()
+  await sheet.waitFor({state: 'detached'})
+})
+
+test('the keyboard reaches a dialog, stays in it and comes back', async () => {
+  const page = await openGroup('overlays')
+  const opener = button(page, 'dialog')
+  const dialog = page.getByRole('dialog', {name: 'Cancel this event?'})
+  await opener.press('Enter')
+  await dialog.waitFor()
+  const tick = dialog.getByRole('checkbox', {name: "Don't show again"})
+  await page.keyboard.press('Tab')
+  await page.keyboard.press('Space')
+  assert.equal(await tick.isChecked(), true)
+  for (let stop = 0; stop < 6; stop += 1) {
+    await page.keyboard.press('Tab')
+    assert.equal(await dialog.locator(':focus').count(), 1)
+  }
+  await page.keyboard.press('Escape')
+  await dialog.waitFor({state: 'detached'})
+  await page.waitForFunction(() => document.activeElement?.textContent === 'dialog')
+})
+
+test('two presses on Next during a slow step move the flow by one', async () => {
+  const page = await openGroup('flow')
+  const next = button(page, 'Next')
+  await next.click()
+  await next.click()
+  await page.getByText('Slow step').filter({visible: true}).waitFor()
+  await next.click()
+  await page.getByText('Last step').filter({visible: true}).waitFor()
+})
