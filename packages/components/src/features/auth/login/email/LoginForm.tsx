@@ -1,5 +1,5 @@
-import {useState} from 'react'
-import {Keyboard, StyleSheet, View} from 'react-native'
+import {useEffect, useRef, useState} from 'react'
+import {Keyboard, StyleSheet, type TextInputInstance, View} from 'react-native'
 import {NewZorviButton} from '../../../../ui/buttons/NewZorviButton'
 import {Spinner} from '../../../../ui/buttons/Spinner'
 import {StyleConstants} from '../../../../ui/look/styleConstants'
@@ -59,6 +59,10 @@ export function LoginForm({
     if (initialEmail) setEmail(initialEmail)
   }
   const errorKey = errorKeys[state]
+  const passwordField = useRef<TextInputInstance>(null)
+  useEffect(() => {
+    if (errorKey) passwordField.current?.focus()
+  }, [errorKey])
 
   const submitEmail = () => {
     Keyboard.dismiss()
@@ -110,6 +114,7 @@ export function LoginForm({
               error={errorKey !== undefined}
               onChangeText={setPassword}
               onSubmitEditing={submitPassword}
+              ref={passwordField}
               returnKeyType="done"
               testID={TestId.Login_PasswordInput}
               value={password}
