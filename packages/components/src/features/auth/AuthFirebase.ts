@@ -19,7 +19,7 @@ import {
   SignInWithEmailLinkOpened,
   SignInWithEmailReset,
   SignInWithEmailStarted,
-} from './emailVerificationActions'
+} from './emailVerification/emailVerificationActions'
 import {isEmailAddress} from './isEmailAddress'
 import {listenForUserProfile} from './listenForUserProfile'
 import {UserSettingsFirebase} from './UserSettingsFirebase'

@@ -12,7 +12,7 @@ import {UserInitiatedSignOutAction} from './authActions'
 import {AuthGate} from './AuthGate'
 import {selectActiveUserId, selectAnonymousUserId, selectAuthState} from './authSelectors'
 import {ensureUserSettings} from './ensureUserSettings'
-import * as googleSignIn from './googleSignIn'
+import * as googleSignIn from './social/googleSignIn'
 import {selectActiveUserCommunityIds, selectUserSettingsFetched} from './userSettingsSelectors'
 
 jest.mock('../data/firebaseClients', () => {

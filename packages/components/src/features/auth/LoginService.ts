@@ -23,7 +23,7 @@ import type {AppThunk} from '../store/thunk'
 import {AuthFirebase} from './AuthFirebase'
 import {type AuthRootState, selectActiveUserId} from './authSelectors'
 import {completeUserSettings} from './ensureUserSettings'
-import {signOutOfGoogle} from './googleSignIn'
+import {signOutOfGoogle} from './social/googleSignIn'
 import {UserSettingsFirebase} from './UserSettingsFirebase'
 
 const deviceDelay = 5000

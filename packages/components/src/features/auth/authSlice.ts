@@ -14,7 +14,7 @@ import {
   SignInWithEmailLinkOpened,
   SignInWithEmailReset,
   SignInWithEmailStarted,
-} from './emailVerificationActions'
+} from './emailVerification/emailVerificationActions'
 
 export type AuthStateName =
   'SIGNED_IN' | 'SIGNED_OUT' | 'SIGNING_IN' | 'SIGNING_OUT' | 'UNKNOWN' | 'USER_INITIATED_SIGN_OUT'

@@ -4,9 +4,12 @@ import {CommunityMembersLoaded, UserJoinedCommunity} from '../groups/groupsActio
 import {AppColdStart} from '../store/appActions'
 import {SignedInAction, SigningOutAction} from './authActions'
 import {AuthReducer} from './authSlice'
-import {SignInWithEmailLinkOpened, SignInWithEmailStarted} from './emailVerificationActions'
-import {selectSignInWithEmailLink} from './emailVerificationSelectors'
-import {EmailVerificationReducer} from './emailVerificationSlice'
+import {
+  SignInWithEmailLinkOpened,
+  SignInWithEmailStarted,
+} from './emailVerification/emailVerificationActions'
+import {selectSignInWithEmailLink} from './emailVerification/emailVerificationSelectors'
+import {EmailVerificationReducer} from './emailVerification/emailVerificationSlice'
 import {SurveyReducer} from './surveysSlice'
 import {GetBestUserProfilePhotoUrl, HasProfilePhoto} from './userProfilePhotos'
 import {UserProfileChanged} from './userProfilesActions'

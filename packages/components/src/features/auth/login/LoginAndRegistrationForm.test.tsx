@@ -14,7 +14,7 @@ import {clearQueryCache, createQueryClient} from '../../data/queryClient'
 import {startTestBackEnd} from '../../data/testBackEnd'
 import {sharedRootReducerConfig} from '../../root/rootReducer'
 import {SignedInAction} from '../authActions'
-import {SocialAuthContext} from '../SocialAuthContext'
+import {SocialAuthContext} from '../social/SocialAuthContext'
 import {UserSettingsFirebase} from '../UserSettingsFirebase'
 import {LoginAndRegistrationForm} from './LoginAndRegistrationForm'
 

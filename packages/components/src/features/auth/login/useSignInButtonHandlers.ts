@@ -1,6 +1,6 @@
 import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
 import {useLoggingService} from '../../analytics/LoggingContext'
-import type {SocialAuthResult} from '../SocialAuthContext'
+import type {SocialAuthResult} from '../social/SocialAuthContext'
 import {type AuthForm, State} from './loginFormState'
 import {useSocialAuth} from './useSocialAuth'
 

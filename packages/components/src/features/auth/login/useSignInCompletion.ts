@@ -1,7 +1,7 @@
 import {useEffect, useEffectEvent, useState} from 'react'
 import {useSelector} from 'react-redux'
 import {selectActiveUserId} from '../authSelectors'
-import {selectEmailBeingVerified} from '../emailVerificationSelectors'
+import {selectEmailBeingVerified} from '../emailVerification/emailVerificationSelectors'
 import {selectUserSettingsFetched} from '../userSettingsSelectors'
 
 type SignInCompletion = {

@@ -1,5 +1,5 @@
 import {useContext} from 'react'
-import {SocialAuthContext} from '../SocialAuthContext'
+import {SocialAuthContext} from '../social/SocialAuthContext'
 
 export const useSocialAuth = () => {
   const service = useContext(SocialAuthContext)

@@ -1,11 +1,11 @@
 import {useEffect, useState} from 'react'
 import {useSelector} from 'react-redux'
-import {useZorviConfig} from '../../config/ZorviConfigContext'
-import {isEmailSignInLink, signInWithEmailLink} from '../data/firebaseClients'
-import {FirebaseAuth} from '../data/FirebaseAuth'
-import {useAppDispatch} from '../store/useAppDispatch'
-import {AuthFirebase} from './AuthFirebase'
-import {selectActiveUserId} from './authSelectors'
+import {useZorviConfig} from '../../../config/ZorviConfigContext'
+import {isEmailSignInLink, signInWithEmailLink} from '../../data/firebaseClients'
+import {FirebaseAuth} from '../../data/FirebaseAuth'
+import {useAppDispatch} from '../../store/useAppDispatch'
+import {AuthFirebase} from '../AuthFirebase'
+import {selectActiveUserId} from '../authSelectors'
 import {SignInWithEmailReset} from './emailVerificationActions'
 import {
   selectEmailBeingVerified,
@@ -13,7 +13,7 @@ import {
   selectSignInWithEmailLink,
 } from './emailVerificationSelectors'
 import {PureEmailVerificationResult} from './PureEmailVerificationResult'
-import {selectUserSettingsFetched} from './userSettingsSelectors'
+import {selectUserSettingsFetched} from '../userSettingsSelectors'
 
 /** Covers every screen while somebody signs in by e-mail. */
 export function EmailVerificationResult() {

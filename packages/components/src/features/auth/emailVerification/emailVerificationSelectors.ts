@@ -1,4 +1,4 @@
-import type {AuthRootState} from './authSelectors'
+import type {AuthRootState} from '../authSelectors'
 import type {EmailVerificationState} from './emailVerificationSlice'
 
 export type EmailVerificationRootState = {emailVerification: Partial<EmailVerificationState>}

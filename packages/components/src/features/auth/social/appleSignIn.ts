@@ -1,4 +1,4 @@
-import type {UserCredential} from '../data/firebaseClients'
+import type {UserCredential} from '../../data/firebaseClients'
 import {signInInBrowser} from './browserSocialSignIn'
 
 /** Apple tells the name only the first time. */

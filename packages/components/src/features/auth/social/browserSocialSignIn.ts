@@ -4,9 +4,9 @@ import {
   signInOnProviderPage,
   signInWithCredential,
   type UserCredential,
-} from '../data/firebaseClients'
-import {FirebaseAuth} from '../data/FirebaseAuth'
-import {emulatedServicesAddress} from '../data/UseFirebaseEmulators'
+} from '../../data/firebaseClients'
+import {FirebaseAuth} from '../../data/FirebaseAuth'
+import {emulatedServicesAddress} from '../../data/UseFirebaseEmulators'
 
 const cancelCodes = ['auth/cancelled-popup-request', 'auth/popup-closed-by-user']
 

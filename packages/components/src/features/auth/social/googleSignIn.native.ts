@@ -3,8 +3,8 @@ import {
   GoogleAuthProvider,
   signInWithCredential,
   type UserCredential,
-} from '../data/firebaseClients'
-import {FirebaseAuth} from '../data/FirebaseAuth'
+} from '../../data/firebaseClients'
+import {FirebaseAuth} from '../../data/FirebaseAuth'
 
 export const configureGoogleSignIn = (webClientId: string): void =>
   GoogleSignin.configure({webClientId: webClientId || undefined})
