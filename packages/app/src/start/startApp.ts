@@ -2,6 +2,7 @@ import {LaunchArgumentOverrides} from '@zorvi/components/src/config/LaunchArgume
 import {BuildSettings} from '@zorvi/components/src/config/settings'
 import {Device} from '@zorvi/components/src/features/data/device'
 import {startBackEnd} from '@zorvi/components/src/features/data/firebaseClients'
+import {holdListeners} from '@zorvi/components/src/features/data/listenerHold'
 import {UseFirebaseEmulators} from '@zorvi/components/src/features/data/UseFirebaseEmulators'
 import {startAppStore} from '@zorvi/components/src/features/root/startAppStore'
 import {startTranslations} from '@zorvi/components/src/ui/translations/startTranslations'
@@ -28,6 +29,7 @@ export const startApp = () => {
   keepSplash()
   // First, so that the stored state is read while the rest gets ready.
   startAppStore()
+  holdListeners()
   startTranslations()
   void connect()
   startFonts()

@@ -21,6 +21,7 @@ import {
   update,
 } from './firebaseClients'
 import {FirebaseDatabaseError} from './FirebaseDatabaseError'
+import {attachWhenReleased} from './listenerHold'
 
 export type DatabaseEvent = 'child_added' | 'child_changed' | 'child_removed' | 'value'
 type OrderedValue = boolean | number | string | null
@@ -51,36 +52,37 @@ export class DatabaseSnapshot {
 }
 
 export class DatabaseQuery {
-  private readonly target: Query
+  private readonly buildTarget: () => Query
   private readonly detachers = new Set<() => void>()
 
-  constructor(target: Query) {
-    this.target = target
+  /** The client takes long to load: it is asked when something is read or written. */
+  constructor(buildTarget: () => Query) {
+    this.buildTarget = buildTarget
   }
 
   orderByChild(field: string) {
-    return new DatabaseQuery(query(this.target, orderByChild(field)))
+    return new DatabaseQuery(() => query(this.buildTarget(), orderByChild(field)))
   }
 
   startAt(value: OrderedValue) {
-    return new DatabaseQuery(query(this.target, startAt(value)))
+    return new DatabaseQuery(() => query(this.buildTarget(), startAt(value)))
   }
 
   endAt(value: OrderedValue) {
-    return new DatabaseQuery(query(this.target, endAt(value)))
+    return new DatabaseQuery(() => query(this.buildTarget(), endAt(value)))
   }
 
   equalTo(value: OrderedValue) {
-    return new DatabaseQuery(query(this.target, equalTo(value)))
+    return new DatabaseQuery(() => query(this.buildTarget(), equalTo(value)))
   }
 
   limitToLast(count: number) {
-    return new DatabaseQuery(query(this.target, limitToLast(count)))
+    return new DatabaseQuery(() => query(this.buildTarget(), limitToLast(count)))
   }
 
   async once(_event: 'value'): Promise<DatabaseSnapshot> {
     try {
-      return new DatabaseSnapshot(await readValue(this.target))
+      return new DatabaseSnapshot(await readValue(this.buildTarget()))
     } catch (error) {
       throw new FirebaseDatabaseError(error)
     }
@@ -92,24 +94,25 @@ export class DatabaseQuery {
     onError?: (error: FirebaseDatabaseError) => void,
   ) {
     let isAttached = true
-    // The client may still deliver what it had queued when the callback was detached.
-    const unsubscribe = subscribe[event](
-      this.target,
-      (snapshot: DataSnapshot) => {
-        if (isAttached) onData(new DatabaseSnapshot(snapshot))
-      },
-      (error: Error) => {
-        if (!isAttached) return
-        isAttached = false
-        this.detachers.delete(detach)
-        onError?.(new FirebaseDatabaseError(error))
-      },
-    )
+    let unsubscribe: (() => void) | undefined
     const detach = () => {
       isAttached = false
-      unsubscribe()
+      unsubscribe?.()
     }
     this.detachers.add(detach)
+    // The client may still deliver what it had queued when the callback was detached.
+    const handleData = (snapshot: DataSnapshot) => {
+      if (isAttached) onData(new DatabaseSnapshot(snapshot))
+    }
+    const handleError = (error: Error) => {
+      if (!isAttached) return
+      isAttached = false
+      this.detachers.delete(detach)
+      onError?.(new FirebaseDatabaseError(error))
+    }
+    attachWhenReleased(() => {
+      if (isAttached) unsubscribe = subscribe[event](this.buildTarget(), handleData, handleError)
+    })
   }
 
   /** Detaches what was attached through this object; others on the same path go on. */
@@ -140,36 +143,36 @@ const write = async (run: () => PromiseLike<unknown>): Promise<void> => {
 }
 
 export class DatabaseReference extends DatabaseQuery {
-  private readonly reference: ClientReference
+  private readonly buildReference: () => ClientReference
 
-  constructor(reference: ClientReference) {
-    super(reference)
-    this.reference = reference
+  constructor(buildReference: () => ClientReference) {
+    super(buildReference)
+    this.buildReference = buildReference
   }
 
   get key(): string | null {
-    return this.reference.key
+    return this.buildReference().key
   }
 
   /** Null removes what is stored. */
   set(value: unknown) {
-    return write(() => set(this.reference, withoutAbsent(value)))
+    return write(() => set(this.buildReference(), withoutAbsent(value)))
   }
 
   /** On the root the keys are whole paths, all written at once. */
   update(values: Record<string, unknown>) {
-    return write(() => update(this.reference, Object(withoutAbsent(values))))
+    return write(() => update(this.buildReference(), Object(withoutAbsent(values))))
   }
 
   remove() {
-    return write(() => remove(this.reference))
+    return write(() => remove(this.buildReference()))
   }
 
   /** Adds a child under a new key that sorts after all earlier ones. */
   async push(value: unknown): Promise<{key: string | null}> {
     let key: string | null = null
     await write(() => {
-      const child = push(this.reference, withoutAbsent(value))
+      const child = push(this.buildReference(), withoutAbsent(value))
       key = child.key
       return child
     })
@@ -178,7 +181,7 @@ export class DatabaseReference extends DatabaseQuery {
 }
 
 const database = {
-  ref: (path?: string) => new DatabaseReference(ref(databaseClient(), path)),
+  ref: (path?: string) => new DatabaseReference(() => ref(databaseClient(), path)),
 }
 
 /** Paths that hold ids are built with `databasePath`. */

@@ -121,18 +121,32 @@ export const startBackEnd = () => {
 }
 
 export const authClient = () => getAuth(getApp())
-export const databaseClient = () => getDatabase(getApp())
-export const functionsClient = () => getFunctions(getApp(), FirebaseSettings.functionsRegion)
-export const storageClient = () => getStorage(getApp())
+
+type LocalClient = 'database' | 'functions' | 'storage'
+
+/** What points a client at the local back end, until its first use. */
+const connections: Partial<Record<LocalClient, () => void>> = {}
+
+const connected = <Client>(name: LocalClient, client: Client) => {
+  const connect = connections[name]
+  delete connections[name]
+  connect?.()
+  return client
+}
+
+export const databaseClient = () => connected('database', getDatabase(getApp()))
+export const functionsClient = () =>
+  connected('functions', getFunctions(getApp(), FirebaseSettings.functionsRegion))
+export const storageClient = () => connected('storage', getStorage(getApp()))
 
 /** The name under which this device reaches the host. */
 export const reachableHost = (host: string) => host
 
 export const connectEmulators = (host: string, ports: EmulatorPorts) => {
   connectAuthEmulator(authClient(), `http://${host}:${ports.auth}`, {disableWarnings: true})
-  connectDatabaseEmulator(databaseClient(), host, ports.database)
-  connectFunctionsEmulator(functionsClient(), host, ports.functions)
-  connectStorageEmulator(storageClient(), host, ports.storage)
+  connections.database = () => connectDatabaseEmulator(databaseClient(), host, ports.database)
+  connections.functions = () => connectFunctionsEmulator(functionsClient(), host, ports.functions)
+  connections.storage = () => connectStorageEmulator(storageClient(), host, ports.storage)
 }
 
 export const readValue = (target: Query): Promise<DataSnapshot> =>

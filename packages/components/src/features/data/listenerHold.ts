@@ -1,0 +1,23 @@
+/** A start that shows no screen by then goes on with the news all the same. */
+const longestHold = 2000
+
+let held: (() => void)[] | undefined
+
+/** Attaches what was held, and from now on everything at once. */
+export const releaseListeners = () => {
+  const waiting = held ?? []
+  held = undefined
+  // Each by itself: one that fails keeps nobody else from their news.
+  waiting.forEach(attach => queueMicrotask(attach))
+}
+
+/** The first screen draws what is stored: what the back end has to add comes right after it. */
+export const holdListeners = () => {
+  held = []
+  setTimeout(releaseListeners, longestHold)
+}
+
+export const attachWhenReleased = (attach: () => void) => {
+  if (held) held.push(attach)
+  else attach()
+}
