@@ -49,15 +49,16 @@ const useActiveGroup = () => {
   const shownGroup = useRef('')
 
   const startOver = useEffectEvent(() => {
-    // Whoever has just left the group is choosing the next one.
-    if (!isDrawerOpen) RootNavigation.reset({routes: [{name: 'Home'}]})
+    // Whoever is choosing a group goes on with that.
+    const history = isDrawerOpen ? [{status: 'open', type: 'drawer'}] : undefined
+    RootNavigation.reset({history, routes: [{name: 'Home'}]})
   })
 
   useEffect(() => {
-    if (!hasSettings) return
     const isMember = communityIds.includes(communityId)
     const isGroupGone = shownGroup.current !== '' && !communityIds.includes(shownGroup.current)
     shownGroup.current = isMember ? communityId : ''
+    if (!hasSettings) return
     if (communityId && !isMember) navigation.goToDeepLink(ZorviLinks.GroupPage(communityId))
     else if (lastCommunityId && !communityId) {
       dispatch(ActiveCommunityChanged(lastCommunityId))
