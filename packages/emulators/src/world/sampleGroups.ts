@@ -104,7 +104,7 @@ export function addSampleGroups(world: World) {
     },
     settings: {linkWebsite: 'https://example.com/harbour-runners'},
   })
-  fill(runners, [...people, member.userId], 380)
+  fill(runners, [member.userId, ...people], 380)
   setLeader(database, runners, 'sample-neighbour-21')
   const metrics = {
     [leader.userId]: {allTimeEventAttendanceCount: 9, allTimeHostCount: 14},
@@ -203,7 +203,7 @@ export function addSampleGroups(world: World) {
       timezone: 'Asia/Tokyo',
     },
   })
-  fill(exchange, [...people.slice(22, 34), member.userId], 110)
+  fill(exchange, [member.userId, ...people.slice(22, 34)], 110)
 
   const pottery = createGroup(database, {
     createdAt: now - 60 * day,
