@@ -80,12 +80,14 @@ test('the bars tell how much is new, and that the phone is offline', async () =>
   })
   const page = await world.openPhone('/events/sample-runners', {signedInAs: phoneNumber})
   await button(page, 'GroupNav_Topics').getByText('9+').waitFor()
-  // The strip stays, without height and unheard, when the phone is online.
-  const banner = page.locator('[aria-live]:not([aria-hidden=true])', {hasText: 'No connection'})
+  // The strip stays, without height and unheard, when the phone is online; each tab has one.
+  const banner = page
+    .locator('[aria-live]:not([aria-hidden=true])', {hasText: 'No connection'})
+    .filter({visible: true})
   await page.context().setOffline(true)
-  await banner.first().waitFor()
+  await banner.waitFor()
   await page.context().setOffline(false)
-  await banner.first().waitFor({state: 'detached'})
+  await banner.waitFor({state: 'detached'})
 })
 
 test('the last person’s link is not there for the next one', async () => {
