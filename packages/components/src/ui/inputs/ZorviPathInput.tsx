@@ -6,6 +6,7 @@ import {NewPalette} from '../look/palette'
 import {StyleConstants} from '../look/styleConstants'
 import {TextStyles} from '../look/textStyles'
 import {ViewStyles} from '../look/viewStyles'
+import {invalidField} from './invalidField'
 import {NativeTextInput} from './NativeTextInput'
 import {normalizeLinkPath} from './normalizeLinkPath'
 import {ZorviInputHelper} from './ZorviInputHelper'
@@ -44,6 +45,7 @@ export function ZorviPathInput({
           maxLength={50}
           onChangeText={text => onChange(normalizeLinkPath(text))}
           returnKeyType="done"
+          {...invalidField(error)}
           {...inputProps}
           ref={ref}
           style={[styles.input, style]}

@@ -8,6 +8,7 @@ import {StyleConstants} from '../look/styleConstants'
 import {TextStyles} from '../look/textStyles'
 import {ViewStyles} from '../look/viewStyles'
 import {useAnnouncement} from './useAnnouncement'
+import {useEscape} from './useEscape'
 import {veilColor} from './veil'
 
 /** Of the three glyphs the first given is drawn: `Icon`, `icon`, `emoji`. */
@@ -45,6 +46,7 @@ export function FullScreenToast({
 
   const message = [text, subtext].filter(Boolean).join('\n')
   useAnnouncement(visible ? message : '')
+  useEscape(visible, () => onDismiss?.())
 
   if (!visible) return null
   return (

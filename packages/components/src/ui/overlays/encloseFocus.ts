@@ -1,4 +1,4 @@
-/** Open overlays, the newest last: only that one answers the keyboard. */
+/** Open overlays, the newest last: only that one keeps the keyboard inside. */
 const openFrames: HTMLElement[] = []
 
 const reachableSelector = 'a[href], button, input, select, textarea, [tabindex]'
@@ -33,6 +33,27 @@ const swallowRelease = () => {
   window.addEventListener('keyup', swallow, true)
 }
 
+/** Whatever Escape closes, the newest last. */
+const escapableLayers: object[] = []
+
+/** The newest layer hears of Escape, and nothing under it does. */
+export const answerEscape = (onEscape: () => void) => {
+  const layer = {}
+  escapableLayers.push(layer)
+  const handleKey = (event: KeyboardEvent) => {
+    // An input method uses Escape to drop what is being composed.
+    if (event.key !== 'Escape' || event.isComposing || escapableLayers.at(-1) !== layer) return
+    event.stopPropagation()
+    swallowRelease()
+    onEscape()
+  }
+  window.addEventListener('keydown', handleKey, true)
+  return () => {
+    window.removeEventListener('keydown', handleKey, true)
+    escapableLayers.splice(escapableLayers.indexOf(layer), 1)
+  }
+}
+
 /** Keeps the keyboard inside an open overlay and hands the focus back when it closes. */
 export const encloseFocus = (
   frame: HTMLElement,
@@ -48,19 +69,14 @@ export const encloseFocus = (
   })
 
   const handleKey = (event: KeyboardEvent) => {
-    if (openFrames.at(-1) !== frame) return
-    if (event.key === 'Tab') moveInside(frame, event)
-    // An input method uses Escape to drop what is being composed.
-    if (event.key === 'Escape' && !event.isComposing) {
-      event.stopPropagation()
-      swallowRelease()
-      onEscape()
-    }
+    if (event.key === 'Tab' && openFrames.at(-1) === frame) moveInside(frame, event)
   }
   window.addEventListener('keydown', handleKey, true)
+  const ignoreEscape = answerEscape(onEscape)
 
   return () => {
     window.removeEventListener('keydown', handleKey, true)
+    ignoreEscape()
     clearTimeout(entering)
     openFrames.splice(openFrames.indexOf(frame), 1)
     // A window that is just closing still pulls the focus back; a moment later it has let go.
