@@ -89,7 +89,8 @@ export const measure = async (): Promise<Ratio[]> => {
       {
         atMost: 1.5,
         detail: `${appTime.toFixed(0)} ms against ${bareTime.toFixed(0)} ms, the processor slowed ${slowdown} times`,
-        ratio: appTime / bareTime,
+        // Of neighbouring starts, as other work on the machine comes and goes.
+        ratio: median(times.app.map((time, count) => time / times.bare[count]!)),
         what: `start to first screen with ${megabytes.toFixed(0)} MB stored, against a bare page of the same libraries`,
       },
     ]

@@ -12,6 +12,7 @@ import {EmailVerificationResult} from '@zorvi/components/src/features/auth/email
 import {SignInEmailListeners} from '@zorvi/components/src/features/auth/emailVerification/SignInEmailListeners'
 import {SocialAuthContext} from '@zorvi/components/src/features/auth/social/SocialAuthContext'
 import {DynamicLinksServiceProvider} from '@zorvi/components/src/features/data/DynamicLinksServiceProvider'
+import {releaseListeners} from '@zorvi/components/src/features/data/listenerHold'
 import {createQueryClient} from '@zorvi/components/src/features/data/queryClient'
 import {AppZorviNavigation} from '@zorvi/components/src/features/navigation/AppZorviNavigation'
 import {Navigator} from '@zorvi/components/src/features/navigation/Navigator'
@@ -41,7 +42,7 @@ import {Provider as StoreProvider} from 'react-redux'
 import {ErrorBoundaries} from './errors/ErrorBoundaries'
 import {ResetForE2ETest} from './errors/ResetForE2ETest'
 import {Bootstrap} from './start/Bootstrap'
-import {useFirstScreen} from './start/useFirstScreen'
+import {hideSplash} from './start/splash'
 import {useFunctionsContext} from './start/useFunctionsContext'
 import {AppUpdateModal} from './updates/AppUpdateModal'
 import {UpdatingZorviScreen} from './updates/UpdatingZorviScreen'
@@ -69,6 +70,21 @@ const useIsInBackground = () => {
     return () => subscription.remove()
   }, [])
   return state !== 'active' && state !== 'inactive'
+}
+
+/** Whether there is a screen to look at. What nobody sees at once waits for it. */
+const useFirstScreen = () => {
+  const [isShown, setIsShown] = useState(false)
+  const noteShown = () => {
+    setIsShown(true)
+    releaseListeners()
+  }
+  const noteReady = () => {
+    hideSplash()
+    // Ready is not yet drawn.
+    if (!isShown) requestAnimationFrame(() => setTimeout(noteShown))
+  }
+  return {isShown, noteReady}
 }
 
 const BesideScreens = () => (

@@ -3,6 +3,7 @@ import {type ReactNode, useEffect, useEffectEvent, useState} from 'react'
 import {useSelector, useStore} from 'react-redux'
 import {LaunchArgumentOverrides} from '../../config/LaunchArgumentOverrides'
 import {ZorviAlert} from '../../ui/overlays/ZorviAlert'
+import {useIsNeeded} from '../../ui/overlays/useIsNeeded'
 import {useTranslation} from '../../ui/translations/useTranslation'
 import {useLoggingService} from '../analytics/LoggingContext'
 import {
@@ -56,6 +57,7 @@ export function AuthGate({children}: {children?: ReactNode}) {
   const authState = useSelector(selectAuthState)
   const [report, setReport] = useState({isAnonymous: true, isLoaded: false, userId: ''})
   const [alertText, setAlertText] = useState<readonly string[] | null>(null)
+  const isAlertNeeded = useIsNeeded(alertText !== null)
 
   const mirror = ({context, value}: AuthMachineState) => {
     if (value === 'signingIn') dispatch(SigningInAction())
@@ -144,7 +146,7 @@ export function AuthGate({children}: {children?: ReactNode}) {
   return (
     <>
       {children}
-      <ZorviAlert onDismiss={() => setAlertText(null)} text={alertText} />
+      {isAlertNeeded && <ZorviAlert onDismiss={() => setAlertText(null)} text={alertText} />}
     </>
   )
 }

@@ -1,9 +1,15 @@
-import {type ReactNode, useState} from 'react'
-import {DynamicLinksServiceContext} from './DynamicLinksService'
+import type {ReactNode} from 'react'
+import {type DynamicLinksService, DynamicLinksServiceContext} from './DynamicLinksService'
 import {MobileDynamicLinksService} from './MobileDynamicLinksService'
 
+/** Made for each link: most runs make none, and none is made before the first screen. */
+const service: DynamicLinksService = {
+  generateLink: request => new MobileDynamicLinksService().generateLink(request),
+  generateShortLink: (request, logger) =>
+    new MobileDynamicLinksService().generateShortLink(request, logger),
+}
+
 export function DynamicLinksServiceProvider({children}: {children: ReactNode}) {
-  const [service] = useState(() => new MobileDynamicLinksService())
   return (
     <DynamicLinksServiceContext.Provider value={service}>
       {children}

@@ -9,6 +9,7 @@ import {SnackbarController} from './SnackbarController'
 import {SnackbarHosts} from './SnackbarHosts'
 import type {SnackbarOptions} from './snackbarOptions'
 import {useFirebaseSnackbarIntegration} from './useFirebaseSnackbarIntegration'
+import {useIsNeeded} from './useIsNeeded'
 
 const defaults: SnackbarOptions = {
   autoDismissTimeoutMs: 7000,
@@ -37,6 +38,7 @@ export function SnackbarProvider({children}: {children: ReactNode}) {
   useFirebaseSnackbarIntegration({dispatch})
 
   const {current} = state
+  const isNeeded = useIsNeeded(current !== null)
   useEffect(() => {
     const delay = current?.autoDismissTimeoutMs
     if (typeof delay !== 'number' || delay < 0) return undefined
@@ -52,7 +54,7 @@ export function SnackbarProvider({children}: {children: ReactNode}) {
       <SnackbarStateContext value={state}>
         <SnackbarHosts value={{ids: hostIds, setIds: setHostIds}}>
           {children}
-          <SnackbarController isLowest />
+          {isNeeded && <SnackbarController isLowest />}
         </SnackbarHosts>
       </SnackbarStateContext>
     </SnackbarDispatchContext>
