@@ -17,6 +17,7 @@ import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {useSelector} from 'react-redux'
 import {GreenBadge} from '../../ui/badges/GreenBadge'
 import {NotificationDot} from '../../ui/badges/NotificationDot'
+import {touchRoom} from '../../ui/buttons/touchRoom'
 import {Squircle} from '../../ui/cards/Squircle'
 import {ContentDimensionsContext} from '../../ui/layout/ContentDimensions'
 import {NewPalette} from '../../ui/look/palette'
@@ -136,13 +137,15 @@ function Tool({Icon, badge, children, label, onPress, testID}: ToolProps) {
   return (
     <Pressable
       accessibilityLabel={withCount(label, badge)}
-      hitSlop={8}
       onPress={() => guard(onPress)}
       role="button"
+      style={touchRoom(8)}
       testID={testID}
     >
-      {Icon ? <Icon color={NewPalette.fg} size={24} /> : children}
-      {!!badge && <GreenBadge containerStyle={styles.badge} size="tiny" value={badge} />}
+      <View>
+        {Icon ? <Icon color={NewPalette.fg} size={24} /> : children}
+        {!!badge && <GreenBadge containerStyle={styles.badge} size="tiny" value={badge} />}
+      </View>
     </Pressable>
   )
 }

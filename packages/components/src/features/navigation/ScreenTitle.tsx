@@ -27,7 +27,9 @@ export function ScreenTitle({centerElement, screen}: ScreenTitleProps) {
   }
   return (
     <View style={styles.row}>
-      <ZorviTypography variant="heading1-bold">{t(`screenTitles:${screen}`)}</ZorviTypography>
+      <ZorviTypography role="heading" variant="heading1-bold">
+        {t(`screenTitles:${screen}`)}
+      </ZorviTypography>
       {centerElement}
       {screen !== 'feed' && canAdd[screen] ? <AddFab screen={screen} /> : <View />}
     </View>

@@ -203,7 +203,7 @@ function Preview({name}: {name: string}) {
       <View style={styles.picture}>
         <Icon color={NewPalette.secondary.base} size={40} strokeWidth={1.5} />
       </View>
-      <ZorviTypography align="center" variant="title1-semibold">
+      <ZorviTypography align="center" role="heading" variant="title1-semibold">
         {isJapanese ? japanese : english}
       </ZorviTypography>
       <ZorviTypography align="center" color={NewPalette.grey[500]} variant="body2-regular">

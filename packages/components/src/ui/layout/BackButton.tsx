@@ -3,6 +3,7 @@ import {Keyboard, Pressable, type StyleProp, StyleSheet, type ViewStyle} from 'r
 import {AnalyticsEvent} from '../../features/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../features/analytics/LoggingContext'
 import {useZorviNavigation} from '../../features/navigation/useZorviNavigation'
+import {touchRoom} from '../buttons/touchRoom'
 import {NewPalette} from '../look/palette'
 
 export type BackButtonProps = {
@@ -40,10 +41,10 @@ export function BackButton({
       accessibilityLabel="back"
       aria-disabled={disabled}
       disabled={disabled}
-      hitSlop={10}
+      hitSlop={backgroundColor ? 10 : undefined}
       onPress={handlePress}
       role="button"
-      style={[backgroundColor !== '' && [styles.box, {backgroundColor}], style]}
+      style={[backgroundColor ? [styles.box, {backgroundColor}] : touchRoom(10), style]}
       testID={testID}
     >
       <ChevronLeft color={color} size={size} />

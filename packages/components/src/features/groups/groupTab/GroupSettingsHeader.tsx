@@ -21,6 +21,7 @@ export function GroupSettingsHeader() {
   return (
     <View style={styles.row}>
       <ZorviTypography
+        role="heading"
         style={styles.name}
         testID={TestId.GroupSettings_CommunityName}
         variant="heading1-bold"
