@@ -1,12 +1,6 @@
 import type {ReactNode} from 'react'
-import {
-  Pressable,
-  type StyleProp,
-  StyleSheet,
-  type TextStyle,
-  View,
-  type ViewStyle,
-} from 'react-native'
+import {type StyleProp, StyleSheet, type TextStyle, View, type ViewStyle} from 'react-native'
+import {FadingPressable} from '../buttons/FadingPressable'
 import {StyleConstants} from '../look/styleConstants'
 import {NewPalette} from '../look/palette'
 import {TextStyles} from '../look/textStyles'
@@ -62,9 +56,9 @@ export function SquircleListItem({
     </>
   )
   return onPress ? (
-    <Pressable onPress={onPress} role="button" style={[styles.row, style]} testID={testID}>
+    <FadingPressable onPress={onPress} role="button" style={[styles.row, style]} testID={testID}>
       {content}
-    </Pressable>
+    </FadingPressable>
   ) : (
     <View style={[styles.row, style]} testID={testID}>
       {content}

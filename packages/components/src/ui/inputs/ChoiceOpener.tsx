@@ -1,6 +1,10 @@
-import {Keyboard, Pressable, type PressableProps} from 'react-native'
+import {Keyboard} from 'react-native'
+import {FadingPressable, type FadingPressableProps} from '../buttons/FadingPressable'
 
-type ChoiceOpenerProps = Omit<PressableProps, 'onPress'> & {isOpen: boolean; onOpen: () => void}
+type ChoiceOpenerProps = Omit<FadingPressableProps, 'onPress'> & {
+  isOpen: boolean
+  onOpen: () => void
+}
 
 /** The closed form of a choice: shows what is chosen, and opens the sheet with the others. */
 export function ChoiceOpener({disabled, isOpen, onOpen, ...pressableProps}: ChoiceOpenerProps) {
@@ -9,7 +13,7 @@ export function ChoiceOpener({disabled, isOpen, onOpen, ...pressableProps}: Choi
     onOpen()
   }
   return (
-    <Pressable
+    <FadingPressable
       {...pressableProps}
       aria-disabled={disabled ?? false}
       aria-expanded={isOpen}

@@ -1,6 +1,7 @@
-import {Platform, Pressable, type PressableProps} from 'react-native'
+import {Platform} from 'react-native'
+import {FadingPressable, type FadingPressableProps} from '../buttons/FadingPressable'
 
-type ChoicePressableProps = Omit<PressableProps, 'onPress'> & {
+type ChoicePressableProps = Omit<FadingPressableProps, 'onPress'> & {
   isChosen: boolean
   onPress?: () => void
   role: 'checkbox' | 'radio'
@@ -17,7 +18,7 @@ export function ChoicePressable({isChosen, onPress, ...pressableProps}: ChoicePr
     },
   }
   return (
-    <Pressable
+    <FadingPressable
       {...pressableProps}
       {...(Platform.OS === 'web' && !pressableProps.disabled ? pressOnSpace : null)}
       aria-checked={isChosen}

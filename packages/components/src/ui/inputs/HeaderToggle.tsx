@@ -3,7 +3,6 @@ import ChevronRight from 'lucide-react-native/icons/chevron-right'
 import {type ReactNode, useState} from 'react'
 import {
   Keyboard,
-  Pressable,
   type StyleProp,
   StyleSheet,
   type TextStyle,
@@ -13,6 +12,7 @@ import {
 import {IncrementUserInteraction} from '../../features/analytics/counters'
 import {useAppDispatch} from '../../features/store/useAppDispatch'
 import {NewBadge} from '../badges/NewBadge'
+import {FadingPressable} from '../buttons/FadingPressable'
 import {NewPalette} from '../look/palette'
 import {ViewStyles} from '../look/viewStyles'
 import type {TypographyVariantName} from '../text/typographyVariants'
@@ -60,7 +60,7 @@ export function HeaderToggle({
 
   return (
     <View style={containerStyle}>
-      <Pressable
+      <FadingPressable
         aria-expanded={isShown}
         onPress={handlePress}
         role="button"
@@ -78,7 +78,7 @@ export function HeaderToggle({
           {userInteractionId ? <NewBadge userInteractionId={userInteractionId} /> : null}
         </View>
         <Chevron color={shownColor} size={iconSize} />
-      </Pressable>
+      </FadingPressable>
       {isShown && children}
     </View>
   )

@@ -1,7 +1,8 @@
 import ChevronRight from 'lucide-react-native/icons/chevron-right'
 import type {ReactNode} from 'react'
-import {Pressable, type StyleProp, StyleSheet, type TextStyle, View} from 'react-native'
+import {type StyleProp, StyleSheet, type TextStyle, View} from 'react-native'
 import {GreenBadge} from '../badges/GreenBadge'
+import {FadingPressable} from '../buttons/FadingPressable'
 import type {ButtonIcon} from '../buttons/NewZorviButton'
 import {Spinner} from '../buttons/Spinner'
 import {NewPalette} from '../look/palette'
@@ -56,14 +57,14 @@ export function ZorviTextListItem({
   }
 
   return (
-    <Pressable
+    <FadingPressable
       accessibilityHint={description}
       accessibilityLabel={title}
       aria-busy={busy}
       hitSlop={8}
       onPress={onPress}
       role="button"
-      style={({pressed}) => [styles.row, pressed && styles.pressed]}
+      style={styles.row}
       testID={testID}
     >
       <View style={styles.leftEnd}>
@@ -90,7 +91,7 @@ export function ZorviTextListItem({
         </View>
       </View>
       {drawRight()}
-    </Pressable>
+    </FadingPressable>
   )
 }
 
@@ -98,7 +99,6 @@ const styles = StyleSheet.create({
   badge: {marginLeft: 10},
   leftElement: {paddingRight: StyleConstants.SPACING},
   leftEnd: {...ViewStyles.Row, flexShrink: 1, maxWidth: '90%'},
-  pressed: {opacity: 0.5},
   row: {...ViewStyles.Row, justifyContent: 'space-between', width: '100%'},
   texts: {flexShrink: 1},
   title: {...TextStyles[500], flexShrink: 1},

@@ -1,9 +1,10 @@
 import MapPin from 'lucide-react-native/icons/map-pin'
 import Navigation from 'lucide-react-native/icons/navigation'
 import {useEffect, useState} from 'react'
-import {Platform, Pressable, StyleSheet, Text, View} from 'react-native'
+import {Platform, StyleSheet, Text, View} from 'react-native'
 import {Addresses} from '../../config/settings'
 import {useZorviNavigation} from '../../features/navigation/useZorviNavigation'
+import {FadingPressable} from '../buttons/FadingPressable'
 import {Spinner} from '../buttons/Spinner'
 import {NewZorviTextInput} from '../inputs/NewZorviTextInput'
 import {Spacer} from '../layout/Spacer'
@@ -133,18 +134,18 @@ type PlaceRowProps = {
 
 function PlaceRow({color, hitSlop, label, onPress, position}: PlaceRowProps) {
   return (
-    <Pressable
+    <FadingPressable
       hitSlop={hitSlop}
       onPress={onPress}
       role="button"
-      style={({pressed}) => [styles.row, pressed && styles.pressed]}
+      style={styles.row}
       testID={`${TestId.LocationSelector_Suggestion}-${position}`}
     >
       <Navigation color={color} size={16} style={styles.icon} />
       <ZorviTypography color={color} numberOfLines={1} style={styles.label}>
         {label}
       </ZorviTypography>
-    </Pressable>
+    </FadingPressable>
   )
 }
 
@@ -161,7 +162,6 @@ const styles = StyleSheet.create({
   hint: {marginVertical: StyleConstants.SPACING / 2},
   icon: {flexShrink: 0},
   label: {flexShrink: 1},
-  pressed: {opacity: 0.5},
   row: {...ViewStyles.Row, gap: StyleConstants.SPACING / 2, paddingVertical: 8},
   spinner: {marginTop: 32},
 })

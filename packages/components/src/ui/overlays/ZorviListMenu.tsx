@@ -11,6 +11,7 @@ import {
   type ViewStyle,
 } from 'react-native'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
+import {FadingPressable} from '../buttons/FadingPressable'
 import {type ButtonIcon, NewZorviButton} from '../buttons/NewZorviButton'
 import {HorizontalSeparator} from '../layout/HorizontalSeparator'
 import {Spacer} from '../layout/Spacer'
@@ -209,7 +210,7 @@ function MenuRow({item, onPress}: MenuEntryProps) {
   const {Icon, disabled = false} = item
   const shade = disabled ? NewPalette.grey[500] : (item.color ?? NewPalette.grey[950])
   return (
-    <Pressable
+    <FadingPressable
       aria-disabled={disabled}
       disabled={disabled}
       onPress={onPress}
@@ -243,7 +244,7 @@ function MenuRow({item, onPress}: MenuEntryProps) {
           {item.right}
         </>
       ) : null}
-    </Pressable>
+    </FadingPressable>
   )
 }
 

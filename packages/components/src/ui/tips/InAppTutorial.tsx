@@ -1,10 +1,11 @@
 import {useState} from 'react'
-import {Pressable, type StyleProp, StyleSheet, Text, View, type ViewStyle} from 'react-native'
+import {type StyleProp, StyleSheet, Text, View, type ViewStyle} from 'react-native'
 import {useZorviConfig} from '../../config/ZorviConfigContext'
 import type {AnalyticsEventName} from '../../features/analytics/AnalyticsEvent'
 import {IncrementUserInteraction} from '../../features/analytics/counters'
 import {useLoggingService} from '../../features/analytics/LoggingContext'
 import {useAppDispatch} from '../../features/store/useAppDispatch'
+import {FadingPressable} from '../buttons/FadingPressable'
 import {NewPalette} from '../look/palette'
 import {StyleConstants} from '../look/styleConstants'
 import {TextStyles} from '../look/textStyles'
@@ -60,7 +61,7 @@ export function InAppTutorial({
       {shownButtons.length > 0 && (
         <View style={styles.buttons}>
           {shownButtons.map((button, position) => (
-            <Pressable
+            <FadingPressable
               key={button.label}
               onPress={() => {
                 dismiss()
@@ -75,7 +76,7 @@ export function InAppTutorial({
               >
                 {button.label}
               </Text>
-            </Pressable>
+            </FadingPressable>
           ))}
         </View>
       )}
