@@ -22,6 +22,7 @@ import {UpdateInitialUserInfo} from '../authActions'
 import {selectActiveUserId} from '../authSelectors'
 import {LoginAndRegistrationForm} from '../login/LoginAndRegistrationForm'
 import {
+  selectActiveUserCreationTimestamp,
   selectLastActiveCommunityId,
   selectUserSettingsFetched,
   type UserSettingsRootState,
@@ -50,7 +51,8 @@ export function LoginScreen() {
   const [isComplete, setIsComplete] = useState(false)
   const isReadyToMove = isComplete && areSettingsThere && isFocused
   const isSignedIn = useSelector(selectActiveUserId) !== ''
-  const isLeftBehind = isSignedIn && areSettingsThere && !isComplete
+  const isSetUp = useSelector(selectActiveUserCreationTimestamp) > 0
+  const isLeftBehind = isSignedIn && areSettingsThere && isSetUp && !isComplete
 
   useEffect(() => {
     if (email) dispatch(UpdateInitialUserInfo({email}))
