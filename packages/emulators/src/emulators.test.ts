@@ -520,6 +520,23 @@ describe('groups', () => {
     })
   })
 
+  it('swaps two roles for those who lead, and leaves the order alone when one is gone', async () => {
+    const [leading, other] = [await signInAs(leader.userId), await signInAs(member.userId)]
+    const readOrder = async () => {
+      const state = await leading.call('api-fetch', {communityId: runners, type: 'communityState'})
+      return (state as {communityRoles: {id: string}[]}).communityRoles.map(({id}) => id)
+    }
+    const [first = '', second = ''] = await readOrder()
+    const swap = {communityId: runners, contentType: 'roles', itemId: first, otherItemId: second}
+    await expect(other.call('content-swapItemsOrder', swap)).rejects.toMatchObject({
+      code: 'functions/permission-denied',
+    })
+    await leading.call('content-swapItemsOrder', {...swap, otherItemId: 'gone'})
+    expect(await readOrder()).toEqual([first, second])
+    await leading.call('content-swapItemsOrder', swap)
+    expect(await readOrder()).toEqual([second, first])
+  })
+
   it('refuses an outdated app where a test asks for it', async () => {
     await post('/test/outdated', {name: 'members-joinCommunity'})
     const {call} = await signInAs(visitor.userId)
@@ -528,6 +545,28 @@ describe('groups', () => {
       details: {preconditionType: 'min-code-version'},
     })
   })
+})
+
+it.each([
+  ['en-US', 'ferry', ['Old Ferry Pier, New York']],
+  ['en-US', 'cafe new', ['Café Marisol, New York']],
+  ['ja-JP', '図書館', ['東京都 中央図書館']],
+  ['ja-JP', 'サクラ', ['東京都 桜坂公園']],
+  ['ja-JP', 'ferry', ['ニューヨーク 旧フェリー桟橋']],
+  ['en-US', 'nowhere', []],
+])('in %s, finds places by "%s"', async (locale, input, labels) => {
+  const {call} = connect()
+  const search = {__context: {locale}, input}
+  const answer = await call('location-fetchPlaceAutocompletions', search)
+  const {places} = answer as {places: {label: string; placeId: string}[]}
+  expect(places.map(({label}) => label)).toEqual(labels)
+  for (const {label, placeId} of places) {
+    const place = await call('location-fetchLocationFromPlaceId', {
+      __context: {locale},
+      placeId,
+    })
+    expect(place).toMatchObject({label, lat: expect.any(Number), long: expect.any(Number)})
+  }
 })
 
 it('keeps files exactly, small ones and those sent in pieces', async () => {

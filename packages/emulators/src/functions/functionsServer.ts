@@ -3,8 +3,10 @@ import {InvalidValueError} from '../database/values.ts'
 import {authFetchTypes, authFunctions} from './authFunctions.ts'
 import {isRecord, readText} from './callable.ts'
 import type {Call, Callable, Callables} from './callable.ts'
+import {contentFunctions} from './contentFunctions.ts'
 import {FunctionError, isFunctionErrorCode} from './FunctionError.ts'
 import {groupFetchTypes, groupFunctions} from './groupFunctions.ts'
+import {locationFunctions} from './locationFunctions.ts'
 import {memberFunctions, memberRemoveTypes} from './memberFunctions.ts'
 import {roleCreateTypes, roleRemoveTypes, roleUpdateTypes} from './roleFunctions.ts'
 import {userFunctions, userUpdateTypes} from './userFunctions.ts'
@@ -12,7 +14,9 @@ import {userFunctions, userUpdateTypes} from './userFunctions.ts'
 /** Each area adds its callables here. */
 const named: Callables = {
   ...authFunctions,
+  ...contentFunctions,
   ...groupFunctions,
+  ...locationFunctions,
   ...memberFunctions,
   ...userFunctions,
 }

@@ -1,0 +1,51 @@
+import {samplePlaces} from '../world/samplePlaces.ts'
+import {isRecord, readText} from './callable.ts'
+import type {Call, Callables} from './callable.ts'
+import {FunctionError} from './FunctionError.ts'
+
+type Place = (typeof samplePlaces)[number]
+
+/** Case, accents, punctuation and the kind of kana make no difference to a search. */
+const readWords = (text: string) =>
+  text
+    .normalize('NFKD')
+    .replace(/[\u0300-\u036f]/g, '')
+    .normalize('NFC')
+    .toLowerCase()
+    .replace(/[ァ-ヶ]/g, kana => String.fromCharCode(kana.charCodeAt(0) - 0x60))
+    .split(/[^\p{L}\p{N}]+/u)
+    .filter(word => word !== '')
+
+const searchTexts = new Map(
+  samplePlaces.map(place => [
+    place.id,
+    readWords(`${place.english} ${place.japanese} ${place.reading}`).join(' '),
+  ]),
+)
+
+const readLabel = (place: Place, call: Call) =>
+  readText(call.app, 'locale').startsWith('ja') ? place.japanese : place.english
+
+export const locationFunctions: Callables = {
+  'location-fetchLocationFromPlaceId': (payload, call) => {
+    const place = samplePlaces.find(({id}) => id === readText(payload, 'placeId'))
+    if (!place) throw new FunctionError('not-found', 'There is no such place')
+    const {id, lat, long} = place
+    return {label: readLabel(place, call), lat, long, placeId: id}
+  },
+
+  'location-fetchPlaceAutocompletions': (payload, call) => {
+    const words = readWords(readText(payload, 'input'))
+    const found = samplePlaces.filter(
+      ({id}) => words.length > 0 && words.every(word => searchTexts.get(id)?.includes(word)),
+    )
+    const here = isRecord(payload.location) ? payload.location : null
+    const distance = ({lat, long}: Place) =>
+      here ? Math.hypot(lat - Number(here.lat), long - Number(here.long)) : 0
+    return {
+      places: found
+        .toSorted((left, right) => distance(left) - distance(right))
+        .map(place => ({label: readLabel(place, call), placeId: place.id})),
+    }
+  },
+}
