@@ -89,6 +89,7 @@ export function ZorviContextualMenuSelector<Key extends string>({
           </ChoicePressable>
         )
       })}
+      <Spacer size={Platform.OS === 'ios' ? 8 : 24} />
     </ZorviContextualMenu>
   )
 }
@@ -105,10 +106,11 @@ const styles = StyleSheet.create({
     marginTop: 16,
     padding: 16,
   },
+  // Below, the sheet itself keeps clear of the phone's edge.
   sheet: {
     borderRadius: 0,
-    padding: StyleConstants.SPACING,
-    paddingBottom: Platform.OS === 'ios' ? 8 : 24,
+    paddingHorizontal: StyleConstants.SPACING,
+    paddingTop: StyleConstants.SPACING,
   },
   subText: {...TextStyles.body2, marginTop: 16},
   title: {...TextStyles.body1, ...TextStyles.medium, flexShrink: 1},
