@@ -91,7 +91,7 @@ export function CardExamples() {
             label="A label that is too long"
             style={{maxWidth: 100}}
           />
-          <ThreeDotMenu color={NewPalette.fg} items={menuItems} title="Event options" />
+          <ThreeDotMenu items={menuItems} title="Event options" />
           <ThreeDotMenu buttonLabel="Options" items={menuItems} title="Event options" />
         </View>
       </Example>

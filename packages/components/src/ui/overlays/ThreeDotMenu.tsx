@@ -20,7 +20,7 @@ export function ThreeDotMenu({
   Icon = EllipsisVertical,
   backgroundColor = 'transparent',
   buttonLabel = '',
-  color = 'black',
+  color = NewPalette.fg,
   description,
   iconSize = 40,
   items,
