@@ -1,4 +1,4 @@
-import {useState} from 'react'
+import {type ReactNode, useState} from 'react'
 import {type StyleProp, StyleSheet, Text, View, type ViewStyle} from 'react-native'
 import {useZorviConfig} from '../../config/ZorviConfigContext'
 import type {AnalyticsEventName} from '../../features/analytics/AnalyticsEvent'
@@ -16,7 +16,7 @@ type TutorialButton = {label: string; onPress?: () => void; style?: 'primary'}
 type InAppTutorialProps = {
   buttons?: readonly TutorialButton[]
   containerStyle?: StyleProp<ViewStyle>
-  text: string
+  text: ReactNode
   title?: string
   /** Names both the event and the user's counter of the dismissal. */
   tutorialId?: AnalyticsEventName
