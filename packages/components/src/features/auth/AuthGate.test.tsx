@@ -1,6 +1,8 @@
 import {combineReducers, configureStore, type UnknownAction} from '@reduxjs/toolkit'
 import {QueryClientProvider} from '@tanstack/react-query'
-import {act, render, waitFor} from '@testing-library/react-native'
+import {act, render, screen, waitFor} from '@testing-library/react-native'
+import {Portal} from 'react-native-paper'
+import {SafeAreaProvider} from 'react-native-safe-area-context'
 import {Provider, useSelector} from 'react-redux'
 import * as clients from '../data/firebaseClients'
 import {FirebaseAuth} from '../data/FirebaseAuth'
@@ -41,6 +43,11 @@ afterEach(async () => {
 
 const reducer = combineReducers(sharedRootReducerConfig())
 
+const metrics = {
+  frame: {height: 800, width: 400, x: 0, y: 0},
+  insets: {bottom: 0, left: 0, right: 0, top: 0},
+}
+
 const open = async () => {
   const actions: string[] = []
   const store = configureStore({
@@ -58,9 +65,13 @@ const open = async () => {
   await render(
     <QueryClientProvider client={queryClient}>
       <Provider store={store}>
-        <AuthGate>
-          <Screens />
-        </AuthGate>
+        <SafeAreaProvider initialMetrics={metrics}>
+          <Portal.Host>
+            <AuthGate>
+              <Screens />
+            </AuthGate>
+          </Portal.Host>
+        </SafeAreaProvider>
       </Provider>
     </QueryClientProvider>,
   )
@@ -139,13 +150,19 @@ it('a visitor in the middle of an e-mail sign-in is not signed in', async () => 
   expect(selectActiveUserId(state())).toBe('')
 })
 
-it('signs out when the account no longer accepts its token', async () => {
+it.each([
+  ['the gate', async () => {}],
+  ['the client itself', () => clients.signOut(FirebaseAuth())],
+])('an account that refuses its token is signed out by %s, and told', async (_, signOut) => {
   const {state} = await open()
-  const expired = Object.assign(new Error('Expired'), {code: 'auth/user-token-expired'})
-  jest.mocked(clients.getIdTokenResult).mockRejectedValueOnce(expired)
+  jest.mocked(clients.getIdTokenResult).mockImplementationOnce(async () => {
+    await signOut()
+    throw Object.assign(new Error('Expired'), {code: 'auth/user-token-expired'})
+  })
   await signIn()
-  await waitFor(() => expect(clients.currentUser()).toBeNull())
-  await waitFor(() => expect(selectAuthState(state())).toBe('SIGNED_OUT'))
+  await screen.findByText('You have been signed out', {}, {timeout: 3000})
+  expect(clients.currentUser()).toBeNull()
+  expect(selectAuthState(state())).toBe('SIGNED_OUT')
 })
 
 it('follows another tab of the browser, where somebody else has signed in', async () => {

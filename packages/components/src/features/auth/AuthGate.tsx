@@ -15,6 +15,7 @@ import {
   type User,
 } from '../data/firebaseClients'
 import {FirebaseAuth} from '../data/FirebaseAuth'
+import {CleanUpAllSharedListeners} from '../data/Listeners'
 import {clearQueryCache} from '../data/queryClient'
 import {useZorviNavigation} from '../navigation/useZorviNavigation'
 import {ActionCustomClaimsLoaded} from '../store/uiActions'
@@ -92,6 +93,7 @@ export function AuthGate({children}: {children?: ReactNode}) {
     later(() => {
       // Whoever has signed in since has nothing to do with it.
       if (currentUser()) return
+      CleanUpAllSharedListeners()
       navigation.goToIntroductionScreen()
       if (LaunchArgumentOverrides.useFirebaseEmulators) return
       setAlertText([t('shared:signedOutAlert'), t('shared:signedOutAlertSubText')])
@@ -105,7 +107,9 @@ export function AuthGate({children}: {children?: ReactNode}) {
       dispatch(ActionCustomClaimsLoaded({admin: claims.admin, sb: claims.sb}))
     } catch (error) {
       const errorCode = codeOf(error)
-      const isRejected = isRejectedToken(errorCode) && currentUser()?.uid === user.uid
+      // The client may have signed the person out itself before it reports the failure.
+      const isReplaced = (currentUser()?.uid ?? user.uid) !== user.uid
+      const isRejected = isRejectedToken(errorCode) && !isReplaced
       const message = isRejected ? 'user must sign back in' : 'user reload warning'
       logger.logWarning(error, message, {errorCode, providerId})
       if (isRejected) forceSignOut(later)
