@@ -19,7 +19,8 @@ const context = 'phone-verification-dialog'
 
 function Step({children}: {children: ReactNode}) {
   const {bottom} = useSafeAreaInsets()
-  return <View style={[styles.step, {paddingBottom: Math.max(24, bottom)}]}>{children}</View>
+  // The sheet itself stays clear of the safe area.
+  return <View style={[styles.step, {paddingBottom: Math.max(24 - bottom, 0)}]}>{children}</View>
 }
 
 type StepHeaderProps = {onBack?: () => void; step: PhoneVerificationDialogStep; title: string}
