@@ -19,12 +19,12 @@ type EmailVerificationUiState =
 type PureEmailVerificationResultProps = {
   activeUserId: string
   email: string
-  onReset: () => void
+  onReset?: () => void
   /** Signs in with the given link, else with the delivered one. */
   onSignIn: (link?: string) => Promise<unknown>
   /** The link that a code stands for; none, or 'bad-request', for a wrong code. */
   onSignInLinkFromVerificationCode: (code: string) => Promise<string>
-  onSuccess: () => void
+  onSuccess?: () => void
   onVerifiedWithVerificationCode: (code: string) => Promise<unknown>
   onVerifyEmail: () => Promise<unknown>
   /** The mailed link, once it has been opened somewhere. */
@@ -70,7 +70,7 @@ export function PureEmailVerificationResult({
   const succeed = () => {
     setTimeout(() => logger.logEvent(AnalyticsEvent.LOGIN_EMAIL_VERIFIED, eventProperties), 100)
     setState('SUCCESS')
-    onSuccess()
+    onSuccess?.()
   }
 
   const submitCode = async () => {
@@ -124,7 +124,7 @@ export function PureEmailVerificationResult({
     isAbandoned.current = true
     setIsVisible(false)
     logger.logEvent(AnalyticsEvent.LOGIN_CANCEL, eventProperties)
-    onReset()
+    onReset?.()
   }
 
   const leaveCode = () => {
