@@ -482,6 +482,25 @@ describe('groups', () => {
     expect((await get(ref(asking.database, pending))).exists()).toBe(false)
   })
 
+  it('changes nothing when the new link is taken, else the name in both of its places', async () => {
+    const {call, database} = await signInAs(leader.userId)
+    const save = (vanityUrl: string) => {
+      const communityProfile = {communityName: 'Green Lane', vanityUrl}
+      return call('community-updateCommunityProfile', {communityId: garden, communityProfile})
+    }
+    const names = () =>
+      Promise.all(
+        [`communities/${garden}/name`, `communityProfiles/${garden}/communityName`].map(
+          async path => (await get(ref(database, path))).val(),
+        ),
+      )
+    const before = await names()
+    expect(await save('harbour-runners')).toEqual({statusCode: 'vanity-url-already-exists'})
+    expect(await names()).toEqual(before)
+    await save('green-lane')
+    expect(await names()).toEqual(['Green Lane', 'Green Lane'])
+  })
+
   it('tells nothing more to someone who was removed', async () => {
     const [{database}, {call}] = [await signInAs(member.userId), await signInAs(leader.userId)]
     const members = follow(database, `communityActiveMembers/${runners}`)

@@ -86,14 +86,13 @@ export const groupFunctions: Callables = {
     if (typeof vanityUrl === 'string' && vanityUrl !== '') {
       if (!reserveLink(call, groupId, vanityUrl)) return {statusCode: 'vanity-url-already-exists'}
     }
-    call.world.database.write(
-      Object.fromEntries(
-        Object.entries(fields).map(([field, value]) => [
-          `communityProfiles/${groupId}/${field}`,
-          value,
-        ]),
-      ),
-    )
+    const changes = Object.entries(fields).map(([field, value]) => [
+      `communityProfiles/${groupId}/${field}`,
+      value,
+    ])
+    // The next change of the group's settings would bring back the name of its own record.
+    if (fields.communityName) changes.push([`communities/${groupId}/name`, fields.communityName])
+    call.world.database.write(Object.fromEntries(changes))
     return {statusCode: 'ok'}
   },
 
