@@ -15,7 +15,12 @@ export type CommunityProfileRecord = {
   /** Read where there is no `iconUrl`. */
   communityLogo?: string
   communityName?: string
+  countryCode?: string
   description?: string
+  /** Members are told of support levels in place of memberships. */
+  donationsDemo?: boolean
+  /** The waivers that members sign, by document id. */
+  eSignDocuments?: Record<string, {version?: number}>
   freeTrialNumDays?: number
   /** The group can be asked questions. */
   hasGroupSearch?: boolean
@@ -25,7 +30,8 @@ export type CommunityProfileRecord = {
   /** Not to be found by a search. */
   isPrivate?: boolean
   latestEventCreationTimestamp?: number
-  leaderMessage?: Record<string, unknown>
+  latestPendingEventTimestamp?: number
+  leaderMessage?: {authorId?: string; body?: string}
   leadUserIds?: Record<string, boolean>
   locationName?: string
   membershipAcceptedProductIds?: Record<string, unknown>

@@ -37,6 +37,7 @@ export type MemberMetrics = {
 
 /** One person's membership of a group. */
 export type CommunityMemberRecord = {
+  aboutMe?: string
   /** "active": represents the group. "pending": was asked to, and has not answered. */
   ambassadorStatus?: string | null
   badges?: Record<string, {createdAt?: number}>
@@ -45,6 +46,7 @@ export type CommunityMemberRecord = {
   /** Inactive: only admins see the member. */
   hidden?: boolean
   id?: string
+  interests?: string
   /** Is an admin of the group. */
   isLead?: boolean
   /** When the person last joined. */
