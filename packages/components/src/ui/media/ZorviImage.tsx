@@ -1,14 +1,15 @@
-import {Image, type ImageProps, type ImageStyle, type StyleProp, StyleSheet} from 'react-native'
+import {type ImageStyle, type StyleProp, StyleSheet} from 'react-native'
 import {NewPalette} from '../look/palette'
+import {FastImage, type FastImageProps} from './FastImage'
 
 export type ZorviImageProps = {
   aspectRatio?: number
   blurRadius?: number
   resizeHeight?: number
-  resizeMode?: ImageProps['resizeMode']
+  resizeMode?: FastImageProps['resizeMode']
   resizeQuality?: number
   resizeWidth?: number
-  source?: ImageProps['source']
+  source?: FastImageProps['source']
   style?: StyleProp<ImageStyle>
   testID?: string
   tintColor?: string
@@ -29,7 +30,7 @@ export function ZorviImage({
   const shownSource = uri ? {uri} : source
   if (!shownSource) return null
   return (
-    <Image
+    <FastImage
       blurRadius={blurRadius}
       resizeMode={resizeMode}
       source={shownSource}
