@@ -1,4 +1,5 @@
 import {useContext, useEffect, useState} from 'react'
+import {StyleSheet, View} from 'react-native'
 import {GandroContext} from '../../../ui/flow/GandroContext'
 import {TestId} from '../../../ui/testIds/TestId'
 import {useTranslation} from '../../../ui/translations/useTranslation'
@@ -42,19 +43,23 @@ export function EventSelectionScreen() {
       <StepIntro title={t('newMemberOnboardings:joinEvents')}>
         {t('newMemberOnboardings:registerUpcomingEvent')}
       </StepIntro>
-      {communityEvents.map((event, index) => (
-        <ActiveEventContextProvider eventId={event.eventId} key={event.eventId}>
-          <EventSelectionCard
-            buttonTestID={`${TestId.NewMember_EventSelection_RegisterButton}-${index + 1}`}
-            event={event}
-            onChange={() => toggleMark(event.eventId)}
-            testID={`${TestId.NewMember_EventSelection_Event}-${index + 1}`}
-          />
-        </ActiveEventContextProvider>
-      ))}
+      <View style={styles.events}>
+        {communityEvents.map((event, index) => (
+          <ActiveEventContextProvider eventId={event.eventId} key={event.eventId}>
+            <EventSelectionCard
+              buttonTestID={`${TestId.NewMember_EventSelection_RegisterButton}-${index + 1}`}
+              event={event}
+              onChange={() => toggleMark(event.eventId)}
+              testID={`${TestId.NewMember_EventSelection_Event}-${index + 1}`}
+            />
+          </ActiveEventContextProvider>
+        ))}
+      </View>
     </OnboardingNavContainer>
   )
 }
 
 EventSelectionScreen.shouldShow = async ({communityEvents = noEvents}: NewMemberOnboardingData) =>
   communityEvents.length > 0
+
+const styles = StyleSheet.create({events: {gap: 8}})
