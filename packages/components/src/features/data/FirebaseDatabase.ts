@@ -21,7 +21,7 @@ import {
   update,
 } from './firebaseClients'
 import {FirebaseDatabaseError} from './FirebaseDatabaseError'
-import {attachWhenReleased} from './listenerHold'
+import {attachWhenReleased, untilReleased} from './listenerHold'
 
 export type DatabaseEvent = 'child_added' | 'child_changed' | 'child_removed' | 'value'
 type OrderedValue = boolean | number | string | null
@@ -135,6 +135,8 @@ const withoutAbsent = (value: unknown): unknown => {
 }
 
 const write = async (run: () => PromiseLike<unknown>): Promise<void> => {
+  const hold = untilReleased()
+  if (hold) await hold
   try {
     await run()
   } catch (error) {

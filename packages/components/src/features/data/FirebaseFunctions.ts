@@ -1,4 +1,5 @@
 import {functionsClient, httpsCallable} from './firebaseClients'
+import {untilReleased} from './listenerHold'
 import {functionsContext} from './functionsDependencies'
 
 export type CallableOptions = {
@@ -27,6 +28,8 @@ const functions = {
   httpsCallable:
     <Result = unknown>(name: string, options?: CallableOptions) =>
     async (payload?: CallablePayload): Promise<{data: Result}> => {
+      const hold = untilReleased()
+      if (hold) await hold
       const context = functionsContext()
       // The phones' client changes the options it is given.
       const call = httpsCallable<CallablePayload, Result>(functionsClient(), name, {...options})

@@ -17,6 +17,9 @@ export const holdListeners = () => {
   setTimeout(releaseListeners, longestHold)
 }
 
+/** Nothing to wait for, most of the time. */
+export const untilReleased = () => held && new Promise<void>(resolve => attachWhenReleased(resolve))
+
 export const attachWhenReleased = (attach: () => void) => {
   if (held) held.push(attach)
   else attach()
