@@ -76,10 +76,16 @@ const packing = await capture('npm', ['pack', template, '--silent', '--pack-dest
 orFail('the template of the native projects', packing)
 const packedTemplate = join(cache, packing.output.trim().split('\n').at(-1) ?? '')
 
-const bundles = await capture(
-  'expo',
-  ['export', '--platform', 'android', '--platform', 'ios', '--output-dir', join(cache, 'phones')],
-  {cwd: app, env: {CI: '1', EXPO_PUBLIC_BUILD_VARIANT: 'prod', ...offline}},
-)
-orFail('Android and iOS scripts', bundles)
-for (const variant of ['alpha', 'prod']) await generateProjects(variant, packedTemplate, files)
+const bundleScripts = async () => {
+  const outcome = await capture(
+    'expo',
+    ['export', '--platform', 'android', '--platform', 'ios', '--output-dir', join(cache, 'phones')],
+    {cwd: app, env: {CI: '1', EXPO_PUBLIC_BUILD_VARIANT: 'prod', ...offline}},
+  )
+  orFail('Android and iOS scripts', outcome)
+}
+
+await Promise.all([
+  bundleScripts(),
+  ...['alpha', 'prod'].map(variant => generateProjects(variant, packedTemplate, files)),
+])
