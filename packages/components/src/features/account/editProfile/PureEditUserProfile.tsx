@@ -15,7 +15,7 @@ import {checkNames, EditUserProfileError, toSettings, trimTexts} from './profile
 import {ProfilePhotoSlot} from './ProfilePhotoSlot'
 
 export type PureEditUserProfileProps = {
-  communityProfile: CommunityProfileRecord | undefined
+  communityProfile?: CommunityProfileRecord
   /** Leaves out what takes longer than a name. */
   hideLongFormFields?: boolean
   initialFirstName: string
