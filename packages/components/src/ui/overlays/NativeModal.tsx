@@ -1,5 +1,5 @@
 import {type ReactNode, useEffect} from 'react'
-import {Modal, type ModalProps, StyleSheet, View} from 'react-native'
+import {DeviceEventEmitter, Modal, type ModalProps, Platform, StyleSheet, View} from 'react-native'
 import {GestureHandlerRootView} from 'react-native-gesture-handler'
 import {PaperProvider} from 'react-native-paper'
 import {SafeAreaProvider, useSafeAreaInsets} from 'react-native-safe-area-context'
@@ -73,7 +73,7 @@ export function NativeModal({
     <Modal
       allowSwipeDismissal={dismissable}
       animationType={ANIMATIONS_DISABLED ? 'none' : animationType}
-      onRequestClose={dismissIfAllowed}
+      onRequestClose={Platform.OS === 'android' ? passOnBack : dismissIfAllowed}
       presentationStyle={presentationStyle}
       visible={visible}
     >
@@ -101,6 +101,9 @@ export function NativeModal({
     </Modal>
   )
 }
+
+/** Android tells nobody but the window of the back button; a sheet open inside it goes first. */
+const passOnBack = () => DeviceEventEmitter.emit('hardwareBackPress')
 
 function WindowHeader({
   backgroundColor = NewPalette.bg,

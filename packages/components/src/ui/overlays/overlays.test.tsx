@@ -2,7 +2,7 @@ import {configureStore} from '@reduxjs/toolkit'
 import {act, fireEvent, render, screen} from '@testing-library/react-native'
 import {getDefaultStore} from 'jotai'
 import {type ReactNode, useContext, useEffect, useState} from 'react'
-import {Text} from 'react-native'
+import {BackHandler, DeviceEventEmitter, Platform, Text} from 'react-native'
 import {PaperProvider} from 'react-native-paper'
 import {Provider} from 'react-redux'
 import {UserEventsReducer} from '../../features/analytics/userEventsSlice'
@@ -21,7 +21,10 @@ import {ZorviModal} from './ZorviModal'
 jest.mock('../../features/groups/useCommunityProfile', () => ({useCommunityProfile: () => null}))
 
 beforeEach(() => jest.useFakeTimers())
-afterEach(() => jest.useRealTimers())
+afterEach(() => {
+  jest.restoreAllMocks()
+  jest.useRealTimers()
+})
 
 const pass = (milliseconds: number) => act(async () => jest.advanceTimersByTime(milliseconds))
 
@@ -74,6 +77,35 @@ describe('a message card', () => {
     await pass(7000)
     expect(onCompleted).toHaveBeenCalledTimes(1)
   })
+})
+
+it('the back button of Android closes a sheet before the window that it is in', async () => {
+  jest.replaceProperty(Platform, 'OS', 'android')
+  const handlers: Parameters<typeof BackHandler.addEventListener>[1][] = []
+  jest.spyOn(BackHandler, 'addEventListener').mockImplementation((_event, handler) => {
+    handlers.push(handler)
+    return {remove: () => handlers.splice(handlers.indexOf(handler), 1)}
+  })
+  const back = DeviceEventEmitter.addListener('hardwareBackPress', event =>
+    handlers.findLast(handler => handler(event)),
+  )
+  const closed: string[] = []
+  const draw = (isSheetVisible: boolean) =>
+    inApp(
+      <NativeModal onDismiss={() => closed.push('window')} visible>
+        <ZorviContextualMenu onDismiss={() => closed.push('sheet')} visible={isSheetVisible} />
+      </NativeModal>,
+    )
+  const {rerender} = await render(draw(false))
+  await rerender(draw(true))
+  const [nativeWindow] = screen.container.queryAll(({type}) => type === 'Modal')
+  const pressBack = () => fireEvent(nativeWindow, 'requestClose')
+  await pressBack()
+  expect(closed).toEqual(['sheet'])
+  await rerender(draw(false))
+  await pressBack()
+  expect(closed).toEqual(['sheet', 'window'])
+  back.remove()
 })
 
 it('a sheet belongs to the group of the screen that places it', async () => {
