@@ -15,6 +15,8 @@ import {AuthGate} from './AuthGate'
 import {selectActiveUserId, selectAnonymousUserId, selectAuthState} from './authSelectors'
 import {ensureUserSettings} from './ensureUserSettings'
 import * as googleSignIn from './social/googleSignIn'
+import {UserSettingsChanged} from './userSettingsActions'
+import type {UserSettingsRecord} from './userSettingsRecord'
 import {selectActiveUserCommunityIds, selectUserSettingsFetched} from './userSettingsSelectors'
 
 jest.mock('../data/firebaseClients', () => {
@@ -48,7 +50,7 @@ const metrics = {
   insets: {bottom: 0, left: 0, right: 0, top: 0},
 }
 
-const open = async () => {
+const open = async (kept?: UserSettingsRecord) => {
   const actions: string[] = []
   const store = configureStore({
     reducer: (state: ReturnType<typeof reducer> | undefined, action: UnknownAction) => {
@@ -56,6 +58,7 @@ const open = async () => {
       return reducer(state, action)
     },
   })
+  if (kept) store.dispatch(UserSettingsChanged(kept))
   const drawn: string[] = []
   function Screens() {
     drawn.push(useSelector(selectAuthState))
@@ -140,6 +143,11 @@ it('goes on with the session when the person could not be signed out', async () 
   await act(async () => store.dispatch(UserInitiatedSignOutAction()))
   await waitFor(() => expect(selectAuthState(state())).toBe('SIGNED_IN'))
   await waitFor(() => expect(selectActiveUserCommunityIds(state())).not.toEqual([]))
+})
+
+it('forgets the last person when the client lost them while the app was closed', async () => {
+  const {state} = await open({communities: {walk: true}})
+  expect(selectActiveUserCommunityIds(state())).toEqual([])
 })
 
 it('a visitor in the middle of an e-mail sign-in is not signed in', async () => {

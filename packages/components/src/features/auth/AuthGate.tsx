@@ -31,10 +31,7 @@ import {selectAuthState} from './authSelectors'
 import {LoginService} from './LoginService'
 import {pickAuthProvider} from './pickAuthProvider'
 import {type AuthMachineState, useAuthMachine} from './useAuthMachine'
-import {
-  selectActiveUserCreationTimestamp,
-  type UserSettingsRootState,
-} from './userSettingsSelectors'
+import {selectUserSettings, type UserSettingsRootState} from './userSettingsSelectors'
 
 const tokenRefreshDelay = 120_000
 const signedOutAlertDelay = 1000
@@ -66,7 +63,8 @@ export function AuthGate({children}: {children?: ReactNode}) {
     if (value === 'signingOut') dispatch(SigningOutAction())
     if (value === 'signedOut') {
       // The client can lose its user while the app is closed, and the store was kept.
-      if (selectActiveUserCreationTimestamp(store.getState())) dispatch(SigningOutAction())
+      const hasOldPerson = Object.keys(selectUserSettings(store.getState())).length > 0
+      if (hasOldPerson) dispatch(SigningOutAction())
       dispatch(SignedOutAction(context.anonymousUserId))
     }
   }
