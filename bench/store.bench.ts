@@ -85,7 +85,7 @@ const measureRestore = async (): Promise<Ratio> => {
   return {
     detail: `${restore.toFixed(0)} ms for ${entries.size} entries, against ${parse.toFixed(0)} ms`,
     ratio: restore / parse,
-    what: 'reading the heavy state back, against parsing it as one text',
+    what: 'opening the heavy state at a start, against parsing all of it',
   }
 }
 
