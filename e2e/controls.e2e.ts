@@ -163,3 +163,22 @@ test('two presses on Next during a slow step move the flow by one', async () => 
   await next.click()
   await page.getByText('Last step').filter({visible: true}).waitFor()
 })
+
+test('a place is found by its name, and two items trade places', async () => {
+  const page = await openGroup('location', {locale: 'ja-JP'})
+  const field = page.getByTestId('place')
+  await field.click()
+  await page.getByTestId('Loc_tionSelector_Input').fill('図書館')
+  await page.getByTestId('LocationSelector_Suggestion-1').click()
+  await field.getByText('東京都 中央図書館').waitFor()
+
+  await button(page, 'reorder').click()
+  const items = page.getByRole('button', {name: /^(Organizer|Trail guide|Photographer)$/})
+  await items.first().click({delay: 700})
+  const [response] = await Promise.all([
+    page.waitForResponse(/content-swapItemsOrder/),
+    items.last().click(),
+  ])
+  assert.equal(response.status(), 200)
+  assert.deepEqual(await items.allInnerTexts(), ['Photographer', 'Trail guide', 'Organizer'])
+})
