@@ -574,6 +574,7 @@ it.each([
   ['ja-JP', 'ferry', ['ニューヨーク 旧フェリー桟橋']],
   ['en-US', 'nowhere', []],
 ])('in %s, finds places by "%s"', async (locale, input, labels) => {
+  await start()
   const {call} = connect()
   const search = {__context: {locale}, input}
   const answer = await call('location-fetchPlaceAutocompletions', search)
