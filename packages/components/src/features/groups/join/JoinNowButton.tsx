@@ -1,4 +1,5 @@
-import {StyleSheet, View} from 'react-native'
+import {useRef} from 'react'
+import {type HostInstance, StyleSheet, View} from 'react-native'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
 import {NewPalette} from '../../../ui/look/palette'
 import {TestId} from '../../../ui/testIds/TestId'
@@ -29,10 +30,11 @@ export function JoinNowButton(props: JoinNowButtonProps) {
 
 function JoinBlock({testID, ...inputs}: JoinNowButtonProps) {
   const situation = useJoinSituation(inputs)
-  const button = useJoinButton(situation, inputs)
+  const block = useRef<HostInstance>(null)
+  const button = useJoinButton(situation, inputs, block)
   const {dismissPrompt, prompt} = button
   return (
-    <View style={styles.block} testID={testID}>
+    <View ref={block} style={styles.block} testID={testID}>
       {situation.hasPendingRequest && <PendingRequest communityId={situation.communityId} />}
       <JoinControls button={button} inputs={inputs} situation={situation} />
       {inputs.membership !== GroupMembership.MEMBER && <Conditions {...situation} />}

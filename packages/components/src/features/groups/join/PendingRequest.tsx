@@ -1,4 +1,5 @@
-import {StyleSheet, View} from 'react-native'
+import {useRef} from 'react'
+import {type HostInstance, StyleSheet, View} from 'react-native'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
 import {NewPalette} from '../../../ui/look/palette'
 import {NewZorviDialog} from '../../../ui/overlays/NewZorviDialog'
@@ -16,7 +17,8 @@ import {useShowJoinError} from './useShowJoinError'
 export function PendingRequest({communityId}: {communityId: string}) {
   const dispatch = useAppDispatch()
   const navigation = useZorviNavigation()
-  const showError = useShowJoinError()
+  const block = useRef<HostInstance>(null)
+  const showError = useShowJoinError(block)
   const {t} = useTranslation()
   const [isWithdrawing, askToWithdraw, closeDialog] = useZorviDialogState()
 
@@ -25,7 +27,7 @@ export function PendingRequest({communityId}: {communityId: string}) {
   }
 
   return (
-    <View style={styles.block}>
+    <View ref={block} style={styles.block}>
       <ZorviTypography align="center" variant="title2-semibold">
         {t('groupDiscovery:joinRequestSent')}
       </ZorviTypography>

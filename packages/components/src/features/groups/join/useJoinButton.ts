@@ -1,4 +1,5 @@
-import {useEffect, useEffectEvent, useState} from 'react'
+import {type RefObject, useEffect, useEffectEvent, useState} from 'react'
+import type {HostInstance} from 'react-native'
 import {TestId} from '../../../ui/testIds/TestId'
 import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
 import {useLoggingService} from '../../analytics/LoggingContext'
@@ -33,13 +34,17 @@ const patience = 15_000
 const namePatience = 3000
 
 /** What the button is doing, what it asks of the person first, and what its presses do. */
-export const useJoinButton = (situation: Situation, {invite, membership}: JoinInputs) => {
+export const useJoinButton = (
+  situation: Situation,
+  {invite, membership}: JoinInputs,
+  buttons: RefObject<HostInstance | null>,
+) => {
   const {action, communityId, fullName, isKnown, onStartMembership, userId} = situation
   const dispatch = useAppDispatch()
   const logger = useLoggingService()
   const navigation = useZorviNavigation()
   const openRecordLink = useOpenRecordLink()
-  const showError = useShowJoinError()
+  const showError = useShowJoinError(buttons)
   const [state, setState] = useState<JoinButtonState>('IDLE')
   const [prompt, setPrompt] = useState<Prompt | null>(null)
   const [isRequestDue, setIsRequestDue] = useState(false)
