@@ -26,7 +26,7 @@ const articles = new Set(['', 'a', 'an', 'the'])
 /** The initials of a label: 'The Running Club' gives 'RC'. */
 export const firstTwoWordsAcronym = (text: string) =>
   text
-    .toLocaleLowerCase()
+    .toLowerCase()
     .replace(/[^a-z0-9 ]/g, '')
     .split(' ')
     .filter(word => !articles.has(word))
