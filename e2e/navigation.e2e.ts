@@ -47,6 +47,15 @@ test('who came by a link to a first screen goes back to their home', async () =>
   await button(page, 'drawer-button').waitFor()
 })
 
+test('a link to a leader’s screen waits on a new phone until the leader is known', async () => {
+  const path = '/groupSettings/sample-runners/roles'
+  const leaders = await world.openPhone(path, {signedInAs: samplePeople.leader.phoneNumber})
+  await button(leaders, 'back-button').waitFor()
+  assert.equal(new URL(leaders.url()).pathname, path)
+  const members = await world.openPhone(path, {signedInAs: samplePeople.member.phoneNumber})
+  await members.waitForURL('**/groupSettings/sample-runners')
+})
+
 test('quick taps on the bell open one inbox, and the browser’s buttons know the way', async () => {
   const page = await world.openPhone(signInLink('/g'))
   await page.waitForURL('**/g')

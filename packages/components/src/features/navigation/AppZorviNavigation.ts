@@ -31,6 +31,12 @@ const groupTab =
     navigate('Home', {params: {screen}, screen: stack})
   }
 
+/** In the group's events tab; whoever is elsewhere, or has no group, sees it where they are. */
+const showEvent = (screen: string, screenElsewhere: string, params: ScreenParams) => {
+  if (RootNavigation.isWithinReach('EventsStack')) navigate('EventsStack', {params, screen})
+  else navigate(screenElsewhere, params)
+}
+
 const open = (uri: string) => {
   // The phone has no app for it, or the person said no.
   Linking.openURL(uri).catch(() => undefined)
@@ -53,7 +59,7 @@ export class AppZorviNavigation {
   openDrawer = (): AppThunk => () => RootNavigation.openDrawer()
 
   /** Opens a path of the app; what the path means is decided as for a link from outside. */
-  goToDeepLink = (path: string) =>
+  goToDeepLink = (path: string, _options?: {replace?: boolean}) =>
     openAppLink(`${this.config.DEEP_LINK_SCHEME || 'zorvi'}://${path}`)
 
   goToExternalUri = (uri: string, _inNewWindow?: boolean) => {
@@ -71,7 +77,8 @@ export class AppZorviNavigation {
   }) => later('SelectableAlbumScreen', params)
 
   goToDirectChats = () => navigate('DirectChatStack', {screen: 'DirectChatSummaryScreen'})
-  goToDirectChats_AddMembers = (threadId: string) => navigate('AddUsersToChatScreen', {threadId})
+  goToDirectChats_AddMembers = (threadId: string) =>
+    navigate('DirectChatStack', {params: {threadId}, screen: 'AddUsersToChatScreen'})
   goToDirectChats_Chat = RootNavigation.navigateToDirectChat
   goToDirectChats_New = () => navigate('NewChatScreen')
   goToSupportChat = RootNavigation.pushSupportChat
@@ -82,17 +89,19 @@ export class AppZorviNavigation {
     dispatch => {
       dispatch(ActiveEventChanged(params.eventId))
       if (push) navigate('EventScreen', params, {push})
-      else navigate('EventsStack', {params, screen: 'EventScreen'})
+      else showEvent('EventScreen', 'EventScreen', params)
     }
-  goToEvent_Add = (params: {communityId?: string}, options?: NavigationOptions) =>
+  goToEvent_Add = (params: {communityId?: string} = {}, options?: NavigationOptions) =>
     later('EditEventScreen', params, options)
   goToEvent_Duplicate = (params: EventParams) =>
     later('EditEventScreen', {...params, isDuplicating: true})
   goToEvent_Edit = (params: EventParams) => later('EditEventScreen', params)
-  goToEvent_MediaAlbum = (params: EventParams) =>
-    later('EventsStack', {params, screen: 'EventMediaAlbumScreen'})
+  goToEvent_MediaAlbum =
+    (params: EventParams): AppThunk =>
+    () =>
+      showEvent('EventMediaAlbumScreen', 'PublicEventMediaAlbumScreen', params)
   goToEventChat =
-    ({eventId}: {eventId: string}): AppThunk =>
+    ({eventId}: EventParams): AppThunk =>
     dispatch => {
       dispatch(ACTION_SET_CURRENT_THREAD({threadId: eventId}))
       navigate('EventChatScreen', {threadId: eventId, threadType: THREAD_TYPE_EVENT_V2})
@@ -168,7 +177,7 @@ export class AppZorviNavigation {
       dispatch(ACTION_SET_CURRENT_THREAD({threadId: params.threadId}))
       navigate('TopicsChatScreen', params, options)
     }
-  goToTopics = () => later('TopicsScreen')
+  goToTopics = () => later('TopicsStack', {screen: 'TopicsScreen'})
   goToTopics_Add = () => later('CreateTopicScreen')
 
   goToUserProfile =
@@ -188,10 +197,12 @@ export class AppZorviNavigation {
   goToMyPayments = () => navigate('MyPaymentsScreen')
   goToNotificationCenterScreen = () => navigate('NotificationCenterStack')
   goToNotificationSettingsScreen = () => navigate('NotificationSettingsScreen')
-  goToUserSettings_AccountSettingsScreen = () => navigate('AccountSettingsScreen')
+  goToUserSettings_AccountSettingsScreen = () =>
+    navigate('MyAccountStack', {screen: 'AccountSettingsScreen'})
   goToUserSettings_ChangeLoginScreen = () =>
     navigate('MyAccountStack', {screen: 'ChangeLoginScreen'})
-  goToUserSettings_ChangePasswordScreen = () => navigate('ChangePasswordScreen')
+  goToUserSettings_ChangePasswordScreen = () =>
+    navigate('MyAccountStack', {screen: 'ChangePasswordScreen'})
   goToUserSettings_PhoneNumberVerificationCodeScreen = (params: ScreenParams) =>
     navigate('MyAccountStack', {params, screen: 'PhoneNumberVerificationCodeScreen'})
   goToUserSettings_PhoneNumberVerificationConfirmScreen = () =>

@@ -1,3 +1,4 @@
+import {Platform} from 'react-native'
 import type {ZorviConfig} from '../../config/ZorviConfig'
 import {AnalyticsEvent} from '../analytics/AnalyticsEvent'
 import type {LoggingService} from '../analytics/LoggingService'
@@ -194,7 +195,7 @@ export class LinkDriver {
       if (!(await hasCopiedLink())) return ''
       logger.logEvent(AnalyticsEvent.Clipboard_GetString, {context: 'firstRun'})
       const text = await readCopiedText()
-      logger.logEvent(AnalyticsEvent.Clipboard_Result)
+      if (Platform.OS === 'ios') logger.logEvent(AnalyticsEvent.Clipboard_Result)
       return text
     } catch (error) {
       logger.logError(error, 'failed to read the clipboard')

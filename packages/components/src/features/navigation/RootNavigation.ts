@@ -17,7 +17,9 @@ import {
 import type {AppThunk} from '../store/thunk'
 import {openAppLink} from './appLinks'
 import type {ScreenParams, ScreenState} from './screenState'
+import {TopNavScreens} from './sharedScreens'
 import {StackRoots} from './stackRoots'
+import {tabOfStack} from './tabs'
 import {ZorviLinks} from './ZorviLinks'
 
 export type NavigationOptions = {push?: boolean; replace?: boolean}
@@ -46,6 +48,25 @@ const isOnLoginScreen = () => navigatorRef.getCurrentRoute()?.name === 'LoginScr
 const isTopLevel = (name: string) =>
   name !== 'SignedOutStack' && !!navigatorRef.getRootState()?.routeNames.includes(name)
 
+type MountedState = {
+  index?: number
+  routeNames?: readonly string[]
+  routes: readonly {state?: MountedState}[]
+}
+
+/** Whether a navigator on the way to the open screen has the place. */
+const isWithinReach = (name: string) => {
+  let state: MountedState | undefined = navigatorRef.getRootState()
+  while (state && !state.routeNames?.includes(name)) state = state.routes[state.index ?? 0]?.state
+  return state !== undefined
+}
+
+/** Where the areas stand that every group's tab leads to, for those who are elsewhere. */
+const homeOfArea = (name: string) => {
+  if (Object.hasOwn(tabOfStack, name)) return 'Home'
+  return TopNavScreens.some(area => area === name) ? 'DiscoveryStack' : undefined
+}
+
 const push = (name: string, params?: ScreenParams) => dispatch(StackActions.push(name, params))
 
 const replace = (name: string, params?: ScreenParams) =>
@@ -55,6 +76,8 @@ const navigate = (name: string, params: ScreenParams = {}, options: NavigationOp
   if (options.replace) return replace(name, params)
   if (options.push) return push(name, params)
   if (!canNavigate()) return
+  const home = isWithinReach(name) ? undefined : homeOfArea(name)
+  if (home) return navigate(home, {params, screen: name})
   const target = returning(params)
   if (isOnLoginScreen() && isTopLevel(name)) {
     navigatorRef.resetRoot({routes: [{name, params: target}]})
@@ -108,6 +131,7 @@ export const RootNavigation = {
     if (navigatorRef.isReady() && !navigatorRef.canGoBack()) openAppLink(ZorviLinks.Home())
     else dispatch(CommonActions.goBack())
   },
+  isWithinReach: (name: string) => canNavigate() && isWithinReach(name),
   navigate,
   navigateToDirectChat,
   navigateToUserProfile: (params: ScreenParams) => push('ProfileDetail', params),

@@ -7,8 +7,12 @@ import {useSelector} from 'react-redux'
 import {useZorviConfig} from '../../config/ZorviConfigContext'
 import {NewPalette} from '../../ui/look/palette'
 import {CommunityContextProvider} from '../groups/CommunityContext'
-import {selectActiveUserIsAdminInActiveCommunity} from '../members/memberSelectors'
+import {
+  selectActiveCommunityMember,
+  selectActiveUserIsAdminInActiveCommunity,
+} from '../members/memberSelectors'
 import {hasTestTools} from './hasTestTools'
+import {LoadingScreen} from './LoadingScreen'
 import {screenOf} from './screens'
 import {CommonScreens, NewGroupScreens, StackScreenOptions, TopNavScreens} from './sharedScreens'
 import {type StackName, StackRoots} from './stackRoots'
@@ -85,9 +89,11 @@ export function MembersStack() {
 
 export function GroupSettingsStack() {
   const isAdmin = useSelector(selectActiveUserIsAdminInActiveCommunity)
+  // A link to a leader's screen waits there until the person's part in the group is known.
+  const isUnknown = useSelector(selectActiveCommunityMember) === null
   const own = [
     'WaiverViewScreen',
-    ...(isAdmin ? ['GroupAdminStack'] : []),
+    ...(isAdmin || isUnknown ? ['GroupAdminStack'] : []),
     'DocumentViewScreen',
     'DocumentWriteScreen',
     'DocumentAddScreen',
@@ -104,6 +110,8 @@ export function GroupSettingsStack() {
 }
 
 function GroupAdminStack() {
+  const isAdmin = useSelector(selectActiveUserIsAdminInActiveCommunity)
+  if (!isAdmin) return <LoadingScreen />
   const own = [
     'PaidMembersDashboardScreen',
     'PaymentsDashboardScreen',
@@ -176,6 +184,8 @@ function MyAccountStack() {
     'PhoneNumberVerificationScreen',
     'PhoneNumberVerificationCodeScreen',
     'PhoneNumberVerificationConfirmScreen',
+    // Opened from the settings in a group; going back leads there.
+    'WaiverViewScreen',
   ]
   return <ScreenStack name="MyAccountStack" screens={own} />
 }

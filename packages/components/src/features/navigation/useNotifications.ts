@@ -39,7 +39,7 @@ export const useNotifications = (hasScreens: boolean) => {
       onForegroundPush(description => {
         const notification = readPush(description)
         const reading = {
-          isInDirectChats: isInDirectChats(navigatorRef.getRootState()),
+          isInDirectChats: navigatorRef.isReady() && isInDirectChats(navigatorRef.getRootState()),
           threadId: ActiveThreadIdSelector(store.getState()),
         }
         if (notification && isWorthShowing(notification, reading)) {

@@ -1,0 +1,40 @@
+import {NavigationContainer} from '@react-navigation/native'
+import {createNativeStackNavigator} from '@react-navigation/native-stack'
+import {act, render} from '@testing-library/react-native'
+import {isReadyRef, navigatorRef, RootNavigation} from './RootNavigation'
+
+const Stack = createNativeStackNavigator()
+
+const Blank = () => null
+
+const MyAccountStack = () => (
+  <Stack.Navigator>
+    <Stack.Screen component={Blank} name="MyAccountScreen" />
+    <Stack.Screen component={Blank} name="ChangeLoginScreen" />
+  </Stack.Navigator>
+)
+
+const DiscoveryStack = () => (
+  <Stack.Navigator>
+    <Stack.Screen component={Blank} name="GroupDiscoveryScreen" />
+    <Stack.Screen component={MyAccountStack} name="MyAccountStack" />
+  </Stack.Navigator>
+)
+
+it.each([
+  ['above the open screen', 'DiscoveryStack', ['DiscoveryStack']],
+  ['from an area that does not have it', 'InviteStack', ['InviteStack', 'DiscoveryStack']],
+])('opens the account %s', async (_, openArea, areas) => {
+  isReadyRef.current = true
+  await render(
+    <NavigationContainer ref={navigatorRef}>
+      <Stack.Navigator initialRouteName={openArea}>
+        <Stack.Screen component={Blank} name="InviteStack" />
+        <Stack.Screen component={DiscoveryStack} name="DiscoveryStack" />
+      </Stack.Navigator>
+    </NavigationContainer>,
+  )
+  await act(async () => RootNavigation.navigate('MyAccountStack', {screen: 'ChangeLoginScreen'}))
+  expect(navigatorRef.getCurrentRoute()?.name).toBe('ChangeLoginScreen')
+  expect(navigatorRef.getRootState()?.routes.map(({name}) => name)).toEqual(areas)
+})
