@@ -14,13 +14,15 @@ export type KeyboardAwareScrollViewProps = ScrollViewProps & {
   topOffset?: number
 }
 
-/** Keeps the focused input in sight; a browser does that by itself. */
+/** Keeps the focused input in sight; a browser does that by itself, but not from under a bar. */
 export function KeyboardAwareScrollView({
-  keyboardOffset: _keyboardOffset,
+  keyboardOffset = 0,
+  style,
   topOffset: _topOffset,
   ...scrollProps
 }: KeyboardAwareScrollViewProps) {
-  return <ScrollView {...scrollProps} />
+  const room: object = {scrollPaddingBottom: keyboardOffset}
+  return <ScrollView {...scrollProps} style={[style, room]} />
 }
 
 /** Ends above the keyboard. */

@@ -58,6 +58,7 @@ function Form(props: {communityId: string; profile: CommunityProfileRecord}) {
   const [isLogoBusy, setIsLogoBusy] = useState(false)
   const [alertText, setAlertText] = useState<readonly string[] | null>(null)
   const [barHeight, setBarHeight] = useState(0)
+  const linkInput = useRef<TextInputInstance>(null)
   const nameInput = useRef<TextInputInstance>(null)
 
   // A group that is not the active one has no settings here; its profile repeats this one.
@@ -95,6 +96,8 @@ function Form(props: {communityId: string; profile: CommunityProfileRecord}) {
     setUiState(SAVING)
     const result = await save(appearance, isPrivate === isStoredPrivate ? undefined : isPrivate)
     setUiState(result)
+    // The field may lie out of sight, and its error with it.
+    if (result === VANITY_URL_ALREADY_IN_USE) linkInput.current?.focus()
     if (result === UNKNOWN_ERROR) {
       const advice = `Please try again. If it still doesn't work, please contact ${Addresses.support}.`
       setAlertText([t('shared:genericErrorShort'), advice])
@@ -123,7 +126,11 @@ function Form(props: {communityId: string; profile: CommunityProfileRecord}) {
 
   return (
     <View style={styles.screen}>
-      <ZorviScrollView contentContainerStyle={styles.content} keyboardShouldPersistTaps="handled">
+      <ZorviScrollView
+        contentContainerStyle={styles.content}
+        keyboardOffset={barHeight + errorHeight}
+        keyboardShouldPersistTaps="handled"
+      >
         <AppearanceSection
           hint={t('groupAppearance:groupPhotoHelperText')}
           label={t('groupAppearance:groupPhoto')}
@@ -171,6 +178,7 @@ function Form(props: {communityId: string; profile: CommunityProfileRecord}) {
             error={uiState === VANITY_URL_ALREADY_IN_USE ? t('groupAppearance:groupLinkError') : ''}
             onChange={enter('vanityUrl')}
             prefix={`${Hosts.groupLink}/`}
+            ref={linkInput}
             value={shown.vanityUrl}
           />
         </AppearanceSection>
@@ -255,6 +263,8 @@ function Form(props: {communityId: string; profile: CommunityProfileRecord}) {
 }
 
 const {SPACING} = StyleConstants
+/** A field's error stands under it. */
+const errorHeight = 40
 
 const styles = StyleSheet.create({
   buttons: {gap: 8, padding: SPACING},
