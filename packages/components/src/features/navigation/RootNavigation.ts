@@ -81,7 +81,7 @@ const navigate = (name: string, params: ScreenParams = {}, options: NavigationOp
   const target = returning(params)
   if (isOnLoginScreen() && isTopLevel(name)) {
     navigatorRef.resetRoot({routes: [{name, params: target}]})
-  } else dispatch(CommonActions.navigate({name, params: target, pop: true}))
+  } else dispatch(CommonActions.navigate(name, target, {pop: true}))
 }
 
 /** Tells which screens are first ones, so that a link adds to an open stack instead of replacing it. */
