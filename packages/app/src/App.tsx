@@ -30,13 +30,12 @@ import {RestoreGate} from '@zorvi/components/src/features/store/RestoreGate'
 import {KeyboardProvider} from '@zorvi/components/src/ui/layout/KeyboardProvider'
 import {ContentDimensionsProvider} from '@zorvi/components/src/ui/layout/ContentDimensions'
 import {NewPalette} from '@zorvi/components/src/ui/look/palette'
-import {ZorviTheme} from '@zorvi/components/src/ui/look/theme'
+import {OverlayHost} from '@zorvi/components/src/ui/overlays/OverlayHost'
 import {SnackbarProvider} from '@zorvi/components/src/ui/overlays/SnackbarProvider'
 import {FullScreenToastContextProvider} from '@zorvi/components/src/ui/overlays/useFullScreenToast'
 import {useEffect, useState} from 'react'
 import {AppState, StyleSheet, View} from 'react-native'
 import {GestureHandlerRootView} from 'react-native-gesture-handler'
-import {PaperProvider} from 'react-native-paper'
 import {SafeAreaProvider} from 'react-native-safe-area-context'
 import {Provider as StoreProvider} from 'react-redux'
 import {ErrorBoundaries} from './errors/ErrorBoundaries'
@@ -53,13 +52,11 @@ const createServices = () => {
     config.E2E_TEST_MODE = true
     config.ANIMATIONS_DISABLED = LaunchArgumentOverrides.disableAnimations ?? false
   }
-  const scale = config.ANIMATIONS_DISABLED ? 0 : 1
   return {
     config,
     navigation: new AppZorviNavigation(config),
     queryClient: createQueryClient(),
     socialAuth: new AppSocialAuth(config),
-    theme: {...ZorviTheme, animation: {...ZorviTheme.animation, scale}},
   }
 }
 
@@ -126,7 +123,7 @@ export function App({isHeadless = false}: {isHeadless?: boolean}) {
                                     <ZorviNavigationProvider value={services.navigation}>
                                       <AppImageDownloaderContextProvider>
                                         <ImageUploaderProvider>
-                                          <PaperProvider theme={services.theme}>
+                                          <OverlayHost>
                                             <FullScreenToastContextProvider>
                                               <SnackbarProvider>
                                                 <ReadyToNavigateGuard>
@@ -141,7 +138,7 @@ export function App({isHeadless = false}: {isHeadless?: boolean}) {
                                                 </ReadyToNavigateGuard>
                                               </SnackbarProvider>
                                             </FullScreenToastContextProvider>
-                                          </PaperProvider>
+                                          </OverlayHost>
                                         </ImageUploaderProvider>
                                       </AppImageDownloaderContextProvider>
                                     </ZorviNavigationProvider>

@@ -6,14 +6,18 @@ import {Asset} from 'expo-asset'
 
 const cuts = {400: regular, 500: medium, 600: semibold, 700: bold}
 
+/** A released page holds the addresses themselves; only a page in development has to look them up. */
+const addressOf = (file: number | string) =>
+  typeof file === 'string' ? file : Asset.fromModule(file).uri
+
 /** Phones have the app's font in them; a browser fetches it. */
 export const startFonts = () => {
   const style = document.createElement('style')
   style.textContent = Object.entries(cuts)
-    .map(([weight, file]) => {
-      const address = Asset.fromModule(file).uri
-      return `@font-face{font-family:Roboto;font-weight:${weight};font-display:swap;src:url(${address}) format("woff2")}`
-    })
+    .map(
+      ([weight, file]) =>
+        `@font-face{font-family:Roboto;font-weight:${weight};font-display:swap;src:url(${addressOf(file)}) format("woff2")}`,
+    )
     .join('')
   document.head.append(style)
 }

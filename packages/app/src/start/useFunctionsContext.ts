@@ -16,14 +16,16 @@ export const useFunctionsContext = ({BUILD_VARIANT_STRING}: ZorviConfig) => {
 
   useEffect(() => {
     FirebaseSetFunctionsContext({
-      appVersion: Device.appVersion,
       buildVariant: BUILD_VARIANT_STRING,
       codeVersion: CodeVersion,
       formFactor: 'mobile',
       locale,
       os,
       platform: os,
-      // Browsers take long to find it, and the first screen asks for nothing.
+      // Browsers take long to find these two, and the first screen asks for nothing.
+      get appVersion() {
+        return Device.appVersion
+      },
       get timezone() {
         return deviceTimezone()
       },

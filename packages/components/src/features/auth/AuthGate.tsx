@@ -15,6 +15,7 @@ import {
   type User,
 } from '../data/firebaseClients'
 import {FirebaseAuth} from '../data/FirebaseAuth'
+import {untilReleased} from '../data/listenerHold'
 import {CleanUpAllSharedListeners} from '../data/Listeners'
 import {clearQueryCache} from '../data/queryClient'
 import {useZorviNavigation} from '../navigation/useZorviNavigation'
@@ -100,6 +101,7 @@ export function AuthGate({children}: {children?: ReactNode}) {
 
   const readClaims = async (user: User, providerId: string, later: Later) => {
     try {
+      await untilReleased()
       const {claims} = await getIdTokenResult(user, true)
       if (currentUser()?.uid !== user.uid) return
       dispatch(ActionCustomClaimsLoaded({admin: claims.admin, sb: claims.sb}))

@@ -26,12 +26,14 @@ import {attachWhenReleased, untilReleased} from './listenerHold'
 export type DatabaseEvent = 'child_added' | 'child_changed' | 'child_removed' | 'value'
 type OrderedValue = boolean | number | string | null
 
-const subscribe = {
-  child_added: onChildAdded,
-  child_changed: onChildChanged,
-  child_removed: onChildRemoved,
-  value: onValue,
-}
+/** Asked for at each use, as the client takes long to load. */
+const subscriberOf = (event: DatabaseEvent) =>
+  ({
+    child_added: onChildAdded,
+    child_changed: onChildChanged,
+    child_removed: onChildRemoved,
+    value: onValue,
+  })[event]
 
 export class DatabaseSnapshot {
   private readonly snapshot: DataSnapshot
@@ -111,7 +113,7 @@ export class DatabaseQuery {
       onError?.(new FirebaseDatabaseError(error))
     }
     attachWhenReleased(() => {
-      if (isAttached) unsubscribe = subscribe[event](this.buildTarget(), handleData, handleError)
+      if (isAttached) unsubscribe = subscriberOf(event)(this.buildTarget(), handleData, handleError)
     })
   }
 

@@ -5,7 +5,9 @@ const storageKey = 'DeviceId'
 
 /** What this device says of itself. In a browser its id is made once and kept. */
 export const Device = {
-  appVersion: Constants.expoConfig?.version ?? '',
+  get appVersion() {
+    return Constants.expoConfig?.version ?? ''
+  },
   getId: async (): Promise<string> => {
     const stored = storage.getString(storageKey)
     if (stored) return stored

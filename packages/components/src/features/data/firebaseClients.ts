@@ -103,6 +103,8 @@ export type UploadOptions = {
 }
 export type UploadedFile = {bucket: string; fullPath: string; name: string}
 
+const isBrowser = typeof document !== 'undefined'
+
 /** Makes the clients ready. Later calls change nothing. */
 export const startBackEnd = () => {
   if (getApps().length > 0) return
@@ -114,10 +116,7 @@ export const startBackEnd = () => {
     projectId,
     storageBucket,
   })
-  const isBrowser = typeof document !== 'undefined'
   initializeAuth(app, {persistence: isBrowser ? browserLocalPersistence : inMemoryPersistence})
-  // A page closed too early makes the next one fall back to long polling, which takes seconds.
-  if (isBrowser) forceWebSockets()
 }
 
 export const authClient = () => getAuth(getApp())
@@ -134,7 +133,14 @@ const connected = <Client>(name: LocalClient, client: Client) => {
   return client
 }
 
-export const databaseClient = () => connected('database', getDatabase(getApp()))
+let hasTransport = !isBrowser
+
+export const databaseClient = () => {
+  // A page closed too early makes the next one fall back to long polling, which takes seconds.
+  if (!hasTransport) forceWebSockets()
+  hasTransport = true
+  return connected('database', getDatabase(getApp()))
+}
 export const functionsClient = () =>
   connected('functions', getFunctions(getApp(), FirebaseSettings.functionsRegion))
 export const storageClient = () => connected('storage', getStorage(getApp()))

@@ -1,5 +1,5 @@
 /** A start that shows no screen by then goes on with the news all the same. */
-const longestHold = 2000
+const longestHold = 5000
 
 let held: (() => void)[] | undefined
 

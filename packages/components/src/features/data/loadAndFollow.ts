@@ -1,5 +1,6 @@
 import {attachListener} from './attachListener'
 import type {DatabaseQuery, DatabaseSnapshot} from './FirebaseDatabase'
+import {untilReleased} from './listenerHold'
 import {type ListenerEntry, Listeners, type SharedListenerKind} from './Listeners'
 
 type ListToFollow<Child> = {
@@ -33,6 +34,7 @@ export const loadAndFollow = <Child extends object>(
   const changesFrom = (time: number) => list().orderByChild(orderedBy).startAt(time)
 
   const run = async () => {
+    await untilReleased()
     let next = await start()
     const children = (await changesFrom(next).once('value')).val<Record<string, Child>>() ?? {}
     // The person has signed out or left meanwhile.

@@ -14,6 +14,7 @@ import {
 import {HelperText} from 'react-native-paper'
 import type {ButtonIcon} from '../buttons/NewZorviButton'
 import {Spacer} from '../layout/Spacer'
+import {MaterialTheme} from '../look/MaterialTheme'
 import {NewPalette} from '../look/palette'
 import {StyleConstants} from '../look/styleConstants'
 import {ViewStyles} from '../look/viewStyles'
@@ -188,15 +189,17 @@ export function NewZorviTextInput({
         </ZorviTypography>
       )}
       {typeof error === 'string' && error !== '' && (
-        <HelperText
-          accessibilityLiveRegion="polite"
-          allowFontScaling={false}
-          role="alert"
-          style={styles.error}
-          type="error"
-        >
-          {error}
-        </HelperText>
+        <MaterialTheme>
+          <HelperText
+            accessibilityLiveRegion="polite"
+            allowFontScaling={false}
+            role="alert"
+            style={styles.error}
+            type="error"
+          >
+            {error}
+          </HelperText>
+        </MaterialTheme>
       )}
     </>
   )

@@ -1,5 +1,6 @@
 import {StyleSheet, View} from 'react-native'
 import {Checkbox} from 'react-native-paper'
+import {MaterialTheme} from '../look/MaterialTheme'
 
 type TickBoxProps = {disabled?: boolean; isTicked: boolean}
 
@@ -7,7 +8,9 @@ type TickBoxProps = {disabled?: boolean; isTicked: boolean}
 export function TickBox({disabled, isTicked}: TickBoxProps) {
   return (
     <View aria-hidden style={styles.box}>
-      <Checkbox.Android disabled={disabled} status={isTicked ? 'checked' : 'unchecked'} />
+      <MaterialTheme>
+        <Checkbox.Android disabled={disabled} status={isTicked ? 'checked' : 'unchecked'} />
+      </MaterialTheme>
     </View>
   )
 }

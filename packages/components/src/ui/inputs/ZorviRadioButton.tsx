@@ -1,5 +1,6 @@
 import {StyleSheet, Text, View} from 'react-native'
 import {RadioButton} from 'react-native-paper'
+import {MaterialTheme} from '../look/MaterialTheme'
 import {NewPalette} from '../look/palette'
 import {TextStyles} from '../look/textStyles'
 import {ChoicePressable} from './ChoicePressable'
@@ -36,13 +37,15 @@ export function ZorviRadioButton<Value>({
       testID={testID}
     >
       <View aria-hidden style={styles.button}>
-        <RadioButton.Android
-          {...drawnOnly}
-          color={NewPalette.secondary.base}
-          disabled={disabled}
-          status={isChecked ? 'checked' : 'unchecked'}
-          value=""
-        />
+        <MaterialTheme>
+          <RadioButton.Android
+            {...drawnOnly}
+            color={NewPalette.secondary.base}
+            disabled={disabled}
+            status={isChecked ? 'checked' : 'unchecked'}
+            value=""
+          />
+        </MaterialTheme>
       </View>
       {label ? (
         <Text allowFontScaling={false} style={styles.label}>

@@ -1,5 +1,6 @@
 import {Keyboard, Platform} from 'react-native'
 import {Switch} from 'react-native-paper'
+import {MaterialTheme} from '../look/MaterialTheme'
 import {NewPalette} from '../look/palette'
 
 type ZorviSwitchProps = {
@@ -19,11 +20,13 @@ export function ZorviSwitch({disabled, onChange, ...switchProps}: ZorviSwitchPro
     onChange(value)
   }
   return (
-    <Switch
-      {...switchProps}
-      color={isGrey ? NewPalette.grey[500] : NewPalette.secondary.base}
-      disabled={disabled}
-      onValueChange={handleChange}
-    />
+    <MaterialTheme>
+      <Switch
+        {...switchProps}
+        color={isGrey ? NewPalette.grey[500] : NewPalette.secondary.base}
+        disabled={disabled}
+        onValueChange={handleChange}
+      />
+    </MaterialTheme>
   )
 }

@@ -7,6 +7,7 @@ import {
   type ViewStyle,
 } from 'react-native'
 import {Modal} from 'react-native-paper'
+import {MaterialTheme} from '../look/MaterialTheme'
 import {isDarkPalette, NewPalette} from '../look/palette'
 import {StyleConstants} from '../look/styleConstants'
 import {useTranslation} from '../translations/useTranslation'
@@ -66,31 +67,33 @@ function ModalBox({
   // The kit animates only what it has drawn closed before.
   const isOpen = useDeferredValue(visible, false) && visible
   return (
-    <Modal
-      contentContainerStyle={[
-        styles.box,
-        fullScreen
-          ? {borderRadius: 0, height, margin: 0, maxHeight: height, maxWidth: width, width}
-          : {maxHeight: 0.9 * height, maxWidth: Math.min(500, 0.9 * width)},
-        repositionForKeyboard && Platform.OS !== 'web' && styles.raised,
-        style,
-      ]}
-      dismissable={dismissable}
-      onDismiss={onDismiss}
-      overlayAccessibilityLabel={t('shared:close')}
-      testID={testID}
-      theme={modalTheme}
-      visible={isOpen}
-    >
-      <EnclosedFocus
-        isOpen={isOpen}
-        label={accessibilityLabel}
-        onEscape={dismissable ? onDismiss : undefined}
-        style={fullScreen ? styles.filling : styles.content}
+    <MaterialTheme>
+      <Modal
+        contentContainerStyle={[
+          styles.box,
+          fullScreen
+            ? {borderRadius: 0, height, margin: 0, maxHeight: height, maxWidth: width, width}
+            : {maxHeight: 0.9 * height, maxWidth: Math.min(500, 0.9 * width)},
+          repositionForKeyboard && Platform.OS !== 'web' && styles.raised,
+          style,
+        ]}
+        dismissable={dismissable}
+        onDismiss={onDismiss}
+        overlayAccessibilityLabel={t('shared:close')}
+        testID={testID}
+        theme={modalTheme}
+        visible={isOpen}
       >
-        {children}
-      </EnclosedFocus>
-    </Modal>
+        <EnclosedFocus
+          isOpen={isOpen}
+          label={accessibilityLabel}
+          onEscape={dismissable ? onDismiss : undefined}
+          style={fullScreen ? styles.filling : styles.content}
+        >
+          {children}
+        </EnclosedFocus>
+      </Modal>
+    </MaterialTheme>
   )
 }
 
