@@ -16,7 +16,14 @@ export const phone = {height: 844, width: 390}
 
 export const openBrowser = () =>
   chromium.launch({
-    args: ['--disable-background-networking', '--disable-component-update', '--disable-sync'],
+    args: [
+      '--disable-background-networking',
+      '--disable-component-update',
+      '--disable-sync',
+      // An inspected page would parse its whole script again at the first caught error; nobody else's
+      // page does.
+      '--js-flags=--no-enable-lazy-source-positions',
+    ],
     executablePath: findChromium(),
   })
 

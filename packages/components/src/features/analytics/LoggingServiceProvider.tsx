@@ -1,6 +1,7 @@
 import {type ReactNode, useEffect, useState} from 'react'
 import {FirebaseInstallations} from '../data/FirebaseInstallations'
 import {FirebaseUpdateFunctionsDependencies} from '../data/functionsDependencies'
+import {attachWhenReleased} from '../data/listenerHold'
 import {
   AppLoggingService,
   AuthLogger,
@@ -48,16 +49,23 @@ function LoggingRules<State>({selectors}: {selectors: LoggingSelectors<State>}) 
   return null
 }
 
+/** The first screen goes first: what it logs waits for its identity. */
+const useAreRulesDue = () => {
+  const [areDue, setAreDue] = useState(false)
+  useEffect(() => attachWhenReleased(() => setAreDue(true)), [])
+  return areDue
+}
+
 type LoggingServiceProviderProps<State> = {children?: ReactNode; selectors: LoggingSelectors<State>}
 
 export function LoggingServiceProvider<State>({
   children,
   selectors,
 }: LoggingServiceProviderProps<State>) {
+  const areRulesDue = useAreRulesDue()
   return (
     <LoggingContext.Provider value={AppLoggingService}>
-      {/* First, so that an identity is in place before any screen logs under it. */}
-      <LoggingRules selectors={selectors} />
+      {areRulesDue && <LoggingRules selectors={selectors} />}
       {children}
     </LoggingContext.Provider>
   )

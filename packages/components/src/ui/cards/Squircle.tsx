@@ -1,14 +1,14 @@
-import MaterialCommunityIcons from '@expo/vector-icons/MaterialCommunityIcons'
 import {LinearGradient} from 'expo-linear-gradient'
 import type {ComponentProps, ComponentType} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {firstTwoWordsAcronym} from '../../features/store/textHelpers'
 import {Spinner} from '../buttons/Spinner'
 import {NewPalette} from '../look/palette'
+import {MaterialIcon} from '../media/MaterialIcon'
 import {ZorviImage} from '../media/ZorviImage'
 import {ZorviTypography} from '../text/ZorviTypography'
 
-type IconName = ComponentProps<typeof MaterialCommunityIcons>['name']
+type IconName = ComponentProps<typeof MaterialIcon>['name']
 
 export type SquircleProps = {
   Icon?: ComponentType<{color?: string; name?: IconName; size?: number}>
@@ -49,7 +49,7 @@ export function Squircle({
   const drawContent = () => {
     if (busy) return <Spinner size={24} />
     if (Icon) return <Icon color={color} name={icon} size={iconSize} />
-    if (icon) return <MaterialCommunityIcons color={color} name={icon} size={iconSize} />
+    if (icon) return <MaterialIcon color={color} name={icon} size={iconSize} />
     if (imageUri) {
       return (
         <ZorviImage resizeHeight={size * 4} resizeWidth={size * 4} style={shape} uri={imageUri} />

@@ -4,7 +4,7 @@ declare module 'react-native-paper/lib/module/styles/themes/v3/LightTheme' {
 }
 
 declare module 'react-native-paper/lib/module/components/Portal/PortalHost' {
-  import {Portal} from 'react-native-paper'
+  import type {Portal} from 'react-native-paper'
   const PortalHost: typeof Portal.Host
   export default PortalHost
 }
