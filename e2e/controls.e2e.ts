@@ -3,6 +3,8 @@ import {after, before, test} from 'node:test'
 import type {BrowserContextOptions, Page} from 'playwright-core'
 import {openWorld} from './app.ts'
 
+const developerApp = process.env.DEVELOPER_APP_URL ?? 'http://localhost:8081'
+
 let app: Awaited<ReturnType<typeof openWorld>>
 before(async () => {
   app = await openWorld()
@@ -10,7 +12,7 @@ before(async () => {
 after(() => app.close())
 
 const openGroup = (group: string, options?: BrowserContextOptions) =>
-  app.openPhone(`/developer/controls?group=${group}`, options)
+  app.openPhone(new URL(`/developer/controls?group=${group}`, developerApp).href, options)
 
 const button = (page: Page, name: string) => page.getByRole('button', {exact: true, name}).first()
 
