@@ -4,6 +4,7 @@ import {useIsFocused} from '@react-navigation/native'
 import {createElement, type ReactNode, useEffect, useEffectEvent, useRef, useState} from 'react'
 import {Platform, StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
+import {useZorviConfig} from '../../config/ZorviConfigContext'
 import {NewPalette} from '../../ui/look/palette'
 import {
   selectActiveUserCommunityIds,
@@ -144,6 +145,7 @@ const useIsFirstTabDrawn = () => {
 }
 
 function GroupTabs() {
+  const {ANIMATIONS_DISABLED} = useZorviConfig()
   const isFirstTabDrawn = useIsFirstTabDrawn()
   const isSupportGroup = useSelector(selectActiveCommunityIsSupportCommunity)
   return (
@@ -156,7 +158,11 @@ function GroupTabs() {
         backBehavior="firstRoute"
         initialRouteName="TopicsStack"
         screenLayout={({children}) => <HiddenBehindOthers>{children}</HiddenBehindOthers>}
-        screenOptions={{headerShown: false, lazy: !isFirstTabDrawn}}
+        screenOptions={{
+          animation: ANIMATIONS_DISABLED ? 'none' : 'fade',
+          headerShown: false,
+          lazy: !isFirstTabDrawn,
+        }}
         tabBar={({navigation, state}) => (
           <CustomBottomTabBar navigation={navigation} state={state} />
         )}
