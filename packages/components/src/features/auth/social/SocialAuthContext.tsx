@@ -1,4 +1,4 @@
-import {createContext, type ReactNode} from 'react'
+import {createContext} from 'react'
 
 export type SocialAuthResult = {
   isNewUser: boolean
@@ -22,7 +22,3 @@ export type SocialAuthService = {
 }
 
 export const SocialAuthContext = createContext<SocialAuthService | null>(null)
-
-export function SocialAuthProvider(props: {children: ReactNode; value: SocialAuthService}) {
-  return <SocialAuthContext value={props.value}>{props.children}</SocialAuthContext>
-}
