@@ -11,7 +11,7 @@ import {THREAD_TYPE_EVENT_V2} from '../standIns/navigationInputs'
 import type {AppThunk} from '../store/thunk'
 import {openAppLink} from './appLinks'
 import {type NavigationOptions, RootNavigation} from './RootNavigation'
-import type {ScreenParams} from './screenState'
+import type {ScreenParams} from '../shell/links/screenState'
 
 const {navigate} = RootNavigation
 

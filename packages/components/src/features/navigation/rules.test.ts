@@ -1,9 +1,9 @@
 import {DetectInApp} from './DetectInApp'
-import {isWorthShowing, readPush} from './foregroundPushes'
+import {isWorthShowing, readPush} from '../shell/foregroundPushes'
 import {GetRedirectType} from './GetRedirectType'
-import {chooseGate} from './memberGates'
+import {chooseGate} from '../shell/memberGates'
 import {ActiveRouteContains, getActiveRouteName} from './routeState'
-import {nextTree, noTree} from './treeOfSession'
+import {nextTree, noTree} from '../shell/treeOfSession'
 
 it('a sign-in keeps the screens, and a sign-out never does', () => {
   const visitor = nextTree(noTree, 'SIGNED_OUT', '')

@@ -1,23 +1,27 @@
 import {StyleSheet, View} from 'react-native'
 import {Spinner} from '../buttons/Spinner'
-import {NewPalette} from '../look/palette'
-import {ViewStyles} from '../look/viewStyles'
-import {ZorviTypography} from '../text/ZorviTypography'
 import {Spacer} from './Spacer'
+import {NewPalette} from '../look/palette'
+import {TextStyles} from '../look/textStyles'
+import {ZorviTypography} from '../text/ZorviTypography'
+import {useTranslation} from '../translations/useTranslation'
 
 export function LoadingScreen({darkMode = false}: {darkMode?: boolean}) {
-  const [background, foreground] = darkMode
+  const {t} = useTranslation()
+  const [background, color] = darkMode
     ? [NewPalette.fg, NewPalette.bg]
     : [NewPalette.bg, NewPalette.fg]
   return (
     <View style={[styles.screen, {backgroundColor: background}]}>
-      <Spinner color={foreground} size="large" />
+      <Spinner color={color} size="large" />
       <Spacer />
-      <ZorviTypography color={foreground} variant="body2-regular">
-        Hang tight!
+      <ZorviTypography color={color} style={TextStyles.body2}>
+        {t('shared:hangTight')}
       </ZorviTypography>
     </View>
   )
 }
 
-const styles = StyleSheet.create({screen: ViewStyles.Centered})
+const styles = StyleSheet.create({
+  screen: {alignItems: 'center', flex: 1, justifyContent: 'center'},
+})

@@ -7,7 +7,7 @@ import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {useTranslation} from '../../../ui/translations/useTranslation'
 import {selectActiveUserId} from '../../auth/authSelectors'
-import {ScreenTitle} from '../../navigation/ScreenTitle'
+import {ScreenTitle} from '../ScreenTitle'
 import {
   AttachCommunityPerUserThreadStateListener,
   AttachCommunityThreadStateListener,

@@ -10,7 +10,7 @@ import {NewPalette} from '../../../ui/look/palette'
 import {ViewStyles} from '../../../ui/look/viewStyles'
 import {useTranslation} from '../../../ui/translations/useTranslation'
 import {selectActiveUserId} from '../../auth/authSelectors'
-import {LoadingScreen} from '../../navigation/LoadingScreen'
+import {LoadingScreen} from '../../../ui/layout/LoadingScreen'
 import {useZorviNavigation} from '../../navigation/useZorviNavigation'
 import {
   NotificationPermissionsPrompt,

@@ -21,7 +21,7 @@ import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
 import {IncrementCommunityImpression} from '../../analytics/counters'
 import {selectActiveUserId} from '../../auth/authSelectors'
 import {MembersFirebase} from '../../members/MembersFirebase'
-import {LoadingScreen} from '../../navigation/LoadingScreen'
+import {LoadingScreen} from '../../../ui/layout/LoadingScreen'
 import {useZorviNavigation} from '../../navigation/useZorviNavigation'
 import {
   type PersonalInvite,

@@ -1,6 +1,6 @@
 import {View} from 'react-native'
 import {SharedStyles} from '../../../ui/layout/SharedStyles'
-import {AndroidDrawerBehavior} from '../../navigation/AndroidDrawerBehavior'
+import {AndroidDrawerBehavior} from '../../shell/AndroidDrawerBehavior'
 import {NewMemberOnboardingFlow} from './NewMemberOnboardingFlow'
 
 /** Stands in place of a group's tabs until the new member has been welcomed. */

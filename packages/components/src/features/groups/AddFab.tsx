@@ -1,0 +1,65 @@
+import Plus from 'lucide-react-native/icons/plus'
+import {Keyboard} from 'react-native'
+import {useSelector} from 'react-redux'
+import {NewZorviButton} from '../../ui/buttons/NewZorviButton'
+import {useZorviDialogState} from '../../ui/overlays/useZorviDialogState'
+import {TestId} from '../../ui/testIds/TestId'
+import {useTranslation} from '../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../analytics/AnalyticsEvent'
+import {IncrementUserInteraction} from '../analytics/counters'
+import {useLoggingService} from '../analytics/LoggingContext'
+import {selectActiveCommunityId} from './communitiesSelectors'
+import {InviteMembersMenu} from '../standIns/navigationSurfaces'
+import {titleCase} from '../store/textHelpers'
+import {useAppDispatch} from '../store/useAppDispatch'
+import {useZorviNavigation} from '../navigation/useZorviNavigation'
+
+const labels = {
+  events: 'events:addEvent',
+  members: 'invites:invite',
+  topics: 'topics:addTopic',
+} as const
+
+/** Starts what a group's tab is there to collect. */
+export function AddFab({screen}: {screen: keyof typeof labels}) {
+  const communityId = useSelector(selectActiveCommunityId)
+  const dispatch = useAppDispatch()
+  const logger = useLoggingService()
+  const navigation = useZorviNavigation()
+  const {t} = useTranslation()
+  const [isInviting, startInviting, stopInviting] = useZorviDialogState()
+
+  const add = {
+    events: () => {
+      logger.logEvent(AnalyticsEvent.FAB_ADD_EVENT)
+      dispatch(navigation.goToEvent_Add({communityId}))
+    },
+    members: () => {
+      logger.logEvent(AnalyticsEvent.FAB_ADD_MEMBERS)
+      void dispatch(IncrementUserInteraction(AnalyticsEvent.MEMBER_ADD_MORE))
+      startInviting()
+    },
+    topics: () => {
+      logger.logEvent(AnalyticsEvent.FAB_ADD_TOPIC)
+      dispatch(navigation.goToTopics_Add())
+    },
+  }
+
+  return (
+    <>
+      <NewZorviButton
+        IconLeft={Plus}
+        label={titleCase(t(labels[screen]))}
+        onPress={() => {
+          Keyboard.dismiss()
+          add[screen]()
+        }}
+        size="medium"
+        testID={screen === 'events' ? TestId.Events_New : 'add-fab'}
+      />
+      {screen === 'members' && (
+        <InviteMembersMenu context="membersTab" onDismiss={stopInviting} visible={isInviting} />
+      )}
+    </>
+  )
+}

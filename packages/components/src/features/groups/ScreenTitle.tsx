@@ -1,0 +1,41 @@
+import type {ReactNode} from 'react'
+import {StyleSheet, View} from 'react-native'
+import {useSelector} from 'react-redux'
+import {ViewStyles} from '../../ui/look/viewStyles'
+import {ZorviTypography} from '../../ui/text/ZorviTypography'
+import {useTranslation} from '../../ui/translations/useTranslation'
+import {ExperimentFlags} from '../analytics/ExperimentFlags'
+import {selectActiveCommunityId} from './communitiesSelectors'
+import {useHasRolePermission} from '../roles/useHasRolePermission'
+import {AddFab} from './AddFab'
+
+type ScreenTitleProps = {
+  centerElement?: ReactNode
+  screen: 'events' | 'feed' | 'members' | 'topics'
+}
+
+/** Heads the list of a group's tab, with a way to add to it for those who may. */
+export function ScreenTitle({centerElement, screen}: ScreenTitleProps) {
+  const communityId = useSelector(selectActiveCommunityId)
+  const {t} = useTranslation()
+  const canAdd = {
+    events: useHasRolePermission({communityId, permission: 'eventsCreate'}),
+    members: useHasRolePermission({communityId, permission: 'invitesCreate'}),
+    topics:
+      useHasRolePermission({communityId, permission: 'topicsCreate'}) &&
+      !ExperimentFlags.Topics_CreateFlow.value(),
+  }
+  return (
+    <View style={styles.row}>
+      <ZorviTypography role="heading" variant="heading1-bold">
+        {t(`screenTitles:${screen}`)}
+      </ZorviTypography>
+      {centerElement}
+      {screen !== 'feed' && canAdd[screen] ? <AddFab screen={screen} /> : <View />}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  row: {...ViewStyles.Row, justifyContent: 'space-between', minHeight: 48},
+})

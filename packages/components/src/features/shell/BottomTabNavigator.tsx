@@ -1,0 +1,188 @@
+import {createBottomTabNavigator} from '@react-navigation/bottom-tabs'
+import {useDrawerStatus} from '@react-navigation/drawer'
+import {useIsFocused} from '@react-navigation/native'
+import {createElement, type ReactNode, useEffect, useEffectEvent, useRef, useState} from 'react'
+import {Platform, StyleSheet, View} from 'react-native'
+import {useSelector} from 'react-redux'
+import {useZorviConfig} from '../../config/ZorviConfigContext'
+import {NewPalette} from '../../ui/look/palette'
+import {
+  selectActiveUserCommunityIds,
+  selectActiveUserGroupSettings,
+  selectLastActiveCommunityId,
+  selectUserSettingsFetched,
+} from '../auth/userSettingsSelectors'
+import {AppPhoneVerificationAdapter} from '../auth/phoneVerification/AppPhoneVerificationAdapter'
+import {PhoneNumberVerificationNudge} from '../auth/phoneVerification/PhoneNumberVerificationNudge'
+import {useCommunityStateQuery} from '../data/useCommunityStateQuery'
+import {useMinCodeVersion} from '../data/useMinCodeVersion'
+import {
+  selectActiveCommunityId,
+  selectActiveCommunityIsSupportCommunity,
+  selectActiveCommunityProfile,
+} from '../groups/communitiesSelectors'
+import {CommunityContextProvider} from '../groups/CommunityContext'
+import {ActiveCommunityChanged} from '../groups/groupsActions'
+import {usePrivateInfo, useShouldShowWaiver} from '../standIns/navigationInputs'
+import {CheckInMilestoneAlert} from '../standIns/navigationSurfaces'
+import {useActiveUserPaidMembershipStatus} from '../standIns/payments'
+import {useAppDispatch} from '../store/useAppDispatch'
+import {CustomBottomTabBar} from './bars/CustomBottomTabBar'
+import {chooseGate} from './memberGates'
+import {RootNavigation} from '../navigation/RootNavigation'
+import {screenOf} from './screens'
+import {EventsStack, GroupFeedStack, GroupSettingsStack, MembersStack, TopicsStack} from './stacks'
+import {useDynamicDrawerLock} from './useDynamicDrawerLock'
+import {useZorviNavigation} from '../navigation/useZorviNavigation'
+import {ZorviLinks} from '../navigation/ZorviLinks'
+
+const Tabs = createBottomTabNavigator()
+
+/** Sees to it that a group is open, and one that the person belongs to. */
+const useActiveGroup = () => {
+  const dispatch = useAppDispatch()
+  const navigation = useZorviNavigation()
+  const communityId = useSelector(selectActiveCommunityId)
+  const communityIds = useSelector(selectActiveUserCommunityIds)
+  const hasSettings = useSelector(selectUserSettingsFetched)
+  const isDrawerOpen = useDrawerStatus() === 'open'
+  const lastCommunityId = useSelector(selectLastActiveCommunityId)
+  const shownGroup = useRef('')
+
+  const startOver = useEffectEvent(() => {
+    // Whoever is choosing a group goes on with that.
+    const history = isDrawerOpen ? [{status: 'open', type: 'drawer'}] : undefined
+    RootNavigation.reset({history, routes: [{name: 'Home'}]})
+  })
+
+  useEffect(() => {
+    const isMember = communityIds.includes(communityId)
+    const isGroupGone = shownGroup.current !== '' && !communityIds.includes(shownGroup.current)
+    shownGroup.current = isMember ? communityId : ''
+    if (!hasSettings) return
+    if (communityId && !isMember) navigation.goToDeepLink(ZorviLinks.GroupPage(communityId))
+    else if (lastCommunityId && !communityId) {
+      dispatch(ActiveCommunityChanged(lastCommunityId))
+      // Some tab may still show a chat or a member of the group that is gone.
+      if (isGroupGone) startOver()
+    } else if (!communityId) dispatch(navigation.goToMarketplaceBrowse())
+  }, [communityId, communityIds, dispatch, hasSettings, lastCommunityId, navigation])
+}
+
+/** True until the waiver is signed, which leads to the group's members. */
+const useWaiverGate = () => {
+  const dispatch = useAppDispatch()
+  const navigation = useZorviNavigation()
+  const isFocused = useIsFocused()
+  const profile = useSelector(selectActiveCommunityProfile)
+  const isDue = useShouldShowWaiver(profile, isFocused)
+  const communityId = profile.communityId ?? ''
+  const [before, setBefore] = useState({communityId, isDue})
+
+  useEffect(() => {
+    const hasChanged = communityId !== before.communityId || isDue !== before.isDue
+    // Whoever merely leaves has signed nothing.
+    if (!isFocused || !hasChanged) return
+    // oxlint-disable-next-line react/set-state-in-effect -- the move and the memory belong together
+    setBefore({communityId, isDue})
+    const isSigned = before.isDue && !isDue && communityId === before.communityId
+    if (isSigned) dispatch(navigation.goToGroup_Members(communityId))
+  }, [before, communityId, dispatch, isDue, isFocused, navigation])
+  return isDue
+}
+
+const useMinimumVersionOfGroup = (communityId: string) => {
+  const {data} = useCommunityStateQuery({communityId})
+  const checkVersion = useMinCodeVersion()
+  useEffect(() => void checkVersion(data?.minCodeVersions?.community), [checkVersion, data])
+}
+
+/** A member's home: the active group's tabs, behind whatever the group asks for first. */
+export function BottomTabNavigator() {
+  useDynamicDrawerLock()
+  useActiveGroup()
+  const communityId = useSelector(selectActiveCommunityId)
+  const communityIds = useSelector(selectActiveUserCommunityIds)
+  const groupSettings = useSelector(selectActiveUserGroupSettings)
+  const hasSettings = useSelector(selectUserSettingsFetched)
+  const profile = useSelector(selectActiveCommunityProfile)
+  useMinimumVersionOfGroup(profile.communityId ?? '')
+
+  const gate = chooseGate({
+    hasSettings,
+    isOnboardingDue:
+      profile.communityId === communityId &&
+      communityIds.includes(communityId) &&
+      !!groupSettings[communityId]?.onboardingRequired,
+    isPrivateInfoMissing: !usePrivateInfo().userHasCompletedPrivateInfo,
+    isWaiverDue: useWaiverGate(),
+    showPaywall: useActiveUserPaidMembershipStatus({communityProfile: profile}).showPaywall,
+  })
+
+  return (
+    <View style={styles.home}>
+      <CommunityContextProvider communityId={communityId}>
+        {gate ? createElement(screenOf(gate)()) : <GroupTabs />}
+      </CommunityContextProvider>
+    </View>
+  )
+}
+
+/** A browser would read out and tab through the screens that lie behind the open one. */
+function HiddenBehindOthers({children}: {children: ReactNode}) {
+  const isHidden = !useIsFocused() && Platform.OS === 'web'
+  return <View style={isHidden ? styles.hidden : styles.shown}>{children}</View>
+}
+
+/** The other tabs are drawn once the open one is there, so that they are ready when tapped. */
+const useIsFirstTabDrawn = () => {
+  const [isDrawn, setIsDrawn] = useState(false)
+  useEffect(() => {
+    const timer = setTimeout(() => setIsDrawn(true), 300)
+    return () => clearTimeout(timer)
+  }, [])
+  return isDrawn
+}
+
+function GroupTabs() {
+  const {ANIMATIONS_DISABLED} = useZorviConfig()
+  const isFirstTabDrawn = useIsFirstTabDrawn()
+  const isSupportGroup = useSelector(selectActiveCommunityIsSupportCommunity)
+  return (
+    <>
+      {isFirstTabDrawn && (
+        <PhoneNumberVerificationNudge verificationAdapter={AppPhoneVerificationAdapter} />
+      )}
+      <CheckInMilestoneAlert />
+      <Tabs.Navigator
+        backBehavior="firstRoute"
+        initialRouteName="TopicsStack"
+        screenLayout={({children}) => <HiddenBehindOthers>{children}</HiddenBehindOthers>}
+        screenOptions={{
+          animation: ANIMATIONS_DISABLED ? 'none' : 'fade',
+          headerShown: false,
+          lazy: !isFirstTabDrawn,
+        }}
+        tabBar={({navigation, state}) => (
+          <CustomBottomTabBar navigation={navigation} state={state} />
+        )}
+      >
+        <Tabs.Screen getComponent={() => TopicsStack} name="TopicsStack" />
+        {!isSupportGroup && (
+          <>
+            <Tabs.Screen getComponent={() => EventsStack} name="EventsStack" />
+            <Tabs.Screen getComponent={() => GroupFeedStack} name="GroupFeedStack" />
+            <Tabs.Screen getComponent={() => MembersStack} name="MembersStack" />
+            <Tabs.Screen getComponent={() => GroupSettingsStack} name="GroupSettingsStack" />
+          </>
+        )}
+      </Tabs.Navigator>
+    </>
+  )
+}
+
+const styles = StyleSheet.create({
+  hidden: {display: 'none'},
+  home: {backgroundColor: NewPalette.bg, flex: 1},
+  shown: {flex: 1},
+})

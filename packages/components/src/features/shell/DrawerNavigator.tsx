@@ -1,0 +1,81 @@
+import {createDrawerNavigator} from '@react-navigation/drawer'
+import {useIsFocused} from '@react-navigation/native'
+import type {ReactNode} from 'react'
+import {useSelector} from 'react-redux'
+import {useZorviConfig} from '../../config/ZorviConfigContext'
+import {selectActiveUserId} from '../auth/authSelectors'
+import {selectActiveUserCommunityIds} from '../auth/userSettingsSelectors'
+import {selectActiveCommunityId} from '../groups/communitiesSelectors'
+import {CommunityContextProvider} from '../groups/CommunityContext'
+import {useMyEventsQuery} from '../standIns/navigationInputs'
+import {BottomTabNavigator} from './BottomTabNavigator'
+import {Drawer} from './drawer/Drawer'
+import {hasTestTools} from '../navigation/hasTestTools'
+import {NotFoundScreen} from './NotFoundScreen'
+import {screenOf} from './screens'
+import {
+  DiscoveryStack,
+  InviteStack,
+  MyEventsStack,
+  NewGroupStack,
+  ReferZorviStack,
+  SignedOutStack,
+} from './stacks'
+
+const DrawerTree = createDrawerNavigator()
+
+/** A person's home: the group, else the coming events, else groups to find. */
+function HomeScreen() {
+  const hasGroups = useSelector(selectActiveUserCommunityIds).length > 0
+  const hasEvents = !!useMyEventsQuery('upcoming').data?.myEvents.length
+  if (hasGroups) return <BottomTabNavigator />
+  return hasEvents ? <MyEventsStack /> : <DiscoveryStack />
+}
+
+/** An area that is left ends, with whatever it was about to do. */
+function WhileFocused({children}: {children: ReactNode}) {
+  return useIsFocused() ? children : null
+}
+
+export function DrawerNavigator() {
+  const {DEVELOPER_SETTINGS} = useZorviConfig()
+  const communityId = useSelector(selectActiveCommunityId)
+  const isSignedIn = useSelector(selectActiveUserId) !== ''
+  const noSwipe = {swipeEnabled: false}
+
+  return (
+    <CommunityContextProvider communityId={communityId}>
+      <DrawerTree.Navigator
+        backBehavior="history"
+        drawerContent={({navigation, state}) =>
+          isSignedIn && <Drawer navigation={navigation} state={state} />
+        }
+        initialRouteName={isSignedIn ? 'Home' : 'SignedOutStack'}
+        screenLayout={({children}) => <WhileFocused>{children}</WhileFocused>}
+        screenOptions={{drawerType: 'slide', headerShown: false, overlayColor: '#0009'}}
+      >
+        <DrawerTree.Screen getComponent={() => DiscoveryStack} name="DiscoveryStack" />
+        <DrawerTree.Screen getComponent={() => NewGroupStack} name="NewGroupStack" />
+        <DrawerTree.Screen getComponent={() => ReferZorviStack} name="ReferZorviStack" />
+        <DrawerTree.Screen component={HomeScreen} name="Home" />
+        <DrawerTree.Screen getComponent={() => NotFoundScreen} name="NotFoundScreen" />
+        <DrawerTree.Screen
+          getComponent={() => SignedOutStack}
+          name="SignedOutStack"
+          options={noSwipe}
+        />
+        <DrawerTree.Screen getComponent={() => InviteStack} name="InviteStack" options={noSwipe} />
+        {hasTestTools() && (
+          <DrawerTree.Screen getComponent={screenOf('ResetAppScreen')} name="ResetAppScreen" />
+        )}
+        {DEVELOPER_SETTINGS && (
+          <DrawerTree.Screen
+            getComponent={screenOf('ControlsScreen')}
+            name="ControlsScreen"
+            options={noSwipe}
+          />
+        )}
+      </DrawerTree.Navigator>
+    </CommunityContextProvider>
+  )
+}

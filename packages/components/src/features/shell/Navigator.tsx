@@ -1,0 +1,158 @@
+import {DefaultTheme, NavigationContainer, type Theme} from '@react-navigation/native'
+import {memo, type ReactNode, useEffect, useState} from 'react'
+import {StatusBar, StyleSheet, View} from 'react-native'
+import {useSelector, useStore} from 'react-redux'
+import {useZorviConfig} from '../../config/ZorviConfigContext'
+import {isDarkPalette, NewPalette} from '../../ui/look/palette'
+import {AnalyticsEvent} from '../analytics/AnalyticsEvent'
+import {AppLoggingService} from '../analytics/AppLoggingService'
+import {safeRegisterSentryNavigationContainer} from '../analytics/errorReporting'
+import {useLoggingService} from '../analytics/LoggingContext'
+import {selectActiveUserId, selectAuthState} from '../auth/authSelectors'
+import {type CommunitiesRootState, selectActiveCommunityId} from '../groups/communitiesSelectors'
+import {NewGroupCongratulationsModal} from '../standIns/navigationSurfaces'
+import {useAppDispatch} from '../store/useAppDispatch'
+import {followAddressBar} from './links/addressBar'
+import {DrawerNavigator} from './DrawerNavigator'
+import {LinkDriver, type LinkRootState} from './links/LinkDriver'
+import {SetAppHasRunBefore} from '../navigation/navigationActions'
+import {selectAppHasRunBefore} from '../navigation/navigationSelectors'
+import {isReadyRef, navigatorRef} from '../navigation/RootNavigation'
+import type {ScreenState} from './links/screenState'
+import {nextTree, noTree} from './treeOfSession'
+import {useNotifications} from './useNotifications'
+
+type NavigatorProps = {
+  /** Drawn inside the container, once somebody is signed in or out. */
+  children?: ReactNode
+  /** Called when the first screen is about to show: the splash can go. */
+  onReady?: () => void
+}
+
+const theme: Theme = {
+  ...DefaultTheme,
+  colors: {
+    ...DefaultTheme.colors,
+    background: NewPalette.bg,
+    border: NewPalette.grey[200],
+    card: NewPalette.bg,
+    primary: NewPalette.secondary.base,
+    text: NewPalette.fg,
+  },
+  dark: isDarkPalette,
+}
+
+const useFirstRunMark = () => {
+  const dispatch = useAppDispatch()
+  const hasRunBefore = useSelector(selectAppHasRunBefore)
+  useEffect(() => {
+    if (hasRunBefore) return undefined
+    const timer = setTimeout(() => dispatch(SetAppHasRunBefore()), 5000)
+    return () => clearTimeout(timer)
+  }, [dispatch, hasRunBefore])
+}
+
+/** The screens of one session: a sign-in keeps them, a sign-out begins anew. */
+const useScreenTree = () => {
+  const authState = useSelector(selectAuthState)
+  const userId = useSelector(selectActiveUserId)
+  const [tree, setTree] = useState(noTree)
+  const next = nextTree(tree, authState, userId)
+  if (next !== tree) setTree(next)
+  return next
+}
+
+export const Navigator = memo(function Navigator({children, onReady}: NavigatorProps) {
+  const config = useZorviConfig()
+  const logger = useLoggingService()
+  const store = useStore<CommunitiesRootState & LinkRootState>()
+  const [driver] = useState(() => new LinkDriver({config, logger, store}))
+  const [hasScreens, setHasScreens] = useState(false)
+  const tree = useScreenTree()
+  useFirstRunMark()
+  useNotifications(hasScreens)
+
+  useEffect(() => {
+    AppLoggingService.logEvent(AnalyticsEvent.Performance_NavigatorRendered)
+  }, [])
+
+  return (
+    <>
+      <NewGroupCongratulationsModal />
+      <StatusBar animated barStyle={isDarkPalette ? 'light-content' : 'dark-content'} />
+      {tree.isShown && (
+        <ScreenTree
+          driver={driver}
+          getCommunityId={() => selectActiveCommunityId(store.getState())}
+          isFirst={tree.key === 1}
+          key={tree.key}
+          onReady={() => {
+            setHasScreens(true)
+            onReady?.()
+          }}
+        >
+          {children}
+        </ScreenTree>
+      )}
+    </>
+  )
+})
+
+type ScreenTreeProps = NavigatorProps & {
+  driver: LinkDriver
+  getCommunityId: () => string
+  isFirst: boolean
+}
+
+function ScreenTree({children, driver, getCommunityId, isFirst, onReady}: ScreenTreeProps) {
+  const logger = useLoggingService()
+  const [initialState, setInitialState] = useState<ScreenState>()
+  const [linking] = useState(() => followAddressBar(driver, getCommunityId))
+  const [screenName, setScreenName] = useState('')
+
+  useEffect(() => driver.listen(), [driver])
+
+  useEffect(() => {
+    let isGone = false
+    if (!isFirst) driver.forgetLaunchLink()
+    void driver.start().then(state => {
+      if (!isGone) setInitialState(state)
+    })
+    return () => {
+      isGone = true
+    }
+  }, [driver, isFirst])
+
+  useEffect(() => logger.setCurrentScreen(screenName), [logger, screenName])
+
+  if (!initialState) return <View style={styles.blank} />
+
+  const noteScreen = () => setScreenName(navigatorRef.getCurrentRoute()?.name ?? '')
+
+  const handleReady = () => {
+    isReadyRef.current = true
+    safeRegisterSentryNavigationContainer(navigatorRef)
+    AppLoggingService.logEvent(AnalyticsEvent.Performance_NavigatorReady)
+    noteScreen()
+    onReady?.()
+  }
+
+  return (
+    <NavigationContainer
+      documentTitle={{enabled: false}}
+      initialState={initialState}
+      linking={linking}
+      onReady={handleReady}
+      onStateChange={noteScreen}
+      // A place that the open screens don't hold: nothing happens.
+      onUnhandledAction={() => undefined}
+      ref={navigatorRef}
+      theme={theme}
+    >
+      <DrawerNavigator />
+      {children}
+    </NavigationContainer>
+  )
+}
+
+const styles = StyleSheet.create({blank: {backgroundColor: NewPalette.bg, flex: 1}})

@@ -1,0 +1,14 @@
+import {useEffect} from 'react'
+import {LoadingScreen} from '../../ui/layout/LoadingScreen'
+import {useZorviNavigation} from '../navigation/useZorviNavigation'
+import {ZorviLinks} from '../navigation/ZorviLinks'
+
+/** A link that leads nowhere leads home. */
+export function NotFoundScreen() {
+  const navigation = useZorviNavigation()
+  useEffect(() => {
+    const timer = setTimeout(() => navigation.goToDeepLink(ZorviLinks.Home()), 100)
+    return () => clearTimeout(timer)
+  }, [navigation])
+  return <LoadingScreen />
+}

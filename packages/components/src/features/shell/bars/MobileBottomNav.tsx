@@ -1,0 +1,150 @@
+import Calendar from 'lucide-react-native/icons/calendar'
+import MessageCircle from 'lucide-react-native/icons/message-circle'
+import Users from 'lucide-react-native/icons/users'
+import Zap from 'lucide-react-native/icons/zap'
+import {useEffect, useState} from 'react'
+import {Animated, Pressable, StyleSheet, Text} from 'react-native'
+import {useSafeAreaInsets} from 'react-native-safe-area-context'
+import {useSelector} from 'react-redux'
+import {useZorviConfig} from '../../../config/ZorviConfigContext'
+import {NewPalette} from '../../../ui/look/palette'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {TestId} from '../../../ui/testIds/TestId'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {selectActiveCommunityId} from '../../groups/communitiesSelectors'
+import {InAppNotification} from '../../standIns/navigationSurfaces'
+import {
+  PaywallContextualMenu,
+  PaywallVisibilityContextProvider,
+  SupportingMembershipsMenu,
+} from '../../standIns/payments'
+import {useAppDispatch} from '../../store/useAppDispatch'
+import {IconWithBadge} from './IconWithBadge'
+import type {GroupTab} from '../../navigation/tabs'
+import {useZorviNavigation} from '../../navigation/useZorviNavigation'
+import {ZorviLinks} from '../../navigation/ZorviLinks'
+
+type MobileBottomNavProps = {
+  /** Runs when the tab that is open is pressed again. */
+  onSelectedPress?: () => void
+  selected?: GroupTab
+  visible: boolean
+}
+
+export function MobileBottomNav({visible, ...bar}: MobileBottomNavProps) {
+  return visible ? <TabBar {...bar} /> : null
+}
+
+const useTabs = () => {
+  const communityId = useSelector(selectActiveCommunityId)
+  const dispatch = useAppDispatch()
+  const navigation = useZorviNavigation()
+  return [
+    {
+      icon: MessageCircle,
+      label: 'screenTitles:topics',
+      open: () => dispatch(navigation.goToGroup_Topics(communityId)),
+      tab: 'topics',
+      testID: TestId.GroupNav_Topics,
+    },
+    {
+      icon: Calendar,
+      label: 'screenTitles:events',
+      open: () => dispatch(navigation.goToGroup_Events(communityId)),
+      tab: 'events',
+      testID: TestId.GroupNav_Events,
+    },
+    {
+      icon: Zap,
+      label: 'screenTitles:feed',
+      open: () => navigation.goToDeepLink(ZorviLinks.GroupFeed(communityId)),
+      tab: 'feed',
+      testID: TestId.GroupNav_Feed,
+    },
+    {
+      icon: Users,
+      label: 'screenTitles:members',
+      open: () => dispatch(navigation.goToGroup_Members(communityId)),
+      tab: 'members',
+      testID: TestId.GroupNav_Members,
+    },
+    {
+      icon: undefined,
+      label: 'screenTitles:groups',
+      open: () => dispatch(navigation.goToGroup_GroupSettings(communityId)),
+      tab: 'group',
+      testID: TestId.GroupNav_Group,
+    },
+  ] as const
+}
+
+function TabBar({onSelectedPress, selected}: Omit<MobileBottomNavProps, 'visible'>) {
+  const {ANIMATIONS_DISABLED} = useZorviConfig()
+  const communityId = useSelector(selectActiveCommunityId)
+  const {bottom} = useSafeAreaInsets()
+  const logger = useLoggingService()
+  const {t} = useTranslation()
+  const tabs = useTabs()
+  const [place] = useState(() => new Animated.Value(0))
+
+  useEffect(() => {
+    const duration = ANIMATIONS_DISABLED ? 0 : 500
+    Animated.timing(place, {duration, toValue: 1, useNativeDriver: false}).start()
+  }, [ANIMATIONS_DISABLED, place])
+
+  return (
+    <Animated.View
+      style={{marginBottom: place.interpolate({inputRange: [0, 1], outputRange: [-100, 0]})}}
+    >
+      <PaywallVisibilityContextProvider>
+        <SupportingMembershipsMenu communityId={communityId} />
+        <InAppNotification />
+        <PaywallContextualMenu communityId={communityId} />
+      </PaywallVisibilityContextProvider>
+      <Animated.View role="tablist" style={[styles.bar, {paddingBottom: bottom || 8}]}>
+        {tabs.map(({icon, label, open, tab, testID}) => {
+          const color = tab === selected ? NewPalette.fg : NewPalette.grey[500]
+          return (
+            <Pressable
+              accessibilityLabel={t(label)}
+              aria-selected={tab === selected}
+              hitSlop={{bottom: 10, top: 10}}
+              key={tab}
+              onPress={() => {
+                logger.logEvent(AnalyticsEvent.NAV_BOTTOM_TAB_PRESSED, {tab})
+                if (tab === selected) onSelectedPress?.()
+                open()
+              }}
+              role="tab"
+              style={styles.tab}
+              testID={testID}
+            >
+              <IconWithBadge badgeType={tab} color={color} icon={icon} />
+              <Text allowFontScaling={false} numberOfLines={1} style={[styles.label, {color}]}>
+                {t(label)}
+              </Text>
+            </Pressable>
+          )
+        })}
+      </Animated.View>
+    </Animated.View>
+  )
+}
+
+const styles = StyleSheet.create({
+  bar: {
+    backgroundColor: NewPalette.bg,
+    borderTopColor: NewPalette.grey[200],
+    borderTopWidth: 1,
+    flexDirection: 'row',
+  },
+  label: {fontFamily: StyleConstants.FONT_FAMILY, fontSize: 12, fontWeight: '500', marginTop: 4},
+  tab: {
+    alignItems: 'center',
+    flex: 1,
+    height: StyleConstants.MOBILE_BOTTOM_NAV_HEIGHT,
+    justifyContent: 'center',
+  },
+})

@@ -1,0 +1,28 @@
+import {useAtomValue, useSetAtom} from 'jotai'
+import RefreshCw from 'lucide-react-native/icons/refresh-cw'
+import {CodeVersion} from '../../../config/CodeVersion'
+import {NewPalette} from '../../../ui/look/palette'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {NewestCodeVersionAvailable, ShowAppUpgradeModalAtom} from '../../data/upgradePromptAtoms'
+import {GrowingBanner} from '../../../ui/layout/GrowingBanner'
+
+/** Stays until the app has the version that a screen once asked for. */
+export function NewCodeVersionBar() {
+  const isDue = useAtomValue(NewestCodeVersionAvailable) > CodeVersion
+  const logger = useLoggingService()
+  const showPrompt = useSetAtom(ShowAppUpgradeModalAtom)
+  return (
+    <GrowingBanner
+      Icon={RefreshCw}
+      backgroundColor={NewPalette.secondary.base}
+      color={NewPalette.white}
+      isVisible={isDue}
+      onPress={() => {
+        logger.logEvent(AnalyticsEvent.APP_UPDATE_BANNER_TAPPED)
+        showPrompt(true)
+      }}
+      text="Install app update"
+    />
+  )
+}

@@ -1,0 +1,14 @@
+import {createSelector} from '@reduxjs/toolkit'
+import {NewPalette} from '../../../ui/look/palette'
+import {ActiveCommunityImpressionsSelector} from '../../analytics/userEventsSelectors'
+import {selectActiveGroupPaidMembershipStatus} from '../../standIns/navigationInputs'
+
+/** Text and colour of what the group tab warns of; both are empty when all is well. */
+export const selectSettingsBottomTabBadge = createSelector(
+  [selectActiveGroupPaidMembershipStatus, ActiveCommunityImpressionsSelector],
+  (status, impressions) => {
+    const hasSeenMembership = 'MyPaidMembershipScreen' in impressions
+    const isAlert = status === 'past_due' || (status === 'trialing' && !hasSeenMembership)
+    return isAlert ? (['!', NewPalette.error.base] as const) : (['', ''] as const)
+  },
+)

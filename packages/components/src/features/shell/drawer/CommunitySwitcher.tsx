@@ -1,0 +1,192 @@
+import Heart from 'lucide-react-native/icons/heart'
+import Plus from 'lucide-react-native/icons/plus'
+import Search from 'lucide-react-native/icons/search'
+import {Pressable, StyleSheet, View} from 'react-native'
+import {useSelector} from 'react-redux'
+import {GreenBadge} from '../../../ui/badges/GreenBadge'
+import {SquircleListItem} from '../../../ui/cards/SquircleListItem'
+import {HorizontalSeparator} from '../../../ui/layout/HorizontalSeparator'
+import {Spacer} from '../../../ui/layout/Spacer'
+import {NewPalette} from '../../../ui/look/palette'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {
+  selectActiveUserCommunityIds,
+  selectProspectiveCommunityIds,
+} from '../../auth/userSettingsSelectors'
+import {
+  selectActiveCommunityId,
+  selectActiveDiscoveryGroup,
+  selectAllCommunityProfiles,
+} from '../../groups/communitiesSelectors'
+import type {CommunityProfileRecord} from '../../groups/communityProfileRecord'
+import {ActiveCommunityChanged} from '../../groups/groupsActions'
+import {NormalizeForSearch} from '../../store/textHelpers'
+import {selectInAppBadges} from '../../store/uiSelectors'
+import {useAppDispatch} from '../../store/useAppDispatch'
+import {CommunityTab} from './CommunityTab'
+import {useZorviNavigation} from '../../navigation/useZorviNavigation'
+import {ZorviLinks} from '../../navigation/ZorviLinks'
+
+type CommunitySwitcherProps = {
+  isCollapsed?: boolean
+  isDiscoverGroupsActive: boolean
+  isGroupActive: boolean
+  isReferGroupActive: boolean
+  onChangeGroup: (communityId: string) => void
+  onItemPress: () => void
+}
+
+const context = 'sideNav'
+
+const sortByName = (
+  communityIds: readonly string[],
+  profiles: Record<string, CommunityProfileRecord>,
+) => {
+  const nameOf = (communityId: string) => NormalizeForSearch(profiles[communityId]?.communityName)
+  return [...communityIds].sort((a, b) => nameOf(a).localeCompare(nameOf(b)))
+}
+
+/** The person's groups, and the ways to more of them. */
+export function CommunitySwitcher({
+  isCollapsed = false,
+  isDiscoverGroupsActive,
+  isGroupActive,
+  isReferGroupActive,
+  onChangeGroup,
+  onItemPress,
+}: CommunitySwitcherProps) {
+  const dispatch = useAppDispatch()
+  const logger = useLoggingService()
+  const navigation = useZorviNavigation()
+  const {t} = useTranslation()
+  const activeId = useSelector(selectActiveCommunityId)
+  const browsedGroup = useSelector(selectActiveDiscoveryGroup)
+  const {communityLastActivity = {}, newDiscoveryGroups = 0} = useSelector(selectInAppBadges)
+  const profiles = useSelector(selectAllCommunityProfiles)
+  const joinedIds = sortByName(useSelector(selectActiveUserCommunityIds), profiles)
+  const prospectiveIds = sortByName(useSelector(selectProspectiveCommunityIds), profiles)
+
+  const drawTabs = (
+    bucket: 'joined' | 'prospective',
+    communityIds: string[],
+    selectedId: string | undefined,
+    onPress: (communityId: string) => void,
+  ) =>
+    communityIds.map(communityId => (
+      <CommunityTab
+        bucket={bucket}
+        communityId={communityId}
+        communityProfile={profiles[communityId] ?? null}
+        isSelected={communityId === selectedId}
+        key={communityId}
+        onPress={() => onPress(communityId)}
+        showBadge={!!communityLastActivity[communityId]}
+      />
+    ))
+
+  const openJoinedGroup = (communityId: string) => {
+    onChangeGroup(communityId)
+    onItemPress()
+    setTimeout(() => logger.logEvent(AnalyticsEvent.COMMUNITY_SWITCHED, {context}), 1000)
+  }
+
+  const openProspectiveGroup = (communityId: string) => {
+    dispatch(ActiveCommunityChanged(''))
+    setTimeout(() => logger.logEvent(AnalyticsEvent.COMMUNITY_PROFILE_TAPPED, {context}), 100)
+    onItemPress()
+    navigation.goToDeepLink(ZorviLinks.GroupPage(communityId))
+  }
+
+  const createGroup = () => {
+    onItemPress()
+    logger.logEvent(AnalyticsEvent.Drawer_CreateGroup)
+    dispatch(navigation.goToNewGroupFlow(context, logger))
+  }
+
+  const entry = (isActive: boolean) => ({
+    color: isActive ? NewPalette.fg : NewPalette.grey[500],
+    iconBackgroundColor: 'transparent',
+    iconSize: 18,
+    labelStyle: {color: isActive ? NewPalette.fg : NewPalette.grey[500]},
+    size: 17,
+    style: [styles.entry, isActive && styles.activeEntry],
+  })
+
+  return (
+    <View style={styles.list}>
+      <SquircleListItem
+        {...entry(isDiscoverGroupsActive)}
+        Icon={Search}
+        Right={
+          newDiscoveryGroups > 0 && (
+            <GreenBadge size="small" value={newDiscoveryGroups > 99 ? '99+' : newDiscoveryGroups} />
+          )
+        }
+        label={t('groupDiscovery:discoverGroups')}
+        onPress={() => {
+          onItemPress()
+          logger.logEvent(AnalyticsEvent.DRAWER_DISCOVER_COMMUNITIES)
+          dispatch(navigation.goToMarketplaceBrowse())
+        }}
+        testID="discover-groups-button"
+      />
+      <SquircleListItem
+        {...entry(isReferGroupActive)}
+        Icon={Heart}
+        label={t('referrals:referGroup')}
+        onPress={() => {
+          onItemPress()
+          logger.logEvent(AnalyticsEvent.Drawer_ReferZorvi)
+          navigation.goToReferZorvi()
+        }}
+      />
+      <SquircleListItem
+        {...entry(false)}
+        Icon={Plus}
+        color={NewPalette.secondary.base}
+        label={t('newGroup:createGroup')}
+        labelStyle={{color: NewPalette.secondary.base}}
+        onPress={createGroup}
+      />
+      <Pressable onPress={createGroup} role="button" style={styles.hint}>
+        <ZorviTypography color={NewPalette.grey[500]} variant="caption-regular">
+          {t('groupDiscovery:freeToUse')}
+        </ZorviTypography>
+      </Pressable>
+      <HorizontalSeparator />
+      <ZorviTypography style={styles.heading} variant="body1-semibold">
+        {t('groupDiscovery:myGroups')}
+      </ZorviTypography>
+      {joinedIds.length > 0 ? (
+        drawTabs('joined', joinedIds, isGroupActive ? activeId : undefined, openJoinedGroup)
+      ) : (
+        <ZorviTypography color={NewPalette.grey[500]} style={styles.note} variant="body2-regular">
+          {t('groupDiscovery:haveNotJoined')}
+        </ZorviTypography>
+      )}
+      <Spacer />
+      {!isCollapsed && prospectiveIds.length > 0 && (
+        <>
+          <ZorviTypography style={styles.heading} variant="body1-semibold">
+            {t('groupDiscovery:pendingGroups')}
+          </ZorviTypography>
+          {drawTabs('prospective', prospectiveIds, browsedGroup?.communityId, openProspectiveGroup)}
+          <Spacer />
+        </>
+      )}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  activeEntry: {backgroundColor: NewPalette.grey[100], borderRadius: StyleConstants.ROUNDNESS},
+  entry: {paddingHorizontal: StyleConstants.SPACING / 2},
+  heading: {margin: StyleConstants.SPACING / 2},
+  hint: {marginBottom: StyleConstants.SPACING, marginLeft: 33},
+  list: {padding: StyleConstants.SPACING / 2},
+  note: {marginHorizontal: StyleConstants.SPACING / 2},
+})

@@ -1,0 +1,114 @@
+import {type DrawerContentComponentProps, useDrawerStatus} from '@react-navigation/drawer'
+import {useQueryClient} from '@tanstack/react-query'
+import {type ComponentRef, useEffect, useRef, useState} from 'react'
+import {BackHandler, Platform, ScrollView, StyleSheet} from 'react-native'
+import {useSafeAreaInsets} from 'react-native-safe-area-context'
+import {useSelector} from 'react-redux'
+import {NewPalette} from '../../../ui/look/palette'
+import {useHardwareBack} from '../../../ui/overlays/useHardwareBack'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {
+  selectActiveUserCommunityIds,
+  selectProspectiveCommunityIds,
+} from '../../auth/userSettingsSelectors'
+import {CommunityProfilesFirebase} from '../../groups/CommunityProfilesFirebase'
+import {ActiveCommunityChanged} from '../../groups/groupsActions'
+import {useGroupChangedEffect} from '../../groups/useGroupChangedEffect'
+import {useAppDispatch} from '../../store/useAppDispatch'
+import {CommunitySwitcher} from './CommunitySwitcher'
+import {ActiveRouteContains} from '../../navigation/routeState'
+
+/** The drawer is the last stop before the app is left. */
+const useExitFromDrawer = (isOpen: boolean) => {
+  // One drawing late: of two who want the back button, the later one gets it, and the library
+  // registers its own when the drawer opens.
+  const [isOpenSince, setIsOpenSince] = useState(false)
+  // oxlint-disable-next-line react/set-state-in-effect -- one drawing late on purpose
+  useEffect(() => setIsOpenSince(isOpen), [isOpen])
+  useHardwareBack(isOpen && isOpenSince, () => BackHandler.exitApp())
+}
+
+/** The first screen comes first; the drawer's list is drawn soon after, before anybody swipes. */
+const useIsListDrawn = (isOpen: boolean) => {
+  const [isLater, setIsLater] = useState(false)
+  useEffect(() => {
+    const timer = setTimeout(() => setIsLater(true), 500)
+    return () => clearTimeout(timer)
+  }, [])
+  return isOpen || isLater
+}
+
+/** In a browser the closed drawer still lies beside the page, where the keyboard would find it. */
+const useIsAway = (isOpen: boolean) => {
+  const [isAway, setIsAway] = useState(!isOpen)
+  if (isOpen && isAway) setIsAway(false)
+  useEffect(() => {
+    if (isOpen) return undefined
+    const timer = setTimeout(() => setIsAway(true), 500)
+    return () => clearTimeout(timer)
+  }, [isOpen])
+  return isAway && Platform.OS === 'web'
+}
+
+export function Drawer({
+  navigation,
+  state,
+}: Pick<DrawerContentComponentProps, 'navigation' | 'state'>) {
+  const dispatch = useAppDispatch()
+  const isOpen = useDrawerStatus() === 'open'
+  const list = useRef<ComponentRef<typeof ScrollView>>(null)
+  const logger = useLoggingService()
+  const queryClient = useQueryClient()
+  const {bottom, top} = useSafeAreaInsets()
+  const joinedIds = useSelector(selectActiveUserCommunityIds)
+  const prospectiveIds = useSelector(selectProspectiveCommunityIds)
+  const isAway = useIsAway(isOpen)
+  const isListDrawn = useIsListDrawn(isOpen)
+  useExitFromDrawer(isOpen)
+  useGroupChangedEffect()
+
+  useEffect(() => {
+    if (isOpen) logger.logEvent(AnalyticsEvent.DRAWER_OPEN)
+  }, [isOpen, logger])
+
+  useEffect(() => {
+    if (!isOpen) return
+    for (const communityId of [...joinedIds, ...prospectiveIds]) {
+      dispatch(CommunityProfilesFirebase.AttachCommunityProfileListener(communityId, queryClient))
+    }
+  }, [dispatch, isOpen, joinedIds, prospectiveIds, queryClient])
+
+  const handleChangeGroup = (communityId: string) => {
+    dispatch(ActiveCommunityChanged(communityId))
+    setTimeout(() => navigation.reset({index: 0, routes: [{name: 'Home'}]}), 100)
+  }
+
+  const handleItemPress = () => {
+    setTimeout(() => navigation.closeDrawer(), 200)
+    setTimeout(() => list.current?.scrollTo({animated: false, y: 0}), 1000)
+  }
+
+  return (
+    <ScrollView
+      contentContainerStyle={{paddingBottom: bottom, paddingTop: top}}
+      ref={list}
+      style={[styles.drawer, isAway && styles.away]}
+    >
+      {isListDrawn && (
+        <CommunitySwitcher
+          isDiscoverGroupsActive={ActiveRouteContains(state, 'DiscoveryStack')}
+          isGroupActive={ActiveRouteContains(state, 'Home')}
+          isReferGroupActive={ActiveRouteContains(state, 'ReferZorviStack')}
+          onChangeGroup={handleChangeGroup}
+          onItemPress={handleItemPress}
+        />
+      )}
+    </ScrollView>
+  )
+}
+
+const styles = StyleSheet.create({
+  away: {display: 'none'},
+  drawer: {backgroundColor: NewPalette.bg, flex: 1},
+})

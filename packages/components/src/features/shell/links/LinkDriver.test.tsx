@@ -1,0 +1,123 @@
+import {combineReducers, configureStore} from '@reduxjs/toolkit'
+import {GetZorviConfig} from '../../../config/ZorviConfig'
+import {LoggingService} from '../../analytics/LoggingService'
+import {SignedInAction, SignedOutAction} from '../../auth/authActions'
+import {AuthReducer} from '../../auth/authSlice'
+import {resolveDynamicLink} from '../../data/resolveDynamicLink'
+import {openAppLink} from '../../navigation/appLinks'
+import {AppNavigationReducer} from '../../navigation/appNavigationSlice'
+import {LinkDriver} from './LinkDriver'
+import {SetAppHasRunBefore, SetNextRestartDeepLink} from '../../navigation/navigationActions'
+import {RootNavigation} from '../../navigation/RootNavigation'
+import {getActiveRouteName} from '../../navigation/routeState'
+import type {ScreenState} from './screenState'
+import {hasCopiedLink, onSystemLink, readCopiedText, readLaunchLink} from './systemLinks'
+
+jest.mock('./systemLinks')
+jest.mock('../../data/resolveDynamicLink')
+
+const config = GetZorviConfig('prod')
+const [webHost] = config.UNIVERSAL_LINK_HOST_NAMES
+const [shortHost] = config.FIREBASE_DYNAMIC_LINK_HOST_NAMES
+
+const startApp = (links: {copied?: string; launch?: string} = {}, {config: own = config} = {}) => {
+  jest.mocked(hasCopiedLink).mockResolvedValue(!!links.copied)
+  jest.mocked(readCopiedText).mockResolvedValue(links.copied ?? '')
+  jest.mocked(onSystemLink).mockReturnValue(() => undefined)
+  jest.mocked(readLaunchLink).mockResolvedValue(links.launch ?? null)
+  const store = configureStore({
+    reducer: combineReducers({
+      appNavigation: AppNavigationReducer,
+      auth: AuthReducer,
+      userSettings: (state = {FIELD_COMMUNITY_IDS: ['c1']}, {type}: {type: string}) =>
+        type === 'settings'
+          ? {FIELD_COMMUNITY_IDS: ['c1', 'c2'], userSettingsFetched: true}
+          : state,
+    }),
+  })
+  const driver = new LinkDriver({config: own, logger: new LoggingService(), store})
+  return {driver, store}
+}
+
+const openScreen = (state: ScreenState | undefined): string | undefined => {
+  const route = state?.routes.at(-1)
+  return route?.state ? openScreen(route.state) : route && getActiveRouteName({routes: [route]})
+}
+
+afterEach(() => jest.restoreAllMocks())
+
+it('keeps the launch link for the person who signs in, and for nobody after', async () => {
+  const {driver, store} = startApp({launch: 'zorvi:///events/c1/e1'})
+  store.dispatch(SignedOutAction(''))
+  expect(openScreen(await driver.start())).toBe('LoginScreen')
+  store.dispatch(SignedInAction('u1'))
+  expect(openScreen(await driver.start())).toBe('EventScreen')
+  expect(openScreen(await driver.start())).toBe('Home')
+})
+
+it('a group that was joined elsewhere is known once the settings are here', async () => {
+  const {driver, store} = startApp({launch: 'zorvi:///events/c2/e1'})
+  store.dispatch(SignedInAction('u1'))
+  const state = driver.start()
+  setTimeout(() => store.dispatch({type: 'settings'}), 10)
+  expect(openScreen(await state)).toBe('EventScreen')
+})
+
+it('a launch by the sign-out link signs nobody out who comes later', async () => {
+  const {driver, store} = startApp({launch: 'zorvi:///signout'})
+  store.dispatch(SignedOutAction(''))
+  await driver.start()
+  store.dispatch(SignedInAction('u1'))
+  await driver.start()
+  expect(store.getState().auth.authState).toBe('SIGNED_IN')
+})
+
+it.each([
+  ['the app’s page', `https://${webHost}/topics/c1`, 'TopicsScreen'],
+  ['a page of a host that begins alike', `https://${webHost}.evil.example/topics/c1`, 'Home'],
+  ['another text', 'topics/c1', 'Home'],
+])('on the first run, a copied link to %s', async (_, copied, expected) => {
+  const {driver, store} = startApp({copied})
+  store.dispatch(SignedInAction('u1'))
+  expect(openScreen(await driver.start())).toBe(expected)
+})
+
+it('without hosts of its own the app takes no copied link, and later it reads none', async () => {
+  const copied = `https://${webHost}/topics/c1`
+  const noHosts = {...config, UNIVERSAL_LINK_HOST_NAMES: []}
+  const first = startApp({copied}, {config: noHosts})
+  first.store.dispatch(SignedInAction('u1'))
+  expect(openScreen(await first.driver.start())).toBe('Home')
+
+  const later = startApp({copied})
+  jest.mocked(readCopiedText).mockClear()
+  later.store.dispatch(SetAppHasRunBefore())
+  await later.driver.start()
+  expect(readCopiedText).not.toHaveBeenCalled()
+})
+
+it('goes on after an update, once, where no other link asks to be opened', async () => {
+  const {driver, store} = startApp()
+  store.dispatch(SignedInAction('u1'))
+  store.dispatch(SetNextRestartDeepLink('zorvi:///members/c1'))
+  expect(openScreen(await driver.start())).toBe('MembersScreen')
+  expect(store.getState().appNavigation.nextRestartDeepLink).toBe('')
+})
+
+it('opens the link behind a short one, and nothing for a broken one', async () => {
+  const show = jest.spyOn(RootNavigation, 'openState').mockImplementation(() => undefined)
+  const {driver, store} = startApp()
+  store.dispatch(SignedInAction('u1'))
+  const stop = driver.listen()
+  jest.mocked(resolveDynamicLink).mockResolvedValueOnce(`https://${webHost}/members/c1`)
+  openAppLink(`https://${shortHost}/abc`)
+  await new Promise(process.nextTick)
+  jest.mocked(resolveDynamicLink).mockRejectedValueOnce(new Error('offline'))
+  openAppLink(`https://${shortHost}/abc`)
+  openAppLink('zorvi://stripe-redirect/?payment_intent=1')
+  await new Promise(process.nextTick)
+  stop()
+  openAppLink('/home')
+  await new Promise(resolve => setTimeout(resolve, 10))
+  expect(show.mock.calls.map(([state]) => openScreen(state))).toEqual(['MembersScreen'])
+})

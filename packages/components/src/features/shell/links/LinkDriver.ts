@@ -1,0 +1,233 @@
+import {Platform} from 'react-native'
+import type {ZorviConfig} from '../../../config/ZorviConfig'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import type {LoggingService} from '../../analytics/LoggingService'
+import {type AuthRootState, selectActiveUserId} from '../../auth/authSelectors'
+import {UserInitiatedSignOutAction} from '../../auth/authActions'
+import {
+  selectActiveUserCommunityIds,
+  selectUserSettingsFetched,
+  type UserSettingsRootState,
+} from '../../auth/userSettingsSelectors'
+import {resolveDynamicLink} from '../../data/resolveDynamicLink'
+import {ActiveEventChanged} from '../../events/eventsActions'
+import {ActiveCommunityChanged} from '../../groups/groupsActions'
+import {handlePaymentReturn} from '../../standIns/navigationInputs'
+import type {AppStore} from '../../store/store'
+import {onAppLink} from '../../navigation/appLinks'
+import {normalizeDeepLink} from '../../navigation/deepLinks'
+import {hasTestTools} from '../../navigation/hasTestTools'
+import {
+  NavigationActions,
+  SetLastDeepLink,
+  SetNextRestartDeepLink,
+} from '../../navigation/navigationActions'
+import {
+  type AppNavigationRootState,
+  selectAppHasRunBefore,
+  selectNextRestartDeepLink,
+} from '../../navigation/navigationSelectors'
+import {groupOfPath, openPath} from './openPath'
+import {isUniversalLink, pathOfLink} from '../../navigation/ownLinks'
+import {RootNavigation} from '../../navigation/RootNavigation'
+import {type ScreenState, stateOfScreen} from './screenState'
+import {
+  hasCopiedLink,
+  onSystemLink,
+  readCopiedText,
+  readLaunchLink,
+  readReferer,
+} from './systemLinks'
+import {settingsArrived} from './settingsArrived'
+import {signInByTestLink} from './testLinks'
+
+export type LinkRootState = AppNavigationRootState & AuthRootState & UserSettingsRootState
+
+type LinkDriverSetUp = {
+  config: ZorviConfig
+  logger: LoggingService
+  store: Pick<AppStore<LinkRootState>, 'dispatch' | 'getState' | 'subscribe'>
+}
+
+/** Milliseconds that a link may keep the person waiting. */
+const patience = 3000
+
+/** The answer, or nothing when it takes too long. */
+const inTime = <Answer>(answer: Promise<Answer>) =>
+  new Promise<Answer | undefined>(resolve => {
+    const timer = setTimeout(() => resolve(undefined), patience)
+    void answer.then(value => {
+      clearTimeout(timer)
+      resolve(value)
+    })
+  })
+
+const isPaymentReturn = (link: string) => /^[\w.-]+:\/\/\/?stripe-redirect(?![\w-])/.test(link)
+
+const legacyScheme = 'com.thedanvik.danvik:'
+
+/** Brings every link, from wherever it comes, to the screen that it names. One for the whole run. */
+export class LinkDriver {
+  private readonly setUp: LinkDriverSetUp
+  /** Waits for the person who is about to sign in; undefined until it has been asked for. */
+  private launchLink: string | undefined
+
+  constructor(setUp: LinkDriverSetUp) {
+    this.setUp = setUp
+  }
+
+  /** The screens that a new tree starts with. */
+  async start(): Promise<ScreenState> {
+    this.launchLink ??= await this.findLaunchLinkSoon()
+    await this.learnGroupOf(this.launchLink)
+    const state = this.launchLink ? this.openLink(this.launchLink) : undefined
+    return state ?? stateOfScreen([this.isSignedIn() ? 'Home' : 'SignedOutStack'])
+  }
+
+  /** Whoever comes next has nothing to do with the link that brought the last person. */
+  forgetLaunchLink() {
+    this.launchLink = ''
+  }
+
+  /** Follows the links that arrive while the app runs. */
+  listen() {
+    const handle = (link: string) => void this.handleLiveLink(link)
+    const stops = [onAppLink(handle), onSystemLink(handle)]
+    return () => stops.forEach(stop => stop())
+  }
+
+  /**
+   * Answers the screens of a path and does what else the path asks for. Call it once for each link
+   * that is opened.
+   */
+  openPath(path: string): ScreenState | undefined {
+    const {config, logger, store} = this.setUp
+    const isSignedIn = this.isSignedIn()
+    const opened = openPath(
+      path,
+      {
+        communityIds: selectActiveUserCommunityIds(store.getState()),
+        hasDeveloperPages: config.DEVELOPER_SETTINGS,
+        isSignedIn,
+        isTest: hasTestTools(),
+      },
+      logger,
+    )
+    switch (opened.type) {
+      case 'screen':
+        if (opened.communityId) store.dispatch(ActiveCommunityChanged(opened.communityId))
+        if (opened.eventId) store.dispatch(ActiveEventChanged(opened.eventId))
+        return opened.state
+      case 'signOut':
+        store.dispatch(UserInitiatedSignOutAction())
+        return undefined
+      case 'testSignIn':
+        void signInByTestLink(opened.query, store)
+        return undefined
+      default:
+        return undefined
+    }
+  }
+
+  private isSignedIn() {
+    return selectActiveUserId(this.setUp.store.getState()) !== ''
+  }
+
+  private openLink(link: string) {
+    const isVisitor = !this.isSignedIn()
+    const path = pathOfLink(link, this.setUp.config)
+    const state = path === undefined ? undefined : this.openPath(path)
+    this.launchLink = state && isVisitor ? link : ''
+    return state
+  }
+
+  private async handleLiveLink(link: string) {
+    if (isPaymentReturn(link)) {
+      await handlePaymentReturn(link)
+      return
+    }
+    await this.showLink(await this.resolve(link, 'linkingUrlEvent'))
+  }
+
+  /** Whether a group is the person's own may be known only once the settings are here. */
+  private async learnGroupOf(link: string) {
+    const {config, store} = this.setUp
+    const state = store.getState()
+    const path = pathOfLink(link, config)
+    if (path === undefined || !this.isSignedIn() || selectUserSettingsFetched(state)) return
+    const communityId = groupOfPath(path)
+    if (!communityId || selectActiveUserCommunityIds(state).includes(communityId)) return
+    await inTime(settingsArrived(store))
+  }
+
+  private async showLink(link: string) {
+    await this.learnGroupOf(link)
+    const state = this.openLink(link)
+    if (state) RootNavigation.openState(state)
+  }
+
+  /** A short link needs the network, and a copied one the person's consent; the app doesn't wait. */
+  private async findLaunchLinkSoon() {
+    const found = this.findLaunchLink()
+    const link = await inTime(found)
+    if (link === undefined) void found.then(lateLink => this.showLink(lateLink))
+    return link ?? ''
+  }
+
+  private async findLaunchLink() {
+    const {config, logger, store} = this.setUp
+    if (!selectAppHasRunBefore(store.getState())) {
+      const copied = await this.readCopiedLink()
+      if (isUniversalLink(copied, config)) return this.resolve(copied, 'clipboard')
+    }
+    try {
+      const link = await readLaunchLink()
+      if (link) return await this.resolve(link, 'linkingInitialUrl', readReferer())
+    } catch (error) {
+      logger.logError(error, 'failed to read the link that launched the app')
+    }
+    const link = selectNextRestartDeepLink(store.getState())
+    if (!link) return ''
+    store.dispatch(SetNextRestartDeepLink(''))
+    return this.resolve(link, 'nextRestartDeepLink')
+  }
+
+  /** People who install the app from a shared link often bring the link along as a copy. */
+  private async readCopiedLink() {
+    const {logger} = this.setUp
+    try {
+      if (!(await hasCopiedLink())) return ''
+      logger.logEvent(AnalyticsEvent.Clipboard_GetString, {context: 'firstRun'})
+      const text = await readCopiedText()
+      if (Platform.OS === 'ios') logger.logEvent(AnalyticsEvent.Clipboard_Result)
+      return text
+    } catch (error) {
+      logger.logError(error, 'failed to read the clipboard')
+      return ''
+    }
+  }
+
+  /** Notes that a link was opened, and finds the link behind a short one. */
+  private async resolve(link: string, context: string, referer?: string) {
+    if (!link) return ''
+    const {config, logger, store} = this.setUp
+    const location = normalizeDeepLink(link)
+    store.dispatch(SetLastDeepLink(location))
+    store.dispatch(NavigationActions.LocationChanged({location, referer}))
+    logger.logEvent(AnalyticsEvent.DEEP_LINK_OPENED, {context, deepLink: location})
+    try {
+      const {host, protocol, searchParams} = new URL(location)
+      const isShort = config.FIREBASE_DYNAMIC_LINK_HOST_NAMES.includes(host.toLowerCase())
+      const resolvedUrl =
+        (protocol.toLowerCase() === legacyScheme && searchParams.get('deep_link_id')) ||
+        (isShort && (await resolveDynamicLink(location)))
+      if (!resolvedUrl) return location
+      logger.logEvent(AnalyticsEvent.DEEP_LINK_RESOLVED, {context, deepLink: location, resolvedUrl})
+      return resolvedUrl
+    } catch (error) {
+      logger.logEvent(AnalyticsEvent.DEEP_LINK_ERROR, {context, deepLink: location})
+      logger.logError(error, 'error while resolving deep link')
+      return location
+    }
+  }
+}

@@ -1,0 +1,159 @@
+import {LoggingService} from '../../analytics/LoggingService'
+import {type LinkSession, openPath} from './openPath'
+import {pathOfState} from './pathOfState'
+import {ZorviLinks} from '../../navigation/ZorviLinks'
+
+const logger = new LoggingService()
+
+const open = (path: string, session: Partial<LinkSession> = {}) =>
+  openPath(
+    path,
+    {
+      communityIds: ['c1', 'running'],
+      hasDeveloperPages: false,
+      isSignedIn: true,
+      isTest: false,
+      ...session,
+    },
+    logger,
+  )
+
+const visitor = {communityIds: [], isSignedIn: false}
+
+/** The open screens in short: "Home > EventsStack > EventSummaryScreen, EventScreen{…}". */
+const describeState = (state: unknown): string => {
+  const {routes = []} = (state ?? {}) as {
+    routes?: {name: string; params?: object; state?: unknown}[]
+  }
+  return routes
+    .map(({name, params, state: inner}) => {
+      const details = params ? JSON.stringify(params).replaceAll('"', '') : ''
+      return inner ? `${name} > ${describeState(inner)}` : name + details
+    })
+    .join(', ')
+}
+
+const screens = (path: string, session?: Partial<LinkSession>) => {
+  const opened = open(path, session)
+  return opened.type === 'screen' ? describeState(opened.state) : opened.type
+}
+
+it.each([
+  ['/home', 'Home > TopicsStack > TopicsScreen'],
+  ['/', 'Home'],
+  [
+    '/events/c1/e1?inviteId=i1',
+    'Home > EventsStack > EventSummaryScreen, EventScreen{inviteId:i1,communityId:c1,eventId:e1}',
+  ],
+  [
+    '/events/c9/e1?inviteId=i1',
+    'DiscoveryStack > GroupDiscoveryScreen, GroupPageScreen{discoveryCommunityId:c9}, PublicEventScreen{inviteId:i1,discoveryCommunityId:c9,eventId:e1}',
+  ],
+  [
+    '/events/c9/e1/chat',
+    'DiscoveryStack > GroupDiscoveryScreen, GroupPageScreen{discoveryCommunityId:c9}, PublicEventScreen{discoveryCommunityId:c9,eventId:e1}, PublicEventChatScreen{threadId:e1}',
+  ],
+  ['/topics/c9', 'DiscoveryStack > GroupDiscoveryScreen, GroupPageScreen{discoveryCommunityId:c9}'],
+  [
+    '/account/settings',
+    'Home > TopicsStack > TopicsScreen, MyAccountStack > MyAccountScreen, MySettingsScreen',
+  ],
+  [
+    '/directs/new',
+    'Home > TopicsStack > TopicsScreen, DirectChatStack > DirectChatSummaryScreen, NewChatScreen',
+  ],
+  ['/invite/abc', 'InviteStack > PersonalInvitationScreen{inviteId:abc}'],
+  ['/g/c9?inviteId=abc', 'InviteStack > PersonalInvitationScreen{communityId:c9,inviteId:abc}'],
+  // A group's id that ends like an area's name is still an id.
+  [
+    '/topics/running/t1?inviteId=abc',
+    'Home > TopicsStack > TopicsScreen, TopicsChatScreen{inviteId:abc,communityId:running,threadId:t1}',
+  ],
+  ['/nowhere', 'NotFoundScreen'],
+  ['/signout', 'signOut'],
+  ['/signout/now', 'NotFoundScreen'],
+  ['/signin?email=a', 'NotFoundScreen'],
+  ['/reset', 'NotFoundScreen'],
+  ['/developer/controls', 'NotFoundScreen'],
+])('a member opens %s', (path, expected) => expect(screens(path)).toBe(expected))
+
+it.each([
+  ['/', 'SignedOutStack > LoginScreen{mode:registration}'],
+  ['/login', 'SignedOutStack > LoginScreen{mode:login}'],
+  [
+    '/login?email=ann%40zorvi.example',
+    'SignedOutStack > LoginScreen{email:ann@zorvi.example,mode:login}',
+  ],
+  [
+    '/events/c1/e1?inviteId=i1',
+    'SignedOutStack > LoginScreen{mode:registration,redirect:events/c1/e1?inviteId=i1}',
+  ],
+  ['/invite/abc', 'InviteStack > PersonalInvitationScreen{inviteId:abc}'],
+  ['/signout', 'nothing'],
+])('a visitor opens %s', (path, expected) => expect(screens(path, visitor)).toBe(expected))
+
+it.each(['/g/x%2Fy', '/g/50%25%', '/g/50%', '/events/c1/a.b', '/events/c1/e1?inviteId=a%2Fb'])(
+  'an id that no record can have leads nowhere: %s',
+  path => expect(screens(path)).toBe('NotFoundScreen'),
+)
+
+it('a member who opens a link looks at its group and its event', () => {
+  expect(open('/events/c1/e1')).toMatchObject({communityId: 'c1', eventId: 'e1'})
+  expect(open('/g/c1')).not.toHaveProperty('communityId')
+})
+
+const payoutState = (metadata: object) =>
+  `/stripe/oauth/success?state=${encodeURIComponent(`alpha:c1:secret:ios:${btoa(JSON.stringify(metadata))}`)}`
+
+it.each([
+  [{communityId: 'c1', eventId: 'e1', type: 'resume-draft'}, 'Home > EventsStack'],
+  [{eventId: 'e1', type: 'resume-draft'}, 'DiscoveryStack'],
+  [{type: 'unheard-of'}, 'nothing'],
+])('a linked payout account leads back to the draft: %j', (metadata, expected) =>
+  expect(screens(payoutState(metadata)).startsWith(expected)).toBe(true),
+)
+
+it('a link builder keeps an id in its place', () => {
+  expect(ZorviLinks.GroupPage('x/y')).toBe('/g/x%2Fy')
+  expect(ZorviLinks.Event_Details('', 'e1', 'a&b')).toBe('/event/e1?inviteId=a%26b')
+  expect(ZorviLinks.MyAccount_PhoneNumberVerificationCode({phoneNumber: '+1'})).toBe(
+    '/account/phone/verify/code?phoneNumber=%2B1',
+  )
+})
+
+const drawn = (type: string, ...routes: object[]) => ({index: routes.length - 1, routes, type})
+
+it.each([
+  [
+    'a screen without an address shows that of the one beneath',
+    drawn('stack', {name: 'GroupAdminScreen'}, {name: 'PaymentsDashboardScreen'}),
+    '/groupSettings/c1/admin',
+  ],
+  [
+    'an event without a group has its own address',
+    drawn('stack', {name: 'EventScreen', params: {communityId: '', eventId: 'e1'}}),
+    '/myEvents/e1',
+  ],
+  [
+    'an event of a group that was not joined keeps its group',
+    drawn('stack', {
+      name: 'PublicEventScreen',
+      params: {discoveryCommunityId: 'c9', eventId: 'e1'},
+    }),
+    '/events/c9/e1',
+  ],
+  [
+    'a visitor sees the address that brought them',
+    drawn('stack', {name: 'LoginScreen', params: {redirect: 'events/c1/e1'}}),
+    '/events/c1/e1',
+  ],
+  [
+    'a tab that is not open has no say',
+    drawn('tab', {name: 'TopicsStack', state: drawn('stack', {name: 'TopicsScreen'})}, {name: 'x'}),
+    '/',
+  ],
+])('%s', (_, state, address) =>
+  expect(pathOfState(state as Parameters<typeof pathOfState>[0], {communityId: 'c1'})).toBe(
+    address,
+  ),
+)

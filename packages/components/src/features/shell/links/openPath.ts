@@ -1,0 +1,131 @@
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import type {LoggingService} from '../../analytics/LoggingService'
+import {decodeOauthState} from '../../payments/decodeOauthState'
+import {matchPattern, readPath} from '../../navigation/pathSegments'
+import {resolveOAuthSuccessDirective} from './resolveOAuthSuccessDirective'
+import {notFoundState, type ScreenState, stateFromPath, stateOfScreen} from './screenState'
+
+/** What a path means depends on who opens it. */
+export type LinkSession = {
+  communityIds: readonly string[]
+  hasDeveloperPages: boolean
+  isSignedIn: boolean
+  /** The app talks to the local back end, where test tooling signs people in by a link. */
+  isTest: boolean
+}
+
+export type OpenedPath =
+  | {communityId?: string; eventId?: string; state: ScreenState; type: 'screen'}
+  | {query: Record<string, string>; type: 'testSignIn'}
+  | {type: 'nothing'}
+  | {type: 'signOut'}
+
+const nothing: OpenedPath = {type: 'nothing'}
+
+const screen = (state: ScreenState): OpenedPath => ({state, type: 'screen'})
+
+const groupPage = (discoveryCommunityId: string) =>
+  screen(stateOfScreen(['DiscoveryStack', 'GroupPageScreen'], {discoveryCommunityId}))
+
+/** An event of a group that the person has not joined, with the group's page beneath it. */
+const publicEvent = (
+  ids: {communityId: string; eventId: string},
+  query: Record<string, string>,
+  isChat: boolean,
+) => {
+  const {communityId: discoveryCommunityId, eventId} = ids
+  const routes: ScreenState['routes'] = [
+    {name: 'GroupDiscoveryScreen'},
+    {name: 'GroupPageScreen', params: {discoveryCommunityId}},
+    {name: 'PublicEventScreen', params: {...query, discoveryCommunityId, eventId}},
+  ]
+  if (isChat) routes.push({name: 'PublicEventChatScreen', params: {threadId: eventId}})
+  return screen({
+    routes: [{name: 'DiscoveryStack', state: {index: routes.length - 1, routes}}],
+  })
+}
+
+const payoutAccountLinked = (stateText: string | undefined, logger: LoggingService) => {
+  if (!stateText) return nothing
+  const state = decodeOauthState({logger, state: stateText})
+  const oauthDirective = resolveOAuthSuccessDirective({logger, state})
+  if (!oauthDirective) return nothing
+  logger.logEvent(AnalyticsEvent.StripeOauth_ProcessingRedirectTarget, {
+    oauthDirective: JSON.stringify(oauthDirective),
+  })
+  const target = stateFromPath(readPath(oauthDirective.redirectTo), true)
+  return target ? screen(target.state) : nothing
+}
+
+/** The group whose inside a path leads to. */
+export const groupOfPath = (path: string) => {
+  const communityId = stateFromPath(readPath(path), true)?.params.communityId
+  return typeof communityId === 'string' ? communityId : ''
+}
+
+/** What a path opens. Answers only; whoever opens the link does what the answer asks. */
+export const openPath = (
+  path: string,
+  session: LinkSession,
+  logger: LoggingService,
+): OpenedPath => {
+  const {communityIds, isSignedIn} = session
+  const link = readPath(path)
+  const {query, segments} = link
+  if (!segments) return screen(notFoundState)
+  const wholePath = segments.join('/')
+
+  if (session.isTest && wholePath === 'reset') return screen(stateOfScreen(['ResetAppScreen']))
+  if (session.isTest && wholePath === 'test') {
+    return screen(stateOfScreen(['SignedOutStack', 'TestScreen']))
+  }
+  if (session.isTest && wholePath === 'signin') return {query, type: 'testSignIn'}
+  if (session.hasDeveloperPages && wholePath === 'developer/controls') {
+    return screen(stateOfScreen(['ControlsScreen'], query))
+  }
+  if (wholePath === 'stripe/oauth/success') return payoutAccountLinked(query.state, logger)
+  if (wholePath === 'signout') return isSignedIn ? {type: 'signOut'} : nothing
+
+  const invitation = matchPattern('/invite/:inviteId', segments)
+  if (invitation)
+    return screen(stateOfScreen(['InviteStack', 'PersonalInvitationScreen'], invitation))
+  const invitingGroup = query.inviteId && matchPattern('/g/:communityId', segments)
+  if (invitingGroup) {
+    const params = {...invitingGroup, inviteId: query.inviteId}
+    return screen(stateOfScreen(['InviteStack', 'PersonalInvitationScreen'], params))
+  }
+
+  if (!isSignedIn) {
+    const {email} = query
+    const redirect = path.replace(/^\/+/, '')
+    return screen(
+      stateOfScreen(['SignedOutStack', 'LoginScreen'], {
+        ...(email && {email}),
+        mode: email || wholePath === 'login' ? 'login' : 'registration',
+        // Signing in is what the login link is for; there is nothing to open after it.
+        ...(redirect && wholePath !== 'login' && {redirect}),
+      }),
+    )
+  }
+
+  const hasGroups = communityIds.length > 0
+  if (wholePath === 'home' && hasGroups) {
+    return screen(stateOfScreen(['Home', 'TopicsStack', 'TopicsScreen']))
+  }
+  const target = stateFromPath(link, hasGroups)
+  if (!target) return screen(wholePath ? notFoundState : stateOfScreen(['Home']))
+
+  const {communityId, eventId} = target.params
+  if (typeof communityId === 'string' && !communityIds.includes(communityId)) {
+    const [place, , ownEventId] = segments
+    return place === 'events' && ownEventId && ownEventId !== 'add'
+      ? publicEvent({communityId, eventId: ownEventId}, query, segments[3] === 'chat')
+      : groupPage(communityId)
+  }
+  return {
+    ...(typeof communityId === 'string' && {communityId}),
+    ...(typeof eventId === 'string' && {eventId}),
+    state: target.state,
+    type: 'screen',
+  }
+}

@@ -1,0 +1,24 @@
+import type {LoggingService} from '../../analytics/LoggingService'
+import type {DecodedOAuthState} from '../../payments/decodeOauthState'
+import {ZorviLinks} from '../../navigation/ZorviLinks'
+
+/** Where to go on after a payout account was linked. */
+export const resolveOAuthSuccessDirective = ({
+  logger,
+  state,
+}: {
+  logger: Pick<LoggingService, 'logError'>
+  state?: DecodedOAuthState
+}): {redirectTo: string} | undefined => {
+  const {metadata} = state ?? {}
+  if (!metadata) return undefined
+  if (metadata.type === 'resume-draft' && metadata.eventId) {
+    return {redirectTo: ZorviLinks.Event_Details(metadata.communityId, metadata.eventId)}
+  }
+  logger.logError(
+    new Error('Unhandled oauth return payload'),
+    'unable to process oauth return payload',
+    {metadataType: metadata.type ?? ''},
+  )
+  return undefined
+}

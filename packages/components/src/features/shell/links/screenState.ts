@@ -1,0 +1,57 @@
+import type {NavigationState, PartialState} from '@react-navigation/native'
+import {LinkTable, type LinkTarget, personalPlace} from './linkTable'
+import {type LinkPath, matchPattern} from '../../navigation/pathSegments'
+import {rootOfStack} from '../../navigation/stackRoots'
+
+export type ScreenParams = Record<string, unknown>
+export type ScreenState = PartialState<NavigationState>
+
+export const notFoundState: ScreenState = {routes: [{name: 'NotFoundScreen'}]}
+
+const placeOf = (screens: string[], hasGroups: boolean) =>
+  screens.flatMap(name => {
+    if (name !== personalPlace) return [name]
+    return hasGroups ? ['Home', 'TopicsStack'] : ['DiscoveryStack']
+  })
+
+/** The screen inside its navigators, each stack's first screen beneath it. */
+export const stateOfScreen = (screens: string[], params?: ScreenParams): ScreenState => {
+  const [name, ...inner] = screens
+  if (!inner.length) return {routes: [params ? {name, params} : {name}]}
+  const state = stateOfScreen(inner, params)
+  const root = rootOfStack(name)
+  if (root && inner[0] !== root) state.routes.unshift({name: root})
+  return {routes: [{name, state}]}
+}
+
+type Match = {ids: Record<string, string>; target: LinkTarget}
+
+/** Of two patterns that match, the one with a word where the other has an id. */
+const isMoreExact = (a: LinkTarget, b: LinkTarget) => {
+  // "~" sorts after every word.
+  const [first, second] = [a, b].map(({pattern}) => pattern.replace(/:[^/]+/g, '~'))
+  return first < second
+}
+
+export const findTarget = (segments: string[]): Match | undefined => {
+  let best: Match | undefined
+  for (const target of LinkTable) {
+    const ids = matchPattern(target.pattern, segments)
+    if (ids && (!best || isMoreExact(target, best.target))) best = {ids, target}
+  }
+  return best
+}
+
+/** What the table says, whoever asks. */
+export const stateFromPath = ({query, segments}: LinkPath, hasGroups: boolean) => {
+  const match = segments && findTarget(segments)
+  if (!match) return undefined
+  const params = {...query, ...match.target.params, ...match.ids}
+  return {
+    params,
+    state: stateOfScreen(
+      placeOf(match.target.screens, hasGroups),
+      Object.keys(params).length ? params : undefined,
+    ),
+  }
+}

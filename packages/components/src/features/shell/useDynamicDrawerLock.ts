@@ -1,0 +1,23 @@
+import type {DrawerNavigationProp} from '@react-navigation/drawer'
+import {type ParamListBase, useNavigation, useNavigationState} from '@react-navigation/native'
+import {useEffect} from 'react'
+import {getActiveRouteName} from '../navigation/routeState'
+
+const topLevelScreens = [
+  'EventSummaryScreen',
+  'GroupDiscoveryScreen',
+  'GroupSettingsScreen',
+  'Home',
+  'MembersScreen',
+  'ReferZorviScreen',
+  'TopicsScreen',
+]
+
+/** A swipe opens the drawer on top-level screens; deeper ones go back by it. */
+export const useDynamicDrawerLock = () => {
+  const drawer = useNavigation<DrawerNavigationProp<ParamListBase>>()
+  const openScreen = useNavigationState(state => getActiveRouteName(state))
+  const swipeEnabled = !openScreen || topLevelScreens.includes(openScreen)
+
+  useEffect(() => drawer.setOptions({swipeEnabled}), [drawer, swipeEnabled])
+}

@@ -1,0 +1,66 @@
+import {type ComponentType, useEffect, useState} from 'react'
+import {Animated, Pressable, StyleSheet} from 'react-native'
+import {useZorviConfig} from '../../config/ZorviConfigContext'
+import {StyleConstants} from '../look/styleConstants'
+import {ViewStyles} from '../look/viewStyles'
+import {useIsNeeded} from '../overlays/useIsNeeded'
+import {ZorviTypography} from '../text/ZorviTypography'
+
+type GrowingBannerProps = {
+  Icon: ComponentType<{color?: string; size?: number}>
+  backgroundColor: string
+  color: string
+  isVisible: boolean
+  onPress?: () => void
+  text: string
+}
+
+const bannerHeight = 32
+
+/** A strip that pushes the bar below it down while there is something to tell. */
+export function GrowingBanner({
+  Icon,
+  backgroundColor,
+  color,
+  isVisible,
+  onPress,
+  text,
+}: GrowingBannerProps) {
+  const {ANIMATIONS_DISABLED} = useZorviConfig()
+  const isNeeded = useIsNeeded(isVisible)
+  const [height] = useState(() => new Animated.Value(0))
+
+  useEffect(() => {
+    const duration = ANIMATIONS_DISABLED ? 0 : 500
+    const toValue = isVisible ? bannerHeight : 0
+    Animated.timing(height, {duration, toValue, useNativeDriver: false}).start()
+  }, [ANIMATIONS_DISABLED, height, isVisible])
+
+  return (
+    <Animated.View
+      aria-hidden={!isVisible}
+      aria-live="polite"
+      style={[styles.strip, {backgroundColor, height}]}
+    >
+      {isNeeded && (
+        <Pressable
+          disabled={!onPress || !isVisible}
+          onPress={onPress}
+          role={onPress ? 'button' : undefined}
+          style={styles.content}
+        >
+          <Icon color={color} size={18} />
+          <ZorviTypography color={color} style={styles.text} variant="body2-semibold">
+            {text}
+          </ZorviTypography>
+        </Pressable>
+      )}
+    </Animated.View>
+  )
+}
+
+const styles = StyleSheet.create({
+  content: {...ViewStyles.Row, height: bannerHeight, justifyContent: 'center'},
+  strip: {overflow: 'hidden', width: '100%'},
+  text: {marginLeft: StyleConstants.SPACING / 2},
+})
