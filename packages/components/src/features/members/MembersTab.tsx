@@ -13,9 +13,7 @@ import {ZorviTypography} from '../../ui/text/ZorviTypography'
 import {useTranslation} from '../../ui/translations/useTranslation'
 import {selectActiveCommunityId} from '../groups/communitiesSelectors'
 import type {CommunityMemberRecord} from '../groups/communityRecords'
-import {MobileTopNav} from '../shell/bars/MobileTopNav'
 import {ScreenTitle} from '../groups/ScreenTitle'
-import {useIsTabOpened} from '../shell/useIsTabOpened'
 import {NormalizeForSearch} from '../store/textHelpers'
 import {useAppDispatch} from '../store/useAppDispatch'
 import {MembersFirebase} from './MembersFirebase'
@@ -23,16 +21,6 @@ import {selectActiveCommunityMembers_AllSorted} from './memberSelectors'
 
 /** All members by name. Profiles, roles and requests come with the members area. */
 export function MembersTab() {
-  const isOpened = useIsTabOpened()
-  return (
-    <View style={styles.screen}>
-      <MobileTopNav />
-      {isOpened && <MemberList />}
-    </View>
-  )
-}
-
-function MemberList() {
   const communityId = useSelector(selectActiveCommunityId)
   const dispatch = useAppDispatch()
   const list = useRef<FlashListRef<CommunityMemberRecord>>(null)
@@ -110,6 +98,5 @@ const styles = StyleSheet.create({
     paddingHorizontal: StyleConstants.SPACING,
     paddingVertical: 8,
   },
-  screen: {backgroundColor: NewPalette.bg, flex: 1},
   texts: {flex: 1},
 })

@@ -10,8 +10,9 @@ import {ActiveCommunityChanged} from '../groups/groupsActions'
 import {THREAD_TYPE_EVENT_V2} from '../standIns/navigationInputs'
 import type {AppThunk} from '../store/thunk'
 import {openAppLink} from './appLinks'
-import {type NavigationOptions, RootNavigation} from './RootNavigation'
-import type {ScreenParams} from '../shell/links/screenState'
+import {type NavigationOptions, RootNavigation, type Way} from './RootNavigation'
+import type {ParamsOf, PlaceName} from './screenTable'
+import {StackRoots} from './stackRoots'
 
 const {navigate} = RootNavigation
 
@@ -19,20 +20,24 @@ type EventParams = {communityId?: string; eventId: string}
 
 /** Most operations are dispatched, so that what they change in the store is there first. */
 const later =
-  (name: string, params?: ScreenParams, options?: NavigationOptions): AppThunk =>
+  <Name extends PlaceName>(name: Name, ...way: Way<Name>): AppThunk =>
   () =>
-    navigate(name, params, options)
+    navigate(name, ...way)
 
 const groupTab =
-  (stack: string, screen: string) =>
+  (stack: 'EventsStack' | 'GroupSettingsStack' | 'MembersStack' | 'TopicsStack') =>
   (communityId: string): AppThunk =>
   dispatch => {
     dispatch(ActiveCommunityChanged(communityId))
-    navigate('Home', {params: {screen}, screen: stack})
+    navigate('Home', {params: {screen: StackRoots[stack]}, screen: stack})
   }
 
 /** In the group's events tab; whoever is elsewhere, or has no group, sees it where they are. */
-const showEvent = (screen: string, screenElsewhere: string, params: ScreenParams) => {
+const showEvent = (
+  screen: 'EventMediaAlbumScreen' | 'EventScreen',
+  screenElsewhere: 'EventScreen' | 'PublicEventMediaAlbumScreen',
+  params: EventParams,
+) => {
   if (RootNavigation.isWithinReach('EventsStack')) navigate('EventsStack', {params, screen})
   else navigate(screenElsewhere, params)
 }
@@ -117,13 +122,13 @@ export class AppZorviNavigation {
   goToGroupAdmin_EmailSettings = () => later('EmailSettingsScreen')
   goToGroupAdmin_GroupAppearance = (communityId: string) =>
     navigate('EditCommunityPageScreen', {communityId})
-  goToGroupAdmin_GroupAssets = () => later('CommunityAssetsScreen')
+  goToGroupAdmin_GroupAssets = () => later('CommunityPhotoAlbumScreen', {albumId: 'all'})
   goToGroupAdmin_Mailchimp = () => later('MailchimpSettingsScreen')
   goToGroupAdmin_MemberProfiles = (options?: NavigationOptions) =>
-    later('IcebreakersScreen', {}, options)
+    later('IcebreakersScreen', undefined, options)
   goToGroupAdmin_MembershipTierEducationScreen = () => later('MembershipTierEducationScreen')
   goToGroupAdmin_PaidMembership = (options?: NavigationOptions) =>
-    later('PaidMembershipSettingsScreen', {}, options)
+    later('PaidMembershipSettingsScreen', undefined, options)
   goToGroupAdmin_PaidMembership_PlanMembers = (params: {planId: string}) =>
     later('MembershipPlanMembersScreen', params)
   goToGroupAdmin_Permissions = () => later('RolePermissionsScreen')
@@ -133,10 +138,10 @@ export class AppZorviNavigation {
   goToGroupAdmin_WelcomeMessaging = () => later('WelcomeMessageAdminScreen')
 
   /** Each makes the group the active one first, so that the tab opens on its data. */
-  goToGroup_Events = groupTab('EventsStack', 'EventSummaryScreen')
-  goToGroup_GroupSettings = groupTab('GroupSettingsStack', 'GroupSettingsScreen')
-  goToGroup_Members = groupTab('MembersStack', 'MembersScreen')
-  goToGroup_Topics = groupTab('TopicsStack', 'TopicsScreen')
+  goToGroup_Events = groupTab('EventsStack')
+  goToGroup_GroupSettings = groupTab('GroupSettingsStack')
+  goToGroup_Members = groupTab('MembersStack')
+  goToGroup_Topics = groupTab('TopicsStack')
 
   goToGroupPage = (discoveryCommunityId: string, options?: NavigationOptions) =>
     navigate('GroupPageScreen', {discoveryCommunityId}, options)
@@ -181,15 +186,7 @@ export class AppZorviNavigation {
   goToTopics_Add = () => later('CreateTopicScreen')
 
   goToUserProfile =
-    (params: {
-      contextCommunityId?: string
-      disableChat?: boolean
-      /** People to leaf through from there, and what they have in common. */
-      moreMembersBucketName?: string
-      moreMembersList?: string[]
-      moreMembersTitle?: string
-      userId: string
-    }): AppThunk =>
+    (params: ParamsOf<'ProfileDetail'>): AppThunk =>
     () =>
       RootNavigation.navigateToUserProfile(params)
 
@@ -203,8 +200,9 @@ export class AppZorviNavigation {
     navigate('MyAccountStack', {screen: 'ChangeLoginScreen'})
   goToUserSettings_ChangePasswordScreen = () =>
     navigate('MyAccountStack', {screen: 'ChangePasswordScreen'})
-  goToUserSettings_PhoneNumberVerificationCodeScreen = (params: ScreenParams) =>
-    navigate('MyAccountStack', {params, screen: 'PhoneNumberVerificationCodeScreen'})
+  goToUserSettings_PhoneNumberVerificationCodeScreen = (
+    params: ParamsOf<'PhoneNumberVerificationCodeScreen'>,
+  ) => navigate('MyAccountStack', {params, screen: 'PhoneNumberVerificationCodeScreen'})
   goToUserSettings_PhoneNumberVerificationConfirmScreen = () =>
     navigate('MyAccountStack', {screen: 'PhoneNumberVerificationConfirmScreen'})
   goToUserSettings_PhoneNumberVerificationScreen = () =>

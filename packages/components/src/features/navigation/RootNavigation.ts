@@ -16,13 +16,19 @@ import {
 } from '../standIns/navigationInputs'
 import type {AppThunk} from '../store/thunk'
 import {openAppLink} from './appLinks'
-import type {ScreenParams, ScreenState} from '../shell/links/screenState'
-import {TopNavScreens} from '../shell/sharedScreens'
-import {StackRoots} from './stackRoots'
+import type {ScreenParams, ScreenState} from './routeState'
+import type {ParamsOf, PlaceName} from './screenTable'
+import {StackRoots, TopNavStacks} from './stackRoots'
 import {tabOfStack} from './tabs'
 import {ZorviLinks} from './ZorviLinks'
 
 export type NavigationOptions = {push?: boolean; replace?: boolean}
+
+/** What a place is opened with; a place that needs nothing can be opened without. */
+export type Way<Name extends PlaceName> =
+  undefined extends ParamsOf<Name>
+    ? [params?: ParamsOf<Name>, options?: NavigationOptions]
+    : [params: ParamsOf<Name>, options?: NavigationOptions]
 
 export const navigatorRef = createNavigationContainerRef<ParamListBase>()
 
@@ -64,7 +70,7 @@ const isWithinReach = (name: string) => {
 /** Where the areas stand that every group's tab leads to, for those who are elsewhere. */
 const homeOfArea = (name: string) => {
   if (Object.hasOwn(tabOfStack, name)) return 'Home'
-  return TopNavScreens.some(area => area === name) ? 'DiscoveryStack' : undefined
+  return TopNavStacks.some(area => area === name) ? 'DiscoveryStack' : undefined
 }
 
 const push = (name: string, params?: ScreenParams) => dispatch(StackActions.push(name, params))
@@ -72,17 +78,29 @@ const push = (name: string, params?: ScreenParams) => dispatch(StackActions.push
 const replace = (name: string, params?: ScreenParams) =>
   dispatch(StackActions.replace(name, params))
 
-const navigate = (name: string, params: ScreenParams = {}, options: NavigationOptions = {}) => {
+type FindElsewhere = (name: string, params: ScreenParams) => ScreenState | undefined
+
+/** Answers where a screen stands that the open ones don't lead to; the frame, which knows, sets it. */
+let findElsewhere: FindElsewhere = () => undefined
+
+const go = (name: string, params: ScreenParams = {}, options: NavigationOptions = {}) => {
+  if (!canNavigate()) return
+  if (!isWithinReach(name)) {
+    const home = homeOfArea(name)
+    if (home) return go(home, {params, screen: name})
+    const state = findElsewhere(name, params)
+    if (state) return openState(state)
+  }
   if (options.replace) return replace(name, params)
   if (options.push) return push(name, params)
-  if (!canNavigate()) return
-  const home = isWithinReach(name) ? undefined : homeOfArea(name)
-  if (home) return navigate(home, {params, screen: name})
   const target = returning(params)
   if (isOnLoginScreen() && isTopLevel(name)) {
     navigatorRef.resetRoot({routes: [{name, params: target}]})
   } else dispatch(CommonActions.navigate(name, target, {pop: true}))
 }
+
+const navigate = <Name extends PlaceName>(name: Name, ...[params, options]: Way<Name>) =>
+  go(name, {...params}, options)
 
 /** Tells which screens are first ones, so that a link adds to an open stack instead of replacing it. */
 const stacksWith = (screens: object) =>
@@ -134,14 +152,17 @@ export const RootNavigation = {
   isWithinReach: (name: string) => canNavigate() && isWithinReach(name),
   navigate,
   navigateToDirectChat,
-  navigateToUserProfile: (params: ScreenParams) => push('ProfileDetail', params),
+  findElsewhereBy: (find: FindElsewhere) => {
+    findElsewhere = find
+  },
+  navigateToUserProfile: (params: ParamsOf<'ProfileDetail'>) =>
+    navigate('ProfileDetail', params, {push: true}),
   openDrawer: () => dispatch(DrawerActions.openDrawer()),
   openState,
   pushSupportChat: (): AppThunk => (dispatchToStore, getState) => {
     const [chat] = AllSupportChatsSelector(getState())
     if (chat) dispatchToStore(navigateToDirectChat(chat.threadId, THREAD_TYPE_SUPPORT))
   },
-  replace,
   reset: (state: ScreenState) => {
     if (canNavigate()) navigatorRef.resetRoot(state)
   },

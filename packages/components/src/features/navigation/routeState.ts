@@ -1,3 +1,8 @@
+import type {NavigationState, PartialState} from '@react-navigation/native'
+
+export type ScreenParams = Record<string, unknown>
+export type ScreenState = PartialState<NavigationState>
+
 type StateOfRoutes = {index?: number; routes: readonly RouteOfState[]}
 type RouteOfState = {name: string; params?: object; state?: StateOfRoutes}
 

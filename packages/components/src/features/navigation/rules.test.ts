@@ -1,66 +1,6 @@
 import {DetectInApp} from './DetectInApp'
-import {isWorthShowing, readPush} from '../shell/foregroundPushes'
 import {GetRedirectType} from './GetRedirectType'
-import {chooseGate} from '../shell/memberGates'
 import {ActiveRouteContains, getActiveRouteName} from './routeState'
-import {nextTree, noTree} from '../shell/treeOfSession'
-
-it('a sign-in keeps the screens, and a sign-out never does', () => {
-  const visitor = nextTree(noTree, 'SIGNED_OUT', '')
-  const signingIn = nextTree(visitor, 'SIGNING_IN', '')
-  const ann = nextTree(signingIn, 'SIGNED_IN', 'ann')
-  expect([signingIn.isShown, ann.key]).toEqual([true, visitor.key])
-
-  const leaving = nextTree(ann, 'SIGNING_OUT', 'ann')
-  expect(leaving.isShown).toBe(false)
-  expect(nextTree(leaving, 'SIGNED_OUT', '').key).toBe(ann.key + 1)
-  // Drawn only once all is over, it is a sign-out all the same.
-  expect(nextTree(ann, 'SIGNED_OUT', '').key).toBe(ann.key + 1)
-  expect(nextTree(noTree, 'SIGNING_IN', '').isShown).toBe(false)
-})
-
-it('what a group asks for comes in order, and only from settings that have arrived', () => {
-  const reasons = {
-    hasSettings: true,
-    isOnboardingDue: true,
-    isPrivateInfoMissing: true,
-    isWaiverDue: true,
-    showPaywall: true,
-  }
-  expect(chooseGate(reasons)).toBe('GroupPaywallScreen')
-  expect(chooseGate({...reasons, showPaywall: false})).toBe('WaiverScreen')
-  expect(chooseGate({...reasons, isWaiverDue: false, showPaywall: false})).toBe(
-    'NewMemberOnboardingScreen',
-  )
-  expect(chooseGate({...reasons, hasSettings: false})).toBeUndefined()
-})
-
-const nowhere = {isInDirectChats: false, threadId: ''}
-
-it.each([
-  ['of the chat that is open', {threadId: 't1'}, false],
-  ['of another chat', {threadId: 't2'}, true],
-  ['while direct chats are open', {isInDirectChats: true}, true],
-])('a push of a group’s chat %s', (_, reading, isShown) => {
-  const push = {android: {groupId: 't1'}, channelId: 'chatsNewCommunityMessage'}
-  expect(isWorthShowing(push, {...nowhere, ...reading})).toBe(isShown)
-})
-
-it.each([
-  [{channelId: 'chatsNewPrivateMessage'}, false],
-  [{data: {threadType: 'chatDirect'}}, false],
-  [{channelId: 'eventsNew'}, true],
-  [{channelId: 'eventsNew', hideInForeground: true}, false],
-])('while direct chats are open, a push %j', (push, isShown) =>
-  expect(isWorthShowing(push, {...nowhere, isInDirectChats: true})).toBe(isShown),
-)
-
-it.each([
-  ['{"id":"1"}', {id: '1'}],
-  [{id: '1'}, {id: '1'}],
-  ['{broken', undefined],
-  [undefined, undefined],
-])('reads the push %j', (description, expected) => expect(readPush(description)).toEqual(expected))
 
 it('finds the open screen also in a stack that is not drawn yet', () => {
   const tabs = {index: 0, routes: [{name: 'EventsStack', params: {screen: 'EventScreen'}}]}

@@ -21,3 +21,11 @@ export type StackName = keyof typeof StackRoots
 
 export const rootOfStack = (name: string): string | undefined =>
   Object.hasOwn(StackRoots, name) ? StackRoots[name as StackName] : undefined
+
+/** The areas that the top bar opens, wherever a person is. */
+export const TopNavStacks = [
+  'DirectChatStack',
+  'MyAccountStack',
+  'MyEventsStack',
+  'NotificationCenterStack',
+] as const satisfies readonly StackName[]

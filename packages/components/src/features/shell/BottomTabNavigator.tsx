@@ -28,7 +28,8 @@ import {CheckInMilestoneAlert} from '../standIns/navigationSurfaces'
 import {useActiveUserPaidMembershipStatus} from '../standIns/payments'
 import {useAppDispatch} from '../store/useAppDispatch'
 import {CustomBottomTabBar} from './bars/CustomBottomTabBar'
-import {chooseGate} from './memberGates'
+import {AndroidDrawerBehavior} from './AndroidDrawerBehavior'
+import {chooseGate, type MemberGate} from './memberGates'
 import {RootNavigation} from '../navigation/RootNavigation'
 import {screenOf} from './screens'
 import {EventsStack, GroupFeedStack, GroupSettingsStack, MembersStack, TopicsStack} from './stacks'
@@ -122,9 +123,19 @@ export function BottomTabNavigator() {
   return (
     <View style={styles.home}>
       <CommunityContextProvider communityId={communityId}>
-        {gate ? createElement(screenOf(gate)()) : <GroupTabs />}
+        {gate ? <Gate name={gate} /> : <GroupTabs />}
       </CommunityContextProvider>
     </View>
+  )
+}
+
+/** Stands in place of the tabs, so the phone's back button opens the drawer. */
+function Gate({name}: {name: MemberGate}) {
+  return (
+    <>
+      <AndroidDrawerBehavior />
+      {createElement(screenOf(name)())}
+    </>
   )
 }
 

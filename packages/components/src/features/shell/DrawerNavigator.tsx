@@ -11,7 +11,6 @@ import {useMyEventsQuery} from '../standIns/navigationInputs'
 import {BottomTabNavigator} from './BottomTabNavigator'
 import {Drawer} from './drawer/Drawer'
 import {hasTestTools} from '../navigation/hasTestTools'
-import {NotFoundScreen} from './NotFoundScreen'
 import {screenOf} from './screens'
 import {
   DiscoveryStack,
@@ -58,7 +57,7 @@ export function DrawerNavigator() {
         <DrawerTree.Screen getComponent={() => NewGroupStack} name="NewGroupStack" />
         <DrawerTree.Screen getComponent={() => ReferZorviStack} name="ReferZorviStack" />
         <DrawerTree.Screen component={HomeScreen} name="Home" />
-        <DrawerTree.Screen getComponent={() => NotFoundScreen} name="NotFoundScreen" />
+        <DrawerTree.Screen getComponent={screenOf('NotFoundScreen')} name="NotFoundScreen" />
         <DrawerTree.Screen
           getComponent={() => SignedOutStack}
           name="SignedOutStack"

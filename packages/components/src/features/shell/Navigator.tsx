@@ -9,6 +9,7 @@ import {AppLoggingService} from '../analytics/AppLoggingService'
 import {safeRegisterSentryNavigationContainer} from '../analytics/errorReporting'
 import {useLoggingService} from '../analytics/LoggingContext'
 import {selectActiveUserId, selectAuthState} from '../auth/authSelectors'
+import {selectActiveUserCommunityIds} from '../auth/userSettingsSelectors'
 import {type CommunitiesRootState, selectActiveCommunityId} from '../groups/communitiesSelectors'
 import {NewGroupCongratulationsModal} from '../standIns/navigationSurfaces'
 import {useAppDispatch} from '../store/useAppDispatch'
@@ -17,8 +18,9 @@ import {DrawerNavigator} from './DrawerNavigator'
 import {LinkDriver, type LinkRootState} from './links/LinkDriver'
 import {SetAppHasRunBefore} from '../navigation/navigationActions'
 import {selectAppHasRunBefore} from '../navigation/navigationSelectors'
-import {isReadyRef, navigatorRef} from '../navigation/RootNavigation'
-import type {ScreenState} from './links/screenState'
+import {isReadyRef, navigatorRef, RootNavigation} from '../navigation/RootNavigation'
+import type {ScreenState} from '../navigation/routeState'
+import {stateOfScreenAtHome} from './links/screenState'
 import {nextTree, noTree} from './treeOfSession'
 import {useNotifications} from './useNotifications'
 
@@ -73,6 +75,12 @@ export const Navigator = memo(function Navigator({children, onReady}: NavigatorP
   useNotifications(hasScreens)
 
   useEffect(() => {
+    RootNavigation.findElsewhereBy((name, params) =>
+      stateOfScreenAtHome(name, params, selectActiveUserCommunityIds(store.getState()).length > 0),
+    )
+  }, [store])
+
+  useEffect(() => {
     AppLoggingService.logEvent(AnalyticsEvent.Performance_NavigatorRendered)
   }, [])
 
@@ -97,6 +105,12 @@ export const Navigator = memo(function Navigator({children, onReady}: NavigatorP
     </>
   )
 })
+
+/** A way that leads nowhere from here is a fault of ours; people see that nothing happens. */
+const warnOfDeadEnd = ({payload, type}: Readonly<{payload?: object; type: string}>) => {
+  const name: unknown = payload && Reflect.get(payload, 'name')
+  if (__DEV__ && name) console.warn(`There is no way to ${String(name)} from here (${type})`)
+}
 
 type ScreenTreeProps = NavigatorProps & {
   driver: LinkDriver
@@ -144,8 +158,7 @@ function ScreenTree({children, driver, getCommunityId, isFirst, onReady}: Screen
       linking={linking}
       onReady={handleReady}
       onStateChange={noteScreen}
-      // A place that the open screens don't hold: nothing happens.
-      onUnhandledAction={() => undefined}
+      onUnhandledAction={warnOfDeadEnd}
       ref={navigatorRef}
       theme={theme}
     >

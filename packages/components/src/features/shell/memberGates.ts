@@ -17,3 +17,5 @@ export const chooseGate = (reasons: GateReasons) => {
   if (reasons.isOnboardingDue) return 'NewMemberOnboardingScreen'
   return reasons.isPrivateInfoMissing ? 'MissingPrivateInfoScreen' : undefined
 }
+
+export type MemberGate = NonNullable<ReturnType<typeof chooseGate>>

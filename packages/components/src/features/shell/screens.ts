@@ -1,36 +1,86 @@
-import type {ComponentType} from 'react'
-import {IntroductionScreen} from '../auth/screens/IntroductionScreen'
-import {LoginScreen} from '../auth/screens/LoginScreen'
-import {ResetAppScreen} from '../auth/screens/ResetAppScreen'
-import {TestScreen} from '../auth/screens/TestScreen'
-import {GroupFeedScreen} from '../groups/feed/GroupFeedScreen'
-import {NewMemberOnboardingScreen} from '../groups/onboarding/NewMemberOnboardingScreen'
-import {CommunityPageScreen} from '../groups/groupPage/CommunityPageScreen'
-import {EditCommunityPageScreen} from '../groups/groupPage/EditCommunityPageScreen'
-import {GroupPaywallScreen} from '../groups/groupPage/GroupPaywallScreen'
-import {GroupSettingsScreen} from '../groups/groupTab/GroupSettingsScreen'
-import {MembersTab} from '../members/MembersTab'
-import {placeholderFor} from '../standIns/placeholderScreens'
+import {accountScreens} from '../account/accountScreens'
+import {adminScreens} from '../admin/adminScreens'
+import {authScreens} from '../auth/authScreens'
+import {chatScreens} from '../chat/chatScreens'
+import {contentScreens} from '../content/contentScreens'
+import {eventEditorScreens} from '../eventEditor/eventEditorScreens'
+import {eventPageScreens} from '../eventPage/eventPageScreens'
+import {eventScreens} from '../events/eventScreens'
+import {groupScreens} from '../groups/groupScreens'
+import {inviteScreens} from '../invites/inviteScreens'
+import {mediaScreens} from '../media/mediaScreens'
+import {memberScreens} from '../members/memberScreens'
+import type {Screen, ScreenName, ScreenNamed, ScreenTable} from '../navigation/screenTable'
+import {StackRoots, type StackName} from '../navigation/stackRoots'
+import {newGroupScreens} from '../newGroup/newGroupScreens'
+import {notificationScreens} from '../notifications/notificationScreens'
+import {paidMembershipScreens} from '../paidMembership/paidMembershipScreens'
+import {paymentScreens} from '../payments/paymentScreens'
+import {topicScreens} from '../topics/topicScreens'
 import {ControlsScreen} from './ControlsScreen'
+import {NotFoundScreen} from './NotFoundScreen'
 
-/**
- * The component of each route. It is answered by a function, so that a screen's code runs when the
- * screen first opens. A route that is missing here belongs to an area that is not built yet.
- */
-const screens: Record<string, () => ComponentType> = {
-  ControlsScreen: () => ControlsScreen,
-  EditCommunityPageScreen: () => EditCommunityPageScreen,
-  GroupFeedScreen: () => GroupFeedScreen,
-  GroupPageScreen: () => CommunityPageScreen,
-  GroupPaywallScreen: () => GroupPaywallScreen,
-  GroupSettingsScreen: () => GroupSettingsScreen,
-  IntroductionScreen: () => IntroductionScreen,
-  LoginScreen: () => LoginScreen,
-  MembersScreen: () => MembersTab,
-  NewMemberOnboardingScreen: () => NewMemberOnboardingScreen,
-  ResetAppScreen: () => ResetAppScreen,
-  TestScreen: () => TestScreen,
+declare global {
+  namespace ReactNavigation {
+    interface RootParamList {
+      ControlsScreen: {group?: string} | undefined
+      NotFoundScreen: undefined
+    }
+  }
 }
 
-export const screenOf = (name: string): (() => ComponentType) =>
-  screens[name] ?? (() => placeholderFor(name))
+const ownScreens = {
+  ControlsScreen: {component: () => ControlsScreen, stacks: []},
+  NotFoundScreen: {component: () => NotFoundScreen, stacks: []},
+} satisfies ScreenTable
+
+/** Every screen of the app: a name that an area declares and brings no screen for fails the check. */
+const screens: {[Name in ScreenName]: ScreenNamed<Name>} = {
+  ...accountScreens,
+  ...adminScreens,
+  ...authScreens,
+  ...chatScreens,
+  ...contentScreens,
+  ...eventEditorScreens,
+  ...eventPageScreens,
+  ...eventScreens,
+  ...groupScreens,
+  ...inviteScreens,
+  ...mediaScreens,
+  ...memberScreens,
+  ...newGroupScreens,
+  ...notificationScreens,
+  ...ownScreens,
+  ...paidMembershipScreens,
+  ...paymentScreens,
+  ...topicScreens,
+}
+
+export const allScreens = Object.entries<Screen>(screens)
+
+export const screenOf = (name: ScreenName) => screens[name].component
+
+/** Above their own screens these open whatever can be opened everywhere. */
+const openStacks = new Set<StackName>([
+  'DiscoveryStack',
+  'EventsStack',
+  'GroupAdminStack',
+  'GroupFeedStack',
+  'GroupSettingsStack',
+  'InviteStack',
+  'MembersStack',
+  'MyEventsStack',
+  'NewGroupStack',
+  'TopicsStack',
+])
+
+/** The screens that a stack holds, its first one first. */
+export const screensOfStack = (stack: StackName) => {
+  const root = StackRoots[stack]
+  const held = allScreens.filter(
+    ([name, {stacks}]) =>
+      name !== root &&
+      (stacks.includes(stack) || (openStacks.has(stack) && stacks.includes('everywhere'))),
+  )
+  return [[root, screens[root]] as const, ...held]
+}

@@ -1,144 +1,106 @@
-import {
-  createNativeStackNavigator,
-  type NativeStackNavigationOptions,
-} from '@react-navigation/native-stack'
+import {createNativeStackNavigator} from '@react-navigation/native-stack'
 import type {ComponentType} from 'react'
 import {useSelector} from 'react-redux'
+import type {ZorviConfig} from '../../config/ZorviConfig'
 import {useZorviConfig} from '../../config/ZorviConfigContext'
-import {NewPalette} from '../../ui/look/palette'
+import {LoadingScreen} from '../../ui/layout/LoadingScreen'
 import {CommunityContextProvider} from '../groups/CommunityContext'
 import {
   selectActiveCommunityMember,
   selectActiveUserIsAdminInActiveCommunity,
 } from '../members/memberSelectors'
 import {hasTestTools} from '../navigation/hasTestTools'
-import {LoadingScreen} from '../../ui/layout/LoadingScreen'
-import {screenOf} from './screens'
-import {CommonScreens, NewGroupScreens, StackScreenOptions, TopNavScreens} from './sharedScreens'
-import {type StackName, StackRoots} from '../navigation/stackRoots'
+import {type StackName, TopNavStacks} from '../navigation/stackRoots'
+import {screensOfStack} from './screens'
+import {layoutOfFirstScreen} from './TabFrame'
 import {useDynamicDrawerLock} from './useDynamicDrawerLock'
 
 const Stack = createNativeStackNavigator()
 
-const screenOptions: Record<string, NativeStackNavigationOptions> = {
-  CommunityPhotoAlbumScreen: {contentStyle: {backgroundColor: NewPalette.fg}},
-}
+/** What every stack of the app shares: screens draw their own bars. */
+export const StackScreenOptions = ({ANIMATIONS_DISABLED}: ZorviConfig) => ({
+  animation: ANIMATIONS_DISABLED ? ('none' as const) : ('ios_from_right' as const),
+  gestureEnabled: true,
+  headerShown: false,
+})
 
 /** Stacks that open inside other stacks. */
-const nestedStacks: Record<string, ComponentType> = {
+const nestedStacks = {
   DirectChatStack,
   GroupAdminStack,
   MyAccountStack,
   MyEventsStack,
   NotificationCenterStack,
-}
+} satisfies Partial<Record<StackName, ComponentType>>
 
-function ScreenStack({name, screens = []}: {name: StackName; screens?: readonly string[]}) {
+type ScreenStackProps = {inner?: readonly (keyof typeof nestedStacks)[]; name: StackName}
+
+function ScreenStack({inner = [], name}: ScreenStackProps) {
   const config = useZorviConfig()
-  const root = StackRoots[name]
+  const [root, ...others] = screensOfStack(name)
+  // Test tooling's own screen exists only beside the local back end.
+  const shown = others.filter(([screen]) => screen !== 'TestScreen' || hasTestTools())
   return (
-    <Stack.Navigator initialRouteName={root} screenOptions={StackScreenOptions(config)}>
-      {[root, ...screens].map(screen => (
+    <Stack.Navigator initialRouteName={root[0]} screenOptions={StackScreenOptions(config)}>
+      {[root, ...shown].map(([screen, {component, options}]) => (
         <Stack.Screen
-          getComponent={
-            Object.hasOwn(nestedStacks, screen) ? () => nestedStacks[screen] : screenOf(screen)
-          }
+          getComponent={component}
           key={screen}
+          layout={screen === root[0] ? layoutOfFirstScreen(name) : undefined}
           name={screen}
-          options={screenOptions[screen]}
+          options={options}
         />
+      ))}
+      {inner.map(stack => (
+        <Stack.Screen getComponent={() => nestedStacks[stack]} key={stack} name={stack} />
       ))}
     </Stack.Navigator>
   )
 }
 
 export function TopicsStack() {
-  const own = ['TopicsChatScreen', 'CreateTopicScreen', 'ManageTopicScreen']
-  return <ScreenStack name="TopicsStack" screens={[...own, ...TopNavScreens, ...CommonScreens]} />
+  return <ScreenStack inner={TopNavStacks} name="TopicsStack" />
 }
 
 export function EventsStack() {
-  return (
-    <ScreenStack
-      name="EventsStack"
-      screens={['EventMediaAlbumScreen', ...TopNavScreens, ...CommonScreens]}
-    />
-  )
+  return <ScreenStack inner={TopNavStacks} name="EventsStack" />
 }
 
 export function GroupFeedStack() {
-  const own = [
-    'GroupFeed_EventScreen',
-    'GroupFeed_EventChatScreen',
-    'GroupFeed_ManageTopicScreen',
-    'GroupFeed_TopicScreen',
-  ]
-  return (
-    <ScreenStack name="GroupFeedStack" screens={[...own, ...TopNavScreens, ...CommonScreens]} />
-  )
+  return <ScreenStack inner={TopNavStacks} name="GroupFeedStack" />
 }
 
 export function MembersStack() {
-  return (
-    <ScreenStack
-      name="MembersStack"
-      screens={['LeaderBoardScreen', ...TopNavScreens, ...CommonScreens]}
-    />
-  )
+  return <ScreenStack inner={TopNavStacks} name="MembersStack" />
 }
+
+const forLeaders = ['GroupAdminStack', ...TopNavStacks] as const
 
 export function GroupSettingsStack() {
   const isAdmin = useSelector(selectActiveUserIsAdminInActiveCommunity)
   // A link to a leader's screen waits there until the person's part in the group is known.
   const isUnknown = useSelector(selectActiveCommunityMember) === null
-  const own = [
-    'WaiverViewScreen',
-    ...(isAdmin || isUnknown ? ['GroupAdminStack'] : []),
-    'DocumentViewScreen',
-    'DocumentWriteScreen',
-    'DocumentAddScreen',
-    'CommunityPhotoAlbumScreen',
-    'SelectableAlbumScreen',
-    'AddBenefitScreen',
-    'BenefitDetailsScreen',
-    'ManageBenefitScreen',
-    'BenefitChatScreen',
-  ]
   return (
-    <ScreenStack name="GroupSettingsStack" screens={[...own, ...TopNavScreens, ...CommonScreens]} />
+    <ScreenStack
+      inner={isAdmin || isUnknown ? forLeaders : TopNavStacks}
+      name="GroupSettingsStack"
+    />
   )
 }
 
 function GroupAdminStack() {
   const isAdmin = useSelector(selectActiveUserIsAdminInActiveCommunity)
-  if (!isAdmin) return <LoadingScreen />
-  const own = [
-    'PaidMembersDashboardScreen',
-    'PaymentsDashboardScreen',
-    'PrivateMemberInfoScreen',
-    'MemberRolesScreen',
-    'LinkSettingsScreen',
-    'MailchimpSettingsScreen',
-    'ViewFeedbackAdminScreen',
-    'WaiverAdminScreen',
-    'WelcomeMessageAdminScreen',
-  ]
-  return <ScreenStack name="GroupAdminStack" screens={[...own, ...CommonScreens]} />
+  return isAdmin ? <ScreenStack name="GroupAdminStack" /> : <LoadingScreen />
 }
 
 export function DiscoveryStack() {
   useDynamicDrawerLock()
-  return (
-    <ScreenStack
-      name="DiscoveryStack"
-      screens={[...NewGroupScreens, ...TopNavScreens, ...CommonScreens]}
-    />
-  )
+  return <ScreenStack inner={TopNavStacks} name="DiscoveryStack" />
 }
 
 export function NewGroupStack() {
   useDynamicDrawerLock()
-  return <ScreenStack name="NewGroupStack" screens={CommonScreens} />
+  return <ScreenStack name="NewGroupStack" />
 }
 
 export function ReferZorviStack() {
@@ -147,47 +109,28 @@ export function ReferZorviStack() {
 }
 
 export function InviteStack() {
-  return <ScreenStack name="InviteStack" screens={CommonScreens} />
+  return <ScreenStack name="InviteStack" />
 }
 
 /** A person's own events belong to no group, whichever one is active. */
 export function MyEventsStack() {
   return (
     <CommunityContextProvider communityId="">
-      <ScreenStack name="MyEventsStack" screens={CommonScreens} />
+      <ScreenStack name="MyEventsStack" />
     </CommunityContextProvider>
   )
 }
 
 function DirectChatStack() {
-  const own = ['NewChatScreen', 'AddUsersToChatScreen', 'DirectChatScreen', 'ChatDetailsScreen']
   return (
     <CommunityContextProvider communityId="">
-      <ScreenStack name="DirectChatStack" screens={own} />
+      <ScreenStack name="DirectChatStack" />
     </CommunityContextProvider>
   )
 }
 
 function MyAccountStack() {
-  const own = [
-    'AccountSettingsScreen',
-    'ChangeLoginScreen',
-    'ChangePasswordScreen',
-    'EditPrivateInfoScreen',
-    'MyGroupProfileScreen',
-    'MyGroupSettingsScreen',
-    'MyMembershipScreen',
-    'MyProfileEditScreen',
-    'MySettingsScreen',
-    'MyPaymentsScreen',
-    'NotificationSettingsScreen',
-    'PhoneNumberVerificationScreen',
-    'PhoneNumberVerificationCodeScreen',
-    'PhoneNumberVerificationConfirmScreen',
-    // Opened from the settings in a group; going back leads there.
-    'WaiverViewScreen',
-  ]
-  return <ScreenStack name="MyAccountStack" screens={own} />
+  return <ScreenStack name="MyAccountStack" />
 }
 
 function NotificationCenterStack() {
@@ -195,10 +138,5 @@ function NotificationCenterStack() {
 }
 
 export function SignedOutStack() {
-  return (
-    <ScreenStack
-      name="SignedOutStack"
-      screens={['IntroductionScreen', ...(hasTestTools() ? ['TestScreen'] : [])]}
-    />
-  )
+  return <ScreenStack name="SignedOutStack" />
 }

@@ -12,20 +12,13 @@ import Users from 'lucide-react-native/icons/users'
 import Wallet from 'lucide-react-native/icons/wallet'
 import type {ComponentType} from 'react'
 import {StyleSheet, View} from 'react-native'
-import {useSelector} from 'react-redux'
 import {BackButton} from '../../ui/layout/BackButton'
 import {MobileHeader} from '../../ui/layout/MobileHeader'
-import {ZorviScrollView} from '../../ui/layout/ZorviScrollView'
 import {NewPalette} from '../../ui/look/palette'
 import {StyleConstants} from '../../ui/look/styleConstants'
 import {ZorviTypography} from '../../ui/text/ZorviTypography'
 import {useTranslation} from '../../ui/translations/useTranslation'
-import {selectActiveUserId} from '../auth/authSelectors'
-import {AndroidDrawerBehavior} from '../shell/AndroidDrawerBehavior'
-import {MobileTopNav} from '../shell/bars/MobileTopNav'
 import {ScreenTitle} from '../groups/ScreenTitle'
-import {useZorviNavigation} from '../navigation/useZorviNavigation'
-import {useAppDispatch} from '../store/useAppDispatch'
 
 /**
  * What will stand in each place that is not built yet, in English and Japanese. An area that lands
@@ -215,48 +208,15 @@ function Preview({name}: {name: string}) {
   )
 }
 
-/** The first screen of a group's tab. */
-function TabPlaceholder({name}: {name: string}) {
+/** Tabs' first screens stand in a frame that draws their bar. */
+const framed = new Set(['EventSummaryScreen', 'GroupDiscoveryScreen', 'TopicsScreen'])
+
+function Placeholder({name}: {name: string}) {
   const title = tabTitles[name]
   return (
     <View style={styles.screen}>
-      <MobileTopNav />
-      {name === 'TopicsScreen' && <AndroidDrawerBehavior />}
-      <ZorviScrollView contentContainerStyle={styles.content}>
-        {title && <ScreenTitle screen={title} />}
-        <Preview name={name} />
-      </ZorviScrollView>
-    </View>
-  )
-}
-
-function DiscoveryPlaceholder() {
-  const dispatch = useAppDispatch()
-  const navigation = useZorviNavigation()
-  const {t} = useTranslation()
-  return (
-    <View style={styles.screen}>
-      <MobileTopNav
-        left={<BackButton onPress={() => dispatch(navigation.openDrawer())} />}
-        style={styles.plainBar}
-        title={t('groupDiscovery:discover')}
-        titleStyle={styles.title}
-      />
-      <AndroidDrawerBehavior />
-      <View style={styles.content}>
-        <Preview name="GroupDiscoveryScreen" />
-      </View>
-    </View>
-  )
-}
-
-function Placeholder({name}: {name: string}) {
-  const isSignedIn = useSelector(selectActiveUserId) !== ''
-  if (name in tabTitles) return <TabPlaceholder name={name} />
-  if (name === 'GroupDiscoveryScreen' && isSignedIn) return <DiscoveryPlaceholder />
-  return (
-    <View style={styles.screen}>
-      <MobileHeader left={name !== 'LoginScreen' && <BackButton />} underline />
+      {!framed.has(name) && <MobileHeader left={<BackButton />} underline />}
+      {title && <ScreenTitle screen={title} />}
       <View style={styles.content}>
         <Preview name={name} />
       </View>
@@ -286,7 +246,6 @@ const styles = StyleSheet.create({
     marginBottom: StyleConstants.SPACING / 2,
     width: 96,
   },
-  plainBar: {borderBottomWidth: 0},
   preview: {
     alignItems: 'center',
     alignSelf: 'center',
@@ -298,5 +257,4 @@ const styles = StyleSheet.create({
     paddingBottom: 5 * StyleConstants.SPACING,
   },
   screen: {backgroundColor: NewPalette.bg, flex: 1},
-  title: {fontSize: 20, fontWeight: '600'},
 })

@@ -1,7 +1,6 @@
 import {
   type NavigationProp,
   type ParamListBase,
-  type RouteProp,
   StackActions,
   useIsFocused,
   useNavigation,
@@ -15,6 +14,7 @@ import {SharedStyles} from '../../../ui/layout/SharedStyles'
 import {useHardwareBack} from '../../../ui/overlays/useHardwareBack'
 import {TestId} from '../../../ui/testIds/TestId'
 import {ActiveCommunityChanged} from '../../groups/groupsActions'
+import type {RouteOf} from '../../navigation/screenTable'
 import {useZorviNavigation} from '../../navigation/useZorviNavigation'
 import {DeveloperSettingsModal} from '../../standIns/appServices'
 import {useAppDispatch} from '../../store/useAppDispatch'
@@ -28,13 +28,6 @@ import {
   type UserSettingsRootState,
 } from '../userSettingsSelectors'
 
-type LoginParams = {
-  email?: string
-  mode?: 'login' | 'registration'
-  /** The path that led here; it opens once the visitor is in. */
-  redirect?: string
-}
-
 const moveDelay = 1000
 const leftBehindDelay = 3000
 
@@ -44,7 +37,7 @@ export function LoginScreen() {
   const {E2E_TEST_MODE} = useZorviConfig()
   const {goToDeepLink} = useZorviNavigation()
   const navigation = useNavigation<NavigationProp<ParamListBase>>()
-  const {params} = useRoute<RouteProp<Record<string, LoginParams | undefined>>>()
+  const {params} = useRoute<RouteOf<'LoginScreen'>>()
   const {email, mode = 'registration', redirect} = params ?? {}
   const isFocused = useIsFocused()
   const areSettingsThere = useSelector(selectUserSettingsFetched)

@@ -1,4 +1,4 @@
-import {type RouteProp, useIsFocused, useRoute} from '@react-navigation/native'
+import {useIsFocused, useRoute} from '@react-navigation/native'
 import {useQueryClient} from '@tanstack/react-query'
 import {useEffect} from 'react'
 import {Platform, StatusBar, StyleSheet, View} from 'react-native'
@@ -11,6 +11,7 @@ import {ViewStyles} from '../../../ui/look/viewStyles'
 import {useTranslation} from '../../../ui/translations/useTranslation'
 import {selectActiveUserId} from '../../auth/authSelectors'
 import {LoadingScreen} from '../../../ui/layout/LoadingScreen'
+import type {RouteOf} from '../../navigation/screenTable'
 import {useZorviNavigation} from '../../navigation/useZorviNavigation'
 import {
   NotificationPermissionsPrompt,
@@ -32,18 +33,12 @@ import {GroupPage} from './GroupPage'
 import {headerBackdrop} from './headerBackdrop'
 import {useShareCommunity} from './useShareCommunity'
 
-type CommunityPageParams = {
-  discoveryCommunityId?: string
-  /** The page is opened for an invitation. */
-  invite?: boolean
-}
-
 /** The public page of one group. */
 export function CommunityPageScreen() {
   const dispatch = useAppDispatch()
   const queryClient = useQueryClient()
-  const {params} = useRoute<RouteProp<Record<string, CommunityPageParams | undefined>>>()
-  const {discoveryCommunityId: communityId = '', invite: isInvited = false} = params ?? {}
+  const {params} = useRoute<RouteOf<'GroupPageScreen'>>()
+  const {discoveryCommunityId: communityId, invite: isInvited = false} = params
   const isFocused = useIsFocused()
   const membership = useGroupMembership(communityId)
   const profile = useSelector(

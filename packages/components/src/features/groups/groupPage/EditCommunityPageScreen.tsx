@@ -1,21 +1,22 @@
-import {type RouteProp, useRoute} from '@react-navigation/native'
+import {useRoute} from '@react-navigation/native'
 import {StyleSheet, View} from 'react-native'
 import {BackButton} from '../../../ui/layout/BackButton'
 import {MobileHeader} from '../../../ui/layout/MobileHeader'
 import {NewPalette} from '../../../ui/look/palette'
 import {useTranslation} from '../../../ui/translations/useTranslation'
+import type {RouteOf} from '../../navigation/screenTable'
 import {GroupAppearanceForm} from './GroupAppearanceForm'
 import {GroupAppearanceFormContextProvider} from './GroupAppearanceFormContext'
 
 /** Where leaders change how their group looks to others. */
 export function EditCommunityPageScreen() {
-  const {params} = useRoute<RouteProp<Record<string, {communityId?: string} | undefined>>>()
+  const {params} = useRoute<RouteOf<'EditCommunityPageScreen'>>()
   const {t} = useTranslation()
   return (
     <GroupAppearanceFormContextProvider>
       <View style={styles.screen}>
         <MobileHeader left={<BackButton />} title={t('groupAppearance:screenTitle')} underline />
-        <GroupAppearanceForm communityId={params?.communityId ?? ''} />
+        <GroupAppearanceForm communityId={params.communityId} />
       </View>
     </GroupAppearanceFormContextProvider>
   )

@@ -1,13 +1,11 @@
 import {View} from 'react-native'
 import {SharedStyles} from '../../../ui/layout/SharedStyles'
-import {AndroidDrawerBehavior} from '../../shell/AndroidDrawerBehavior'
 import {NewMemberOnboardingFlow} from './NewMemberOnboardingFlow'
 
 /** Stands in place of a group's tabs until the new member has been welcomed. */
 export function NewMemberOnboardingScreen() {
   return (
     <View style={SharedStyles.screenContainer}>
-      <AndroidDrawerBehavior />
       <NewMemberOnboardingFlow />
     </View>
   )

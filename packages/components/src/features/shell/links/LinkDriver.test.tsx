@@ -10,7 +10,7 @@ import {LinkDriver} from './LinkDriver'
 import {SetAppHasRunBefore, SetNextRestartDeepLink} from '../../navigation/navigationActions'
 import {RootNavigation} from '../../navigation/RootNavigation'
 import {getActiveRouteName} from '../../navigation/routeState'
-import type {ScreenState} from './screenState'
+import type {ScreenState} from '../../navigation/routeState'
 import {hasCopiedLink, onSystemLink, readCopiedText, readLaunchLink} from './systemLinks'
 
 jest.mock('./systemLinks')

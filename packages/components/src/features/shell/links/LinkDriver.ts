@@ -30,7 +30,8 @@ import {
 import {groupOfPath, openPath} from './openPath'
 import {isUniversalLink, pathOfLink} from '../../navigation/ownLinks'
 import {RootNavigation} from '../../navigation/RootNavigation'
-import {type ScreenState, stateOfScreen} from './screenState'
+import type {ScreenState} from '../../navigation/routeState'
+import {stateOfScreen} from './screenState'
 import {
   hasCopiedLink,
   onSystemLink,

@@ -3,7 +3,8 @@ import type {LoggingService} from '../../analytics/LoggingService'
 import {decodeOauthState} from '../../payments/decodeOauthState'
 import {matchPattern, readPath} from '../../navigation/pathSegments'
 import {resolveOAuthSuccessDirective} from './resolveOAuthSuccessDirective'
-import {notFoundState, type ScreenState, stateFromPath, stateOfScreen} from './screenState'
+import type {ScreenState} from '../../navigation/routeState'
+import {notFoundState, stateFromPath, stateOfScreen} from './screenState'
 
 /** What a path means depends on who opens it. */
 export type LinkSession = {

@@ -1,5 +1,5 @@
 import {LinkTable, type LinkTarget} from './linkTable'
-import type {ScreenParams} from './screenState'
+import type {ScreenParams} from '../../navigation/routeState'
 
 type AnyRoute = {name: string; params?: object; state?: AnyState}
 type AnyState = {index?: number; routes: readonly AnyRoute[]; type?: string}

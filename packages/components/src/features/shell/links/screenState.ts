@@ -1,10 +1,7 @@
-import type {NavigationState, PartialState} from '@react-navigation/native'
-import {LinkTable, type LinkTarget, personalPlace} from './linkTable'
+import {findHome, LinkTable, type LinkTarget, personalPlace} from './linkTable'
 import {type LinkPath, matchPattern} from '../../navigation/pathSegments'
+import type {ScreenParams, ScreenState} from '../../navigation/routeState'
 import {rootOfStack} from '../../navigation/stackRoots'
-
-export type ScreenParams = Record<string, unknown>
-export type ScreenState = PartialState<NavigationState>
 
 export const notFoundState: ScreenState = {routes: [{name: 'NotFoundScreen'}]}
 
@@ -54,4 +51,10 @@ export const stateFromPath = ({query, segments}: LinkPath, hasGroups: boolean) =
       Object.keys(params).length ? params : undefined,
     ),
   }
+}
+
+/** A screen in its own stack, for whoever comes from where it can't be opened. */
+export const stateOfScreenAtHome = (name: string, params: ScreenParams, hasGroups: boolean) => {
+  const home = findHome(name)
+  return home && stateOfScreen([...placeOf(home, hasGroups), name], params)
 }

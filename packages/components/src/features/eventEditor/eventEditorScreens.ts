@@ -1,0 +1,41 @@
+import {link, type ScreenTable} from '../navigation/screenTable'
+import {ZorviRoutes as Routes} from '../navigation/ZorviRoutes'
+import {placeholderFor} from '../standIns/placeholderScreens'
+
+type EventEditorParams = {
+  communityId?: string
+  dateTimestamp?: number | string
+  eventId?: string
+  isDuplicating?: boolean
+}
+
+declare global {
+  namespace ReactNavigation {
+    interface RootParamList {
+      AddEventScreen: EventEditorParams | undefined
+      EditEventScreen: EventEditorParams
+    }
+  }
+}
+
+export const eventEditorScreens = {
+  AddEventScreen: {
+    component: () => placeholderFor('AddEventScreen'),
+    links: [
+      link('EventsStack', Routes.Events_Add),
+      link('MyEventsStack', Routes.MyEvents_Event_Add),
+    ],
+    stacks: ['everywhere'],
+  },
+  EditEventScreen: {
+    component: () => placeholderFor('EditEventScreen'),
+    links: [
+      link('EventsStack', Routes.Event_Edit),
+      link('EventsStack', Routes.Event_DraftEdit),
+      link('EventsStack', Routes.Event_Duplicate, {isDuplicating: true}),
+      link('MyEventsStack', Routes.MyEvents_Event_Edit),
+      link('MyEventsStack', Routes.MyEvents_Event_Duplicate, {isDuplicating: true}),
+    ],
+    stacks: ['everywhere'],
+  },
+} satisfies ScreenTable

@@ -1,0 +1,43 @@
+import {link, type ScreenTable} from '../navigation/screenTable'
+import {ZorviRoutes as Routes} from '../navigation/ZorviRoutes'
+import {placeholderFor} from '../standIns/placeholderScreens'
+
+type EventParams = {communityId?: string; eventId: string; inviteId?: string}
+
+declare global {
+  namespace ReactNavigation {
+    interface RootParamList {
+      CollabRequestScreen: {communityId: string; eventId: string}
+      EventScreen: EventParams
+      GroupFeed_EventScreen: EventParams
+      PublicEventScreen: EventParams & {discoveryCommunityId?: string}
+    }
+  }
+}
+
+export const eventPageScreens = {
+  CollabRequestScreen: {
+    component: () => placeholderFor('CollabRequestScreen'),
+    links: [link('EventsStack', Routes.Event_Collab_Request)],
+    stacks: ['everywhere'],
+  },
+  EventScreen: {
+    component: () => placeholderFor('EventScreen'),
+    links: [
+      link('EventsStack', Routes.Event_Details),
+      link('EventsStack', Routes.Event_DraftDetails),
+      link('MyEventsStack', Routes.MyEvents_Event_Details),
+    ],
+    stacks: ['everywhere'],
+  },
+  GroupFeed_EventScreen: {
+    component: () => placeholderFor('GroupFeed_EventScreen'),
+    links: [link('GroupFeedStack', Routes.GroupFeed_Event)],
+    stacks: ['GroupFeedStack'],
+  },
+  PublicEventScreen: {
+    component: () => placeholderFor('PublicEventScreen'),
+    links: [link('DiscoveryStack', Routes.Event_PublicDetails)],
+    stacks: ['everywhere'],
+  },
+} satisfies ScreenTable

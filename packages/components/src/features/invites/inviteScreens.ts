@@ -1,0 +1,25 @@
+import {link, type ScreenTable} from '../navigation/screenTable'
+import {ZorviRoutes as Routes} from '../navigation/ZorviRoutes'
+import {placeholderFor} from '../standIns/placeholderScreens'
+
+declare global {
+  namespace ReactNavigation {
+    interface RootParamList {
+      PersonalInvitationScreen: {communityId?: string; inviteId: string}
+      ReferZorviScreen: undefined
+    }
+  }
+}
+
+export const inviteScreens = {
+  PersonalInvitationScreen: {
+    component: () => placeholderFor('PersonalInvitationScreen'),
+    links: [link('InviteStack', Routes.PersonalInvitationScreen)],
+    stacks: ['InviteStack'],
+  },
+  ReferZorviScreen: {
+    component: () => placeholderFor('ReferZorviScreen'),
+    links: [link('ReferZorviStack', Routes.ReferZorvi)],
+    stacks: ['ReferZorviStack'],
+  },
+} satisfies ScreenTable

@@ -1,0 +1,45 @@
+import {NewPalette} from '../../ui/look/palette'
+import {link, type ScreenTable} from '../navigation/screenTable'
+import {ZorviRoutes as Routes} from '../navigation/ZorviRoutes'
+import {placeholderFor} from '../standIns/placeholderScreens'
+
+declare global {
+  namespace ReactNavigation {
+    interface RootParamList {
+      CommunityPhotoAlbumScreen: {albumId: string}
+      EventMediaAlbumScreen: {communityId?: string; eventId: string}
+      PublicEventMediaAlbumScreen: {communityId?: string; eventId: string}
+      SelectableAlbumScreen: {albumId: string; mode: string; targetAlbumId?: string}
+    }
+  }
+}
+
+export const mediaScreens = {
+  CommunityPhotoAlbumScreen: {
+    component: () => placeholderFor('CommunityPhotoAlbumScreen'),
+    links: [
+      link('GroupSettingsStack', Routes.GroupSettings_Album),
+      link('GroupSettingsStack', Routes.Content_Album),
+    ],
+    options: {contentStyle: {backgroundColor: NewPalette.fg}},
+    stacks: ['GroupSettingsStack'],
+  },
+  EventMediaAlbumScreen: {
+    component: () => placeholderFor('EventMediaAlbumScreen'),
+    links: [link('EventsStack', Routes.Event_MediaAlbum)],
+    stacks: ['EventsStack'],
+  },
+  PublicEventMediaAlbumScreen: {
+    component: () => placeholderFor('PublicEventMediaAlbumScreen'),
+    links: [link('DiscoveryStack', Routes.Event_MediaAlbum_PersonalEvent)],
+    stacks: ['everywhere'],
+  },
+  SelectableAlbumScreen: {
+    component: () => placeholderFor('SelectableAlbumScreen'),
+    links: [
+      link('GroupSettingsStack', '/groupSettings/:communityId/album/:albumId/:mode'),
+      link('GroupSettingsStack', '/content/:communityId/album/:albumId/:mode'),
+    ],
+    stacks: ['GroupSettingsStack'],
+  },
+} satisfies ScreenTable

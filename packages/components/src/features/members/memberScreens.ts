@@ -1,0 +1,54 @@
+import {link, type ScreenTable} from '../navigation/screenTable'
+import {ZorviRoutes as Routes} from '../navigation/ZorviRoutes'
+import {placeholderFor} from '../standIns/placeholderScreens'
+import {MembersTab} from './MembersTab'
+
+type ProfileParams = {
+  contextCommunityId?: string
+  disableChat?: boolean
+  /** People to leaf through from there, and what they have in common. */
+  moreMembersBucketName?: string
+  moreMembersList?: string[]
+  moreMembersTitle?: string
+  userId: string
+}
+
+declare global {
+  namespace ReactNavigation {
+    interface RootParamList {
+      LeaderBoardScreen: undefined
+      MemberRolesScreen: undefined
+      MembersScreen: undefined
+      ProfileDetail: ProfileParams
+      RolePermissionsScreen: undefined
+    }
+  }
+}
+
+export const memberScreens = {
+  LeaderBoardScreen: {
+    component: () => placeholderFor('LeaderBoardScreen'),
+    links: [link('MembersStack', Routes.Members_CheckinLeaderboard)],
+    stacks: ['MembersStack'],
+  },
+  MemberRolesScreen: {
+    component: () => placeholderFor('MemberRolesScreen'),
+    links: [link('GroupAdminStack', Routes.GroupAdmin_Roles)],
+    stacks: ['GroupAdminStack'],
+  },
+  MembersScreen: {
+    component: () => MembersTab,
+    links: [link('MembersStack', Routes.Members), link('MembersStack', Routes.Members_EmailInvite)],
+    stacks: ['MembersStack'],
+  },
+  ProfileDetail: {
+    component: () => placeholderFor('ProfileDetail'),
+    links: [link('MembersStack', '/members/:communityId/:userId')],
+    stacks: ['everywhere'],
+  },
+  RolePermissionsScreen: {
+    component: () => placeholderFor('RolePermissionsScreen'),
+    links: [link('GroupAdminStack', Routes.GroupAdmin_Permissions)],
+    stacks: ['everywhere'],
+  },
+} satisfies ScreenTable

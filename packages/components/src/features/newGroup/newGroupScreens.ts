@@ -1,0 +1,25 @@
+import {link, type ScreenTable} from '../navigation/screenTable'
+import {ZorviRoutes as Routes} from '../navigation/ZorviRoutes'
+import {placeholderFor} from '../standIns/placeholderScreens'
+
+declare global {
+  namespace ReactNavigation {
+    interface RootParamList {
+      GroupDiscoveryScreen: undefined
+      NewGroupFlowScreen: {context?: string} | undefined
+    }
+  }
+}
+
+export const newGroupScreens = {
+  GroupDiscoveryScreen: {
+    component: () => placeholderFor('GroupDiscoveryScreen'),
+    links: [link('DiscoveryStack', Routes.FindGroups)],
+    stacks: ['DiscoveryStack'],
+  },
+  NewGroupFlowScreen: {
+    component: () => placeholderFor('NewGroupFlowScreen'),
+    links: [link('NewGroupStack', Routes.NewGroup)],
+    stacks: ['DiscoveryStack', 'NewGroupStack'],
+  },
+} satisfies ScreenTable

@@ -1,0 +1,49 @@
+import {link, type ScreenTable} from '../navigation/screenTable'
+import {ZorviRoutes as Routes} from '../navigation/ZorviRoutes'
+import {placeholderFor} from '../standIns/placeholderScreens'
+
+declare global {
+  namespace ReactNavigation {
+    interface RootParamList {
+      BankAccountSettingsScreen: undefined
+      CreateMembershipTierScreen: undefined
+      EditMembershipTierScreen: {tierId: string}
+      MembershipPlanMembersScreen: {planId: string}
+      MembershipTierEducationScreen: undefined
+      PaidMembershipSettingsScreen: undefined
+    }
+  }
+}
+
+export const paidMembershipScreens = {
+  BankAccountSettingsScreen: {
+    component: () => placeholderFor('BankAccountSettingsScreen'),
+    links: [link('GroupAdminStack', Routes.GroupAdmin_BankAccountSettings)],
+    stacks: ['everywhere'],
+  },
+  CreateMembershipTierScreen: {
+    component: () => placeholderFor('CreateMembershipTierScreen'),
+    links: [link('GroupAdminStack', Routes.GroupAdmin_CreateMembershipTier)],
+    stacks: ['everywhere'],
+  },
+  EditMembershipTierScreen: {
+    component: () => placeholderFor('EditMembershipTierScreen'),
+    links: [link('GroupAdminStack', Routes.GroupAdmin_EditMembershipTier)],
+    stacks: ['everywhere'],
+  },
+  MembershipPlanMembersScreen: {
+    component: () => placeholderFor('MembershipPlanMembersScreen'),
+    links: [link('GroupAdminStack', '/groupSettings/:communityId/membership/list/:planId')],
+    stacks: ['everywhere'],
+  },
+  MembershipTierEducationScreen: {
+    component: () => placeholderFor('MembershipTierEducationScreen'),
+    links: [link('GroupAdminStack', Routes.GroupAdmin_MembershipTierEducation)],
+    stacks: ['everywhere'],
+  },
+  PaidMembershipSettingsScreen: {
+    component: () => placeholderFor('PaidMembershipSettingsScreen'),
+    links: [link('GroupAdminStack', Routes.GroupAdmin_PaidMemberships)],
+    stacks: ['everywhere'],
+  },
+} satisfies ScreenTable

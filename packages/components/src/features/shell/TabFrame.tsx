@@ -1,0 +1,64 @@
+import type {ReactNode} from 'react'
+import {StyleSheet, View} from 'react-native'
+import {BackButton} from '../../ui/layout/BackButton'
+import {NewPalette} from '../../ui/look/palette'
+import {useTranslation} from '../../ui/translations/useTranslation'
+import type {StackName} from '../navigation/stackRoots'
+import {useZorviNavigation} from '../navigation/useZorviNavigation'
+import {useAppDispatch} from '../store/useAppDispatch'
+import {AndroidDrawerBehavior} from './AndroidDrawerBehavior'
+import {MobileTopNav} from './bars/MobileTopNav'
+import {useIsTabOpened} from './useIsTabOpened'
+
+function DiscoveryBar() {
+  const dispatch = useAppDispatch()
+  const navigation = useZorviNavigation()
+  const {t} = useTranslation()
+  return (
+    <MobileTopNav
+      left={<BackButton onPress={() => dispatch(navigation.openDrawer())} />}
+      style={styles.plainBar}
+      title={t('groupDiscovery:discover')}
+      titleStyle={styles.title}
+    />
+  )
+}
+
+type TabFrameProps = {children: ReactNode; stack: StackName}
+
+/**
+ * Stands around the first screen of a tab: the top bar, and the content as soon as somebody has
+ * looked there. On the home tab the phone's back button opens the drawer instead of leaving the app.
+ */
+function TabFrame({children, stack}: TabFrameProps) {
+  const isOpened = useIsTabOpened()
+  const isHome = stack === 'TopicsStack' || stack === 'DiscoveryStack'
+  return (
+    <View style={styles.screen}>
+      {stack === 'DiscoveryStack' ? <DiscoveryBar /> : <MobileTopNav />}
+      {isHome && <AndroidDrawerBehavior />}
+      {isOpened && <View style={styles.screen}>{children}</View>}
+    </View>
+  )
+}
+
+const framedStacks = new Set<StackName>([
+  'DiscoveryStack',
+  'EventsStack',
+  'GroupFeedStack',
+  'GroupSettingsStack',
+  'MembersStack',
+  'TopicsStack',
+])
+
+/** What the stack's first screen stands in; nothing where screens draw their own bars. */
+export const layoutOfFirstScreen = (stack: StackName) =>
+  framedStacks.has(stack)
+    ? ({children}: {children: ReactNode}) => <TabFrame stack={stack}>{children}</TabFrame>
+    : undefined
+
+const styles = StyleSheet.create({
+  plainBar: {borderBottomWidth: 0},
+  screen: {backgroundColor: NewPalette.bg, flex: 1},
+  title: {fontSize: 20, fontWeight: '600'},
+})
