@@ -2,10 +2,12 @@
  * Takes a picture of a page of the running app:
  *   node e2e/look.ts /some/path picture.png [--dark] [--ja] [--tablet] [--full] [--wait=ms]
  *     [--as=+12025550101] signed in as one of the sample people
+ * PORT and EMULATOR_PORT_OFFSET say which copy is looked at, as they do for `npm start`.
  */
 import {openBrowser, phoneContext} from './browser.ts'
 import {signInByPhone} from './signIn.ts'
 
+const {env} = process
 const [address = '/', file = 'look.png'] = process.argv
   .slice(2)
   .filter(arg => !arg.startsWith('--'))
@@ -22,7 +24,7 @@ const context = await browser.newContext(
 )
 const person = process.argv.find(arg => arg.startsWith('--as='))?.slice(5)
 if (person) {
-  const session = await signInByPhone(person)
+  const session = await signInByPhone(person, 9099 + Number(env.EMULATOR_PORT_OFFSET ?? 0))
   await context.addInitScript(({key, value}) => localStorage.setItem(key, value), session)
 }
 const page = await context.newPage()
@@ -30,7 +32,7 @@ page.on('pageerror', error => console.log('page error:', error.message))
 page.on('console', message => {
   if (message.type() === 'error') console.log('console:', message.text().slice(0, 500))
 })
-await page.goto(new URL(address, process.env.APP_URL ?? 'http://localhost:8081').href)
+await page.goto(new URL(address, env.APP_URL ?? `http://localhost:${env.PORT ?? 8081}`).href)
 await page.waitForFunction(
   () => (document.getElementById('root')?.innerText ?? '').length > 0,
   null,

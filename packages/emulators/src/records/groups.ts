@@ -1,4 +1,5 @@
-import type {Database} from '../database/Database.ts'
+import type {Database, Path} from '../database/Database.ts'
+import type {FollowUp} from './followUps.ts'
 import {newId} from '../signIn/Accounts.ts'
 import {findMember, findMemberPaths, readRoles} from './membership.ts'
 import type {MemberRecord, RoleRecord} from './membership.ts'
@@ -194,4 +195,24 @@ export function indexGroup(database: Database, groupId: string) {
         }
       : null
   database.write({[`communitySearchIndex/${groupId}`]: entry})
+}
+
+export const followGroups: FollowUp = ({database}, paths) => {
+  const settings = new Set<string>()
+  const profiles = new Set<string>()
+  const withdrawn: Path[] = []
+  for (const [area, id, field, key] of paths) {
+    if (!id) continue
+    if (area === 'communities' && (!field || field === 'name' || field === 'settings')) {
+      settings.add(id)
+    }
+    if (area === 'communityProfiles') profiles.add(id)
+    // Whoever takes a request to join back also leaves the group's list of requests.
+    const request = field === 'prospectiveCommunities' && key && ['communityProspects', key, id]
+    if (area !== 'userSettings' || !request) continue
+    if (!database.get([area, id, field, key]) && database.get(request)) withdrawn.push(request)
+  }
+  for (const groupId of settings) repeatGroupSettings(database, groupId)
+  for (const groupId of profiles) indexGroup(database, groupId)
+  if (withdrawn.length > 0) database.apply(withdrawn.map(path => [path, null]))
 }

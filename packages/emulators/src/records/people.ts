@@ -1,4 +1,5 @@
 import type {Database} from '../database/Database.ts'
+import type {FollowUp} from './followUps.ts'
 import {findMemberPaths} from './membership.ts'
 
 export type UserSettings = {
@@ -70,4 +71,25 @@ export function repeatSettings(database: Database, userId: string): Record<strin
     }
   }
   return changes
+}
+
+const personalFields = new Set([
+  'avatar',
+  'bio',
+  'firstName',
+  'fullName',
+  'goals',
+  'lastName',
+  'profileLink',
+  'profilePhotos',
+])
+
+export const followPeople: FollowUp = ({database}, paths) => {
+  const people = new Set<string>()
+  for (const [area, id, field] of paths) {
+    if (area === 'userSettings' && id && (!field || personalFields.has(field))) people.add(id)
+  }
+  if (people.size > 0) {
+    database.write(Object.assign({}, ...[...people].map(id => repeatSettings(database, id))))
+  }
 }

@@ -1,3 +1,4 @@
+import {getDatabase, goOffline, goOnline} from 'firebase/database'
 import {Addresses} from '../../config/settings'
 import {GetZorviConfig} from '../../config/ZorviConfig'
 import {storage} from '../store/storage'
@@ -23,6 +24,7 @@ import {FirebaseServerIncrement, FirebaseServerTimestamp} from './serverValues'
 import {startTestBackEnd} from './testBackEnd'
 import {emulatedServicesAddress} from './UseFirebaseEmulators'
 import {WarmUpFunction} from './WarmUpFunction'
+import {writeWhileConnected} from './writeWhileConnected'
 
 let backEnd: Awaited<ReturnType<typeof startTestBackEnd>>
 let ownPath: string
@@ -51,6 +53,16 @@ const until = async (isTrue: () => boolean) => {
 }
 
 describe('database', () => {
+  it('writes nothing that was asked for without a line, also not later', async () => {
+    const home = FirebaseDatabase().ref(ownPath)
+    const write = (count: number) => writeWhileConnected(() => home.set({count}))
+    await write(1)
+    goOffline(getDatabase())
+    await expect(write(2)).rejects.toMatchObject({code: 'database/disconnected'})
+    goOnline(getDatabase())
+    expect((await home.once('value')).val()).toEqual({count: 1})
+  })
+
   it('writes several places at once, fills in the server values and leaves absent fields out', async () => {
     const home = FirebaseDatabase().ref(ownPath)
     await home.set({count: 2, note: undefined, seen: [{at: 1, by: undefined}]})

@@ -5,6 +5,7 @@ import {createElement, type ReactNode, useEffect, useEffectEvent, useRef, useSta
 import {Platform, StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
 import {useZorviConfig} from '../../config/ZorviConfigContext'
+import {useHasUnsavedForm} from '../../ui/forms/unsavedForms'
 import {NewPalette} from '../../ui/look/palette'
 import {
   selectActiveUserCommunityIds,
@@ -98,6 +99,15 @@ const useMinimumVersionOfGroup = (communityId: string) => {
   useEffect(() => void checkVersion(data?.minCodeVersions?.community), [checkVersion, data])
 }
 
+/** A gate that comes due while somebody is typing waits until they are done. */
+const useGateOnceSaved = (gate: MemberGate | undefined) => {
+  const hasUnsavedForm = useHasUnsavedForm()
+  const [shownGate, setShownGate] = useState(gate)
+  if (shownGate === gate || hasUnsavedForm) return shownGate
+  setShownGate(gate)
+  return gate
+}
+
 /** A member's home: the active group's tabs, behind whatever the group asks for first. */
 export function BottomTabNavigator() {
   useDynamicDrawerLock()
@@ -109,7 +119,7 @@ export function BottomTabNavigator() {
   const profile = useSelector(selectActiveCommunityProfile)
   useMinimumVersionOfGroup(profile.communityId ?? '')
 
-  const gate = chooseGate({
+  const dueGate = chooseGate({
     hasSettings,
     isOnboardingDue:
       profile.communityId === communityId &&
@@ -119,6 +129,7 @@ export function BottomTabNavigator() {
     isWaiverDue: useWaiverGate(),
     showPaywall: useActiveUserPaidMembershipStatus({communityProfile: profile}).showPaywall,
   })
+  const gate = useGateOnceSaved(dueGate)
 
   return (
     <View style={styles.home}>

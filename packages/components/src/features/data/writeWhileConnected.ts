@@ -1,0 +1,32 @@
+import {FirebaseDatabase} from './FirebaseDatabase'
+import {FirebaseDatabaseError} from './FirebaseDatabaseError'
+
+/** Milliseconds that a line gets which is just being opened. */
+const patience = 2000
+
+const isConnected = () =>
+  new Promise<boolean>(resolve => {
+    const line = FirebaseDatabase().ref('.info/connected')
+    const answer = (isOpen: boolean) => {
+      clearTimeout(timer)
+      line.off()
+      resolve(isOpen)
+    }
+    const timer = setTimeout(() => answer(false), patience)
+    line.on('value', snapshot => {
+      if (snapshot.val() === true) answer(true)
+    })
+  })
+
+/**
+ * Runs a database write only while the back end can hear it, and fails otherwise. A plain write made
+ * offline waits and happens by itself later, when the person may long have thought better of it.
+ */
+export const writeWhileConnected = async (write: () => Promise<unknown>) => {
+  if (!(await isConnected())) {
+    throw new FirebaseDatabaseError(
+      Object.assign(new Error('The database can’t be reached'), {code: 'disconnected'}),
+    )
+  }
+  await write()
+}

@@ -1,0 +1,64 @@
+import {act, renderHook} from '@testing-library/react-native'
+import type {ReactNode} from 'react'
+import {SnackbarDispatchContext} from '../overlays/SnackbarContext'
+import {useRecordForm} from './useRecordForm'
+
+type Page = {text: string; title: string}
+
+const openForm = async (save: (changes: Partial<Page>) => Promise<unknown>) => {
+  const showSnackbar = jest.fn()
+  const hook = await renderHook((record: Page | undefined) => useRecordForm({record, save}), {
+    initialProps: undefined,
+    wrapper: ({children}: {children: ReactNode}) => (
+      <SnackbarDispatchContext value={showSnackbar}>{children}</SnackbarDispatchContext>
+    ),
+  })
+  return {
+    deliver: (record: Page) => hook.rerender(record),
+    form: () => hook.result.current,
+    showSnackbar,
+    type: (field: keyof Page, text: string) =>
+      act(async () => hook.result.current.setValue(field, text)),
+  }
+}
+
+it('keeps what was typed, follows the rest, and sends the changes alone', async () => {
+  const save = jest.fn(async () => undefined)
+  const {deliver, form, type} = await openForm(save)
+  expect(form().values).toBeUndefined()
+  expect(await form().submit()).toBe(false)
+
+  await deliver({text: 'old', title: 'Routes'})
+  await type('text', 'new')
+  await deliver({text: 'by another leader', title: 'Our routes'})
+  expect(form().values).toEqual({text: 'new', title: 'Our routes'})
+
+  await act(async () => expect(await form().submit()).toBe(true))
+  expect(save.mock.calls).toEqual([[{text: 'new'}]])
+  // The saved text shows before the record brings it, and gives way to newer ones.
+  expect(form()).toMatchObject({hasChanges: false, values: {text: 'new'}})
+  await deliver({text: 'new', title: 'Our routes'})
+  await deliver({text: 'newer', title: 'Our routes'})
+  expect(form().values?.text).toBe('newer')
+})
+
+it('saves once for two presses, keeps what is typed meanwhile, and tells a refusal', async () => {
+  const answer = Promise.withResolvers<void>()
+  const save = jest.fn(() => answer.promise)
+  const {deliver, form, showSnackbar, type} = await openForm(save)
+  await deliver({text: '', title: 'Routes'})
+  await type('title', 'Our routes')
+  await act(async () => {
+    void form().submit()
+    void form().submit()
+  })
+  expect(save).toHaveBeenCalledTimes(1)
+  await type('title', 'Our best routes')
+  await act(async () => answer.resolve())
+  expect(form().changes).toEqual({title: 'Our best routes'})
+
+  save.mockRejectedValueOnce(new Error('refused'))
+  await act(async () => expect(await form().submit()).toBe(false))
+  expect(showSnackbar).toHaveBeenCalledTimes(1)
+  expect(form()).toMatchObject({isSaving: false, values: {title: 'Our best routes'}})
+})

@@ -1,0 +1,106 @@
+import {isEqual} from 'es-toolkit/predicate/isEqual'
+import {useRef, useState} from 'react'
+import {useShowSnackbar} from '../overlays/useShowSnackbar'
+import {useTranslation} from '../translations/useTranslation'
+
+type Entered<Value> = {
+  /** What the record held when the value was saved: as soon as that changes, the record is newer. */
+  savedOver?: {value: Value}
+  value: Value
+}
+type EnteredFields<Values> = {[Field in keyof Values]?: Entered<Values[Field]>}
+
+type RecordFormOptions<Values> = {
+  /** Tells a refusal where the person looks; by default a short note at the window's edge. */
+  onRefused?: (error: unknown) => void
+  /** The live record's fields; nothing while they are on their way. */
+  record: Values | undefined
+  /** Gets the changed fields alone. */
+  save: (changes: Partial<Values>) => Promise<unknown>
+}
+
+const fieldsOf = <Values extends object>(values: Values) =>
+  Object.keys(values) as (keyof Values & string)[]
+
+const showValues = <Values extends object>(record: Values, entered: EnteredFields<Values>) => {
+  const shown = {...record}
+  for (const field of fieldsOf(entered)) {
+    const own = entered[field]
+    const isOutdated = own?.savedOver && !isEqual(own.savedOver.value, record[field])
+    if (own && !isOutdated) shown[field] = own.value
+  }
+  return shown
+}
+
+const findChanges = <Values extends object>(record: Values, shown: Values) => {
+  const changes: Partial<Values> = {}
+  for (const field of fieldsOf(shown)) {
+    if (!isEqual(shown[field], record[field])) changes[field] = shown[field]
+  }
+  return changes
+}
+
+/**
+ * A form over a record that others may change meanwhile: what was touched stays, the rest follows the
+ * record, and a save sends the changes alone. Draw no form before `values` are there.
+ */
+export const useRecordForm = <Values extends object>({
+  onRefused,
+  record,
+  save,
+}: RecordFormOptions<Values>) => {
+  const showSnackbar = useShowSnackbar()
+  const {t} = useTranslation()
+  const [entered, setEntered] = useState<EnteredFields<Values>>({})
+  const [isSaving, setIsSaving] = useState(false)
+  const isBusy = useRef(false)
+
+  const values = record && showValues(record, entered)
+  const unsaved = Object.fromEntries(
+    fieldsOf(entered)
+      .filter(field => !entered[field]?.savedOver)
+      .map(field => [field, entered[field]]),
+  ) as EnteredFields<Values>
+  const changes: Partial<Values> = record ? findChanges(record, showValues(record, unsaved)) : {}
+
+  /** Answers whether the changes are saved. */
+  const submit = async () => {
+    if (!record || isBusy.current) return false
+    isBusy.current = true
+    setIsSaving(true)
+    try {
+      await save(changes)
+      setEntered(current => {
+        const next = {...current}
+        for (const field of fieldsOf<Partial<Values>>(changes)) {
+          const own = current[field]
+          // What was typed during the save is a change of its own.
+          if (own && isEqual(own.value, changes[field])) {
+            next[field] = {savedOver: {value: record[field]}, value: own.value}
+          }
+        }
+        return next
+      })
+      return true
+    } catch (error) {
+      if (onRefused) onRefused(error)
+      else showSnackbar({text: t('shared:genericErrorShort'), variant: 'danger'})
+      return false
+    } finally {
+      isBusy.current = false
+      setIsSaving(false)
+    }
+  }
+
+  return {
+    changes,
+    /** Leaves the form as the record has it. */
+    forgetChanges: () => setEntered({}),
+    hasChanges: Object.keys(changes).length > 0,
+    isSaving,
+    setValue: <Field extends keyof Values>(field: Field, value: Values[Field]) =>
+      setEntered(current => ({...current, [field]: {value}})),
+    submit,
+    values,
+  }
+}

@@ -1,0 +1,45 @@
+import {findMember, isLeader} from '../records/membership.ts'
+import type {Person} from '../signIn/Accounts.ts'
+import type {World} from '../World.ts'
+
+export type AccessRequest = {
+  /** what the other "$" parts of the pattern stand for, by name */
+  ids: Readonly<Record<string, string>>
+  /** what "$group" and "$user" stand for */
+  group: string
+  user: string
+  person: Person | null
+  /** what is to be written */
+  value: unknown
+  world: World
+}
+export type Who = (request: AccessRequest) => boolean
+
+/** A right to a path is a right to all below it. */
+export type AccessRule = readonly [path: string, mayRead: Who, mayWrite: Who]
+
+export const anyone: Who = () => true
+export const nobody: Who = () => false
+export const signedIn: Who = ({person}) => person !== null && !person.isAnonymous
+export const self: Who = ({person, user}) => person?.userId === user
+export const leader: Who = ({group, person, world}) => isLeader(world.database, group, person)
+export const member: Who = request =>
+  leader(request) ||
+  (request.person !== null &&
+    findMember(request.world.database, request.group, request.person.userId) !== null)
+
+export const either =
+  (...choices: Who[]): Who =>
+  request =>
+    choices.some(choice => choice(request))
+export const both =
+  (...needs: Who[]): Who =>
+  request =>
+    needs.every(need => need(request))
+
+export const clearing: Who = ({value}) => value === null
+export const ofShownMember: Who = ({group, user, world}) =>
+  findMember(world.database, group, user)?.hidden !== true
+/** A group's short link must have been reserved for it, through its callable. */
+export const reservedLink: Who = ({group, value, world}) =>
+  value === '' || world.database.read(`vanityUrls/${String(value)}`) === group
