@@ -14,6 +14,7 @@ import {IcebreakerReducer} from '../groups/icebreakersSlice'
 import {InvitesReducer} from '../groups/invitesSlice'
 import {MarketplacesReducer} from '../groups/marketplacesSlice'
 import {ShopsReducer} from '../groups/shopsSlice'
+import {PhotosReducer} from '../media/photosSlice'
 import {AppNavigationReducer} from '../navigation/appNavigationSlice'
 import {NavigationReducer} from '../navigation/navigationSlice'
 import {AppStateReducer} from '../store/appStateSlice'
@@ -36,7 +37,7 @@ export const sharedRootReducerConfig = () => ({
   marketplaces: MarketplacesReducer,
   navigation: NavigationReducer,
   notifications: PlaceholderSlices.notifications,
-  photos: PlaceholderSlices.photos,
+  photos: PhotosReducer,
   reactions: PlaceholderSlices.reactions,
   shops: ShopsReducer,
   stripe: PlaceholderSlices.stripe,

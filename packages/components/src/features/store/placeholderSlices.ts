@@ -16,7 +16,6 @@ export const PlaceholderSlices = {
   events: answersResetAndSignOut,
   groupSettings: answersReset,
   notifications: answersResetAndSignOut,
-  photos: answersResetAndSignOut,
   reactions: answersResetAndSignOut,
   stripe: answersResetAndSignOut,
   threads: answersResetAndSignOut,

@@ -44,9 +44,10 @@ describe('the ui slice', () => {
     const uris = (...actions: Action[]) => selectLocalPhotoUris({ui: reduce(...actions)})
     expect(uris(started, add, finished)).toEqual({m1: 'file:1'})
     expect(uris(add)).toEqual({})
-    const stored = ACTION_STORE_COMMUNITY_PHOTO({localUri: 'file:0', photoId: 'm1'})
-    expect(uris(started, stored, add)).toEqual({m1: 'file:0'})
-    expect(uris(ACTION_STORE_COMMUNITY_PHOTO({localUri: '', photoId: 'm1'}))).toEqual({})
+    const store = (localUri: string) =>
+      ACTION_STORE_COMMUNITY_PHOTO({communityId: 'g1', localUri, photo: {}, photoId: 'm1'})
+    expect(uris(started, store('file:0'), add)).toEqual({m1: 'file:0'})
+    expect(uris(store(''))).toEqual({})
   })
 
   it.each([

@@ -1,0 +1,60 @@
+import type {MediaMetadata, MediaRecord} from './mediaRecords'
+
+type MaybeMedia = MediaRecord | null | undefined
+/** Its address, width, height and type. */
+type Rendition = readonly [url: string, width: number, height: number, contentType: string]
+
+const nothing: Rendition = ['', 0, 0, '']
+
+const convertMediaMetadataToArray = (file?: MediaMetadata): Rendition =>
+  file
+    ? [
+        file.url ?? '',
+        file.dimensionsWidth ?? 0,
+        file.dimensionsHeight ?? 0,
+        file.contentType ?? '',
+      ]
+    : nothing
+
+const GetContentType = (media: MaybeMedia) =>
+  media?.video?.contentType ||
+  media?.imageHighRes?.contentType ||
+  media?.imageMediumRes?.contentType ||
+  media?.imageLowRes?.contentType ||
+  'image/png'
+
+/** Which of a medium's files serves what. */
+export const MediaUtils = {
+  /** The rendition for a picture shown `size` points wide. */
+  GetBestImageMetadata: (media: MaybeMedia, size?: number, excludeVideo = false): Rendition => {
+    if (!media || (excludeVideo && media.video)) return nothing
+    const {imageHighRes, imageLowRes, imageMediumRes} = media
+    if (size !== undefined && size <= 200 && imageLowRes) {
+      return convertMediaMetadataToArray(imageLowRes)
+    }
+    const isSmall = size !== undefined && size <= 500
+    return convertMediaMetadataToArray(isSmall ? (imageMediumRes ?? imageHighRes) : imageHighRes)
+  },
+  GetContentType,
+  /** The file to save: the video, or the photo as it was taken. */
+  GetDownloadUrl: (media: MaybeMedia) =>
+    media?.video?.url ||
+    media?.imageOriginalRes?.url ||
+    media?.imageHighRes?.url ||
+    media?.imageMediumRes?.url ||
+    media?.imageLowRes?.url ||
+    '',
+  GetUrl: (media: MaybeMedia) => {
+    switch (GetContentType(media)) {
+      case 'video/mp4':
+        return media?.video?.url ?? ''
+      case 'image/jpeg':
+      case 'image/jpg':
+      case 'image/png':
+        return media?.imageHighRes?.url ?? ''
+      default:
+        return ''
+    }
+  },
+  IsVideo: (media: MaybeMedia) => GetContentType(media).startsWith('video'),
+}

@@ -1,0 +1,43 @@
+import {createSelector} from '@reduxjs/toolkit'
+import {type CommunitiesRootState, selectActiveCommunityId} from '../groups/communitiesSelectors'
+import type {PhotosState} from './photosSlice'
+
+/** A stored state of an earlier version may lack any field. */
+export type PhotosRootState = {photos: Partial<PhotosState>}
+
+// An empty answer is always the same object, so that nobody takes it for a change.
+const nothing: Readonly<Record<string, never>> = Object.freeze({})
+
+export const AllCommunityAlbumsSelector = ({
+  photos,
+}: PhotosRootState): PhotosState['FIELD_COMMUNITY_ALBUMS'] =>
+  photos.FIELD_COMMUNITY_ALBUMS ?? nothing
+export const AllCommunityPhotosSelector = ({
+  photos,
+}: PhotosRootState): PhotosState['FIELD_COMMUNITY_PHOTOS'] =>
+  photos.FIELD_COMMUNITY_PHOTOS ?? nothing
+export const AllPrivateChatPhotosSelector = ({
+  photos,
+}: PhotosRootState): PhotosState['FIELD_PRIVATE_CHAT_PHOTOS'] =>
+  photos.FIELD_PRIVATE_CHAT_PHOTOS ?? nothing
+
+export const LastPhotoTimestampForCommunitySelector = (
+  {photos}: PhotosRootState,
+  communityId: string,
+) => photos.FIELD_MOST_RECENT_COMMUNITY_PHOTO_TIMESTAMP?.[communityId] ?? 0
+export const LastPhotoTimestampForPrivateChatSelector = (
+  {photos}: PhotosRootState,
+  threadId: string,
+) => photos.FIELD_MOST_RECENT_PRIVATE_CHAT_PHOTO_TIMESTAMP?.[threadId] ?? 0
+
+const selectActiveId = (state: Pick<CommunitiesRootState, 'communities'>) =>
+  selectActiveCommunityId(state)
+
+export const ActiveCommunityAlbumsSelector = createSelector(
+  [AllCommunityAlbumsSelector, selectActiveId],
+  (albums, communityId) => albums[communityId] ?? nothing,
+)
+export const ActiveCommunityPhotosSelector = createSelector(
+  [AllCommunityPhotosSelector, selectActiveId],
+  (photos, communityId) => photos[communityId] ?? nothing,
+)

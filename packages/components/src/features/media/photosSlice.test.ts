@@ -1,0 +1,62 @@
+import {UserLeftCommunity} from '../groups/groupsActions'
+import {
+  ACTION_ADD_ALBUM_PHOTOS,
+  ACTION_REMOVE_ALBUM_PHOTOS,
+  ACTION_STORE_COMMUNITY_ALBUM,
+  ACTION_STORE_COMMUNITY_PHOTO,
+  ACTION_STORE_MULTIPLE_COMMUNITY_PHOTOS,
+  ACTION_STORE_PRIVATE_CHAT_PHOTO,
+} from './photosActions'
+import {
+  AllCommunityAlbumsSelector,
+  LastPhotoTimestampForCommunitySelector,
+  LastPhotoTimestampForPrivateChatSelector,
+} from './photosSelectors'
+import {PhotosReducer, type PhotosState} from './photosSlice'
+
+type Action = Parameters<typeof PhotosReducer>[1]
+
+const reduce = (...actions: Action[]) =>
+  actions.reduce<PhotosState>(PhotosReducer, PhotosReducer(undefined, {type: 'first'}))
+
+const storePhoto = (photoId: string, creationTimestamp?: number) =>
+  ACTION_STORE_COMMUNITY_PHOTO({communityId: 'g1', photo: {creationTimestamp}, photoId})
+const storeAlbum = (photos: Record<string, number>) =>
+  ACTION_STORE_COMMUNITY_ALBUM({album: {photos}, albumId: 'a1', communityId: 'g1'})
+const inAlbum = (...photoIds: string[]) => ({albumId: 'a1', communityId: 'g1', photoIds})
+const albumPhotos = (photos: PhotosState) => AllCommunityAlbumsSelector({photos}).g1?.a1?.photos
+
+it('reads go on from the newest photo, whatever comes in which order', () => {
+  const media = {p2: {creationTimestamp: 1500}, p3: {creationTimestamp: 1200}}
+  const photos = reduce(
+    storePhoto('p1', 1000),
+    ACTION_STORE_MULTIPLE_COMMUNITY_PHOTOS({communityId: 'g1', media}),
+    storePhoto('uploading'),
+    storePhoto('p4', 900),
+  )
+  expect(LastPhotoTimestampForCommunitySelector({photos}, 'g1')).toBe(1500)
+  expect(Object.keys(photos.FIELD_COMMUNITY_PHOTOS.g1 ?? {})).toHaveLength(5)
+})
+
+it('an album keeps the time of photos that it has, and its object when nothing changed', () => {
+  const first = reduce(storeAlbum({p1: 5}), ACTION_ADD_ALBUM_PHOTOS(inAlbum('p1', 'p2')))
+  expect(albumPhotos(first)).toEqual({p1: 5, p2: expect.any(Number)})
+  expect(albumPhotos(reduce(ACTION_ADD_ALBUM_PHOTOS(inAlbum('p1'))))).toHaveProperty('p1')
+
+  const {p2 = 0} = albumPhotos(first) ?? {}
+  expect(PhotosReducer(first, storeAlbum({p1: 5, p2}))).toBe(first)
+  const removed = PhotosReducer(first, ACTION_REMOVE_ALBUM_PHOTOS(inAlbum('p2', 'unknown')))
+  expect(albumPhotos(removed)).toEqual({p1: 5})
+})
+
+it('leaving a group forgets its photos, not those of chats', () => {
+  const photos = reduce(
+    storePhoto('p1', 1000),
+    storeAlbum({p1: 5}),
+    ACTION_STORE_PRIVATE_CHAT_PHOTO({photo: {creationTimestamp: 7}, photoId: 'c1', threadId: 't1'}),
+    UserLeftCommunity({communityId: 'g1', promptForFeedback: false, userId: 'u1'}),
+  )
+  expect(albumPhotos(photos)).toBeUndefined()
+  expect(LastPhotoTimestampForCommunitySelector({photos}, 'g1')).toBe(0)
+  expect(LastPhotoTimestampForPrivateChatSelector({photos}, 't1')).toBe(7)
+})

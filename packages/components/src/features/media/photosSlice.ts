@@ -1,0 +1,124 @@
+import {createReducer, isAnyOf, original} from '@reduxjs/toolkit'
+import {replaceEqualDeep} from '@tanstack/react-query'
+import {SigningOutAction} from '../auth/authActions'
+import {UserLeftCommunity} from '../groups/groupsActions'
+import {AppReset} from '../store/appActions'
+import type {CommunityAlbumRecord, MediaRecord} from './mediaRecords'
+import {
+  ACTION_ADD_ALBUM_PHOTOS,
+  ACTION_REMOVE_ALBUM_PHOTOS,
+  ACTION_STORE_COMMUNITY_ALBUM,
+  ACTION_STORE_COMMUNITY_PHOTO,
+  ACTION_STORE_MULTIPLE_COMMUNITY_PHOTOS,
+  ACTION_STORE_MULTIPLE_PRIVATE_CHAT_PHOTOS,
+  ACTION_STORE_PRIVATE_CHAT_PHOTO,
+} from './photosActions'
+
+type Albums = Record<string, CommunityAlbumRecord>
+type Photos = Record<string, MediaRecord>
+
+/** By group or chat first. The newest times tell from where the next read goes on. */
+export type PhotosState = {
+  FIELD_COMMUNITY_ALBUMS: Record<string, Albums>
+  FIELD_COMMUNITY_PHOTOS: Record<string, Photos>
+  FIELD_MOST_RECENT_COMMUNITY_PHOTO_TIMESTAMP: Record<string, number>
+  FIELD_MOST_RECENT_PRIVATE_CHAT_PHOTO_TIMESTAMP: Record<string, number>
+  FIELD_PRIVATE_CHAT_PHOTOS: Record<string, Photos>
+}
+
+const initialState: PhotosState = {
+  FIELD_COMMUNITY_ALBUMS: {},
+  FIELD_COMMUNITY_PHOTOS: {},
+  FIELD_MOST_RECENT_COMMUNITY_PHOTO_TIMESTAMP: {},
+  FIELD_MOST_RECENT_PRIVATE_CHAT_PHOTO_TIMESTAMP: {},
+  FIELD_PRIVATE_CHAT_PHOTOS: {},
+}
+
+const fieldsOf = {
+  chat: {
+    newest: 'FIELD_MOST_RECENT_PRIVATE_CHAT_PHOTO_TIMESTAMP',
+    photos: 'FIELD_PRIVATE_CHAT_PHOTOS',
+  },
+  group: {newest: 'FIELD_MOST_RECENT_COMMUNITY_PHOTO_TIMESTAMP', photos: 'FIELD_COMMUNITY_PHOTOS'},
+} as const
+
+/** Thousands of photos are added to as plain frozen maps: drafting them would take its time. */
+const storePhotos = (
+  state: PhotosState,
+  place: keyof typeof fieldsOf,
+  placeId: string,
+  media: Photos,
+) => {
+  const fields = fieldsOf[place]
+  const held = (original(state) ?? state)[fields.photos]?.[placeId]
+  const added: Photos = {}
+  let newest = state[fields.newest]?.[placeId] ?? 0
+  for (const [photoId, photo] of Object.entries(media)) {
+    added[photoId] = {...photo, ...(place === 'group' && {communityId: placeId}), photoId}
+    newest = Math.max(newest, photo.creationTimestamp ?? 0)
+  }
+  if (!Object.keys(added).length) return
+  state[fields.photos] ??= {}
+  state[fields.photos][placeId] = Object.freeze({...held, ...added})
+  state[fields.newest] ??= {}
+  if (newest > 0) state[fields.newest][placeId] = newest
+}
+
+const albumsOf = (state: PhotosState, communityId: string): Albums =>
+  (original(state) ?? state).FIELD_COMMUNITY_ALBUMS?.[communityId] ?? {}
+
+const setAlbum = (
+  state: PhotosState,
+  communityId: string,
+  albumId: string,
+  album: CommunityAlbumRecord,
+) => {
+  const albums = albumsOf(state, communityId)
+  state.FIELD_COMMUNITY_ALBUMS ??= {}
+  state.FIELD_COMMUNITY_ALBUMS[communityId] = Object.freeze({...albums, [albumId]: album})
+}
+
+export const PhotosReducer = createReducer(initialState, builder =>
+  builder
+    .addCase(ACTION_STORE_COMMUNITY_PHOTO, (state, {payload: {communityId, photo, photoId}}) =>
+      storePhotos(state, 'group', communityId, {[photoId]: photo}),
+    )
+    .addCase(ACTION_STORE_MULTIPLE_COMMUNITY_PHOTOS, (state, {payload: {communityId, media}}) =>
+      storePhotos(state, 'group', communityId, media),
+    )
+    .addCase(ACTION_STORE_PRIVATE_CHAT_PHOTO, (state, {payload: {photo, photoId, threadId}}) =>
+      storePhotos(state, 'chat', threadId, {[photoId]: photo}),
+    )
+    .addCase(ACTION_STORE_MULTIPLE_PRIVATE_CHAT_PHOTOS, (state, {payload: {media, threadId}}) =>
+      storePhotos(state, 'chat', threadId, media),
+    )
+    .addCase(ACTION_STORE_COMMUNITY_ALBUM, (state, {payload: {album, albumId, communityId}}) => {
+      if (!album) {
+        delete state.FIELD_COMMUNITY_ALBUMS?.[communityId]?.[albumId]
+        return
+      }
+      const held = albumsOf(state, communityId)[albumId]
+      // An equal album stays the object that it was, so that nobody draws it again.
+      const changed = replaceEqualDeep(held, {...album})
+      if (changed !== held) setAlbum(state, communityId, albumId, changed)
+    })
+    .addCase(ACTION_ADD_ALBUM_PHOTOS, (state, {payload: {albumId, communityId, photoIds}}) => {
+      const album = albumsOf(state, communityId)[albumId]
+      const now = Date.now()
+      const added = Object.fromEntries(photoIds.map(photoId => [photoId, now]))
+      setAlbum(state, communityId, albumId, {...album, photos: {...added, ...album?.photos}})
+    })
+    .addCase(ACTION_REMOVE_ALBUM_PHOTOS, (state, {payload: {albumId, communityId, photoIds}}) => {
+      const album = albumsOf(state, communityId)[albumId]
+      if (!album?.photos) return
+      const photos = {...album.photos}
+      for (const photoId of photoIds) delete photos[photoId]
+      setAlbum(state, communityId, albumId, {...album, photos})
+    })
+    .addCase(UserLeftCommunity, (state, {payload: {communityId}}) => {
+      delete state.FIELD_COMMUNITY_ALBUMS?.[communityId]
+      delete state.FIELD_COMMUNITY_PHOTOS?.[communityId]
+      delete state.FIELD_MOST_RECENT_COMMUNITY_PHOTO_TIMESTAMP?.[communityId]
+    })
+    .addMatcher(isAnyOf(AppReset, SigningOutAction), () => initialState),
+)
