@@ -57,6 +57,13 @@ export type CommunityState = {
     membersTab?: number
     topicsTab?: number
   }
+  /** What the platform takes of each payment, in the currency that the group charges. */
+  payments?: {
+    platformFeeFixed?: number
+    /** from 0 to 1 */
+    platformFeeVariable?: number
+    presentmentCurrency?: string
+  }
   roleBenefits?: RoleBenefits
   rolePermissions?: RolePermissions
   userRoleIds?: string[]

@@ -1,3 +1,5 @@
+import type {MembershipPlanRecord} from '../payments/membershipRecords'
+
 /** What a group asks new members to tell its leaders in private. */
 export type NewMemberSettings = {
   birthDate?: boolean
@@ -36,7 +38,7 @@ export type CommunityProfileRecord = {
   locationName?: string
   membershipAcceptedProductIds?: Record<string, unknown>
   membershipLaunchedAt?: number
-  membershipPlans?: Record<string, {badgeId?: string}>
+  membershipPlans?: Record<string, MembershipPlanRecord>
   /** "required": only those who pay may join. "supporting": whoever likes pays. */
   membershipType?: string
   metrics?: {countActiveMembers?: number}

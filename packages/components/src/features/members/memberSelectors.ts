@@ -25,7 +25,7 @@ import type {
 import {
   selectActiveGroupAllMembershipStatus,
   selectStripeMembershipPlanRequests,
-} from '../standIns/memberPayments'
+} from '../payments/stripeSelectors'
 import {selectIsZorviAdmin, type UiRootState} from '../store/uiSelectors'
 import {
   type IcebreakersRootState,

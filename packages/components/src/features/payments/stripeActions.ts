@@ -1,5 +1,98 @@
 import {createAction} from '@reduxjs/toolkit'
+import type {EventPaymentRecord} from '../events/eventPaymentRecord'
+import type {
+  MembershipPlanRecord,
+  MembershipStatusRecord,
+  PaidMembershipSettingsRecord,
+  SubscriptionRecord,
+} from './membershipRecords'
+import type {
+  IncompletePaymentRecord,
+  PaymentRecord,
+  StripeAccountRecord,
+  StripeUserRecord,
+} from './paymentRecords'
+import type {PaywallState} from './PaywallUiState'
 
-export const StripeSubscriptionsLoaded_ByActiveUser = createAction<Record<string, unknown>>(
-  'stripe/StripeSubscriptionsLoaded_ByActiveUser',
+type OfCommunity<Fields> = Fields & {communityId: string}
+/** By user id. */
+type PlanIds = Record<string, string>
+
+/** What the sheet that sells memberships keeps from an earlier opening. */
+export const PersistPaywallState = createAction<Partial<PaywallState> | null>(
+  'stripe/PersistPaywallState',
 )
+/** The checkout of an event that the event's page opens again. */
+export const PersistEventPaymentState = createAction<{eventId?: string} | null>(
+  'stripe/PersistEventPaymentState',
+)
+/** The group whose membership the person is about to buy; '' once the sheet closes. */
+export const SetActiveMembershipPlanSignUp = createAction<string>(
+  'stripe/SetActiveMembershipPlanSignUp',
+)
+
+export const StripeUserUpdated = createAction<StripeUserRecord | null>('stripe/StripeUserUpdated')
+export const StripeRemovePaymentMethod = createAction('stripe/StripeRemovePaymentMethod')
+export const StripeUserPaymentsLoaded = createAction<Record<string, PaymentRecord>>(
+  'stripe/StripeUserPaymentsLoaded',
+)
+export const StripeIncompletePaymentsLoaded = createAction<Record<string, IncompletePaymentRecord>>(
+  'stripe/StripeIncompletePaymentsLoaded',
+)
+
+/** An account id of '' says that the group has none. */
+export const StripeAccountMappingUpdated = createAction<OfCommunity<{accountId: string}>>(
+  'stripe/StripeAccountMappingUpdated',
+)
+export const StripeAccountUpdated = createAction<{accountId: string; account: StripeAccountRecord}>(
+  'stripe/StripeAccountUpdated',
+)
+export const StripeGroupPaymentsLoaded = createAction<
+  OfCommunity<{payments: Record<string, PaymentRecord>}>
+>('stripe/StripeGroupPaymentsLoaded')
+
+export const StripeEventPaymentsLoaded = createAction<{
+  eventId: string
+  payments: Record<string, EventPaymentRecord>
+}>('stripe/StripeEventPaymentsLoaded')
+export const StripeOneEventPaymentLoaded = createAction<{
+  eventId: string
+  payment: EventPaymentRecord
+  userId: string
+}>('stripe/StripeOneEventPaymentLoaded')
+
+export const StripeMembershipStatusLoaded_ForActiveUser = createAction<
+  OfCommunity<{membershipStatus: MembershipStatusRecord; userId: string}>
+>('stripe/StripeMembershipStatusLoaded_ForActiveUser')
+export const StripeMembershipStatusLoaded_ForGroup = createAction<
+  OfCommunity<{users: Record<string, MembershipStatusRecord>}>
+>('stripe/StripeMembershipStatusLoaded_ForGroup')
+
+export const StripePaidMembershipSettingsLoaded = createAction<
+  OfCommunity<{settings: PaidMembershipSettingsRecord}>
+>('stripe/StripePaidMembershipSettingsLoaded')
+
+/** By subscription id. */
+export const StripeSubscriptionsLoaded_ByActiveUser = createAction<
+  Record<string, SubscriptionRecord>
+>('stripe/StripeSubscriptionsLoaded_ByActiveUser')
+export const StripeSubscriptionsLoaded_ByGroup = createAction<
+  OfCommunity<{map: Record<string, SubscriptionRecord>}>
+>('stripe/StripeSubscriptionsLoaded_ByGroup')
+
+/** A plan id of '' says that nobody assigned one. */
+export const StripeSubscriptionsMembershipPlanAssignmentsLoaded_ForActiveUser = createAction<
+  OfCommunity<{planId: string; userId: string}>
+>('stripe/StripeSubscriptionsMembershipPlanAssignmentsLoaded_ForActiveUser')
+export const StripeSubscriptionsMembershipPlanAssignmentsLoaded_ForGroup = createAction<
+  OfCommunity<{map: PlanIds}>
+>('stripe/StripeSubscriptionsMembershipPlanAssignmentsLoaded_ForGroup')
+export const StripeSubscriptionsMembershipPlanRequestsLoaded = createAction<
+  OfCommunity<{map: PlanIds}>
+>('stripe/StripeSubscriptionsMembershipPlanRequestsLoaded')
+
+/** Without a plan, the one that was held under the id goes. */
+export const StripeSubscriptionsMembershipPlanLoaded = createAction<{
+  plan: MembershipPlanRecord | null
+  planId: string
+}>('stripe/StripeSubscriptionsMembershipPlanLoaded')

@@ -17,6 +17,7 @@ import {ShopsReducer} from '../groups/shopsSlice'
 import {PhotosReducer} from '../media/photosSlice'
 import {AppNavigationReducer} from '../navigation/appNavigationSlice'
 import {NavigationReducer} from '../navigation/navigationSlice'
+import {StripeReducer} from '../payments/stripeSlice'
 import {AppStateReducer} from '../store/appStateSlice'
 import {PlaceholderSlices} from '../store/placeholderSlices'
 import {UiReducer} from '../store/uiSlice'
@@ -40,7 +41,7 @@ export const sharedRootReducerConfig = () => ({
   photos: PhotosReducer,
   reactions: PlaceholderSlices.reactions,
   shops: ShopsReducer,
-  stripe: PlaceholderSlices.stripe,
+  stripe: StripeReducer,
   surveys: SurveyReducer,
   threads: PlaceholderSlices.threads,
   ui: UiReducer,

@@ -17,7 +17,6 @@ export const PlaceholderSlices = {
   groupSettings: answersReset,
   notifications: answersResetAndSignOut,
   reactions: answersResetAndSignOut,
-  stripe: answersResetAndSignOut,
   threads: answersResetAndSignOut,
   waivers: answersResetAndSignOut,
 }

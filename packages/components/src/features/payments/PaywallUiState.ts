@@ -1,0 +1,24 @@
+/** What the sheet that sells memberships is doing. */
+export const PaywallUiState = {
+  BUSY: 0,
+  CHANGE_SUBSCRIPTION_PRICE_ERROR: 2,
+  CREATING_PAYMENT_INTENT: 3,
+  ERROR_PAYMENT_METHOD: 9,
+  ERROR_PRODUCT_ALREADY_PROVISIONED: 10,
+  ERROR_TESTMODE_USER: 8,
+  IDLE: 1,
+  MEMBERSHIP_SUCCESS: 4,
+  REQUEST_PLAN_ERROR: 7,
+  REQUEST_PLAN_STARTED: 5,
+  REQUEST_PLAN_SUCCESS: 6,
+} as const
+export type PaywallUiState = (typeof PaywallUiState)[keyof typeof PaywallUiState]
+
+export type PaywallState = {
+  /** 0: the plans. 1: the chosen one, with the card that pays. */
+  columnIndex: number
+  /** the id of the chosen plan */
+  priceId: string
+  selectedPlanIndex: number
+  uiState: PaywallUiState
+}

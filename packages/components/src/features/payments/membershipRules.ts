@@ -1,0 +1,78 @@
+import {
+  type MembershipPlanRecord,
+  type MembershipStatusRecord,
+  PaidMembershipStatus,
+  ReservedPlanId,
+  type SubscriptionRecord,
+} from './membershipRecords'
+
+const DAY = 24 * 60 * 60 * 1000
+/** For how many days a missed payment leaves the membership as it is. */
+const pastDueGrace = 14
+
+const {ACTIVE, CANCELED_UNPAID, CANCELED_USER, NONE, PAST_DUE, PAST_DUE_UNPAID} =
+  PaidMembershipStatus
+const {PAUSED, TRIAL_EXPIRED, TRIALING, UNKNOWN} = PaidMembershipStatus
+
+const activeStatuses = new Set<string>([ACTIVE, CANCELED_USER, PAST_DUE, PAUSED, TRIALING])
+const unpaidStatuses = new Set<string>([
+  CANCELED_UNPAID,
+  NONE,
+  PAST_DUE_UNPAID,
+  TRIAL_EXPIRED,
+  UNKNOWN,
+])
+
+/** Whoever holds the free plan has no paid membership. */
+export const ResolvePaidMembershipStatus = (
+  record: MembershipStatusRecord | null | undefined,
+): PaidMembershipStatus => (record?.priceId === ReservedPlanId.FREE ? NONE : record?.status || NONE)
+
+export const IsActiveMembershipStatus = (status: string) => activeStatuses.has(status)
+
+/** A word that is no status is neither active nor unpaid. */
+export const IsUnpaidMembershipStatus = (status: string) => unpaidStatuses.has(status)
+
+/** What the payment provider's own word for a subscription means here. */
+export const StripeSubscriptionHelper = {
+  IsActiveStatus: (status: string) => ['active', 'past_due', 'trialing'].includes(status),
+
+  IsTerminalStatus: (status: string) =>
+    ['canceled', 'incomplete_expired', 'unpaid'].includes(status),
+
+  /** The subscription grants its product now. */
+  IsValidForProvisioning: ({
+    currentPeriodEndTimestamp: end = 0,
+    currentPeriodStartTimestamp: start = 0,
+    priceId,
+    productId,
+    status,
+  }: SubscriptionRecord) => {
+    const now = Date.now()
+    if (!priceId || !productId || now < start || now > end) return false
+    if (status === 'past_due') return Math.floor((now - start) / DAY) < pastDueGrace
+    return status === 'active' || status === 'trialing'
+  },
+
+  /** The one that speaks for the product: a valid one, else the one that ended last. */
+  ResolveBestSubscriptionForProduct: (
+    productId: string,
+    subscriptions: Record<string, SubscriptionRecord>,
+  ): SubscriptionRecord | null => {
+    const candidates = Object.values(subscriptions).filter(one => one.productId === productId)
+    const valid = candidates.findLast(StripeSubscriptionHelper.IsValidForProvisioning)
+    const endOf = (one: SubscriptionRecord | null) => one?.currentPeriodEndTimestamp ?? 0
+    return (
+      valid ??
+      candidates.reduce<SubscriptionRecord | null>(
+        (latest, one) => (endOf(one) >= endOf(latest) ? one : latest),
+        null,
+      )
+    )
+  },
+}
+
+export const SharedMembershipTierUtils = {
+  IsFree: (plan: MembershipPlanRecord | null | undefined) =>
+    !!plan && !plan.price?.amountInCents && !plan.firstIntervalAdjustment?.amountInCents,
+}
