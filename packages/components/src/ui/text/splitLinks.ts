@@ -1,4 +1,4 @@
-import LinkifyIt from 'linkify-it'
+import {LinkifyIt} from 'linkify-it'
 import {japaneseCharacters} from './japanese'
 
 type TextPiece = {
@@ -9,14 +9,34 @@ type TextPiece = {
 
 const japaneseCharacter = new RegExp(`[${japaneseCharacters}]`, 'g')
 
-let finder: LinkifyIt | undefined
+/** In Japanese a sentence goes on right behind an address; blanks of the same length end it there. */
+const endAtJapanese = (text: string) => text.replace(japaneseCharacter, ' ')
+
+export class LinkFinder extends LinkifyIt {
+  constructor() {
+    super({fuzzyLink: true})
+  }
+
+  override match(text: string) {
+    return super.match(endAtJapanese(text))
+  }
+
+  override matchAtStart(text: string) {
+    return super.matchAtStart(endAtJapanese(text))
+  }
+
+  override test(text: string) {
+    return super.test(endAtJapanese(text))
+  }
+}
+
+let finder: LinkFinder | undefined
 
 /** Building the finder takes a moment, and most texts have nothing that could be a link. */
 const findLinks = (text: string) => {
   if (!/[.:]/.test(text)) return null
-  finder ??= new LinkifyIt()
-  // In Japanese a sentence goes on right behind an address; blanks of the same length end it there.
-  return finder.match(text.replace(japaneseCharacter, ' '))
+  finder ??= new LinkFinder()
+  return finder.match(text)
 }
 
 export const splitLinks = (text: string): TextPiece[] => {

@@ -1,10 +1,11 @@
 import type {ReactNode} from 'react'
-import {StyleSheet, type TextStyle, View} from 'react-native'
+import {StyleSheet, View} from 'react-native'
 import {NewPalette} from '../../../ui/look/palette'
-import {TextStyles} from '../../../ui/look/textStyles'
+import {drawMarkedText} from '../../../ui/text/drawMarkedText'
+import type {MarkdownNode} from '../../../ui/text/markdownTree'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import type {TypographyVariantName} from '../../../ui/text/typographyVariants'
-import {type MarkdownBlock, type MarkedText, parseMarkdown} from './parseMarkdown'
+import {readFeedMarkdown} from './readFeedMarkdown'
 
 type FeedMarkdownProps = {
   markdown: string
@@ -12,80 +13,74 @@ type FeedMarkdownProps = {
   onLinkPress?: () => void
 }
 
-const headingVariants: TypographyVariantName[] = [
-  'heading1-semibold',
-  'heading2-semibold',
-  'title1-semibold',
-  'title2-semibold',
-  'body1-regular',
-  'body2-regular',
-]
+const headingVariants: Record<string, TypographyVariantName> = {
+  h1: 'heading1-semibold',
+  h2: 'heading2-semibold',
+  h3: 'title1-semibold',
+  h4: 'title2-semibold',
+  h5: 'body1-regular',
+  h6: 'body2-regular',
+}
 
-const styleOf = ({isEmphasized, isLink, isStrong, isStruck}: MarkedText): TextStyle => ({
-  ...(isEmphasized && {fontStyle: 'italic'}),
-  ...(isLink && {color: NewPalette.secondary.base}),
-  ...(isStrong && TextStyles[500]),
-  ...(isStruck && {textDecorationLine: 'line-through'}),
-})
+const withoutTags = (html: string) =>
+  html
+    .replace(/<(script|style)\b[^]*?<\/\1\s*>|<!--[^]*?-->/gi, '')
+    .replace(/<br\b[^<>]*>/gi, '\n')
+    .replace(/<\/?[a-z][^<>]*>/gi, '')
+    .trim()
 
 export function FeedMarkdown({markdown, onLinkPress}: FeedMarkdownProps) {
-  const drawTexts = (
-    texts: MarkedText[],
-    variant: TypographyVariantName = 'body2-regular',
-    color?: string,
-  ) => (
-    <ZorviTypography color={color} variant={variant}>
-      {texts.map((marked, index) => {
-        const link = marked.isLink && onLinkPress && {onPress: onLinkPress, role: 'link' as const}
+  const linkProps = {
+    style: {color: NewPalette.secondary.base},
+    ...(onLinkPress && {onPress: onLinkPress, role: 'link' as const}),
+  }
+
+  const drawBlock = ({children, content, count, tag, type}: MarkdownNode): ReactNode => {
+    switch (type) {
+      case 'heading':
         return (
           <ZorviTypography
-            color={color}
-            key={index}
-            style={styleOf(marked)}
-            variant={variant}
-            {...link}
+            color={tag > 'h4' ? NewPalette.grey[500] : undefined}
+            variant={headingVariants[tag]}
           >
-            {marked.text}
+            {drawMarkedText(children, linkProps)}
           </ZorviTypography>
         )
-      })}
-    </ZorviTypography>
-  )
-
-  const drawBlock = (block: MarkdownBlock): ReactNode => {
-    switch (block.type) {
-      case 'heading': {
-        const color = block.level > 4 ? NewPalette.grey[500] : undefined
-        return drawTexts(block.texts, headingVariants[block.level - 1], color)
-      }
-      case 'paragraph':
-        return drawTexts(block.texts)
-      case 'code':
+      case 'code_block':
         return (
           <ZorviTypography style={styles.apart} variant="body2-regular">
-            {block.text}
+            {content.trimEnd()}
           </ZorviTypography>
         )
-      case 'quote':
-        return <View style={styles.apart}>{drawBlocks(block.blocks)}</View>
-      case 'rule':
+      case 'html_block':
+        return <ZorviTypography variant="body2-regular">{withoutTags(content)}</ZorviTypography>
+      case 'blockquote':
+        return <View style={styles.apart}>{drawBlocks(children)}</View>
+      case 'hr':
         return <View style={styles.rule} />
-      case 'list':
-        return block.items.map(({blocks, mark}, index) => (
-          <View key={index} style={styles.item}>
-            <ZorviTypography variant="body2-regular">
-              {/\d/.test(mark) ? mark : '•'}
-            </ZorviTypography>
-            <View style={styles.itemText}>{drawBlocks(blocks)}</View>
+      case 'bullet_list':
+      case 'ordered_list':
+        return drawBlocks(children)
+      case 'list_item':
+        return (
+          <View style={styles.item}>
+            <ZorviTypography variant="body2-regular">{count ?? '•'}</ZorviTypography>
+            <View style={styles.itemText}>{drawBlocks(children)}</View>
           </View>
-        ))
+        )
+      default:
+        return (
+          <ZorviTypography variant="body2-regular">
+            {drawMarkedText(children, linkProps)}
+          </ZorviTypography>
+        )
     }
   }
 
-  const drawBlocks = (blocks: MarkdownBlock[]) =>
+  const drawBlocks = (blocks: MarkdownNode[]) =>
     blocks.map((block, index) => <View key={index}>{drawBlock(block)}</View>)
 
-  return drawBlocks(parseMarkdown(markdown))
+  return drawBlocks(readFeedMarkdown(markdown))
 }
 
 const styles = StyleSheet.create({

@@ -41,7 +41,7 @@ it('asks for page after page until one names no next, with 0 as good a cursor as
 })
 
 describe('a press on', () => {
-  const press = async (fields: Partial<GroupFeedItem>, text = 'here') => {
+  const press = async (fields: Partial<GroupFeedItem>, text: RegExp | string = 'here') => {
     const logger = new LoggingService()
     const logEvent = jest.spyOn(logger, 'logEvent')
     const opened = jest.fn()
@@ -95,7 +95,7 @@ describe('a press on', () => {
   })
 
   it('a text without an action opens nothing; one on its link is noted', async () => {
-    expect(await press({}, 'look ')).toEqual({logged: [], opened: []})
+    expect(await press({}, /^look/)).toEqual({logged: [], opened: []})
   })
 
   it('a link in such a text is noted', async () => {

@@ -1,0 +1,55 @@
+import {render, screen} from '@testing-library/react-native'
+import {FeedMarkdown} from './FeedMarkdown'
+
+type Drawn = {children?: unknown[] | null; props: {role?: string; style?: unknown}} | string
+
+const marks: [RegExp, string][] = [
+  [/"fontStyle":"italic"/, 'e'],
+  [/"fontWeight":"500"/, 's'],
+  [/line-through/, 'x'],
+]
+
+/** Writes what is drawn as text, with its marks: "s(bold)", "l(link)", one line a block. */
+const written = (node: unknown, isInText = false): string => {
+  if (Array.isArray(node)) return node.map(child => written(child, isInText)).join('')
+  const drawn = node as Drawn
+  if (typeof drawn === 'string') return drawn
+  const isText = (node as {type: string}).type === 'Text'
+  const text = written(drawn.children ?? [], isText)
+  if (!isText) return text
+  if (!isInText) return `${text}\n`
+  const style = JSON.stringify(drawn.props.style)
+  const mark = drawn.props.role === 'link' ? 'l' : marks.find(([look]) => look.test(style))?.[1]
+  return mark ? `${mark}(${text})` : text
+}
+
+const draw = async (markdown: string) => {
+  await render(<FeedMarkdown markdown={markdown} onLinkPress={() => {}} />)
+  return written(screen.toJSON()).trimEnd()
+}
+
+it.each([
+  ['**Aiko Tanabe** and *two* others', 's(Aiko Tanabe) and e(two) others'],
+  ['**小川 陽菜**さんが参加しました', 's(小川 陽菜)さんが参加しました'],
+  ['**all *of* it** ~~gone~~', 's(all e(of) it) x(gone)'],
+  ['see [the **loop**](/events/run/e1 "Loop")!', 'see l(the s(loop))!'],
+  [
+    '(https://example.com/_a_b) or mia@b.example',
+    '(l(https://example.com/_a_b)) or l(mia@b.example)',
+  ],
+  ['詳細はhttps://example.com/1をご覧ください', '詳細はl(https://example.com/1)をご覧ください'],
+  ['2 * 3 * 4, snake_case_name, 1 < 2 and 3 > 1', '2 * 3 * 4, snake_case_name, 1 < 2 and 3 > 1'],
+  ['`code` &amp; \\*stars\\', '`code` &amp; \\*stars\\'],
+  ['one<br/><b onclick="go()">two</b><!-- note -->', 'one\ntwo'],
+  ['<div>All<br>of it</div><script>steal()</script>', 'All\nof it'],
+  ['![The pier](https://example.com/pier.jpg) at dawn', 'The pier at dawn'],
+  [
+    'Run club\n===\nfirst\nsecond\n\n- one\n- two\n\n3. three',
+    'Run club\nfirst\nsecond\n•\none\n•\ntwo\n3.\nthree',
+  ],
+])('draws %s', async (markdown, expected) => expect(await draw(markdown)).toBe(expected))
+
+it('survives texts that are nested without end', async () => {
+  expect(await draw('> '.repeat(20_000) + 'x\n\nafter')).toBe('after')
+  expect(await draw('**a *b '.repeat(2_000))).toContain('a *b')
+})

@@ -1,0 +1,8 @@
+import {createMarkdownReader} from '../../../ui/text/markdownTree'
+
+/** Signs that the texts of the feed use as they are. */
+export const readFeedMarkdown = createMarkdownReader({
+  disabled: ['backticks', 'entity', 'escape', 'fence', 'reference', 'table'],
+  html: true,
+  linkify: true,
+})

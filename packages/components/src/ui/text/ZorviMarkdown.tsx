@@ -1,0 +1,83 @@
+import type {ReactNode} from 'react'
+import {Platform, type StyleProp, StyleSheet, Text, type TextStyle} from 'react-native'
+import {NewPalette} from '../look/palette'
+import {TextStyles} from '../look/textStyles'
+import {drawMarkedText} from './drawMarkedText'
+import {createMarkdownReader, type MarkdownNode} from './markdownTree'
+import {ZorviHyperlink} from './ZorviHyperlink'
+
+type ZorviMarkdownProps = {
+  linkStyle?: StyleProp<TextStyle>
+  text: string
+  textStyle?: StyleProp<TextStyle>
+}
+
+/** People type these signs without meaning Markdown: "# 1", "- see you", "> 18". */
+const readMarkdown = createMarkdownReader({
+  disabled: [
+    'autolink',
+    'backticks',
+    'blockquote',
+    'entity',
+    'escape',
+    'fragments_join',
+    'heading',
+    'hr',
+    'html_block',
+    'html_inline',
+    'image',
+    'lheading',
+    'link',
+    'list',
+    'newline',
+    'reference',
+  ],
+})
+
+const drawRow = (row: MarkdownNode) =>
+  row.children.map((cell, index) => (
+    <Text key={index} style={cell.type === 'th' && TextStyles[500]}>
+      {index > 0 && '  |  '}
+      {drawMarkedText(cell.children)}
+    </Text>
+  ))
+
+const drawBlock = (block: MarkdownNode): ReactNode => {
+  switch (block.type) {
+    case 'code_block':
+    case 'fence':
+      return <Text style={styles.code}>{block.content.trimEnd()}</Text>
+    case 'table':
+      return block.children
+        .flatMap(part => part.children)
+        .map((row, index) => (
+          <Text key={index}>
+            {index > 0 && '\n'}
+            {drawRow(row)}
+          </Text>
+        ))
+    default:
+      return drawMarkedText(block.children)
+  }
+}
+
+/** The few marks that people use in messages, as one run of text: strong, emphasised, struck. */
+export function ZorviMarkdown({linkStyle, text, textStyle}: ZorviMarkdownProps) {
+  return (
+    <ZorviHyperlink linkStyle={linkStyle}>
+      <Text style={[styles.text, textStyle]}>
+        {readMarkdown(text).map((block, index, blocks) => (
+          <Text key={index}>
+            {drawBlock(block)}
+            {index < blocks.length - 1 && '\n\n'}
+          </Text>
+        ))}
+      </Text>
+    </ZorviHyperlink>
+  )
+}
+
+const styles = StyleSheet.create({
+  code: {fontFamily: Platform.select({default: 'monospace', ios: 'Menlo'})},
+  text: {...TextStyles.body2, color: NewPalette.grey[950]},
+})

@@ -1,0 +1,29 @@
+import type {ReactNode} from 'react'
+import {Text, type TextProps, type TextStyle} from 'react-native'
+import {TextStyles} from '../look/textStyles'
+import type {MarkdownNode} from './markdownTree'
+
+const markStyles: Record<string, TextStyle> = {
+  em: {fontStyle: 'italic'},
+  link: {},
+  s: {textDecorationLine: 'line-through'},
+  strong: TextStyles[500],
+}
+
+const plainText = ({content, type}: MarkdownNode) => {
+  if (type === 'softbreak' || type === 'hardbreak') return '\n'
+  if (type === 'html_inline') return /^<br\b/i.test(content) ? '\n' : ''
+  return content
+}
+
+/** The pieces of one text run: strong, emphasised and struck text, and links with their own props. */
+export const drawMarkedText = (nodes: MarkdownNode[], linkProps?: TextProps): ReactNode[] =>
+  nodes.map((node, index) =>
+    node.type in markStyles ? (
+      <Text key={index} style={markStyles[node.type]} {...(node.type === 'link' && linkProps)}>
+        {drawMarkedText(node.children, linkProps)}
+      </Text>
+    ) : (
+      plainText(node)
+    ),
+  )

@@ -1,0 +1,48 @@
+import MarkdownIt, {type Token} from 'markdown-it'
+import {LinkFinder} from './splitLinks'
+
+export type MarkdownNode = {
+  children: MarkdownNode[]
+  content: string
+  /** What an item of a numbered list counts, with its dot: "2." */
+  count?: string
+  tag: string
+  type: string
+}
+
+type MarkdownReaderOptions = {
+  /** Rules that are left out: what they would find stays plain text. */
+  disabled: string[]
+  html?: boolean
+  linkify?: boolean
+}
+
+/** The parser lists where things open and close; drawing wants them inside one another. */
+const nest = (tokens: Token[]) => {
+  const roots: MarkdownNode[] = []
+  const open = [roots]
+  for (const {children, content, info, markup, nesting, tag, type} of tokens) {
+    const siblings = open.at(-1) ?? roots
+    if (type === 'inline') siblings.push(...nest(children ?? []))
+    else if (nesting < 0) open.pop()
+    else {
+      const node: MarkdownNode = {children: [], content, tag, type: type.replace(/_open$/, '')}
+      if (type === 'list_item_open' && info) node.count = info + markup
+      siblings.push(node)
+      if (nesting > 0) open.push(node.children)
+    }
+  }
+  return roots
+}
+
+const createParser = ({disabled, ...options}: MarkdownReaderOptions) => {
+  const parser = new MarkdownIt(options).disable(disabled)
+  parser.linkify = new LinkFinder()
+  return parser
+}
+
+/** Building a parser takes a moment: it waits for the first text. */
+export const createMarkdownReader = (options: MarkdownReaderOptions) => {
+  let parser: ReturnType<typeof createParser> | undefined
+  return (text: string) => nest((parser ??= createParser(options)).parse(text, {}))
+}
