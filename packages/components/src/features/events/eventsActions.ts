@@ -1,21 +1,74 @@
 import {createAction} from '@reduxjs/toolkit'
+import type {
+  CommunityEventActivity,
+  EventAttendance,
+  EventAttendanceRecord,
+  EventRecord,
+} from './eventRecords'
 
 /** The payload is the id of the event that is looked at. */
 export const ActiveEventChanged = createAction<string>('events/ActiveEventChanged')
 
-/** What an attendance record tells about the person. */
-type Attendee = {fullName?: string; profilePhotoUrl?: string}
+/** The events of a group whose chats are busy, by event id. */
+export const CommunityEventsLoaded = createAction<{
+  communityId: string
+  events: Record<string, CommunityEventActivity>
+}>('events/CommunityEventsLoaded')
 
-/** Everybody's attendance of an event, by user id. */
+/** Everybody's answer to an event, by user id. */
 export const EntireEventAttendanceUpdated = createAction<{
   activeUserId: string
-  attendance: Record<string, Attendee>
+  attendance: EventAttendance
   eventId: string
 }>('events/EntireEventAttendanceUpdated')
 
-/** Without a record the person no longer takes part. */
+/** One person's answer; without a record they no longer take part. */
 export const OneEventAttendanceUpdated = createAction<{
-  eventAttendance: Attendee | null
+  eventAttendance: EventAttendanceRecord | null
   eventId: string
   userId: string
 }>('events/OneEventAttendanceUpdated')
+
+/** The person may not see who comes. */
+export const EventAttendanceRefused = createAction<{eventId: string}>(
+  'events/EventAttendanceRefused',
+)
+
+export const EventCreated = createAction<{
+  communityId: string
+  event: EventRecord
+  eventId: string
+}>('events/EventCreated')
+
+export const EventUpdated = createAction<{event: EventRecord; eventId: string}>(
+  'events/EventUpdated',
+)
+
+export const EventRemoved = createAction<{eventId: string}>('events/EventRemoved')
+
+export const EventRemovedFromGroup = createAction<{communityId: string; eventId: string}>(
+  'events/EventRemovedFromGroup',
+)
+
+export const HasPastEvents = createAction<{communityId: string; hasPastEvents: boolean}>(
+  'events/HasPastEvents',
+)
+
+/** Whether the person may read an event that another group holds too. */
+export const ReadAclUpdated = createAction<{eventId: string; permission: boolean}>(
+  'events/ReadAclUpdated',
+)
+
+export const EventStoreActions = {
+  ActiveEventChanged,
+  CommunityEventsLoaded,
+  EntireEventAttendanceUpdated,
+  EventAttendanceRefused,
+  EventCreated,
+  EventRemoved,
+  EventRemovedFromGroup,
+  EventUpdated,
+  HasPastEvents,
+  OneEventAttendanceUpdated,
+  ReadAclUpdated,
+}

@@ -8,7 +8,7 @@ import {
   InvalidateCommunityEventsQuery,
   InvalidateEventLists,
   InvalidateEventQueries,
-} from '../events/invalidateEvents'
+} from '../events/queries/invalidateEvents'
 import type {AppThunk} from '../store/thunk'
 import {
   type CommunitiesRootState,

@@ -7,6 +7,7 @@ import {SurveyReducer} from '../auth/surveysSlice'
 import {UserDevicesReducer} from '../auth/userDevicesSlice'
 import {UserProfilesReducer} from '../auth/userProfilesSlice'
 import {UserSettingsReducer} from '../auth/userSettingsSlice'
+import {EventsReducer} from '../events/eventsSlice'
 import {CommunitiesReducer} from '../groups/communitiesSlice'
 import {CommunityProfilesReducer} from '../groups/communityProfilesSlice'
 import {GroupDiscoveryReducer} from '../groups/groupDiscoverySlice'
@@ -30,7 +31,7 @@ export const sharedRootReducerConfig = () => ({
   communityProfiles: CommunityProfilesReducer,
   documents: PlaceholderSlices.documents,
   emailVerification: EmailVerificationReducer,
-  events: PlaceholderSlices.events,
+  events: EventsReducer,
   experiments: ExperimentsReducer,
   groupDiscovery: GroupDiscoveryReducer,
   groupSettings: PlaceholderSlices.groupSettings,

@@ -13,7 +13,6 @@ const answersResetAndSignOut = createReducer(nothing, builder =>
 /** Slices whose areas are not built yet: each empties itself when its successor will. */
 export const PlaceholderSlices = {
   documents: answersResetAndSignOut,
-  events: answersResetAndSignOut,
   groupSettings: answersReset,
   notifications: answersResetAndSignOut,
   reactions: answersResetAndSignOut,

@@ -1,20 +1,23 @@
 import type {QueryClient} from '@tanstack/react-query'
+import {CommunityEventsQueryKey} from './useCommunityEventsQuery'
+import {EventQueryKey} from './useEventQuery'
+import {EventRegistrationTypesQueryKey} from './useEventRegistrationTypesQuery'
 
-const invalidate = (queryClient: QueryClient, ...queryKey: string[]) =>
+const invalidate = (queryClient: QueryClient, queryKey: readonly string[]) =>
   void queryClient.invalidateQueries({queryKey})
 
 /** The events of one group are to be asked for again. */
 export const InvalidateCommunityEventsQuery = (queryClient: QueryClient, communityId: string) => {
-  if (communityId) invalidate(queryClient, 'communityEvents', communityId)
+  if (communityId) invalidate(queryClient, CommunityEventsQueryKey(communityId))
 }
 
 /** As are the person's own events, in every group. */
 export const InvalidateEventLists = (queryClient: QueryClient, communityId = '') => {
-  invalidate(queryClient, 'myEvents')
+  invalidate(queryClient, ['myEvents'])
   InvalidateCommunityEventsQuery(queryClient, communityId)
 }
 
 export const InvalidateEventQueries = (queryClient: QueryClient, eventId: string) => {
-  invalidate(queryClient, 'event', eventId)
-  invalidate(queryClient, 'eventRegistrationTypes', eventId)
+  invalidate(queryClient, EventQueryKey(eventId))
+  invalidate(queryClient, EventRegistrationTypesQueryKey(eventId))
 }

@@ -1,0 +1,80 @@
+import {Temporal} from 'temporal-polyfill'
+import {deviceTimezone} from './deviceTimezone'
+
+/**
+ * All arithmetic with dates. Times are milliseconds since the epoch; days, weeks and months are those
+ * of a time zone, the device's unless another is named. A day may last 23 or 25 hours there.
+ */
+
+/** What a clock on the wall shows; months count from 1. */
+export type ClockTime = {day: number; hour: number; minute: number; month: number; year: number}
+
+const knownZones = new Map<string, boolean>()
+
+const isKnownZone = (zone: string) => {
+  let isKnown = knownZones.get(zone)
+  if (isKnown === undefined) {
+    try {
+      Temporal.Instant.fromEpochMilliseconds(0).toZonedDateTimeISO(zone)
+      isKnown = true
+    } catch {
+      isKnown = false
+    }
+    knownZones.set(zone, isKnown)
+  }
+  return isKnown
+}
+
+/** A zone that can be counted in: no zone and an unknown one count as the device's. */
+export const zoneOrDevice = (zone?: string | null) =>
+  zone && isKnownZone(zone) ? zone : deviceTimezone()
+
+const inZone = (time: number, zone?: string | null) =>
+  Temporal.Instant.fromEpochMilliseconds(Math.trunc(time)).toZonedDateTimeISO(zoneOrDevice(zone))
+
+/** One zone may go by several names, such as Asia/Kolkata and Asia/Calcutta. */
+export const isSameZone = (one?: string | null, other?: string | null) =>
+  zoneOrDevice(one) === zoneOrDevice(other) || inZone(0, one).equals(inZone(0, other))
+
+/** Lists count the device's days by the thousand, which its own clock does in no time. */
+export const startOfDay = (time: number, zone?: string | null) =>
+  zone ? inZone(time, zone).startOfDay().epochMilliseconds : new Date(time).setHours(0, 0, 0, 0)
+
+export const startOfMonth = (time: number, zone?: string | null) =>
+  inZone(time, zone).with({day: 1}).startOfDay().epochMilliseconds
+
+export const isSameDay = (one: number, other: number, zone?: string | null) =>
+  startOfDay(one, zone) === startOfDay(other, zone)
+
+/** The same time of day so many days later, or earlier for a negative number. */
+export const addDays = (time: number, days: number, zone?: string | null) =>
+  inZone(time, zone).add({days}).epochMilliseconds
+
+/** Where the later month is too short, its last day. */
+export const addMonths = (time: number, months: number, zone?: string | null) =>
+  inZone(time, zone).add({months}).epochMilliseconds
+
+/** How many midnights lie between two times; negative when the second is on an earlier day. */
+export const daysBetween = (from: number, to: number, zone?: string | null) =>
+  inZone(from, zone).toPlainDate().until(inZone(to, zone).toPlainDate()).days
+
+/** The day as calendars name it: "2026-12-15". */
+export const dayText = (time: number, zone?: string | null) => {
+  if (zone) return inZone(time, zone).toPlainDate().toString()
+  const date = new Date(time)
+  const twoDigits = (number: number) => String(number).padStart(2, '0')
+  return `${date.getFullYear()}-${twoDigits(date.getMonth() + 1)}-${twoDigits(date.getDate())}`
+}
+
+/** When such a day begins. */
+export const startOfDayText = (day: string, zone?: string | null) =>
+  Temporal.PlainDate.from(day).toZonedDateTime(zoneOrDevice(zone)).epochMilliseconds
+
+export const toClockTime = (time: number, zone?: string | null): ClockTime => {
+  const {day, hour, minute, month, year} = inZone(time, zone)
+  return {day, hour, minute, month, year}
+}
+
+/** An hour that the change of the clocks leaves out counts as the one after it. */
+export const fromClockTime = (clock: ClockTime, zone?: string | null) =>
+  Temporal.PlainDateTime.from(clock).toZonedDateTime(zoneOrDevice(zone)).epochMilliseconds

@@ -1,0 +1,51 @@
+import {type EventAttendance, type EventRecord, RsvpStatus} from './eventRecords'
+
+export type EventWaitlist = {
+  /** in the order served; each is followed by the guests who have an account */
+  confirmedUserIds: string[]
+  /** the event is full, or somebody waits */
+  hasWaitlist: boolean
+  remainingCapacity: number
+  totalCapacity: number
+  /** in the order in which they will be served */
+  waitlistUserIds: string[]
+}
+
+/**
+ * Who has a place, and who waits: strictly first come, first served. Once a party doesn't fit, all
+ * later ones wait, and they count too. Hosts take no place.
+ */
+export const GetEventWaitlist = (
+  event: EventRecord | null | undefined,
+  attendance: EventAttendance | null | undefined,
+): EventWaitlist | null => {
+  if (!event || !attendance) return null
+  const waitlist: EventWaitlist = {
+    confirmedUserIds: [],
+    hasWaitlist: false,
+    remainingCapacity: 0,
+    totalCapacity: 0,
+    waitlistUserIds: [],
+  }
+  if (event.canceled) return waitlist
+  waitlist.totalCapacity = event.attendanceCapacity ?? Number.MAX_SAFE_INTEGER
+  const parties = Object.entries(attendance)
+    .filter(([userId, {going}]) => going === RsvpStatus.GOING && !event.hostUserIds?.[userId])
+    .map(([userId, {guests = {}, timestampLastModified = 0}]) => ({
+      guests: Object.values(guests),
+      since: timestampLastModified,
+      userId,
+    }))
+    // Those who came in the same moment stand in the same order on every device.
+    .sort((one, other) => one.since - other.since || (one.userId < other.userId ? -1 : 1))
+  let taken = 0
+  for (const {guests, userId} of parties) {
+    taken += 1 + guests.length
+    const hasPlace = taken <= waitlist.totalCapacity && waitlist.waitlistUserIds.length === 0
+    const list = hasPlace ? waitlist.confirmedUserIds : waitlist.waitlistUserIds
+    list.push(userId, ...guests.flatMap(guest => guest.userId || []))
+  }
+  waitlist.remainingCapacity = Math.max(0, waitlist.totalCapacity - taken)
+  waitlist.hasWaitlist = waitlist.remainingCapacity === 0 || waitlist.waitlistUserIds.length > 0
+  return waitlist
+}

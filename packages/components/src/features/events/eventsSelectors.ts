@@ -1,0 +1,56 @@
+import {createSelector} from '@reduxjs/toolkit'
+import type {EventAttendance, EventRecord} from './eventRecords'
+import type {EventsState} from './eventsSlice'
+
+/** A stored state of an earlier version may lack any field. */
+export type EventsRootState = {events: Partial<EventsState>}
+
+// An empty answer is always the same object, so that nobody takes it for a change.
+const nothing: Readonly<Record<string, never>> = Object.freeze({})
+
+export const selectActiveEventId = ({events}: EventsRootState) => events.activeEventId ?? ''
+
+/** By group id, then by event id. */
+export const selectAllCommunityEventIds = ({
+  events,
+}: EventsRootState): EventsState['communityEventIds'] => events.communityEventIds ?? nothing
+
+export const selectAllEvents = ({events}: EventsRootState): EventsState['events'] =>
+  events.events ?? nothing
+
+/** By event id, then by user id. */
+export const selectAllEventAttendance = ({
+  events,
+}: EventsRootState): EventsState['eventAttendance'] => events.eventAttendance ?? nothing
+
+export const selectAllEventReadAcls = ({events}: EventsRootState): EventsState['readAcls'] =>
+  events.readAcls ?? nothing
+
+/** Screens read by id: two events can be open at once. */
+export const selectEvent = (state: EventsRootState, eventId: string): EventRecord | undefined =>
+  selectAllEvents(state)[eventId]
+
+/** What is held, maybe from an earlier run; `selectEventAttendanceAnswer` tells how far it is true. */
+export const selectEventAttendance = (
+  state: EventsRootState,
+  eventId: string,
+): EventAttendance | undefined => selectAllEventAttendance(state)[eventId]
+
+/** Nothing until everybody's answers have arrived, or the person turned out not to see them. */
+export const selectEventAttendanceAnswer = (
+  {events}: EventsRootState,
+  eventId: string,
+): 'loaded' | 'refused' | undefined => events.attendanceAnswers?.[eventId]
+
+const noEvent: EventRecord = nothing
+const noAttendance: EventAttendance = nothing
+
+export const selectActiveEvent = createSelector(
+  [selectAllEvents, selectActiveEventId],
+  (events, eventId) => events[eventId] ?? noEvent,
+)
+
+export const selectActiveEventAttendance = createSelector(
+  [selectActiveEventId, selectAllEventAttendance],
+  (eventId, attendance) => attendance[eventId] ?? noAttendance,
+)

@@ -1,0 +1,171 @@
+import {createReducer, isAnyOf, original} from '@reduxjs/toolkit'
+import {replaceEqualDeep} from '@tanstack/react-query'
+import {SigningOutAction} from '../auth/authActions'
+import {CommunityScopedDeletionsLoaded, UserLeftCommunity} from '../groups/groupsActions'
+import {AppColdStart, AppReset} from '../store/appActions'
+import {
+  type EventAttendance,
+  EventCollaboratorStatus,
+  type EventRecord,
+  ResolveEventCollaboratorStatus,
+} from './eventRecords'
+import {
+  ActiveEventChanged,
+  CommunityEventsLoaded,
+  EntireEventAttendanceUpdated,
+  EventAttendanceRefused,
+  EventCreated,
+  EventRemoved,
+  EventRemovedFromGroup,
+  EventUpdated,
+  HasPastEvents,
+  OneEventAttendanceUpdated,
+  ReadAclUpdated,
+} from './eventsActions'
+
+export type EventsState = {
+  activeEventId: string
+  /** What this run has heard of each event's attendance; nothing while it is still awaited. */
+  attendanceAnswers: Record<string, 'loaded' | 'refused'>
+  /** By group id: a group lists its own events and those that it holds with others. */
+  communityEventIds: Record<string, Record<string, boolean>>
+  communityHasPastEvents: Record<string, boolean>
+  eventAttendance: Record<string, EventAttendance>
+  events: Record<string, EventRecord>
+  readAcls: Record<string, boolean>
+}
+
+const initialState: EventsState = {
+  activeEventId: '',
+  attendanceAnswers: {},
+  communityEventIds: {},
+  communityHasPastEvents: {},
+  eventAttendance: {},
+  events: {},
+  readAcls: {},
+}
+
+const ofManyEvents = [
+  'communityEventIds',
+  'communityHasPastEvents',
+  'eventAttendance',
+  'events',
+  'readAcls',
+] as const
+
+const listEvent = (state: EventsState, communityId: string, eventId: string) => {
+  state.communityEventIds[communityId] ??= {}
+  state.communityEventIds[communityId][eventId] = true
+}
+
+/** The stored record stays where the new one says the same, so that nobody redraws. */
+const storeEvent = (state: EventsState, eventId: string, event: EventRecord) => {
+  const known = (original(state) ?? state).events[eventId]
+  const stored = replaceEqualDeep(known, {...event, eventId})
+  if (stored !== known) state.events[eventId] = stored
+}
+
+const forgetEvent = (state: EventsState, eventId: string) => {
+  delete state.attendanceAnswers[eventId]
+  delete state.eventAttendance[eventId]
+  delete state.events[eventId]
+}
+
+const withoutRemovedFields = <Fields extends object>(fields: Fields) =>
+  Object.fromEntries(Object.entries(fields).filter(([, value]) => value !== undefined))
+
+export const EventsReducer = createReducer(initialState, builder =>
+  builder
+    .addCase(ActiveEventChanged, (state, {payload}) => {
+      if (typeof payload === 'string') state.activeEventId = payload
+    })
+    .addCase(CommunityEventsLoaded, (state, {payload: {communityId, events}}) => {
+      for (const [eventId, activity] of Object.entries(events)) {
+        const {eventName, timestampEventEnd, timestampEventStart} = activity
+        listEvent(state, communityId, eventId)
+        storeEvent(state, eventId, {
+          ...(original(state) ?? state).events[eventId],
+          timestamp: timestampEventStart,
+          timestampEnd: timestampEventEnd,
+          ...(eventName && {name: eventName}),
+        })
+      }
+    })
+    .addCase(EntireEventAttendanceUpdated, (state, {payload: {attendance, eventId}}) => {
+      const known = (original(state) ?? state).eventAttendance[eventId]
+      const stored = replaceEqualDeep(known, attendance)
+      if (stored !== known) state.eventAttendance[eventId] = stored
+      state.attendanceAnswers[eventId] = 'loaded'
+    })
+    .addCase(EventAttendanceRefused, (state, {payload: {eventId}}) => {
+      state.attendanceAnswers[eventId] = 'refused'
+    })
+    .addCase(OneEventAttendanceUpdated, (state, {payload}) => {
+      const {eventAttendance, eventId, userId} = payload
+      const attendance = (state.eventAttendance[eventId] ??= {})
+      if (!eventAttendance) {
+        delete attendance[userId]
+        return
+      }
+      const known = (original(state) ?? state).eventAttendance[eventId]?.[userId]
+      const merged = withoutRemovedFields({...known, ...eventAttendance})
+      const stored = replaceEqualDeep(known, merged)
+      if (stored !== known) attendance[userId] = stored
+    })
+    .addCase(EventCreated, (state, {payload: {communityId, event, eventId}}) => {
+      listEvent(state, communityId, eventId)
+      state.events[eventId] = {...event}
+      state.activeEventId = eventId
+    })
+    .addCase(EventRemoved, (state, {payload: {eventId}}) => {
+      for (const eventIds of Object.values(state.communityEventIds)) delete eventIds[eventId]
+      forgetEvent(state, eventId)
+    })
+    .addCase(EventRemovedFromGroup, (state, {payload: {communityId, eventId}}) => {
+      delete state.communityEventIds[communityId]?.[eventId]
+    })
+    .addCase(EventUpdated, (state, {payload: {event, eventId}}) => {
+      const collaborators = event.collaborators ?? {}
+      if (event.communityId) listEvent(state, event.communityId, eventId)
+      for (const [communityId, {status}] of Object.entries(collaborators)) {
+        if (ResolveEventCollaboratorStatus(status) === EventCollaboratorStatus.ACCEPTED) {
+          listEvent(state, communityId, eventId)
+        }
+      }
+      for (const communityId of Object.keys(state.events[eventId]?.collaborators ?? {})) {
+        if (!(communityId in collaborators)) delete state.communityEventIds[communityId]?.[eventId]
+      }
+      storeEvent(state, eventId, event)
+    })
+    .addCase(HasPastEvents, (state, {payload: {communityId, hasPastEvents}}) => {
+      state.communityHasPastEvents[communityId] = hasPastEvents
+    })
+    .addCase(ReadAclUpdated, (state, {payload: {eventId, permission}}) => {
+      state.readAcls[eventId] = permission
+    })
+    .addCase(CommunityScopedDeletionsLoaded, (state, {payload: {communityId, deletions}}) => {
+      for (const {eventId, type = 'EVENT'} of Object.values(deletions)) {
+        if (type !== 'EVENT' || !eventId) continue
+        delete state.communityEventIds[communityId]?.[eventId]
+        forgetEvent(state, eventId)
+        if (state.activeEventId === eventId) state.activeEventId = ''
+      }
+    })
+    .addCase(UserLeftCommunity, (state, {payload: {communityId}}) => {
+      for (const eventId of Object.keys(state.communityEventIds[communityId] ?? {})) {
+        delete state.events[eventId]
+      }
+      delete state.communityEventIds[communityId]
+    })
+    .addCase(AppColdStart, state => {
+      // What an earlier version of the app stored may lack a map.
+      for (const field of ofManyEvents) state[field] ??= {}
+      state.activeEventId = ''
+      state.attendanceAnswers = {}
+      for (const [eventId, {schemaVersion = 0}] of Object.entries(state.events)) {
+        // Parts of a record and records of an older layout are asked for again.
+        if (schemaVersion < 2) delete state.events[eventId]
+      }
+    })
+    .addMatcher(isAnyOf(AppReset, SigningOutAction), () => initialState),
+)

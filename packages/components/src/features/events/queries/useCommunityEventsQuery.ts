@@ -1,0 +1,100 @@
+import {useInfiniteQuery, useQueryClient} from '@tanstack/react-query'
+import {useState} from 'react'
+import {useSelector} from 'react-redux'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {addMonths} from '../../data/dates'
+import {FirebaseFunctionsCallable} from '../../data/FirebaseFunctionsCallable'
+import type {FirebaseFunctionsError} from '../../data/FirebaseFunctionsError'
+import {type CommunitiesRootState, selectCommunityMetadata} from '../../groups/communitiesSelectors'
+import type {EventRecord} from '../eventRecords'
+import {keepEventsOfList} from './useEventQuery'
+
+const MINUTE = 60_000
+const batchSize = 50
+
+export type CommunityEventsPage = {
+  /** the earliest first */
+  events: EventRecord[]
+  /** where the next older page ends; null when there is none */
+  firstTimestamp: number | null
+  isInitialPage: boolean
+  lastTimestamp?: number
+}
+
+type PageParam =
+  {prevTimestampEnd: number} | {timestampRangeEnd: number; timestampRangeStart: number}
+
+export const CommunityEventsQueryKey = (communityId: string) =>
+  ['communityEvents', communityId] as const
+
+/** All later events come at once, so the first window reaches far ahead. */
+const presentWindow = () => {
+  const now = Date.now()
+  return {timestampRangeEnd: addMonths(now, 24), timestampRangeStart: addMonths(now, -2)}
+}
+
+/** A group's events: those around the present first, then page by page back to its beginning. */
+export const useCommunityEventsQuery = ({
+  communityId,
+  enabled = true,
+}: {
+  communityId: string
+  enabled?: boolean
+}) => {
+  const logger = useLoggingService()
+  const queryClient = useQueryClient()
+  const createdAt = useSelector(
+    (state: CommunitiesRootState) =>
+      selectCommunityMetadata(state)[communityId]?.creationTimestamp ?? 0,
+  )
+  const [initialPageParam] = useState<PageParam>(presentWindow)
+
+  const fetchEvents = async (range: Record<string, number>) => {
+    const {data} = await FirebaseFunctionsCallable<{events?: EventRecord[]} | null>({
+      logger,
+      name: 'api-fetch',
+      payload: {communityId, type: 'communityEvents', ...range},
+    })
+    const events = data?.events ?? []
+    keepEventsOfList(queryClient, events)
+    return events
+  }
+
+  return useInfiniteQuery<
+    CommunityEventsPage,
+    FirebaseFunctionsError,
+    {pages: CommunityEventsPage[]},
+    ReturnType<typeof CommunityEventsQueryKey>,
+    PageParam
+  >({
+    enabled: enabled && communityId !== '',
+    gcTime: 60 * MINUTE,
+    getNextPageParam: ({events, firstTimestamp, isInitialPage}) => {
+      if (!isInitialPage && events.length < batchSize) return null
+      return firstTimestamp && firstTimestamp > createdAt
+        ? {prevTimestampEnd: firstTimestamp}
+        : null
+    },
+    initialPageParam,
+    queryFn: async ({pageParam}) => {
+      if ('prevTimestampEnd' in pageParam) {
+        const events = await fetchEvents({batchSize, endTimestamp: pageParam.prevTimestampEnd})
+        const isLast = events.length !== batchSize
+        const firstTimestamp = isLast ? null : (events[0]?.timestamp ?? Date.now())
+        return {events, firstTimestamp, isInitialPage: false}
+      }
+      const {timestampRangeEnd, timestampRangeStart} = pageParam
+      return {
+        events: await fetchEvents({
+          endTimestamp: timestampRangeEnd,
+          startTimestamp: timestampRangeStart,
+        }),
+        firstTimestamp: timestampRangeStart,
+        isInitialPage: true,
+        lastTimestamp: timestampRangeEnd,
+      }
+    },
+    queryKey: CommunityEventsQueryKey(communityId),
+    staleTime: 5 * MINUTE,
+  })
+}

@@ -1,0 +1,57 @@
+import type {QueryClient} from '@tanstack/react-query'
+import {useEffect} from 'react'
+import {useStore} from 'react-redux'
+import {useApiFetchQuery} from '../../data/apiQueries'
+import {useAppDispatch} from '../../store/useAppDispatch'
+import type {EventRecord, RsvpSectionDescriptor} from '../eventRecords'
+import {EventUpdated} from '../eventsActions'
+import {type EventsRootState, selectEvent} from '../eventsSelectors'
+
+const MINUTE = 60_000
+const WEEK = 7 * 24 * 60 * MINUTE
+
+export type EventQueryResult = {
+  event?: EventRecord
+  /** The sections of the answers, in the order to show them. */
+  eventAttendance?: RsvpSectionDescriptor[]
+}
+
+export const EventQueryKey = (eventId: string) => ['event', eventId] as const
+
+/** Lists hand over what they were told, so that opening an event asks for nothing first. */
+export const keepEventsOfList = (queryClient: QueryClient, events: readonly EventRecord[]) => {
+  // Kept as long as a fetched one, though nobody reads it yet.
+  queryClient.setQueryDefaults(['event'], {gcTime: WEEK})
+  for (const event of events) {
+    if (!event.eventId) continue
+    queryClient.setQueryData<EventQueryResult | null>(EventQueryKey(event.eventId), held => ({
+      ...held,
+      event,
+    }))
+  }
+}
+
+const storedRecords = new WeakSet<EventRecord>()
+
+/**
+ * One event. Its record also goes to the store, once for each answer: what a later reader finds in
+ * the cache may be older than what came live meanwhile. Rows of long lists give an endless
+ * `staleTime`, and so ask only for events that no list has told them of.
+ */
+export const useEventQuery = (eventId: string, enabled = true, staleTime = 2 * MINUTE) => {
+  const dispatch = useAppDispatch()
+  const store = useStore<EventsRootState>()
+  const query = useApiFetchQuery<EventQueryResult>(
+    {eventId, type: 'event'},
+    {enabled: enabled && eventId !== '', gcTime: WEEK, queryKey: EventQueryKey(eventId), staleTime},
+  )
+  const event = query.data?.event
+  useEffect(() => {
+    if (!event || !eventId || storedRecords.has(event)) return
+    storedRecords.add(event)
+    const editedAt = (record?: EventRecord) => record?.lastUpdateTimestamp ?? 0
+    if (editedAt(selectEvent(store.getState(), eventId)) > editedAt(event)) return
+    dispatch(EventUpdated({event, eventId}))
+  }, [dispatch, event, eventId, store])
+  return query
+}

@@ -1,0 +1,29 @@
+import {useSelector} from 'react-redux'
+import {selectActiveUserLastPendingEventTimestamp} from '../../auth/userSettingsSelectors'
+import {useApiFetchQuery} from '../../data/apiQueries'
+import type {EventRecord} from '../eventRecords'
+
+const MINUTE = 60_000
+
+/** An event that waits for somebody to do something about it. */
+export type PendingEventItem = {
+  event?: EventRecord
+  /** for an invitation */
+  inviteId?: string
+  /** "collab": the group is asked to hold the event too */
+  type: 'collab' | 'draft' | 'invite'
+}
+
+/** The person's own drafts and invitations, outside of groups; asked for anew when they change. */
+export const useMyPendingEventsQuery = ({enabled}: {enabled: boolean}) => {
+  const lastChange = useSelector(selectActiveUserLastPendingEventTimestamp)
+  return useApiFetchQuery<{pendingEvents?: PendingEventItem[]}>(
+    {type: 'standalonePendingEvents'},
+    {
+      enabled,
+      gcTime: 7 * 24 * 60 * MINUTE,
+      queryKey: ['standalonePendingEvents', lastChange],
+      staleTime: 2 * MINUTE,
+    },
+  )
+}
