@@ -1,0 +1,30 @@
+export type Picture = {bytes: Buffer; contentType: string}
+
+/** Loaded at the first picture: the back end starts many times a day and draws seldom. */
+const open = async (source: Buffer) => {
+  const {default: sharp} = await import('sharp')
+  return sharp(source)
+}
+
+/** Draws an SVG, `width` pixels wide. Texts that people wrote go through `svgText` first. */
+export async function drawPng(svg: string, width: number): Promise<Picture> {
+  const picture = await open(Buffer.from(svg))
+  return {bytes: await picture.resize({width}).png().toBuffer(), contentType: 'image/png'}
+}
+
+/** Makes a photo fit into the given size, upright and never larger than it is. */
+export async function resizePicture(
+  source: Buffer,
+  size: {height?: number; width?: number},
+): Promise<Picture> {
+  const picture = await open(source)
+  const {data, info} = await picture
+    .autoOrient()
+    .resize({...size, fit: 'inside', withoutEnlargement: true})
+    .toBuffer({resolveWithObject: true})
+  return {bytes: data, contentType: `image/${info.format}`}
+}
+
+/** Lets a text stand in an SVG, whatever it holds. */
+export const svgText = (text: string) =>
+  text.replace(/[&<>"']/g, sign => `&#${sign.charCodeAt(0)};`)
