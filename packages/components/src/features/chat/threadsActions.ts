@@ -66,6 +66,9 @@ export const ACTION_REMOVE_THREAD = createAction<OfThread<{communityId?: string}
   'threads/ACTION_REMOVE_THREAD',
 )
 
+/** The payload is the id of a group that the person no longer belongs to. */
+export const GroupThreadsRemoved = createAction<string>('threads/GroupThreadsRemoved')
+
 /** The person has left: until they open the chat again, nothing brings it back. */
 export const ACTION_LEAVE_THREAD = createAction<OfThread>('threads/ACTION_LEAVE_THREAD')
 

@@ -1,4 +1,5 @@
 import type {LoggingService} from '../analytics/LoggingService'
+import {forgetGroupThreads} from '../chat/forgetGroupThreads'
 import {FirebaseFunctionsCallable} from '../data/FirebaseFunctionsCallable'
 import type {AppThunk} from '../store/thunk'
 import {detachGroupListeners} from './detachGroupListeners'
@@ -20,6 +21,7 @@ export const FirebaseLeaveCommunity =
       name: 'api-remove',
       payload: {communityId, type: 'communityMember'},
     })
+    dispatch(forgetGroupThreads(communityId))
     dispatch(UserLeftCommunity({communityId, promptForFeedback, userId}))
     detachGroupListeners(communityId)
   }

@@ -1,3 +1,5 @@
+import type {ThreadRecord} from '../chat/chatRecords'
+
 type Marks = Record<string, unknown>
 
 export type CommunitySettings = {
@@ -17,7 +19,8 @@ export type CommunitySettings = {
 export type CommunityRecord = {
   announcementThreadId?: string
   communityId?: string
-  communityThreads?: Marks | null
+  /** The group's topics, by thread id. */
+  communityThreads?: Record<string, ThreadRecord> | null
   creationTimestamp?: number
   eventThreads?: Marks | null
   experiments?: Marks | null

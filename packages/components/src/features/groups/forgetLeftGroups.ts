@@ -1,5 +1,6 @@
 import {type AuthRootState, selectActiveUserId} from '../auth/authSelectors'
 import type {UserSettingsRecord} from '../auth/userSettingsRecord'
+import {forgetGroupThreads} from '../chat/forgetGroupThreads'
 import type {AppThunk} from '../store/thunk'
 import {
   type CommunitiesRootState,
@@ -26,5 +27,8 @@ export const forgetLeftGroups =
     dispatch(CompactCommunities(settings))
     // Another of their groups opens in its place.
     if (leftIds.includes(selectActiveCommunityId(state))) dispatch(ActiveCommunityChanged(''))
-    leftIds.forEach(detachGroupListeners)
+    for (const communityId of leftIds) {
+      dispatch(forgetGroupThreads(communityId))
+      detachGroupListeners(communityId)
+    }
   }

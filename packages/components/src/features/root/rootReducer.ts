@@ -7,6 +7,7 @@ import {SurveyReducer} from '../auth/surveysSlice'
 import {UserDevicesReducer} from '../auth/userDevicesSlice'
 import {UserProfilesReducer} from '../auth/userProfilesSlice'
 import {UserSettingsReducer} from '../auth/userSettingsSlice'
+import {ThreadsReducer} from '../chat/store/threadsSlice'
 import {EventsReducer} from '../events/eventsSlice'
 import {CommunitiesReducer} from '../groups/communitiesSlice'
 import {CommunityProfilesReducer} from '../groups/communityProfilesSlice'
@@ -44,7 +45,7 @@ export const sharedRootReducerConfig = () => ({
   shops: ShopsReducer,
   stripe: StripeReducer,
   surveys: SurveyReducer,
-  threads: PlaceholderSlices.threads,
+  threads: ThreadsReducer,
   ui: UiReducer,
   userDevices: UserDevicesReducer,
   userEvents: UserEventsReducer,

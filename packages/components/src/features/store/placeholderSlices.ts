@@ -16,6 +16,5 @@ export const PlaceholderSlices = {
   groupSettings: answersReset,
   notifications: answersResetAndSignOut,
   reactions: answersResetAndSignOut,
-  threads: answersResetAndSignOut,
   waivers: answersResetAndSignOut,
 }

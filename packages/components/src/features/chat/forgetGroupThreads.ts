@@ -1,0 +1,14 @@
+import {CleanUpOneThreadListeners} from '../data/Listeners'
+import type {AppThunk} from '../store/thunk'
+import {threadsOnlyIn} from './store/threadChanges'
+import {GroupThreadsRemoved} from './threadsActions'
+import {AllCommunityThreadIdsSelector, type ThreadsRootState} from './threadsSelectors'
+
+/** Ends the conversations of a group that the person no longer belongs to. */
+export const forgetGroupThreads =
+  (communityId: string): AppThunk<void, ThreadsRootState> =>
+  (dispatch, getState) => {
+    const communityThreadIds = AllCommunityThreadIdsSelector(getState())
+    threadsOnlyIn(communityId, communityThreadIds).forEach(CleanUpOneThreadListeners)
+    dispatch(GroupThreadsRemoved(communityId))
+  }

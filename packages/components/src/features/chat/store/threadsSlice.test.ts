@@ -1,0 +1,235 @@
+import {SigningOutAction} from '../../auth/authActions'
+import {EventUpdated} from '../../events/eventsActions'
+import {
+  CommunityScopedDeletionsLoaded,
+  CommunityUpdated,
+  UserLeftCommunity,
+} from '../../groups/groupsActions'
+import {AppColdStart} from '../../store/appActions'
+import type {MessageRecord, UserChatState} from '../chatRecords'
+import {
+  ACTION_ADD_MESSAGE_UNSORTED,
+  ACTION_BULK_ADD_MESSAGES,
+  ACTION_COMPACT_THREAD,
+  ACTION_LEAVE_THREAD,
+  ACTION_POP_THREAD,
+  ACTION_PUSH_THREAD,
+  ACTION_REMOVE_MEDIA_FROM_MESSAGE,
+  ACTION_START_LOADING_MORE_MESSAGES,
+  ACTION_THREAD_DELETIONS_LOADED,
+  ACTION_THREAD_STATE_PER_USER_UPDATED,
+  ACTION_UPDATE_THREAD_LAST_READ_TIMESTAMP,
+  ThreadStateLoaded,
+  UnreadChatsLoaded,
+} from '../threadsActions'
+import {ThreadsReducer} from './threadsSlice'
+import {initialThreadsState, type ThreadsState} from './threadsState'
+
+type Action = Parameters<typeof ThreadsReducer>[1]
+
+const threadId = 't'
+const reduce = (...actions: Action[]) => reduceFrom(initialThreadsState, ...actions)
+const reduceFrom = (state: ThreadsState, ...actions: Action[]) =>
+  actions.reduce<ThreadsState>(ThreadsReducer, state)
+
+const message = (fields: MessageRecord = {}): MessageRecord => ({
+  content: 'Hello',
+  createdAt: 1,
+  ownerId: 'ann',
+  ...fields,
+})
+const add = (
+  messageId: string,
+  fields?: MessageRecord,
+  options?: {incrementUnreadCount?: boolean; isLocal?: boolean},
+) => ACTION_ADD_MESSAGE_UNSORTED({message: message(fields), messageId, threadId, ...options})
+const page = (messages: Record<string, MessageRecord>, replacesOlder?: boolean) =>
+  ACTION_BULK_ADD_MESSAGES({messages, replacesOlder, threadId, unreadMessageTimestamps: []})
+const messagesOf = (state: ThreadsState) => state.FIELD_THREAD_MESSAGES[threadId]
+
+describe('messages', () => {
+  it('become one when the stored copy follows the local one', () => {
+    const local = add(
+      'm',
+      {createdAt: 900, media: {a: {url: 'file:a'}, failed: {url: 'file:f'}}},
+      {isLocal: true},
+    )
+    const stored = add('m', {createdAt: 50, media: {a: {order: 1, url: 'https:a'}}})
+    const sent = reduce(local)
+    expect(sent.threadLoadedMessagesLatestTimestamp).toEqual({})
+    const delivered = reduceFrom(sent, stored)
+    expect(messagesOf(delivered)).toEqual({
+      m: message({
+        createdAt: 50,
+        key: 'm',
+        media: {a: {order: 1, url: 'https:a'}, failed: {url: 'file:f'}},
+      }),
+    })
+    expect(delivered.threadLoadedMessagesLatestTimestamp).toEqual({t: 50})
+    expect(reduceFrom(delivered, local)).toEqual(delivered)
+    expect(reduceFrom(delivered, stored)).toBe(delivered)
+  })
+
+  it('that were missed in between are read again, unsent ones stay', () => {
+    const held = reduce(add('old'), add('mine', {createdAt: 2}, {isLocal: true}))
+    const newest = {new: message({createdAt: 9})}
+    expect(Object.keys(messagesOf(reduceFrom(held, page(newest, true))))).toEqual(['mine', 'new'])
+    expect(Object.keys(messagesOf(reduceFrom(held, page(newest))))).toHaveLength(3)
+  })
+
+  it('stay deleted, whichever way they come back', () => {
+    const deleted = {createdAt: 1, deleted: true, key: 'm', ownerId: 'ann'}
+    const gone = ACTION_THREAD_DELETIONS_LOADED({
+      deletions: {d: {messageId: 'm', timestamp: 7}},
+      threadId,
+    })
+    const goneFromGroup = CommunityScopedDeletionsLoaded({
+      communityId: 'g',
+      deletions: {d: {messageId: 'm', threadId, type: 'MESSAGE'}},
+    })
+    for (const actions of [
+      [add('m'), gone],
+      [gone, page({m: message()})],
+      [goneFromGroup, add('m')],
+      [add('m', {content: undefined, deleted: true}), add('m')],
+    ]) {
+      expect(messagesOf(reduce(...actions))).toEqual({m: deleted})
+    }
+    expect(reduce(gone).privateThreadMostRecentDeletionTimestamp).toEqual({t: 7})
+  })
+
+  it.each([
+    [500, 500],
+    [501, 100],
+  ])('%i held ones shrink to %i', (count, kept) => {
+    const messages = Object.fromEntries(
+      Array.from({length: count}, (_, index) => [`m${index}`, message({createdAt: 5})]),
+    )
+    const state = reduce(page(messages), ACTION_COMPACT_THREAD({threadId}))
+    expect(Object.keys(messagesOf(state))).toHaveLength(kept)
+    expect(messagesOf(state)).toHaveProperty(`m${count - 1}`)
+  })
+
+  it('name their last authors, the newest first', () => {
+    const state = reduce(
+      page({c: message({createdAt: 3}), a: message({createdAt: 1}), b: message({ownerId: 'bo'})}),
+      add('late', {createdAt: 0, ownerId: 'cy'}),
+    )
+    expect(state.threadMostRecentContributorUserIds).toEqual({t: ['ann', 'bo']})
+  })
+
+  it('go with their last picture', () => {
+    const remove = (assetId: string) =>
+      ACTION_REMOVE_MEDIA_FROM_MESSAGE({assetId, messageId: 'm', threadId})
+    const one = reduce(add('m', {media: {a: {}, b: {}}}), remove('a'), remove('unknown'))
+    expect(messagesOf(one).m.media).toEqual({b: {}})
+    expect(messagesOf(reduceFrom(one, remove('b')))).toEqual({})
+  })
+
+  it('of another conversation do not end the loading of the open one', () => {
+    const loading = reduce(
+      ACTION_PUSH_THREAD({threadId: 'open'}),
+      ACTION_START_LOADING_MORE_MESSAGES(),
+      page({}),
+    )
+    expect(loading).toMatchObject({loadingMoreMessages: true, numMessagesLoadedLast: -1})
+  })
+})
+
+describe('unread counts', () => {
+  const unread = {incrementUnreadCount: true}
+  const directState = (fields: UserChatState = {}): UserChatState => ({
+    chatName: 'Ann',
+    chatType: 'chatDirect',
+    ...fields,
+  })
+
+  it('count what came after the last read mark, each message once', () => {
+    const read = ACTION_THREAD_STATE_PER_USER_UPDATED({
+      threadId,
+      threadState: {currentState: 'subscribed', lastReadTimestamp: 5},
+    })
+    const state = reduce(
+      read,
+      add('seen', {createdAt: 5}, unread),
+      add('new', {createdAt: 6}, unread),
+      add('new', {createdAt: 6}, unread),
+    )
+    expect(state.threadUnreadMessages).toEqual({t: 1})
+    const timestamp = 1
+    const marked = reduceFrom(
+      state,
+      ACTION_UPDATE_THREAD_LAST_READ_TIMESTAMP({threadId, timestamp}),
+    )
+    expect(marked).toMatchObject({LAST_READ_TIMESTAMPS: {t: 5}, threadUnreadMessages: {t: 0}})
+  })
+
+  it('come from the chat state, except for the open chat', () => {
+    const chatState = directState({lastActivityTimestamp: 9, unreadCount: 3})
+    const load = ThreadStateLoaded({chatState, threadId})
+    expect(reduce(load).threadUnreadMessages).toEqual({t: 3})
+    expect(reduce(ACTION_PUSH_THREAD({threadId}), load).threadUnreadMessages).toEqual({})
+  })
+
+  it('end with the list of unread chats, which counts only chats that are shown', () => {
+    const load = (chats: Record<string, UserChatState>) =>
+      UnreadChatsLoaded({chats, threadType: 'chatDirect', userId: 'me'})
+    const chat = directState({lastActivityTimestamp: 9, unreadCount: 2})
+    const both = reduce(load({nameless: {...chat, chatName: undefined}, t: chat}))
+    expect(both).toMatchObject({threadUnreadMessages: {t: 2}, unreadDirectChats: 1})
+    expect(both.FIELD_THREADS).not.toHaveProperty('nameless')
+    const none = reduceFrom(both, load({}))
+    expect(none).toMatchObject({threadUnreadMessages: {t: 0}, unreadDirectChats: 0})
+  })
+})
+
+describe('conversations', () => {
+  const chatState = {chatName: 'Trip', chatType: 'chatGroup'}
+  const load = ThreadStateLoaded({chatState, threadId})
+
+  it('stay away after leaving, until the person opens them again', () => {
+    const left = reduce(load, ACTION_LEAVE_THREAD({threadId}), load)
+    expect(left.FIELD_THREADS).toEqual({})
+    expect(reduceFrom(left, ACTION_PUSH_THREAD({threadId}), load).FIELD_THREADS).toHaveProperty('t')
+    expect(reduceFrom(left, AppColdStart(), load).FIELD_THREADS).toHaveProperty('t')
+  })
+
+  it('of an event stay while one of their groups does', () => {
+    const collaborators = {b: {status: 'accepted'}, c: {status: 'invited'}}
+    const shared = reduce(
+      EventUpdated({event: {collaborators, communityId: 'a', name: 'Walk'}, eventId: 'e'}),
+    )
+    expect(shared.FIELD_COMMUNITY_THREAD_IDS).toEqual({a: {e: true}, b: {e: true}})
+    expect(shared.FIELD_THREADS.e).toMatchObject({communityId: '', threadType: 'chatEvent'})
+    const leave = (communityId: string) =>
+      UserLeftCommunity({communityId, promptForFeedback: false, userId: 'me'})
+    expect(reduceFrom(shared, leave('a')).FIELD_THREADS).toHaveProperty('e')
+    expect(reduceFrom(shared, leave('a'), leave('b')).FIELD_THREADS).toEqual({})
+  })
+
+  it('of a group come with its record, and stay the same objects while nothing changed', () => {
+    const communityThreads = {topic: {name: 'Routes'}}
+    const update = (announcementThreadId?: string) =>
+      CommunityUpdated({community: {announcementThreadId, communityThreads}, communityId: 'g'})
+    expect(reduce(update())).toBe(initialThreadsState)
+    const state = reduce(update('news'))
+    expect(Object.keys(state.FIELD_THREADS)).toEqual(['news', 'topic'])
+    expect(reduceFrom(state, update('news'))).toBe(state)
+  })
+
+  it('lie on one another, and none is open after a start', () => {
+    const push = (id: string) => ACTION_PUSH_THREAD({threadId: id})
+    const state = reduce(push('a'), push('b'), push('b'))
+    expect(reduceFrom(state, ACTION_POP_THREAD()).CURRENT_THREAD_ID).toBe('a')
+    const restarted = reduceFrom(state, AppColdStart(), push('c'), ACTION_POP_THREAD())
+    expect(restarted.CURRENT_THREAD_ID).toBe('')
+  })
+})
+
+it('completes what an older version stored, and forgets all at sign-out', () => {
+  const old = {...initialThreadsState, threadMessageDrafts: {t: 'Hi'}}
+  Reflect.deleteProperty(old, 'deletedMessageIds')
+  const state = reduceFrom(old, AppColdStart())
+  expect(state).toEqual({...initialThreadsState, threadMessageDrafts: {t: 'Hi'}})
+  expect(reduceFrom(state, SigningOutAction())).toBe(initialThreadsState)
+})
