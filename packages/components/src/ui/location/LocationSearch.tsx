@@ -1,12 +1,13 @@
 import MapPin from 'lucide-react-native/icons/map-pin'
 import Navigation from 'lucide-react-native/icons/navigation'
-import {useEffect, useState} from 'react'
+import {useState} from 'react'
 import {Platform, StyleSheet, Text, View} from 'react-native'
 import {Addresses} from '../../config/settings'
 import {useZorviNavigation} from '../../features/navigation/useZorviNavigation'
 import {FadingPressable} from '../buttons/FadingPressable'
 import {Spinner} from '../buttons/Spinner'
 import {NewZorviTextInput} from '../inputs/NewZorviTextInput'
+import {useSettledText} from '../inputs/useSettledText'
 import {Spacer} from '../layout/Spacer'
 import {NewPalette} from '../look/palette'
 import {StyleConstants} from '../look/styleConstants'
@@ -30,15 +31,8 @@ type LocationSearchProps = {
 
 const noSuggestions: PlaceSuggestion[] = []
 
-/** The search runs once typing has stopped. */
-const useSettledText = (text: string) => {
-  const [settledText, setSettledText] = useState(text)
-  useEffect(() => {
-    const timer = setTimeout(() => setSettledText(text), 1000)
-    return () => clearTimeout(timer)
-  }, [text])
-  return settledText
-}
+/** Milliseconds without a letter until places are asked for. */
+const TYPING_PAUSE = 1000
 
 export function LocationSearch({
   deviceLocation,
@@ -48,7 +42,10 @@ export function LocationSearch({
 }: LocationSearchProps) {
   const {t} = useTranslation()
   const [input, setInput] = useState('')
-  const query = useFetchPlaceAutocomplationsQuery({deviceLocation, input: useSettledText(input)})
+  const query = useFetchPlaceAutocomplationsQuery({
+    deviceLocation,
+    input: useSettledText(input, TYPING_PAUSE),
+  })
   const firstPosition = onPickCurrentLocation ? 2 : 1
 
   return (
