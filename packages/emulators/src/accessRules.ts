@@ -2,6 +2,7 @@ import type {AccessRule} from './access/who.ts'
 import {accountAccess} from './access/accountAccess.ts'
 import {groupAccess} from './access/groupAccess.ts'
 import {laterAccess} from './access/laterAccess.ts'
+import {paymentAccess} from './access/paymentAccess.ts'
 import type {Path} from './database/Database.ts'
 import {startsWith} from './database/Database.ts'
 import type {Person} from './signIn/Accounts.ts'
@@ -12,7 +13,12 @@ import type {World} from './World.ts'
  * callables may do everything. "$user", "$group" and other names stand for an id, "$" for any key, and
  * "a|b" for either name.
  */
-const rules: readonly AccessRule[] = [...accountAccess, ...groupAccess, ...laterAccess]
+const rules: readonly AccessRule[] = [
+  ...accountAccess,
+  ...groupAccess,
+  ...paymentAccess,
+  ...laterAccess,
+]
 
 const patterns = rules.map(([path, read, write]) => ({
   read,

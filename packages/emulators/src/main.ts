@@ -14,11 +14,11 @@ try {
     print: line => console.log(line),
     publicHost: env.EXPO_PUBLIC_EMULATOR_HOST,
   })
-  const {leader, member, visitor} = samplePeople
+  const {leader, member, supporter, visitor} = samplePeople
   console.log(
     [
       `Local back end on ${host}: sign-in ${ports.auth}, functions ${ports.functions}, database ${ports.database}, storage ${ports.storage}`,
-      `Sample accounts (SMS code 123456): ${leader.phoneNumber} leads groups, ${member.phoneNumber} is in two, ${visitor.phoneNumber} in none`,
+      `Sample accounts (SMS code 123456): ${leader.phoneNumber} leads groups, ${member.phoneNumber} is in two, ${supporter.phoneNumber} pays for one, ${visitor.phoneNumber} is in none`,
       `By e-mail: ${leader.email} with the password "${leader.password}", ${member.email} with the code 123456`,
       `To start over: curl -X POST http://localhost:${ports.functions}/test/reset`,
     ].join('\n'),

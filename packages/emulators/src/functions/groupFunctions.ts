@@ -1,3 +1,4 @@
+import {readPlatformFee} from '../payments/platformFee.ts'
 import {createGroup, readGroup} from '../records/groups.ts'
 import {
   findMember,
@@ -252,7 +253,11 @@ export const groupFetchTypes: Callables = {
       benefits: [],
       communityRoles: roles,
       minCodeVersions: {},
-      roleBenefits: {eventDiscountPercent: Math.max(0, ...discounts)},
+      payments: readPlatformFee(database, groupId),
+      roleBenefits: {
+        eventDiscountPercent: Math.max(0, ...discounts),
+        paidMembershipExempt: own.some(({benefits}) => benefits?.paidMembershipExempt),
+      },
       rolePermissions: readPermissions(database, groupId, userId),
       userRoleIds: own.map(({id}) => id),
     }

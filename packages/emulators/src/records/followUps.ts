@@ -1,4 +1,5 @@
 import type {Path} from '../database/Database.ts'
+import {followPayments} from '../payments/followPayments.ts'
 import type {World} from '../World.ts'
 import {followGroups} from './groups.ts'
 import {followPeople} from './people.ts'
@@ -7,7 +8,7 @@ import {followPeople} from './people.ts'
 export type FollowUp = (world: World, paths: readonly Path[]) => void
 
 /** Each area adds its own here. */
-const followUps: readonly FollowUp[] = [followPeople, followGroups]
+const followUps: readonly FollowUp[] = [followPeople, followGroups, followPayments]
 
 export function followUpWrites(world: World) {
   world.database.onChange(paths => {

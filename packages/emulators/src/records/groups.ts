@@ -15,6 +15,7 @@ export type GroupProfile = {
   locationName?: string
   metrics?: {countActiveMembers?: number}
   newMemberApprovalPolicy?: string
+  presentmentCurrency?: string
   vanityUrl?: string
 }
 

@@ -14,7 +14,7 @@ export type MemberRecord = {
 }
 
 export type RoleRecord = {
-  benefits?: {eventDiscountPercent?: number}
+  benefits?: {eventDiscountPercent?: number; paidMembershipExempt?: boolean}
   communityId: string
   createdAt: number
   description?: string

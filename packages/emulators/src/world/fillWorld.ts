@@ -1,5 +1,6 @@
 import type {World} from '../World.ts'
 import {addSampleGroups} from './sampleGroups.ts'
+import {addPaidGroups} from './samplePaidGroups.ts'
 import {portraitPath} from './sampleImages.ts'
 import {samplePeople} from './samplePeople.ts'
 
@@ -36,4 +37,5 @@ export function fillWorld(world: World) {
     })
   }
   addSampleGroups(world)
+  addPaidGroups(world)
 }

@@ -19,6 +19,14 @@ export const samplePeople = {
     phoneNumber: '+12025550102',
     userId: 'sample-member',
   },
+  supporter: {
+    bio: 'Second alto, first at the biscuits.',
+    firstName: 'Ines',
+    lastName: 'Castellano',
+    look: 'long brown olive',
+    phoneNumber: '+12025550104',
+    userId: 'sample-supporter',
+  },
   visitor: {
     firstName: 'Noor',
     lastName: 'Haddad',

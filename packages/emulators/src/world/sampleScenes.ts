@@ -46,7 +46,31 @@ const pottery = {
   scene: `<rect width="800" height="800" fill="#e9ddcf"/><rect width="800" height="800" fill="#33566b" opacity=".12"/><g fill="#9c6b4a"><rect x="50" y="230" width="700" height="18"/><rect x="50" y="404" width="700" height="18"/></g>${pot(130, 230, 0.95, '#33566b', vase)}${pot(262, 230, 1, '#e0906a', bowl)}${pot(400, 230, 1.05, '#f5f0e6', jug)}${pot(536, 230, 0.9, '#7da08b', vase)}${pot(672, 230, 1, '#d9a441', bowl)}${pot(140, 404, 1, '#d9a441', jug)}${pot(270, 404, 1, '#7da08b', bowl)}${pot(530, 404, 0.9, '#33566b', bowl)}${pot(664, 404, 0.9, '#b5523b', vase)}<path d="M0 700H800V800H0Z" fill="#c9b49d"/><path d="M300 650h200l34 130H266Z" fill="#55606b"/><ellipse cx="400" cy="648" rx="190" ry="34" fill="#39434d"/><ellipse cx="400" cy="638" rx="190" ry="34" fill="#7b8791"/>${pot(400, 644, 2.1, '#c97b57', vase)}<g fill="none" stroke="#a85f3f" stroke-width="7" ${round} opacity=".7"><path d="M300 520q100 26 200 0M296 560q104 28 208 0M314 600q86 22 172 0"/></g>`,
 }
 
-export const motifs = {exchange, garden, harbour, pottery}
+const hold = (x: number, y: number, colour: string) =>
+  `<path transform="translate(${x} ${y})" d="M-26 8C-30-16-8-26 12-20S32 14 10 20S-22 26-26 8Z" fill="${colour}"/>`
+
+const climber = (x: number, y: number, colour: string) =>
+  `<g transform="translate(${x} ${y})" fill="none" stroke="#3b2a4a" stroke-width="17" ${round}><path d="M-8 50L-48 78L-40 130M10 50L46 92L78 104"/><path d="M-10-40L-52-78L-46-128M12-40L56-60L86-108" stroke="#e8b08c" stroke-width="15"/><path d="M0-30V44" stroke="${colour}" stroke-width="46"/><circle cx="4" cy="-84" r="14" fill="#3b2a4a" stroke-width="14"/></g>`
+
+const climbing = {
+  icon: '<rect width="120" height="120" fill="#4b3a73"/><path d="M0 120L44 34L66 72L84 46L120 120Z" fill="#f4efe6"/><path d="M44 34L30 62L42 58L50 68L58 58Z" fill="#ff8f5a"/>',
+  scene: `<rect width="800" height="800" fill="#efe6da"/><path d="M0 0H330L250 300L360 560L280 800H0Z" fill="#d9cbe8"/><path d="M800 0H520L610 260L500 520L590 800H800Z" fill="#c4d9d4"/>${repeat(34, index => hold(60 + ((index * 173) % 690), 50 + ((index * 251) % 710), ['#ff8f5a', '#4b3a73', '#2f9c95', '#ffc53d'][index % 4] ?? ''))}<path d="M268 0V330M560 0V480" stroke="#3b2a4a" stroke-width="5"/>${climber(268, 400, '#ff8f5a')}${climber(560, 560, '#2f9c95')}`,
+}
+
+const singer = (x: number, y: number, colour: string, hair: string) =>
+  `<g transform="translate(${x} ${y})"><path d="M-70 230C-74 90-44 62 0 62S74 90 70 230Z" fill="${colour}"/><circle r="48" fill="#f0c3a0"/><path d="M-50 4C-56-62 56-62 50 4C36-26-36-26-50 4Z" fill="${hair}"/><ellipse cy="20" rx="11" ry="15" fill="#7a2d3a"/><path d="M-52 132L0 146L52 132V200L0 214L-52 200Z" fill="#fffaf0" stroke="#c9b891" stroke-width="5"/></g>`
+
+const choir = {
+  icon: '<rect width="120" height="120" fill="#8f2f45"/><path d="M46 86V34L88 24V76" fill="none" stroke="#ffe9c9" stroke-width="8"/><ellipse cx="36" cy="88" rx="14" ry="10" fill="#ffe9c9"/><ellipse cx="78" cy="78" rx="14" ry="10" fill="#ffe9c9"/>',
+  scene: `<rect width="800" height="800" fill="#f3dcc0"/>${repeat(3, index => `<path d="M${70 + index * 240} 360V170a90 90 0 0 1 180 0V360Z" fill="${['#7fb0c9', '#e8b45a', '#7fb0c9'][index]}"/><path d="M${160 + index * 240} 80V360M${70 + index * 240} 230h180" stroke="#f3dcc0" stroke-width="9"/>`)}${repeat(5, index => singer(80 + index * 160, 410, ['#8f2f45', '#a4475b'][index % 2] ?? '', ['#3b2a2a', '#c98b4a', '#8a8a8a', '#1f1f28', '#7a4a2a'][index] ?? ''))}${repeat(4, index => singer(160 + index * 160, 580, ['#5f1f35', '#8f2f45'][index % 2] ?? '', ['#c98b4a', '#1f1f28', '#7a4a2a', '#d9d2c8'][index] ?? ''))}`,
+}
+
+const tea = {
+  icon: '<rect width="120" height="120" fill="#dfe8d0"/><path d="M26 50H94C94 82 80 98 60 98S26 82 26 50Z" fill="#3f5a49"/><ellipse cx="60" cy="50" rx="34" ry="9" fill="#8fb65a"/><path d="M50 34q-7-9 0-18M68 34q-7-9 0-18" fill="none" stroke="#3f5a49" stroke-width="5" stroke-linecap="round"/>',
+  scene: `<rect width="800" height="800" fill="#ece3cd"/><g fill="#f8f4e6" stroke="#a98a62" stroke-width="9">${repeat(4, column => repeat(3, row => `<rect x="${40 + column * 180}" y="${40 + row * 130}" width="180" height="130"/>`))}</g><circle cx="560" cy="190" r="70" fill="#e2674f" opacity=".55"/><path d="M0 520H800V800H0Z" fill="#b6bd7f"/><path d="M0 520H800V536H0ZM392 536h16V800h-16Z" fill="#59663f"/><path d="M250 470H550C550 620 490 690 400 690S250 620 250 470Z" fill="#3f5a49"/><ellipse cx="400" cy="470" rx="150" ry="38" fill="#8fb65a"/><ellipse cx="400" cy="470" rx="150" ry="38" fill="none" stroke="#2d4236" stroke-width="10"/><g fill="none" stroke="#fff" stroke-width="12" opacity=".8" ${round}><path d="M360 400q-26-32 0-64t0-64M440 400q-26-32 0-64t0-64"/></g><path d="M620 640h84v72h-84Z" fill="#c9a46a"/><path d="M662 640V560" stroke="#a98a62" stroke-width="12"/>`,
+}
+
+export const motifs = {choir, climbing, exchange, garden, harbour, pottery, tea}
 export type Motif = keyof typeof motifs
 
 const svg = (size: number, content: string) =>

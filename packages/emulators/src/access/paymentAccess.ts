@@ -1,0 +1,34 @@
+import {anyone, both, clearing, either, leader, member, nobody, self} from './who.ts'
+import type {AccessRule, Who} from './who.ts'
+
+/** A member of the group that is paid through the account. */
+const memberOfAccount: Who = request => {
+  const accounts = request.world.database.read<Record<string, string>>(
+    'stripe/communityToAccountMap',
+  )
+  return Object.entries(accounts ?? {}).some(
+    ([group, accountId]) => accountId === request.ids.account && member({...request, group}),
+  )
+}
+
+export const paymentAccess: readonly AccessRule[] = [
+  ['stripe/users/$user', self, nobody],
+  ['stripe/users/$user/paymentMethod', self, both(self, clearing)],
+  ['stripe/userPayments|incompletePayments/$user', self, nobody],
+  ['stripe/accounts/$account', memberOfAccount, nobody],
+  ['stripe/communityToAccountMap/$group', member, nobody],
+  ['stripe/communityPayments/$group', leader, nobody],
+  ['stripe/eventPayments/$group', leader, nobody],
+  ['stripe/eventPayments/$group/$/$user', self, nobody],
+  ['stripe/oauth/$group', nobody, leader],
+  ['stripe/subscriptions/byUser/$user', self, nobody],
+  ['stripe/subscriptions/byGroup|membershipStatus/$group', leader, nobody],
+  ['stripe/subscriptions/byGroup|membershipStatus/$group/$user', self, nobody],
+  ['stripe/subscriptions/freeTrialOverrides/$group', leader, leader],
+  ['stripe/subscriptions/groupSettings/$group', member, nobody],
+  ['stripe/subscriptions/membershipPlanAssignments/$group', leader, leader],
+  ['stripe/subscriptions/membershipPlanAssignments/$group/$user', self, nobody],
+  ['stripe/subscriptions/membershipPlanRequests/$group', leader, nobody],
+  ['stripe/subscriptions/membershipPlanRequests/$group/$user', either(self, leader), self],
+  ['stripe/subscriptions/membershipPlans/$', anyone, nobody],
+]

@@ -1,0 +1,322 @@
+import {productOfGroup} from '../payments/paymentRecords.ts'
+import type {Plan} from '../payments/paymentRecords.ts'
+import {createGroup, joinGroup} from '../records/groups.ts'
+import {readRoles} from '../records/membership.ts'
+import type {World} from '../World.ts'
+import {groupPicturePaths} from './sampleImages.ts'
+import type {Motif} from './sampleScenes.ts'
+import {samplePeople} from './samplePeople.ts'
+
+const day = 24 * 60 * 60 * 1000
+
+const neighbour = (index: number) => `sample-neighbour-${String(index).padStart(2, '0')}`
+
+const monthly = (amountInCents: number, currency: string) => ({
+  amountInCents,
+  currency,
+  interval: 'month',
+  intervalCount: 1,
+})
+
+const byId = (plans: Plan[]) =>
+  Object.fromEntries(
+    plans.map(plan => [
+      plan.id,
+      {active: true, userVisible: true, ...plan, price: {id: `price_${plan.id}`, ...plan.price}},
+    ]),
+  )
+
+/** One member in each place that somebody who pays, or doesn't, can be in; "days" end from today. */
+const standings = [
+  {daysLeft: 20, status: 'active'},
+  {daysLeft: 12, status: 'canceled_user'},
+  {daysLeft: -6, status: 'canceled_unpaid'},
+  {daysLeft: 26, status: 'past_due'},
+  {daysLeft: 4, status: 'past_due_unpaid'},
+  {daysLeft: 15, status: 'paused'},
+  {daysLeft: 9, status: 'trialing'},
+  {daysLeft: -3, status: 'trial_expired'},
+]
+const subscriptionStatuses: Record<string, string> = {
+  active: 'active',
+  canceled_unpaid: 'canceled',
+  canceled_user: 'active',
+  past_due: 'past_due',
+  past_due_unpaid: 'unpaid',
+  paused: 'active',
+}
+
+/** Groups whose members pay: from the first day, after a trial, or because they like to. */
+export function addPaidGroups({database, storageOrigin: imageOrigin}: World) {
+  const now = Date.now()
+  const {leader, supporter} = samplePeople
+
+  const addGroup = ({
+    launchedDaysAgo,
+    memberIds,
+    motif,
+    plans,
+    profile,
+    settings,
+    ...group
+  }: {
+    groupId: string
+    launchedDaysAgo: number
+    memberIds: string[]
+    motif: Motif
+    name: string
+    ownerId: string
+    plans: Plan[]
+    profile: Record<string, unknown>
+    settings: Record<string, unknown>
+  }) => {
+    const {heroImageUrl, iconUrl} = groupPicturePaths(motif)
+    createGroup(database, {
+      ...group,
+      createdAt: now - 200 * day,
+      profile: {
+        ...profile,
+        heroImageUrl: imageOrigin + heroImageUrl,
+        iconUrl: imageOrigin + iconUrl,
+        membershipLaunchedAt: now - launchedDaysAgo * day,
+      },
+    })
+    for (const [index, userId] of memberIds.entries()) {
+      joinGroup(database, group.groupId, userId, {
+        isWelcomed: true,
+        joinedAt: now - (150 - 8 * index) * day,
+      })
+    }
+    const accountId = `acct_${group.groupId}`
+    const [adminRole] = readRoles(database, group.groupId)
+    database.write({
+      // Those who lead a group don't pay for it.
+      [`communityRoles/${group.groupId}/${adminRole?.id}/benefits/paidMembershipExempt`]: true,
+      [`stripe/accounts/${accountId}`]: {
+        capabilities: {cardPayments: 'active', transfers: 'active'},
+        country: profile.countryCode,
+        externalAccounts: {
+          main: {
+            accountId,
+            bankName: 'Sample Bank',
+            country: profile.countryCode,
+            currency: profile.presentmentCurrency,
+            id: 'main',
+            isDefault: true,
+            last4: '6789',
+            type: 'bank_account',
+          },
+        },
+        id: accountId,
+        testMode: true,
+      },
+      [`stripe/communityToAccountMap/${group.groupId}`]: accountId,
+      [`stripe/subscriptions/groupSettings/${group.groupId}`]: {
+        ...settings,
+        active: true,
+        membershipPlans: byId(plans),
+        status: 'launched',
+      },
+    })
+  }
+
+  const subscribe = (
+    groupId: string,
+    planId: string,
+    userId: string,
+    {daysLeft, status}: (typeof standings)[number],
+  ) => {
+    const end = now + daysLeft * day
+    const period = {
+      currentPeriodEndTimestamp: end,
+      currentPeriodStartTimestamp: end - 30 * day,
+      priceId: planId,
+    }
+    const subscriptionStatus = subscriptionStatuses[status]
+    const id = `sub_${groupId}_${userId}`
+    const subscription = subscriptionStatus && {
+      ...period,
+      cancelAtPeriodEnd: status.startsWith('canceled'),
+      id,
+      paused: status === 'paused',
+      productId: productOfGroup(groupId),
+      source: 'user',
+      status: subscriptionStatus,
+    }
+    database.write({
+      [`stripe/subscriptions/byGroup/${groupId}/${userId}`]: subscription,
+      [`stripe/subscriptions/byUser/${userId}/${id}`]: subscription,
+      [`stripe/subscriptions/membershipStatus/${groupId}/${userId}`]: {
+        ...period,
+        status,
+        timestampLastUpdate: now - 10 * day,
+      },
+    })
+  }
+
+  addGroup({
+    groupId: 'sample-climbers',
+    launchedDaysAgo: 100,
+    memberIds: [11, 15, 19, 28].map(neighbour),
+    motif: 'climbing',
+    name: 'Northwall Climbing Club',
+    ownerId: neighbour(25),
+    plans: [
+      {
+        description: 'The hall on weekday evenings, ropes and chalk included.',
+        id: 'climbers-monthly',
+        name: 'Evening climber',
+        price: monthly(2400, 'usd'),
+        primary: true,
+      },
+      {
+        description: 'All hours, guests on Sundays, and a locker.',
+        firstIntervalAdjustment: {amountInCents: 1500},
+        id: 'climbers-all-hours',
+        name: 'All hours',
+        price: monthly(3950, 'usd'),
+      },
+      {
+        description: 'A year of evenings for the price of ten months.',
+        id: 'climbers-yearly',
+        name: 'Evening climber, a year',
+        price: {amountInCents: 24000, currency: 'usd', interval: 'year', intervalCount: 1},
+      },
+    ],
+    profile: {
+      countryCode: 'US',
+      description:
+        'We rent the old grain hall on Northwall Street and set new routes every month. Beginners get a partner who knows the knots.',
+      locationName: 'Northwall Street 3',
+      presentmentCurrency: 'usd',
+      timezone: 'America/New_York',
+    },
+    settings: {freeTrialNumDays: 0, membershipType: 'required'},
+  })
+  for (const index of [11, 15, 19, 28]) {
+    subscribe('sample-climbers', 'climbers-monthly', neighbour(index), {
+      daysLeft: index,
+      status: 'active',
+    })
+  }
+
+  const singers = standings.map((_, index) => neighbour(index + 3))
+  addGroup({
+    groupId: 'sample-choir',
+    launchedDaysAgo: 170,
+    memberIds: [supporter.userId, ...singers],
+    motif: 'choir',
+    name: 'Lantern Street Choir',
+    ownerId: leader.userId,
+    plans: [
+      {
+        description: 'Rehearsals on Mondays, and the sheet music is yours to keep.',
+        id: 'choir-singer',
+        name: 'Singer',
+        price: monthly(1200, 'usd'),
+        primary: true,
+      },
+      {
+        description: 'The same, with an hour of voice training a month.',
+        id: 'choir-soloist',
+        name: 'Soloist',
+        price: monthly(3050, 'usd'),
+      },
+      {
+        description: 'For those who can’t pay the full fee. Write to us, we don’t ask for papers.',
+        id: 'choir-reduced',
+        name: 'Reduced fee',
+        price: monthly(400, 'usd'),
+        requiresApproval: true,
+      },
+      {
+        description: 'Whoever sang with us when we were eight.',
+        id: 'choir-founder',
+        name: 'Founder',
+        price: monthly(600, 'usd'),
+        userVisible: false,
+      },
+    ],
+    profile: {
+      countryCode: 'US',
+      description:
+        'Forty voices, no auditions. Come to two Mondays before you decide whether this is for you.',
+      locationName: 'Lantern Street Chapel',
+      presentmentCurrency: 'usd',
+      timezone: 'America/New_York',
+    },
+    settings: {freeTrialNumDays: 14, membershipType: 'required'},
+  })
+  for (const [index, standing] of standings.entries()) {
+    subscribe('sample-choir', 'choir-singer', neighbour(index + 3), standing)
+  }
+  subscribe('sample-choir', 'choir-singer', supporter.userId, {daysLeft: 17, status: 'active'})
+
+  addGroup({
+    groupId: 'sample-tea',
+    launchedDaysAgo: 90,
+    memberIds: [supporter.userId, ...[18, 24, 28, 32].map(neighbour)],
+    motif: 'tea',
+    name: '月見茶会',
+    ownerId: neighbour(16),
+    plans: [
+      {
+        description: '毎月のお菓子とお茶を一緒に支えてください。',
+        id: 'tea-friend',
+        name: 'お茶仲間',
+        price: monthly(1500, 'jpy'),
+        primary: true,
+      },
+      {
+        description: '季節の茶会にお連れの方を一人ご招待できます。',
+        id: 'tea-patron',
+        name: '茶会の後援',
+        price: monthly(5000, 'jpy'),
+      },
+    ],
+    profile: {
+      countryCode: 'JP',
+      description:
+        '満月の夜に集まって、お茶を点てて、静かに話す会です。道具はすべてこちらで用意します。',
+      locationName: '橋のたもとの茶室',
+      presentmentCurrency: 'jpy',
+      timezone: 'Asia/Tokyo',
+    },
+    settings: {
+      freeTrialNumDays: 0,
+      leaderMessage: {
+        authorId: neighbour(16),
+        body: '茶会はずっと無料です。続けていくために、お茶とお菓子の代金を支えてくださる方を探しています。',
+      },
+      membershipType: 'supporting',
+    },
+  })
+  subscribe('sample-tea', 'tea-friend', neighbour(18), {daysLeft: 8, status: 'active'})
+
+  const card = {
+    card: {brand: 'visa', country: 'US', expiresMonth: 8, expiresYear: 2031, last4: '4242'},
+    id: 'pm_sample',
+    type: 'card',
+  }
+  const paidOn = now - 13 * day
+  const payment = {
+    amountInCents: 1200,
+    communityId: 'sample-choir',
+    communityName: 'Lantern Street Choir',
+    currency: 'usd',
+    id: 'sample-choir-payment',
+    payerUserId: supporter.userId,
+    timestampPayment: paidOn,
+    type: 'groupMembership',
+  }
+  database.write({
+    [`stripe/communityPayments/${payment.communityId}/${payment.id}`]: payment,
+    [`stripe/userPayments/${supporter.userId}/${payment.id}`]: payment,
+    [`stripe/users/${supporter.userId}`]: {
+      customerId: 'cus_sample',
+      id: supporter.userId,
+      paymentMethod: card,
+      testMode: true,
+    },
+  })
+}
