@@ -20,6 +20,7 @@ import {PhotosReducer} from '../media/photosSlice'
 import {AppNavigationReducer} from '../navigation/appNavigationSlice'
 import {NavigationReducer} from '../navigation/navigationSlice'
 import {StripeReducer} from '../payments/stripeSlice'
+import {NotificationsReducer} from '../notifications/notificationsSlice'
 import {AppStateReducer} from '../store/appStateSlice'
 import {PlaceholderSlices} from '../store/placeholderSlices'
 import {UiReducer} from '../store/uiSlice'
@@ -39,7 +40,7 @@ export const sharedRootReducerConfig = () => ({
   invites: InvitesReducer,
   marketplaces: MarketplacesReducer,
   navigation: NavigationReducer,
-  notifications: PlaceholderSlices.notifications,
+  notifications: NotificationsReducer,
   photos: PhotosReducer,
   reactions: PlaceholderSlices.reactions,
   shops: ShopsReducer,

@@ -14,7 +14,6 @@ const answersResetAndSignOut = createReducer(nothing, builder =>
 export const PlaceholderSlices = {
   documents: answersResetAndSignOut,
   groupSettings: answersReset,
-  notifications: answersResetAndSignOut,
   reactions: answersResetAndSignOut,
   waivers: answersResetAndSignOut,
 }

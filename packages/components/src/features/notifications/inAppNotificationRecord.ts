@@ -1,0 +1,52 @@
+/** What pressing a banner does. */
+export const Notification_InApp_Action = {
+  AppReview: 'AppReview',
+  AppStore: 'AppStore',
+  DeepLink: 'DeepLink',
+  MembershipSheet: 'MembershipSheet',
+  Url: 'Url',
+} as const
+export type Notification_InApp_Action =
+  (typeof Notification_InApp_Action)[keyof typeof Notification_InApp_Action]
+
+export const Notification_InApp_Type = {
+  DonationsDemo: 'DonationsDemo',
+  Membership: 'Membership',
+} as const
+export type Notification_InApp_Type =
+  (typeof Notification_InApp_Type)[keyof typeof Notification_InApp_Type]
+
+/** Of two banners the one with the higher number shows. */
+export enum Notification_InApp_Priority {
+  Low = 1,
+  Medium = 10,
+  High = 100,
+  Urgent = 1000,
+}
+
+/** A banner that the back end sends to one person; times in milliseconds. */
+export type InAppNotificationRecord = {
+  action?: Notification_InApp_Action
+  deepLink?: string
+  /** its key; not stored */
+  id?: string
+  priority?: number
+  textLine1?: string
+  textLine2?: string
+  timestampCreated?: number
+  timestampExpiration?: number
+  /** when the person last pressed or closed it */
+  timestampLastInteraction?: number
+  /** when it may show; each condition is optional */
+  trigger?: {
+    /** a range of versions */
+    appVersion?: string
+    communityId?: string
+    inAppReview?: boolean
+    os?: string
+    /** days after an interaction; without them one interaction ends it */
+    rateLimitDays?: number
+  }
+  type?: Notification_InApp_Type
+  url?: string
+}

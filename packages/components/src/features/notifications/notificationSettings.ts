@@ -1,0 +1,84 @@
+import {GetUserChatStateCollection, ThreadTypeUtils} from '../chat/threadTypes'
+import {databasePath} from '../data/databasePath'
+import {FirebaseDatabase} from '../data/FirebaseDatabase'
+import {FirebaseServerTimestamp} from '../data/serverValues'
+import {writeWhileConnected} from '../data/writeWhileConnected'
+import {
+  ChatNotificationChannel,
+  CommunityNotificationChannel,
+  type EventNotificationChannel,
+  switchedChannels,
+} from './notificationChannels'
+
+const settingOf = (enabled: boolean) => ({enabled, timestamp: FirebaseServerTimestamp()})
+
+const writeSetting = (path: string, enabled: boolean) =>
+  writeWhileConnected(() =>
+    FirebaseDatabase()
+      .ref()
+      .update({[path]: settingOf(enabled)}),
+  )
+
+const updateChannel = (userId: string, channelId: string, enabled: boolean) =>
+  writeSetting(databasePath`/userSettings/${userId}/notificationSettings/${channelId}`, enabled)
+
+const channelWriter = (channelId: string) => (userId: string, enabled: boolean) =>
+  updateChannel(userId, channelId, enabled)
+
+export const updateNotificationSettingsChatsMentions = channelWriter(
+  ChatNotificationChannel.MENTIONS,
+)
+export const updateNotificationSettingsChatsNewCommunityMessages = channelWriter(
+  ChatNotificationChannel.NEW_COMMUNITY_MESSAGE,
+)
+export const updateNotificationSettingsChatsNewMembers = channelWriter(
+  ChatNotificationChannel.NEW_MEMBERS,
+)
+export const updateNotificationSettingsCommunityNewMembers = channelWriter(
+  CommunityNotificationChannel.NEW_MEMBER,
+)
+export const updateNotificationSettingsCommunityNewTopics = channelWriter(
+  CommunityNotificationChannel.NEW_TOPIC,
+)
+export const updateNotificationSettingsEvents = (
+  userId: string,
+  channelId: EventNotificationChannel,
+  enabled: boolean,
+) => updateChannel(userId, channelId, enabled)
+
+/** E-mails have one switch for all, a plain yes or no. */
+export const updateNotificationSettings_Email = (userId: string, enabled: boolean) =>
+  writeWhileConnected(() =>
+    FirebaseDatabase()
+      .ref(databasePath`/userSettings/${userId}/notificationSettings/emailsAll`)
+      .set(enabled),
+  )
+
+type GroupSwitch = {communityId: string; enabled: boolean; userId: string}
+
+/** A group is switched as a whole. */
+export const updateCommunityNotificationSettings = ({communityId, enabled, userId}: GroupSwitch) =>
+  writeWhileConnected(() =>
+    FirebaseDatabase()
+      .ref(databasePath`/userSettings/${userId}/groupSettings/${communityId}/notificationSettings`)
+      .update(Object.fromEntries(switchedChannels.map(id => [id, settingOf(enabled)]))),
+  )
+
+type ThreadSwitch = GroupSwitch & {threadId: string; threadType: string}
+
+/** Undefined for chats that keep no settings. */
+const pathOfThread = ({communityId, threadId, threadType, userId}: ThreadSwitch) => {
+  if (ThreadTypeUtils.UsesChatCollections(threadType)) {
+    const collection = GetUserChatStateCollection({chatType: threadType, communityId})
+    return collection && `/${collection}${databasePath`/${userId}/${threadId}`}`
+  }
+  return communityId && databasePath`/threadState/${userId}/${communityId}/${threadId}`
+}
+
+const threadWriter = (name: 'newMembers' | 'newMessages') => async (thread: ThreadSwitch) => {
+  const path = pathOfThread(thread)
+  if (path) await writeSetting(`${path}/notificationSettings/${name}`, thread.enabled)
+}
+
+export const updateNotificationSettingsChatsNewMessagesPerThread = threadWriter('newMessages')
+export const updateNotificationSettingsChatsNewMembersPerThread = threadWriter('newMembers')
