@@ -524,9 +524,15 @@ describe('groups', () => {
       type: 'rolePermissions',
     })
     const fetchState = {communityId: runners, type: 'communityState'}
-    const state = await other.call('api-fetch', fetchState)
-    expect(state).toMatchObject({rolePermissions: {pagesWrite: true}})
-    expect(state).not.toHaveProperty('rolePermissions.admin')
+    // What no role holds is everybody's; the lists left out just now were emptied.
+    expect(await other.call('api-fetch', fetchState)).toMatchObject({
+      rolePermissions: {eventsWrite: true, pagesWrite: true},
+    })
+    const outsider = await signInAs('sample-neighbour-12')
+    const theirs = await outsider.call('api-fetch', fetchState)
+    expect(theirs).toMatchObject({rolePermissions: {eventsWrite: true, invitesCreate: true}})
+    expect(theirs).not.toHaveProperty('rolePermissions.pagesWrite')
+    expect(theirs).not.toHaveProperty('rolePermissions.admin')
 
     const {communityRoles} = (await leading.call('api-fetch', fetchState)) as {
       communityRoles: {id: string}[]

@@ -97,8 +97,7 @@ export const roleUpdateTypes: Callables = {
   rolePermissions: (payload, call) => {
     const {groupId} = requireLeader(payload, call)
     const {database} = call.world
-    const custom = readRoles(database, groupId).filter(({roleType}) => roleType !== 'admin')
-    const changes = custom.flatMap(({id}) =>
+    const changes = readRoles(database, groupId).flatMap(({id}) =>
       Object.entries(permissionLists).map(([permission, list]) => [
         `communityRoles/${groupId}/${id}/permissions/${permission}`,
         readIds(payload, list).includes(id) || null,

@@ -1,7 +1,7 @@
 import type {Database, Path} from '../database/Database.ts'
 import type {FollowUp} from './followUps.ts'
 import {newId} from '../signIn/Accounts.ts'
-import {findMember, findMemberPaths, readRoles} from './membership.ts'
+import {findMember, findMemberPaths, firstAdminPermissions, readRoles} from './membership.ts'
 import type {MemberRecord, RoleRecord} from './membership.ts'
 import {memberFields, readSettings} from './people.ts'
 
@@ -54,7 +54,7 @@ export function createGroup(
     id: newId(),
     name: 'Admin',
     order: 0,
-    permissions: {admin: true},
+    permissions: firstAdminPermissions,
     roleType: 'admin',
     updatedAt: createdAt,
   }

@@ -28,6 +28,25 @@ export type RoleRecord = {
   updatedAt: number
 }
 
+/** What a group may keep for the holders of some roles. */
+export const restrictablePermissions = [
+  'benefitsWrite',
+  'checkInsRead',
+  'eventsCreate',
+  'eventsWrite',
+  'invitesCreate',
+  'pagesWrite',
+  'topicsCreate',
+] as const
+
+/** A new group's administrators do everything but inviting themselves. */
+export const firstAdminPermissions: Readonly<Record<string, boolean>> = {
+  admin: true,
+  ...Object.fromEntries(
+    restrictablePermissions.filter(key => key !== 'invitesCreate').map(key => [key, true]),
+  ),
+}
+
 export const findMember = (database: Database, groupId: string, userId: string) =>
   database.read<MemberRecord>(`communityMembers/${groupId}/${userId}`)
 
@@ -47,14 +66,27 @@ export const readRoleMemberIds = (database: Database, groupId: string, roleId: s
     database.read<Record<string, true>>(`communityRoleMembers/${groupId}/${roleId}`) ?? {},
   )
 
-/** What all roles of a member give together; an administrator's permission includes every other. */
-export function readPermissions(database: Database, groupId: string, userId: string) {
+/**
+ * What a member may do: all that their roles permit, and whatever the group keeps for no role. An
+ * administrator's permission includes every other.
+ */
+export function readPermissions(
+  database: Database,
+  groupId: string,
+  userId: string,
+): Record<string, boolean> {
   const member = findMember(database, groupId, userId)
   if (!member) return {}
-  const granted = readRoles(database, groupId)
-    .filter(role => readRoleMemberIds(database, groupId, role.id).includes(userId))
-    .flatMap(role => Object.entries(role.permissions ?? {}).filter(([, isGranted]) => isGranted))
-  return Object.fromEntries(member.isLead ? [...granted, ['admin', true]] : granted)
+  const roles = readRoles(database, groupId)
+  const granted = new Set<string>(
+    restrictablePermissions.filter(key => !roles.some(({permissions}) => permissions?.[key])),
+  )
+  for (const {id, permissions = {}} of roles) {
+    if (!readRoleMemberIds(database, groupId, id).includes(userId)) continue
+    for (const key of Object.keys(permissions)) if (permissions[key]) granted.add(key)
+  }
+  if (member.isLead) granted.add('admin')
+  return Object.fromEntries(Array.from(granted, key => [key, true]))
 }
 
 /** Leads a group, or is one of the product's own administrators. */

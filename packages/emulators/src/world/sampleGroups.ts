@@ -1,5 +1,5 @@
 import {createGroup, hideMember, joinGroup, leaveGroup, setLeader} from '../records/groups.ts'
-import {findMemberPaths} from '../records/membership.ts'
+import {findMemberPaths, readRoles} from '../records/membership.ts'
 import type {World} from '../World.ts'
 import {groupPicturePaths, portraitPath} from './sampleImages.ts'
 import type {Motif} from './sampleScenes.ts'
@@ -148,7 +148,7 @@ export function addSampleGroups(world: World) {
     id: 'sample-captains',
     name: 'Route captains',
     order: 1,
-    permissions: {eventsCreate: true, invitesCreate: true},
+    permissions: {eventsCreate: true},
     roleType: 'custom',
     updatedAt: now - 200 * day,
   }
@@ -177,6 +177,10 @@ export function addSampleGroups(world: World) {
     settings: {newMemberApprovalPolicy: 'manual'},
   })
   fill(garden, people.slice(4, 16), 240)
+  // Where an admin approves each newcomer, not everybody lets people in.
+  for (const {id} of readRoles(database, garden)) {
+    database.write({[`communityRoles/${garden}/${id}/permissions/invitesCreate`]: true})
+  }
   const requests = ['sample-neighbour-20', 'sample-neighbour-32'].flatMap((userId, index) => [
     [
       `communityProspects/${garden}/${userId}`,
