@@ -1,23 +1,11 @@
 import type {BrowserContextOptions, Page} from 'playwright-core'
-import {startEmulators} from '../packages/emulators/src/startEmulators.ts'
+import {startOnFreePorts} from '../packages/emulators/src/startOnFreePorts.ts'
 import {openBrowser, phoneContext} from './browser.ts'
 import {signInByPhone} from './signIn.ts'
 
-/** The page finds its back end by one number by which all the usual ports are shifted. */
-const startBackEnd = async () => {
-  for (let attempt = 0; ; attempt += 1) {
-    const portOffset = 10_000 + Math.floor(Math.random() * 40_000)
-    try {
-      return {...(await startEmulators({portOffset})), portOffset}
-    } catch (error) {
-      if (attempt === 10) throw error
-    }
-  }
-}
-
 /** A browser and a back end of one's own, with the sample world in memory. */
 export const openWorld = async () => {
-  const [browser, backEnd] = await Promise.all([openBrowser(), startBackEnd()])
+  const [browser, backEnd] = await Promise.all([openBrowser(), startOnFreePorts()])
 
   /** A new phone, on which nobody or one of the sample people is signed in. */
   const openPhone = async (

@@ -1,7 +1,7 @@
 /** The app in a browser, with its local back end and sample data. */
 import {launch, offline} from './run.ts'
 
-/** Both take another place when something else runs there: PORT=8090 EMULATOR_PORT_OFFSET=100 */
+/** Both take another place when something else runs there: PORT=8090 EMULATOR_PORT_OFFSET=1000 */
 const {EMULATOR_PORT_OFFSET, PORT: port = '8081'} = process.env
 
 const backEnd = launch('node', ['packages/emulators/src/main.ts'])

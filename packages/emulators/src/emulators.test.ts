@@ -2,6 +2,7 @@ import {deleteApp, initializeApp, setLogLevel} from 'firebase/app'
 import type {FirebaseApp} from 'firebase/app'
 import {
   connectAuthEmulator,
+  createUserWithEmailAndPassword,
   fetchSignInMethodsForEmail,
   GoogleAuthProvider,
   inMemoryPersistence,
@@ -199,6 +200,7 @@ describe('database', () => {
     ['the last of a range', [orderByChild('at'), endAt(30), limitToLast(1)], ['c']],
     ['the first by key', [orderByKey(), limitToFirst(2)], ['a', 'b']],
     ['after a key', [orderByKey(), startAfter('c')], ['d', 'none']],
+    ['up to a text, without an order', [endAt('b')], ['a', 'b', 'c', 'd', 'none']],
   ])('finds children %s', async (_, constraints, expected) => {
     const {database} = await signInAs(member.userId)
     const rows = {a: {at: 10}, b: {at: 20}, c: {at: 30}, d: {at: 'text'}, none: {n: 1}}
@@ -279,6 +281,17 @@ describe('who may do what', () => {
     expect(await outcome).toBe(isAllowed)
   })
 
+  it('prints which write was refused, and to whom', async () => {
+    const lines: string[] = []
+    await emulators.stop()
+    await start({print: line => lines.push(line)})
+    const {database} = await signInAs(leader.userId)
+    const changes = {description: 'x', metrics: null}
+    const refusal = update(ref(database, `communityProfiles/${runners}`), changes)
+    await expect(refusal).rejects.toMatchObject({code: 'PERMISSION_DENIED'})
+    expect(lines).toEqual([`Refused write: ${leader.userId}, communityProfiles/${runners}/metrics`])
+  })
+
   it.each([
     ['a member list', leader, `communityMembers/${runners}/${visitor.userId}`, {id: 1}, false],
     ['the leads', leader, `communityProfiles/${runners}/leadUserIds/x`, true, false],
@@ -328,7 +341,12 @@ describe('signing in', () => {
     [
       'a wrong password',
       ({auth}) => signInWithEmailAndPassword(auth, leader.email, 'wrong-one'),
-      'auth/invalid-credential',
+      'auth/wrong-password',
+    ],
+    [
+      'an unknown address',
+      ({auth}) => signInWithEmailAndPassword(auth, 'nobody@example.com', 'secret'),
+      'auth/user-not-found',
     ],
     [
       'a malformed address',
@@ -372,6 +390,17 @@ describe('signing in', () => {
       code: 'auth/credential-already-in-use',
     })
     expect((await signInWithCredential(connect().auth, google)).user.uid).toBe(member.userId)
+  })
+
+  it('takes the password from an address that turns out to be another person', async () => {
+    const [taker, owner] = [connect(), connect()]
+    const email = 'mine@example.com'
+    await createUserWithEmailAndPassword(taker.auth, email, 'taken-first')
+    const google = GoogleAuthProvider.credential(JSON.stringify({email, sub: 'g2'}))
+    await signInWithCredential(owner.auth, google)
+    await expect(
+      signInWithEmailAndPassword(taker.auth, email, 'taken-first'),
+    ).rejects.toMatchObject({code: 'auth/wrong-password'})
   })
 
   const startMailAttempt = async (client: Client) => {

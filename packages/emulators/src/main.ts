@@ -4,13 +4,16 @@ import {samplePeople} from './world/samplePeople.ts'
 
 const {env} = process
 const host = env.EMULATOR_LISTEN ?? '127.0.0.1'
-const dataFolder = env.EMULATOR_DATA ?? join(import.meta.dirname, '../.data')
+const portOffset = Number(env.EMULATOR_PORT_OFFSET ?? 0)
+/** Each copy keeps its own data. */
+const dataFolder =
+  env.EMULATOR_DATA ?? join(import.meta.dirname, '../.data', portOffset ? String(portOffset) : '')
 
 try {
   const {ports, stop} = await startEmulators({
     dataFolder,
     host,
-    portOffset: Number(env.EMULATOR_PORT_OFFSET ?? 0),
+    portOffset,
     print: line => console.log(line),
     publicHost: env.EXPO_PUBLIC_EMULATOR_HOST,
   })
@@ -30,7 +33,7 @@ try {
   const isTaken = error instanceof Error && 'code' in error && error.code === 'EADDRINUSE'
   console.error(
     isTaken
-      ? `${error.message}. Is the local back end running already? EMULATOR_PORT_OFFSET=100 starts another one.`
+      ? `${error.message}. Is the local back end running already? EMULATOR_PORT_OFFSET=1000 starts another one.`
       : error,
   )
   process.exit(1)

@@ -1,3 +1,4 @@
+import {editableProfileFields} from '../records/groups.ts'
 import {
   anyone,
   both,
@@ -15,11 +16,7 @@ import {
 
 export const groupAccess: readonly AccessRule[] = [
   ['communityProfiles/$group', anyone, nobody],
-  [
-    'communityProfiles/$group/communityName|description|heroImageUrl|iconUrl|locationName|newMemberSettings|requirements|timezone',
-    anyone,
-    leader,
-  ],
+  [`communityProfiles/$group/${editableProfileFields.join('|')}`, anyone, leader],
   ['communityProfiles/$group/vanityUrl', anyone, both(leader, reservedLink)],
   ['communitySearchIndex', signedIn, nobody],
   ['communities/$group', member, nobody],

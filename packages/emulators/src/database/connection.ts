@@ -11,6 +11,7 @@ export type Operation = 'read' | 'write'
 type Services = {
   database: Database
   isAllowed: (operation: Operation, path: Path, person: Person | null, value?: unknown) => boolean
+  print: (line: string) => void
   readIdToken: (token: string) => Person | null
 }
 
@@ -218,9 +219,14 @@ export class Connection {
   }
 
   private mayWrite(changes: readonly Change[]) {
-    return changes.every(([path, value]) =>
-      this.services.isAllowed('write', path, this.person, value),
+    const refused = changes.filter(
+      ([path, value]) => !this.services.isAllowed('write', path, this.person, value),
     )
+    const who = this.person?.userId ?? 'nobody signed in'
+    for (const [path] of refused) {
+      this.services.print(`Refused write: ${who}, ${path.join('/')}`)
+    }
+    return refused.length === 0
   }
 
   private send(message: unknown) {

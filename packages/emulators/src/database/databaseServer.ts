@@ -37,6 +37,7 @@ export function createDatabaseServer(world: World) {
         database: world.database,
         isAllowed: (operation, path, person, value) =>
           isAllowed(world, operation, path, person, value),
+        print: world.print,
         readIdToken: token => world.accounts.readIdToken(token),
       })
       const end = () => {

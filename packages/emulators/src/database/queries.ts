@@ -3,7 +3,7 @@ import type {Value} from './values.ts'
 
 /** A query as the client writes it; a bound counts when it is present, also when it is null. */
 export type Query = {
-  /** order by: a child path, ".key" or ".value" */
+  /** order by: a child path, ".key" or ".value"; without it by priority, which nothing here has */
   i?: string
   /** limit, and whether it keeps the first ("l") or the last ("r") */
   l?: number
@@ -20,6 +20,7 @@ export type Query = {
 type Row = {key: string; sortValue: Value}
 
 const orderValue = (child: Value, orderBy: string): Value => {
+  if (orderBy === '.priority') return null
   if (orderBy === '.value') return child
   return orderBy
     .split('/')
@@ -51,7 +52,7 @@ const compareWithBound = (
 /** The part of a value that a query sees. */
 export function selectWindow(value: Value, query: Query): Value {
   if (!isBranch(value)) return Object.keys(query).length === 0 ? value : null
-  const orderBy = query.i ?? '.key'
+  const orderBy = query.i ?? '.priority'
   const byKey = orderBy === '.key'
   const hasStart = 'sp' in query || query.sn !== undefined
   const hasEnd = 'ep' in query || query.en !== undefined

@@ -61,7 +61,11 @@ export async function runFunction(
   try {
     return (await run(payload, {...services, app: isRecord(app) ? app : {}})) ?? null
   } catch (error) {
-    if (error instanceof FunctionError) throw error
+    if (error instanceof FunctionError) {
+      const who = services.person?.userId ?? 'nobody signed in'
+      world.print(`Refused call: ${who}, ${fullName}: ${error.message}`)
+      throw error
+    }
     if (error instanceof InvalidValueError) {
       throw new FunctionError('invalid-argument', error.message)
     }

@@ -1,5 +1,5 @@
 import {readPlatformFee} from '../payments/platformFee.ts'
-import {createGroup, readGroup} from '../records/groups.ts'
+import {createGroup, editableProfileFields, readGroup} from '../records/groups.ts'
 import {
   findMember,
   isLeader,
@@ -14,18 +14,6 @@ import {FunctionError} from './FunctionError.ts'
 
 const feedPageSize = 20
 const dayLength = 24 * 60 * 60 * 1000
-
-const editableProfileFields = [
-  'communityName',
-  'description',
-  'heroImageUrl',
-  'iconUrl',
-  'locationName',
-  'newMemberSettings',
-  'presentmentCurrency',
-  'requirements',
-  'timezone',
-]
 
 export function requireGroup(payload: Payload, call: Call) {
   const groupId = readId(payload, 'communityId')

@@ -19,6 +19,19 @@ export type GroupProfile = {
   vanityUrl?: string
 }
 
+/** What those who lead a group may change of its profile, as it stands or through a callable. */
+export const editableProfileFields = [
+  'communityName',
+  'description',
+  'heroImageUrl',
+  'iconUrl',
+  'locationName',
+  'newMemberSettings',
+  'presentmentCurrency',
+  'requirements',
+  'timezone',
+]
+
 /** Keys that sort by the time at which they were made. */
 export const newKey = () => `${Date.now().toString(36).padStart(9, '0')}-${newId(10)}`
 

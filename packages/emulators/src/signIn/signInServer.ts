@@ -226,6 +226,10 @@ const operations: Record<string, Operation> = {
     const sameEmail = email && !current ? world.accounts.findByEmail(email) : undefined
     const known = current ?? owner ?? sameEmail
     const account = known ?? world.accounts.add({displayName, email, emailVerified: true})
+    // Whoever chose the password had not shown that the address is theirs; its owner now has.
+    if (sameEmail && !owner && !sameEmail.emailVerified) {
+      world.accounts.update(sameEmail, {emailVerified: true, password: undefined})
+    }
     if (!owner) world.accounts.update(account, {identities: [...account.identities, identity]})
     return {
       ...signIn(world, account, providerId),
@@ -240,8 +244,9 @@ const operations: Record<string, Operation> = {
 
   signInWithPassword: ({body, world}) => {
     const account = world.accounts.findByEmail(checkedEmail(text(body, 'email')))
-    if (!account || !world.accounts.hasPassword(account, text(body, 'password'))) {
-      return refuse('INVALID_LOGIN_CREDENTIALS')
+    if (!account) return refuse('EMAIL_NOT_FOUND')
+    if (!world.accounts.hasPassword(account, text(body, 'password'))) {
+      return refuse('INVALID_PASSWORD')
     }
     return {...signIn(world, account, 'password'), email: account.email, registered: true}
   },
