@@ -1,5 +1,6 @@
 import type {AccessRule} from './access/who.ts'
 import {accountAccess} from './access/accountAccess.ts'
+import {eventAccess} from './access/eventAccess.ts'
 import {groupAccess} from './access/groupAccess.ts'
 import {laterAccess} from './access/laterAccess.ts'
 import {paymentAccess} from './access/paymentAccess.ts'
@@ -15,6 +16,7 @@ import type {World} from './World.ts'
  */
 const rules: readonly AccessRule[] = [
   ...accountAccess,
+  ...eventAccess,
   ...groupAccess,
   ...paymentAccess,
   ...laterAccess,

@@ -2,6 +2,7 @@ import {once} from 'node:events'
 import {createServer} from 'node:http'
 import type {AddressInfo} from 'node:net'
 import {createDatabaseServer} from './database/databaseServer.ts'
+import {repeatEndedEvents} from './events/recurrence.ts'
 import {FunctionError} from './functions/FunctionError.ts'
 import {runFunction} from './functions/functionsServer.ts'
 import {allowEveryOrigin, readJson, sendFailure, sendJson, sendPage, toExchange} from './http.ts'
@@ -126,9 +127,12 @@ export async function startEmulators({
   const isRestored = snapshot?.load() ?? false
   snapshot?.follow()
   if (!isRestored) fillWorld(world)
+  repeatEndedEvents(world.database)
+  const recurrence = setInterval(() => repeatEndedEvents(world.database), 20_000)
   open()
 
   const stop = async () => {
+    clearInterval(recurrence)
     database.stop()
     // Nothing is answered between this and the end of all connections.
     snapshot?.save()

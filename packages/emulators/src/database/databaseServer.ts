@@ -5,6 +5,14 @@ import type {World} from '../World.ts'
 import {isAllowed} from '../accessRules.ts'
 import {Connection} from './connection.ts'
 
+const areasOfRights = new Set([
+  'communityMembers',
+  'communityRoleMembers',
+  'communityRoles',
+  'eventAttendance',
+  'events',
+])
+
 /** The database's side of the real client's protocol, over WebSocket. */
 export function createDatabaseServer(world: World) {
   const sockets = new WebSocketServer({noServer: true, maxPayload: 64 * 1024 * 1024})
@@ -15,8 +23,8 @@ export function createDatabaseServer(world: World) {
     for (const {connection} of connections.values()) run(connection)
   }
   world.database.onChange(paths => {
-    // Whoever has just left a group hears no more of it.
-    const changesRights = paths.some(([area]) => area === 'communityMembers' || area === undefined)
+    // Whoever has just left a group or an event, or lost a role, hears no more of it.
+    const changesRights = paths.some(([area]) => area === undefined || areasOfRights.has(area))
     if (changesRights) publish(connection => connection.recheck())
     publish(connection => connection.publish(paths))
   })

@@ -4,6 +4,8 @@ import {authFetchTypes, authFunctions} from './authFunctions.ts'
 import {isRecord, readText} from './callable.ts'
 import type {Call, Callable, Callables} from './callable.ts'
 import {contentFunctions} from './contentFunctions.ts'
+import {eventFunctions, eventRemoveTypes} from './eventFunctions.ts'
+import {eventFetchTypes, eventListFunctions} from './eventLists.ts'
 import {FunctionError, isFunctionErrorCode} from './FunctionError.ts'
 import {groupFetchTypes, groupFunctions} from './groupFunctions.ts'
 import {locationFunctions} from './locationFunctions.ts'
@@ -15,6 +17,8 @@ import {userFunctions, userUpdateTypes} from './userFunctions.ts'
 const named: Callables = {
   ...authFunctions,
   ...contentFunctions,
+  ...eventFunctions,
+  ...eventListFunctions,
   ...groupFunctions,
   ...locationFunctions,
   ...memberFunctions,
@@ -24,8 +28,8 @@ const named: Callables = {
 /** The four that serve many kinds of record, each by the payload's "type". */
 const byType: Readonly<Record<string, Callables>> = {
   'api-create': {...roleCreateTypes},
-  'api-fetch': {...authFetchTypes, ...groupFetchTypes},
-  'api-remove': {...memberRemoveTypes, ...roleRemoveTypes},
+  'api-fetch': {...authFetchTypes, ...eventFetchTypes, ...groupFetchTypes},
+  'api-remove': {...eventRemoveTypes, ...memberRemoveTypes, ...roleRemoveTypes},
   'api-update': {...roleUpdateTypes, ...userUpdateTypes},
 }
 

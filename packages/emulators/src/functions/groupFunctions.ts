@@ -261,12 +261,6 @@ export const groupFetchTypes: Callables = {
     }
   },
 
-  /** No events exist yet; they come with their own area. */
-  groupPage: (payload, call) => {
-    requireGroup(payload, call)
-    return {events: []}
-  },
-
   roleAssignments: (payload, call) => {
     const {groupId} = requireMember(payload, call)
     const {database} = call.world

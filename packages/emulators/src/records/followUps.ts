@@ -1,6 +1,7 @@
 import type {Path} from '../database/Database.ts'
 import {followPayments} from '../payments/followPayments.ts'
 import type {World} from '../World.ts'
+import {followAttendees} from '../events/followAttendees.ts'
 import {followGroups} from './groups.ts'
 import {followPeople} from './people.ts'
 
@@ -8,7 +9,7 @@ import {followPeople} from './people.ts'
 export type FollowUp = (world: World, paths: readonly Path[]) => void
 
 /** Each area adds its own here. */
-const followUps: readonly FollowUp[] = [followPeople, followGroups, followPayments]
+const followUps: readonly FollowUp[] = [followPeople, followGroups, followAttendees, followPayments]
 
 export function followUpWrites(world: World) {
   world.database.onChange(paths => {

@@ -7,6 +7,7 @@ export type MemberRecord = {
   hidden?: boolean
   isLead?: boolean
   joinTimestamp?: number
+  metrics?: {allTimeEventAttendanceCount?: number; allTimeHostCount?: number}
   profilePhotoUrl?: string
   timestampFirstJoined?: number
   title?: string
@@ -14,7 +15,11 @@ export type MemberRecord = {
 }
 
 export type RoleRecord = {
-  benefits?: {eventDiscountPercent?: number; paidMembershipExempt?: boolean}
+  benefits?: {
+    eventDiscountPercent?: number
+    eventPriorityAccess?: boolean
+    paidMembershipExempt?: boolean
+  }
   communityId: string
   createdAt: number
   description?: string

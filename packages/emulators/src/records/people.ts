@@ -73,7 +73,7 @@ export function repeatSettings(database: Database, userId: string): Record<strin
   return changes
 }
 
-const personalFields = new Set([
+export const personalFields = new Set([
   'avatar',
   'bio',
   'firstName',

@@ -1,4 +1,5 @@
 import type {World} from '../World.ts'
+import {addSampleEvents} from './sampleEvents.ts'
 import {addSampleGroups} from './sampleGroups.ts'
 import {addPaidGroups} from './samplePaidGroups.ts'
 import {portraitPath} from './sampleImages.ts'
@@ -38,4 +39,5 @@ export function fillWorld(world: World) {
   }
   addSampleGroups(world)
   addPaidGroups(world)
+  addSampleEvents(world)
 }

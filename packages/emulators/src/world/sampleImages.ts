@@ -1,3 +1,4 @@
+import {drawEventScene, isEventMotif, type EventMotif} from './eventScenes.ts'
 import {drawPortrait} from './samplePortraits.ts'
 import {drawGroupIcon, drawGroupScene, type Motif, motifs} from './sampleScenes.ts'
 
@@ -13,15 +14,18 @@ export const groupPicturePaths = (motif: Motif) => ({
   iconUrl: `${folder}/icon/${motif}.svg`,
 })
 
+export const eventPicturePath = (motif: EventMotif) => `${folder}/event/${motif}.svg`
+
 const isMotif = (name: string): name is Motif => name in motifs
 
 export function drawSampleImage(path: string): string | null {
   const [, kind, name = ''] =
-    /^\/sample-images\/(icon|portrait|scene)\/([a-z0-9-]{1,40})\.svg$/.exec(path) ?? []
+    /^\/sample-images\/(event|icon|portrait|scene)\/([a-z0-9-]{1,40})\.svg$/.exec(path) ?? []
   if (kind === 'portrait') {
     const words = name.split('-')
     return drawPortrait(words.slice(0, -1).join(' '), Number(words.at(-1)) || 0)
   }
+  if (kind === 'event') return isEventMotif(name) ? drawEventScene(name) : null
   if (!kind || !isMotif(name)) return null
   return kind === 'icon' ? drawGroupIcon(name) : drawGroupScene(name)
 }

@@ -1,5 +1,5 @@
 import {createAction} from '@reduxjs/toolkit'
-import type {EventPaymentRecord} from '../events/eventPaymentRecord'
+import type {EventPaymentRecord} from '../events/eventRecords'
 import type {
   MembershipPlanRecord,
   MembershipStatusRecord,

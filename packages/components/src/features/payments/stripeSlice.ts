@@ -1,7 +1,7 @@
 import {createReducer, type Draft, isAnyOf, isDraft, original} from '@reduxjs/toolkit'
 import {replaceEqualDeep} from '@tanstack/react-query'
 import {SigningOutAction} from '../auth/authActions'
-import type {EventPaymentRecord} from '../events/eventPaymentRecord'
+import type {EventPaymentRecord} from '../events/eventRecords'
 import {CommunityProfileLoaded} from '../groups/groupsActions'
 import {AppReset} from '../store/appActions'
 import type {

@@ -1,0 +1,37 @@
+import type {Database} from '../database/Database.ts'
+import {readEvent} from '../events/eventRecords.ts'
+import type {EventRecord} from '../events/eventRecords.ts'
+import {canEditEvent, canReadAttendance, canReadEvent} from '../events/eventRights.ts'
+import {readPermissions} from '../records/membership.ts'
+import type {Person} from '../signIn/Accounts.ts'
+import {either, leader, member, nobody, self, type AccessRule, type Who} from './who.ts'
+
+type May = (
+  database: Database,
+  eventId: string,
+  event: EventRecord,
+  person: Person | null,
+) => boolean
+
+/** Whoever may do something with the event that the path names. */
+const whoever =
+  (may: May): Who =>
+  ({ids: {event: eventId = ''}, person, world: {database}}) => {
+    const event = readEvent(database, eventId)
+    return event !== null && may(database, eventId, event, person)
+  }
+
+const editor = whoever((database, _eventId, event, person) => canEditEvent(database, event, person))
+const eventsWriter: Who = ({group, person, world}) =>
+  person !== null && readPermissions(world.database, group, person.userId).eventsWrite === true
+
+export const eventAccess: readonly AccessRule[] = [
+  ['events/v2/$event', whoever(canReadEvent), nobody],
+  ['eventAttendance/v2/$event', whoever(canReadAttendance), nobody],
+  ['eventAttendance/v2/$event/$user', self, nobody],
+  ['eventReadAcls/$user/$event', self, nobody],
+  ['communityEvents/$group', member, nobody],
+  ['communityDraftEvents|communityCollabInvites/$group', either(leader, eventsWriter), nobody],
+  ['stripe/eventPayments/$group/$event', editor, nobody],
+  ['stripe/eventPayments/$group/$event/$user', self, nobody],
+]

@@ -1,0 +1,77 @@
+import type {Database} from '../database/Database.ts'
+import {FunctionError} from '../functions/FunctionError.ts'
+import {findMemberPaths} from '../records/membership.ts'
+import type {MemberRecord} from '../records/membership.ts'
+import type {Person} from '../signIn/Accounts.ts'
+import {eventEnd, readAnswer} from './eventRecords.ts'
+import type {Attendance, EventRecord} from './eventRecords.ts'
+import {canEditEvent} from './eventRights.ts'
+import {listTypes} from './places.ts'
+import {attendeeFields} from './saveEvent.ts'
+
+const earliest = 30 * 60 * 1000
+
+type CheckIn = {checkedIn: boolean; guestId?: string; registrationTypeId: string; userId: string}
+
+const milestones: Record<number, string> = {1: 'firstCheckIn', 10: 'tenthCheckIn'}
+
+/** A member's first and tenth event are celebrated by the app. */
+function countCheckIn(database: Database, event: EventRecord, {checkedIn, userId}: CheckIn) {
+  const {communityId: groupId, eventId} = event
+  if (!groupId) return {}
+  const paths = findMemberPaths(database, groupId, userId)
+  const [path] = paths
+  if (!path) return {}
+  const known = database.read<MemberRecord>(path)?.metrics?.allTimeEventAttendanceCount ?? 0
+  const count = Math.max(0, known + (checkedIn ? 1 : -1))
+  const changes: Record<string, unknown> = Object.fromEntries(
+    paths.map(each => [`${each}/metrics/allTimeEventAttendanceCount`, count]),
+  )
+  const variant = milestones[checkedIn ? count : known]
+  if (!variant) return changes
+  const place = `userSettings/${userId}/groupSettings/${groupId}/checkInMilestoneByVariant/${variant}`
+  if (checkedIn) changes[place] = {eventEndsAt: eventEnd(event), eventId, variant}
+  else if (database.read(`${place}/eventId`) === eventId) changes[place] = null
+  return changes
+}
+
+/** Hosts check anybody in; others themselves, from half an hour before the start. */
+export function checkIn(database: Database, event: EventRecord, person: Person, request: CheckIn) {
+  const {checkedIn, guestId, registrationTypeId, userId} = request
+  const now = Date.now()
+  const isEditor = canEditEvent(database, event, person)
+  if (!isEditor && userId !== person.userId) {
+    throw new FunctionError('permission-denied', 'Only hosts check others in')
+  }
+  if (!isEditor && now <= (event.timestamp ?? 0) - earliest) {
+    throw new FunctionError('failed-precondition', 'Check-in has not opened yet')
+  }
+  const eventId = event.eventId ?? ''
+  const path = `eventAttendance/v2/${eventId}/${userId}`
+  const known = readAnswer(database, eventId, userId)
+  if (guestId) {
+    if (!known?.guests?.[guestId]) throw new FunctionError('not-found', 'There is no such guest')
+    database.write({
+      [`${path}/guests/${guestId}/checkedIn`]: checkedIn,
+      [`${path}/lastUpdatedAt`]: now,
+    })
+    return
+  }
+  if (Boolean(known?.checkedIn) === checkedIn) return
+  if (!isEditor && known?.going !== 'yes') {
+    throw new FunctionError('failed-precondition', 'Register first')
+  }
+  // Whoever simply turns up takes a place, so that they stand in the lists.
+  const types = listTypes(event).filter(({goingStatus}) => goingStatus === 'yes')
+  const chosen = types.find(({id}) => id === registrationTypeId) ?? types[0]
+  const turnsUp = checkedIn && known?.going !== 'yes'
+  const answer: Attendance = {
+    timestampLastModified: now,
+    ...known,
+    ...attendeeFields(database, userId),
+    ...(turnsUp && {going: 'yes', registrationTypeId: chosen?.id, timestampLastModified: now}),
+    checkedIn,
+    lastUpdatedAt: now,
+  }
+  database.write({[path]: answer, ...countCheckIn(database, event, request)})
+}

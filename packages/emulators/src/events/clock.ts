@@ -1,0 +1,19 @@
+import {Temporal} from 'temporal-polyfill'
+
+/** An unknown zone counts as that of this device. */
+const inZone = (time: number, zone: string) => {
+  const instant = Temporal.Instant.fromEpochMilliseconds(time)
+  try {
+    return instant.toZonedDateTimeISO(zone)
+  } catch {
+    return instant.toZonedDateTimeISO(Temporal.Now.timeZoneId())
+  }
+}
+
+/** The clock there shows the same time then, whatever was done to it meanwhile. */
+export const addWeeks = (time: number, weeks: number, zone: string) =>
+  inZone(time, zone).add({weeks}).epochMilliseconds
+
+/** So many days from now at "06:30" there. */
+export const atClock = (days: number, clock: string, zone: string) =>
+  inZone(Date.now(), zone).add({days}).withPlainTime(clock).epochMilliseconds

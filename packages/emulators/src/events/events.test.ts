@@ -1,0 +1,257 @@
+import {runFunction} from '../functions/functionsServer.ts'
+import {isAllowed} from '../accessRules.ts'
+import {toPath} from '../database/Database.ts'
+import {followUpWrites} from '../records/followUps.ts'
+import {joinGroup} from '../records/groups.ts'
+import {World} from '../World.ts'
+import {fillWorld} from '../world/fillWorld.ts'
+import type {Attendance, EventRecord} from './eventRecords.ts'
+import {repeatEndedEvents} from './recurrence.ts'
+import {saveEvent} from './saveEvent.ts'
+
+const hour = 60 * 60 * 1000
+const group = 'sample-runners'
+const [leader, member, visitor] = ['sample-leader', 'sample-member', 'sample-visitor']
+
+let world: World
+beforeEach(() => {
+  world = new World({print: () => {}, projectId: 'test'})
+  followUpWrites(world)
+  fillWorld(world)
+})
+
+const person = (userId: string) => ({
+  claims: {},
+  email: '',
+  isAnonymous: false,
+  phoneNumber: '',
+  userId,
+})
+const call = (userId: string, name: string, data: object) =>
+  runFunction(name, {data}, {origin: '', person: person(userId), world})
+const fetch = (userId: string, type: string, data: object = {}) =>
+  call(userId, 'api-fetch', {type, ...data})
+
+const add = (fields: EventRecord = {}) =>
+  saveEvent(world.database, 'event', {
+    communityId: group,
+    hostUserIds: {[leader]: true},
+    name: 'Event',
+    timestamp: Date.now() + hour,
+    ...fields,
+  })
+const answer = (userId: string, fields: object = {}, by = userId) =>
+  call(by, 'events-updateOneRsvp', {eventId: 'event', rsvpStatus: 'yes', userId, ...fields})
+const read = <T>(path: string) => world.database.read<T>(path)
+const answerOf = (userId: string) => read<Attendance>(`eventAttendance/v2/event/${userId}`)
+
+describe('an answer', () => {
+  const guest = {fullName: 'Ann'}
+  const oneType = (fields: object) => ({registrationTypes: {ticket: {...fields}}})
+
+  it.each<[string, EventRecord, object, object]>([
+    ['is taken', {}, {}, {}],
+    ['is refused when the event is canceled', {canceled: true}, {}, {error: 'event-canceled'}],
+    ['is refused for a closed type', oneType({closed: true}), {}, {error: 'registration-closed'}],
+    [
+      'is refused when the party no longer fits into its type',
+      oneType({cap: 1, guestSettings: {max: 3}}),
+      {guests: {ann: guest}},
+      {error: 'registration-closed'},
+    ],
+    [
+      'is refused with too many guests',
+      oneType({guestSettings: {max: 1}}),
+      {guests: {ann: guest, ben: guest}},
+      {error: 'too-many-guests'},
+    ],
+    ['is refused without payment', oneType({priceInCents: 500}), {}, {error: 'payment-required'}],
+    [
+      'is refused while places are kept for others',
+      {createdAt: Date.now(), priorityAccess: {durationInDays: 1, enabled: true}},
+      {},
+      {error: 'priority-access-required'},
+    ],
+    ['may wait where there are only so many places', {attendanceCapacity: 0}, {}, {}],
+  ])('%s', async (_, event, request, expected) => {
+    add(event)
+    expect(await answer(member, request)).toEqual(expected)
+    expect(answerOf(member) === null).toBe('error' in expected)
+  })
+
+  it('counts as paid for only with everybody who comes along', async () => {
+    add({registrationTypes: {ticket: {guestSettings: {max: 2}, priceInCents: 500}}})
+    const payment = {guestPrices: {ann: {priceInCents: 500}}, registrationTypeId: 'ticket'}
+    world.database.write({
+      [`stripe/eventPayments/${group}/event/${member}`]: {...payment, status: 'scheduled'},
+    })
+    expect(await answer(member, {guests: {ann: guest}})).toEqual({})
+    const larger = await answer(member, {guests: {ann: guest, ben: guest}})
+    expect(larger).toEqual({error: 'payment-required'})
+  })
+
+  it('keeps its place in the queue until the type changes or guests come along', async () => {
+    const type = {guestSettings: {max: 2}}
+    add({registrationTypes: {long: type, short: {...type, order: 1}}})
+    const clock = jest.spyOn(Date, 'now')
+    let now = Date.now()
+    const placeAfter = async (fields: object) => {
+      clock.mockReturnValue((now += 1000))
+      await answer(member, {registrationTypeId: 'long', ...fields})
+      return answerOf(member)?.timestampLastModified === now
+    }
+    expect(await placeAfter({})).toBe(true)
+    expect(await placeAfter({message: 'Running late'})).toBe(false)
+    expect(await placeAfter({guests: {ann: guest}})).toBe(true)
+    expect(await placeAfter({guests: {ann: null}})).toBe(false)
+    expect(await placeAfter({registrationTypeId: 'short'})).toBe(true)
+    expect(answerOf(member)).toMatchObject({message: 'Running late'})
+    expect(answerOf(member)).not.toHaveProperty('guests')
+    clock.mockRestore()
+  })
+
+  it('brings outsiders into the group, unless the event takes them as guests', async () => {
+    const isMember = () => read(`communityMembers/${group}/${visitor}`) !== null
+    add({requiresCommunitySignUp: false})
+    await answer(visitor)
+    expect(isMember()).toBe(false)
+    add()
+    await answer(visitor, {registrationTypeId: 'interested', rsvpStatus: 'maybe'})
+    expect(isMember()).toBe(true)
+  })
+
+  it('is given for others by hosts alone, and withdrawn without a trace', async () => {
+    add()
+    await expect(answer(leader, {}, member)).rejects.toMatchObject({code: 'permission-denied'})
+    await answer(member, {}, leader)
+    expect(answerOf(member)).toMatchObject({fullName: 'Kenji Morita', going: 'yes'})
+    await answer(member, {rsvpStatus: ''})
+    expect(answerOf(member)).toBeNull()
+    await answer(leader, {rsvpStatus: ''})
+    expect(answerOf(leader)).toMatchObject({hosting: true})
+  })
+})
+
+describe('an event for some roles', () => {
+  const captain = 'sample-neighbour-11'
+  const stranger = 'sample-neighbour-02'
+
+  it.each([
+    ['a holder of the role', {'sample-captains': true}, captain, true],
+    ['a member without it', {'sample-captains': true}, stranger, false],
+    ['a holder of a role that was unticked', {'sample-captains': false}, captain, false],
+    ['its host', {'sample-captains': true}, leader, true],
+  ])('is open to %s: %p → %p', async (_, roleIds, userId, isOpen) => {
+    add({roleIds})
+    const range = {communityId: group, endTimestamp: Date.now() + 2 * hour}
+    const {events} = Object(await fetch(userId, 'communityEvents', range))
+    expect(events.some(({eventId}: EventRecord) => eventId === 'event')).toBe(isOpen)
+    for (const path of ['events/v2/event', 'eventAttendance/v2/event']) {
+      expect(isAllowed(world, 'read', toPath(path), person(userId))).toBe(isOpen)
+    }
+    expect(read(`communityEvents/${group}/event`)).toBeNull()
+  })
+})
+
+it('pages back through the events that one may see, however many are hidden between them', async () => {
+  const page = async (endTimestamp: number) =>
+    Object(
+      await fetch(member, 'communityEvents', {batchSize: 50, communityId: group, endTimestamp}),
+    ).events
+  const newest = await page(Date.now())
+  expect(newest).toHaveLength(50)
+  const oldest = newest[0].timestamp
+  expect(newest.map(({timestamp}: EventRecord) => timestamp)).toEqual(
+    newest.map(({timestamp}: EventRecord) => timestamp).toSorted((a: number, b: number) => a - b),
+  )
+  const older = await page(oldest)
+  expect(older.at(-1)?.timestamp).toBe(oldest)
+  expect(older.length).toBeLessThan(50)
+})
+
+it('tells each person what waits for them, and moves the mark also when it is gone', async () => {
+  const types = async (userId: string) =>
+    Object(
+      await call(userId, 'events-fetchPendingCommunityEvents', {communityId: group}),
+    ).pendingEvents.map(({type}: {type: string}) => type)
+  expect(await types(leader)).toEqual(['collab', 'draft'])
+  expect(await types(member)).toEqual([])
+  const mark = () => read<number>(`communityProfiles/${group}/latestPendingEventTimestamp`) ?? 0
+  const before = mark()
+  await call(leader, 'api-remove', {eventId: 'sample-draft', type: 'event'})
+  expect(await types(leader)).toEqual(['collab'])
+  expect(mark()).toBeGreaterThan(before)
+
+  const own = Object(await fetch(visitor, 'standalonePendingEvents')).pendingEvents
+  expect(own).toMatchObject([{event: {eventId: 'sample-personal'}, type: 'invite'}])
+})
+
+it('tells every group that held an event of its deletion', async () => {
+  add({collaborators: {'sample-garden': {status: 'accepted'}}})
+  expect(read('communityEvents/sample-garden/event/eventName')).toBe('Event')
+  await expect(call(member, 'api-remove', {eventId: 'event', type: 'event'})).rejects.toMatchObject(
+    {code: 'permission-denied'},
+  )
+  await call(leader, 'api-remove', {eventId: 'event', type: 'event'})
+  for (const groupId of [group, 'sample-garden']) {
+    const deletions = Object.values(read<object>(`deletions/communityScoped/${groupId}`) ?? {})
+    expect(deletions).toContainEqual(expect.objectContaining({eventId: 'event', type: 'EVENT'}))
+    expect(read(`communityEvents/${groupId}/event`)).toBeNull()
+  }
+  expect(read('eventAttendance/v2/event')).toBeNull()
+})
+
+describe('check-in', () => {
+  const checkIn = (userId: string, checkedIn: boolean, by = userId) =>
+    call(by, 'events-checkInAttendee', {checkedIn, eventId: 'event', userId})
+
+  it('opens half an hour before the start, and at any time to hosts', async () => {
+    add({timestamp: Date.now() + hour})
+    await answer(member)
+    await expect(checkIn(member, true)).rejects.toMatchObject({code: 'failed-precondition'})
+    await checkIn(member, true, leader)
+    expect(answerOf(member)).toMatchObject({checkedIn: true})
+  })
+
+  it('celebrates the first event, and gives whoever turns up a place', async () => {
+    joinGroup(world.database, group, visitor)
+    add({timestamp: Date.now()})
+    await checkIn(visitor, true, leader)
+    expect(answerOf(visitor)).toMatchObject({checkedIn: true, going: 'yes'})
+    const milestones = `userSettings/${visitor}/groupSettings/${group}/checkInMilestoneByVariant`
+    expect(read(`${milestones}/firstCheckIn`)).toMatchObject({eventId: 'event'})
+    await checkIn(visitor, false, leader)
+    expect(read(milestones)).toBeNull()
+  })
+})
+
+it('repeats a weekly event once, at the same time by the clock there', () => {
+  world.database.write({'events/v2': null})
+  // 08:00 in New York, a few days before the clocks go back.
+  const timestamp = Date.parse('2026-10-28T12:00:00Z')
+  add({
+    recurrenceInterval: 1,
+    recurrenceUnits: 'weeks',
+    timestamp,
+    timestampEnd: timestamp + hour,
+    timezone: 'America/New_York',
+  })
+  const runAt = (time: string) => repeatEndedEvents(world.database, Date.parse(time))
+  const starts = () =>
+    Object.values(read<Record<string, EventRecord>>('events/v2') ?? {})
+      .map(event => new Date(event.timestamp ?? 0).toISOString())
+      .toSorted()
+  runAt('2026-10-28T12:59:00Z')
+  expect(starts()).toHaveLength(1)
+  runAt('2026-10-28T13:00:01Z')
+  runAt('2026-10-28T13:00:02Z')
+  expect(starts()).toEqual(['2026-10-28T12:00:00.000Z', '2026-11-04T13:00:00.000Z'])
+  // Nobody was there for a month.
+  runAt('2026-12-01T00:00:00Z')
+  expect(starts().at(-1)).toBe('2026-12-02T13:00:00.000Z')
+})
+
+it('lets names in the lists of attendees follow the people', () => {
+  world.database.write({[`userSettings/${member}/fullName`]: 'Ken'})
+  expect(read(`eventAttendance/v2/sample-now/${member}/fullName`)).toBe('Ken')
+})

@@ -1,0 +1,61 @@
+import type {Database} from '../database/Database.ts'
+import {readRoleMemberIds, readRoles} from '../records/membership.ts'
+import {hostIds} from './eventRecords.ts'
+import type {Attendance, EventRecord} from './eventRecords.ts'
+import type {ListedType} from './places.ts'
+
+export type EventPayment = {
+  guestPrices?: Record<string, {priceInCents?: number}>
+  priceInCents?: number
+  /** by hand: no discount on top of it */
+  priceWasAdjusted?: boolean
+  registrationTypeId?: string
+  status?: string
+}
+
+export type Party = {answer: Attendance; event: EventRecord; type: ListedType; userId: string}
+
+export const readEventPayment = (database: Database, event: EventRecord, userId: string) =>
+  event.communityId
+    ? database.read<EventPayment>(
+        `stripe/eventPayments/${event.communityId}/${event.eventId}/${userId}`,
+      )
+    : null
+
+const roleDiscount = (database: Database, {communityId}: EventRecord, userId: string) =>
+  communityId
+    ? Math.max(
+        0,
+        ...readRoles(database, communityId)
+          .filter(({id}) => readRoleMemberIds(database, communityId, id).includes(userId))
+          .map(({benefits}) => benefits?.eventDiscountPercent ?? 0),
+      )
+    : 0
+
+/** What a party costs: the discount of a role is for the member alone, not for guests. */
+export function priceOfParty(database: Database, {answer, event, type, userId}: Party) {
+  const payment = readEventPayment(database, event, userId)
+  const price = type.priceInCents ?? event.priceInCents ?? 0
+  const isFixed = payment?.priceWasAdjusted || payment?.status === 'paid'
+  const discount =
+    isFixed || hostIds(event).includes(userId) ? 0 : roleDiscount(database, event, userId)
+  const own = (payment?.priceInCents ?? price) * (1 - Math.min(1, discount))
+  const guestPrice = type.guestSettings?.priceInCents ?? price
+  const guests = Object.keys(answer.guests ?? {}).map(
+    guestId => payment?.guestPrices?.[guestId]?.priceInCents ?? guestPrice,
+  )
+  return Math.round(guests.reduce((sum, each) => sum + each, own))
+}
+
+/** Whether what a party costs has been paid, or is going to be charged. */
+export function isPaidFor(database: Database, party: Party) {
+  const {answer, event, type, userId} = party
+  if (priceOfParty(database, party) === 0) return true
+  const payment = readEventPayment(database, event, userId)
+  const isSettled = payment?.status === 'paid' || payment?.status === 'scheduled'
+  return (
+    isSettled &&
+    payment.registrationTypeId === type.id &&
+    Object.keys(answer.guests ?? {}).every(guestId => payment.guestPrices?.[guestId])
+  )
+}

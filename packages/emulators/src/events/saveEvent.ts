@@ -1,0 +1,133 @@
+import type {Database} from '../database/Database.ts'
+import {newKey} from '../records/groups.ts'
+import {memberFields, readSettings} from '../records/people.ts'
+import {
+  holdingGroupIds,
+  hostIds,
+  invitedGroupIds,
+  readAnswer,
+  readAttendance,
+  readEvent,
+} from './eventRecords.ts'
+import type {Attendance, EventRecord} from './eventRecords.ts'
+import {isForRoles} from './eventRights.ts'
+
+type Changes = Record<string, unknown>
+
+/** What an answer repeats of the person. */
+export const attendeeFields = (database: Database, userId: string) => {
+  const {fullName, profilePhotoUrl} = memberFields(readSettings(database, userId))
+  return {fullName, profilePhotoUrl}
+}
+
+/**
+ * Moves the time by which the app tells that a list of drafts and invitations has changed, also when
+ * something left it: it keeps such a list for a day. `place` is a group's profile or a person's settings.
+ */
+export function markPending(database: Database, place: string): Changes {
+  const path = `${place}/latestPendingEventTimestamp`
+  return {[path]: Math.max(Date.now(), (database.read<number>(path) ?? 0) + 1)}
+}
+
+/** How an event concerns each group. */
+const groupsOf = (event: EventRecord | null) => {
+  const isDraft = event?.isDraft === true
+  return {
+    drafting: event && isDraft && event.communityId ? [event.communityId] : [],
+    holding: event && !isDraft ? holdingGroupIds(event) : [],
+    invited: event && !isDraft ? invitedGroupIds(event) : [],
+  }
+}
+
+function changeGroups(
+  database: Database,
+  eventId: string,
+  before: EventRecord | null,
+  event: EventRecord | null,
+) {
+  const now = Date.now()
+  const old = groupsOf(before)
+  const current = groupsOf(event)
+  const changes: Changes = {}
+  for (const groupId of new Set([old, current].flatMap(groups => Object.values(groups).flat()))) {
+    const isHolding = current.holding.includes(groupId)
+    const isDrafting = current.drafting.includes(groupId)
+    const isInvited = current.invited.includes(groupId)
+    const wasPending = old.drafting.includes(groupId) || old.invited.includes(groupId)
+    changes[`communityDraftEvents/${groupId}/${eventId}`] = isDrafting || null
+    changes[`communityCollabInvites/${groupId}/${eventId}`] = isInvited || null
+    if (wasPending || isDrafting || isInvited) {
+      Object.assign(changes, markPending(database, `communityProfiles/${groupId}`))
+    }
+    const listed = `communityEvents/${groupId}/${eventId}`
+    // Every member reads this list, so it leaves out what is for some roles only.
+    if (event && isHolding && !isForRoles(event)) {
+      changes[`${listed}/eventName`] = event.name ?? ''
+      changes[`${listed}/timestampEventEnd`] = event.timestampEnd ?? 0
+      changes[`${listed}/timestampEventStart`] = event.timestamp ?? 0
+    } else changes[listed] = null
+    const wasHolding = old.holding.includes(groupId)
+    if (event && wasHolding !== isHolding) {
+      // Open lists of events ask again when this moves.
+      changes[`communityProfiles/${groupId}/latestEventCreationTimestamp`] = now
+    }
+    if (!event && wasHolding) {
+      changes[`deletions/communityScoped/${groupId}/${newKey()}`] = {
+        eventId,
+        timestamp: now,
+        type: 'EVENT',
+      }
+    }
+  }
+  return changes
+}
+
+/** Hosts take part from the beginning; whoever no longer hosts stays as a guest. */
+function changeHosts(
+  database: Database,
+  eventId: string,
+  before: EventRecord | null,
+  event: EventRecord,
+) {
+  const now = Date.now()
+  const hosts = hostIds(event)
+  const changes: Changes = {}
+  for (const userId of new Set([...hostIds(before ?? {}), ...hosts])) {
+    const isHost = hosts.includes(userId)
+    const known = readAnswer(database, eventId, userId)
+    if (Boolean(known?.hosting) === isHost) continue
+    const answer: Attendance = {
+      timestampLastModified: now,
+      ...known,
+      ...attendeeFields(database, userId),
+      going: isHost ? 'yes' : known?.going,
+      hosting: isHost || undefined,
+      lastUpdatedAt: now,
+    }
+    changes[`eventAttendance/v2/${eventId}/${userId}`] = answer
+  }
+  return changes
+}
+
+/** Those outside of groups who find the event among what waits for them. */
+const waitingPeople = (database: Database, eventId: string, event: EventRecord | null) => {
+  if (!event) return []
+  if (event.isDraft) return event.communityId ? [] : hostIds(event)
+  return Object.entries(readAttendance(database, eventId))
+    .filter(([, {going}]) => going === 'invited')
+    .map(([userId]) => userId)
+}
+
+/** Stores an event, or removes it, together with all that follows from it. */
+export function saveEvent(database: Database, eventId: string, event: EventRecord | null) {
+  const before = readEvent(database, eventId)
+  const people = new Set([before, event].flatMap(it => waitingPeople(database, eventId, it)))
+  const marks = [...people].map(userId => markPending(database, `userSettings/${userId}`))
+  database.write({
+    ...changeGroups(database, eventId, before, event),
+    ...Object.assign({}, ...marks),
+    ...(event && !event.isDraft && changeHosts(database, eventId, before, event)),
+    ...(!event && {[`eventAttendance/v2/${eventId}`]: null}),
+    [`events/v2/${eventId}`]: event && {...event, eventId, schemaVersion: 2},
+  })
+}

@@ -1,0 +1,71 @@
+import {answerEvent} from '../events/answerEvent.ts'
+import {checkIn} from '../events/checkIn.ts'
+import type {Going, Guest} from '../events/eventRecords.ts'
+import {canEditEvent} from '../events/eventRights.ts'
+import {saveEvent} from '../events/saveEvent.ts'
+import {isRecord, readId, readText, requirePerson} from './callable.ts'
+import type {Callables, Payload} from './callable.ts'
+import {FunctionError} from './FunctionError.ts'
+import {requireEditableEvent, requireEvent} from './requireEvent.ts'
+
+const isGoing = (text: string): text is Going => ['', 'maybe', 'no', 'yes'].includes(text)
+
+/** Null stands for a guest who no longer comes. */
+function readGuests({guests}: Payload): Record<string, Guest | null> | undefined {
+  if (!isRecord(guests)) return undefined
+  return Object.fromEntries(
+    Object.entries(guests).map(([guestId, guest]) => [
+      guestId,
+      isRecord(guest)
+        ? {fullName: readText(guest, 'fullName').trim(), order: Number(guest.order) || 0}
+        : null,
+    ]),
+  )
+}
+
+export const eventFunctions: Callables = {
+  'events-checkInAttendee': (payload, call) => {
+    const person = requirePerson(call)
+    const {event} = requireEvent(payload, call)
+    checkIn(call.world.database, event, person, {
+      checkedIn: payload.checkedIn === true,
+      guestId: payload.guestId ? readId(payload, 'guestId') : undefined,
+      registrationTypeId: readText(payload, 'registrationTypeId'),
+      userId: readId(payload, 'userId'),
+    })
+    return null
+  },
+
+  'events-updateOneRsvp': (payload, call) => {
+    const person = requirePerson(call)
+    const {event} = requireEvent(payload, call)
+    const {database} = call.world
+    const userId = readId(payload, 'userId')
+    if (userId !== person.userId && !canEditEvent(database, event, person)) {
+      throw new FunctionError('permission-denied', 'Only hosts answer for others')
+    }
+    const going = readText(payload, 'rsvpStatus')
+    if (!isGoing(going)) throw new FunctionError('invalid-argument', 'There is no such answer')
+    const error = answerEvent(
+      database,
+      event,
+      {
+        going,
+        guests: readGuests(payload),
+        message: typeof payload.message === 'string' ? payload.message.trim() : undefined,
+        registrationTypeId: readText(payload, 'registrationTypeId'),
+        userId,
+      },
+      person,
+    )
+    return error ? {error} : {}
+  },
+}
+
+export const eventRemoveTypes: Callables = {
+  event: (payload, call) => {
+    const {eventId} = requireEditableEvent(payload, call)
+    saveEvent(call.world.database, eventId, null)
+    return null
+  },
+}

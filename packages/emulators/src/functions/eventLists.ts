@@ -1,0 +1,197 @@
+import {
+  eventEnd,
+  holdingGroupIds,
+  hostIds,
+  invitedGroupIds,
+  readAllEvents,
+  readAnswer,
+  readAttendance,
+} from '../events/eventRecords.ts'
+import type {Attendance, EventRecord} from '../events/eventRecords.ts'
+import {canEditEvent, canReadEvent, isEventFor, isForRoles} from '../events/eventRights.ts'
+import {listTypes, offeredTypes} from '../events/places.ts'
+import {isLeader} from '../records/membership.ts'
+import {displayName, memberFields, readSettings} from '../records/people.ts'
+import {readText, requirePerson} from './callable.ts'
+import type {Call, Callables, Payload} from './callable.ts'
+import {requireGroup, requireMember} from './groupFunctions.ts'
+import {requireEvent} from './requireEvent.ts'
+
+type Found = {event: EventRecord; eventId: string}
+
+const byStart = (left: Found, right: Found) =>
+  (left.event.timestamp ?? 0) - (right.event.timestamp ?? 0)
+
+const toRecord = ({event, eventId}: Found) => ({...event, eventId})
+
+const readTime = (payload: Payload, field: string, otherwise: number) =>
+  typeof payload[field] === 'number' ? payload[field] : otherwise
+
+/** The events of a group that are for the caller; both ends of the time belong to it. */
+function listGroupEvents(payload: Payload, call: Call) {
+  const {groupId, person} = requireMember(payload, call)
+  const {database} = call.world
+  const from = readTime(payload, 'startTimestamp', -Infinity)
+  const to = readTime(payload, 'endTimestamp', Infinity)
+  const batchSize = readTime(payload, 'batchSize', Infinity)
+  return (
+    readAllEvents(database)
+      .filter(({event: {timestamp = 0}}) => timestamp >= from && timestamp <= to)
+      .filter(({event}) => !event.isDraft && holdingGroupIds(event).includes(groupId))
+      .filter(
+        ({event, eventId}) =>
+          !isForRoles(event) || isEventFor(database, eventId, event, person.userId),
+      )
+      .sort(byStart)
+      // The latest ones, of those that the caller sees: a short batch ends the app's paging.
+      .slice(-batchSize)
+      .map(toRecord)
+  )
+}
+
+type Invite = {eventId?: string}
+
+const findInviteId = ({database}: Call['world'], userId: string, eventId: string) =>
+  Object.keys(
+    database.read<Record<string, true>>(`userSettings/${userId}/personalInviteIds`) ?? {},
+  ).find(id => database.read<Invite>(`invites/personal/${id}`)?.eventId === eventId)
+
+/** Drafts for those who may edit them, and invitations for the invited. */
+function listPending(call: Call, isAsked: (event: EventRecord) => boolean) {
+  const person = requirePerson(call)
+  const {database} = call.world
+  return readAllEvents(database)
+    .toSorted(byStart)
+    .flatMap(found => {
+      const {event, eventId} = found
+      const isOver = eventEnd(event) < Date.now()
+      const item = (type: 'collab' | 'draft' | 'invite') => ({event: toRecord(found), type})
+      if (event.isDraft) {
+        return isAsked(event) && canEditEvent(database, event, person) ? [item('draft')] : []
+      }
+      if (event.canceled || isOver) return []
+      const isInvited = readAnswer(database, eventId, person.userId)?.going === 'invited'
+      if (!isInvited || !isAsked(event)) return []
+      return [{...item('invite'), inviteId: findInviteId(call.world, person.userId, eventId)}]
+    })
+}
+
+function listPendingInGroup(payload: Payload, call: Call) {
+  const {groupId, person} = requireMember(payload, call)
+  const {database} = call.world
+  const requests = isLeader(database, groupId, person)
+    ? readAllEvents(database)
+        .filter(({event}) => !event.isDraft && !event.canceled && eventEnd(event) > Date.now())
+        .filter(({event}) => invitedGroupIds(event).includes(groupId))
+        .sort(byStart)
+        .map(found => ({event: toRecord(found), type: 'collab'}))
+    : []
+  return [...requests, ...listPending(call, ({communityId}) => communityId === groupId)]
+}
+
+/** The sections of an event's answers, named in the caller's language. */
+function listSections(event: EventRecord, call: Call) {
+  const isJapanese = readText(call.app, 'locale').startsWith('ja')
+  const tell = (english: string, japanese: string) => (isJapanese ? japanese : english)
+  const tickets = listTypes(event).filter(({goingStatus}) => goingStatus === 'yes')
+  const going = tell('Going', '参加')
+  const section = (id: string, goingStatus: string, name: string, more = {}) => ({
+    expanded: goingStatus === 'yes',
+    goingStatus,
+    id,
+    name,
+    ...more,
+  })
+  return [
+    ...(tickets.length > 1
+      ? tickets.map(({id, name}) => section(id, 'yes', name || going, {registrationTypeId: id}))
+      : [section('going', 'yes', going, {registrationTypeId: 'going'})]),
+    ...(typeof event.attendanceCapacity === 'number'
+      ? [section('waitlist', 'yes', tell('Waitlist', 'キャンセル待ち'))]
+      : []),
+    section('interested', 'maybe', tell('Interested', '興味あり')),
+    section('invited', 'invited', tell('Invited', '招待中')),
+    section('not-going', 'no', tell('Not going', '不参加')),
+  ]
+}
+
+const countPeople = (attendance: Record<string, Attendance>) =>
+  Object.values(attendance).filter(({going}) => going === 'yes').length
+
+export const eventListFunctions: Callables = {
+  'events-fetchCommunityEvents': listGroupEvents,
+  'events-fetchPendingCommunityEvents': (payload, call) => ({
+    pendingEvents: listPendingInGroup(payload, call),
+  }),
+}
+
+export const eventFetchTypes: Callables = {
+  communityEvents: (payload, call) => ({events: listGroupEvents(payload, call)}),
+
+  event: (payload, call) => {
+    const {event, eventId} = requireEvent(payload, call)
+    return {event: toRecord({event, eventId}), eventAttendance: listSections(event, call)}
+  },
+
+  eventRegistrationTypes: (payload, call) => {
+    const {event, eventId} = requireEvent(payload, call)
+    const {person, world} = call
+    return {
+      registrationTypes: canEditEvent(world.database, event, person)
+        ? listTypes(event)
+        : offeredTypes(world.database, eventId, event, person?.userId ?? ''),
+    }
+  },
+
+  /** What a group's page shows to whoever looks. */
+  groupPage: (payload, call) => {
+    const {groupId} = requireGroup(payload, call)
+    const {database} = call.world
+    const userId = call.person?.userId ?? ''
+    return {
+      events: readAllEvents(database)
+        .filter(({event}) => !event.isDraft && !event.canceled && eventEnd(event) > Date.now())
+        .filter(({event}) => holdingGroupIds(event).includes(groupId))
+        .filter(
+          ({event, eventId}) =>
+            (event.isVisibleToPublic && !isForRoles(event)) ||
+            isEventFor(database, eventId, event, userId),
+        )
+        .sort(byStart)
+        .slice(0, 10)
+        .map(({event, eventId}) => {
+          const host = readSettings(database, hostIds(event)[0] ?? event.ownerId ?? '')
+          return {
+            deepLink: `/events/${groupId}/${eventId}`,
+            host: {image: memberFields(host).profilePhotoUrl, name: displayName(host)},
+            id: eventId,
+            image: event.image,
+            name: event.name,
+            rsvpCount: countPeople(readAttendance(database, eventId)),
+            timestamp: event.timestamp,
+          }
+        }),
+    }
+  },
+
+  myEvents: (payload, call) => {
+    const person = requirePerson(call)
+    const {database} = call.world
+    const isPast = readText(payload, 'filter') === 'past'
+    const own = readAllEvents(database)
+      .filter(({event}) => !event.isDraft && eventEnd(event) < Date.now() === isPast)
+      .filter(({event, eventId}) => {
+        const answer = readAnswer(database, eventId, person.userId)
+        const takesPart = answer?.hosting || answer?.going === 'yes' || answer?.going === 'maybe'
+        return takesPart && canReadEvent(database, eventId, event, person)
+      })
+      .sort(byStart)
+      .map(toRecord)
+    return {myEvents: isPast ? own.reverse() : own}
+  },
+
+  /** Outside of groups. */
+  standalonePendingEvents: (_payload, call) => ({
+    pendingEvents: listPending(call, ({communityId}) => !communityId),
+  }),
+}
