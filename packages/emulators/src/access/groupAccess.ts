@@ -10,7 +10,6 @@ import {
   ofShownMember,
   reservedLink,
   self,
-  signedIn,
   type AccessRule,
 } from './who.ts'
 
@@ -18,7 +17,7 @@ export const groupAccess: readonly AccessRule[] = [
   ['communityProfiles/$group', anyone, nobody],
   [`communityProfiles/$group/${editableProfileFields.join('|')}`, anyone, leader],
   ['communityProfiles/$group/vanityUrl', anyone, both(leader, reservedLink)],
-  ['communitySearchIndex', signedIn, nobody],
+  ['communitySearchIndex', anyone, nobody],
   ['communities/$group', member, nobody],
   ['communities/$group/name|settings', member, leader],
   ['communityMembers/$group/$user', either(self, leader, both(member, ofShownMember)), nobody],

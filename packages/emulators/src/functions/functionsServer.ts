@@ -6,6 +6,7 @@ import type {Call, Callable, Callables} from './callable.ts'
 import {contentFunctions} from './contentFunctions.ts'
 import {eventFunctions, eventRemoveTypes} from './eventFunctions.ts'
 import {eventFetchTypes, eventListFunctions} from './eventLists.ts'
+import {discoveryFetchTypes, discoveryFunctions} from './discoveryFunctions.ts'
 import {FunctionError, isFunctionErrorCode} from './FunctionError.ts'
 import {groupFetchTypes, groupFunctions} from './groupFunctions.ts'
 import {locationFunctions} from './locationFunctions.ts'
@@ -19,6 +20,7 @@ const named: Callables = {
   ...contentFunctions,
   ...eventFunctions,
   ...eventListFunctions,
+  ...discoveryFunctions,
   ...groupFunctions,
   ...locationFunctions,
   ...memberFunctions,
@@ -28,7 +30,12 @@ const named: Callables = {
 /** The four that serve many kinds of record, each by the payload's "type". */
 const byType: Readonly<Record<string, Callables>> = {
   'api-create': {...roleCreateTypes},
-  'api-fetch': {...authFetchTypes, ...eventFetchTypes, ...groupFetchTypes},
+  'api-fetch': {
+    ...authFetchTypes,
+    ...discoveryFetchTypes,
+    ...eventFetchTypes,
+    ...groupFetchTypes,
+  },
   'api-remove': {...eventRemoveTypes, ...memberRemoveTypes, ...roleRemoveTypes},
   'api-update': {...roleUpdateTypes, ...userUpdateTypes},
 }

@@ -11,6 +11,7 @@ import type {MemberRecord} from '../records/membership.ts'
 import {isRecord, readId, readText, requirePerson} from './callable.ts'
 import type {Call, Callables, Payload} from './callable.ts'
 import {FunctionError} from './FunctionError.ts'
+import {once} from './once.ts'
 
 const feedPageSize = 20
 const dayLength = 24 * 60 * 60 * 1000
@@ -61,8 +62,13 @@ export const groupFunctions: Callables = {
   'community-createCommunity': (payload, call) => {
     const {userId} = requirePerson(call)
     const name = readText(payload, 'name').trim()
-    if (name === '') throw new FunctionError('invalid-argument', 'A group needs a name')
-    return {communityId: createGroup(call.world.database, {name, ownerId: userId})}
+    if (name.length < 3) {
+      throw new FunctionError('invalid-argument', 'A name has three characters or more')
+    }
+    const settings = {isPrivate: true}
+    return once(payload, call, () => ({
+      communityId: createGroup(call.world.database, {name, ownerId: userId, settings}),
+    }))
   },
 
   'community-updateCommunityProfile': (payload, call) => {

@@ -36,6 +36,9 @@ export const userFunctions: Callables = {
       database.write({[`communityProspects/${groupId}/${userId}`]: null})
     }
     const records = [
+      'answers',
+      'inAppBadges',
+      'uploadedContacts',
       'userDevices',
       'userImpressions',
       'userImpressionsByCommunity',

@@ -2,6 +2,8 @@ import type {Path} from '../database/Database.ts'
 import {followPayments} from '../payments/followPayments.ts'
 import type {World} from '../World.ts'
 import {followAttendees} from '../events/followAttendees.ts'
+import {followDiscovery} from './discovery.ts'
+import {followNewcomers} from '../world/sampleContacts.ts'
 import {followGroups} from './groups.ts'
 import {followPeople} from './people.ts'
 
@@ -9,7 +11,14 @@ import {followPeople} from './people.ts'
 export type FollowUp = (world: World, paths: readonly Path[]) => void
 
 /** Each area adds its own here. */
-const followUps: readonly FollowUp[] = [followPeople, followGroups, followAttendees, followPayments]
+const followUps: readonly FollowUp[] = [
+  followPeople,
+  followGroups,
+  followPayments,
+  followAttendees,
+  followDiscovery,
+  followNewcomers,
+]
 
 export function followUpWrites(world: World) {
   world.database.onChange(paths => {

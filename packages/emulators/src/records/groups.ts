@@ -116,6 +116,17 @@ export function hideMember(database: Database, groupId: string, userId: string) 
   })
 }
 
+/** Whoever is in the group has no use for an invitation to it. */
+function forgetInvites(database: Database, groupId: string, userId: string) {
+  const pending = `userSettings/${userId}/personalInviteIds`
+  const used = Object.keys(database.read<Record<string, true>>(pending) ?? {}).filter(
+    inviteId => database.read(`invites/personal/${inviteId}/communityId`) === groupId,
+  )
+  if (used.length > 0) {
+    database.write(Object.fromEntries(used.map(inviteId => [`${pending}/${inviteId}`, null])))
+  }
+}
+
 /** Everything that makes a person a member changes in one step; a member stays as they are. */
 export function joinGroup(
   database: Database,
@@ -123,6 +134,7 @@ export function joinGroup(
   userId: string,
   {isWelcomed = false, joinedAt = Date.now()}: {isWelcomed?: boolean; joinedAt?: number} = {},
 ): MemberRecord {
+  forgetInvites(database, groupId, userId)
   const known = findMember(database, groupId, userId)
   if (known) return known
   const alumni = database.read<MemberRecord>(`communityAlumni/${groupId}/${userId}`)
@@ -143,6 +155,9 @@ export function joinGroup(
     [`communityAlumni/${groupId}/${userId}`]: null,
     [`communityMembers/${groupId}/${userId}`]: member,
     [`communityProspects/${groupId}/${userId}`]: null,
+    ...(!readGroup(database, groupId)?.isPrivate && {
+      [`userProfiles/${userId}/groups/${groupId}`]: true,
+    }),
   })
   return member
 }
@@ -173,6 +188,7 @@ export function leaveGroup(database: Database, groupId: string, userId: string) 
     [`communityMembers/${groupId}/${userId}`]: null,
     [`communityProfiles/${groupId}/ambassadorUserIds/${userId}`]: null,
     [`communityProfiles/${groupId}/leadUserIds/${userId}`]: null,
+    [`userProfiles/${userId}/groups/${groupId}`]: null,
     [`deletions/communityScoped/${groupId}/${newKey()}`]: {
       memberId: userId,
       timestamp: now,
@@ -194,6 +210,10 @@ export function repeatGroupSettings(database: Database, groupId: string) {
   })
 }
 
+/** A card of the search shows no more than three lines. */
+const cutToCard = (description = '') =>
+  description.length > 200 ? `${[...description].slice(0, 200).join('').trimEnd()}…` : description
+
 /** Groups that want to be found stand in the index that the search by name reads. */
 export function indexGroup(database: Database, groupId: string) {
   const profile = readGroup(database, groupId)
@@ -201,7 +221,7 @@ export function indexGroup(database: Database, groupId: string) {
     profile && !profile.isPrivate
       ? {
           communityName: profile.communityName,
-          description: profile.description,
+          description: cutToCard(profile.description),
           heroImageUrl: profile.heroImageUrl,
           iconUrl: profile.iconUrl,
           locationName: profile.locationName,

@@ -1,5 +1,7 @@
 import type {World} from '../World.ts'
 import {addSampleEvents} from './sampleEvents.ts'
+import {addGroupsToDiscover} from './groupsToDiscover.ts'
+import {giveSampleContacts} from './sampleContacts.ts'
 import {addSampleGroups} from './sampleGroups.ts'
 import {addPaidGroups} from './samplePaidGroups.ts'
 import {portraitPath} from './sampleImages.ts'
@@ -40,4 +42,6 @@ export function fillWorld(world: World) {
   addSampleGroups(world)
   addPaidGroups(world)
   addSampleEvents(world)
+  addGroupsToDiscover(world)
+  giveSampleContacts(world, samplePeople.visitor.userId)
 }

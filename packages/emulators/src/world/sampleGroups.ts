@@ -1,6 +1,7 @@
 import {createGroup, hideMember, joinGroup, leaveGroup, setLeader} from '../records/groups.ts'
 import {findMemberPaths, readRoles} from '../records/membership.ts'
 import type {World} from '../World.ts'
+import {neighbourNumber} from './sampleContacts.ts'
 import {groupPicturePaths, portraitPath} from './sampleImages.ts'
 import type {Motif} from './sampleScenes.ts'
 import {samplePeople} from './samplePeople.ts'
@@ -63,6 +64,7 @@ const addNeighbours = ({database}: World, imageOrigin: string) =>
         firstName,
         fullName: isJapanese ? `${lastName} ${firstName}` : `${firstName} ${lastName}`,
         lastName,
+        phoneNumber: neighbourNumber(index),
         profilePhotos: index % 7 === 4 ? null : {main: {order: 1, url}},
       },
     })

@@ -46,6 +46,11 @@ export const samplePlaces = placesByCity.flatMap(([city, places]) =>
     japanese: `${city.japanese} ${japanese}`,
     lat: city.lat + index / 100,
     long: city.long + index / 100,
+    names: [english, japanese],
     reading: `${city.reading} ${reading}`,
   })),
 )
+
+/** The known place that an address names. */
+export const findSamplePlace = (address: string) =>
+  samplePlaces.find(({names}) => names.some(name => address.includes(name)))

@@ -1,9 +1,7 @@
+import {repeat, round} from './drawing.ts'
+import {townScenes} from './townScenes.ts'
+
 /** What the groups of the sample world show of themselves: a large picture and an icon each. */
-
-const round = 'stroke-linecap="round" stroke-linejoin="round"'
-
-const repeat = (count: number, draw: (index: number) => string) =>
-  Array.from({length: count}, (_, index) => draw(index)).join('')
 
 const runner = (x: number, y: number, colour: string) =>
   `<g transform="translate(${x} ${y})" fill="none" stroke="#26374f" stroke-width="13" ${round}><path d="M4-54L-22-30L-40-36M4-54L30-40L46-54" stroke="${colour}" stroke-width="11"/><path d="M-4 0L24 22L14 58M-4 0L-22 30L-54 32"/><path d="M6-58L-4 0" stroke="${colour}" stroke-width="24"/><circle cx="14" cy="-92" r="9" fill="#26374f"/></g>`
@@ -70,7 +68,7 @@ const tea = {
   scene: `<rect width="800" height="800" fill="#ece3cd"/><g fill="#f8f4e6" stroke="#a98a62" stroke-width="9">${repeat(4, column => repeat(3, row => `<rect x="${40 + column * 180}" y="${40 + row * 130}" width="180" height="130"/>`))}</g><circle cx="560" cy="190" r="70" fill="#e2674f" opacity=".55"/><path d="M0 520H800V800H0Z" fill="#b6bd7f"/><path d="M0 520H800V536H0ZM392 536h16V800h-16Z" fill="#59663f"/><path d="M250 470H550C550 620 490 690 400 690S250 620 250 470Z" fill="#3f5a49"/><ellipse cx="400" cy="470" rx="150" ry="38" fill="#8fb65a"/><ellipse cx="400" cy="470" rx="150" ry="38" fill="none" stroke="#2d4236" stroke-width="10"/><g fill="none" stroke="#fff" stroke-width="12" opacity=".8" ${round}><path d="M360 400q-26-32 0-64t0-64M440 400q-26-32 0-64t0-64"/></g><path d="M620 640h84v72h-84Z" fill="#c9a46a"/><path d="M662 640V560" stroke="#a98a62" stroke-width="12"/>`,
 }
 
-export const motifs = {choir, climbing, exchange, garden, harbour, pottery, tea}
+export const motifs = {choir, climbing, exchange, garden, harbour, pottery, tea, ...townScenes}
 export type Motif = keyof typeof motifs
 
 const svg = (size: number, content: string) =>

@@ -1,0 +1,38 @@
+import type {Database} from '../database/Database.ts'
+import {hasBlocked} from './blocks.ts'
+import type {UserSettings} from './people.ts'
+
+/** What each phone of a person has uploaded: numbers, with the names they have there. */
+type UploadedContacts = Record<string, Record<string, string>>
+
+/** As a key of the database: digits, behind a plus sign where the country is known. */
+export const contactKey = (phoneNumber: string) =>
+  (phoneNumber.trim().startsWith('+') ? '+' : '') + phoneNumber.replace(/\D/g, '')
+
+export const lastTenDigits = (phoneNumber: string) => phoneNumber.replace(/\D/g, '').slice(-10)
+
+export const readUploadedNumbers = (database: Database, userId: string) =>
+  Object.assign(
+    {},
+    ...Object.values(database.read<UploadedContacts>(`uploadedContacts/${userId}`) ?? {}),
+  ) as Record<string, string>
+
+/**
+ * Those of a person's uploaded contacts who have an account with that number, and haven't blocked the
+ * person. Numbers without a country match by their last ten digits, which people write down the same
+ * way everywhere; with a country they match whole, as two countries may share those digits.
+ */
+export function readContactIds(database: Database, userId: string): Set<string> {
+  const numbers = Object.keys(readUploadedNumbers(database, userId))
+  const whole = new Set(numbers)
+  const local = new Set(numbers.filter(key => !key.startsWith('+')).map(lastTenDigits))
+  const people = database.read<Record<string, UserSettings>>('userSettings') ?? {}
+  const known = Object.entries(people).filter(
+    ([id, {phoneNumber = ''}]) =>
+      id !== userId &&
+      phoneNumber !== '' &&
+      (whole.has(phoneNumber) || local.has(lastTenDigits(phoneNumber))) &&
+      !hasBlocked(database, id, userId),
+  )
+  return new Set(known.map(([id]) => id))
+}

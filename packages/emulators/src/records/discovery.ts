@@ -1,0 +1,84 @@
+import type {Database} from '../database/Database.ts'
+import {readContactIds} from './contacts.ts'
+import type {FollowUp} from './followUps.ts'
+import {type GroupProfile, readGroup} from './groups.ts'
+import type {MemberRecord} from './membership.ts'
+
+type FeedGroup = {
+  communityId: string
+  communityName: string
+  contactsInGroup: {fullName: string; profilePhotoUri: string; userId: string}[]
+  description: string
+  heroImageUrl: string
+  /** when the first of the contacts joined */
+  knownSince: number
+}
+
+const readPublicGroups = (database: Database) =>
+  Object.keys(database.read<Record<string, unknown>>('communitySearchIndex') ?? {}).flatMap(
+    groupId => {
+      const profile = readGroup(database, groupId)
+      return profile ? [{groupId, profile}] : []
+    },
+  )
+
+/** Members who are shown in the group, and show the group on their profile. */
+const readOpenMembers = (database: Database, groupId: string) =>
+  Object.entries(
+    database.read<Record<string, MemberRecord>>(`communityActiveMembers/${groupId}`) ?? {},
+  ).filter(([userId]) => database.read(`userProfiles/${userId}/groups/${groupId}`) === true)
+
+const describe = (
+  database: Database,
+  {groupId, profile}: {groupId: string; profile: GroupProfile},
+  contactIds: ReadonlySet<string>,
+): FeedGroup => {
+  const contacts = readOpenMembers(database, groupId).filter(([userId]) => contactIds.has(userId))
+  return {
+    communityId: groupId,
+    communityName: profile.communityName ?? '',
+    contactsInGroup: contacts.map(([userId, {fullName = '', profilePhotoUrl = ''}]) => ({
+      fullName,
+      profilePhotoUri: profilePhotoUrl,
+      userId,
+    })),
+    description: profile.description ?? '',
+    heroImageUrl: profile.heroImageUrl ?? '',
+    knownSince: Math.min(...contacts.map(([, {joinTimestamp = 0}]) => joinTimestamp)),
+  }
+}
+
+/** Public groups that the person isn't in and somebody they know is, most acquaintances first. */
+export function readDiscoveryFeed(database: Database, userId: string): FeedGroup[] {
+  const contactIds = readContactIds(database, userId)
+  if (contactIds.size === 0) return []
+  const own = database.read<Record<string, true>>(`userSettings/${userId}/communities`) ?? {}
+  return readPublicGroups(database)
+    .filter(({groupId}) => !own[groupId])
+    .map(group => describe(database, group, contactIds))
+    .filter(({contactsInGroup}) => contactsInGroup.length > 0)
+    .toSorted((left, right) => right.contactsInGroup.length - left.contactsInGroup.length)
+}
+
+/** The badge beside "Discover groups": what the feed has gained since the person last looked. */
+function countNewGroups(database: Database, userId: string) {
+  const lastVisit =
+    database.read<number>(`userImpressions/${userId}/GroupDiscoveryScreen/lastTimestamp`) ?? 0
+  const isNew = ({knownSince}: FeedGroup) => knownSince > lastVisit
+  const count = readDiscoveryFeed(database, userId).filter(isNew).length
+  database.write({[`inAppBadges/${userId}/newDiscoveryGroups`]: count || null})
+}
+
+export const followDiscovery: FollowUp = ({database}, paths) => {
+  const people = new Set<string>()
+  for (const [area, userId, screen] of paths) {
+    if (!userId) continue
+    if (area === 'uploadedContacts') people.add(userId)
+    if (area === 'userImpressions' && screen === 'GroupDiscoveryScreen') people.add(userId)
+    if (area !== 'communityActiveMembers') continue
+    // Somebody joined or left: those who upload contacts may know them.
+    const readers = database.read<Record<string, unknown>>('uploadedContacts') ?? {}
+    for (const reader of Object.keys(readers)) people.add(reader)
+  }
+  for (const userId of people) countNewGroups(database, userId)
+}

@@ -1,0 +1,42 @@
+import {contactKey} from '../records/contacts.ts'
+import type {FollowUp} from '../records/followUps.ts'
+import type {World} from '../World.ts'
+
+/** Made-up people have numbers that nobody can be called by. */
+export const neighbourNumber = (index: number) => `+1646555${String(101 + index).padStart(4, '0')}`
+
+type SampleContact = {firstName: string; lastName: string; number: string}
+
+/** A phone's address book, written down as people do: some with a country code, some not on Zorvi. */
+export const sampleContacts: readonly SampleContact[] = [
+  {firstName: 'Ben', lastName: 'Okafor', number: '(646) 555-0102'},
+  {firstName: 'Elise', lastName: 'Fontaine', number: '646-555-0105'},
+  {firstName: 'Grace', lastName: 'Whitlock', number: '+1 646 555 0107'},
+  {firstName: 'José', lastName: 'Arroyo', number: '(718) 555-0144'},
+  {firstName: 'Kenji', lastName: 'Morita', number: '+1 202 555 0102'},
+  {firstName: 'Marta', lastName: 'Kowal', number: '(718) 555-0161'},
+  {firstName: 'Naomi', lastName: 'Feldman', number: '+1 (646) 555-0114'},
+  {firstName: 'Rosa', lastName: 'Mendes', number: '646.555.0119'},
+  {firstName: '結衣', lastName: '松井', number: '+1 646 555 0124'},
+  {firstName: 'さくら', lastName: '平野', number: '+1 646 555 0132'},
+  {firstName: 'Theo', lastName: 'Lang', number: '(212) 555-0170'},
+]
+
+const numbers = Object.fromEntries(
+  sampleContacts.map(({firstName, lastName, number}) => [
+    contactKey(number),
+    `${firstName} ${lastName}`,
+  ]),
+)
+
+/** As if an earlier phone had told: the first screen shows groups with friends in them. */
+export const giveSampleContacts = ({database}: World, userId: string) =>
+  database.write({[`uploadedContacts/${userId}/former-phone`]: numbers})
+
+/** Everybody who registers here knows somebody. */
+export const followNewcomers: FollowUp = (world, paths) => {
+  for (const [area, userId, field] of paths) {
+    if (area !== 'userSettings' || !userId || field !== 'creationTimestamp') continue
+    if (!world.database.read(`uploadedContacts/${userId}`)) giveSampleContacts(world, userId)
+  }
+}
