@@ -19,6 +19,7 @@ import {Navigator} from '@zorvi/components/src/features/shell/Navigator'
 import {ReadyToNavigateGuard} from '@zorvi/components/src/features/shell/ReadyToNavigateGuard'
 import {ZorviNavigationProvider} from '@zorvi/components/src/features/navigation/useZorviNavigation'
 import {startAppStore} from '@zorvi/components/src/features/root/startAppStore'
+import {MemberWindowsProvider} from '@zorvi/components/src/features/shell/MemberWindowsProvider'
 import {analyticsSelectors} from '@zorvi/components/src/features/standIns/analyticsSelectors'
 import {
   AddToCalendarProvider,
@@ -123,22 +124,24 @@ export function App({isHeadless = false}: {isHeadless?: boolean}) {
                                     <ZorviNavigationProvider value={services.navigation}>
                                       <AppImageDownloaderContextProvider>
                                         <ImageUploaderProvider>
-                                          <OverlayHost>
-                                            <FullScreenToastContextProvider>
-                                              <SnackbarProvider>
-                                                <ReadyToNavigateGuard>
-                                                  <AuthGate>
-                                                    <ErrorBoundaries>
-                                                      <Navigator onReady={noteReady}>
-                                                        {isShown && <UpdatingZorviScreen />}
-                                                      </Navigator>
-                                                      {isShown && <BesideScreens />}
-                                                    </ErrorBoundaries>
-                                                  </AuthGate>
-                                                </ReadyToNavigateGuard>
-                                              </SnackbarProvider>
-                                            </FullScreenToastContextProvider>
-                                          </OverlayHost>
+                                          <MemberWindowsProvider>
+                                            <OverlayHost>
+                                              <FullScreenToastContextProvider>
+                                                <SnackbarProvider>
+                                                  <ReadyToNavigateGuard>
+                                                    <AuthGate>
+                                                      <ErrorBoundaries>
+                                                        <Navigator onReady={noteReady}>
+                                                          {isShown && <UpdatingZorviScreen />}
+                                                        </Navigator>
+                                                        {isShown && <BesideScreens />}
+                                                      </ErrorBoundaries>
+                                                    </AuthGate>
+                                                  </ReadyToNavigateGuard>
+                                                </SnackbarProvider>
+                                              </FullScreenToastContextProvider>
+                                            </OverlayHost>
+                                          </MemberWindowsProvider>
                                         </ImageUploaderProvider>
                                       </AppImageDownloaderContextProvider>
                                     </ZorviNavigationProvider>

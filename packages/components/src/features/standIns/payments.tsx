@@ -2,6 +2,10 @@ import type {ReactNode} from 'react'
 import type {RoleRecord} from '../data/useCommunityStateQuery'
 import type {CommunityMemberRecord} from '../groups/communityRecords'
 import type {CommunityProfileRecord} from '../groups/communityProfileRecord'
+import type {
+  MembershipPlanRecord,
+  PaidMembershipSettingsRecord,
+} from '../payments/membershipRecords'
 import type {PersonalInvite} from './invites'
 
 /** Waits for the payments area: no group asks its members to pay yet. */
@@ -51,3 +55,10 @@ export const CommunityProfileUtils = {
   FreeTrialDuration: (_inputs: TrialInputs) => 0,
   RequiresFreeTrialMembership: (_inputs: TrialInputs) => false,
 }
+
+/** The order in which a group shows its plans. */
+export const SortMembershipTiers = (one: MembershipPlanRecord, other: MembershipPlanRecord) =>
+  (one.order ?? 0) - (other.order ?? 0)
+
+/** What the group around the caller has settled about its paid membership; null where it hasn't. */
+export const usePaidMembershipSettings = (): PaidMembershipSettingsRecord | null => null

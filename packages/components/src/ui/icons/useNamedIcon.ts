@@ -5,8 +5,12 @@ type IconSet = Partial<Record<string, ButtonIcon>>
 
 let iconSet: IconSet | undefined
 
+/** Some records write "party-popper", and the set has "PartyPopper". */
+const nameInSet = (name: string) =>
+  name.replace(/(?:^|-)(.)/g, (_, first: string) => first.toUpperCase())
+
 /**
- * The icon that a record names, as "PartyPopper": null for a name that the set lacks, undefined
+ * The icon that a record names, as "PartyPopper" or "party-popper": null for a name that the set lacks, undefined
  * until the set is there. It holds two thousand: a browser fetches it when the first is asked for.
  */
 export const useNamedIcon = (name = '') => {
@@ -20,5 +24,6 @@ export const useNamedIcon = (name = '') => {
     )
   }, [icons, name])
   if (!name) return null
-  return icons && (Object.hasOwn(icons, name) ? icons[name] : null)
+  const key = nameInSet(name)
+  return icons && (Object.hasOwn(icons, key) ? icons[key] : null)
 }

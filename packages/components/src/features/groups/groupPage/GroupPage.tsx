@@ -29,7 +29,7 @@ import {
   RedirectToPersonalInvite,
   useMyContactsByGroupQuery,
 } from '../../standIns/invites'
-import {HorizontalMembersList} from '../../standIns/members'
+import {HorizontalMembersList} from '../../members/rows/HorizontalMembersList'
 import {PaywallContextualMenu} from '../../standIns/payments'
 import {useAppDispatch} from '../../store/useAppDispatch'
 import type {CommunityProfileRecord} from '../communityProfileRecord'

@@ -1,0 +1,96 @@
+import {useEffect, useMemo, useState} from 'react'
+import {StyleSheet, View} from 'react-native'
+import {useSelector} from 'react-redux'
+import {DropShadowScrollView} from '../../../ui/layout/DropShadowScrollView'
+import {HorizontalSeparator} from '../../../ui/layout/HorizontalSeparator'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {NativeModal} from '../../../ui/overlays/NativeModal'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {selectActiveUserId} from '../../auth/authSelectors'
+import {selectCommunityMembersForCommunityId} from '../../groups/communitiesSelectors'
+import type {RootState} from '../../store/RootState'
+import {useAppDispatch} from '../../store/useAppDispatch'
+import {MembersFirebase} from '../MembersFirebase'
+import {UserProfileModal} from '../memberWindows'
+import {MemberListItemCompact} from '../rows/MemberListItemCompact'
+import {findBadgeHolders, holdsBadge} from './badgeHolders'
+import {BigBadge} from './BigBadge'
+import {type CommunityBadgeRecord, CommunityBadgeType} from './communityBadges'
+import {JoinMembershipButton} from './JoinMembershipButton'
+
+type BadgeInfoModalProps = {
+  badge: CommunityBadgeRecord
+  communityId: string
+  onDismiss: () => void
+  visible: boolean
+}
+
+/** What a badge stands for, and who holds it. */
+export function BadgeInfoModal({onDismiss, visible, ...content}: BadgeInfoModalProps) {
+  return (
+    <NativeModal closeButton onDismiss={onDismiss} title="Badge info" visible={visible}>
+      {visible && <BadgeInfo {...content} />}
+    </NativeModal>
+  )
+}
+
+function BadgeInfo({badge, communityId}: Pick<BadgeInfoModalProps, 'badge' | 'communityId'>) {
+  const dispatch = useAppDispatch()
+  const activeUserId = useSelector(selectActiveUserId)
+  const members = useSelector((state: RootState) =>
+    selectCommunityMembersForCommunityId(state, communityId),
+  )
+  const holders = useMemo(() => findBadgeHolders(members, badge), [badge, members])
+  const [profileId, setProfileId] = useState('')
+
+  useEffect(() => {
+    if (communityId) void dispatch(MembersFirebase.AttachCommunityMembersListeners(communityId))
+  }, [communityId, dispatch])
+
+  const isOffered =
+    badge.type === CommunityBadgeType.MembershipTier &&
+    !holdsBadge(members[activeUserId] ?? {}, badge)
+  return (
+    <>
+      <DropShadowScrollView contentContainerStyle={styles.content}>
+        <View style={styles.badge}>
+          <BigBadge badge={badge} context="badgeInfo" size={80} />
+          {badge.name ? (
+            <ZorviTypography align="center" variant="title2-semibold">
+              {badge.name}
+            </ZorviTypography>
+          ) : null}
+          {badge.description ? (
+            <ZorviTypography align="center">{badge.description}</ZorviTypography>
+          ) : null}
+        </View>
+        {isOffered && <JoinMembershipButton />}
+        <HorizontalSeparator />
+        <ZorviTypography role="heading" style={styles.heading} variant="body2-semibold">
+          {`Members (${holders.length})`}
+        </ZorviTypography>
+        {holders.map(({fullName, id, profilePhotoUrl}) => (
+          <MemberListItemCompact
+            fullName={fullName}
+            key={id}
+            onPress={() => setProfileId(id)}
+            photoUrl={profilePhotoUrl}
+            userId={id}
+          />
+        ))}
+      </DropShadowScrollView>
+      <UserProfileModal
+        contextCommunityId={communityId}
+        onDismiss={() => setProfileId('')}
+        userId={profileId}
+        visible={profileId !== ''}
+      />
+    </>
+  )
+}
+
+const styles = StyleSheet.create({
+  badge: {alignItems: 'center', gap: 8},
+  content: {gap: StyleConstants.SPACING, padding: StyleConstants.SPACING},
+  heading: {textTransform: 'uppercase'},
+})

@@ -1,0 +1,42 @@
+import {useContext} from 'react'
+import {StyleSheet, View} from 'react-native'
+import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
+import {TestId} from '../../../ui/testIds/TestId'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {CommunityContext} from '../../groups/CommunityContext'
+import {
+  PaywallContextualMenu,
+  PaywallVisibilityContextProvider,
+  useActiveUserPaidMembershipStatus,
+} from '../../standIns/payments'
+
+/** Offers the membership that brings a badge. */
+export function JoinMembershipButton() {
+  return (
+    // The sheet that sells it opens above that of the badge.
+    <PaywallVisibilityContextProvider>
+      <MembershipOffer />
+    </PaywallVisibilityContextProvider>
+  )
+}
+
+function MembershipOffer() {
+  const {communityId, communityProfile} = useContext(CommunityContext)
+  const {onStartMembership} = useActiveUserPaidMembershipStatus({communityProfile})
+  if (!communityId) return null
+  return (
+    <View style={styles.offer}>
+      <NewZorviButton
+        label="Join membership"
+        onPress={() => onStartMembership('badgeInfo')}
+        testID={TestId.BadgeInfoModal_StartMembership}
+      />
+      <ZorviTypography align="center" variant="body2-regular">
+        Unlock this badge with a membership
+      </ZorviTypography>
+      <PaywallContextualMenu communityId={communityId} />
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({offer: {gap: 8}})

@@ -1,0 +1,77 @@
+import Heart from 'lucide-react-native/icons/heart'
+import Key from 'lucide-react-native/icons/key'
+import {type ReactNode, useContext} from 'react'
+import {StyleSheet, View} from 'react-native'
+import {useSelector} from 'react-redux'
+import {NewPalette} from '../../../ui/look/palette'
+import {ViewStyles} from '../../../ui/look/viewStyles'
+import {ZorviImage} from '../../../ui/media/ZorviImage'
+import {
+  type CommunitiesRootState,
+  selectCommunityMembersForCommunityId,
+} from '../../groups/communitiesSelectors'
+import {CommunityContext} from '../../groups/CommunityContext'
+import type {CommunityMemberRecord} from '../../groups/communityRecords'
+import {BadgesApi} from './BadgesApi'
+import {type CommunityBadges, CommunityBadgeType} from './communityBadges'
+
+/** The picture of the first paid plan whose badge has one. */
+export const findPlanIconUrl = (
+  member: CommunityMemberRecord | undefined,
+  badges: CommunityBadges | undefined,
+) =>
+  Object.keys(member?.badges ?? {})
+    .map(badgeId => badges?.[badgeId])
+    .find(badge => badge?.type === CommunityBadgeType.MembershipTier && badge.iconUrl)?.iconUrl
+
+/** Tells beside a name who leads the group, represents it or supports it. */
+export function MiniBadges({size, userId}: {size: number; userId: string}) {
+  const {communityId} = useContext(CommunityContext)
+  const member = useSelector(
+    (state: CommunitiesRootState) =>
+      selectCommunityMembersForCommunityId(state, communityId)[userId],
+  )
+  const {data: badges} = BadgesApi.useCommunityBadges(communityId)
+  const planIconUrl = findPlanIconUrl(member, badges)
+  const isRep = member?.ambassadorStatus === 'active'
+  if (!member?.isLead && !isRep && !planIconUrl) return null
+  return (
+    <View style={[styles.row, {height: size}]}>
+      {member?.isLead && (
+        <Box>
+          <Key color={NewPalette.fg} size={size} />
+        </Box>
+      )}
+      {isRep && (
+        <Box>
+          <Heart color={NewPalette.fg} size={size} />
+        </Box>
+      )}
+      {planIconUrl && (
+        <Box>
+          <ZorviImage
+            resizeHeight={2 * size}
+            resizeWidth={2 * size}
+            style={{height: size, width: size}}
+            uri={planIconUrl}
+          />
+        </Box>
+      )}
+    </View>
+  )
+}
+
+const Box = ({children}: {children: ReactNode}) => <View style={styles.box}>{children}</View>
+
+const styles = StyleSheet.create({
+  box: {
+    ...ViewStyles.Row,
+    borderRadius: 2,
+    height: 16,
+    justifyContent: 'center',
+    marginHorizontal: 2,
+    overflow: 'hidden',
+    width: 16,
+  },
+  row: {...ViewStyles.Row, marginHorizontal: 4},
+})

@@ -1,0 +1,60 @@
+import type {StyleProp, ViewStyle} from 'react-native'
+import {Spinner} from '../../../ui/buttons/Spinner'
+import {NewPalette} from '../../../ui/look/palette'
+import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
+import {useCommunityProfile} from '../../groups/useCommunityProfile'
+import {BadgeInfoModal} from './BadgeInfoModal'
+import {BadgesApi} from './BadgesApi'
+import {BigBadge} from './BigBadge'
+import {type CommunityBadgeRecord, CommunityBadgeType} from './communityBadges'
+import {usePrimaryMembershipBadge} from './usePrimaryMembershipBadge'
+
+type PrimaryMembershipBadgeProps = {
+  communityId: string
+  context: string
+  /** A press tells what the badge stands for. */
+  interactive?: boolean
+  size?: number
+  style?: StyleProp<ViewStyle>
+}
+
+/** The badge of a group's paid membership, or the group's own picture in its place. */
+export function PrimaryMembershipBadge({
+  communityId,
+  context,
+  interactive = false,
+  size,
+  style,
+}: PrimaryMembershipBadgeProps) {
+  const {data: badges, isLoading} = BadgesApi.useCommunityBadges(communityId)
+  const badgeId = usePrimaryMembershipBadge(communityId)
+  const iconUrl = useCommunityProfile(communityId)?.iconUrl
+  const [isInfoVisible, showInfo, hideInfo] = useZorviDialogState()
+  if (isLoading) return <Spinner color={NewPalette.fg} size="large" />
+
+  const substitute: CommunityBadgeRecord = {
+    color: NewPalette.fg,
+    type: CommunityBadgeType.MembershipTier,
+    ...(iconUrl ? {iconUrl} : {emoji: '⭐️'}),
+  }
+  const badge = badges?.[badgeId] ?? substitute
+  return (
+    <>
+      <BigBadge
+        badge={badge}
+        context={context}
+        onPress={interactive ? showInfo : undefined}
+        size={size}
+        style={style}
+      />
+      {interactive && (
+        <BadgeInfoModal
+          badge={badge}
+          communityId={communityId}
+          onDismiss={hideInfo}
+          visible={isInfoVisible}
+        />
+      )}
+    </>
+  )
+}

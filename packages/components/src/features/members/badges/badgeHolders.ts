@@ -1,0 +1,18 @@
+import type {CommunityMemberRecord, CommunityMembers} from '../../groups/communityRecords'
+import {SortByFullName} from '../memberOrder'
+import {type CommunityBadgeRecord, CommunityBadgeType} from './communityBadges'
+
+export const holdsBadge = (
+  {ambassadorStatus, badges, isLead}: CommunityMemberRecord,
+  {id = '', type}: CommunityBadgeRecord,
+) => {
+  if (type === CommunityBadgeType.Admin) return isLead === true
+  if (type === CommunityBadgeType.GroupRep) return ambassadorStatus === 'active'
+  return badges?.[id] !== undefined
+}
+
+export const findBadgeHolders = (members: CommunityMembers, badge: CommunityBadgeRecord) =>
+  Object.entries(members)
+    .filter(([, member]) => holdsBadge(member, badge))
+    .map(([userId, member]) => ({...member, id: userId}))
+    .sort(SortByFullName)

@@ -1,0 +1,51 @@
+import {NewPalette} from '../../../ui/look/palette'
+
+export const CommunityBadgeType = {
+  Admin: 'Admin',
+  GroupRep: 'GroupRep',
+  MembershipTier: 'MembershipTier',
+  Unknown: 'Unknown',
+} as const
+export type CommunityBadgeType = (typeof CommunityBadgeType)[keyof typeof CommunityBadgeType]
+
+export const ResolveCommunityBadgeType = (text = ''): CommunityBadgeType =>
+  Object.values(CommunityBadgeType).find(type => type === text) ?? CommunityBadgeType.Unknown
+
+/** What a group marks some of its members with. */
+export type CommunityBadgeRecord = {
+  /** behind the picture; absent means the palette's foreground */
+  color?: string
+  description?: string
+  emoji?: string
+  iconUrl?: string
+  id?: string
+  name?: string
+  type?: string
+}
+
+export type CommunityBadges = Record<string, CommunityBadgeRecord>
+
+/** Every group has these; what it stores under the same keys is laid over them. */
+export const builtInBadges = {
+  admin: {
+    color: NewPalette.fg,
+    description: 'Admins can make announcements, manage members, moderate topics, and more!',
+    name: 'Admin',
+    type: CommunityBadgeType.Admin,
+  },
+  groupRep: {
+    color: NewPalette.fg,
+    description: 'Group Reps appear on the group page and help new members find their footing.',
+    name: 'Group Rep',
+    type: CommunityBadgeType.GroupRep,
+  },
+} satisfies CommunityBadges
+
+export const withBuiltInBadges = (stored: CommunityBadges | null): CommunityBadges => {
+  const badges = {
+    ...stored,
+    admin: {...builtInBadges.admin, ...stored?.admin},
+    groupRep: {...builtInBadges.groupRep, ...stored?.groupRep},
+  }
+  return Object.fromEntries(Object.entries(badges).map(([id, badge]) => [id, {...badge, id}]))
+}

@@ -1,0 +1,17 @@
+import {useSelector} from 'react-redux'
+import {
+  type CommunitiesRootState,
+  selectAllCommunityProfiles,
+} from '../../groups/communitiesSelectors'
+import {SortMembershipTiers} from '../../standIns/payments'
+
+/** The id of the badge that stands for a group's paid membership; '' where no plan has one. */
+export const usePrimaryMembershipBadge = (communityId: string) =>
+  useSelector((state: CommunitiesRootState) => {
+    const plans = selectAllCommunityProfiles(state)[communityId]?.membershipPlans ?? {}
+    return (
+      Object.values(plans)
+        .sort(SortMembershipTiers)
+        .find(({badgeId}) => badgeId)?.badgeId ?? ''
+    )
+  })

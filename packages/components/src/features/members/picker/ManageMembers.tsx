@@ -1,0 +1,186 @@
+import ChevronDown from 'lucide-react-native/icons/chevron-down'
+import ChevronRight from 'lucide-react-native/icons/chevron-right'
+import Search from 'lucide-react-native/icons/search'
+import {useContext, useState} from 'react'
+import {FlatList, Keyboard, Pressable, StyleSheet, View} from 'react-native'
+import {useSelector} from 'react-redux'
+import {NewZorviTextInput} from '../../../ui/inputs/NewZorviTextInput'
+import {Spacer} from '../../../ui/layout/Spacer'
+import {NewPalette} from '../../../ui/look/palette'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {ViewStyles} from '../../../ui/look/viewStyles'
+import {NativeModal} from '../../../ui/overlays/NativeModal'
+import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
+import {TestId} from '../../../ui/testIds/TestId'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {selectActiveUserId} from '../../auth/authSelectors'
+import {
+  chooseUsers,
+  MemberAndRolePickerContext,
+  type PickerEntityType,
+} from './MemberAndRolePickerContext'
+import {MemberListRenderedItem} from './MemberListRenderedItem'
+import {MemberPickerModal} from './MemberPickerModal'
+import {pickerTexts} from './pickerTexts'
+import {useMembersByName} from './useMembersByName'
+
+export type ManageMembersProps = {
+  /** The list opens in a window of its own. */
+  asModal?: boolean
+  description?: string
+  /** The list always shows. */
+  expanded?: boolean
+  memberType: PickerEntityType
+  members?: ReadonlySet<string>
+  showAddMemberInput?: boolean
+  showRemoveIcon?: boolean
+}
+
+/** Longer lists start closed. */
+const shortList = 6
+
+/** The people of one set, with ways to add some and to take some out; the editor around it saves. */
+export function ManageMembers({
+  asModal = false,
+  description,
+  expanded = false,
+  memberType,
+  members,
+  showAddMemberInput = true,
+  showRemoveIcon = true,
+}: ManageMembersProps) {
+  const {t} = useTranslation()
+  const count = members?.size ?? 0
+  const [isListOpen, setIsListOpen] = useState<boolean>()
+  if (isListOpen === undefined && members && !asModal) setIsListOpen(count <= shortList)
+  const [isPicking, startPicking, stopPicking] = useZorviDialogState()
+  const openPicker = () => {
+    // One window at a time.
+    if (asModal) setIsListOpen(false)
+    startPicking()
+  }
+
+  const canToggle = count > 0 && memberType !== 'roleMember'
+  const Chevron = isListOpen ? ChevronDown : ChevronRight
+  const title = {
+    roleMember: () => t('screenTitles:members'),
+    threadModerator: () => t('topics:moderatorsCount', {count}),
+    threadParticipant: () => t('topics:participantsCount', {count}),
+  }[memberType]()
+  const list = (
+    <MemberList
+      memberType={memberType}
+      members={members}
+      onPress={openPicker}
+      showRemoveIcon={showRemoveIcon}
+    />
+  )
+  return (
+    <View>
+      <Pressable
+        aria-expanded={canToggle ? isListOpen === true || expanded : undefined}
+        disabled={!canToggle}
+        onPress={() => setIsListOpen(!isListOpen)}
+        role={canToggle ? 'button' : undefined}
+      >
+        <View style={styles.title}>
+          <ZorviTypography variant="body1-medium">{title}</ZorviTypography>
+          {canToggle && !expanded && <Chevron color={NewPalette.fg} size={16} />}
+        </View>
+        {description ? (
+          <ZorviTypography color={NewPalette.grey[950]} variant="body2-regular">
+            {description}
+          </ZorviTypography>
+        ) : null}
+      </Pressable>
+      <Spacer size={8} />
+      {showAddMemberInput && <AddField memberType={memberType} onOpen={openPicker} />}
+      {asModal ? (
+        <NativeModal
+          closeButton
+          onDismiss={() => setIsListOpen(false)}
+          title={t('shared:members')}
+          visible={isListOpen === true}
+        >
+          <View style={styles.window}>{list}</View>
+        </NativeModal>
+      ) : (
+        (isListOpen || expanded) && list
+      )}
+      <MemberPickerModal entityType={memberType} onDismiss={stopPicking} visible={isPicking} />
+    </View>
+  )
+}
+
+type AddFieldProps = {memberType: PickerEntityType; onOpen: () => void}
+
+function AddField({memberType, onOpen}: AddFieldProps) {
+  const {t} = useTranslation()
+  const logger = useLoggingService()
+  const press = () => {
+    const isTyping = Keyboard.isVisible()
+    if (isTyping) Keyboard.dismiss()
+    logger.logEvent(AnalyticsEvent.MemberPicker_Open, {memberType})
+    // The window would open in the place that the keyboard leaves.
+    if (isTyping) setTimeout(onOpen, 500)
+    else onOpen()
+  }
+  return (
+    <>
+      <NewZorviTextInput
+        LeftIcon={Search}
+        onPress={press}
+        placeholder={t(pickerTexts[memberType].add)}
+        presentationOnly
+        testID={TestId.MemberPicker_Open}
+      />
+      <Spacer />
+    </>
+  )
+}
+
+type MemberListProps = Pick<ManageMembersProps, 'memberType' | 'members' | 'showRemoveIcon'> & {
+  onPress: () => void
+}
+
+function MemberList({memberType, members, onPress, showRemoveIcon}: MemberListProps) {
+  const logger = useLoggingService()
+  const activeUserId = useSelector(selectActiveUserId)
+  const [, setPickerState] = useContext(MemberAndRolePickerContext)
+  const userIds = useMembersByName(members)
+  const remove = (userId: string) => {
+    logger.logEvent(AnalyticsEvent.MemberPicker_Remove, {memberType, userId})
+    setPickerState(
+      chooseUsers(
+        memberType,
+        userIds.filter(id => id !== userId),
+      ),
+    )
+  }
+  return (
+    <FlatList
+      data={userIds}
+      initialNumToRender={20}
+      keyExtractor={userId => userId}
+      keyboardShouldPersistTaps="handled"
+      maxToRenderPerBatch={20}
+      renderItem={({item}) => (
+        <MemberListRenderedItem
+          activeUserId={activeUserId}
+          onPress={onPress}
+          onRemove={remove}
+          showRemoveIcon={showRemoveIcon}
+          userId={item}
+        />
+      )}
+    />
+  )
+}
+
+const styles = StyleSheet.create({
+  title: {...ViewStyles.Row, gap: 4},
+  window: {flex: 1, padding: StyleConstants.SPACING},
+})

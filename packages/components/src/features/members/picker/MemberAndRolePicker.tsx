@@ -1,0 +1,197 @@
+import {FlashList} from '@shopify/flash-list'
+import Plus from 'lucide-react-native/icons/plus'
+import X from 'lucide-react-native/icons/x'
+import {useEffect, useMemo, useRef, useState} from 'react'
+import {Platform, StyleSheet, type TextInputInstance, View} from 'react-native'
+import {useSelector} from 'react-redux'
+import {useSafeAreaInsets} from 'react-native-safe-area-context'
+import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
+import {SimpleIconButton} from '../../../ui/buttons/SimpleIconButton'
+import {NewZorviTextInput} from '../../../ui/inputs/NewZorviTextInput'
+import {KeyboardStickyView} from '../../../ui/layout/KeyboardStickyView'
+import {Spacer} from '../../../ui/layout/Spacer'
+import {NewPalette} from '../../../ui/look/palette'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {TestId} from '../../../ui/testIds/TestId'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {
+  selectActiveCommunityId,
+  selectCommunityMembersForCommunityId,
+} from '../../groups/communitiesSelectors'
+import type {CommunityMemberRecord} from '../../groups/communityRecords'
+import type {RootState} from '../../store/RootState'
+import {NormalizeForSearch} from '../../store/textHelpers'
+import {useAppDispatch} from '../../store/useAppDispatch'
+import {SortByFullName} from '../memberOrder'
+import {MembersFirebase} from '../MembersFirebase'
+import {MemberListItemCompact} from '../rows/MemberListItemCompact'
+import type {PickerEntityType} from './MemberAndRolePickerContext'
+import {pickerTexts} from './pickerTexts'
+import {UserProfileChip} from './UserProfileChip'
+
+type MemberAndRolePickerProps = {
+  description?: string
+  entityType: PickerEntityType
+  /** Those who are in the set already, and not offered again. */
+  existingMembers: ReadonlySet<string>
+  onSave: (userIds: string[]) => void
+}
+
+/** Finds members of the active group by name, and collects those who are chosen. */
+export function MemberAndRolePicker({
+  description = '',
+  entityType,
+  existingMembers,
+  onSave,
+}: MemberAndRolePickerProps) {
+  const {t} = useTranslation()
+  const {bottom} = useSafeAreaInsets()
+  const logger = useLoggingService()
+  const members = useMembersOfActiveGroup()
+  const [chosenIds, setChosenIds] = useState<readonly string[]>([])
+  const [query, setQuery] = useState('')
+  const results = useMemo(() => {
+    const taken = new Set([...existingMembers, ...chosenIds])
+    return findByName(members, query).filter(({id}) => id && !taken.has(id))
+  }, [chosenIds, existingMembers, members, query])
+
+  const choose = (userId: string) => {
+    logger.logEvent(AnalyticsEvent.MemberPicker_Add, {entityType, userId})
+    setQuery('')
+    setChosenIds([...chosenIds, userId])
+  }
+  const takeOut = (userId: string) => {
+    logger.logEvent(AnalyticsEvent.MemberPicker_Remove, {entityType, userId})
+    setChosenIds(chosenIds.filter(id => id !== userId))
+  }
+  const save = () => {
+    logger.logEvent(AnalyticsEvent.MemberPicker_Save, {entityType})
+    onSave([...chosenIds])
+    setQuery('')
+    setChosenIds([])
+  }
+
+  const explainerKey = pickerTexts[entityType].explainer
+  const explainer = explainerKey ? t(explainerKey) : description
+  const chosen = chosenIds.map(id => ({...members[id], id})).sort(SortByFullName)
+  return (
+    <View style={styles.picker}>
+      <FlashList
+        ListHeaderComponent={
+          <View>
+            {explainer ? (
+              <>
+                <ZorviTypography color={NewPalette.grey[500]} variant="body2-regular">
+                  {explainer}
+                </ZorviTypography>
+                <Spacer />
+              </>
+            ) : null}
+            <View style={styles.chosen}>
+              {chosen.map(({fullName, id, profilePhotoUrl}) => (
+                <UserProfileChip
+                  fullName={fullName}
+                  key={id}
+                  onClose={() => takeOut(id)}
+                  photoUrl={profilePhotoUrl}
+                  userId={id}
+                />
+              ))}
+            </View>
+            <SearchField onChange={setQuery} query={query} />
+            <Spacer />
+          </View>
+        }
+        contentContainerStyle={styles.content}
+        data={results}
+        keyExtractor={({id = ''}) => id}
+        keyboardShouldPersistTaps="handled"
+        renderItem={({item}) => <FoundMember member={item} onPress={choose} />}
+      />
+      <KeyboardStickyView keyboardVerticalOffset={Platform.OS === 'ios' ? 140 : 0}>
+        <NewZorviButton
+          label={t('shared:save')}
+          onPress={save}
+          size="large"
+          testID={TestId.MemberRoles_ManageMembers_Save}
+        />
+      </KeyboardStickyView>
+      <Spacer size={bottom} />
+    </View>
+  )
+}
+
+const useMembersOfActiveGroup = () => {
+  const dispatch = useAppDispatch()
+  const communityId = useSelector(selectActiveCommunityId)
+  useEffect(() => {
+    if (communityId) void dispatch(MembersFirebase.AttachCommunityMembersListeners(communityId))
+  }, [communityId, dispatch])
+  return useSelector((state: RootState) => selectCommunityMembersForCommunityId(state, communityId))
+}
+
+const findByName = (members: Record<string, CommunityMemberRecord>, query: string) => {
+  const wanted = NormalizeForSearch(query)
+  if (!wanted) return []
+  return Object.values(members)
+    .filter(({fullName}) => NormalizeForSearch(fullName).includes(wanted))
+    .sort(SortByFullName)
+}
+
+type SearchFieldProps = {onChange: (query: string) => void; query: string}
+
+function SearchField({onChange, query}: SearchFieldProps) {
+  const {t} = useTranslation()
+  const field = useRef<TextInputInstance>(null)
+  useEffect(() => {
+    // Android opens no keyboard for a field that is still on its way in.
+    const timer = setTimeout(() => field.current?.focus(), Platform.OS === 'ios' ? 0 : 100)
+    return () => clearTimeout(timer)
+  }, [])
+  return (
+    <NewZorviTextInput
+      RightComponent={
+        query !== '' && (
+          <SimpleIconButton
+            Icon={X}
+            accessibilityLabel={t('shared:delete')}
+            onPress={() => onChange('')}
+            size={16}
+          />
+        )
+      }
+      autoComplete="off"
+      autoCorrect={false}
+      onChangeText={onChange}
+      placeholder={t('members:searchMembers')}
+      ref={field}
+      returnKeyType="done"
+      testID={TestId.MemberRoles_ManageMembers_SearchInput}
+      value={query}
+    />
+  )
+}
+
+type FoundMemberProps = {member: CommunityMemberRecord; onPress: (userId: string) => void}
+
+function FoundMember({member: {fullName, id = '', profilePhotoUrl}, onPress}: FoundMemberProps) {
+  return (
+    <MemberListItemCompact
+      fullName={fullName}
+      onPress={() => onPress(id)}
+      photoUrl={profilePhotoUrl}
+      right={<Plus color={NewPalette.grey[950]} size={16} />}
+      testID={TestId.MemberPicker_AddMember}
+      userId={id}
+    />
+  )
+}
+
+const styles = StyleSheet.create({
+  chosen: {flexDirection: 'row', flexWrap: 'wrap'},
+  content: {paddingHorizontal: StyleConstants.SPACING, paddingTop: StyleConstants.SPACING},
+  picker: {flex: 1},
+})

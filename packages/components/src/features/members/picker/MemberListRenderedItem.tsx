@@ -1,0 +1,65 @@
+import X from 'lucide-react-native/icons/x'
+import {memo} from 'react'
+import {StyleSheet, View} from 'react-native'
+import {useSelector} from 'react-redux'
+import {SimpleIconButton} from '../../../ui/buttons/SimpleIconButton'
+import {NewPalette} from '../../../ui/look/palette'
+import {TextStyles} from '../../../ui/look/textStyles'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {
+  type CommunitiesRootState,
+  selectActiveCommunityId,
+  selectCommunityMembersForCommunityId,
+} from '../../groups/communitiesSelectors'
+import {MemberListItemCompact} from '../rows/MemberListItemCompact'
+
+type MemberListRenderedItemProps = {
+  activeUserId: string
+  onPress: (userId: string) => void
+  onRemove: (userId: string) => void
+  showRemoveIcon?: boolean
+  userId: string
+}
+
+/** One of those who are in the set; nobody takes themselves out. */
+export const MemberListRenderedItem = memo(function MemberListRenderedItem({
+  activeUserId,
+  onPress,
+  onRemove,
+  showRemoveIcon = true,
+  userId,
+}: MemberListRenderedItemProps) {
+  const {t} = useTranslation()
+  // A profile's copy of the name would stay as it was when that profile was last open.
+  const member = useSelector(
+    (state: CommunitiesRootState) =>
+      selectCommunityMembersForCommunityId(state, selectActiveCommunityId(state))[userId],
+  )
+  return (
+    <View style={styles.row}>
+      <MemberListItemCompact
+        fullName={member?.fullName}
+        onPress={() => onPress(userId)}
+        photoUrl={member?.profilePhotoUrl}
+        right={
+          showRemoveIcon &&
+          userId !== activeUserId && (
+            <SimpleIconButton
+              Icon={X}
+              accessibilityLabel={`${t('shared:delete')} ${member?.fullName ?? ''}`}
+              color={NewPalette.grey[990]}
+              onPress={() => onRemove(userId)}
+              size={16}
+            />
+          )
+        }
+        textStyle={TextStyles[500]}
+        userId={userId}
+      />
+    </View>
+  )
+})
+
+const styles = StyleSheet.create({
+  row: {borderLeftColor: NewPalette.grey[200], borderLeftWidth: 1, paddingLeft: 16},
+})

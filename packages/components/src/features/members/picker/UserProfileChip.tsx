@@ -1,0 +1,54 @@
+import X from 'lucide-react-native/icons/x'
+import {StyleSheet} from 'react-native'
+import {SimpleIconButton} from '../../../ui/buttons/SimpleIconButton'
+import {NewPalette} from '../../../ui/look/palette'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {TextStyles} from '../../../ui/look/textStyles'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {MemberListItemCompact} from '../rows/MemberListItemCompact'
+
+type UserProfileChipProps = {
+  fullName?: string
+  onClose: () => void
+  photoUrl?: string
+  userId: string
+}
+
+/** Somebody who was chosen; a press takes them out again. */
+export function UserProfileChip({fullName, onClose, photoUrl, userId}: UserProfileChipProps) {
+  const {t} = useTranslation()
+  return (
+    <MemberListItemCompact
+      avatarSize={24}
+      fullName={fullName}
+      fullWidth={false}
+      onPress={onClose}
+      photoUrl={photoUrl}
+      right={
+        <SimpleIconButton
+          Icon={X}
+          accessibilityLabel={`${t('shared:delete')} ${fullName ?? ''}`}
+          color={NewPalette.fg}
+          onPress={onClose}
+          size={16}
+        />
+      }
+      style={styles.chip}
+      textStyle={TextStyles.body2}
+      userId={userId}
+    />
+  )
+}
+
+const styles = StyleSheet.create({
+  chip: {
+    backgroundColor: NewPalette.grey[100],
+    borderColor: NewPalette.grey[100],
+    borderRadius: StyleConstants.LESS_ROUNDNESS,
+    borderWidth: 1,
+    marginBottom: 8,
+    marginRight: 4,
+    maxWidth: '100%',
+    padding: 8,
+  },
+})

@@ -1,0 +1,116 @@
+import {memo, type ReactNode} from 'react'
+import {type StyleProp, StyleSheet, type TextStyle, View} from 'react-native'
+import {useSelector} from 'react-redux'
+import {FadingPressable} from '../../../ui/buttons/FadingPressable'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {Avatar} from '../../../ui/people/Avatar'
+import {useUserProfile} from '../../../ui/people/useUserProfile'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {
+  type CommunitiesRootState,
+  selectCommunityMembersForCommunityId,
+} from '../../groups/communitiesSelectors'
+import {useZorviNavigation} from '../../navigation/useZorviNavigation'
+import {ResolveFirstAndLastName, ResolveFirstName} from '../../store/nameHelpers'
+import {useAppDispatch} from '../../store/useAppDispatch'
+import {ProspectiveMemberBadge} from './ProspectiveMemberBadge'
+
+export type MemberHorizontalListItemProps = {
+  badge?: (userId: string) => ReactNode
+  /** Over the photo's corner, or under the name. */
+  badgePosition?: 'bottom' | 'overlaid'
+  /** Names the list, for analytics; "prospects" also shows where a request stands. */
+  bucketName: string
+  communityId?: string
+  compact?: boolean
+  disableInteractions?: boolean
+  disableNavigation?: boolean
+  fetchUserProfile?: boolean
+  loggingContext?: string
+  newUserIds?: ReadonlySet<string>
+  onPress?: (userId: string) => void
+  style?: StyleProp<TextStyle>
+  testID?: string
+  userId: string
+}
+
+/** One person in a row of people side by side. */
+export const MemberHorizontalListItem = memo(function MemberHorizontalListItem({
+  badge,
+  badgePosition = 'overlaid',
+  bucketName,
+  communityId = '',
+  compact = false,
+  disableInteractions = false,
+  disableNavigation = false,
+  fetchUserProfile = true,
+  loggingContext,
+  newUserIds,
+  onPress,
+  style,
+  testID,
+  userId,
+}: MemberHorizontalListItemProps) {
+  const dispatch = useAppDispatch()
+  const logger = useLoggingService()
+  const navigation = useZorviNavigation()
+  const profile = useUserProfile(userId, {enabled: fetchUserProfile})
+  const member = useSelector(
+    (state: CommunitiesRootState) =>
+      selectCommunityMembersForCommunityId(state, communityId)[userId],
+  )
+  const avatarSize = compact ? 48 : 60
+
+  const press = () => {
+    onPress?.(userId)
+    const isOnGroupPage = loggingContext === 'groupPage' || loggingContext === 'groupPageContact'
+    logger.logEvent(
+      isOnGroupPage ? AnalyticsEvent.GroupPage_Member : AnalyticsEvent.MEMBER_PROFILE_TAPPED,
+      {context: loggingContext, memberBucket: bucketName},
+    )
+    if (disableNavigation) return
+    dispatch(navigation.goToUserProfile({contextCommunityId: communityId, userId}))
+  }
+
+  return (
+    <FadingPressable
+      disabled={disableInteractions}
+      onPress={press}
+      role={disableInteractions ? undefined : 'button'}
+      style={[styles.tile, {width: avatarSize}]}
+      testID={testID}
+    >
+      <View>
+        <Avatar
+          fetchUserProfile={fetchUserProfile}
+          photoUrl={member?.profilePhotoUrl}
+          size={avatarSize}
+          userId={userId}
+        />
+        {badgePosition === 'overlaid' && badge && (
+          <View style={styles.corner}>{badge(userId)}</View>
+        )}
+      </View>
+      {bucketName === 'prospects' && (
+        <ProspectiveMemberBadge isNew={newUserIds?.has(userId)} userId={userId} />
+      )}
+      <ZorviTypography
+        align="center"
+        numberOfLines={1}
+        // Longer names lean into the space between two people.
+        style={[{width: avatarSize + StyleConstants.SPACING}, style]}
+        variant={compact ? 'caption-regular' : 'body2-regular'}
+      >
+        {member?.fullName ? ResolveFirstAndLastName(member.fullName)[0] : ResolveFirstName(profile)}
+      </ZorviTypography>
+      {badgePosition === 'bottom' && badge?.(userId)}
+    </FadingPressable>
+  )
+})
+
+const styles = StyleSheet.create({
+  corner: {bottom: -4, position: 'absolute', right: -4},
+  tile: {alignItems: 'center', gap: 4},
+})

@@ -1,0 +1,28 @@
+import {useSelector} from 'react-redux'
+import {GreenBadge} from '../../../ui/badges/GreenBadge'
+import {NewPalette} from '../../../ui/look/palette'
+import {
+  type CommunitiesRootState,
+  selectActiveCommunityId,
+  selectCommunityProspects,
+} from '../../groups/communitiesSelectors'
+import {CommunityProspectStatus} from '../../groups/communityRecords'
+
+/** Marks somebody who asks to join the active group. */
+export function ProspectiveMemberBadge({isNew = false, userId}: {isNew?: boolean; userId: string}) {
+  const isPending = useSelector(
+    (state: CommunitiesRootState) =>
+      selectCommunityProspects(state)[selectActiveCommunityId(state)]?.[userId]?.status ===
+      CommunityProspectStatus.PENDING,
+  )
+  if (isNew) return <GreenBadge size="tiny" value="New" />
+  if (!isPending) return null
+  return (
+    <GreenBadge
+      backgroundColor={NewPalette.grey[100]}
+      color={NewPalette.grey[500]}
+      size="tiny"
+      value="Pending"
+    />
+  )
+}

@@ -1,0 +1,31 @@
+import {NewPalette} from '../../../ui/look/palette'
+import type {MembershipStatusRecord} from '../../payments/membershipRecords'
+
+const shortDate = (timestamp = 0) => {
+  const date = new Date(timestamp)
+  return `${date.getMonth() + 1}/${date.getDate()}/${String(date.getFullYear()).slice(-2)}`
+}
+
+/** What others read of a member's payments, where that is worth a line. */
+export const paidStatusLine = ({
+  currentPeriodEndTimestamp: end,
+  currentPeriodStartTimestamp: start,
+  status,
+}: MembershipStatusRecord) => {
+  const {error, grey} = NewPalette
+  switch (status) {
+    case 'canceled_unpaid':
+      return {color: error.base, text: `Membership ended on ${shortDate(end)}`}
+    case 'canceled_user':
+      return {color: grey[500], text: `Membership ending on ${shortDate(end)} 😢`}
+    case 'past_due':
+    case 'past_due_unpaid':
+      return {color: error.base, text: `Missed payment on ${shortDate(start)}`}
+    case 'trial_expired':
+      return {color: error.base, text: `Free trial ended on ${shortDate(end)}`}
+    case 'trialing':
+      return {color: grey[500], text: `Free trial ending on ${shortDate(end)}`}
+    default:
+      return null
+  }
+}

@@ -1,0 +1,113 @@
+import {useState} from 'react'
+import {type StyleProp, StyleSheet, type TextStyle, View, type ViewStyle} from 'react-native'
+import {useSelector} from 'react-redux'
+import {FadingPressable} from '../../../ui/buttons/FadingPressable'
+import type {ButtonIcon} from '../../../ui/buttons/NewZorviButton'
+import {NewPalette} from '../../../ui/look/palette'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {ViewStyles} from '../../../ui/look/viewStyles'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {type RoleRecord, useCommunityStateQuery} from '../../data/useCommunityStateQuery'
+import {selectActiveCommunityId} from '../../groups/communitiesSelectors'
+import {RolesWrappingList} from '../pills/RolesWrappingList'
+import type {CheckedRoles, RolePickerMode} from './roleChoice'
+import {RolePickerBottomSheet} from './RolePickerBottomSheet'
+
+type RoleSelectorProps = {
+  Icon?: ButtonIcon
+  /** Stands in the field; by default "Add role". */
+  description?: string
+  iconColor?: string
+  mode?: RolePickerMode
+  onChange: (roleIds: string[]) => void
+  style?: StyleProp<ViewStyle>
+  testID?: string
+  textStyle?: StyleProp<TextStyle>
+  title: string
+  /** The ids of the chosen roles. */
+  value: readonly string[]
+}
+
+const noRoles: RoleRecord[] = []
+
+/** The field with which every screen lets somebody choose roles of the active group. */
+export function RoleSelector({
+  Icon,
+  description,
+  iconColor = NewPalette.grey[500],
+  mode = 'normal',
+  onChange,
+  style,
+  testID,
+  textStyle,
+  title,
+  value,
+}: RoleSelectorProps) {
+  const {t} = useTranslation()
+  const communityId = useSelector(selectActiveCommunityId)
+  const {data: state} = useCommunityStateQuery({communityId})
+  const roles = state?.communityRoles ?? noRoles
+  /** Only while the sheet is open: whoever closes it without saving has chosen nothing. */
+  const [checked, setChecked] = useState<CheckedRoles | null>(null)
+
+  const save = () => {
+    setChecked(null)
+    onChange(roles.filter(({id}) => checked?.[id]).map(({id}) => id))
+  }
+  return (
+    <View>
+      <FadingPressable
+        onPress={() => setChecked(Object.fromEntries(value.map(id => [id, true])))}
+        role="button"
+        style={[styles.field, style]}
+        testID={testID}
+      >
+        {Icon && <Icon color={iconColor} size={16} />}
+        <ZorviTypography color={NewPalette.grey[950]} style={[styles.text, textStyle]}>
+          {description ?? t('roles:addRole')}
+        </ZorviTypography>
+      </FadingPressable>
+      <ChosenRoles roles={roles.filter(({id}) => value.includes(id))} />
+      <RolePickerBottomSheet
+        checkedIndices={checked ?? {}}
+        data={roles}
+        mode={mode}
+        onChange={setChecked}
+        onDismiss={() => setChecked(null)}
+        onSave={save}
+        ready={state?.communityRoles !== undefined}
+        title={title}
+        visible={checked !== null}
+      />
+    </View>
+  )
+}
+
+function ChosenRoles({roles}: {roles: RoleRecord[]}) {
+  if (roles.length === 0) return null
+  return (
+    <View style={styles.chosen}>
+      <View style={styles.rule} />
+      <View style={styles.pills}>
+        <RolesWrappingList context="roleSelector" data={roles} />
+      </View>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  chosen: {flexDirection: 'row', gap: StyleConstants.SPACING, marginTop: 8},
+  field: {
+    ...ViewStyles.Row,
+    borderColor: NewPalette.grey[200],
+    borderRadius: StyleConstants.ROUNDNESS,
+    borderWidth: 1,
+    gap: 8,
+    minHeight: 48,
+    paddingHorizontal: StyleConstants.SPACING,
+  },
+  pills: {flex: 1},
+  rule: {backgroundColor: NewPalette.grey[200], width: 1},
+  text: {flex: 1},
+})

@@ -1,0 +1,91 @@
+import EyeOff from 'lucide-react-native/icons/eye-off'
+import X from 'lucide-react-native/icons/x'
+import {Pressable, type StyleProp, StyleSheet, type ViewStyle} from 'react-native'
+import {FadingPressable} from '../../../ui/buttons/FadingPressable'
+import {NamedIcon} from '../../../ui/icons/NamedIcon'
+import {NewPalette} from '../../../ui/look/palette'
+import {ViewStyles} from '../../../ui/look/viewStyles'
+import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import type {RoleRecord} from '../../data/useCommunityStateQuery'
+import {RoleInfo} from '../../members/memberWindows'
+
+type RolePillProps = {
+  /** Names the screen, for analytics. */
+  context: string
+  onRemove?: (role: RoleRecord) => void
+  role: RoleRecord
+  style?: StyleProp<ViewStyle>
+  testID?: string
+  variant?: 'dark' | 'light'
+}
+
+/** One role; a press tells more about it. */
+export function RolePill({
+  context,
+  onRemove,
+  role,
+  style,
+  testID,
+  variant = 'light',
+}: RolePillProps) {
+  const {t} = useTranslation()
+  const [isInfoVisible, showInfo, hideInfo] = useZorviDialogState()
+  const isDark = variant === 'dark' || isInfoVisible
+  const color = isDark ? NewPalette.bg : NewPalette.grey[990]
+  return (
+    <>
+      <FadingPressable
+        onPress={showInfo}
+        role="button"
+        style={[RollPillStyles.roleCard, isDark && styles.dark, style]}
+        testID={testID}
+      >
+        <NamedIcon color={color} name={role.icon} size={12} />
+        <ZorviTypography color={color} numberOfLines={1} style={styles.name} variant="body2-medium">
+          {role.name}
+        </ZorviTypography>
+        {role.secret && (
+          <>
+            <ZorviTypography color={color} variant="body2-medium">
+              ·
+            </ZorviTypography>
+            <EyeOff color={color} size={12} />
+          </>
+        )}
+        {onRemove && (
+          <Pressable
+            accessibilityLabel={`${t('shared:delete')} ${role.name ?? ''}`}
+            hitSlop={8}
+            onPress={() => onRemove(role)}
+            role="button"
+          >
+            <X color={color} size={12} />
+          </Pressable>
+        )}
+      </FadingPressable>
+      <RoleInfo context={context} onDismiss={hideInfo} role={role} visible={isInfoVisible} />
+    </>
+  )
+}
+
+/** Others draw buttons in the shape of a pill. */
+export const RollPillStyles = StyleSheet.create({
+  roleCard: {
+    ...ViewStyles.Row,
+    backgroundColor: NewPalette.bg,
+    borderColor: NewPalette.fg,
+    borderRadius: 16,
+    borderWidth: 1,
+    gap: 4,
+    height: 32,
+    marginRight: 8,
+    paddingHorizontal: 12,
+  },
+})
+
+const styles = StyleSheet.create({
+  dark: {backgroundColor: NewPalette.grey[990]},
+  name: {flexShrink: 1},
+})

@@ -1,0 +1,26 @@
+import {StyleSheet, View} from 'react-native'
+import type {RoleRecord} from '../../data/useCommunityStateQuery'
+import {RolePill} from './RolePill'
+
+type RolesWrappingListProps = {context: string; data?: readonly RoleRecord[]}
+
+export function RolesWrappingList({context, data = []}: RolesWrappingListProps) {
+  if (data.length === 0) return null
+  return (
+    <View style={styles.rows}>
+      {data.map(role => (
+        <RolePill
+          context={context}
+          key={role.id}
+          role={role}
+          testID={`role-pill-${role.id}`}
+          variant="dark"
+        />
+      ))}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  rows: {flexDirection: 'row', flexWrap: 'wrap', maxWidth: '100%', rowGap: 8},
+})
