@@ -20,11 +20,6 @@ export const LoadOneUserChatState =
   async () =>
     undefined
 
-// Waits for the payments area.
-export const selectActiveGroupPaidMembershipStatus = (_state: unknown): string => 'none'
-/** Answers whether the payment sheet took the link. */
-export const handlePaymentReturn = async (_link: string) => false
-
 // Waits for the group content area.
 export const useShouldShowWaiver = (_profile: CommunityProfileRecord, _isEnabled: boolean) => false
 

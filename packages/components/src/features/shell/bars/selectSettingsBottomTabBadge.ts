@@ -1,7 +1,7 @@
 import {createSelector} from '@reduxjs/toolkit'
 import {NewPalette} from '../../../ui/look/palette'
 import {ActiveCommunityImpressionsSelector} from '../../analytics/userEventsSelectors'
-import {selectActiveGroupPaidMembershipStatus} from '../../standIns/navigationInputs'
+import {selectActiveGroupPaidMembershipStatus} from '../../payments/stripeSelectors'
 
 /** Text and colour of what the group tab warns of; both are empty when all is well. */
 export const selectSettingsBottomTabBadge = createSelector(

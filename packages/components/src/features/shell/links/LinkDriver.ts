@@ -12,7 +12,7 @@ import {
 import {resolveDynamicLink} from '../../data/resolveDynamicLink'
 import {ActiveEventChanged} from '../../events/eventsActions'
 import {ActiveCommunityChanged} from '../../groups/groupsActions'
-import {handlePaymentReturn} from '../../standIns/navigationInputs'
+import {paymentSdk} from '../../payments/card/paymentLibrary'
 import type {AppStore} from '../../store/store'
 import {onAppLink} from '../../navigation/appLinks'
 import {normalizeDeepLink} from '../../navigation/deepLinks'
@@ -144,7 +144,7 @@ export class LinkDriver {
 
   private async handleLiveLink(link: string) {
     if (isPaymentReturn(link)) {
-      await handlePaymentReturn(link)
+      await paymentSdk().handleLink(link)
       return
     }
     await this.showLink(await this.resolve(link, 'linkingUrlEvent'))

@@ -1,0 +1,47 @@
+import FontAwesome from '@expo/vector-icons/FontAwesome'
+import {StyleSheet, View} from 'react-native'
+import {NewPalette} from '../../../ui/look/palette'
+import {ViewStyles} from '../../../ui/look/viewStyles'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import type {PaymentMethodRecord} from '../paymentRecords'
+import {ResolveStripeCardFromPaymentMethod} from './cardRules'
+
+const logos = {
+  'American Express': 'cc-amex',
+  'Diners Club': 'cc-diners-club',
+  Discover: 'cc-discover',
+  JCB: 'cc-jcb',
+  Mastercard: 'cc-mastercard',
+  Visa: 'cc-visa',
+} as const
+
+const hasLogo = (brand: string): brand is keyof typeof logos => Object.hasOwn(logos, brand)
+
+/** One card in a row: its brand, its last digits and until when it is good. */
+export function PaymentMethod({
+  paymentMethod,
+}: {
+  paymentMethod: PaymentMethodRecord | null | undefined
+}) {
+  const card = ResolveStripeCardFromPaymentMethod(paymentMethod)
+  const brand = card?.brand ?? ''
+  return (
+    <View style={styles.row}>
+      <FontAwesome
+        color={NewPalette.fg}
+        name={hasLogo(brand) ? logos[brand] : 'credit-card'}
+        size={30}
+      />
+      <ZorviTypography style={styles.text}>
+        {paymentMethod
+          ? `•••• ${card?.last4 || '????'} Exp ${card?.expiresMonth || '??'}/${card?.expiresYear || '??'}`
+          : 'No payment method'}
+      </ZorviTypography>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  row: {...ViewStyles.Row, gap: 8, justifyContent: 'flex-start'},
+  text: {flexShrink: 1},
+})

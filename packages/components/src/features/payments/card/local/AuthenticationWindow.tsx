@@ -1,0 +1,77 @@
+import {useEffect, useEffectEvent} from 'react'
+import {Linking, StyleSheet} from 'react-native'
+import {NewZorviButton} from '../../../../ui/buttons/NewZorviButton'
+import {StyleConstants} from '../../../../ui/look/styleConstants'
+import {ZorviModal} from '../../../../ui/overlays/ZorviModal'
+import {ZorviTypography} from '../../../../ui/text/ZorviTypography'
+import {type PaymentError, PaymentErrorCode} from '../PaymentSdk'
+import {readIntent} from './paymentService'
+
+const pause = 500
+
+const canceled: PaymentError = {
+  code: PaymentErrorCode.CANCELED,
+  message: 'The authentication was canceled.',
+}
+const failed: PaymentError = {
+  code: PaymentErrorCode.FAILED,
+  localizedMessage: 'Your bank did not confirm this payment.',
+  message: 'The authentication failed.',
+}
+
+type AuthenticationWindowProps = {
+  clientSecret: string
+  finish: (answer: {error?: PaymentError}) => void
+  /** where the bank asks its question */
+  pageUrl: string
+}
+
+/** Leads to the bank's page, which opens beside the app, and waits until it has its answer. */
+export function AuthenticationWindow({clientSecret, finish, pageUrl}: AuthenticationWindowProps) {
+  const look = useEffectEvent(async () => {
+    try {
+      const {status} = await readIntent(clientSecret)
+      if (status === 'requires_action') return
+      finish(status === 'requires_payment_method' ? {error: failed} : {})
+    } catch {
+      // The next look may get through.
+    }
+  })
+  useEffect(() => {
+    const timer = setInterval(() => void look(), pause)
+    return () => clearInterval(timer)
+  }, [])
+
+  return (
+    <ZorviModal
+      accessibilityLabel="Authentication"
+      dismissable={false}
+      style={styles.window}
+      visible
+    >
+      <ZorviTypography role="heading" variant="title2-semibold">
+        Your bank has a question
+      </ZorviTypography>
+      <ZorviTypography>
+        Please confirm on your bank’s page that it is you who pays, then come back.
+      </ZorviTypography>
+      <NewZorviButton
+        label="Open the bank’s page"
+        onPress={() => void Linking.openURL(pageUrl)}
+        size="medium"
+        testID="payment-authenticate"
+      />
+      <NewZorviButton
+        label="Cancel"
+        mode="text"
+        onPress={() => finish({error: canceled})}
+        size="medium"
+        testID="payment-authenticate-cancel"
+      />
+    </ZorviModal>
+  )
+}
+
+const styles = StyleSheet.create({
+  window: {gap: StyleConstants.SPACING, maxWidth: 360, padding: StyleConstants.SPACING},
+})

@@ -1,0 +1,70 @@
+import {useEffect, useState} from 'react'
+import {StyleSheet, View} from 'react-native'
+import {ZorviMaskInput} from '../../../../ui/inputs/ZorviMaskInput'
+import {NewPalette} from '../../../../ui/look/palette'
+import {ZorviTypography} from '../../../../ui/text/ZorviTypography'
+import {canPayHere} from './paymentService'
+import {forgetTypedCard, keepTypedCard} from './typedCard'
+
+const digits = (count: number) => Array<RegExp>(count).fill(/\d/)
+const numberMask = [...digits(4), ' ', ...digits(4), ' ', ...digits(4), ' ', ...digits(4)]
+const expiryMask = [/[01]/, /\d/, '/', ...digits(2)]
+
+/** Types a card where the provider's own form can't run. Test cards are in the README. */
+export function LocalCardForm() {
+  const [card, setCard] = useState({cvc: '', expiry: '', number: ''})
+  useEffect(() => keepTypedCard(card), [card])
+  useEffect(() => forgetTypedCard, [])
+
+  if (!canPayHere()) {
+    return (
+      <ZorviTypography color={NewPalette.grey[950]} variant="body2-regular">
+        Paying is not available here. Please use the app on a phone.
+      </ZorviTypography>
+    )
+  }
+  return (
+    <View style={styles.form}>
+      <ZorviMaskInput
+        accessibilityLabel="Card number"
+        autoComplete="cc-number"
+        inputMode="numeric"
+        mask={numberMask}
+        onChangeText={number => setCard({...card, number})}
+        placeholder="Card number"
+        testID="card-number"
+        value={card.number}
+      />
+      <View style={styles.row}>
+        <ZorviMaskInput
+          accessibilityLabel="Expiry date"
+          autoComplete="cc-exp"
+          containerStyle={styles.half}
+          inputMode="numeric"
+          mask={expiryMask}
+          onChangeText={expiry => setCard({...card, expiry})}
+          placeholder="MM/YY"
+          testID="card-expiry"
+          value={card.expiry}
+        />
+        <ZorviMaskInput
+          accessibilityLabel="Security code"
+          autoComplete="cc-csc"
+          containerStyle={styles.half}
+          inputMode="numeric"
+          mask={digits(4)}
+          onChangeText={cvc => setCard({...card, cvc})}
+          placeholder="CVC"
+          testID="card-cvc"
+          value={card.cvc}
+        />
+      </View>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  form: {gap: 8},
+  half: {flex: 1},
+  row: {flexDirection: 'row', gap: 8},
+})

@@ -1,0 +1,119 @@
+import {useEffect, useState} from 'react'
+import {StyleSheet, View} from 'react-native'
+import {useSelector} from 'react-redux'
+import {NewZorviButton} from '../../../../ui/buttons/NewZorviButton'
+import {NewPalette} from '../../../../ui/look/palette'
+import {StyleConstants} from '../../../../ui/look/styleConstants'
+import {ZorviContextualMenu} from '../../../../ui/overlays/ZorviContextualMenu'
+import {ZorviTypography} from '../../../../ui/text/ZorviTypography'
+import {useTranslation} from '../../../../ui/translations/useTranslation'
+import {CurrencyUtils} from '../../CurrencyUtils'
+import type {PaymentMethodRecord} from '../../paymentRecords'
+import {selectStripeUserPaymentMethod} from '../../stripeSelectors'
+import {PaymentMethod} from '../PaymentMethod'
+import {type PaymentError, PaymentErrorCode, type PaymentSheetOptions} from '../PaymentSdk'
+import {LocalCardForm} from './LocalCardForm'
+import {chooseCard, confirm} from './localPaymentSdk'
+import {type CardMethod, createPaymentMethod, type Intent, readIntent} from './paymentService'
+import {readTypedCard} from './typedCard'
+
+type Answer = {error?: PaymentError}
+type LocalPaymentSheetProps = {finish: (answer: Answer) => void; options: PaymentSheetOptions}
+
+const canceled: Answer = {
+  error: {code: PaymentErrorCode.CANCELED, message: 'The payment sheet was closed.'},
+}
+
+const toRecord = ({card, id, type}: CardMethod): PaymentMethodRecord => {
+  const details = {
+    expiresMonth: card.exp_month,
+    expiresYear: card.exp_year,
+    last4: card.last4,
+  }
+  return {
+    card: {...details, brand: card.brand, country: card.country},
+    cardBrand: card.brand,
+    id,
+    type,
+    ...details,
+  }
+}
+
+/** What is to be paid, once it is known. */
+const useAmount = (options: PaymentSheetOptions) => {
+  const {i18n} = useTranslation()
+  const [intent, setIntent] = useState<Intent>()
+  const secret = options.kind === 'payment' ? options.clientSecret : ''
+  useEffect(() => {
+    if (secret) readIntent(secret).then(setIntent, () => undefined)
+  }, [secret])
+  return intent?.amount && intent.currency
+    ? CurrencyUtils.Format(intent.amount, i18n.language, intent.currency)
+    : ''
+}
+
+/** Pays with the saved card or a new one, where the provider's own sheet can't open. */
+export function LocalPaymentSheet({finish, options}: LocalPaymentSheetProps) {
+  const savedCard = useSelector(selectStripeUserPaymentMethod)
+  const amount = useAmount(options)
+  const [isNewCard, setIsNewCard] = useState(!savedCard)
+  const [isBusy, setIsBusy] = useState(false)
+  const [message, setMessage] = useState('')
+
+  const settle = async (): Promise<Answer> => {
+    const card =
+      isNewCard || !savedCard ? toRecord(await createPaymentMethod(readTypedCard())) : savedCard
+    if (options.kind !== 'choice') return confirm(options.clientSecret, card.id ?? '')
+    chooseCard(card)
+    return {}
+  }
+  const submit = async () => {
+    setIsBusy(true)
+    setMessage('')
+    const {error}: Answer = await settle().catch((cause: Error) => ({
+      error: {code: PaymentErrorCode.FAILED, message: cause.message},
+    }))
+    if (!error) return finish({})
+    setIsBusy(false)
+    setMessage(error.localizedMessage ?? error.message)
+  }
+
+  return (
+    <ZorviContextualMenu
+      accessibilityLabel="Payment"
+      contentStyle={styles.sheet}
+      dismissable={!isBusy}
+      onDismiss={() => finish(canceled)}
+      visible
+    >
+      {isNewCard || !savedCard ? (
+        <LocalCardForm />
+      ) : (
+        <View style={styles.savedCard}>
+          <PaymentMethod paymentMethod={savedCard} />
+          <NewZorviButton
+            disabled={isBusy}
+            label="Use another card"
+            mode="text"
+            onPress={() => setIsNewCard(true)}
+            testID="payment-sheet-other-card"
+          />
+        </View>
+      )}
+      {message !== '' && <ZorviTypography color={NewPalette.error.base}>{message}</ZorviTypography>}
+      <NewZorviButton
+        busy={isBusy}
+        color={options.primaryButtonColor}
+        label={options.kind === 'payment' ? `Pay ${amount}`.trim() : 'Continue'}
+        onPress={() => void submit()}
+        size="medium"
+        testID="payment-sheet-submit"
+      />
+    </ZorviContextualMenu>
+  )
+}
+
+const styles = StyleSheet.create({
+  savedCard: {gap: 8},
+  sheet: {gap: StyleConstants.SPACING, padding: StyleConstants.SPACING},
+})

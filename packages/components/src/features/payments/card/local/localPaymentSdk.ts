@@ -1,0 +1,108 @@
+import {type PaymentError, PaymentErrorCode, type PaymentSdk} from '../PaymentSdk'
+import type {PaymentSheetOptions} from '../PaymentSdk'
+import type {PaymentMethodRecord} from '../../paymentRecords'
+import {
+  canPayHere,
+  confirmIntent,
+  createPaymentMethod,
+  type Intent,
+  PaymentServiceError,
+  readIntent,
+} from './paymentService'
+import {askInWindow} from './paymentWindows'
+import {readTypedCard} from './typedCard'
+
+type Answer = {error?: PaymentError}
+
+const failure = (message: string): Answer => ({
+  error: {code: PaymentErrorCode.FAILED, localizedMessage: message, message},
+})
+
+const toAnswer = (error: unknown): Answer => {
+  if (!(error instanceof PaymentServiceError)) return failure(String(error))
+  const {code, declineCode, message, type} = error
+  return {
+    error: {
+      code: PaymentErrorCode.FAILED,
+      declineCode,
+      localizedMessage: message,
+      message,
+      stripeErrorCode: code,
+      type,
+    },
+  }
+}
+
+/** Like the provider's own library: what is still processed, or held, counts as done. */
+const finish = async (intent: Intent): Promise<Answer> => {
+  const pageUrl = intent.next_action?.redirect_to_url?.url
+  if (intent.status === 'requires_action' && pageUrl) {
+    return askInWindow({clientSecret: intent.client_secret, kind: 'authentication', pageUrl})
+  }
+  if (['processing', 'requires_capture', 'succeeded'].includes(intent.status)) return {}
+  const error = intent.last_payment_error ?? intent.last_setup_error
+  return failure(error?.message ?? 'The payment was not completed.')
+}
+
+const attempt = async (run: () => Promise<Answer>): Promise<Answer> => {
+  if (!canPayHere()) return failure('Paying is not available here. Please use the app on a phone.')
+  try {
+    return await run()
+  } catch (error) {
+    return toAnswer(error)
+  }
+}
+
+/** After a lost answer the service may have acted: it is asked before anything is called failed. */
+export const confirm = (clientSecret: string, paymentMethodId: string) =>
+  attempt(async () => {
+    try {
+      return await finish(await confirmIntent(clientSecret, paymentMethodId))
+    } catch (error) {
+      const isOpen = error instanceof PaymentServiceError && error.type === 'api_connection_error'
+      if (!isOpen) throw error
+      return await finish(await readIntent(clientSecret))
+    }
+  })
+
+let sheet: PaymentSheetOptions | undefined
+let choice: PaymentMethodRecord | undefined
+
+/** The sheet settles on a card; what happens with it comes with `confirmSheetChoice`. */
+export const chooseCard = (card: PaymentMethodRecord) => {
+  choice = card
+}
+
+/** Cards and payments over the interface that the local back end serves. */
+export const localPaymentSdk: PaymentSdk = {
+  confirmPayment: confirm,
+
+  confirmSetup: (clientSecret, paymentMethodId) =>
+    attempt(async () => {
+      if (paymentMethodId) return confirm(clientSecret, paymentMethodId)
+      const {id} = await createPaymentMethod(readTypedCard())
+      return confirm(clientSecret, id)
+    }),
+
+  confirmSheetChoice: () =>
+    attempt(async () => {
+      if (sheet?.kind !== 'choice' || !choice) return failure('No card was chosen.')
+      await sheet.onChoice(choice)
+      return {}
+    }),
+
+  handleLink: async () => false,
+
+  handleNextAction: clientSecret => attempt(async () => finish(await readIntent(clientSecret))),
+
+  preparePaymentSheet: async options => {
+    sheet = options
+    choice = undefined
+    return {}
+  },
+
+  presentPaymentSheet: () =>
+    attempt(async () =>
+      sheet ? askInWindow({kind: 'sheet', options: sheet}) : failure('No payment was prepared.'),
+    ),
+}

@@ -1,0 +1,150 @@
+import {
+  CardForm as LibraryCardForm,
+  confirmPayment,
+  confirmPaymentSheetPayment,
+  confirmSetupIntent,
+  handleNextAction,
+  handleURLCallback,
+  initPaymentSheet,
+  type PaymentMethod,
+  PaymentSheet,
+  presentPaymentSheet,
+  StripeContainer,
+  StripeProvider,
+} from '@stripe/stripe-react-native'
+import {useMemo} from 'react'
+import {Platform} from 'react-native'
+import {NewPalette} from '../../../ui/look/palette'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {emulatedServicesAddress} from '../../data/UseFirebaseEmulators'
+import type {PaymentMethodRecord} from '../paymentRecords'
+import {LocalCardForm} from './local/LocalCardForm'
+import {localPaymentSdk} from './local/localPaymentSdk'
+import {LocalPaymentWindows} from './local/LocalPaymentWindows'
+import type {PaymentLibraryProviderProps, PaymentSdk, PaymentSheetOptions} from './PaymentSdk'
+
+const toRecord = ({Card, id, paymentMethodType}: PaymentMethod.Result): PaymentMethodRecord => {
+  const details = {
+    expiresMonth: Card?.expMonth ?? 0,
+    expiresYear: Card?.expYear ?? 0,
+    last4: Card?.last4 ?? '',
+  }
+  const brand = Card?.brand ?? ''
+  return {
+    card: {...details, brand, country: Card?.country ?? ''},
+    cardBrand: brand,
+    id: id ?? '',
+    type: paymentMethodType?.toLowerCase() ?? '',
+    ...details,
+  }
+}
+
+/** Tells the sheet that the card is taken, and that the app itself makes and confirms the intent. */
+const confirmedElsewhere = 'COMPLETE_WITHOUT_CONFIRMING_INTENT'
+
+const intentOf = (options: PaymentSheetOptions) => {
+  if (options.kind === 'payment') {
+    return {
+      applePay: {merchantCountryCode: 'US'},
+      paymentIntentClientSecret: options.clientSecret,
+    }
+  }
+  if (options.kind === 'setup') {
+    return {applePay: {merchantCountryCode: 'US'}, setupIntentClientSecret: options.clientSecret}
+  }
+  const {amount, currency, onChoice} = options
+  const confirmHandler: PaymentSheet.IntentConfiguration['confirmHandler'] = async (
+    paymentMethod,
+    _,
+    answer,
+  ) => {
+    try {
+      await onChoice(toRecord(paymentMethod))
+      answer({clientSecret: confirmedElsewhere})
+    } catch (error) {
+      const message = error instanceof Error ? error.message : String(error)
+      answer({error: {code: 'Failed', localizedMessage: message, message}})
+    }
+  }
+  return {
+    customFlow: true,
+    intentConfiguration: {
+      confirmHandler,
+      mode: {
+        amount,
+        captureMethod: PaymentSheet.CaptureMethod.Manual,
+        currencyCode: currency,
+        setupFutureUsage: 'OffSession' as const,
+      },
+    },
+  }
+}
+
+const librarySdk: PaymentSdk = {
+  confirmPayment: (clientSecret, paymentMethodId) =>
+    confirmPayment(clientSecret, {
+      paymentMethodData: {paymentMethodId},
+      paymentMethodType: 'Card',
+    }),
+  confirmSetup: (clientSecret, paymentMethodId) =>
+    confirmSetupIntent(
+      clientSecret,
+      paymentMethodId
+        ? {paymentMethodData: {paymentMethodId}, paymentMethodType: 'Card'}
+        : {paymentMethodType: 'Card'},
+    ),
+  confirmSheetChoice: confirmPaymentSheetPayment,
+  handleLink: handleURLCallback,
+  handleNextAction,
+  preparePaymentSheet: options =>
+    initPaymentSheet({
+      ...intentOf(options),
+      allowsDelayedPaymentMethods: true,
+      appearance: {primaryButton: {colors: {background: options.primaryButtonColor}}},
+      customerEphemeralKeySecret: options.customerEphemeralKeySecret,
+      customerId: options.customerId,
+      merchantDisplayName: 'Zorvi',
+      returnURL: options.returnUrl,
+      style: 'alwaysLight',
+    }),
+  presentPaymentSheet: () => presentPaymentSheet(),
+}
+
+/** The library can't be pointed at a local back end: there a phone pays like a browser. */
+const isLocal = () => emulatedServicesAddress() !== undefined
+
+export const paymentSdk = (): PaymentSdk => (isLocal() ? localPaymentSdk : librarySdk)
+
+export const CardForm = () => (isLocal() ? <LocalCardForm /> : <PhoneCardForm />)
+
+function PhoneCardForm() {
+  // Built once: the form takes each new record for a change of its look.
+  const cardStyle = useMemo(
+    () => ({
+      backgroundColor: NewPalette.bg,
+      borderColor: NewPalette.grey[200],
+      borderRadius: StyleConstants.ROUNDNESS,
+      borderWidth: 1,
+      cursorColor: NewPalette.primary.base,
+      fontFamily: StyleConstants.FONT_FAMILY,
+      fontSize: 16,
+      placeholderColor: NewPalette.grey[500],
+      textColor: NewPalette.fg,
+      textErrorColor: NewPalette.error.base,
+    }),
+    [],
+  )
+  const style = useMemo(() => ({height: Platform.OS === 'android' ? 280 : 192}), [])
+  return <LibraryCardForm cardStyle={cardStyle} style={style} />
+}
+
+export const PaymentLibraryProvider = ({children, ...settings}: PaymentLibraryProviderProps) =>
+  isLocal() ? (
+    <LocalPaymentWindows>{children}</LocalPaymentWindows>
+  ) : (
+    <StripeProvider {...settings}>
+      <StripeContainer keyboardShouldPersistTaps={false}>
+        <>{children}</>
+      </StripeContainer>
+    </StripeProvider>
+  )

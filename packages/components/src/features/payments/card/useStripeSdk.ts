@@ -1,0 +1,196 @@
+import CircleAlert from 'lucide-react-native/icons/circle-alert'
+import {useMemo} from 'react'
+import {useSelector} from 'react-redux'
+import {useZorviConfig} from '../../../config/ZorviConfigContext'
+import {NewPalette} from '../../../ui/look/palette'
+import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
+import {TestId} from '../../../ui/testIds/TestId'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import type {PaymentMethodRecord} from '../paymentRecords'
+import {selectStripeUser} from '../stripeSelectors'
+import {type PaymentError, PaymentErrorCode} from './PaymentSdk'
+import {paymentSdk} from './paymentLibrary'
+import {useStripePaymentContext} from './StripePaymentContext'
+
+type PaymentFlow = {
+  /** in the smallest unit of the currency */
+  amount: number
+  currencyCode: string
+  /** Makes the intent that the card will pay, and keeps its secret in the payment context. */
+  handlePaymentMethod: (choice: {paymentMethod: PaymentMethodRecord}) => Promise<void>
+}
+
+/**
+ * The payment operations of the nearest payment context. They keep their identity until something
+ * that they read changes.
+ */
+export const useStripeSdk = () => {
+  const [payment, updatePayment] = useStripePaymentContext()
+  const {customerEphemeralKeySecret, paymentIntentClientSecret} = payment
+  const {paymentMethodId, setupIntentClientSecret} = payment
+  const {DEEP_LINK_SCHEME, E2E_TEST_MODE} = useZorviConfig()
+  const customer = useSelector(selectStripeUser)
+  const logger = useLoggingService()
+  const showSnackbar = useShowSnackbar()
+  const {t} = useTranslation()
+
+  return useMemo(() => {
+    const savedCard = customer?.paymentMethod
+    const sheetOptions = {
+      customerEphemeralKeySecret,
+      customerId: customer?.customerId ?? '',
+      primaryButtonColor: NewPalette.fg,
+      returnUrl: `${DEEP_LINK_SCHEME}://stripe-redirect`,
+    }
+
+    const fail = (error: PaymentError): never => {
+      logger.logEvent(AnalyticsEvent.PaymentSheet_Error, {...error})
+      showSnackbar({
+        Icon: CircleAlert,
+        autoDismissTimeoutMs: null,
+        header: t('payments:failed'),
+        testID: TestId.Paywall_ErrorToast,
+        text:
+          error.code === PaymentErrorCode.FAILED
+            ? (error.localizedMessage ?? '')
+            : t('payments:paymentMethodError'),
+        variant: 'danger',
+      })
+      throw new Error('failed to complete payment')
+    }
+
+    const pay = async (cardId: string) => {
+      const {error} = await paymentSdk().confirmPayment(paymentIntentClientSecret, cardId)
+      return error ? fail(error) : true
+    }
+
+    /** Answers whether the person went through with it. */
+    const presentSheet = async (onError: (error: PaymentError) => void) => {
+      const {error} = await paymentSdk().presentPaymentSheet()
+      if (!error) return true
+      if (error.code === PaymentErrorCode.CANCELED) {
+        logger.logEvent(AnalyticsEvent.PaymentSheet_Cancel)
+      } else onError(error)
+      return false
+    }
+
+    return {
+      /** Charges the card that was chosen for this payment. Fails when it is refused. */
+      confirmPayment: () => pay(paymentMethodId),
+
+      /** Lets the person choose a card in the sheet that `initPaymentFlow` prepared. */
+      confirmPaymentMethod: async () => {
+        logger.logEvent(AnalyticsEvent.PaymentSheet_Start)
+        if (!(await presentSheet(() => undefined))) return false
+        const {error} = await paymentSdk().confirmSheetChoice()
+        if (error) return false
+        logger.logEvent(AnalyticsEvent.PaymentSheet_Success)
+        return true
+      },
+
+      /** Opens a sheet that pays. False when the person closes it; fails when the card is refused. */
+      confirmPaymentWithPaymentSheet: async () => {
+        logger.logEvent(AnalyticsEvent.PaymentSheet_Start)
+        if (E2E_TEST_MODE) return pay(savedCard?.id ?? '')
+        const {error} = await paymentSdk().preparePaymentSheet({
+          ...sheetOptions,
+          clientSecret: paymentIntentClientSecret || setupIntentClientSecret,
+          kind: paymentIntentClientSecret ? 'payment' : 'setup',
+        })
+        if (error) return fail(error)
+        if (!(await presentSheet(fail))) return false
+        logger.logEvent(AnalyticsEvent.PaymentSheet_Success)
+        return true
+      },
+
+      /** Saves the chosen card, or the one typed into the card form. */
+      confirmSetup: async () => {
+        const {error} = await paymentSdk().confirmSetup(setupIntentClientSecret, paymentMethodId)
+        if (!error) return true
+        if (error.code !== PaymentErrorCode.CANCELED) {
+          const {code, declineCode, message, stripeErrorCode, type} = error
+          showSnackbar({
+            Icon: CircleAlert,
+            header: 'Something went wrong',
+            text: error.localizedMessage || 'Try again or contact Zorvi Support',
+            variant: 'danger',
+          })
+          logger.logError(new Error('confirmSetup error'), message, {
+            code,
+            declineCode,
+            stripeErrorCode,
+            type,
+          })
+        }
+        return false
+      },
+
+      /** Does what the card's bank still asks of the person. */
+      handleNextAction: async (clientSecret: string, returnUrl?: string) => {
+        try {
+          const {error} = await paymentSdk().handleNextAction(clientSecret, returnUrl)
+          if (!error) return true
+          logger.logError(
+            new Error('handleNextAction failed'),
+            'could not complete Stripe next action',
+            {...error},
+          )
+          showSnackbar({
+            Icon: CircleAlert,
+            header: t('shared:genericErrorShort'),
+            text: error.localizedMessage || t('payments:paymentMethodError'),
+            variant: 'danger',
+          })
+        } catch (error) {
+          logger.logError(error, 'handleNextAction unknown error')
+        }
+        return false
+      },
+
+      /** Prepares the sheet in which a card is chosen for a payment that is made later. */
+      initPaymentFlow: async ({amount, currencyCode, handlePaymentMethod}: PaymentFlow) => {
+        if (E2E_TEST_MODE) {
+          await handlePaymentMethod({paymentMethod: savedCard ?? {}})
+          return
+        }
+        const {error} = await paymentSdk().preparePaymentSheet({
+          ...sheetOptions,
+          amount,
+          currency: currencyCode,
+          kind: 'choice',
+          onChoice: async paymentMethod => {
+            try {
+              await handlePaymentMethod({paymentMethod})
+            } catch (cause) {
+              updatePayment(state => ({
+                ...state,
+                paymentIntentClientSecret: '',
+                setupIntentClientSecret: '',
+              }))
+              logger.logError(
+                cause,
+                'initPaymentFlow:handleConfirm failed when user selected payment method',
+              )
+              throw cause
+            }
+          },
+        })
+        if (error) fail(error)
+      },
+    }
+  }, [
+    DEEP_LINK_SCHEME,
+    E2E_TEST_MODE,
+    customer,
+    customerEphemeralKeySecret,
+    logger,
+    paymentIntentClientSecret,
+    paymentMethodId,
+    setupIntentClientSecret,
+    showSnackbar,
+    t,
+    updatePayment,
+  ])
+}
