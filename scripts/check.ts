@@ -2,7 +2,7 @@
 import {capture} from './run.ts'
 
 const checks: [name: string, program: string, args: string[]][] = [
-  ['format', 'prettier', ['--check', '--log-level', 'warn', '.']],
+  ['format', 'prettier', ['--check', '--cache', '--log-level', 'warn', '.']],
   ['lint and import cycles', 'oxlint', []],
   ['types in the browser', 'tsc', ['-p', 'tsconfig.json']],
   ['types on phones', 'tsc', ['-p', 'tsconfig.native.json']],

@@ -14,6 +14,7 @@ import {SocialAuthContext} from '@zorvi/components/src/features/auth/social/Soci
 import {DynamicLinksServiceProvider} from '@zorvi/components/src/features/data/DynamicLinksServiceProvider'
 import {releaseListeners} from '@zorvi/components/src/features/data/listenerHold'
 import {createQueryClient} from '@zorvi/components/src/features/data/queryClient'
+import {NotificationPrompt} from '@zorvi/components/src/features/notifications/prompts/NotificationPrompt'
 import {AppZorviNavigation} from '@zorvi/components/src/features/navigation/AppZorviNavigation'
 import {Navigator} from '@zorvi/components/src/features/shell/Navigator'
 import {ReadyToNavigateGuard} from '@zorvi/components/src/features/shell/ReadyToNavigateGuard'
@@ -89,6 +90,7 @@ const BesideScreens = () => (
   <>
     <Bootstrap />
     <AppUpdateModal />
+    <NotificationPrompt />
     <SignInEmailListeners />
     <EmailVerificationResult />
     <GroupFeedbackModal />

@@ -1,4 +1,5 @@
 import {Database} from './database/Database.ts'
+import type {PushMessage} from './notifications/pushServer.ts'
 import type {Path} from './database/Database.ts'
 import {Accounts} from './signIn/Accounts.ts'
 import type {AccountsSnapshot} from './signIn/Accounts.ts'
@@ -50,6 +51,8 @@ export class World {
   faults = new Map<string, Fault>()
   denials: Path[] = []
   pendingUpdate: unknown = null
+  /** The push service puts its own in place. */
+  sendPush: (token: string, message: PushMessage) => 'sent' | 'too-big' = () => 'sent'
   private readonly changeListeners = new Set<() => void>()
   private readonly denialListeners = new Set<() => void>()
 

@@ -1,7 +1,8 @@
-import {isRecord} from './functions/callable.ts'
+import {isRecord, readText} from './functions/callable.ts'
 import {readJson, redirect, sendJson, sendPage} from './http.ts'
 import type {Handler} from './http.ts'
 import {newId} from './signIn/Accounts.ts'
+import {isKnownPushToken} from './notifications/inbox.ts'
 import type {World} from './World.ts'
 
 const sinkNames = ['amplitude', 'mixpanel', 'sentry', 'statsig']
@@ -52,6 +53,23 @@ export const createStandInsHandler =
     if (path === '/updates/check') return sendJson(exchange, {update: world.pendingUpdate})
 
     if (isPost && path === '/push/tokens') return sendJson(exchange, {token: `push-${newId(32)}`})
+
+    // The real service's public address for sending one message.
+    if (isPost && /^\/v1\/projects\/[^/]+\/messages:send$/.test(path)) {
+      const body = await readJson(request)
+      const message = isRecord(body) && isRecord(body.message) ? body.message : {}
+      const token = readText(message, 'token')
+      const data = isRecord(message.data) ? message.data : {}
+      const texts = Object.fromEntries(
+        Object.entries(data).map(([key, value]) => [key, String(value)]),
+      )
+      if (!isKnownPushToken(world, token)) {
+        return sendJson(exchange, {error: {code: 404, status: 'UNREGISTERED'}}, 404)
+      }
+      return world.sendPush(token, {data: texts}) === 'sent'
+        ? sendJson(exchange, {name: `projects/local/messages/${newId(16)}`})
+        : sendJson(exchange, {error: {code: 400, status: 'INVALID_ARGUMENT'}}, 400)
+    }
 
     const sink = path.startsWith('/sinks/') ? path.slice(7) : ''
     if (sinkNames.includes(sink)) {

@@ -7,6 +7,7 @@ import {FunctionError} from './functions/FunctionError.ts'
 import {runFunction} from './functions/functionsServer.ts'
 import {allowEveryOrigin, readJson, sendFailure, sendJson, sendPage, toExchange} from './http.ts'
 import type {Exchange, Handler} from './http.ts'
+import {createPushServer} from './notifications/pushServer.ts'
 import {followUpWrites} from './records/followUps.ts'
 import {createSignInHandler} from './signIn/signInHandler.ts'
 import {createSnapshotFolder} from './snapshot.ts'
@@ -65,6 +66,7 @@ export async function startEmulators({
   const {promise: isReady, resolve: open} = Promise.withResolvers<void>()
 
   const database = createDatabaseServer(world)
+  const pushes = createPushServer(world)
   const handlers = [
     createSignInHandler(world),
     createStorageHandler(world),
@@ -97,7 +99,8 @@ export async function startEmulators({
       answer(exchange).catch(error => sendFailure(exchange, error))
     })
     server.on('upgrade', (request, stream, head) => {
-      void isReady.then(() => database.accept(request, stream, head))
+      const line = request.url?.startsWith('/push/') ? pushes : database
+      void isReady.then(() => line.accept(request, stream, head))
     })
     return {name, port, server}
   })
@@ -134,6 +137,7 @@ export async function startEmulators({
   const stop = async () => {
     clearInterval(recurrence)
     database.stop()
+    pushes.stop()
     // Nothing is answered between this and the end of all connections.
     snapshot?.save()
     await closeServers()

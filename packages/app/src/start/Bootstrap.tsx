@@ -11,10 +11,8 @@ import {
   updateUserDevice,
 } from '@zorvi/components/src/features/notifications/userDevice'
 import {FirebaseMaybeUpdateThreadLastReadTimestamp} from '@zorvi/components/src/features/standIns/chat'
-import {
-  NotificationPermissionsPrompt,
-  NotificationsService,
-} from '@zorvi/components/src/features/standIns/notificationPrompts'
+import {NotificationsService} from '@zorvi/components/src/features/notifications/NotificationsService'
+import {NotificationPermissionsPrompt} from '@zorvi/components/src/features/notifications/prompts/NotificationPermissionsPrompt'
 import {useAppDispatch} from '@zorvi/components/src/features/store/useAppDispatch'
 import {useAtomValue} from 'jotai'
 import {useEffect} from 'react'
@@ -79,7 +77,7 @@ export function Bootstrap() {
 
   useEffect(() => {
     if (updateStatus !== 'noUpdateAvailable') return
-    dispatch(
+    void dispatch(
       NotificationsService.requestPermissionsWithPrompt(NotificationPermissionsPrompt.FIRST_RUN),
     )
   }, [config, dispatch, updateStatus])

@@ -84,6 +84,12 @@ export const Addresses = {
   website: text(process.env.EXPO_PUBLIC_WEBSITE, 'https://www.zorvi.example'),
 }
 
+/** Under which names a push carries its notification, as the back end that sends it calls them. */
+export const NotificationDataKeys = {
+  description: text(process.env.EXPO_PUBLIC_NOTIFICATION_DATA_KEY, 'notification'),
+  options: text(process.env.EXPO_PUBLIC_NOTIFICATION_OPTIONS_KEY, 'notificationOptions'),
+}
+
 /** Shown where nobody has chosen a picture. */
 export const DefaultPictures = {
   /** Invites people to let the app read their contacts. */

@@ -1,4 +1,8 @@
-import {anyone, both, clearing, nobody, self, signedIn, type AccessRule} from './who.ts'
+import {anyone, both, clearing, nobody, self, signedIn, type AccessRule, type Who} from './who.ts'
+
+/** A banner that is gone doesn't come back as a bare time. */
+const ofStoredBanner: Who = ({ids, user, world}) =>
+  world.database.read(`notifications/inApp/${user}/${ids.banner}`) !== null
 
 export const accountAccess: readonly AccessRule[] = [
   ['userSettings/$user', self, nobody],
@@ -18,7 +22,8 @@ export const accountAccess: readonly AccessRule[] = [
   ['userImpressionsByCommunity|userInteractionsByCommunity/$user', self, self],
   ['userDevices|iosBadgeCounts/$user', self, self],
   ['inAppBadges/$user', self, nobody],
-  ['notifications/inApp/$user', self, self],
+  ['notifications/inApp/$user', self, nobody],
+  ['notifications/inApp/$user/$banner/timestampLastInteraction', self, both(self, ofStoredBanner)],
   ['inbox/notifications/$user', self, nobody],
   ['networks/$', signedIn, nobody],
 ]

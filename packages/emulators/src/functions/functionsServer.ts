@@ -11,6 +11,7 @@ import {FunctionError, isFunctionErrorCode} from './FunctionError.ts'
 import {groupFetchTypes, groupFunctions} from './groupFunctions.ts'
 import {locationFunctions} from './locationFunctions.ts'
 import {memberFunctions, memberRemoveTypes} from './memberFunctions.ts'
+import {notificationFunctions} from './notificationFunctions.ts'
 import {roleCreateTypes, roleRemoveTypes, roleUpdateTypes} from './roleFunctions.ts'
 import {userFunctions, userUpdateTypes} from './userFunctions.ts'
 
@@ -24,6 +25,7 @@ const named: Callables = {
   ...groupFunctions,
   ...locationFunctions,
   ...memberFunctions,
+  ...notificationFunctions,
   ...userFunctions,
 }
 

@@ -1,4 +1,5 @@
 import type {Path} from '../database/Database.ts'
+import {followDevices, followInboxes} from '../notifications/inbox.ts'
 import {followPayments} from '../payments/followPayments.ts'
 import type {World} from '../World.ts'
 import {followAttendees} from '../events/followAttendees.ts'
@@ -18,6 +19,8 @@ const followUps: readonly FollowUp[] = [
   followAttendees,
   followDiscovery,
   followNewcomers,
+  followInboxes,
+  followDevices,
 ]
 
 export function followUpWrites(world: World) {

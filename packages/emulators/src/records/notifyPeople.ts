@@ -1,3 +1,4 @@
+import {wantsPush} from '../notifications/notificationSwitches.ts'
 import type {World} from '../World.ts'
 import {displayName, readSettings} from './people.ts'
 
@@ -8,8 +9,10 @@ export type News = {
   communityId?: string
   /** a path of the app */
   deepLink: string
-  /** names the inbox item: news of one subject renew one item */
+  /** names the inbox item, as in "event_e1": news of one subject renew one item */
   inboxId?: string
+  /** the inbox item's picture, and what stands there without one */
+  inboxPicture?: {imageAlt?: string; imageUri?: string; userId?: string}
   notificationType: string
   /** hears nothing of their own doing */
   senderId?: string
@@ -19,10 +22,73 @@ export type News = {
   userIds: readonly string[]
 }
 
+/** As the phone's library draws it; messages of one chat gather in one notification there. */
+const describe = (world: World, news: News, time: number) => {
+  const {body, channelId, deepLink, notificationType, senderId, threadId, threadType, title} = news
+  const id = `${threadId ?? news.inboxId ?? notificationType}-${time}`
+  const name = senderId ? displayName(readSettings(world.database, senderId)) : title
+  return {
+    android: {
+      channelId,
+      groupId: threadId,
+      pressAction: {id: 'default'},
+      ...(threadId && {
+        style: {
+          group: true,
+          messages: [{person: {name}, text: body, timestamp: time}],
+          person: {name},
+          title,
+          // The library's number of the messaging style.
+          type: 3,
+        },
+      }),
+    },
+    body,
+    channelId,
+    data: {channelId, deepLink, id, notificationType, threadType},
+    id,
+    ios: {threadId},
+    title,
+  }
+}
+
+type Device = {notificationToken?: string}
+
 /** The one door through which every area tells people something. */
 export function notifyPeople(world: World, news: News) {
-  const names = news.userIds
-    .filter(userId => userId !== news.senderId)
-    .map(userId => displayName(readSettings(world.database, userId)))
-  if (names.length > 0) world.print(`Notice to ${names.join(', ')}: ${news.title}: ${news.body}`)
+  const {database} = world
+  const now = Date.now()
+  const userIds = [...new Set(news.userIds)].filter(userId => userId !== news.senderId)
+  if (news.inboxId) {
+    const item = {
+      body: news.body,
+      deepLink: news.deepLink,
+      lastModifiedAt: now,
+      lastReadAt: null,
+      title: news.title,
+      type: news.notificationType,
+      ...news.inboxPicture,
+    }
+    database.write(
+      Object.fromEntries(
+        userIds.flatMap(userId =>
+          Object.entries(item).map(([field, value]) => [
+            `inbox/notifications/${userId}/${news.inboxId}/${field}`,
+            value,
+          ]),
+        ),
+      ),
+    )
+  }
+  const hearing = userIds.filter(userId => wantsPush(database, userId, news))
+  if (hearing.length === 0) return
+  const data = {notification: JSON.stringify(describe(world, news, now))}
+  for (const userId of hearing) {
+    const devices = database.read<Record<string, Device>>(`userDevices/${userId}`) ?? {}
+    for (const {notificationToken} of Object.values(devices)) {
+      if (notificationToken) world.sendPush(notificationToken, {data})
+    }
+  }
+  const names = hearing.map(userId => displayName(readSettings(database, userId)))
+  world.print(`Notice to ${names.join(', ')}: ${news.title}: ${news.body}`)
 }

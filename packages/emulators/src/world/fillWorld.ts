@@ -3,6 +3,7 @@ import {addSampleEvents} from './sampleEvents.ts'
 import {addGroupsToDiscover} from './groupsToDiscover.ts'
 import {giveSampleContacts} from './sampleContacts.ts'
 import {addSampleGroups} from './sampleGroups.ts'
+import {addSampleNews} from './sampleNews.ts'
 import {addPaidGroups} from './samplePaidGroups.ts'
 import {portraitPath} from './sampleImages.ts'
 import {samplePeople} from './samplePeople.ts'
@@ -44,4 +45,5 @@ export function fillWorld(world: World) {
   addSampleEvents(world)
   addGroupsToDiscover(world)
   giveSampleContacts(world, samplePeople.visitor.userId)
+  addSampleNews(world)
 }

@@ -8,12 +8,8 @@ import {FirebaseDatabase} from '../data/FirebaseDatabase'
 import {FirebaseFunctionsCallable} from '../data/FirebaseFunctionsCallable'
 import {listenerCleanUps, Listeners} from '../data/Listeners'
 import {InAppBadgesFirebase} from '../notifications/InAppBadgesFirebase'
-import {
-  NotificationsFirebase,
-  PaymentsFirebase,
-  StripeFirebase,
-  WaiversFirebase,
-} from '../standIns/sessionListeners'
+import {NotificationsFirebase} from '../notifications/NotificationsFirebase'
+import {PaymentsFirebase, StripeFirebase, WaiversFirebase} from '../standIns/sessionListeners'
 import type {AppThunk} from '../store/thunk'
 import {
   SignInWithEmailLinkOpened,

@@ -1,16 +1,22 @@
 type LinkListener = (link: string) => void
 
 const listeners = new Set<LinkListener>()
+/** A pressed notification may be quicker than the first screen. */
+let heldLink: string | undefined
 
 /**
  * The app's links to itself. They don't travel through the system: a browser would open them in a
  * new tab, and a phone would take its time.
  */
-export const openAppLink = (link: string) => {
+export const openAppLink = (link: string, {mayWait = false} = {}) => {
+  if (mayWait && listeners.size === 0) heldLink = link
   for (const listener of listeners) listener(link)
 }
 
 export const onAppLink = (listener: LinkListener) => {
   listeners.add(listener)
+  const waiting = heldLink
+  heldLink = undefined
+  if (waiting) listener(waiting)
   return () => void listeners.delete(listener)
 }

@@ -1,2 +1,5 @@
-/** Waits for the notifications area, whose library also sets the number on the app's icon. */
-export const clearAppIconBadge = () => undefined
+import {notificationLibrary} from './push/notificationLibrary'
+
+export const clearAppIconBadge = () => {
+  notificationLibrary.setBadge(0).catch(() => undefined)
+}

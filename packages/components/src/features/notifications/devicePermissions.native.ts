@@ -1,5 +1,10 @@
 import {Platform} from 'react-native'
-import {checkMultiple, checkNotifications, PERMISSIONS} from 'react-native-permissions'
+import {
+  checkMultiple,
+  checkNotifications,
+  PERMISSIONS,
+  requestNotifications,
+} from 'react-native-permissions'
 
 export type NotificationPermission = {settings: Record<string, boolean>; status: string}
 
@@ -7,6 +12,10 @@ export const checkNotificationPermission = async (): Promise<NotificationPermiss
   const {settings, status} = await checkNotifications()
   return {settings: {...settings}, status}
 }
+
+/** Shows the system's question, and answers with the new status. */
+export const requestNotificationPermission = async (): Promise<string> =>
+  (await requestNotifications(['alert', 'badge', 'sound'])).status
 
 const platformPermissions = () =>
   Platform.OS === 'ios'

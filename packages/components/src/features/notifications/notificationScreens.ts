@@ -1,6 +1,7 @@
 import {link, type ScreenTable} from '../navigation/screenTable'
 import {ZorviRoutes as Routes} from '../navigation/ZorviRoutes'
-import {placeholderFor} from '../standIns/placeholderScreens'
+import {NotificationCenterScreen} from './inbox/NotificationCenterScreen'
+import {NotificationSettingsScreen} from './settings/NotificationSettingsScreen'
 
 declare global {
   namespace ReactNavigation {
@@ -13,7 +14,7 @@ declare global {
 
 export const notificationScreens = {
   NotificationCenterScreen: {
-    component: () => placeholderFor('NotificationCenterScreen'),
+    component: () => NotificationCenterScreen,
     links: [
       link('NotificationCenterStack', Routes.NotificationCenter),
       link('NotificationCenterStack', '/notificationCenter'),
@@ -21,7 +22,7 @@ export const notificationScreens = {
     stacks: ['NotificationCenterStack'],
   },
   NotificationSettingsScreen: {
-    component: () => placeholderFor('NotificationSettingsScreen'),
+    component: () => NotificationSettingsScreen,
     links: [link('MyAccountStack', Routes.MyAccount_Notifications)],
     stacks: ['everywhere', 'MyAccountStack'],
   },

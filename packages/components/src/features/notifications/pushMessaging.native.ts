@@ -1,6 +1,36 @@
-import {getMessaging, getToken, onTokenRefresh} from '@react-native-firebase/messaging'
+import {
+  getInitialNotification,
+  getMessaging,
+  getToken,
+  onMessage,
+  onNotificationOpenedApp,
+  onTokenRefresh,
+  setBackgroundMessageHandler,
+} from '@react-native-firebase/messaging'
+
+/** What a push carries. */
+export type PushData = Record<string, unknown>
+
+type Message = {data?: object} | null
+const dataOf = (message: Message): PushData => ({...message?.data})
 
 export const getPushToken = async (): Promise<string> => getToken(getMessaging())
 
 export const onPushTokenRefresh = (onRefresh: () => void): (() => void) =>
   onTokenRefresh(getMessaging(), onRefresh)
+
+/** Pushes that arrive while the app is in use. */
+export const onPush = (listener: (data: PushData) => void): (() => void) =>
+  onMessage(getMessaging(), message => listener(dataOf(message)))
+
+export const onBackgroundPush = (handle: (data: PushData) => Promise<void>): void =>
+  setBackgroundMessageHandler(getMessaging(), message => handle(dataOf(message)))
+
+/** iOS shows background pushes by itself, and tells of their presses here alone. */
+export const onSystemPress = (listener: (data: PushData) => void): (() => void) =>
+  onNotificationOpenedApp(getMessaging(), message => listener(dataOf(message)))
+
+export const readSystemLaunchPress = async (): Promise<PushData | undefined> => {
+  const message = await getInitialNotification(getMessaging())
+  return message ? dataOf(message) : undefined
+}

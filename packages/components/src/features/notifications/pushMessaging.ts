@@ -1,15 +1,61 @@
 import {postJson} from '../data/postJson'
 import {emulatedServicesAddress} from '../data/UseFirebaseEmulators'
+import {storage} from '../store/storage'
 
-/** A browser gets no pushes; against the local back end it holds a token all the same. */
+/** What a push carries. */
+export type PushData = Record<string, unknown>
+
+const tokenKey = 'pushToken'
+const reconnectDelay = 2000
+
+/** Real pushes to browsers need their makers' services; beside the local back end they have a line. */
 export const getPushToken = async (): Promise<string> => {
   const address = emulatedServicesAddress()
   if (!address) return ''
+  const known = storage.getString(tokenKey)
+  if (known) return known
   const {token} = await postJson(`${address}/push/tokens`, {})
-  return typeof token === 'string' ? token : ''
+  if (typeof token !== 'string') return ''
+  storage.set(tokenKey, token)
+  return token
 }
 
 export const onPushTokenRefresh =
   (_onRefresh: () => void): (() => void) =>
   () =>
     undefined
+
+/** Pushes that arrive while the page is open. */
+export const onPush = (listener: (data: PushData) => void): (() => void) => {
+  const address = emulatedServicesAddress()
+  if (!address) return () => undefined
+  let isWanted = true
+  let line: WebSocket | undefined
+  const connect = async () => {
+    const token = await getPushToken().catch(() => '')
+    if (!isWanted) return
+    if (!token) {
+      setTimeout(connect, reconnectDelay)
+      return
+    }
+    line = new WebSocket(`${address.replace(/^http/, 'ws')}/push/line?token=${token}`)
+    line.onmessage = ({data}) => listener(JSON.parse(data).data)
+    line.onclose = () => {
+      if (isWanted) setTimeout(connect, reconnectDelay)
+    }
+  }
+  void connect()
+  return () => {
+    isWanted = false
+    line?.close()
+  }
+}
+
+export const onBackgroundPush = (_handle: (data: PushData) => Promise<void>): void => undefined
+
+export const onSystemPress =
+  (_listener: (data: PushData) => void): (() => void) =>
+  () =>
+    undefined
+
+export const readSystemLaunchPress = async (): Promise<PushData | undefined> => undefined

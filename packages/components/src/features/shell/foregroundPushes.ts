@@ -1,5 +1,5 @@
 import {IsPrivateThreadType} from '../standIns/navigationInputs'
-import type {NotificationDescription} from '../standIns/notificationDisplay'
+import type {PushNotificationPayload} from '../notifications/push/PushNotificationPayload'
 
 type StateOfRoutes = {index?: number; routes: readonly {name: string; state?: StateOfRoutes}[]}
 
@@ -8,19 +8,9 @@ export const isInDirectChats = (state: StateOfRoutes | undefined): boolean => {
   return !!route && (route.name === 'DirectChatStack' || isInDirectChats(route.state))
 }
 
-/** The description travels as a record or as its JSON text. */
-export const readPush = (description: unknown): NotificationDescription | undefined => {
-  if (typeof description !== 'string') return description ? {...description} : undefined
-  try {
-    return readPush(JSON.parse(description) || undefined)
-  } catch {
-    return undefined
-  }
-}
-
 /** What the person is reading anyway needs no notification. */
 export const isWorthShowing = (
-  {android, channelId, data, hideInForeground, ios}: NotificationDescription,
+  {android, channelId, data, hideInForeground, ios}: PushNotificationPayload,
   reading: {isInDirectChats: boolean; threadId: string},
 ) => {
   if (hideInForeground) return false

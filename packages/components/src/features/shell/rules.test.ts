@@ -1,4 +1,5 @@
-import {isWorthShowing, readPush} from './foregroundPushes'
+import {readPush} from '../notifications/push/PushNotificationPayload'
+import {isWorthShowing} from './foregroundPushes'
 import {chooseGate} from './memberGates'
 import {nextTree, noTree} from './treeOfSession'
 

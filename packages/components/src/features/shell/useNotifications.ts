@@ -1,51 +1,56 @@
 import {useEffect} from 'react'
 import {Platform} from 'react-native'
 import {useStore} from 'react-redux'
+import {NotificationDataKeys} from '../../config/settings'
 import {ActiveThreadIdSelector} from '../standIns/navigationInputs'
-import {
-  HandleNotification,
-  onForegroundPush,
-  onNotificationPress,
-  readLaunchNotification,
-  ShowLocalNotification,
-} from '../standIns/notificationDisplay'
-import {useAppDispatch} from '../store/useAppDispatch'
-import {isInDirectChats, isWorthShowing, readPush} from './foregroundPushes'
 import {navigatorRef} from '../navigation/RootNavigation'
+import {onPush, onSystemPress, readSystemLaunchPress} from '../notifications/pushMessaging'
+import {HandleNotification} from '../notifications/push/HandleNotification'
+import {notificationLibrary} from '../notifications/push/notificationLibrary'
+import {readPush} from '../notifications/push/PushNotificationPayload'
+import {ShowLocalNotification} from '../notifications/push/ShowLocalNotification'
+import {isInDirectChats, isWorthShowing} from './foregroundPushes'
+
+const readData = (data: Record<string, unknown> = {}) =>
+  readPush(data[NotificationDataKeys.description] ?? data[NotificationDataKeys.options])
 
 /** Opens pressed notifications, and shows the pushes that arrive while the app is in use. */
 export const useNotifications = (hasScreens: boolean) => {
-  const dispatch = useAppDispatch()
   const store = useStore()
 
   useEffect(() => {
-    // iOS hands the launching notification over like any other press.
-    if (!hasScreens || Platform.OS === 'ios') return
-    void readLaunchNotification().then(async notification => {
-      if (notification) await HandleNotification(notification, {mode: 'initial'}, dispatch)
-    })
-  }, [dispatch, hasScreens])
+    if (!hasScreens) return
+    const open = async () => {
+      const pressed =
+        Platform.OS === 'ios'
+          ? readData(await readSystemLaunchPress())
+          : await notificationLibrary.readLaunchPress()
+      await HandleNotification(pressed, {mode: 'initial'})
+    }
+    // Whatever the phone's library says, the app has started.
+    open().catch(() => undefined)
+  }, [hasScreens])
 
-  useEffect(
-    () =>
-      onNotificationPress(
-        notification => void HandleNotification(notification, {mode: 'foreground'}, dispatch),
+  useEffect(() => {
+    if (!hasScreens) return undefined
+    const stops = [
+      notificationLibrary.onPress(
+        notification => void HandleNotification(notification, {mode: 'foreground'}),
       ),
-    [dispatch],
-  )
-
-  useEffect(
-    () =>
-      onForegroundPush(description => {
-        const notification = readPush(description)
+      onSystemPress(data => void HandleNotification(readData(data), {mode: 'background'})),
+      onPush(data => {
+        const notification = readData(data)
         const reading = {
           isInDirectChats: navigatorRef.isReady() && isInDirectChats(navigatorRef.getRootState()),
           threadId: ActiveThreadIdSelector(store.getState()),
         }
-        if (notification && isWorthShowing(notification, reading)) {
+        // A page behind others is in nobody's sight.
+        const isSeen = Platform.OS !== 'web' || !document.hidden
+        if (notification && (!isSeen || isWorthShowing(notification, reading))) {
           void ShowLocalNotification(notification)
         }
       }),
-    [store],
-  )
+    ]
+    return () => stops.forEach(stop => stop())
+  }, [hasScreens, store])
 }

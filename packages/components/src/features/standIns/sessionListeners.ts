@@ -13,9 +13,6 @@ export const ChatFirebase = {
 // Waits for the group content area.
 export const WaiversFirebase = {AttachListenerForESignatureSummaryByUser: follow}
 
-// Waits for the notifications area.
-export const NotificationsFirebase = {AttachInAppNotificationsListener: follow}
-
 // Waits for the payments area.
 export const PaymentsFirebase = {StripeSubscriptionsListener_ForActiveUser: follow}
 export const StripeFirebase = {

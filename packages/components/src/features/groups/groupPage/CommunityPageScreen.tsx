@@ -13,10 +13,8 @@ import {selectActiveUserId} from '../../auth/authSelectors'
 import {LoadingScreen} from '../../../ui/layout/LoadingScreen'
 import type {RouteOf} from '../../navigation/screenTable'
 import {useZorviNavigation} from '../../navigation/useZorviNavigation'
-import {
-  NotificationPermissionsPrompt,
-  NotificationsService,
-} from '../../standIns/notificationPrompts'
+import {NotificationsService} from '../../notifications/NotificationsService'
+import {NotificationPermissionsPrompt} from '../../notifications/prompts/NotificationPermissionsPrompt'
 import {PaywallVisibilityContextProvider} from '../../standIns/payments'
 import type {RootState} from '../../store/RootState'
 import {useAppDispatch} from '../../store/useAppDispatch'

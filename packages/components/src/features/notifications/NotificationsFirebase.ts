@@ -1,0 +1,43 @@
+import {attachListener} from '../data/attachListener'
+import {databasePath} from '../data/databasePath'
+import {FirebaseDatabase} from '../data/FirebaseDatabase'
+import {Listeners} from '../data/Listeners'
+import {FirebaseServerTimestamp} from '../data/serverValues'
+import type {AppThunk} from '../store/thunk'
+import type {InAppNotificationRecord} from './inAppNotificationRecord'
+import {Notifications_InApp_Updated} from './notificationsSlice'
+
+/** The banners that the back end sends to one person. */
+export class NotificationsFirebase {
+  /** The list is short, and a banner may be withdrawn: it is followed as a whole. */
+  static AttachInAppNotificationsListener =
+    (userId: string): AppThunk =>
+    dispatch =>
+      attachListener(
+        Listeners,
+        'Notifications_InApp',
+        userId,
+        () => FirebaseDatabase().ref(databasePath`/notifications/inApp/${userId}`),
+        {
+          value: snapshot =>
+            dispatch(
+              Notifications_InApp_Updated(
+                snapshot.val<Record<string, InAppNotificationRecord>>() ?? {},
+              ),
+            ),
+        },
+      )
+
+  static UpdateLastInteraction = async ({
+    notificationId,
+    userId,
+  }: {
+    notificationId: string
+    userId: string
+  }) => {
+    if (!notificationId || !userId) return
+    await FirebaseDatabase()
+      .ref(databasePath`/notifications/inApp/${userId}/${notificationId}/timestampLastInteraction`)
+      .set(FirebaseServerTimestamp())
+  }
+}

@@ -1,0 +1,85 @@
+import type {LoggingService} from '../../analytics/LoggingService'
+import {attachListener} from '../../data/attachListener'
+import {databasePath} from '../../data/databasePath'
+import {FirebaseDatabase} from '../../data/FirebaseDatabase'
+import {FirebaseFunctionsCallable} from '../../data/FirebaseFunctionsCallable'
+import {Listeners} from '../../data/Listeners'
+
+/** One thing that happened, told to one person. */
+export type InboxNotification = {
+  /** Markdown */
+  body?: string
+  /** A path of the app. */
+  deepLink?: string
+  experimentOverrides?: {imageUri?: string}
+  imageAlt?: string
+  imageUri?: string
+  lastModifiedAt?: number
+  /** Above 0: read. */
+  lastReadAt?: number
+  /** Older code can't open it. */
+  minCodeVersion?: number
+  mode?: string
+  title?: string
+  type?: string
+  /** Shows this person's face instead of a picture. */
+  userId?: string
+}
+
+export type Inbox = Record<string, InboxNotification>
+
+const fetchedItems = 25
+
+const itemsOf = (userId: string) =>
+  FirebaseDatabase()
+    .ref(databasePath`/inbox/notifications/${userId}`)
+    .orderByChild('lastModifiedAt')
+
+type InboxListener = {
+  onChange: (item: {notification: InboxNotification; notificationId: string}) => void
+  onRemove: (item: {notificationId: string}) => void
+  /** The oldest time that is held: what is older stays unread. */
+  startTimestamp: number
+  userId: string
+}
+
+type Caller = {logger: LoggingService}
+
+export class InboxFirebase {
+  /** One query hears of new, changed and removed items. */
+  static AttachInboxNotificationsListener = ({
+    onChange,
+    onRemove,
+    startTimestamp,
+    userId,
+  }: InboxListener) => {
+    const tell = (snapshot: {key: string | null; val: () => unknown}) => {
+      if (snapshot.key)
+        onChange({notification: Object(snapshot.val()), notificationId: snapshot.key})
+    }
+    attachListener(
+      Listeners,
+      'INBOX_NOTIFICATIONS',
+      userId,
+      () => itemsOf(userId).startAt(startTimestamp),
+      {
+        child_added: tell,
+        child_changed: tell,
+        child_removed: ({key}) => onRemove({notificationId: key ?? ''}),
+      },
+    )
+  }
+
+  static FetchInboxNotifications = async (userId: string): Promise<Inbox> =>
+    (await itemsOf(userId).limitToLast(fetchedItems).once('value')).val<Inbox>() ?? {}
+
+  static MarkOneRead = ({logger, ...payload}: Caller & {notificationId: string; userId: string}) =>
+    FirebaseFunctionsCallable({logger, name: 'inbox-markOneRead', payload})
+
+  /** For callers that know what an item is about rather than its id. */
+  static MarkOneReadByType = ({
+    logger,
+    ...payload
+  }: Caller & {associatedId: string; type: string}) =>
+    FirebaseFunctionsCallable({logger, name: 'inbox-markOneReadByType', payload})
+}

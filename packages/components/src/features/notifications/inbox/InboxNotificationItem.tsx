@@ -1,0 +1,102 @@
+import {useState} from 'react'
+import {Pressable, StyleSheet, View} from 'react-native'
+import {useSelector} from 'react-redux'
+import {Squircle} from '../../../ui/cards/Squircle'
+import {NewPalette} from '../../../ui/look/palette'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {Avatar} from '../../../ui/people/Avatar'
+import {SkeletonSquircle, SkeletonText} from '../../../ui/skeletons/skeletons'
+import {ZorviMarkdown} from '../../../ui/text/ZorviMarkdown'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {selectActiveUserId} from '../../auth/authSelectors'
+import {getAbbreviatedLastActivityString} from '../../standIns/topics'
+import {useMinCodeVersion} from '../../data/useMinCodeVersion'
+import {useOpenRecordLink} from '../../navigation/useOpenRecordLink'
+import type {InboxNotification} from './InboxFirebase'
+import {useReadInboxNotificationMutation} from './useReadInboxNotificationMutation'
+
+export type InboxItem = InboxNotification & {notificationId: string}
+
+export function InboxNotificationItem(props: {inboxNotification: InboxItem; testID?: string}) {
+  const {inboxNotification, testID} = props
+  const {
+    deepLink,
+    lastModifiedAt,
+    lastReadAt = 0,
+    minCodeVersion,
+    mode,
+    notificationId,
+    type,
+  } = inboxNotification
+  const logger = useLoggingService()
+  const needsNewerCode = useMinCodeVersion()
+  const [now] = useState(Date.now)
+  const openLink = useOpenRecordLink()
+  const userId = useSelector(selectActiveUserId)
+  const {mutate: markRead} = useReadInboxNotificationMutation({
+    onMutate: () => {
+      logger.logEvent(AnalyticsEvent.InboxNotification_OpenItem, {mode, notificationId, type})
+      openLink(deepLink)
+    },
+    userId,
+  })
+
+  return (
+    <Pressable
+      onPress={() => {
+        if (!needsNewerCode(minCodeVersion, true)) markRead({notificationId})
+      }}
+      role="button"
+      style={[styles.row, lastReadAt > 0 && styles.read]}
+      testID={testID}
+    >
+      <Picture item={inboxNotification} />
+      <View style={styles.texts}>
+        <View style={styles.heading}>
+          <ZorviTypography numberOfLines={1} style={styles.title} variant="body1-semibold">
+            {inboxNotification.title}
+          </ZorviTypography>
+          <ZorviTypography color={NewPalette.grey[500]} numberOfLines={1} variant="body2-regular">
+            {lastModifiedAt ? getAbbreviatedLastActivityString(now, lastModifiedAt) : ''}
+          </ZorviTypography>
+        </View>
+        {inboxNotification.body ? <ZorviMarkdown text={inboxNotification.body} /> : null}
+      </View>
+    </Pressable>
+  )
+}
+
+function Picture({item}: {item: InboxItem}) {
+  if (item.userId) return <Avatar size={pictureSize} userId={item.userId} />
+  return (
+    <Squircle
+      imageUri={item.experimentOverrides?.imageUri || item.imageUri}
+      label={item.imageAlt}
+      size={pictureSize}
+    />
+  )
+}
+
+export function SkeletonInboxNotificationItem() {
+  return (
+    <View style={styles.row}>
+      <SkeletonSquircle size={pictureSize} />
+      <View style={styles.texts}>
+        <SkeletonText width="50%" />
+        <SkeletonText width="80%" />
+      </View>
+    </View>
+  )
+}
+
+const pictureSize = 48
+
+const styles = StyleSheet.create({
+  heading: {flexDirection: 'row', gap: 8},
+  read: {opacity: 0.4},
+  row: {flexDirection: 'row', gap: StyleConstants.SPACING, padding: StyleConstants.SPACING},
+  texts: {flex: 1, gap: 4},
+  title: {flex: 1},
+})

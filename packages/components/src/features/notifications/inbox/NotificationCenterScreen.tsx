@@ -1,0 +1,140 @@
+import {FlashList} from '@shopify/flash-list'
+import PartyPopper from 'lucide-react-native/icons/party-popper'
+import {use, useEffect, useMemo} from 'react'
+import {StyleSheet, View} from 'react-native'
+import {useSafeAreaInsets} from 'react-native-safe-area-context'
+import {useSelector} from 'react-redux'
+import {BackButton} from '../../../ui/layout/BackButton'
+import {ContentDimensionsContext} from '../../../ui/layout/ContentDimensions'
+import {MobileHeader} from '../../../ui/layout/MobileHeader'
+import {RetryNote} from '../../../ui/layout/RetryNote'
+import {ZorviContainer} from '../../../ui/layout/ZorviContainer'
+import {NewPalette} from '../../../ui/look/palette'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {TestId} from '../../../ui/testIds/TestId'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {AddEmailNotification} from '../../account/AddEmailNotification'
+import {AddPhoneNumberNotification} from '../../account/AddPhoneNumberNotification'
+import {IncrementUserImpression} from '../../analytics/counters'
+import {selectActiveUserId} from '../../auth/authSelectors'
+import {useAppDispatch} from '../../store/useAppDispatch'
+import type {Inbox} from './InboxFirebase'
+import {
+  type InboxItem,
+  InboxNotificationItem,
+  SkeletonInboxNotificationItem,
+} from './InboxNotificationItem'
+import {useInboxNotificationsQuery} from './useInboxNotificationsQuery'
+
+/** Newest first; what has no time yet is the newest of all. */
+export const sortInbox = (inbox: Inbox): InboxItem[] =>
+  Object.entries(inbox)
+    .map(([notificationId, item]) => ({...item, notificationId}))
+    .toReversed()
+    .toSorted((a, b) => (b.lastModifiedAt ?? Infinity) - (a.lastModifiedAt ?? Infinity) || 0)
+
+export function NotificationCenterScreen() {
+  const {bottom} = useSafeAreaInsets()
+  return (
+    <View style={[styles.screen, {paddingBottom: bottom}]}>
+      <NotificationCenter />
+    </View>
+  )
+}
+
+/** The counter tells the bell what the person has seen. */
+const useVisitCount = () => {
+  const dispatch = useAppDispatch()
+  useEffect(() => {
+    const count = () => void dispatch(IncrementUserImpression('NotificationCenterScreen'))
+    count()
+    return count
+  }, [dispatch])
+}
+
+function NotificationCenter() {
+  useVisitCount()
+  const {matchXs} = use(ContentDimensionsContext)
+  const {t} = useTranslation()
+  return (
+    <ZorviContainer maxWidth={500}>
+      <MobileHeader
+        left={matchXs && <BackButton />}
+        title={t('inbox:activity')}
+        underline={matchXs}
+      />
+      <InboxList />
+    </ZorviContainer>
+  )
+}
+
+function InboxList() {
+  const userId = useSelector(selectActiveUserId)
+  const {data, isError, isFetching, refetch} = useInboxNotificationsQuery(userId)
+  const items = useMemo(() => sortInbox(data ?? {}), [data])
+  if (items.length > 0) {
+    return (
+      <FlashList
+        ItemSeparatorComponent={Line}
+        ListHeaderComponent={AccountTips}
+        data={items}
+        keyExtractor={({notificationId}) => notificationId}
+        renderItem={({index, item}) => (
+          <InboxNotificationItem
+            inboxNotification={item}
+            testID={`${TestId.Inbox_Notification}-${index + 1}`}
+          />
+        )}
+      />
+    )
+  }
+  if (isFetching) return <LoadingInbox />
+  if (isError) return <RetryNote onRetry={() => void refetch()} />
+  return <EmptyInbox />
+}
+
+function AccountTips() {
+  const looks = {size: 'medium', tipStyle: {borderRadius: 0}} as const
+  return (
+    <>
+      <AddEmailNotification {...looks} userInteractionId="InboxNotification_EmailTipImpression" />
+      <AddPhoneNumberNotification
+        {...looks}
+        userInteractionId="InboxNotification_PhoneTipImpression"
+      />
+    </>
+  )
+}
+
+function EmptyInbox() {
+  const {t} = useTranslation()
+  return (
+    <View style={styles.empty} testID={TestId.Inbox_NoNotifications}>
+      <PartyPopper color={NewPalette.fg} size={48} />
+      <ZorviTypography align="center">{t('inbox:noNotifications')}</ZorviTypography>
+    </View>
+  )
+}
+
+const LoadingInbox = () =>
+  Array.from({length: 5}, (_, index) => (
+    <View key={index}>
+      {index > 0 && <Line />}
+      <SkeletonInboxNotificationItem />
+    </View>
+  ))
+
+const Line = () => <View style={styles.line} />
+
+const styles = StyleSheet.create({
+  empty: {
+    alignItems: 'center',
+    flex: 1,
+    gap: StyleConstants.SPACING,
+    justifyContent: 'center',
+    padding: 2 * StyleConstants.SPACING,
+  },
+  line: {backgroundColor: NewPalette.grey[200], height: 1},
+  screen: {backgroundColor: NewPalette.bg, flex: 1},
+})

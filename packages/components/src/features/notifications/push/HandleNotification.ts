@@ -1,0 +1,53 @@
+import {BuildSettings} from '../../../config/settings'
+import {GetZorviConfig} from '../../../config/ZorviConfig'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {AppLoggingService} from '../../analytics/AppLoggingService'
+import {openAppLink} from '../../navigation/appLinks'
+import {readRecordLink} from '../../navigation/recordLinks'
+import {storage} from '../../store/storage'
+import {notificationLibrary} from './notificationLibrary'
+import type {PushNotificationPayload} from './PushNotificationPayload'
+
+const lastOpenedKey = 'lastOpenedNotification'
+
+/** Android may tell of one press twice, and again at the next start. */
+const isRepeated = (id: string) => {
+  if (!id) return false
+  if (storage.getString(lastOpenedKey) === id) return true
+  storage.set(lastOpenedKey, id)
+  return false
+}
+
+type PressMode = 'background' | 'foreground' | 'initial'
+
+/** What a press on a notification leads to. */
+export const HandleNotification = async (
+  notification: PushNotificationPayload | undefined,
+  properties: {mode: PressMode},
+) => {
+  if (!notification) return
+  const {
+    channelId = '',
+    deepLink = '',
+    id = '',
+    notificationType = 'Unknown',
+  } = notification.data ?? {}
+  if (isRepeated(id)) return
+  AppLoggingService.logEvent(AnalyticsEvent.NOTIFICATION_OPENED, {
+    channelId,
+    deepLink,
+    notificationType,
+    ...properties,
+  })
+  const config = GetZorviConfig(BuildSettings.BUILD_VARIANT)
+  const target = readRecordLink(deepLink, config)
+  if (target && 'path' in target) {
+    openAppLink(`${config.DEEP_LINK_SCHEME || 'zorvi'}://${target.path}`, {mayWait: true})
+  }
+  if (!id) return
+  try {
+    await notificationLibrary.cancel([id])
+  } catch (error) {
+    AppLoggingService.logError(error, 'error canceling notification')
+  }
+}

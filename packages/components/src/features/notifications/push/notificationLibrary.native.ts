@@ -1,0 +1,37 @@
+import notifications, {
+  AndroidImportance,
+  EventType,
+  type Notification,
+} from 'react-native-notify-kit'
+import {notificationChannelGroups, notificationChannels} from '../notificationChannels'
+import type {PushNotificationPayload, ShownNotification} from './PushNotificationPayload'
+
+type PressListener = (notification: PushNotificationPayload) => void
+
+/** What the phone does with notifications. */
+export const notificationLibrary = {
+  cancel: (ids: string[]): Promise<void> => notifications.cancelDisplayedNotifications(ids),
+  display: async (notification: PushNotificationPayload): Promise<void> => {
+    // The back end composes it for this library.
+    await notifications.displayNotification(notification as Notification)
+  },
+  list: async (): Promise<ShownNotification[]> => notifications.getDisplayedNotifications(),
+  onBackgroundPress: (handle: (notification: PushNotificationPayload) => Promise<void>): void =>
+    notifications.onBackgroundEvent(async ({detail, type}) => {
+      if (type === EventType.PRESS && detail.notification) await handle(detail.notification)
+    }),
+  onPress: (listener: PressListener): (() => void) =>
+    notifications.onForegroundEvent(({detail, type}) => {
+      if (type === EventType.PRESS && detail.notification) listener(detail.notification)
+    }),
+  readLaunchPress: async (): Promise<PushNotificationPayload | undefined> =>
+    (await notifications.getInitialNotification())?.notification,
+  registerChannels: async (): Promise<void> => {
+    await notifications.createChannelGroups([...notificationChannelGroups])
+    await notifications.createChannels(
+      notificationChannels.map(channel => ({...channel, importance: AndroidImportance.HIGH})),
+    )
+  },
+  /** 0 takes the number away. */
+  setBadge: (count: number): Promise<void> => notifications.setBadgeCount(count),
+}

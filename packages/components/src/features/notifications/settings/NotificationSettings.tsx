@@ -1,0 +1,206 @@
+import Bell from 'lucide-react-native/icons/bell'
+import Calendar from 'lucide-react-native/icons/calendar'
+import Mail from 'lucide-react-native/icons/mail'
+import MessageCircle from 'lucide-react-native/icons/message-circle'
+import Sun from 'lucide-react-native/icons/sun'
+import Users from 'lucide-react-native/icons/users'
+import {useMemo} from 'react'
+import {StyleSheet, View} from 'react-native'
+import {useSelector} from 'react-redux'
+import type {ButtonIcon} from '../../../ui/buttons/NewZorviButton'
+import {Squircle} from '../../../ui/cards/Squircle'
+import {useSavedSwitch} from '../../../ui/forms/useSavedSwitch'
+import {SwitchControl} from '../../../ui/inputs/SwitchControl'
+import {HorizontalSeparator} from '../../../ui/layout/HorizontalSeparator'
+import {NewPalette} from '../../../ui/look/palette'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {TestId} from '../../../ui/testIds/TestId'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {selectActiveUserId} from '../../auth/authSelectors'
+import {
+  selectActiveUserCommunityIds,
+  selectActiveUserGroupSettings,
+} from '../../auth/userSettingsSelectors'
+import {selectAllCommunityProfiles} from '../../groups/communitiesSelectors'
+import {NormalizeForSearch} from '../../store/textHelpers'
+import {isGroupSwitchedOn, type NotificationsRootState} from '../notificationSelectors'
+import {updateCommunityNotificationSettings} from '../notificationSettings'
+import {type SettingId, settingSwitches} from './settingSwitches'
+
+type NotificationSettingsProps = {
+  /** Unknown until the phone has answered. */
+  hasPermissions?: boolean
+  onShowPrompt: () => void
+}
+
+export function NotificationSettings({hasPermissions, onShowPrompt}: NotificationSettingsProps) {
+  const {t} = useTranslation()
+  const likeInterested = t('notifications:eventUpdatesBody')
+  const likeDiscussed = t('notifications:newMessageBody')
+  return (
+    <>
+      <Label Icon={Mail} text={t('shared:email')} />
+      <SettingSwitch setting="emailsAll" title={t('notifications:receiveEmailUpdates')} />
+      {hasPermissions && (
+        <>
+          <Section Icon={Users} text={t('shared:members')} />
+          <SettingSwitch setting="communityNewMembers" title="New members" />
+          <Section Icon={MessageCircle} text={t('screenTitles:topics')} />
+          <SettingSwitch setting="communityNewTopics" title={t('notifications:newTopics')} />
+          <SettingSwitch
+            description={likeDiscussed}
+            setting="chatsNewMessages"
+            title={t('notifications:newMessages')}
+          />
+          <SettingSwitch
+            description={likeDiscussed}
+            setting="chatsNewMembers"
+            title={t('notifications:membersShowInterest')}
+          />
+          <SettingSwitch setting="chatsMentions" title={t('notifications:mentionsYou')} />
+          <Section Icon={Calendar} text={t('screenTitles:events')} />
+          <SettingSwitch setting="eventsNew" title={t('notifications:newEvents')} />
+          <SettingSwitch
+            description={likeInterested}
+            setting="eventsUpdated"
+            title={t('notifications:eventUpdates')}
+          />
+          <SettingSwitch
+            description={likeInterested}
+            setting="eventsDayOfReminder"
+            title={t('notifications:eventReminders')}
+          />
+          <SettingSwitch
+            setting="eventsWeeklyReminder"
+            title={t('notifications:weeklyUpcomingEvents')}
+          />
+          <Groups />
+        </>
+      )}
+      {hasPermissions === false && (
+        <>
+          <Section Icon={Bell} text={t('userSettings:pushNotifications')} />
+          <ZorviTypography>
+            {t('notifications:zorviNotificationsDisabled')}
+            {'\u00a0'}
+            <ZorviTypography color={NewPalette.secondary.base} onPress={onShowPrompt}>
+              {t('notifications:tapHere')}
+            </ZorviTypography>
+          </ZorviTypography>
+        </>
+      )}
+    </>
+  )
+}
+
+type LabelProps = {Icon: ButtonIcon; text: string}
+
+function Label({Icon, text}: LabelProps) {
+  return (
+    <View style={styles.label}>
+      <Icon color={NewPalette.fg} size={24} />
+      <ZorviTypography role="heading" variant="title2-semibold">
+        {text}
+      </ZorviTypography>
+    </View>
+  )
+}
+
+const Section = (props: LabelProps) => (
+  <>
+    <HorizontalSeparator />
+    <Label {...props} />
+  </>
+)
+
+type SettingSwitchProps = {description?: string; setting: SettingId; title: string}
+
+function SettingSwitch({description, setting, title}: SettingSwitchProps) {
+  const logger = useLoggingService()
+  const userId = useSelector(selectActiveUserId)
+  const {select, write} = settingSwitches[setting]
+  const stored = useSelector((state: NotificationsRootState) => select(state))
+  const [isOn, flip] = useSavedSwitch(stored, async enabled => {
+    logSwitch(logger, enabled, {setting})
+    await write(userId, enabled)
+  })
+  return (
+    <SwitchControl
+      description={description}
+      onValue={flip}
+      style={styles.row}
+      title={title}
+      value={isOn}
+    />
+  )
+}
+
+type Logger = Pick<ReturnType<typeof useLoggingService>, 'logEvent'>
+
+const logSwitch = (logger: Logger, isOn: boolean, properties: Record<string, string>) =>
+  logger.logEvent(
+    isOn
+      ? AnalyticsEvent.NotificationSettings_Enabled
+      : AnalyticsEvent.NotificationSettings_Disabled,
+    properties,
+  )
+
+function Groups() {
+  const communityIds = useSelector(selectActiveUserCommunityIds)
+  const profiles = useSelector(selectAllCommunityProfiles)
+  const {t} = useTranslation()
+  const sorted = useMemo(() => {
+    const named = communityIds.map(id => ({
+      id,
+      name: NormalizeForSearch(profiles[id]?.communityName ?? ''),
+    }))
+    return named.toSorted((a, b) => a.name.localeCompare(b.name)).map(({id}) => id)
+  }, [communityIds, profiles])
+  if (sorted.length === 0) return null
+  return (
+    <>
+      <Section Icon={Sun} text={t('groupDiscovery:groups')} />
+      <ZorviTypography color={NewPalette.grey[500]} variant="body2-regular">
+        {t('notifications:controlByGroup')}
+      </ZorviTypography>
+      {sorted.map(id => (
+        <CommunitySwitch communityId={id} key={id} />
+      ))}
+    </>
+  )
+}
+
+function CommunitySwitch({communityId}: {communityId: string}) {
+  const logger = useLoggingService()
+  const profile = useSelector(selectAllCommunityProfiles)[communityId]
+  const settings = useSelector(selectActiveUserGroupSettings)[communityId]?.notificationSettings
+  const userId = useSelector(selectActiveUserId)
+  const [isOn, flip] = useSavedSwitch(isGroupSwitchedOn(settings), async enabled => {
+    logSwitch(logger, enabled, {communityId, setting: 'communityNotification'})
+    await updateCommunityNotificationSettings({communityId, enabled, userId})
+  })
+  if (!profile) return null
+  return (
+    <SwitchControl
+      LeftComponent={
+        <View style={styles.groupIcon}>
+          <Squircle imageUri={profile.iconUrl} label={profile.communityName} size={40} />
+        </View>
+      }
+      onValue={flip}
+      style={styles.row}
+      testID={TestId.Inbox_CommunityNotificationToggle}
+      title={profile.communityName ?? ''}
+      value={isOn}
+    />
+  )
+}
+
+const styles = StyleSheet.create({
+  groupIcon: {marginRight: StyleConstants.SPACING / 2},
+  label: {alignItems: 'center', flexDirection: 'row', gap: 8, marginBottom: 8},
+  row: {marginBottom: 8, minHeight: 48},
+})

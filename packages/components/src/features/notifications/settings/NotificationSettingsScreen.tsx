@@ -1,0 +1,76 @@
+import {useQuery} from '@tanstack/react-query'
+import {useEffect} from 'react'
+import {AppState, Linking, StyleSheet, View} from 'react-native'
+import {BackButton} from '../../../ui/layout/BackButton'
+import {MobileHeader} from '../../../ui/layout/MobileHeader'
+import {ZorviScrollView} from '../../../ui/layout/ZorviScrollView'
+import {NewPalette} from '../../../ui/look/palette'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {titleCase} from '../../store/textHelpers'
+import {useAppDispatch} from '../../store/useAppDispatch'
+import {NotificationsService} from '../NotificationsService'
+import {NotificationSettings} from './NotificationSettings'
+
+/** Read again whenever the person comes back: they may have been in the phone's settings. */
+export const useNotificationPermissionsQuery = () => {
+  const query = useQuery({
+    networkMode: 'always',
+    queryFn: async () => {
+      const [hasPermissions, canRequest] = await Promise.all([
+        NotificationsService.hasPermissions(),
+        NotificationsService.canRequestNotificationPermissions(),
+      ])
+      return {canRequest, hasPermissions}
+    },
+    queryKey: ['notificationPermissions'],
+  })
+  const {refetch} = query
+  useEffect(() => {
+    const subscription = AppState.addEventListener('change', state => {
+      if (state === 'active') void refetch()
+    })
+    return () => subscription.remove()
+  }, [refetch])
+  return query
+}
+
+export function NotificationSettingsScreen() {
+  const dispatch = useAppDispatch()
+  const logger = useLoggingService()
+  const {t} = useTranslation()
+  const {data, refetch} = useNotificationPermissionsQuery()
+
+  const askForPermission = async () => {
+    if (data?.canRequest) {
+      await dispatch(NotificationsService.requestPermissionsWithoutPrompt())
+      await refetch()
+      return
+    }
+    await Linking.openSettings().catch(() => undefined)
+    logger.logEvent(AnalyticsEvent.App_SystemSettings, {permission: 'notifications'})
+  }
+
+  return (
+    <View style={styles.screen}>
+      <MobileHeader left={<BackButton />} title={titleCase(t('userSettings:notifications'))} />
+      <ZorviScrollView contentContainerStyle={styles.content}>
+        <NotificationSettings
+          hasPermissions={data?.hasPermissions}
+          onShowPrompt={() => void askForPermission()}
+        />
+      </ZorviScrollView>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  content: {
+    paddingBottom: 100,
+    paddingHorizontal: StyleConstants.SPACING,
+    paddingTop: StyleConstants.SPACING,
+  },
+  screen: {backgroundColor: NewPalette.bg, flex: 1},
+})

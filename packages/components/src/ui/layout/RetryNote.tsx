@@ -1,0 +1,33 @@
+import RotateCw from 'lucide-react-native/icons/rotate-cw'
+import {type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
+import {NewZorviButton} from '../buttons/NewZorviButton'
+import {NewPalette} from '../look/palette'
+import {StyleConstants} from '../look/styleConstants'
+import {ZorviTypography} from '../text/ZorviTypography'
+import {useTranslation} from '../translations/useTranslation'
+
+type RetryNoteProps = {isBusy?: boolean; onRetry: () => void; style?: StyleProp<ViewStyle>}
+
+/** Stands where something could not be loaded, with another try. */
+export function RetryNote({isBusy = false, onRetry, style}: RetryNoteProps) {
+  const {t} = useTranslation()
+  return (
+    <View style={[styles.note, style]}>
+      <ZorviTypography align="center" color={NewPalette.grey[500]}>
+        {t('shared:genericErrorShort')}
+      </ZorviTypography>
+      <NewZorviButton
+        IconLeft={RotateCw}
+        busy={isBusy}
+        label={t('shared:retry')}
+        mode="outlined"
+        onPress={onRetry}
+        size="small"
+      />
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  note: {alignItems: 'center', gap: StyleConstants.SPACING, padding: 2 * StyleConstants.SPACING},
+})

@@ -1,0 +1,66 @@
+import type {Path} from '../database/Database.ts'
+import type {FollowUp} from '../records/followUps.ts'
+import type {World} from '../World.ts'
+
+export type InboxItem = {
+  body?: string
+  deepLink?: string
+  imageAlt?: string
+  imageUri?: string
+  lastModifiedAt?: number
+  lastReadAt?: number
+  minCodeVersion?: number
+  mode?: string
+  title?: string
+  type?: string
+  userId?: string
+}
+
+/** The bell tells of unread news since the person last looked into the inbox. */
+function countNews({database}: World, userId: string) {
+  const lastVisit =
+    database.read<number>(`userImpressions/${userId}/NotificationCenterScreen/lastTimestamp`) ?? 0
+  const items = database.read<Record<string, InboxItem>>(`inbox/notifications/${userId}`) ?? {}
+  return Object.values(items).filter(
+    ({lastModifiedAt = 0, lastReadAt}) => !lastReadAt && lastModifiedAt > lastVisit,
+  ).length
+}
+
+const isOfInbox = ([area, second, third]: Path) =>
+  (area === 'inbox' && second === 'notifications' && third) ||
+  (area === 'userImpressions' && second && (!third || third === 'NotificationCenterScreen'))
+
+export const followInboxes: FollowUp = (world, paths) => {
+  const people = new Set(
+    paths.filter(isOfInbox).map(path => (path[0] === 'inbox' ? path[2]! : path[1]!)),
+  )
+  for (const userId of people) {
+    const path = `inAppBadges/${userId}/inboxNotifications`
+    const count = countNews(world, userId)
+    if ((world.database.read(path) ?? 0) !== count) world.database.write({[path]: count || null})
+  }
+}
+
+/** A push token is one device's: whoever signs in there last gets its pushes. */
+export const followDevices: FollowUp = ({database}, paths) => {
+  for (const [area, userId, deviceId] of paths) {
+    if (area !== 'userDevices' || !userId || !deviceId) continue
+    const token = database.read(`userDevices/${userId}/${deviceId}/notificationToken`)
+    if (!token) continue
+    const others = database.read<Devices>('userDevices')
+    const stale = Object.entries(others ?? {}).flatMap(([otherId, devices]) =>
+      Object.entries(devices)
+        .filter(([, device]) => otherId !== userId && device.notificationToken === token)
+        .map(([id]) => [`userDevices/${otherId}/${id}/notificationToken`, null]),
+    )
+    if (stale.length > 0) database.write(Object.fromEntries(stale))
+  }
+}
+
+type Devices = Record<string, Record<string, {notificationToken?: string}>>
+
+export const isKnownPushToken = ({database}: World, token: string) =>
+  token !== '' &&
+  Object.values(database.read<Devices>('userDevices') ?? {}).some(devices =>
+    Object.values(devices).some(device => device.notificationToken === token),
+  )

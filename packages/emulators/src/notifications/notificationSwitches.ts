@@ -1,0 +1,58 @@
+import type {Database} from '../database/Database.ts'
+
+type Setting = {enabled?: boolean}
+type Settings = Record<string, boolean | Setting | undefined>
+
+const directKinds = new Set(['chatDirect', 'support'])
+
+const chatCollections: Record<string, string> = {
+  chatBenefit: 'benefit',
+  chatDirect: 'direct',
+  chatEvent: 'event',
+  chatGroup: 'group',
+  support: 'support',
+}
+
+/** Where a person's own settings of a chat lie. */
+const pathOfChat = (
+  userId: string,
+  {communityId = '', threadId = '', threadType = ''}: Subject,
+) => {
+  const collection = chatCollections[threadType]
+  if (collection) return `userChatState/${collection}/${userId}/${threadId}`
+  return threadType === 'chatCommunity'
+    ? `userChatState/community/${communityId}/${userId}/${threadId}`
+    : `threadState/${userId}/${communityId}/${threadId}`
+}
+
+type Subject = {
+  channelId: string
+  communityId?: string
+  threadId?: string
+  threadType?: string
+}
+
+const isEnabled = (setting: boolean | Setting | undefined) =>
+  typeof setting === 'object' ? setting.enabled : undefined
+
+/** Whether somebody wants a push: the chat's own switch wins, then the group's, then the channel's. */
+export function wantsPush(database: Database, userId: string, subject: Subject) {
+  const {channelId, communityId, threadId, threadType = ''} = subject
+  const own = database.read<Settings>(`userSettings/${userId}/notificationSettings`) ?? {}
+  const group = communityId
+    ? database.read<Settings>(
+        `userSettings/${userId}/groupSettings/${communityId}/notificationSettings`,
+      )
+    : null
+  const isGroupOff = group !== null && !Object.values(group).some(isEnabled)
+  if (isGroupOff && channelId !== 'chatsNewPrivateMessage') return false
+  if (threadId) {
+    const name = channelId === 'chatsNewMembers' ? 'newMembers' : 'newMessages'
+    const chosen = database.read<Setting>(
+      `${pathOfChat(userId, subject)}/notificationSettings/${name}`,
+    )?.enabled
+    if (chosen !== undefined) return chosen
+    if (directKinds.has(threadType)) return true
+  }
+  return isEnabled(own[channelId]) ?? true
+}

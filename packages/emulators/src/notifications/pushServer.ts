@@ -1,0 +1,47 @@
+import type {IncomingMessage} from 'node:http'
+import type {Duplex} from 'node:stream'
+import {WebSocketServer} from 'ws'
+import type {WebSocket} from 'ws'
+import type {World} from '../World.ts'
+
+export type PushMessage = {data: Record<string, string>}
+
+/** What the real service still takes, in bytes. */
+const largestMessage = 4096
+
+/** Devices wait here for their pushes: each opens a line under its token. */
+export function createPushServer(world: World) {
+  const sockets = new WebSocketServer({noServer: true})
+  const lines = new Map<string, Set<WebSocket>>()
+
+  const accept = (request: IncomingMessage, stream: Duplex, head: Buffer) => {
+    const token = new URL(request.url ?? '', 'http://localhost').searchParams.get('token') ?? ''
+    if (token === '') {
+      stream.destroy()
+      return
+    }
+    sockets.handleUpgrade(request, stream, head, socket => {
+      const devices = lines.get(token) ?? new Set()
+      lines.set(token, devices.add(socket))
+      const end = () => {
+        devices.delete(socket)
+        if (devices.size === 0) lines.delete(token)
+      }
+      socket.on('close', end)
+      socket.on('error', end)
+    })
+  }
+
+  world.sendPush = (token, message) => {
+    const text = JSON.stringify(message)
+    if (Buffer.byteLength(text) > largestMessage) return 'too-big'
+    for (const socket of lines.get(token) ?? []) socket.send(text)
+    return 'sent'
+  }
+
+  const stop = () => {
+    for (const devices of lines.values()) for (const socket of devices) socket.terminate()
+    sockets.close()
+  }
+  return {accept, stop}
+}

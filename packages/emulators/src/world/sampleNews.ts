@@ -1,0 +1,57 @@
+import type {World} from '../World.ts'
+import {samplePeople} from './samplePeople.ts'
+
+const hour = 60 * 60 * 1000
+
+const subjects = [
+  ['A new topic', 'Where do we go on the **first warm Saturday**?', 'Chat_NewTopic'],
+  ['Somebody joined', 'Say hello to a new face in the group.', 'Members_NewMember'],
+  ['新しいメンバー', '日曜ことば交換会に新しいメンバーが来ました。', 'Members_NewMember'],
+  ['The route has changed', 'We start at the *north* end of the pier this week.', 'Event_Changed'],
+  ['New photos', '12 photos from last Tuesday are in the album.', 'Event_MediaAlbumEntriesAdded'],
+] as const
+
+/** An inbox with something of every kind, and two banners, for the sample leader. */
+export function addSampleNews({database, storageOrigin}: World) {
+  const {leader, member} = samplePeople
+  const now = Date.now()
+  const items = Array.from({length: 40}, (_, index) => {
+    const [title, body, type] = subjects[index % subjects.length]!
+    const item = {
+      body,
+      deepLink: '/members/sample-runners',
+      imageAlt: 'Harbour Morning Runners',
+      lastModifiedAt: now - (index + 1) * 7 * hour,
+      ...(index > 3 && {lastReadAt: now - index * 5 * hour}),
+      title,
+      type,
+    }
+    return [`sample_${String(index).padStart(2, '0')}`, item] as const
+  })
+  const inbox = Object.fromEntries<Record<string, unknown>>(items)
+  Object.assign(inbox.sample_01!, {userId: member.userId})
+  Object.assign(inbox.sample_02!, {minCodeVersion: 1_000_000, title: 'Needs a newer app'})
+  Object.assign(inbox.sample_03!, {imageUri: `${storageOrigin}/sample-images/icon/harbour.svg`})
+  database.write({
+    [`inbox/notifications/${leader.userId}`]: inbox,
+    [`notifications/inApp/${leader.userId}`]: {
+      'sample-banner-garden': {
+        action: 'DeepLink',
+        deepLink: '/groupSettings/sample-garden',
+        priority: 10,
+        textLine1: 'Two people wait for an answer',
+        textLine2: 'Open the garden',
+        timestampCreated: now - hour,
+        trigger: {communityId: 'sample-garden', rateLimitDays: 7},
+      },
+      'sample-banner-website': {
+        action: 'Url',
+        priority: 1,
+        textLine1: 'How do other leaders welcome people?',
+        textLine2: 'Read their answers',
+        timestampCreated: now - 2 * hour,
+        url: 'https://example.com/welcome',
+      },
+    },
+  })
+}
