@@ -578,7 +578,9 @@ describe('groups', () => {
     const [leading, other] = [await signInAs(leader.userId), await signInAs(member.userId)]
     const readOrder = async () => {
       const state = await leading.call('api-fetch', {communityId: runners, type: 'communityState'})
-      return (state as {communityRoles: {id: string}[]}).communityRoles.map(({id}) => id)
+      return (state as {communityRoles: {id: string}[]}).communityRoles
+        .slice(0, 2)
+        .map(({id}) => id)
     }
     const [first = '', second = ''] = await readOrder()
     const swap = {communityId: runners, contentType: 'roles', itemId: first, otherItemId: second}

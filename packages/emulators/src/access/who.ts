@@ -1,4 +1,4 @@
-import {findMember, isLeader} from '../records/membership.ts'
+import {findMember, isLeader, isRep} from '../records/membership.ts'
 import type {Person} from '../signIn/Accounts.ts'
 import type {World} from '../World.ts'
 
@@ -23,6 +23,10 @@ export const nobody: Who = () => false
 export const signedIn: Who = ({person}) => person !== null && !person.isAnonymous
 export const self: Who = ({person, user}) => person?.userId === user
 export const leader: Who = ({group, person, world}) => isLeader(world.database, group, person)
+/** Those who help newcomers in also answer their requests. */
+export const greeter: Who = request =>
+  leader(request) ||
+  (request.person !== null && isRep(request.world.database, request.group, request.person.userId))
 export const member: Who = request =>
   leader(request) ||
   (request.person !== null &&

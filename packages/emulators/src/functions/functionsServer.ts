@@ -9,10 +9,13 @@ import {eventFetchTypes, eventListFunctions} from './eventLists.ts'
 import {discoveryFetchTypes, discoveryFunctions} from './discoveryFunctions.ts'
 import {FunctionError, isFunctionErrorCode} from './FunctionError.ts'
 import {groupFetchTypes, groupFunctions} from './groupFunctions.ts'
+import {inviteeFunctions} from './inviteeFunctions.ts'
 import {locationFunctions} from './locationFunctions.ts'
+import {memberBanFunctions, memberFetchTypes, memberUpdateTypes} from './memberChanges.ts'
 import {memberFunctions, memberRemoveTypes} from './memberFunctions.ts'
 import {notificationFunctions} from './notificationFunctions.ts'
 import {roleCreateTypes, roleRemoveTypes, roleUpdateTypes} from './roleFunctions.ts'
+import {blockCreateTypes, blockRemoveTypes, safetyFunctions} from './safetyFunctions.ts'
 import {userFunctions, userUpdateTypes} from './userFunctions.ts'
 
 /** Each area adds its callables here. */
@@ -23,23 +26,32 @@ const named: Callables = {
   ...eventListFunctions,
   ...discoveryFunctions,
   ...groupFunctions,
+  ...inviteeFunctions,
   ...locationFunctions,
+  ...memberBanFunctions,
   ...memberFunctions,
   ...notificationFunctions,
+  ...safetyFunctions,
   ...userFunctions,
 }
 
 /** The four that serve many kinds of record, each by the payload's "type". */
 const byType: Readonly<Record<string, Callables>> = {
-  'api-create': {...roleCreateTypes},
+  'api-create': {...blockCreateTypes, ...roleCreateTypes},
   'api-fetch': {
     ...authFetchTypes,
     ...discoveryFetchTypes,
     ...eventFetchTypes,
     ...groupFetchTypes,
+    ...memberFetchTypes,
   },
-  'api-remove': {...eventRemoveTypes, ...memberRemoveTypes, ...roleRemoveTypes},
-  'api-update': {...roleUpdateTypes, ...userUpdateTypes},
+  'api-remove': {
+    ...blockRemoveTypes,
+    ...eventRemoveTypes,
+    ...memberRemoveTypes,
+    ...roleRemoveTypes,
+  },
+  'api-update': {...memberUpdateTypes, ...roleUpdateTypes, ...userUpdateTypes},
 }
 
 const find = (functions: Callables, name: string): Callable | undefined =>

@@ -1,10 +1,17 @@
 import {joinGroup, leaveGroup} from '../records/groups.ts'
-import {findMember, isLeader, readPermissions, readRoles} from '../records/membership.ts'
+import {
+  findMember,
+  isBanned,
+  isLeader,
+  isRep,
+  readPermissions,
+  readRoles,
+} from '../records/membership.ts'
 import {readSettings} from '../records/people.ts'
 import {isRecord, readId, readText, requirePerson} from './callable.ts'
 import type {Call, Callables, Payload} from './callable.ts'
 import {FunctionError} from './FunctionError.ts'
-import {requireGroup, requireLeader} from './groupFunctions.ts'
+import {requireGroup} from './groupFunctions.ts'
 
 type Invite = {communityId?: string; owner?: {userId?: string}; roleId?: string; type?: string}
 
@@ -35,6 +42,12 @@ function grantInvitedRole(call: Call, groupId: string, userId: string, invite: I
   database.write({[`communityRoleMembers/${groupId}/${role.id}/${userId}`]: true})
 }
 
+const requireWelcome = (call: Call, groupId: string, userId: string) => {
+  if (isBanned(call.world.database, groupId, userId)) {
+    throw new FunctionError('permission-denied', 'This person was banned from the group')
+  }
+}
+
 const answerFields = [
   'addressCity',
   'addressLine1',
@@ -52,9 +65,14 @@ const answerFields = [
 
 export const memberFunctions: Callables = {
   'members-approveCommunityProspect': (payload, call) => {
-    const {groupId} = requireLeader(payload, call)
+    const person = requirePerson(call)
+    const {groupId} = requireGroup(payload, call)
     const userId = readId(payload, 'prospectUserId')
     const {database} = call.world
+    if (!isLeader(database, groupId, person) && !isRep(database, groupId, person.userId)) {
+      throw new FunctionError('permission-denied', 'Only for those who lead or represent the group')
+    }
+    requireWelcome(call, groupId, userId)
     const request = database.read<{status?: string}>(`communityProspects/${groupId}/${userId}`)
     if (request?.status !== 'pending') {
       throw new FunctionError('failed-precondition', 'This person has no open request')
@@ -69,6 +87,7 @@ export const memberFunctions: Callables = {
     const {groupId, profile} = requireGroup(payload, call)
     const {database} = call.world
     if (claims.sb) throw new FunctionError('permission-denied', 'This account can only ask to join')
+    requireWelcome(call, groupId, userId)
     const invite = findInvite(payload, call, groupId, userId)
     if (!findMember(database, groupId, userId) && !invite) {
       if (profile.isGroupFull) throw new FunctionError('failed-precondition', 'The group is full')
@@ -88,6 +107,7 @@ export const memberFunctions: Callables = {
     if (findMember(database, groupId, userId)) {
       throw new FunctionError('already-exists', 'Already a member')
     }
+    requireWelcome(call, groupId, userId)
     database.write({
       [`communityProspects/${groupId}/${userId}`]: {
         creationTimestamp: {'.sv': 'timestamp'},

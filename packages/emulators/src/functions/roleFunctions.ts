@@ -18,7 +18,7 @@ const permissionLists = {
   topicsCreate: 'topicsCreateRoleIds',
 }
 
-const readIds = (payload: Payload, field: string) => {
+export const readIds = (payload: Payload, field: string) => {
   const ids = payload[field]
   return Array.isArray(ids) ? ids.filter(id => typeof id === 'string') : []
 }
@@ -34,7 +34,12 @@ function requireRole(payload: Payload, call: Call) {
   return {groupId: requireLeader({communityId}, call).groupId, role}
 }
 
-function setMembers({world: {database}}: Call, groupId: string, role: RoleRecord, ids: string[]) {
+export function setRoleMembers(
+  {world: {database}}: Call,
+  groupId: string,
+  role: RoleRecord,
+  ids: string[],
+) {
   const userIds = ids.filter(userId => findMember(database, groupId, userId))
   const former = readRoleMemberIds(database, groupId, role.id)
   if (role.roleType === 'admin') {
@@ -74,7 +79,7 @@ export const roleCreateTypes: Callables = {
       roleType: 'custom',
     }
     database.write({[`communityRoles/${groupId}/${role.id}`]: role})
-    setMembers(call, groupId, role, readIds(payload, 'userIds'))
+    setRoleMembers(call, groupId, role, readIds(payload, 'userIds'))
     return role.id
   },
 }
@@ -86,7 +91,7 @@ export const roleUpdateTypes: Callables = {
     if (role.roleType !== 'admin' && name === '') {
       throw new FunctionError('invalid-argument', 'A role needs a name')
     }
-    setMembers(call, groupId, role, readIds(payload, 'userIds'))
+    if ('userIds' in payload) setRoleMembers(call, groupId, role, readIds(payload, 'userIds'))
     const changed = role.roleType === 'admin' ? fields : {...fields, icon, name}
     call.world.database.write({
       [`communityRoles/${groupId}/${role.id}`]: {...role, ...changed},
@@ -125,7 +130,7 @@ export const roleRemoveTypes: Callables = {
     const {groupId, role} = requireRole(payload, call)
     const userId = readId(payload, 'userId')
     const rest = readRoleMemberIds(call.world.database, groupId, role.id)
-    setMembers(
+    setRoleMembers(
       call,
       groupId,
       role,

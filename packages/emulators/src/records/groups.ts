@@ -1,11 +1,12 @@
 import type {Database, Path} from '../database/Database.ts'
 import type {FollowUp} from './followUps.ts'
 import {newId} from '../signIn/Accounts.ts'
-import {findMember, findMemberPaths, firstAdminPermissions, readRoles} from './membership.ts'
+import {changeMember, findMember, firstAdminPermissions, readRoles} from './membership.ts'
 import type {MemberRecord, RoleRecord} from './membership.ts'
 import {memberFields, readSettings} from './people.ts'
 
 export type GroupProfile = {
+  ambassadorUserIds?: Record<string, true>
   communityName?: string
   description?: string
   heroImageUrl?: string
@@ -87,20 +88,34 @@ export function createGroup(
   return groupId
 }
 
+/** Those who lead a group and those who represent it stand on its page. */
+const showOnGroupPage = (database: Database, groupId: string, userId: string) => {
+  const member = findMember(database, groupId, userId)
+  const isShown = member?.isLead || member?.ambassadorStatus === 'active'
+  database.write({
+    [`communityProfiles/${groupId}/ambassadorUserIds/${userId}`]: isShown || null,
+  })
+}
+
 export function setLeader(database: Database, groupId: string, userId: string, isLead = true) {
   const adminRole = readRoles(database, groupId).find(({roleType}) => roleType === 'admin')
   const mark = isLead || null
-  const now = Date.now()
-  const records = findMemberPaths(database, groupId, userId).flatMap(path => [
-    [`${path}/isLead`, mark],
-    [`${path}/updatedAt`, now],
-  ])
+  changeMember(database, groupId, userId, {isLead: mark})
   database.write({
-    ...Object.fromEntries(records),
-    [`communityProfiles/${groupId}/ambassadorUserIds/${userId}`]: mark,
     [`communityProfiles/${groupId}/leadUserIds/${userId}`]: mark,
     ...(adminRole && {[`communityRoleMembers/${groupId}/${adminRole.id}/${userId}`]: mark}),
   })
+  showOnGroupPage(database, groupId, userId)
+}
+
+export function setRepStatus(
+  database: Database,
+  groupId: string,
+  userId: string,
+  ambassadorStatus: 'active' | 'pending' | null,
+) {
+  changeMember(database, groupId, userId, {ambassadorStatus})
+  showOnGroupPage(database, groupId, userId)
 }
 
 /** An inactive member, whom only those who lead the group still see. */

@@ -2,6 +2,8 @@ import type {Database} from '../database/Database.ts'
 import type {Person} from '../signIn/Accounts.ts'
 
 export type MemberRecord = {
+  /** "active": represents the group; "pending": was asked to, and has not answered */
+  ambassadorStatus?: 'active' | 'pending'
   fullName?: string
   hasProfilePhoto?: boolean
   hidden?: boolean
@@ -93,6 +95,32 @@ export function readPermissions(
   if (member.isLead) granted.add('admin')
   return Object.fromEntries(Array.from(granted, key => [key, true]))
 }
+
+/** Whether somebody represents a group towards those who think of joining. */
+export const isRep = (database: Database, groupId: string, userId: string) =>
+  findMember(database, groupId, userId)?.ambassadorStatus === 'active'
+
+/** Whoever was banned can neither join again nor ask to. */
+export const isBanned = (database: Database, groupId: string, userId: string) =>
+  database.read(`communityBans/${groupId}/${userId}`) !== null
+
+/** Writes fields in all places where a member's record stands. */
+export const changeMember = (
+  database: Database,
+  groupId: string,
+  userId: string,
+  fields: Record<string, unknown>,
+) =>
+  database.write(
+    Object.fromEntries(
+      findMemberPaths(database, groupId, userId).flatMap(path =>
+        Object.entries({...fields, updatedAt: Date.now()}).map(([field, value]) => [
+          `${path}/${field}`,
+          value,
+        ]),
+      ),
+    ),
+  )
 
 /** Leads a group, or is one of the product's own administrators. */
 export const isLeader = (database: Database, groupId: string, person: Person | null) =>

@@ -29,8 +29,10 @@ const mainPhotoUrl = ({avatar, profilePhotos}: UserSettings) =>
 
 /** What a group's member record repeats of a person. */
 export const memberFields = (settings: UserSettings) => ({
+  aboutMe: settings.bio,
   fullName: displayName(settings),
   hasProfilePhoto: mainPhotoUrl(settings) !== '',
+  interests: settings.goals,
   profilePhotoUrl: mainPhotoUrl(settings),
 })
 

@@ -4,6 +4,7 @@ import {addGroupsToDiscover} from './groupsToDiscover.ts'
 import {giveSampleContacts} from './sampleContacts.ts'
 import {addSampleGroups} from './sampleGroups.ts'
 import {addSampleNews} from './sampleNews.ts'
+import {addMemberSamples} from './sampleMembers.ts'
 import {addPaidGroups} from './samplePaidGroups.ts'
 import {portraitPath} from './sampleImages.ts'
 import {samplePeople} from './samplePeople.ts'
@@ -42,6 +43,7 @@ export function fillWorld(world: World) {
   }
   addSampleGroups(world)
   addPaidGroups(world)
+  addMemberSamples(world)
   addSampleEvents(world)
   addGroupsToDiscover(world)
   giveSampleContacts(world, samplePeople.visitor.userId)

@@ -1,0 +1,35 @@
+import {readId} from './callable.ts'
+import type {Call, Callables, Payload} from './callable.ts'
+import {FunctionError} from './FunctionError.ts'
+import {requireLeader} from './groupFunctions.ts'
+
+type Invitee = {email?: string; firstName?: string; lastName?: string}
+
+/** The payload names the invite alone; only those who lead its group may deal with it. */
+function requireInvitee(payload: Payload, call: Call) {
+  const inviteId = readId(payload, 'inviteId')
+  const invitees = call.world.database.read<Record<string, Record<string, Invitee>>>(
+    'invites/communityInvitees',
+  )
+  const found = Object.entries(invitees ?? {}).find(([, ofGroup]) => ofGroup[inviteId])
+  if (!found) throw new FunctionError('not-found', 'There is no such invite')
+  const {groupId} = requireLeader({communityId: found[0]}, call)
+  return {groupId, invitee: found[1][inviteId], inviteId}
+}
+
+export const inviteeFunctions: Callables = {
+  'invites-deleteInvite': (payload, call) => {
+    const {groupId, inviteId} = requireInvitee(payload, call)
+    call.world.database.write({
+      [`invites/communityInvitees/${groupId}/${inviteId}`]: null,
+      [`invites/personal/${inviteId}`]: null,
+    })
+    return null
+  },
+
+  'invites-resendInvite': (payload, call) => {
+    const {invitee, inviteId} = requireInvitee(payload, call)
+    call.world.print(`Mail to ${invitee?.email}: invitation /invite/${inviteId}`)
+    return null
+  },
+}

@@ -1,0 +1,112 @@
+import {readRoles} from '../records/membership.ts'
+import {followUpWrites} from '../records/followUps.ts'
+import {World} from '../World.ts'
+import {fillWorld} from '../world/fillWorld.ts'
+import {samplePeople} from '../world/samplePeople.ts'
+import {runFunction} from './functionsServer.ts'
+
+const communityId = 'sample-runners'
+const leader = samplePeople.leader.userId
+const member = samplePeople.member.userId
+const visitor = samplePeople.visitor.userId
+const otherLeader = 'sample-neighbour-21'
+const rep = 'sample-neighbour-14'
+const nominee = 'sample-neighbour-17'
+
+let world: World
+const call = <Answer>(userId: string, name: string, data: object) => {
+  const person = {claims: {}, email: '', isAnonymous: false, phoneNumber: '', userId}
+  return runFunction(name, {data}, {origin: '', person, world}) as Promise<Answer>
+}
+const change = (userId: string, data: object) =>
+  call(userId, 'api-update', {communityId, type: 'communityMember', ...data})
+const read = (path: string) => world.database.read<unknown>(path)
+const adminRoleId = () => readRoles(world.database, communityId)[0]?.id ?? ''
+
+beforeEach(() => {
+  world = new World({print: () => undefined, projectId: 'test'})
+  followUpWrites(world)
+  fillWorld(world)
+})
+
+it('makes somebody a rep once both sides agree, and shows them on the group’s page', async () => {
+  const status = `communityActiveMembers/${communityId}/${member}/ambassadorStatus`
+  const shown = `communityProfiles/${communityId}/ambassadorUserIds/${member}`
+  await change(leader, {ambassadorStatus: 'pending', memberUserId: member})
+  expect([read(status), read(shown)]).toEqual(['pending', null])
+  await change(member, {ambassadorStatus: 'active'})
+  expect([read(status), read(shown)]).toEqual(['active', true])
+  // Whoever also leads the group stays on its page.
+  await change(leader, {addedRoleIds: [adminRoleId()], memberUserId: member})
+  await change(member, {ambassadorStatus: null})
+  expect([read(status), read(shown)]).toEqual([null, true])
+})
+
+it.each([
+  ['a rep whom nobody asked', member, {ambassadorStatus: 'active'}, 'permission-denied'],
+  ['a leader accepting for another', leader, {ambassadorStatus: 'active', memberUserId: nominee}],
+  ['a title by the member', member, {title: 'Chair'}],
+  ['a role by a member', member, {addedRoleIds: ['sample-captains']}],
+  ['a long title', leader, {memberUserId: member, title: 'x'.repeat(41)}, 'invalid-argument'],
+  ['a stranger', leader, {memberUserId: visitor, title: 'x'}, 'not-found'],
+])('refuses %s', async (_, userId, data, code = 'permission-denied') => {
+  await expect(change(userId, data)).rejects.toMatchObject({code})
+})
+
+it('changes nothing when the last administrator would go', async () => {
+  const removedRoleIds = ['sample-captains', adminRoleId()]
+  await change(leader, {memberUserId: otherLeader, removedRoleIds})
+  await expect(
+    change(leader, {addedRoleIds: ['sample-captains'], removedRoleIds, title: 'Gone'}),
+  ).rejects.toMatchObject({code: 'failed-precondition'})
+  expect(read(`communityMembers/${communityId}/${leader}/title`)).toBeNull()
+  expect(read(`communityRoleMembers/${communityId}/sample-captains/${leader}`)).toBeNull()
+})
+
+it('keeps those who were banned out', async () => {
+  await expect(
+    call(member, 'members-banMember', {communityId, memberId: nominee}),
+  ).rejects.toMatchObject({code: 'permission-denied'})
+  await call(leader, 'members-banMember', {communityId, memberId: member})
+  expect(read(`communityMembers/${communityId}/${member}`)).toBeNull()
+  for (const name of ['members-joinCommunity', 'members-requestToJoin']) {
+    await expect(call(member, name, {communityId})).rejects.toMatchObject({
+      code: 'permission-denied',
+    })
+  }
+})
+
+it('lets a rep grant a request, and no other plain member', async () => {
+  await call(visitor, 'members-requestToJoin', {communityId})
+  const approve = (userId: string) =>
+    call(userId, 'members-approveCommunityProspect', {communityId, prospectUserId: visitor})
+  await expect(approve(member)).rejects.toMatchObject({code: 'permission-denied'})
+  await approve(rep)
+  expect(read(`communityMembers/${communityId}/${visitor}`)).not.toBeNull()
+})
+
+it('tells whom one can write to', async () => {
+  const canWrite = async (from: string, to: string) => {
+    const details = await call<{canSendMessage: boolean}>(from, 'api-fetch', {
+      communityId,
+      type: 'userProfileDetails',
+      userId: to,
+    })
+    return details.canSendMessage
+  }
+  expect(await canWrite(member, member)).toBe(false)
+  expect(await canWrite(visitor, nominee)).toBe(false)
+  expect(await canWrite(visitor, rep)).toBe(true)
+  expect(await canWrite(leader, member)).toBe(true)
+  await call(member, 'api-create', {type: 'userBlock', userId: leader})
+  expect([await canWrite(leader, member), await canWrite(member, leader)]).toEqual([false, false])
+  await call(member, 'api-remove', {type: 'userBlock', userId: leader})
+  expect(await canWrite(leader, member)).toBe(true)
+})
+
+it('changes a role’s texts without touching who holds it', async () => {
+  const holders = `communityRoleMembers/${communityId}/sample-captains`
+  const before = read(holders)
+  await call(leader, 'api-update', {name: 'Pacers', roleId: 'sample-captains', type: 'role'})
+  expect(read(holders)).toEqual(before)
+})

@@ -1,0 +1,125 @@
+import {hasBlocked} from '../records/blocks.ts'
+import {leaveGroup, readGroup, setRepStatus} from '../records/groups.ts'
+import {
+  changeMember,
+  findMember,
+  isLeader,
+  readRoleMemberIds,
+  readRoles,
+} from '../records/membership.ts'
+import {readSettings} from '../records/people.ts'
+import {readId, readText, requirePerson} from './callable.ts'
+import type {Call, Callables, Payload} from './callable.ts'
+import {FunctionError} from './FunctionError.ts'
+import {requireGroup, requireLeader} from './groupFunctions.ts'
+import {readIds, setRoleMembers} from './roleFunctions.ts'
+
+const longestTitle = 40
+
+/** Members of one group reach each other, and anybody reaches those who represent a group. */
+function canReach({world: {database}}: Call, groupId: string, from: string, to: string) {
+  if (from === to || hasBlocked(database, from, to) || hasBlocked(database, to, from)) return false
+  const ownGroups = readSettings(database, from).communities ?? {}
+  const theirGroups = readSettings(database, to).communities ?? {}
+  const shareGroup = Object.keys(ownGroups).some(id => theirGroups[id])
+  return shareGroup || readGroup(database, groupId)?.ambassadorUserIds?.[to] !== undefined
+}
+
+export const memberFetchTypes: Callables = {
+  userProfileDetails: (payload, call) => {
+    const person = requirePerson(call)
+    const {groupId} = requireGroup(payload, call)
+    const userId = readId(payload, 'userId')
+    const {database} = call.world
+    const mayKnowRoles =
+      isLeader(database, groupId, person) || findMember(database, groupId, person.userId) !== null
+    return {
+      blocked: hasBlocked(database, person.userId, userId),
+      canSendMessage: canReach(call, groupId, person.userId, userId),
+      roleIds: readRoles(database, groupId)
+        .filter(({id}) => mayKnowRoles && readRoleMemberIds(database, groupId, id).includes(userId))
+        .map(({id}) => id),
+    }
+  },
+}
+
+/** A leader nominates; only the person who was asked accepts, and anybody may step back. */
+function readRepStatus(
+  payload: Payload,
+  call: Call,
+  {groupId, isOneself, mayLead, userId}: Change,
+) {
+  const status = payload.ambassadorStatus
+  const known = findMember(call.world.database, groupId, userId)?.ambassadorStatus
+  if (status === null && (isOneself || mayLead)) return null
+  if (status === 'active' && isOneself && known) return 'active'
+  if (status === 'pending' && mayLead) return known ?? 'pending'
+  throw new FunctionError('permission-denied', 'Nobody asked for this')
+}
+
+type Change = {groupId: string; isOneself: boolean; mayLead: boolean; userId: string}
+
+function changeRoles(payload: Payload, call: Call, {groupId, userId}: Change) {
+  const added = readIds(payload, 'addedRoleIds')
+  const removed = readIds(payload, 'removedRoleIds')
+  const {database} = call.world
+  // The administrators' comes first: where it is refused, nothing has changed yet.
+  for (const role of readRoles(database, groupId).toSorted(
+    (left, right) => Number(right.roleType === 'admin') - Number(left.roleType === 'admin'),
+  )) {
+    if (!added.includes(role.id) && !removed.includes(role.id)) continue
+    const others = readRoleMemberIds(database, groupId, role.id).filter(id => id !== userId)
+    setRoleMembers(call, groupId, role, added.includes(role.id) ? [...others, userId] : others)
+  }
+}
+
+export const memberUpdateTypes: Callables = {
+  communityMember: (payload, call) => {
+    const person = requirePerson(call)
+    const {groupId} = requireGroup(payload, call)
+    const {database} = call.world
+    const userId = 'memberUserId' in payload ? readId(payload, 'memberUserId') : person.userId
+    if (!findMember(database, groupId, userId)) {
+      throw new FunctionError('not-found', 'Not a member of the group')
+    }
+    const change = {
+      groupId,
+      isOneself: userId === person.userId,
+      mayLead: isLeader(database, groupId, person),
+      userId,
+    }
+    const isForLeaders = ['addedRoleIds', 'removedRoleIds', 'title'].some(field => field in payload)
+    if (!change.mayLead && (isForLeaders || !change.isOneself)) {
+      throw new FunctionError('permission-denied', 'Only for those who lead the group')
+    }
+    const title = readText(payload, 'title')
+    if (title.length > longestTitle) {
+      throw new FunctionError('invalid-argument', `A title has ${longestTitle} characters at most`)
+    }
+    const changesStatus = 'ambassadorStatus' in payload
+    const repStatus = changesStatus ? readRepStatus(payload, call, change) : null
+
+    changeRoles(payload, call, change)
+    if (changesStatus) setRepStatus(database, groupId, userId, repStatus)
+    if ('title' in payload) changeMember(database, groupId, userId, {title: title || null})
+    return null
+  },
+}
+
+export const memberBanFunctions: Callables = {
+  'members-banMember': (payload, call) => {
+    const {groupId, person} = requireLeader(payload, call)
+    const userId = readId(payload, 'memberId')
+    if (userId === person.userId) {
+      throw new FunctionError('failed-precondition', 'Nobody can ban themselves')
+    }
+    const {database} = call.world
+    leaveGroup(database, groupId, userId)
+    database.write({
+      [`communityBans/${groupId}/${userId}`]: Date.now(),
+      [`communityProspects/${groupId}/${userId}`]: null,
+      [`userSettings/${userId}/prospectiveCommunities/${groupId}`]: null,
+    })
+    return null
+  },
+}

@@ -1,0 +1,45 @@
+import {newKey} from '../records/groups.ts'
+import {readId, readText, requirePerson} from './callable.ts'
+import type {Callables} from './callable.ts'
+import {FunctionError} from './FunctionError.ts'
+
+export const safetyFunctions: Callables = {
+  'trustSafety-reportIssue': (payload, call) => {
+    const {userId} = requirePerson(call)
+    const entityId = readId(payload, 'entityId')
+    const entityType = readText(payload, 'entityType')
+    call.world.database.write({
+      [`issueReports/${newKey()}`]: {
+        entityId,
+        entityType,
+        reporterId: userId,
+        timestamp: Date.now(),
+      },
+    })
+    call.world.print(`Report about the ${entityType} ${entityId}`)
+    return null
+  },
+}
+
+export const blockCreateTypes: Callables = {
+  /** Answers the chat of the two, which the app then leaves. */
+  userBlock: (payload, call) => {
+    const person = requirePerson(call)
+    const userId = readId(payload, 'userId')
+    if (userId === person.userId) {
+      throw new FunctionError('invalid-argument', 'Nobody can block themselves')
+    }
+    const {database} = call.world
+    database.write({[`userBlocks/${person.userId}/${userId}`]: Date.now()})
+    return database.read<string>(`chatLookup/${person.userId}/${userId}`)
+  },
+}
+
+export const blockRemoveTypes: Callables = {
+  userBlock: (payload, call) => {
+    const person = requirePerson(call)
+    const userId = readId(payload, 'userId')
+    call.world.database.write({[`userBlocks/${person.userId}/${userId}`]: null})
+    return null
+  },
+}

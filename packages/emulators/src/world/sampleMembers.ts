@@ -1,0 +1,66 @@
+import {setRepStatus} from '../records/groups.ts'
+import {changeMember} from '../records/membership.ts'
+import type {World} from '../World.ts'
+import {groupPicturePaths} from './sampleImages.ts'
+import {samplePeople} from './samplePeople.ts'
+
+const day = 24 * 60 * 60 * 1000
+
+const neighbour = (index: number) => `sample-neighbour-${String(index).padStart(2, '0')}`
+
+/** What sets single members apart: who represents a group, who helps quietly, who comes often. */
+export function addMemberSamples({database, storageOrigin}: World) {
+  const now = Date.now()
+  const {member, supporter} = samplePeople
+  const runners = 'sample-runners'
+
+  setRepStatus(database, runners, neighbour(14), 'active')
+  setRepStatus(database, runners, neighbour(17), 'pending')
+  for (const [index, count] of [5, 4, 4, 3, 2, 1, 1].entries()) {
+    const userId = index === 2 ? member.userId : neighbour(4 * index + 2)
+    changeMember(database, runners, userId, {
+      'metrics/allTimeEventAttendanceCount': 3 * count,
+      'metrics/currentMonthEventAttendanceCount': count,
+    })
+  }
+  const mentors = {
+    communityId: runners,
+    createdAt: now - 90 * day,
+    description: 'They look after people who come back from an injury.',
+    icon: 'hand-heart',
+    id: 'sample-mentors',
+    name: 'Quiet helpers',
+    order: 2,
+    roleType: 'custom',
+    secret: true,
+    updatedAt: now - 90 * day,
+  }
+  database.write({
+    [`communityRoleMembers/${runners}/${mentors.id}`]: {
+      [neighbour(1)]: true,
+      [neighbour(12)]: true,
+    },
+    [`communityRoles/${runners}/${mentors.id}`]: mentors,
+    [`invites/communityInvitees/${runners}`]: {
+      'sample-invitee-1': {email: 'tomas@example.com', firstName: 'Tomás', lastName: 'Rivera'},
+      'sample-invitee-2': {email: 'early-bird@example.com'},
+    },
+  })
+
+  const choir = 'sample-choir'
+  setRepStatus(database, choir, supporter.userId, 'pending')
+  const plans = `stripe/subscriptions/groupSettings/${choir}/membershipPlans`
+  database.write({
+    [`communityBadges/${choir}/singers`]: {
+      color: '#7237ff',
+      description: 'Keeps the lantern lit, the hall warm and the pianist paid.',
+      iconUrl: storageOrigin + groupPicturePaths('choir').iconUrl,
+      name: 'Lantern keeper',
+      type: 'MembershipTier',
+    },
+    [`${plans}/choir-singer/badgeId`]: 'singers',
+  })
+  for (const [index, userId] of [supporter.userId, neighbour(3), neighbour(9)].entries()) {
+    changeMember(database, choir, userId, {'badges/singers/createdAt': now - (4 + 7 * index) * day})
+  }
+}
