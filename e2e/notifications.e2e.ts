@@ -1,0 +1,69 @@
+import assert from 'node:assert/strict'
+import {after, before, test} from 'node:test'
+import {notifyPeople} from '../packages/emulators/src/records/notifyPeople.ts'
+import {openWorld} from './app.ts'
+
+let world: Awaited<ReturnType<typeof openWorld>>
+before(async () => {
+  world = await openWorld()
+})
+after(() => world.close())
+
+const until = async <Value>(read: () => Promise<Value>, isWanted: (value: Value) => boolean) => {
+  for (let attempt = 0; ; attempt += 1) {
+    const value = await read()
+    if (isWanted(value) || attempt === 60) return value
+    await new Promise(resolve => setTimeout(resolve, 100))
+  }
+}
+
+test('messages of one chat gather in one notification, whose press opens the app there', async () => {
+  const page = await world.openPhone('/members/sample-runners', {
+    permissions: ['notifications'],
+    signedInAs: '+12025550102',
+  })
+  const devices = async () =>
+    world.world.database.read<Record<string, object>>('userDevices/sample-member')
+  await until(devices, found =>
+    Object.values(found ?? {}).some(device => 'notificationToken' in device),
+  )
+  // The line to the push service opens with the first screen.
+  await page.waitForTimeout(1500)
+  for (const body of ['Who brings coffee?', 'I do!']) {
+    notifyPeople(world.world, {
+      body,
+      channelId: 'chatsNewCommunityMessage',
+      communityId: 'sample-runners',
+      deepLink: '/account/notifications',
+      notificationType: 'Chat_NewMessage',
+      senderId: 'sample-leader',
+      threadId: 'coffee',
+      threadType: 'communityThread',
+      title: 'Coffee',
+      userIds: ['sample-leader', 'sample-member'],
+    })
+  }
+  const readShown = () =>
+    page.evaluate(async () => {
+      const worker = await navigator.serviceWorker.getRegistration()
+      return (await worker?.getNotifications())?.map(({body}) => body) ?? []
+    })
+  const shown = await until(readShown, bodies => bodies.some(body => body.includes('I do!')))
+  assert.deepEqual(shown, ['Who brings coffee?\nI do!'])
+
+  const worker = page.context().serviceWorkers()[0]!
+  await worker.evaluate(async () => {
+    const scope = globalThis as unknown as {
+      dispatchEvent: (event: Event) => void
+      registration: ServiceWorkerRegistration
+    }
+    const [notification] = await scope.registration.getNotifications()
+    const event = Object.assign(new Event('notificationclick'), {
+      notification,
+      waitUntil: () => undefined,
+    })
+    scope.dispatchEvent(event)
+  })
+  await page.getByText('Receive email updates from Zorvi').waitFor()
+  assert.deepEqual(await readShown(), [])
+})
