@@ -2,13 +2,13 @@ import {once} from 'node:events'
 import {createServer} from 'node:http'
 import type {AddressInfo} from 'node:net'
 import {createDatabaseServer} from './database/databaseServer.ts'
-import {repeatEndedEvents} from './events/recurrence.ts'
 import {FunctionError} from './functions/FunctionError.ts'
 import {runFunction} from './functions/functionsServer.ts'
 import {allowEveryOrigin, readJson, sendFailure, sendJson, sendPage, toExchange} from './http.ts'
 import type {Exchange, Handler} from './http.ts'
 import {createPushServer} from './notifications/pushServer.ts'
 import {followUpWrites} from './records/followUps.ts'
+import {runSchedule} from './records/schedule.ts'
 import {createSignInHandler} from './signIn/signInHandler.ts'
 import {createSnapshotFolder} from './snapshot.ts'
 import {createStandInsHandler} from './standInsHandler.ts'
@@ -130,12 +130,11 @@ export async function startEmulators({
   const isRestored = snapshot?.load() ?? false
   snapshot?.follow()
   if (!isRestored) fillWorld(world)
-  repeatEndedEvents(world.database)
-  const recurrence = setInterval(() => repeatEndedEvents(world.database), 20_000)
+  const stopSchedule = runSchedule(world)
   open()
 
   const stop = async () => {
-    clearInterval(recurrence)
+    stopSchedule()
     database.stop()
     pushes.stop()
     // Nothing is answered between this and the end of all connections.

@@ -2,6 +2,7 @@ import {toPath} from './database/Database.ts'
 import {isRecord, readText} from './functions/callable.ts'
 import {readJson, sendJson} from './http.ts'
 import type {Handler} from './http.ts'
+import {sendReminders} from './notifications/reminders.ts'
 import type {World} from './World.ts'
 import {fillWorld} from './world/fillWorld.ts'
 
@@ -21,6 +22,7 @@ const outdated = {code: 'failed-precondition', details: {preconditionType: 'min-
  *                                                     "TOO_MANY_ATTEMPTS_TRY_LATER") is slow or fails;
  *                                                     with the name alone it works again
  * /test/deny       {paths: ["userSettings"]}          the database refuses these; [] ends it
+ * /test/remind     {kind: "dayOf" | "weekly"}       reminds everybody of their events now
  * /test/update     {update}                           what the update check answers
  * /test/write      {"path/from/the/root": value, …}   writes as administrator
  * /test/read       {path}                             → {value}
@@ -69,6 +71,9 @@ export const createTestHandler =
         world.deny(
           Array.isArray(body.paths) ? body.paths.map(denied => toPath(String(denied))) : [],
         )
+        return sendJson(exchange, {})
+      case '/test/remind':
+        sendReminders(world, readText(body, 'kind') === 'weekly' ? 'weekly' : 'dayOf')
         return sendJson(exchange, {})
       case '/test/update':
         world.pendingUpdate = body.update ?? null

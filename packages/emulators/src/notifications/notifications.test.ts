@@ -1,0 +1,99 @@
+import {notifyPeople} from '../records/notifyPeople.ts'
+import {startEmulators} from '../startEmulators.ts'
+import type {PushMessage} from './pushServer.ts'
+import {sendDueReminders} from './reminders.ts'
+
+let stop: () => Promise<void>
+let world: Awaited<ReturnType<typeof startEmulators>>['world']
+const pushes: {message: PushMessage; token: string}[] = []
+
+beforeAll(async () => {
+  ;({stop, world} = await startEmulators({portOffset: 'any'}))
+})
+afterAll(() => stop())
+
+beforeEach(() => {
+  pushes.length = 0
+  world.clear()
+  world.sendPush = (token, message) => {
+    pushes.push({message, token})
+    return 'sent'
+  }
+  world.database.write({
+    'userDevices/ann/phone': {notificationToken: 'ann-phone', timezone: 'Asia/Tokyo'},
+    'userDevices/bob/phone': {notificationToken: 'bob-phone'},
+  })
+})
+
+const news = {
+  body: 'Hello',
+  channelId: 'chatsNewCommunityMessage',
+  communityId: 'run',
+  deepLink: '/topics/run/t1',
+  inboxId: 'thread_t1',
+  notificationType: 'Chat_NewMessage',
+  senderId: 'bob',
+  threadId: 't1',
+  threadType: 'communityThread',
+  title: 'Routes',
+  userIds: ['ann', 'bob'],
+}
+const channelOff = {'userSettings/ann/notificationSettings/chatsNewCommunityMessage/enabled': false}
+const groupOff = {
+  'userSettings/ann/groupSettings/run/notificationSettings/eventsNew/enabled': false,
+}
+const topic = 'threadState/ann/run/t1/notificationSettings/newMessages/enabled'
+
+it.each([
+  ['who chose nothing', {}, true],
+  ['who muted the topic', {[topic]: false}, false],
+  ['who turned the channel off', channelOff, false],
+  ['who turned it off, but this topic on', {...channelOff, [topic]: true}, true],
+  ['who turned the group off', {...groupOff, [topic]: true}, false],
+])('a push reaches those %s: %#', (_, settings, isReached) => {
+  world.database.write(settings)
+  notifyPeople(world, news)
+  expect(pushes.map(({token}) => token)).toEqual(isReached ? ['ann-phone'] : [])
+  // The inbox is no push: it tells everybody but the sender.
+  expect(world.database.read('inbox/notifications/ann/thread_t1/title')).toBe('Routes')
+  expect(world.database.read('inbox/notifications/bob')).toBeNull()
+})
+
+it('the bell counts unread news since the last visit, one for each subject', () => {
+  const readBell = () => world.database.read('inAppBadges/ann/inboxNotifications')
+  notifyPeople(world, news)
+  notifyPeople(world, news)
+  notifyPeople(world, {...news, inboxId: 'event_e1'})
+  expect(readBell()).toBe(2)
+  world.database.write({'inbox/notifications/ann/event_e1/lastReadAt': Date.now()})
+  expect(readBell()).toBe(1)
+  world.database.write({
+    'userImpressions/ann/NotificationCenterScreen': {count: 1, lastTimestamp: Date.now() + 1},
+  })
+  expect(readBell()).toBeNull()
+})
+
+it('a device that another person signs in on stops hearing for the last one', () => {
+  world.database.write({'userDevices/bob/tablet': {notificationToken: 'ann-phone'}})
+  notifyPeople(world, news)
+  expect(pushes).toEqual([])
+})
+
+it('reminds each person once, in the morning where they are, of what is on that day', () => {
+  const sevenInTokyo = Date.parse('2027-06-07T07:05:00+09:00')
+  world.database.write({
+    'eventAttendance/v2/e1': {ann: {going: 'yes'}, bob: {going: 'yes'}},
+    'events/v2/e1': {name: 'Dawn run', timestamp: Date.parse('2027-06-07T18:00:00+09:00')},
+  })
+  sendDueReminders(world, sevenInTokyo)
+  sendDueReminders(world, sevenInTokyo + 60_000)
+  const told = pushes.map(({message, token}) => [
+    token,
+    JSON.parse(message.data.notification!).body,
+  ])
+  // 7 June 2027 is a Monday, which also brings the week.
+  expect(told).toEqual([
+    ['ann-phone', 'Dawn run at 18:00'],
+    ['ann-phone', 'Dawn run'],
+  ])
+})

@@ -1,0 +1,101 @@
+import {Temporal} from 'temporal-polyfill'
+import {readAllEvents, readAttendance} from '../events/eventRecords.ts'
+import type {EventRecord} from '../events/eventRecords.ts'
+import {notifyPeople} from '../records/notifyPeople.ts'
+import type {World} from '../World.ts'
+
+type Reminder = 'dayOf' | 'weekly'
+type Plan = {event: EventRecord; eventId: string}
+
+/** In the morning, and once a week on Mondays, where the person is. */
+const morning = 7
+
+const localTime = (time: number, zone: string) => {
+  const instant = Temporal.Instant.fromEpochMilliseconds(time)
+  try {
+    return instant.toZonedDateTimeISO(zone)
+  } catch {
+    return instant.toZonedDateTimeISO('UTC')
+  }
+}
+
+const zoneOf = ({database}: World, userId: string) => {
+  const devices = database.read<Record<string, {timezone?: string}>>(`userDevices/${userId}`) ?? {}
+  return Object.values(devices).find(({timezone}) => timezone)?.timezone ?? 'UTC'
+}
+
+/** What each person has said yes to and is still ahead. */
+function collectPlans({database}: World, now: number) {
+  const plans = new Map<string, Plan[]>()
+  for (const {event, eventId} of readAllEvents(database)) {
+    if (event.isDraft || event.canceled || (event.timestamp ?? 0) <= now) continue
+    for (const [userId, {going}] of Object.entries(readAttendance(database, eventId))) {
+      if (going === 'yes') plans.set(userId, [...(plans.get(userId) ?? []), {event, eventId}])
+    }
+  }
+  return plans
+}
+
+const clockOf = (time: number, zone: string) =>
+  localTime(time, zone).toPlainTime().toString().slice(0, 5)
+
+const describeDay = ({event}: Plan, zone: string) =>
+  `${event.name} at ${clockOf(event.timestamp ?? 0, zone)}`
+
+function remindOfDay(world: World, userId: string, plans: readonly Plan[], now: number) {
+  const zone = zoneOf(world, userId)
+  const today = localTime(now, zone).toPlainDate()
+  for (const plan of plans) {
+    if (
+      !localTime(plan.event.timestamp ?? 0, zone)
+        .toPlainDate()
+        .equals(today)
+    )
+      continue
+    const {communityId} = plan.event
+    notifyPeople(world, {
+      body: describeDay(plan, zone),
+      channelId: 'eventsDayOfReminder',
+      communityId,
+      deepLink: communityId ? `/events/${communityId}/${plan.eventId}` : `/event/${plan.eventId}`,
+      inboxId: `event_${plan.eventId}`,
+      notificationType: 'Event_Reminder',
+      title: 'Today',
+      userIds: [userId],
+    })
+  }
+}
+
+function remindOfWeek(world: World, userId: string, plans: readonly Plan[], now: number) {
+  const weekEnd = now + 7 * 24 * 60 * 60 * 1000
+  const coming = plans.filter(({event}) => (event.timestamp ?? 0) < weekEnd)
+  if (coming.length === 0) return
+  notifyPeople(world, {
+    body: coming.map(({event}) => event.name).join(', '),
+    channelId: 'eventsWeeklyReminder',
+    deepLink: '/myEvents',
+    notificationType: 'Event_WeeklyEventReminder',
+    title: 'Your week',
+    userIds: [userId],
+  })
+}
+
+const remind = {dayOf: remindOfDay, weekly: remindOfWeek}
+
+/** Reminds everybody at once, whatever the hour. */
+export function sendReminders(world: World, kind: Reminder, now = Date.now()) {
+  for (const [userId, plans] of collectPlans(world, now)) remind[kind](world, userId, plans, now)
+}
+
+/** Reminds those whose morning it is, once a day; run it as often as you like. */
+export function sendDueReminders(world: World, now = Date.now()) {
+  for (const [userId, plans] of collectPlans(world, now)) {
+    const here = localTime(now, zoneOf(world, userId))
+    const path = `sentReminders/${userId}`
+    const today = here.toPlainDate().toString()
+    if (here.hour !== morning || world.database.read(path) === today) continue
+    world.database.write({[path]: today})
+    remindOfDay(world, userId, plans, now)
+    if (here.dayOfWeek === 1) remindOfWeek(world, userId, plans, now)
+  }
+}
