@@ -119,38 +119,41 @@ export function App({isHeadless = false}: {isHeadless?: boolean}) {
                       <PerformanceProfilerWrapper errorSampleRate={0.1} sampleRate={0.01}>
                         <SafeAreaProvider>
                           <KeyboardProvider>
-                            <RestoreGate onBeforeLift={storePersistSpanDone} persistor={persistor}>
-                              <SocialAuthContext.Provider value={services.socialAuth}>
-                                <DynamicLinksServiceProvider>
-                                  <AddToCalendarProvider>
-                                    <ZorviNavigationProvider value={services.navigation}>
-                                      <AppImageDownloaderContextProvider>
-                                        <ImageUploaderProvider>
-                                          <MemberWindowsProvider>
-                                            <OverlayHost>
-                                              <FullScreenToastContextProvider>
-                                                <SnackbarProvider>
-                                                  <ReadyToNavigateGuard>
-                                                    <AuthGate>
-                                                      <ErrorBoundaries>
+                            <ErrorBoundaries>
+                              <RestoreGate
+                                onBeforeLift={storePersistSpanDone}
+                                persistor={persistor}
+                              >
+                                <SocialAuthContext.Provider value={services.socialAuth}>
+                                  <DynamicLinksServiceProvider>
+                                    <AddToCalendarProvider>
+                                      <ZorviNavigationProvider value={services.navigation}>
+                                        <AppImageDownloaderContextProvider>
+                                          <ImageUploaderProvider>
+                                            <MemberWindowsProvider>
+                                              <OverlayHost>
+                                                <FullScreenToastContextProvider>
+                                                  <SnackbarProvider>
+                                                    <ReadyToNavigateGuard>
+                                                      <AuthGate>
                                                         <Navigator onReady={noteReady}>
                                                           {isShown && <UpdatingZorviScreen />}
                                                         </Navigator>
                                                         {isShown && <BesideScreens />}
-                                                      </ErrorBoundaries>
-                                                    </AuthGate>
-                                                  </ReadyToNavigateGuard>
-                                                </SnackbarProvider>
-                                              </FullScreenToastContextProvider>
-                                            </OverlayHost>
-                                          </MemberWindowsProvider>
-                                        </ImageUploaderProvider>
-                                      </AppImageDownloaderContextProvider>
-                                    </ZorviNavigationProvider>
-                                  </AddToCalendarProvider>
-                                </DynamicLinksServiceProvider>
-                              </SocialAuthContext.Provider>
-                            </RestoreGate>
+                                                      </AuthGate>
+                                                    </ReadyToNavigateGuard>
+                                                  </SnackbarProvider>
+                                                </FullScreenToastContextProvider>
+                                              </OverlayHost>
+                                            </MemberWindowsProvider>
+                                          </ImageUploaderProvider>
+                                        </AppImageDownloaderContextProvider>
+                                      </ZorviNavigationProvider>
+                                    </AddToCalendarProvider>
+                                  </DynamicLinksServiceProvider>
+                                </SocialAuthContext.Provider>
+                              </RestoreGate>
+                            </ErrorBoundaries>
                           </KeyboardProvider>
                         </SafeAreaProvider>
                       </PerformanceProfilerWrapper>

@@ -12,7 +12,7 @@ import {TextStyles} from '@zorvi/components/src/ui/look/textStyles'
 import {TestId} from '@zorvi/components/src/ui/testIds/TestId'
 import {useTranslation} from '@zorvi/components/src/ui/translations/useTranslation'
 import CircleAlert from 'lucide-react-native/icons/circle-alert'
-import {useEffect} from 'react'
+import {useEffect, useState} from 'react'
 import {Linking, ScrollView, StyleSheet, Text, View} from 'react-native'
 import {hideSplash} from '../start/splash'
 
@@ -24,6 +24,7 @@ export function ErrorFallbackScreen({error}: {error?: unknown}) {
   const logger = useLoggingService()
   const {goToAppStore} = useAppStore()
   const {t} = useTranslation()
+  const [isResetting, setIsResetting] = useState(false)
 
   // The launch picture waits for the first screen, and this may be it.
   useEffect(hideSplash, [])
@@ -33,6 +34,7 @@ export function ErrorFallbackScreen({error}: {error?: unknown}) {
   }, [error, logger])
 
   const reset = () => {
+    setIsResetting(true)
     dispatch(AppReset())
     setTimeout(restartApp, restartDelay)
   }
@@ -42,7 +44,12 @@ export function ErrorFallbackScreen({error}: {error?: unknown}) {
     void Linking.openURL(`mailto:${Addresses.support}?subject=${subject}&body=${body}`)
   }
   const options = [
-    {label: t('errorFallbacks:resetZorvi'), onPress: reset, testID: TestId.ErrorScreen_Reload},
+    {
+      busy: isResetting,
+      label: t('errorFallbacks:resetZorvi'),
+      onPress: reset,
+      testID: TestId.ErrorScreen_Reload,
+    },
     {label: t('errorFallbacks:updateZorvi'), onPress: goToAppStore},
     {label: t('errorFallbacks:contactUs'), onPress: writeToSupport},
   ]
@@ -60,8 +67,9 @@ export function ErrorFallbackScreen({error}: {error?: unknown}) {
       </Text>
       <Spacer />
       <View style={styles.options}>
-        {options.map(({label, onPress, testID}, index) => (
+        {options.map(({busy, label, onPress, testID}, index) => (
           <NewZorviButton
+            busy={busy}
             color={NewPalette.fg}
             key={label}
             label={`${index + 1}. ${label}`}

@@ -112,6 +112,7 @@ it('leads out by a reset with a restart, and by a mail to support', async () => 
 
   await fireEvent.press(screen.getByTestId('ErrorScreen_Reload'))
   expect(store.getState().ui.storeError).toBeNull()
+  expect(screen.getByTestId('ErrorScreen_Reload')).toBeBusy()
   await act(async () => jest.advanceTimersByTime(1999))
   expect(restartApp).not.toHaveBeenCalled()
   await act(async () => jest.advanceTimersByTime(1))

@@ -211,13 +211,17 @@ export class StoredTree {
     for (const key of ownEntries) readChild(key, found.children.get(key))
     for (const [key, child] of found.children) {
       if (ownEntries.has(key)) continue
-      if (Object.hasOwn(value, key)) this.forget(child)
-      else {
-        // The page that named it is lost.
+      const isNamed = Object.hasOwn(value, key)
+      if (isNamed && value[key] !== 0) {
+        this.forget(child)
+        continue
+      }
+      // The page that named it is lost, or the list in which the page did so.
+      if (!isNamed) {
         if (!node.pages.length) node.pages.push({keys: [], order: 0})
         node.pages.at(-1)?.keys.push(key)
-        readChild(key, child)
       }
+      readChild(key, child)
     }
   }
 

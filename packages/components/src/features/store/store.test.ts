@@ -28,7 +28,7 @@ const start = async (storage: StoreStorage, onRestored?: OnRestored) => {
     persistBlacklist: rootReducerPersistBlacklist,
     reducer: (state, action) => {
       actions.push(action.type)
-      if (action.type === 'x' || action.type === 'emailVerification/x') throw new Error('no')
+      if (action.type === 'x') throw new Error('no')
       return rootReducer(state, action)
     },
     storage,
@@ -125,14 +125,10 @@ describe('the store', () => {
     expect(restarted.store.getState().appState.lastSeenAppVersion).toBe('1')
   })
 
-  const circular: Record<string, unknown> = {}
-  circular.self = circular
-
   it.each([
     ['no payload', {type: 'x'}, '""'],
-    ['a payload', {payload: {id: 1}, type: 'x'}, '{"id":1}'],
-    ['a payload without JSON text', {payload: circular, type: 'x'}, '""'],
-    ['a payload that signs somebody in', {payload: 'secret', type: 'emailVerification/x'}, '""'],
+    ['a text', {payload: 'ann@zorvi.example', type: 'x'}, '""'],
+    ['a record, by its fields', {payload: {email: 'ann@zorvi.example'}, type: 'x'}, '["email"]'],
   ])('answers the error of a reducer that throws, with %s', async (_, action, payload) => {
     const {store} = await start(createMemoryStoreStorage())
     const before = store.getState()

@@ -11,6 +11,7 @@ import {batchNotifications} from './batchNotifications'
 import {catchReducerErrors} from './catchReducerErrors'
 import {onMovedToBackground} from './onMovedToBackground'
 import {openStoreStorage} from './openStoreStorage'
+import {restoreSlice} from './restoreSlice'
 import {type LogError, StatePersistence} from './StatePersistence'
 import type {StoreStorage} from './StoreStorage'
 import type {AppDispatch} from './thunk'
@@ -44,13 +45,16 @@ type StoreSetUp<State> = {
 
 const StateRestored = createAction<Record<string, unknown>>('app/StateRestored')
 
-/** Each stored slice takes the place of the whole first state of its slice. */
+/** The stored slices lie over the first ones. */
 const restorable =
   <State extends object>(reducer: Reducer<State>): Reducer<State> =>
   (state, action) => {
     if (!state || !StateRestored.match(action)) return reducer(state, action)
-    const stored = Object.entries(action.payload).filter(([slice]) => slice in state)
-    return {...state, ...Object.fromEntries(stored)}
+    const restored = Object.entries(state).map(([slice, first]) => [
+      slice,
+      restoreSlice(first, action.payload[slice]),
+    ])
+    return {...state, ...Object.fromEntries(restored)}
   }
 
 /** Makes the store and begins to restore it. Start-up calls it once, before anything draws. */

@@ -17,7 +17,7 @@ export type InAppBadgeRecord = {
 /** What the signed-in person's ID token says beyond the identity. */
 export type AuthClaims = {admin?: unknown; sb?: unknown}
 
-/** A reducer's failure; all are texts, the payload as JSON. */
+/** A reducer's failure; all are texts, the payload the names of its fields as JSON. */
 export type StoreErrorRecord = {action: string; error: string; payload: string}
 
 export const ACTION_SET_COMMUNITY_CONTENT_SEND_STATE = createAction<{
