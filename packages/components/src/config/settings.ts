@@ -49,6 +49,24 @@ export const FirebaseSettings = {
   storageBucket: text(process.env.EXPO_PUBLIC_FIREBASE_STORAGE_BUCKET, 'demo-zorvi.appspot.com'),
 }
 
+/**
+ * Where stored pictures lie, and the image CDN that resizes them. A build without a CDN loads the
+ * pictures themselves.
+ */
+export const ImageCdn = {
+  /** Takes the place of the storage's download address. */
+  downloadCdn: text(process.env.EXPO_PUBLIC_IMAGE_CDN_DOWNLOAD),
+  /** What the addresses of both CDNs begin with. */
+  prefix: text(process.env.EXPO_PUBLIC_IMAGE_CDN_PREFIX),
+  storageApi: text(process.env.EXPO_PUBLIC_STORAGE_API, 'https://storage.googleapis.com'),
+  /** Takes the place of the storage's programming interface. */
+  storageApiCdn: text(process.env.EXPO_PUBLIC_IMAGE_CDN_API),
+  storageDownload: text(
+    process.env.EXPO_PUBLIC_STORAGE_DOWNLOAD,
+    'https://firebasestorage.googleapis.com',
+  ),
+}
+
 /** Hosts below reserved names stand in until a build names its own. */
 export const Hosts = {
   authBeta: text(process.env.EXPO_PUBLIC_AUTH_HOST_BETA, 'auth-beta.zorvi.example'),

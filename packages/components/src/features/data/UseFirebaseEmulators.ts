@@ -1,5 +1,5 @@
 import {readLaunchArguments} from '../../config/readLaunchArguments'
-import {BuildSettings} from '../../config/settings'
+import {BuildSettings, ImageCdn} from '../../config/settings'
 import {connectEmulators, type EmulatorPorts, reachableHost, startBackEnd} from './firebaseClients'
 
 let functionsAddress: string | undefined
@@ -24,6 +24,12 @@ export const UseFirebaseEmulators = (host: string) => {
   if (functionsAddress) return
   const ports = emulatorPorts()
   functionsAddress = `http://${reachableHost(host)}:${ports.functions}`
+  const storage = `http://${reachableHost(host)}:${ports.storage}`
+  Object.assign(ImageCdn, {
+    downloadCdn: `${storage}/cdn/v0/`,
+    prefix: `${storage}/cdn/`,
+    storageDownload: `${storage}/v0/`,
+  })
   startBackEnd()
   connectEmulators(host, ports)
 }

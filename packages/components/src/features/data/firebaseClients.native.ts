@@ -98,6 +98,8 @@ export type UploadOptions = {
     customMetadata?: Record<string, string>
   }
   onProgress?: (bytesTransferred: number, totalBytes: number) => void
+  /** Ends the upload, which then fails. */
+  signal?: AbortSignal
 }
 export type UploadedFile = {bucket: string; fullPath: string; name: string}
 
@@ -181,7 +183,7 @@ export const currentUser = (): User | null => authClient().currentUser
 export const uploadFile = async (
   path: string,
   uri: string,
-  {metadata, onProgress}: UploadOptions = {},
+  {metadata, onProgress, signal}: UploadOptions = {},
 ): Promise<UploadedFile> => {
   const target = storageRef(storageClient(), path)
   const task = uri.startsWith('data:')
@@ -190,6 +192,7 @@ export const uploadFile = async (
   task.on('state_changed', ({bytesTransferred, totalBytes}) =>
     onProgress?.(bytesTransferred, totalBytes),
   )
+  signal?.addEventListener('abort', () => void task.cancel())
   await task
   return {bucket: target.bucket, fullPath: target.fullPath, name: target.name}
 }

@@ -1,3 +1,4 @@
+import {Semaphore} from 'es-toolkit'
 import {getApp, getApps, initializeApp} from 'firebase/app'
 import {
   browserLocalPersistence,
@@ -100,6 +101,8 @@ export type UploadOptions = {
     customMetadata?: Record<string, string>
   }
   onProgress?: (bytesTransferred: number, totalBytes: number) => void
+  /** Ends the upload, which then fails. */
+  signal?: AbortSignal
 }
 export type UploadedFile = {bucket: string; fullPath: string; name: string}
 
@@ -219,19 +222,28 @@ export const isNewUser = (credential: UserCredential): boolean =>
 
 export const currentUser = (): User | null => authClient().currentUser
 
+/** A phone's client keeps an order of its own; here all files would share the line. */
+const uploadLanes = new Semaphore(4)
+
 /** Stores a file of the device, or one given as a data URL. */
 export const uploadFile = async (
   path: string,
   uri: string,
-  {metadata, onProgress}: UploadOptions = {},
+  {metadata, onProgress, signal}: UploadOptions = {},
 ): Promise<UploadedFile> => {
   const target = storageRef(storageClient(), path)
-  const content = await (await fetch(uri)).blob()
-  const given: UploadMetadata = {contentType: content.type || undefined, ...metadata}
-  const task = uploadBytesResumable(target, content, given)
-  task.on('state_changed', ({bytesTransferred, totalBytes}) =>
-    onProgress?.(bytesTransferred, totalBytes),
-  )
-  await task
+  await uploadLanes.acquire()
+  try {
+    const content = await (await fetch(uri, {signal})).blob()
+    const given: UploadMetadata = {contentType: content.type || undefined, ...metadata}
+    const task = uploadBytesResumable(target, content, given)
+    task.on('state_changed', ({bytesTransferred, totalBytes}) =>
+      onProgress?.(bytesTransferred, totalBytes),
+    )
+    signal?.addEventListener('abort', () => task.cancel())
+    await task
+  } finally {
+    uploadLanes.release()
+  }
   return {bucket: target.bucket, fullPath: target.fullPath, name: target.name}
 }

@@ -3,6 +3,11 @@ import type {ImageStyle, StyleProp} from 'react-native'
 
 export type FastImageProps = {
   blurRadius?: number
+  /** Tells the picture's own size in pixels. */
+  onLoad?: (size: {height: number; width: number}) => void
+  priority?: 'high' | 'low' | 'normal'
+  /** Which picture this is. A list that uses its rows again needs it, and so does a photo that moves. */
+  recyclingKey?: string
   resizeMode: 'contain' | 'cover'
   source: number | {uri?: string}
   style?: StyleProp<ImageStyle>
@@ -11,14 +16,15 @@ export type FastImageProps = {
 }
 
 /** Unlike the system's own view it keeps pictures on the device, and draws SVG too. */
-export function FastImage({resizeMode, source, ...props}: FastImageProps) {
+export function FastImage({onLoad, recyclingKey, resizeMode, source, ...props}: FastImageProps) {
   return (
     <Image
       {...props}
       cachePolicy="memory-disk"
       contentFit={resizeMode}
+      onLoad={onLoad && (({source: {height, width}}) => onLoad({height, width}))}
       // A row that a list uses again must not show the last person's face under the next name.
-      recyclingKey={typeof source === 'number' ? undefined : source.uri}
+      recyclingKey={recyclingKey ?? (typeof source === 'number' ? undefined : source.uri)}
       source={source}
     />
   )

@@ -1,44 +1,72 @@
+import {isEqual} from 'es-toolkit'
+import {memo} from 'react'
 import {type ImageStyle, type StyleProp, StyleSheet} from 'react-native'
+import {AnalyticsEvent} from '../../features/analytics/AnalyticsEvent'
+import {useLoggingService} from '../../features/analytics/LoggingContext'
 import {NewPalette} from '../look/palette'
 import {FastImage, type FastImageProps} from './FastImage'
+import {useImageCdnUri} from './useImageCdnUri'
 
-export type ZorviImageProps = {
+export type ZorviImageProps = Pick<
+  FastImageProps,
+  'blurRadius' | 'priority' | 'recyclingKey' | 'testID' | 'tintColor'
+> & {
   aspectRatio?: number
-  blurRadius?: number
+  /** What to ask of the image CDN, in pixels: twice the size that is drawn looks sharp. */
   resizeHeight?: number
   resizeMode?: FastImageProps['resizeMode']
   resizeQuality?: number
   resizeWidth?: number
   source?: FastImageProps['source']
   style?: StyleProp<ImageStyle>
-  testID?: string
-  tintColor?: string
   uri?: string
 }
+
+const largestSide = 4000
+
+// A parent that draws again with equal values must not load its pictures again.
+const Picture = memo(FastImage, isEqual)
 
 /** A picture by its address or out of the app; nothing while it has neither. */
 export function ZorviImage({
   aspectRatio,
-  blurRadius,
+  resizeHeight,
   resizeMode = 'cover',
+  resizeQuality,
+  resizeWidth,
   source,
   style,
-  testID,
-  tintColor,
-  uri,
+  uri = '',
+  ...props
 }: ZorviImageProps) {
-  const shownSource = uri ? {uri} : source
-  if (!shownSource) return null
+  const logger = useLoggingService()
+  const shownUri = useImageCdnUri(uri, {
+    height: resizeHeight,
+    quality: resizeQuality,
+    width: resizeWidth,
+  })
+  const shownSource = shownUri ? {uri: shownUri} : source
+  if (!shownSource || (typeof shownSource === 'object' && !shownSource.uri)) return null
   return (
-    <FastImage
-      blurRadius={blurRadius}
+    <Picture
+      {...props}
+      onLoad={({height, width}) => {
+        if (!shownUri || Math.max(height, width) <= largestSide) return
+        logger.logEvent(AnalyticsEvent.Debug_LargeImage, {height, uri: shownUri, width})
+      }}
       resizeMode={resizeMode}
       source={shownSource}
-      style={[resizeMode !== 'contain' && styles.filled, aspectRatio ? {aspectRatio} : null, style]}
-      testID={testID}
-      tintColor={tintColor}
+      style={[
+        resizeMode === 'contain' ? styles.whole : styles.filled,
+        style,
+        aspectRatio ? {aspectRatio} : null,
+      ]}
     />
   )
 }
 
-const styles = StyleSheet.create({filled: {backgroundColor: NewPalette.grey[100]}})
+const styles = StyleSheet.create({
+  // Shows until the picture has loaded.
+  filled: {backgroundColor: NewPalette.grey[100]},
+  whole: {height: '100%', width: '100%'},
+})

@@ -1,7 +1,8 @@
 import type {ViewStyle} from 'react-native'
 import {useTranslation} from '../../../ui/translations/useTranslation'
 import {UserSettingsFirebase} from '../../auth/UserSettingsFirebase'
-import {EditableImage, type UploadResult} from '../../standIns/media'
+import {EditableImage} from '../../media/editableImage/EditableImage'
+import type {UploadResult} from '../../media/upload/uploadRecords'
 
 type ProfilePhotoSlotProps = {
   iconSize?: number
@@ -14,9 +15,9 @@ type ProfilePhotoSlotProps = {
 export function ProfilePhotoSlot({iconSize, photoUri, userId, width}: ProfilePhotoSlotProps) {
   const {t} = useTranslation()
 
-  const savePhoto = (_picture: string, {downloadUrl = '', mediaId, success}: UploadResult) => {
-    if (!success) return
-    const add = {[mediaId]: {order: 1, url: downloadUrl}}
+  const savePhoto = (_picture: unknown, result: UploadResult) => {
+    if (!result.success) return
+    const add = {[result.mediaId]: {order: 1, url: result.downloadUrl}}
     // The slot goes on showing the earlier photo until the record brings the new one.
     UserSettingsFirebase.UpdateUserSettings(userId, {}, {add}).catch(() => undefined)
   }

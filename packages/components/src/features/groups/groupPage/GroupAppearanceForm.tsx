@@ -19,7 +19,8 @@ import {useLoggingService} from '../../analytics/LoggingContext'
 import {LoadingScreen} from '../../../ui/layout/LoadingScreen'
 import {useZorviNavigation} from '../../navigation/useZorviNavigation'
 import {ZorviLinks} from '../../navigation/ZorviLinks'
-import {EditableImage, type UploadResult} from '../../standIns/media'
+import {EditableImage} from '../../media/editableImage/EditableImage'
+import type {UploadResult} from '../../media/upload/uploadRecords'
 import {type CommunitiesRootState, selectCommunitySettings} from '../communitiesSelectors'
 import type {CommunityProfileRecord} from '../communityProfileRecord'
 import {useCommunityProfile} from '../useCommunityProfile'
@@ -117,9 +118,9 @@ function Form(props: {communityId: string; profile: CommunityProfileRecord}) {
     cropShape: 'square' as const,
     imageUri: shown[field],
     onRemove: () => enter(field)(''),
-    onUploadComplete: (_: unknown, {downloadUrl, success}: UploadResult) => {
+    onUploadComplete: (_: unknown, result: UploadResult) => {
       if (field === 'iconUrl') setIsLogoBusy(false)
-      if (success && downloadUrl) enter(field)(downloadUrl)
+      if (result.success) enter(field)(result.downloadUrl)
     },
     storagePath: `communities/${communityId}/${folder}`,
   })

@@ -1,0 +1,84 @@
+import Camera from 'lucide-react-native/icons/camera'
+import Sparkles from 'lucide-react-native/icons/sparkles'
+import Trash from 'lucide-react-native/icons/trash'
+import Upload from 'lucide-react-native/icons/upload'
+import {NewBadge} from '../../../ui/badges/NewBadge'
+import {NewPalette} from '../../../ui/look/palette'
+import {type ListMenuItem, ZorviListMenu} from '../../../ui/overlays/ZorviListMenu'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {AnalyticsEvent, type AnalyticsEventName} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+
+type PhotoOptionsMenuProps = {
+  onCamera: () => void
+  onDismiss: () => void
+  onGenerateAiImage?: () => void
+  onLibrary: () => void
+  onRemove?: () => void
+  /** The form's own entries. */
+  photoOptions: readonly ListMenuItem[]
+  storagePath: string
+  visible: boolean
+}
+
+/** The phone opens no other window while the menu's sheet is closing. */
+const sheetCloses = 500
+
+export function PhotoOptionsMenu({
+  onCamera,
+  onDismiss,
+  onGenerateAiImage,
+  onLibrary,
+  onRemove,
+  photoOptions,
+  storagePath,
+  visible,
+}: PhotoOptionsMenuProps) {
+  const logger = useLoggingService()
+  const {t} = useTranslation()
+
+  const choose = (event: AnalyticsEventName, action?: () => void) => () => {
+    logger.logEvent(event, {storagePath})
+    if (action) setTimeout(action, sheetCloses)
+  }
+
+  return (
+    <ZorviListMenu
+      context="EditableImage"
+      items={[
+        onGenerateAiImage && {
+          Icon: Sparkles,
+          badge: (
+            <NewBadge
+              maxInteractions={1}
+              userInteractionId={AnalyticsEvent.EditableImage_GenerateWithAi}
+            />
+          ),
+          label: t('shared:generateWithZorviAi'),
+          onPress: choose(AnalyticsEvent.EditableImage_GenerateWithAi, onGenerateAiImage),
+        },
+        {
+          Icon: Camera,
+          label: t('shared:useCamera'),
+          onPress: choose(AnalyticsEvent.EditableImage_Camera, onCamera),
+        },
+        {
+          Icon: Upload,
+          label: t('shared:uploadPhoto'),
+          onPress: choose(AnalyticsEvent.EditableImage_Upload, onLibrary),
+        },
+        ...photoOptions,
+        onRemove && {
+          Icon: Trash,
+          color: NewPalette.error.base,
+          label: t('shared:removePhoto'),
+          onPress: choose(AnalyticsEvent.EditableImage_Remove, onRemove),
+        },
+      ]}
+      mode="button"
+      onDismiss={onDismiss}
+      title={t('shared:photoOptions')}
+      visible={visible}
+    />
+  )
+}

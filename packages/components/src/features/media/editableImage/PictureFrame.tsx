@@ -1,0 +1,126 @@
+import ImagePlus from 'lucide-react-native/icons/image-plus'
+import type {ReactNode} from 'react'
+import {type DimensionValue, StyleSheet, View} from 'react-native'
+import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
+import {Spinner} from '../../../ui/buttons/Spinner'
+import {NewPalette} from '../../../ui/look/palette'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {ZorviImage} from '../../../ui/media/ZorviImage'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+
+export type PictureFrameProps = {
+  /** Width divided by height. */
+  aspectRatio?: number
+  /** What an empty slot shows under its icon, where it is visible. */
+  callToAction?: ReactNode
+  callToActionVisible?: boolean
+  cropShape?: 'circle' | 'square'
+  iconSize?: number
+  imageUri?: string
+  loadingLabel?: string
+  onCancel?: () => void
+  showEditButton?: boolean
+}
+
+/** A form's picture, the invitation to add one, or the sign that one is on its way. */
+export function PictureFrame({
+  aspectRatio = 1,
+  callToAction,
+  callToActionVisible = false,
+  cropShape,
+  iconSize = 40,
+  imageUri,
+  isUploading,
+  loadingLabel,
+  onCancel,
+  onEdit,
+  showEditButton = false,
+}: PictureFrameProps & {isUploading: boolean; onEdit: () => void}) {
+  const {t} = useTranslation()
+  const isRound = cropShape === 'circle'
+  const shape = {borderRadius: isRound ? 9999 : StyleConstants.ROUNDNESS}
+  // The edge of a round slot runs further in.
+  const inset: DimensionValue = isRound ? '6%' : StyleConstants.SPACING
+  const corner = [styles.corner, {bottom: inset, right: inset}]
+
+  const invitation =
+    callToAction && typeof callToAction !== 'string' ? (
+      callToAction
+    ) : (
+      <ZorviTypography align="center" color={NewPalette.grey[500]}>
+        {callToAction || 'Add photo'}
+      </ZorviTypography>
+    )
+
+  if (imageUri && !isUploading) {
+    return (
+      <View style={[styles.slot, {aspectRatio}]}>
+        <ZorviImage
+          resizeHeight={copySize}
+          resizeWidth={copySize}
+          style={[StyleSheet.absoluteFill, shape]}
+          uri={imageUri}
+        />
+        {onCancel && <CancelButton onPress={onCancel} style={corner} />}
+        {showEditButton && (
+          <View style={corner}>
+            <NewZorviButton label={t('shared:edit')} onPress={onEdit} size="small" />
+          </View>
+        )}
+      </View>
+    )
+  }
+  return (
+    <View
+      style={[styles.slot, styles.frame, shape, isUploading && styles.busyFrame, {aspectRatio}]}
+    >
+      {isUploading ? (
+        <>
+          <Spinner color={NewPalette.grey[500]} size={iconSize} />
+          {loadingLabel ? (
+            <ZorviTypography align="center" color={NewPalette.grey[500]}>
+              {loadingLabel}
+            </ZorviTypography>
+          ) : null}
+        </>
+      ) : (
+        <>
+          <ImagePlus color={NewPalette.grey[500]} size={iconSize} />
+          {callToActionVisible && invitation}
+        </>
+      )}
+      {onCancel && <CancelButton onPress={onCancel} style={corner} />}
+    </View>
+  )
+}
+
+function CancelButton({onPress, style}: {onPress: () => void; style: object}) {
+  const {t} = useTranslation()
+  return (
+    <View style={style}>
+      <NewZorviButton label={t('shared:cancel')} onPress={onPress} size="large" />
+    </View>
+  )
+}
+
+/** Sharp on a dense phone at its full width. */
+const copySize = 1000
+
+const styles = StyleSheet.create({
+  busyFrame: {
+    backgroundColor: NewPalette.grey[100],
+    borderColor: NewPalette.grey[100],
+    borderStyle: 'solid',
+  },
+  corner: {position: 'absolute'},
+  frame: {
+    alignItems: 'center',
+    borderColor: NewPalette.grey[200],
+    borderStyle: 'dashed',
+    borderWidth: 1,
+    gap: StyleConstants.SPACING / 2,
+    justifyContent: 'center',
+  },
+  slot: {overflow: 'hidden', width: '100%'},
+})

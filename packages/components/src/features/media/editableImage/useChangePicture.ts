@@ -1,0 +1,80 @@
+import {useRef} from 'react'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {randomUuid} from '../../analytics/randomUuid'
+import {useImagePicker} from '../picker/useImagePicker'
+import {
+  type AssetUploadCallbacks,
+  type PictureToUpload,
+  useAssetUploader,
+} from '../upload/useAssetUploader'
+import {EditableImageState} from './EditableImageState'
+
+type ChangePictureProps = Pick<AssetUploadCallbacks, 'onUploadComplete' | 'onUploadStart'> & {
+  setState: (state: EditableImageState) => void
+  storagePath: string
+}
+
+const {IDLE, UPLOAD_ERROR, UPLOADING} = EditableImageState
+
+/** Until then the form has the new picture back from its record. */
+const settleTime = 2000
+
+/** Takes or picks a new picture for a slot and uploads it. Of two uploads the later one counts. */
+export const useChangePicture = ({
+  onUploadComplete,
+  onUploadStart,
+  setState,
+  storagePath,
+}: ChangePictureProps) => {
+  const logger = useLoggingService()
+  const picker = useImagePicker({
+    allowsEditing: true,
+    context: 'EditableImage',
+    mediaTypes: ['images'],
+  })
+  const latestId = useRef('')
+  const uploadAsset = useAssetUploader({
+    onUploadComplete: (picture, result) => {
+      if (picture.photoId === latestId.current) onUploadComplete?.(picture, result)
+    },
+    onUploadStart,
+    storagePath,
+  })
+
+  const upload = async (picture: PictureToUpload) => {
+    const photoId = randomUuid()
+    const ifLatest = (state: EditableImageState) => {
+      if (latestId.current === photoId) setState(state)
+    }
+    latestId.current = photoId
+    setState(UPLOADING)
+    const {success} = await uploadAsset({...picture, photoId})
+    if (success) setTimeout(() => ifLatest(IDLE), settleTime)
+    else ifLatest(UPLOAD_ERROR)
+  }
+
+  const pick = async (source: 'camera' | 'library') => {
+    try {
+      const launch = source === 'camera' ? picker.launchCamera : picker.launchImagePicker
+      const [asset] = (await launch()) ?? []
+      if (!asset) {
+        logger.logEvent(AnalyticsEvent.EditableImage_Cancel, {storagePath})
+        setState(IDLE)
+        return
+      }
+      await upload({
+        contentType: asset.mimeType,
+        fileName: asset.fileName ?? '',
+        height: asset.height,
+        localUri: asset.uri,
+        width: asset.width,
+      })
+    } catch (error) {
+      logger.logError(error, 'error choosing image', {storagePath})
+      setState(UPLOAD_ERROR)
+    }
+  }
+
+  return {pick, upload}
+}

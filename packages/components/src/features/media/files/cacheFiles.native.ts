@@ -1,0 +1,19 @@
+import {File, Paths} from 'expo-file-system'
+import {randomUuid} from '../../analytics/randomUuid'
+
+const newFile = (extension: string) => new File(Paths.cache, randomUuid() + extension)
+
+/** Downloads into a new file of the app's cache and answers its address. An error page is a failure. */
+export const downloadToCache = async (address: string, extension: string): Promise<string> =>
+  (await File.downloadFileAsync(address, newFile(extension))).uri
+
+/** Writes the content of a data URL into a new file of the app's cache and answers its address. */
+export const writeToCache = async (dataUrl: string, extension: string): Promise<string> => {
+  const file = newFile(extension)
+  const comma = dataUrl.indexOf(',')
+  const isText = dataUrl.slice(0, comma).endsWith(';utf8')
+  file.write(dataUrl.slice(comma + 1), {encoding: isText ? 'utf8' : 'base64'})
+  return file.uri
+}
+
+export const deleteFromCache = async (address: string): Promise<void> => new File(address).delete()

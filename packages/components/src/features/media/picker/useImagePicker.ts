@@ -1,0 +1,133 @@
+import {
+  type ImagePickerAsset,
+  launchCameraAsync,
+  launchImageLibraryAsync,
+  requestCameraPermissionsAsync,
+  UIImagePickerPreferredAssetRepresentationMode,
+  VideoExportPreset,
+} from 'expo-image-picker'
+import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {uriHead} from '../upload/uriHead'
+
+export type PickedAsset = ImagePickerAsset
+
+type PickerProps = {
+  /** Lets the phone's picker crop the picture. */
+  allowsEditing?: boolean
+  /** Names the caller in analytics. */
+  context: string
+  mediaTypes?: ('images' | 'videos')[]
+  multiple?: boolean
+}
+
+const longestVideo = 600
+
+const describe = (error: unknown) => {
+  const {code, message} = Object(error) as {code?: unknown; message?: unknown}
+  return {
+    code: typeof code === 'string' ? code : undefined,
+    errorMessage: typeof message === 'string' ? message : 'unknown',
+  }
+}
+
+/** Opens the phone's photo library or its camera. Failures are told here and pick nothing. */
+export const useImagePicker = ({
+  allowsEditing = false,
+  context,
+  mediaTypes = ['images', 'videos'],
+  multiple = false,
+}: PickerProps) => {
+  const logger = useLoggingService()
+  const showSnackbar = useShowSnackbar()
+  const {t} = useTranslation()
+
+  const tellFailure = (error: unknown, source: 'album' | 'camera') => {
+    logger.logError(error, `failed to load media from ${source}`, {code: describe(error).code})
+    showSnackbar({
+      header: t('shared:genericErrorShort'),
+      text: t('shared:contactToSupport'),
+      variant: 'danger',
+    })
+  }
+
+  const launchImagePicker = async (overrides?: {
+    selectionLimit?: number
+  }): Promise<PickedAsset[]> => {
+    const options = {
+      allowsEditing: allowsEditing && !multiple,
+      allowsMultipleSelection: multiple,
+      // Nobody reads it, and it tells where a photo was taken.
+      exif: false,
+      mediaTypes,
+      orderedSelection: multiple,
+      preferredAssetRepresentationMode: UIImagePickerPreferredAssetRepresentationMode.Current,
+      selectionLimit: multiple ? 9 : 1,
+      videoMaxDuration: longestVideo,
+      ...overrides,
+    }
+    try {
+      logger.logEvent(AnalyticsEvent.Media_PickerOpenStarted, {context, ...options})
+      const {assets, canceled} = await launchImageLibraryAsync(options)
+      // A browser's dialog knows no limit.
+      const picked = (assets ?? []).slice(0, options.selectionLimit || undefined)
+      const count = (type: string) => picked.filter(asset => asset.type === type).length
+      logger.logEvent(AnalyticsEvent.Media_PickerAssetsSelected, {
+        canceled,
+        context,
+        numAssets: picked.length,
+        numImages: count('image'),
+        numVideos: count('video'),
+      })
+      for (const {assetId, duration, fileName, fileSize, height, type, uri, width} of picked) {
+        logger.logEvent(AnalyticsEvent.Media_PickerAssetMetadataReady, {
+          assetId,
+          context,
+          duration,
+          fileName,
+          fileSize,
+          height,
+          type,
+          uriPreview: uriHead(uri),
+          width,
+        })
+      }
+      return picked
+    } catch (error) {
+      logger.logEvent(AnalyticsEvent.Media_PickerOpenFailed, {context, ...describe(error)})
+      tellFailure(error, 'album')
+      return []
+    }
+  }
+
+  /** Nothing when the person lets nobody use the camera. */
+  const launchCamera = async (): Promise<PickedAsset[] | undefined> => {
+    try {
+      const {granted} = await requestCameraPermissionsAsync()
+      if (!granted) {
+        showSnackbar({
+          autoDismissTimeoutMs: null,
+          header: t('permissions:cameraDenied'),
+          text: t('permissions:goToSettings'),
+          variant: 'danger',
+        })
+        return undefined
+      }
+      const {assets} = await launchCameraAsync({
+        allowsEditing,
+        mediaTypes,
+        quality: 0.9,
+        videoExportPreset: VideoExportPreset.HighestQuality,
+        videoMaxDuration: longestVideo,
+      })
+      return assets ?? []
+    } catch (error) {
+      tellFailure(error, 'camera')
+      return []
+    }
+  }
+
+  return {launchCamera, launchImagePicker}
+}

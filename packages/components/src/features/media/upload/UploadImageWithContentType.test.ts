@@ -1,0 +1,73 @@
+import {configureStore} from '@reduxjs/toolkit'
+import {signInWithEmailAndPassword} from '../../data/firebaseClients'
+import {FirebaseAuth} from '../../data/FirebaseAuth'
+import {CleanUpAllSharedListeners} from '../../data/Listeners'
+import {startTestBackEnd} from '../../data/testBackEnd'
+import {SendState} from '../../store/sendState'
+import type {AppDispatch} from '../../store/thunk'
+import {UiReducer} from '../../store/uiSlice'
+import {UploadImageWithContentType, type UploadRequest} from './UploadImageWithContentType'
+
+let backEnd: Awaited<ReturnType<typeof startTestBackEnd>>
+
+beforeAll(async () => {
+  backEnd = await startTestBackEnd()
+  const person = {email: 'runner@zorvi.example', plainPassword: 'long enough'}
+  backEnd.world.accounts.add(person)
+  await signInWithEmailAndPassword(FirebaseAuth(), person.email, person.plainPassword)
+})
+afterAll(() => backEnd.stop())
+
+const start = () => {
+  const store = configureStore({reducer: {ui: UiReducer}})
+  const logError = jest.fn()
+  const seen: unknown[] = []
+  store.subscribe(() => {
+    const {pendingUploadProgress, pendingUploadState} = store.getState().ui
+    seen.push(pendingUploadProgress?.m1 ?? pendingUploadState?.m1)
+  })
+  const dispatch: AppDispatch = store.dispatch
+  const upload = (request: Partial<UploadRequest> = {}) =>
+    dispatch(
+      UploadImageWithContentType({
+        contentType: 'image/png',
+        fileName: 'm1.png',
+        height: 2,
+        localUri: `data:image/png;base64,${'AAAA'.repeat(1000)}`,
+        logger: {logError},
+        mediaId: 'm1',
+        storagePath: 'avatars',
+        width: 3,
+        ...request,
+      }),
+    )
+  return {logError, seen, upload}
+}
+
+it('stores a picture, tells its progress and where it lies', async () => {
+  const {seen, upload} = start()
+  const result = await upload()
+  expect(result).toMatchObject({mediaId: 'm1', storagePath: 'avatars/m1.png', success: true})
+  expect(seen).toEqual([SendState.STARTED, 1, SendState.SUCCESS])
+  const stored = await fetch(result.success ? result.downloadUrl : '')
+  expect(stored.headers.get('content-type')).toBe('image/png')
+})
+
+it.each([
+  ['no file', {localUri: ''}, [SendState.ERROR]],
+  ['a file that is gone', {localUri: 'blob:gone'}, [SendState.STARTED, SendState.ERROR]],
+])('%s is a failed result and one entry in the log', async (_, request, states) => {
+  const {logError, seen, upload} = start()
+  expect(await upload(request)).toEqual({success: false})
+  expect(seen).toEqual(states)
+  expect(logError).toHaveBeenCalledTimes(1)
+})
+
+it('a sign-out ends it without a word', async () => {
+  const {logError, seen, upload} = start()
+  const running = upload()
+  CleanUpAllSharedListeners()
+  expect(await running).toEqual({success: false})
+  expect(seen).toEqual([SendState.STARTED])
+  expect(logError).not.toHaveBeenCalled()
+})

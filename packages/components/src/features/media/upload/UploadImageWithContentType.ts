@@ -1,0 +1,100 @@
+import type {LoggingService} from '../../analytics/LoggingService'
+import {FirebaseStorage} from '../../data/FirebaseStorage'
+import {Listeners} from '../../data/Listeners'
+import {SendState} from '../../store/sendState'
+import type {AppThunk} from '../../store/thunk'
+import {
+  ActionPendingUploadFinished,
+  ActionPendingUploadProgress,
+  ActionPendingUploadStarted,
+} from '../../store/uiActions'
+import type {UploadResult} from './uploadRecords'
+import {uriHead} from './uriHead'
+
+export type UploadRequest = {
+  /** Empty when nobody knows. */
+  contentType: string
+  fileName: string
+  height: number
+  /** A file of this device, or a data URL. */
+  localUri: string
+  logger: Pick<LoggingService, 'logError'>
+  /** Also the upload's id in the store. */
+  mediaId: string
+  /** The folder in the storage. */
+  storagePath: string
+  storageProvider?: string
+  width: number
+}
+
+/** Stores one photo or video. It never fails: the result and the upload's state tell. */
+export const UploadImageWithContentType =
+  (request: UploadRequest): AppThunk<Promise<UploadResult>> =>
+  async dispatch => {
+    const {contentType, fileName, height, localUri, mediaId, storagePath, width} = request
+    const {logger, storageProvider} = request
+    const {signal, ...upload} = trackUpload(mediaId)
+    const finish = (sendState: SendState) => {
+      upload.end()
+      dispatch(ActionPendingUploadFinished({sendState, uploadId: mediaId}))
+    }
+    let percent = 0
+    const noteProgress = (sent: number, total: number) => {
+      const reached = Math.floor((100 * sent) / total)
+      // The client reports ten times a second; what shows are whole percents.
+      if (!(reached > percent)) return
+      percent = reached
+      dispatch(ActionPendingUploadProgress({progressPercent: percent / 100, uploadId: mediaId}))
+    }
+
+    try {
+      if (!localUri) throw new Error('localUri is required')
+      dispatch(ActionPendingUploadStarted({uploadId: mediaId}))
+      const file = FirebaseStorage().ref(storagePath, fileName)
+      const isTypeNeeded = contentType !== '' && !localUri.startsWith('data:')
+      const stored = await file.put(localUri, {
+        metadata: {
+          cacheControl: 'public, max-age=604800, immutable',
+          customMetadata: {imageHeight: String(height), imageWidth: String(width)},
+          ...(isTypeNeeded && {contentType}),
+        },
+        onProgress: noteProgress,
+        signal,
+      })
+      const downloadUrl = await file.getDownloadURL()
+      finish(SendState.SUCCESS)
+      return {
+        contentType,
+        downloadUrl,
+        height,
+        mediaId,
+        storageBucket: stored.bucket,
+        storagePath: stored.fullPath || stored.name,
+        storageProvider: 'firebase',
+        success: true,
+        width,
+      }
+    } catch (error) {
+      // The person has signed out, and the store has forgotten the upload.
+      if (signal.aborted) return {success: false}
+      logger.logError(error, 'error uploading media file', {
+        contentType,
+        fileName,
+        height,
+        localUri: uriHead(localUri),
+        mediaId,
+        storagePath,
+        storageProvider,
+        width,
+      })
+      finish(SendState.ERROR)
+      return {success: false}
+    }
+  }
+
+/** A sign-out ends what is still under way, as it ends the listeners. */
+const trackUpload = (mediaId: string) => {
+  const control = new AbortController()
+  Listeners.MEDIA_UPLOADS[mediaId] = {off: () => control.abort()}
+  return {end: () => delete Listeners.MEDIA_UPLOADS[mediaId], signal: control.signal}
+}

@@ -1,0 +1,78 @@
+import {Keyboard} from 'react-native'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {randomUuid} from '../../analytics/randomUuid'
+import {useAppDispatch} from '../../store/useAppDispatch'
+import {GetExtensionForMimeType, GetMimeTypeFromDataUri, MimeTypeForExtension} from '../mimeTypes'
+import {UploadImageWithContentType} from './UploadImageWithContentType'
+import type {UploadMetadata, UploadResult} from './uploadRecords'
+import {uriHead} from './uriHead'
+
+export type AssetUploadCallbacks = {
+  /** Runs after every attempt, whatever became of it. */
+  onUploadAtemptFinished?: () => void
+  /** Also runs for a failed upload: the result tells. */
+  onUploadComplete?: (picture: UploadMetadata, result: UploadResult) => void
+  onUploadStart?: (picture: UploadMetadata, upload: Promise<UploadResult>) => void
+}
+
+export type PictureToUpload = {
+  /** Known for some pictures whose name and address don't tell it. */
+  contentType?: string
+  fileName: string
+  height: number
+  localUri: string
+  /** The media id, for callers that choose it. */
+  photoId?: string
+  width: number
+}
+
+/** Uploads one picture of a form into a folder of the storage. The operation never fails. */
+export const useAssetUploader = ({
+  onUploadAtemptFinished,
+  onUploadComplete,
+  onUploadStart,
+  storagePath,
+}: AssetUploadCallbacks & {storagePath: string}) => {
+  const dispatch = useAppDispatch()
+  const logger = useLoggingService()
+
+  return async (picture: PictureToUpload): Promise<UploadResult> => {
+    const {fileName, height, localUri, photoId = randomUuid(), width} = picture
+    const contentType =
+      GetMimeTypeFromDataUri(localUri) ||
+      picture.contentType ||
+      MimeTypeForExtension(fileName) ||
+      MimeTypeForExtension(localUri)
+    const metadata = {contentType, height, localUri, photoId, width}
+    const logged = {...metadata, localUri: uriHead(localUri)}
+    Keyboard.dismiss()
+    try {
+      const upload = dispatch(
+        UploadImageWithContentType({
+          contentType,
+          fileName: photoId + GetExtensionForMimeType(contentType),
+          height,
+          localUri,
+          logger,
+          mediaId: photoId,
+          storagePath,
+          width,
+        }),
+      )
+      onUploadStart?.(metadata, upload)
+      const result = await upload
+      if (result.success) {
+        logger.logEvent(AnalyticsEvent.EditableImage_UploadSuccess, {...logged, storagePath})
+      }
+      onUploadComplete?.(metadata, result)
+      return result
+    } catch (error) {
+      const uploadMetadata = JSON.stringify(logged)
+      logger.logError(error, 'error uploading image', {storagePath, uploadMetadata})
+      return {success: false}
+    } finally {
+      onUploadAtemptFinished?.()
+    }
+  }
+}
