@@ -1,4 +1,4 @@
-import {Semaphore} from 'es-toolkit'
+import {Semaphore} from 'es-toolkit/promise/semaphore'
 import {getApp, getApps, initializeApp} from 'firebase/app'
 import {
   browserLocalPersistence,

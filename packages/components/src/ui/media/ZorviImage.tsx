@@ -1,4 +1,4 @@
-import {isEqual} from 'es-toolkit'
+import {isEqual} from 'es-toolkit/predicate/isEqual'
 import {memo} from 'react'
 import {type ImageStyle, type StyleProp, StyleSheet} from 'react-native'
 import {AnalyticsEvent} from '../../features/analytics/AnalyticsEvent'

@@ -1,6 +1,9 @@
+import {configureStore} from '@reduxjs/toolkit'
 import {act, fireEvent, render, screen} from '@testing-library/react-native'
 import {useState} from 'react'
 import {Text} from 'react-native'
+import {Provider} from 'react-redux'
+import {SnackbarDispatchContext} from '../../../ui/overlays/SnackbarContext'
 import {startTranslations} from '../../../ui/translations/startTranslations'
 import {FirebaseFunctionsCallable} from '../../data/FirebaseFunctionsCallable'
 import {EditUserProfileMode, EditUserProfileState} from './editUserProfileState'
@@ -52,7 +55,13 @@ const submit = async (
   mode: EditUserProfileMode = EditUserProfileMode.NEW_MEMBER_ONBOARDING,
 ) => {
   const onSuccess = jest.fn(async () => undefined)
-  await render(<Host mode={mode} onSuccess={onSuccess} />)
+  await render(
+    <Provider store={configureStore({reducer: () => ({})})}>
+      <SnackbarDispatchContext value={jest.fn()}>
+        <Host mode={mode} onSuccess={onSuccess} />
+      </SnackbarDispatchContext>
+    </Provider>,
+  )
   await fireEvent.changeText(screen.getByTestId('first-name-input'), firstName)
   await fireEvent.changeText(screen.getByTestId('last-name-input'), lastName)
   await fireEvent.press(screen.getByTestId('next'))

@@ -4,6 +4,7 @@ import {act, fireEvent, render, screen, waitFor} from '@testing-library/react-na
 import {PaperProvider} from 'react-native-paper'
 import {SafeAreaProvider} from 'react-native-safe-area-context'
 import {Provider} from 'react-redux'
+import {SnackbarDispatchContext} from '../../../ui/overlays/SnackbarContext'
 import {clearQueryCache, createQueryClient} from '../../data/queryClient'
 import {partialNavigation, ZorviNavigationProvider} from '../../navigation/useZorviNavigation'
 import {rootReducer} from '../../root/rootReducer'
@@ -66,9 +67,11 @@ const open = async () => {
         <ZorviNavigationProvider value={partialNavigation({goBack})}>
           <SafeAreaProvider initialMetrics={metrics}>
             <PaperProvider>
-              <GroupAppearanceFormContextProvider>
-                <GroupAppearanceForm communityId="run" />
-              </GroupAppearanceFormContextProvider>
+              <SnackbarDispatchContext value={jest.fn()}>
+                <GroupAppearanceFormContextProvider>
+                  <GroupAppearanceForm communityId="run" />
+                </GroupAppearanceFormContextProvider>
+              </SnackbarDispatchContext>
             </PaperProvider>
           </SafeAreaProvider>
         </ZorviNavigationProvider>

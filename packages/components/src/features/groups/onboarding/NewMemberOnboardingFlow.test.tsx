@@ -3,6 +3,7 @@ import {QueryClient, QueryClientProvider} from '@tanstack/react-query'
 import {act, fireEvent, render, screen} from '@testing-library/react-native'
 import {SafeAreaInsetsContext} from 'react-native-safe-area-context'
 import {Provider} from 'react-redux'
+import {SnackbarDispatchContext} from '../../../ui/overlays/SnackbarContext'
 import {startTranslations} from '../../../ui/translations/startTranslations'
 import {LoggingContext} from '../../analytics/LoggingContext'
 import {LoggingService} from '../../analytics/LoggingService'
@@ -72,13 +73,15 @@ const open = async (settings: object = {}) => {
       <Provider store={configureStore({reducer: () => state})}>
         <LoggingContext value={logger}>
           <ZorviNavigationProvider value={partialNavigation({openDrawer})}>
-            <SafeAreaInsetsContext value={noInsets}>
-              <CommunityContext
-                value={{communityId: 'c1', communityProfile: {communityName: 'Night Owls'}}}
-              >
-                <NewMemberOnboardingFlow />
-              </CommunityContext>
-            </SafeAreaInsetsContext>
+            <SnackbarDispatchContext value={jest.fn()}>
+              <SafeAreaInsetsContext value={noInsets}>
+                <CommunityContext
+                  value={{communityId: 'c1', communityProfile: {communityName: 'Night Owls'}}}
+                >
+                  <NewMemberOnboardingFlow />
+                </CommunityContext>
+              </SafeAreaInsetsContext>
+            </SnackbarDispatchContext>
           </ZorviNavigationProvider>
         </LoggingContext>
       </Provider>
