@@ -33,5 +33,4 @@ export const eventAccess: readonly AccessRule[] = [
   ['communityEvents/$group', member, nobody],
   ['communityDraftEvents|communityCollabInvites/$group', either(leader, eventsWriter), nobody],
   ['stripe/eventPayments/$group/$event', editor, nobody],
-  ['stripe/eventPayments/$group/$event/$user', self, nobody],
 ]

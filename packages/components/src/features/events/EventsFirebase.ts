@@ -1,0 +1,366 @@
+import {IncrementUserInteraction} from '../analytics/counters'
+import type {LoggingService} from '../analytics/LoggingService'
+import {type AuthRootState, selectActiveUserId} from '../auth/authSelectors'
+import {attachListener} from '../data/attachListener'
+import {databasePath} from '../data/databasePath'
+import {addDays} from '../data/dates'
+import {type DatabaseSnapshot, FirebaseDatabase} from '../data/FirebaseDatabase'
+import {FirebaseFunctions} from '../data/FirebaseFunctions'
+import {FirebaseFunctionsCallable} from '../data/FirebaseFunctionsCallable'
+import {Listeners, type SharedListenerKind} from '../data/Listeners'
+import {StripeEventPaymentsLoaded, StripeOneEventPaymentLoaded} from '../payments/stripeActions'
+import type {AppThunk} from '../store/thunk'
+import type {
+  CommunityEventActivity,
+  EventAttendance,
+  EventAttendanceRecord,
+  EventGuest,
+  EventPaymentRecord,
+  EventRecord,
+  RsvpStatus,
+} from './eventRecords'
+import {
+  CommunityEventsLoaded,
+  EntireEventAttendanceUpdated,
+  EventAttendanceRefused,
+  EventRemoved,
+  EventUpdated,
+  OneEventAttendanceUpdated,
+  ReadAclUpdated,
+} from './eventsActions'
+import {type EventsRootState, selectEventAttendance} from './eventsSelectors'
+
+export type RsvpUpdateRequest = {
+  eventId: string
+  /** null for a guest who no longer comes */
+  guests?: Record<string, EventGuest | null> | null
+  /** of the invite that led here, '' for none */
+  inviteId?: string
+  message?: string
+  registrationTypeId?: string
+  rsvpStatus: RsvpStatus
+  userId: string
+}
+
+/** A refusal comes as an answer with a word for the reason. */
+type MaybeRefused = {error?: string} | null
+
+type PlaceOfEvent = {communityId: string; eventId: string}
+type PlaceOfPayment = PlaceOfEvent & {userId: string}
+type ListToFollow = {communityId: string; onChange: (snapshot: DatabaseSnapshot) => void}
+
+const failWhenRefused = (answer: MaybeRefused) => {
+  if (answer?.error) throw new Error(answer.error)
+}
+
+const eventPath = (eventId: string) => databasePath`/events/v2/${eventId}`
+
+const followChildren = (
+  kind: SharedListenerKind,
+  {communityId, onChange}: ListToFollow,
+  path: () => string,
+) =>
+  attachListener(Listeners, kind, communityId, () => FirebaseDatabase().ref(path()), {
+    child_added: onChange,
+    child_changed: onChange,
+    child_removed: onChange,
+  })
+
+/** Names the fields that a record has lost: what a record merely leaves out stays in the store. */
+const withRemovedFields = (
+  held: EventAttendanceRecord | undefined,
+  record: EventAttendanceRecord,
+): EventAttendanceRecord => ({
+  ...Object.fromEntries(Object.keys(held ?? {}).map(field => [field, undefined])),
+  ...record,
+})
+
+/** All that the app reads and changes of events at the back end; it writes no event record itself. */
+export const EventsFirebase = {
+  /** Everybody's answers at once, then one by one as they change. */
+  AttachEventAttendanceListener:
+    (eventId: string): AppThunk<void, AuthRootState & EventsRootState> =>
+    (dispatch, getState) => {
+      if (!eventId || Listeners.EVENT_ATTENDANCE[eventId]) return
+      const answers = () => FirebaseDatabase().ref(databasePath`/eventAttendance/v2/${eventId}`)
+      let isLoaded = false
+      const change = (userId: string | null, answer: EventAttendanceRecord | null) => {
+        if (!isLoaded || !userId) return
+        const held = selectEventAttendance(getState(), eventId)?.[userId]
+        const eventAttendance = answer && withRemovedFields(held, answer)
+        dispatch(OneEventAttendanceUpdated({eventAttendance, eventId, userId}))
+      }
+      const update = (snapshot: DatabaseSnapshot) => change(snapshot.key, snapshot.val())
+      attachListener(
+        Listeners,
+        'EVENT_ATTENDANCE',
+        eventId,
+        answers,
+        {
+          child_added: update,
+          child_changed: update,
+          child_removed: ({key}) => change(key, null),
+        },
+        () => dispatch(EventAttendanceRefused({eventId})),
+      )
+      const listener = Listeners.EVENT_ATTENDANCE[eventId]
+      // The client loads the list once for both. Phones pass the whole of it on at each change, so
+      // this one ends with the first answer.
+      const entireList = answers()
+      entireList.on('value', snapshot => {
+        entireList.off()
+        if (Listeners.EVENT_ATTENDANCE[eventId] !== listener) return
+        isLoaded = true
+        dispatch(
+          EntireEventAttendanceUpdated({
+            activeUserId: selectActiveUserId(getState()),
+            attendance: snapshot.val<EventAttendance>() ?? {},
+            eventId,
+          }),
+        )
+      })
+    },
+
+  AttachEventListener:
+    (eventId: string): AppThunk =>
+    dispatch =>
+      attachListener(
+        Listeners,
+        'EVENT',
+        eventId,
+        () => FirebaseDatabase().ref(eventPath(eventId)),
+        {
+          value: snapshot => {
+            const event = snapshot.val<EventRecord>()
+            if (event) dispatch(EventUpdated({event, eventId}))
+          },
+        },
+      ),
+
+  AttachEventReadAclListener:
+    (eventId: string): AppThunk<void, AuthRootState> =>
+    (dispatch, getState) => {
+      const userId = selectActiveUserId(getState())
+      attachListener(
+        Listeners,
+        'EVENT_READ_ACLS',
+        eventId,
+        () => FirebaseDatabase().ref(databasePath`/eventReadAcls/${userId}/${eventId}`),
+        {
+          value: snapshot =>
+            dispatch(ReadAclUpdated({eventId, permission: snapshot.val<boolean>() ?? false})),
+        },
+      )
+    },
+
+  AttachDraftEventsListener: (list: ListToFollow) =>
+    followChildren(
+      'PENDING_EVENTS_DRAFTS',
+      list,
+      () => databasePath`/communityDraftEvents/${list.communityId}`,
+    ),
+
+  AttachPendingCollabInvitesListener: (list: ListToFollow) =>
+    followChildren(
+      'PENDING_EVENTS_COLLABS',
+      list,
+      () => databasePath`/communityCollabInvites/${list.communityId}`,
+    ),
+
+  /** Answers the id of the published event, '' for none. */
+  CreateEventFromDraft: async ({
+    logger,
+    ...payload
+  }: PlaceOfEvent & {logger: LoggingService; notificationMode: string}) => {
+    const {data} = await FirebaseFunctionsCallable<string | null>({
+      logger,
+      name: 'events-publishEventFromDraft',
+      payload,
+    })
+    return data ?? ''
+  },
+
+  FetchAllCommunityEvents: async ({
+    logger,
+    ...payload
+  }: {
+    communityId: string
+    endTimestamp?: number
+    logger: LoggingService
+    startTimestamp?: number
+  }): Promise<EventRecord[]> => {
+    const {data} = await FirebaseFunctionsCallable<EventRecord[] | MaybeRefused>({
+      logger,
+      name: 'events-fetchCommunityEvents',
+      payload,
+    })
+    if (Array.isArray(data)) return data
+    failWhenRefused(data)
+    return []
+  },
+
+  SaveEventPayment: async (payload: Record<string, unknown>) => {
+    const {data} = await FirebaseFunctionsCallable<MaybeRefused>({
+      enableGlobalErrorHandling: true,
+      name: 'events-saveEventPayment',
+      payload,
+    })
+    failWhenRefused(data)
+  },
+
+  UpdateEventCheckIn: ({
+    checkedIn,
+    eventId,
+    guestId,
+    logger,
+    memberId,
+    registrationTypeId = '',
+  }: {
+    checkedIn: boolean
+    eventId: string
+    guestId?: string
+    logger: LoggingService
+    memberId: string
+    registrationTypeId?: string
+  }) =>
+    FirebaseFunctionsCallable({
+      enableGlobalErrorHandling: true,
+      logger,
+      name: 'events-checkInAttendee',
+      payload: {checkedIn, eventId, guestId, registrationTypeId, userId: memberId},
+    }),
+
+  UpdatePriceForAttendee: ({
+    eventId,
+    guestId,
+    priceInCentsOverride,
+    userId,
+  }: {
+    eventId: string
+    guestId?: string
+    priceInCentsOverride: number
+    userId: string
+  }) =>
+    FirebaseFunctions().httpsCallable('events-updatePriceForAttendee')({
+      eventId,
+      guestId,
+      priceInCentsOverride,
+      userId,
+    }),
+
+  UpdateRsvp: (request: RsvpUpdateRequest, logger: LoggingService) => {
+    const {eventId, guests, inviteId, message, registrationTypeId, rsvpStatus, userId} = request
+    return FirebaseFunctionsCallable<MaybeRefused>({
+      logger,
+      name: 'events-updateOneRsvp',
+      payload: {eventId, guests, inviteId, message, registrationTypeId, rsvpStatus, userId},
+    })
+  },
+
+  UpdateRsvpMessage: ({eventId, message}: {eventId: string; message: string}) =>
+    FirebaseFunctions().httpsCallable('events-updateRsvpMessage')({eventId, message}),
+
+  EventPaymentListener_ForEvent:
+    ({communityId, eventId}: PlaceOfEvent): AppThunk =>
+    dispatch => {
+      if (!communityId) return
+      attachListener(
+        Listeners,
+        'EVENT_PAYMENTS',
+        eventId,
+        () => FirebaseDatabase().ref(databasePath`/stripe/eventPayments/${communityId}/${eventId}`),
+        {
+          value: snapshot => {
+            const payments = snapshot.val<Record<string, EventPaymentRecord>>() ?? {}
+            dispatch(StripeEventPaymentsLoaded({eventId, payments}))
+          },
+        },
+      )
+    },
+
+  EventPaymentListener_ForUser:
+    ({communityId, eventId, userId}: PlaceOfPayment): AppThunk =>
+    dispatch => {
+      if (!communityId || !userId) return
+      attachListener(
+        Listeners,
+        'EVENT_PAYMENTS_FOR_USER',
+        eventId,
+        () =>
+          FirebaseDatabase().ref(
+            databasePath`/stripe/eventPayments/${communityId}/${eventId}/${userId}`,
+          ),
+        {
+          value: snapshot => {
+            const payment = snapshot.val<EventPaymentRecord>() ?? {}
+            dispatch(StripeOneEventPaymentLoaded({eventId, payment, userId}))
+          },
+        },
+      )
+    },
+
+  loadOneEvent:
+    ({eventId}: {eventId: string}): AppThunk<Promise<void>> =>
+    async dispatch => {
+      if (!eventId) return
+      try {
+        const snapshot = await FirebaseDatabase().ref(eventPath(eventId)).once('value')
+        const event = snapshot.val<EventRecord>()
+        if (event) dispatch(EventUpdated({event, eventId}))
+      } catch {
+        // The event isn't for this person.
+      }
+    },
+
+  /** The events of a group in whose chats somebody wrote in the last week. */
+  CommunityEventChatsListener:
+    (communityId: string): AppThunk =>
+    dispatch =>
+      attachListener(
+        Listeners,
+        'COMMUNITY_EVENT_CHATS',
+        communityId,
+        () =>
+          FirebaseDatabase()
+            .ref(databasePath`/communityEvents/${communityId}`)
+            .orderByChild('lastMessageAt')
+            .startAt(addDays(Date.now(), -7)),
+        {
+          value: snapshot => {
+            const events = snapshot.val<Record<string, CommunityEventActivity>>() ?? {}
+            dispatch(CommunityEventsLoaded({communityId, events}))
+          },
+        },
+      ),
+}
+
+export const AttachListenersForEvent = EventsFirebase.AttachEventAttendanceListener
+
+/** The event leaves the screen at once; when the back end refuses, the caller tells. */
+export const FirebaseRemoveEvent =
+  ({
+    communityId,
+    eventId,
+    logger,
+    userId,
+  }: PlaceOfPayment & {logger: LoggingService}): AppThunk<Promise<{data: unknown}>> =>
+  dispatch => {
+    dispatch(EventRemoved({eventId}))
+    void dispatch(IncrementUserInteraction('Events_Delete'))
+    return FirebaseFunctionsCallable({
+      logger,
+      name: 'api-remove',
+      payload: {communityId, eventId, ownerId: userId, type: 'event'},
+    })
+  }
+
+/** Withdraws an answer. */
+export const FirebaseRemoveRsvp = (
+  logger: LoggingService,
+  request: {eventId: string; userId: string},
+) =>
+  FirebaseFunctionsCallable<MaybeRefused>({
+    logger,
+    name: 'events-updateOneRsvp',
+    payload: {...request, rsvpStatus: ''},
+  })

@@ -1,0 +1,72 @@
+import {configureStore} from '@reduxjs/toolkit'
+import {SignedInAction} from '../auth/authActions'
+import {FirebaseAuth} from '../data/FirebaseAuth'
+import {signInWithEmailAndPassword} from '../data/firebaseClients'
+import {CleanUpAllSharedListeners, Listeners} from '../data/Listeners'
+import {startTestBackEnd} from '../data/testBackEnd'
+import {rootReducer} from '../root/rootReducer'
+import type {RootState} from '../store/RootState'
+import type {AppStore} from '../store/store'
+import {EventsFirebase} from './EventsFirebase'
+import {selectEventAttendance, selectEventAttendanceAnswer} from './eventsSelectors'
+
+const eventId = 'sample-full'
+const path = `eventAttendance/v2/${eventId}`
+const [withGuest, other] = ['sample-neighbour-02', 'sample-neighbour-05']
+
+let backEnd: Awaited<ReturnType<typeof startTestBackEnd>>
+beforeAll(async () => {
+  backEnd = await startTestBackEnd()
+  await signInWithEmailAndPassword(FirebaseAuth(), 'leader@example.com', 'sample-password')
+})
+afterAll(() => backEnd.stop())
+afterEach(CleanUpAllSharedListeners)
+
+const write = (values: Record<string, unknown>) => backEnd.world.database.write(values)
+const until = async (isTrue: () => boolean) => {
+  while (!isTrue()) await new Promise(resolve => setTimeout(resolve, 10))
+}
+
+const follow = () => {
+  const {
+    dispatch,
+    getState,
+  }: Pick<AppStore<RootState>, 'dispatch' | 'getState'> = configureStore({
+    reducer: rootReducer,
+  })
+  dispatch(SignedInAction('sample-leader'))
+  dispatch(EventsFirebase.AttachEventAttendanceListener(eventId))
+  return {
+    answer: () => selectEventAttendanceAnswer(getState(), eventId),
+    attach: () => dispatch(EventsFirebase.AttachEventAttendanceListener(eventId)),
+    attendance: () => selectEventAttendance(getState(), eventId) ?? {},
+  }
+}
+
+it('follows who comes, with whom, and who no longer does', async () => {
+  const {answer, attendance} = follow()
+  expect(answer()).toBeUndefined()
+  await until(() => answer() === 'loaded')
+  expect(attendance()).toEqual(backEnd.world.database.read(path))
+  expect(Object.keys(attendance()[withGuest]?.guests ?? {})).toHaveLength(1)
+
+  write({[`${path}/${withGuest}/guests`]: null, [`${path}/newcomer`]: {going: 'yes'}})
+  await until(() => attendance().newcomer !== undefined)
+  write({[`${path}/${other}`]: null})
+  await until(() => attendance()[other] === undefined)
+  expect(attendance()).toEqual(backEnd.world.database.read(path))
+})
+
+it('follows again once a lost right is back', async () => {
+  const {answer, attach, attendance} = follow()
+  await until(() => answer() === 'loaded')
+  backEnd.world.deny([['eventAttendance']])
+  await until(() => answer() === 'refused')
+  expect(Listeners.EVENT_ATTENDANCE[eventId]).toBeUndefined()
+
+  backEnd.world.deny([])
+  write({[`${path}/late`]: {going: 'yes'}})
+  attach()
+  await until(() => attendance().late !== undefined)
+  expect(answer()).toBe('loaded')
+})

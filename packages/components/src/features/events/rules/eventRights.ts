@@ -1,0 +1,84 @@
+import type {RolePermissions} from '../../data/useCommunityStateQuery'
+import {
+  type EventAttendance,
+  type EventAttendanceRecord,
+  EventCollaboratorStatus,
+  type EventRecord,
+  RsvpStatus,
+} from '../eventRecords'
+
+type Maybe<Value> = Value | null | undefined
+
+export const SharedRoleUtils = {
+  HasAnyRole: (heldRoleIds: ReadonlySet<string>, roleIds: readonly string[]) =>
+    roleIds.some(roleId => heldRoleIds.has(roleId)),
+}
+
+/** The groups that hold an event: its own first. */
+export const CommunityIds = (event: Maybe<EventRecord>) => {
+  const partners = Object.entries(event?.collaborators ?? {})
+    .filter(([, {status}]) => status === EventCollaboratorStatus.ACCEPTED)
+    .map(([communityId]) => communityId)
+  return [...new Set([event?.communityId ?? '', ...partners])].filter(Boolean)
+}
+
+export const IsPersonalEvent = (event: Maybe<EventRecord>) => !!event && !event.communityId
+
+/** For some roles only, even if none is ticked. */
+export const IsPrivateEvent = (event: Maybe<EventRecord>) => !!event?.roleIds
+
+/** Whether an event is for the person, so that its page shows them all of it. */
+export const HasReadPermissions = (
+  event: Maybe<EventRecord>,
+  attendance: Maybe<EventAttendanceRecord>,
+  communityIds: readonly string[],
+  roleIds: ReadonlySet<string>,
+) => {
+  if (!event) return false
+  const roles = Object.entries(event.roleIds ?? {})
+  // Any role at all restricts the event; only a ticked one admits.
+  if (roles.length) {
+    const admitted = roles.filter(([, isAdmitted]) => isAdmitted).map(([roleId]) => roleId)
+    return SharedRoleUtils.HasAnyRole(roleIds, admitted)
+  }
+  if (!event.communityId) {
+    return (attendance?.going ?? RsvpStatus.NONE) !== RsvpStatus.NONE || !!attendance?.hosting
+  }
+  const groups = [event.communityId, ...Object.keys(event.collaborators ?? {})]
+  return groups.some(communityId => communityIds.includes(communityId))
+}
+
+/** Whether the person runs the event; `permissions` are theirs in its group. */
+export const HasOwnerPermissions = ({
+  event: {hostUserIds, ownerId},
+  permissions,
+  userId,
+}: {
+  communityId?: string
+  event: EventRecord
+  permissions: RolePermissions | null | undefined
+  userId: string
+}) =>
+  !!userId &&
+  (userId === ownerId ||
+    !!hostUserIds?.[userId] ||
+    !!permissions?.admin ||
+    !!permissions?.eventsWrite)
+
+/** Whether a type takes nobody else. */
+export const IsRegistrationClosed = (
+  event: Maybe<EventRecord>,
+  attendance: Maybe<EventAttendance>,
+  registrationTypeId = '',
+) => {
+  if (!event) return true
+  const {cap, closed} = event.registrationTypes?.[registrationTypeId] ?? {}
+  if (closed || !cap) return !!closed
+  let taken = 0
+  for (const answer of Object.values(attendance ?? {})) {
+    if (answer.going !== RsvpStatus.GOING || answer.registrationTypeId !== registrationTypeId)
+      continue
+    taken += 1 + Object.values(answer.guests ?? {}).filter(Boolean).length
+  }
+  return taken >= cap
+}

@@ -1,0 +1,52 @@
+import {Hosts} from '../../../config/settings'
+import type {CommunityProfileRecord} from '../../groups/communityProfileRecord'
+import {ZorviLinks} from '../../navigation/ZorviLinks'
+import {eventEnd, type EventRecord} from '../eventRecords'
+
+const minute = 60_000
+const hour = 60 * minute
+const day = 24 * hour
+
+/** Zero means twelve hours, and minus one that nobody waits. */
+const defaultCutoffHours = 12
+const chargesAtOnce = -1
+
+/** When registrations that cost something are charged. */
+export const BillingDate = (
+  event: EventRecord | null | undefined,
+  profile?: CommunityProfileRecord | null,
+) => {
+  if (!event) return new Date()
+  const cutoff = event.billingCutoffHours ?? profile?.paidEventCutoffInHours
+  if (cutoff === chargesAtOnce) return new Date(Date.now() - hour)
+  return new Date((event.timestamp ?? 0) - (cutoff || defaultCutoffHours) * hour)
+}
+
+type EventPlace = {communityId?: string; eventId?: string}
+
+export const DeepLink = ({communityId = '', eventId = ''}: EventPlace) =>
+  ZorviLinks.Event_Details(communityId, eventId)
+
+/** The event's page on the web, which every build names alike. */
+export const Url = (place: EventPlace) => `https://${Hosts.webProduction}${DeepLink(place)}`
+
+/** It opens half an hour before the start, and never closes. */
+export const IsCheckInWindowOpen = (event: EventRecord | null | undefined) =>
+  Date.now() > (event?.timestamp ?? 0) - 30 * minute
+
+export const HasEventEnded = (event: EventRecord | null | undefined) =>
+  !!event && !!(event.timestamp || event.timestampEnd) && Date.now() > eventEnd(event)
+
+/** A canceled event's stored name may say so, which the screen says in its own way. */
+export const NormalizedName = (event: EventRecord | null | undefined) =>
+  (event?.name ?? '').replace('[CANCELED] ', '')
+
+/** Whether only members with priority access may register yet. */
+export const PriorityAccessIsRequiredToRsvp = ({
+  communityId,
+  createdAt = 0,
+  priorityAccess,
+}: Pick<EventRecord, 'communityId' | 'createdAt' | 'priorityAccess'>) =>
+  !!communityId &&
+  priorityAccess?.enabled === true &&
+  createdAt + (priorityAccess.durationInDays || 9999) * day > Date.now()
