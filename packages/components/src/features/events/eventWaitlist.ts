@@ -1,3 +1,4 @@
+import {weakMapMemoize} from '@reduxjs/toolkit'
 import {type EventAttendance, type EventRecord, RsvpStatus} from './eventRecords'
 
 export type EventWaitlist = {
@@ -11,11 +12,7 @@ export type EventWaitlist = {
   waitlistUserIds: string[]
 }
 
-/**
- * Who has a place, and who waits: strictly first come, first served. Once a party doesn't fit, all
- * later ones wait, and they count too. Hosts take no place.
- */
-export const GetEventWaitlist = (
+const serveInOrder = (
   event: EventRecord | null | undefined,
   attendance: EventAttendance | null | undefined,
 ): EventWaitlist | null => {
@@ -49,3 +46,9 @@ export const GetEventWaitlist = (
   waitlist.hasWaitlist = waitlist.remainingCapacity === 0 || waitlist.waitlistUserIds.length > 0
   return waitlist
 }
+
+/**
+ * Who has a place, and who waits: strictly first come, first served. Once a party doesn't fit, all
+ * later ones wait, and they count too. Hosts take no place. Worked out once for all who ask.
+ */
+export const GetEventWaitlist = weakMapMemoize(serveInOrder)

@@ -1,13 +1,9 @@
-import {weakMapMemoize} from '@reduxjs/toolkit'
 import {useSelector} from 'react-redux'
 import type {EventRecord} from './eventRecords'
 import {type EventsRootState, selectEventAttendance} from './eventsSelectors'
 import {GetEventWaitlist} from './eventWaitlist'
 
 const noIds: string[] = []
-
-/** Several parts of one page ask for the same waitlist, which is worked out once. */
-const sharedWaitlist = weakMapMemoize(GetEventWaitlist)
 
 /** An event's waitlist as one person sees it; the position counts from 1, 0 for who doesn't wait. */
 export const useWaitlistState = ({
@@ -20,7 +16,7 @@ export const useWaitlistState = ({
   const attendance = useSelector((state: EventsRootState) =>
     selectEventAttendance(state, event?.eventId ?? ''),
   )
-  const waitlist = sharedWaitlist(event, attendance)
+  const waitlist = GetEventWaitlist(event, attendance)
   const {confirmedUserIds = noIds, hasWaitlist = false, remainingCapacity = 0} = waitlist ?? {}
   const waitlistUserIds = waitlist?.waitlistUserIds ?? noIds
   const waitlistPosition = waitlistUserIds.indexOf(userId) + 1

@@ -7,7 +7,7 @@ import {selectActiveUserId} from '../auth/authSelectors'
 import {selectActiveUserCommunityIds} from '../auth/userSettingsSelectors'
 import {selectActiveCommunityId} from '../groups/communitiesSelectors'
 import {CommunityContextProvider} from '../groups/CommunityContext'
-import {useMyEventsQuery} from '../standIns/navigationInputs'
+import {useMyEventsQuery} from '../events/queries/useMyEventsQuery'
 import {BottomTabNavigator} from './BottomTabNavigator'
 import {Drawer} from './drawer/Drawer'
 import {hasTestTools} from '../navigation/hasTestTools'
@@ -26,7 +26,7 @@ const DrawerTree = createDrawerNavigator()
 /** A person's home: the group, else the coming events, else groups to find. */
 function HomeScreen() {
   const hasGroups = useSelector(selectActiveUserCommunityIds).length > 0
-  const hasEvents = !!useMyEventsQuery('upcoming').data?.myEvents.length
+  const hasEvents = !!useMyEventsQuery(hasGroups ? '' : 'upcoming').data?.myEvents.length
   if (hasGroups) return <BottomTabNavigator />
   return hasEvents ? <MyEventsStack /> : <DiscoveryStack />
 }

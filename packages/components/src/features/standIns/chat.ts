@@ -1,3 +1,4 @@
+import type {QueryClient} from '@tanstack/react-query'
 import type {AppThunk} from '../store/thunk'
 
 /** Waits for the chat area: no chat is open whose read mark could be kept. */
@@ -14,5 +15,11 @@ export const AttachCommunityThreadStateListener =
     undefined
 export const AttachCommunityPerUserThreadStateListener =
   (_userId: string, _communityId: string): AppThunk =>
+  () =>
+    undefined
+
+/** Waits for the chat area: the messages of one event. */
+export const AttachListenersForOnePrivateChat =
+  (_chat: {queryClient: QueryClient; threadId: string; threadType: string}): AppThunk =>
   () =>
     undefined

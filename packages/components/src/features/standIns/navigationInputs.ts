@@ -25,6 +25,3 @@ export const useShouldShowWaiver = (_profile: CommunityProfileRecord, _isEnabled
 
 // Waits for the account area.
 export const usePrivateInfo = () => ({isLoading: false, userHasCompletedPrivateInfo: true})
-
-// Waits for the events area.
-export const useMyEventsQuery = (_filter: 'upcoming'): {data?: {myEvents: unknown[]}} => ({})

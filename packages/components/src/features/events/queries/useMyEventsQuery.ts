@@ -10,13 +10,13 @@ const MINUTE = 60_000
 
 export type MyEventsFilter = 'past' | 'upcoming'
 
-/** The person's own events, in all groups and outside of them. */
-export const useMyEventsQuery = (filter: MyEventsFilter) => {
+/** The person's own events, in all groups and outside of them; without a filter nobody asks. */
+export const useMyEventsQuery = (filter: MyEventsFilter | '') => {
   const logger = useLoggingService()
   const queryClient = useQueryClient()
   const userId = useSelector(selectActiveUserId)
   return useQuery({
-    enabled: userId !== '',
+    enabled: userId !== '' && filter !== '',
     gcTime: 60 * MINUTE,
     queryFn: async () => {
       const {data} = await FirebaseFunctionsCallable<{myEvents?: EventRecord[]} | null>({

@@ -12,7 +12,7 @@ import {
   AttachCommunityPerUserThreadStateListener,
   AttachCommunityThreadStateListener,
 } from '../../standIns/chat'
-import {SharedEventUtils} from '../../standIns/events'
+import {SharedEventUtils} from '../../events/SharedEventUtils'
 import {useAppDispatch} from '../../store/useAppDispatch'
 import {CommunityContext} from '../CommunityContext'
 import {type FeedRow, feedRows, nameOfDay} from './feedRows'

@@ -5,18 +5,15 @@ import {useTranslation} from '../../../ui/translations/useTranslation'
 import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
 import {useLoggingService} from '../../analytics/LoggingContext'
 import {selectActiveUserId} from '../../auth/authSelectors'
-import {
-  ActiveEventContext,
-  type EventRecord,
-  FirebaseRemoveRsvp,
-  NewEventCard,
-  RegistrationFlow,
-  selectAllEventAttendance,
-} from '../../standIns/eventRegistration'
+import {ActiveEventContext} from '../../events/activeEvent/ActiveEventContext'
+import {NewEventCard} from '../../events/cards/NewEventCard'
+import {FirebaseRemoveRsvp} from '../../events/EventsFirebase'
+import {type EventsRootState, selectEventAttendance} from '../../events/eventsSelectors'
+import {RegistrationFlow} from '../../standIns/eventRegistration'
 
 type EventSelectionCardProps = {
   buttonTestID: string
-  event: EventRecord
+  eventId: string
   /** Called at every press of the button. */
   onChange: () => void
   testID: string
@@ -25,7 +22,7 @@ type EventSelectionCardProps = {
 /** An event to register for, or to cancel, on the spot. */
 export function EventSelectionCard({
   buttonTestID,
-  event: {eventId},
+  eventId,
   onChange,
   testID,
 }: EventSelectionCardProps) {
@@ -33,7 +30,9 @@ export function EventSelectionCard({
   const logger = useLoggingService()
   const [{showRegistrationFlow}, changeEventScreen] = useContext(ActiveEventContext)
   const userId = useSelector(selectActiveUserId)
-  const attendance = useSelector(selectAllEventAttendance)[eventId]?.[userId]
+  const attendance = useSelector(
+    (state: EventsRootState) => selectEventAttendance(state, eventId)?.[userId],
+  )
   const [isCancelling, setIsCancelling] = useState(false)
 
   const cancel = async () => {

@@ -6,7 +6,8 @@ import {useTranslation} from '../../../ui/translations/useTranslation'
 import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
 import {useLoggingService} from '../../analytics/LoggingContext'
 import {WarmUpFunction} from '../../data/WarmUpFunction'
-import {ActiveEventContextProvider, type EventRecord} from '../../standIns/eventRegistration'
+import {ActiveEventContextProvider} from '../../events/activeEvent/ActiveEventContextProvider'
+import type {EventRecord} from '../../events/eventRecords'
 import {EventSelectionCard} from './EventSelectionCard'
 import {
   NewMemberOnboardingContext,
@@ -44,12 +45,12 @@ export function EventSelectionScreen() {
         {t('newMemberOnboardings:registerUpcomingEvent')}
       </StepIntro>
       <View style={styles.events}>
-        {communityEvents.map((event, index) => (
-          <ActiveEventContextProvider eventId={event.eventId} key={event.eventId}>
+        {communityEvents.map(({eventId = ''}, index) => (
+          <ActiveEventContextProvider eventId={eventId} key={eventId}>
             <EventSelectionCard
               buttonTestID={`${TestId.NewMember_EventSelection_RegisterButton}-${index + 1}`}
-              event={event}
-              onChange={() => toggleMark(event.eventId)}
+              eventId={eventId}
+              onChange={() => toggleMark(eventId)}
               testID={`${TestId.NewMember_EventSelection_Event}-${index + 1}`}
             />
           </ActiveEventContextProvider>

@@ -15,7 +15,8 @@ import {
   selectUserSettingsFetched,
 } from '../../auth/userSettingsSelectors'
 import {useContactsPermissions} from '../../standIns/contacts'
-import {type EventRecord, useCommunityEventsQuery} from '../../standIns/eventRegistration'
+import type {EventRecord} from '../../events/eventRecords'
+import {useCommunityEventsQuery} from '../../events/queries/useCommunityEventsQuery'
 import {canGetTheApp} from '../../standIns/getTheApp'
 import {usePrivateInfo} from '../../standIns/navigationInputs'
 import {

@@ -1,4 +1,4 @@
-import type {EventRecord} from '../../standIns/eventRegistration'
+import type {EventRecord} from '../../events/eventRecords'
 
 /** What has not begun yet, the earliest first. */
 export const upcomingEvents = (pages: readonly {events: EventRecord[]}[], now = Date.now()) =>

@@ -1,0 +1,117 @@
+import {NavigationContext} from '@react-navigation/native'
+import {useQueryClient} from '@tanstack/react-query'
+import {type ReactNode, useContext, useEffect, useState} from 'react'
+import {useSelector} from 'react-redux'
+import {CarriedContexts} from '../../../ui/overlays/carriedContexts'
+import {selectActiveUserId} from '../../auth/authSelectors'
+import {useCommunityStateQuery} from '../../data/useCommunityStateQuery'
+import {CommunitiesFirebase} from '../../groups/CommunitiesFirebase'
+import {CommunityProfilesFirebase} from '../../groups/CommunityProfilesFirebase'
+import {selectActiveCommunityId} from '../../groups/communitiesSelectors'
+import {selectStripeEventPayments} from '../../payments/stripeSelectors'
+import {AttachListenersForOnePrivateChat} from '../../standIns/chat'
+import {useAppDispatch} from '../../store/useAppDispatch'
+import type {EventRecord, ListedRegistrationType} from '../eventRecords'
+import {ActiveEventChanged} from '../eventsActions'
+import {useEventQuery} from '../queries/useEventQuery'
+import {useEventRegistrationTypesQuery} from '../queries/useEventRegistrationTypesQuery'
+import {IsPersonalEvent} from '../rules/eventRights'
+import {ActiveEventContext, type ActiveEventState, closedScreenState} from './ActiveEventContext'
+import {findEventPrices} from './findEventPrices'
+import {useEventAttendance} from './useEventAttendance'
+
+type ProviderProps = {
+  children: ReactNode
+  /** Stands in while nothing is loaded, for the gallery of controls. */
+  eventForTest?: EventRecord
+  eventId: string
+}
+
+const noTypes: ListedRegistrationType[] = []
+
+/** Tells all inside about one event. Another event begins anew, with nothing open or chosen. */
+export function ActiveEventContextProvider(props: ProviderProps) {
+  return <ProviderOfOneEvent key={props.eventId} {...props} />
+}
+
+function ProviderOfOneEvent({children, eventForTest, eventId}: ProviderProps) {
+  const carryOthers = useContext(CarriedContexts)
+  const [screen, setScreen] = useState(closedScreenState)
+  const {data} = useEventQuery(eventId)
+  const {data: types} = useEventRegistrationTypesQuery(eventId)
+  const attendance = useEventAttendance(eventId)
+  const event = data?.event ?? eventForTest ?? null
+  const isDraft = event?.isDraft ?? false
+  const registrationTypes = types?.registrationTypes ?? noTypes
+  useListenersOfEvent(eventId, event)
+
+  const userId = useSelector(selectActiveUserId)
+  const activeCommunityId = useSelector(selectActiveCommunityId)
+  const eventPayment = useSelector(selectStripeEventPayments)[eventId]?.[userId]
+  const {data: communityState} = useCommunityStateQuery({communityId: activeCommunityId})
+  const isDiscounted =
+    !!event && !event.hostUserIds?.[userId] && (event.communityId ?? '') === activeCommunityId
+
+  const state: ActiveEventState = {
+    ...screen,
+    ...findEventPrices({
+      event,
+      eventDiscountPercent: isDiscounted
+        ? (communityState?.roleBenefits?.eventDiscountPercent ?? 0)
+        : 0,
+      eventPayment,
+      pendingGuests: screen.pendingGuests,
+      pendingTypeId: screen.pendingNewRegistrationTypeId,
+      registrationTypes,
+    }),
+    event,
+    eventAttendance: attendance ?? null,
+    eventAttendanceMetadata: data?.eventAttendance ?? null,
+    eventId: event?.eventId || eventId,
+    isDraft,
+    isStandalone: IsPersonalEvent(event),
+    registrationTypes,
+  }
+  const value = [
+    state,
+    (change: Partial<typeof screen>) => setScreen(current => ({...current, ...change})),
+  ] as const
+  const carry = (content: ReactNode) =>
+    carryOthers(<ActiveEventContext value={value}>{content}</ActiveEventContext>)
+  return (
+    <ActiveEventContext value={value}>
+      <CarriedContexts value={carry}>{children}</CarriedContexts>
+    </ActiveEventContext>
+  )
+}
+
+/** What has to be followed while an event is open; a draft has neither a chat nor guests. */
+const useListenersOfEvent = (eventId: string, event: EventRecord | null) => {
+  const dispatch = useAppDispatch()
+  const queryClient = useQueryClient()
+  const navigation = useContext(NavigationContext)
+  const userId = useSelector(selectActiveUserId)
+  const isPublished = !!event && !event.isDraft
+  const communityId = event?.communityId
+
+  useEffect(() => {
+    if (!isPublished || !eventId) return undefined
+    const markActive = () => void dispatch(ActiveEventChanged(eventId))
+    markActive()
+    // Whoever comes back from another event looks at this one again.
+    return navigation?.addListener('focus', markActive)
+  }, [dispatch, eventId, isPublished, navigation])
+
+  useEffect(() => {
+    if (!isPublished || !eventId || !userId) return
+    dispatch(
+      AttachListenersForOnePrivateChat({queryClient, threadId: eventId, threadType: 'chatEvent'}),
+    )
+  }, [dispatch, eventId, isPublished, queryClient, userId])
+
+  useEffect(() => {
+    if (!communityId) return
+    dispatch(CommunitiesFirebase.AttachListener(communityId))
+    dispatch(CommunityProfilesFirebase.AttachCommunityProfileListener(communityId, queryClient))
+  }, [communityId, dispatch, queryClient])
+}

@@ -1,0 +1,88 @@
+import {TranslationEngine} from '../../../ui/translations/TranslationEngine'
+import {CurrencyUtils} from '../../payments/CurrencyUtils'
+import {
+  type EventGuest,
+  EventPaymentStatus,
+  type EventPaymentRecord,
+  type EventRecord,
+  type ListedRegistrationType,
+  RsvpStatus,
+} from '../eventRecords'
+import {
+  EventPriceStringFromRegistrationTypes,
+  PriceForUser,
+  PriceOfGuestsForUser,
+} from '../rules/eventPrices'
+
+type PriceInputs = {
+  event: EventRecord | null
+  /** of the person's role in the event's group, from 0 to 1 */
+  eventDiscountPercent: number
+  eventPayment?: EventPaymentRecord
+  pendingGuests?: Record<string, EventGuest | null>
+  pendingTypeId: string
+  registrationTypes: ListedRegistrationType[]
+}
+
+/** What an event costs, and what it costs this person. Amounts are in the smallest unit. */
+export const findEventPrices = ({
+  event,
+  eventDiscountPercent,
+  eventPayment,
+  pendingGuests,
+  pendingTypeId,
+  registrationTypes,
+}: PriceInputs) => {
+  const priced = registrationTypes.find(({currency}) => currency)
+  const currency = event?.currency || priced?.currency || 'usd'
+  const paymentFor = (typeId: string) =>
+    eventPayment?.registrationTypeId === typeId ? eventPayment : undefined
+  const priceOfType = (registrationTypeId: string) =>
+    PriceForUser({
+      event,
+      eventDiscountPercent,
+      eventPayment: paymentFor(registrationTypeId),
+      registrationTypeId,
+    })
+  const shared = {
+    eventDiscountPercent,
+    hasAlreadyPaid: eventPayment?.status === EventPaymentStatus.PAID,
+  }
+
+  if (event?.priceInCents) {
+    const price = PriceForUser({event, eventDiscountPercent, eventPayment})
+    const toText = (amount: number) =>
+      CurrencyUtils.Format(amount, TranslationEngine.language, currency)
+    return {
+      ...shared,
+      fullPriceString: toText(event.priceInCents),
+      userSpecificEventPriceString: toText(price),
+      userSpecificGuestsPriceInCents: 0,
+      userSpecificPriceInCents: price,
+      userSpecificPriceInCentsByRegistrationType: noTypes,
+    }
+  }
+  const own = registrationTypes
+    .filter(({goingStatus}) => goingStatus === RsvpStatus.GOING)
+    .map(type => ({...type, priceInCents: priceOfType(type.id)}))
+  return {
+    ...shared,
+    fullPriceString: EventPriceStringFromRegistrationTypes({currency, registrationTypes}),
+    userSpecificEventPriceString: EventPriceStringFromRegistrationTypes({
+      currency,
+      registrationTypes: own,
+    }),
+    userSpecificGuestsPriceInCents: pendingTypeId
+      ? PriceOfGuestsForUser({
+          event,
+          eventPayment: paymentFor(pendingTypeId),
+          guests: pendingGuests,
+          registrationTypeId: pendingTypeId,
+        })
+      : 0,
+    userSpecificPriceInCents: pendingTypeId ? priceOfType(pendingTypeId) : 0,
+    userSpecificPriceInCentsByRegistrationType: own,
+  }
+}
+
+const noTypes: ListedRegistrationType[] = []
