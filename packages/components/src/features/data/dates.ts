@@ -58,6 +58,17 @@ export const addMonths = (time: number, months: number, zone?: string | null) =>
 export const daysBetween = (from: number, to: number, zone?: string | null) =>
   inZone(from, zone).toPlainDate().until(inZone(to, zone).toPlainDate()).days
 
+/** How many days, weeks or months have passed, with the begun one as a fraction. */
+export const countUnits = (
+  from: number,
+  to: number,
+  unit: 'days' | 'months' | 'weeks',
+  zone?: string | null,
+) =>
+  inZone(from, zone)
+    .until(inZone(to, zone))
+    .total({relativeTo: inZone(from, zone), unit})
+
 /** The day as calendars name it: "2026-12-15". */
 export const dayText = (time: number, zone?: string | null) => {
   if (zone) return inZone(time, zone).toPlainDate().toString()

@@ -7,6 +7,7 @@ import {SurveyReducer} from '../auth/surveysSlice'
 import {UserDevicesReducer} from '../auth/userDevicesSlice'
 import {UserProfilesReducer} from '../auth/userProfilesSlice'
 import {UserSettingsReducer} from '../auth/userSettingsSlice'
+import {ReactionsReducer} from '../chat/reactions/reactionsSlice'
 import {ThreadsReducer} from '../chat/store/threadsSlice'
 import {EventsReducer} from '../events/eventsSlice'
 import {CommunitiesReducer} from '../groups/communitiesSlice'
@@ -42,7 +43,7 @@ export const sharedRootReducerConfig = () => ({
   navigation: NavigationReducer,
   notifications: NotificationsReducer,
   photos: PhotosReducer,
-  reactions: PlaceholderSlices.reactions,
+  reactions: ReactionsReducer,
   shops: ShopsReducer,
   stripe: StripeReducer,
   surveys: SurveyReducer,

@@ -14,6 +14,5 @@ const answersResetAndSignOut = createReducer(nothing, builder =>
 export const PlaceholderSlices = {
   documents: answersResetAndSignOut,
   groupSettings: answersReset,
-  reactions: answersResetAndSignOut,
   waivers: answersResetAndSignOut,
 }

@@ -1,0 +1,99 @@
+import {createSelector} from '@reduxjs/toolkit'
+import {shallowEqual} from 'react-redux'
+import {selectAllUserProfiles, type UserProfilesRootState} from '../../auth/userProfilesSelectors'
+import {type CommunitiesRootState, selectActiveCommunityId} from '../../groups/communitiesSelectors'
+import type {ReactionEntry} from './reactionRecords'
+import type {ReactionsState} from './reactionsSlice'
+
+export type ReactionsRootState = {reactions: Partial<ReactionsState>}
+
+/** One object for every reader, so that an absent record never counts as changed. */
+const nothing: Readonly<Record<string, never>> = Object.freeze({})
+const noReactions: readonly ReactionEntry[] = Object.freeze([])
+
+/** By thread id, message key and reaction id. */
+export const AllMessageReactionsSelector = ({
+  reactions,
+}: ReactionsRootState): ReactionsState['FIELD_MESSAGE_TO_REACTIONS'] =>
+  reactions.FIELD_MESSAGE_TO_REACTIONS ?? nothing
+
+export const MessageReactionsSelector = (
+  state: ReactionsRootState,
+  threadId: string,
+  messageId: string,
+): Record<string, ReactionEntry> | undefined =>
+  AllMessageReactionsSelector(state)[threadId]?.[messageId]
+
+/** Each message on the screen has one of its own: it answers the same list until something changes. */
+export const makeCurrentReactionForMessageSelector = (
+  userId: string,
+  threadId: string,
+  messageId: string,
+) =>
+  createSelector(
+    (state: ReactionsRootState) => MessageReactionsSelector(state, threadId, messageId),
+    (reactions): readonly ReactionEntry[] => {
+      if (!reactions) return noReactions
+      const own = Object.values(reactions).filter(reaction => reaction.userId === userId)
+      return own.length > 0 ? own : noReactions
+    },
+    {memoizeOptions: {resultEqualityCheck: shallowEqual}},
+  )
+
+const byName = <Value>(
+  entries: [userId: string, Value][],
+  profiles: ReturnType<typeof selectAllUserProfiles>,
+) =>
+  entries
+    .map(([userId, value]) => ({
+      name: profiles[userId]?.fullName?.toLocaleLowerCase() ?? '',
+      value,
+    }))
+    .sort((one, other) => Number(one.name > other.name) - Number(one.name < other.name))
+    .map(({value}) => value)
+
+/** Who reacted, by name; whoever is not known yet comes first. */
+export const makeReactionListForMessageSelector = (threadId: string, messageId: string) =>
+  createSelector(
+    [
+      (state: ReactionsRootState) => MessageReactionsSelector(state, threadId, messageId),
+      (state: UserProfilesRootState) => selectAllUserProfiles(state),
+    ],
+    (reactions = nothing, profiles): [reactionId: string, ReactionEntry][] =>
+      byName(
+        Object.entries(reactions).map(entry => [entry[1].userId, entry]),
+        profiles,
+      ),
+  )
+
+export const selectReactionMaxTimestampsPerThread = ({
+  reactions,
+}: ReactionsRootState): Record<string, number> => reactions.maxTimestampPerThread ?? nothing
+export const selectReactionMinTimestampsPerThread = ({
+  reactions,
+}: ReactionsRootState): Record<string, number> => reactions.minTimestampPerThread ?? nothing
+
+type PhotoReactions = ReactionsState['FIELD_COMMUNITY_PHOTO_REACTIONS']
+
+export const AllCommunityPhotoReactionsSelector = ({
+  reactions,
+}: ReactionsRootState): PhotoReactions => reactions.FIELD_COMMUNITY_PHOTO_REACTIONS ?? nothing
+
+export const ActiveCommunityPhotoReactionsSelector = (
+  state: Pick<CommunitiesRootState, 'communities'> & ReactionsRootState,
+): PhotoReactions[string] =>
+  AllCommunityPhotoReactionsSelector(state)[selectActiveCommunityId(state)] ?? nothing
+
+export const makeReactionListForPhotoSelector = (photoId: string) =>
+  createSelector(
+    [
+      (state: Parameters<typeof ActiveCommunityPhotoReactionsSelector>[0]) =>
+        ActiveCommunityPhotoReactionsSelector(state)[photoId],
+      (state: UserProfilesRootState) => selectAllUserProfiles(state),
+    ],
+    (reactions = nothing, profiles): [userId: string, reactionType: number][] =>
+      byName(
+        Object.entries(reactions).map(entry => [entry[0], entry]),
+        profiles,
+      ),
+  )
