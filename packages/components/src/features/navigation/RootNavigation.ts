@@ -9,11 +9,9 @@ import {
 } from '@react-navigation/native'
 import {selectActiveUserId, type AuthRootState} from '../auth/authSelectors'
 import {ACTION_PUSH_THREAD} from '../chat/threadsActions'
-import {
-  AllSupportChatsSelector,
-  LoadOneUserChatState,
-  THREAD_TYPE_SUPPORT,
-} from '../standIns/navigationInputs'
+import {AllSupportChatsSelector, type ThreadsRootState} from '../chat/threadsSelectors'
+import {THREAD_TYPE_SUPPORT} from '../chat/threadTypes'
+import {LoadOneUserChatState} from '../standIns/navigationInputs'
 import type {AppThunk} from '../store/thunk'
 import {openAppLink} from './appLinks'
 import type {ScreenParams, ScreenState} from './routeState'
@@ -159,9 +157,9 @@ export const RootNavigation = {
     navigate('ProfileDetail', params, {push: true}),
   openDrawer: () => dispatch(DrawerActions.openDrawer()),
   openState,
-  pushSupportChat: (): AppThunk => (dispatchToStore, getState) => {
+  pushSupportChat: (): AppThunk<void, ThreadsRootState> => (dispatchToStore, getState) => {
     const [chat] = AllSupportChatsSelector(getState())
-    if (chat) dispatchToStore(navigateToDirectChat(chat.threadId, THREAD_TYPE_SUPPORT))
+    if (chat?.threadId) dispatchToStore(navigateToDirectChat(chat.threadId, THREAD_TYPE_SUPPORT))
   },
   reset: (state: ScreenState) => {
     if (canNavigate()) navigatorRef.resetRoot(state)

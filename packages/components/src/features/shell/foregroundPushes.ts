@@ -1,4 +1,4 @@
-import {IsPrivateThreadType} from '../standIns/navigationInputs'
+import {ThreadTypeUtils} from '../chat/threadTypes'
 import type {PushNotificationPayload} from '../notifications/push/PushNotificationPayload'
 
 type StateOfRoutes = {index?: number; routes: readonly {name: string; state?: StateOfRoutes}[]}
@@ -18,6 +18,6 @@ export const isWorthShowing = (
   const isGroupMessage = channelId === 'chatsNewCommunityMessage'
   if (isGroupMessage && threadId && threadId === reading.threadId) return false
   const isPrivate =
-    channelId === 'chatsNewPrivateMessage' || IsPrivateThreadType(data?.threadType ?? '')
+    channelId === 'chatsNewPrivateMessage' || ThreadTypeUtils.IsPrivate(data?.threadType)
   return !(isPrivate && reading.isInDirectChats)
 }

@@ -2,7 +2,7 @@ import {useEffect} from 'react'
 import {Platform} from 'react-native'
 import {useStore} from 'react-redux'
 import {NotificationDataKeys} from '../../config/settings'
-import {ActiveThreadIdSelector} from '../standIns/navigationInputs'
+import {ActiveThreadIdSelector, type ThreadsRootState} from '../chat/threadsSelectors'
 import {navigatorRef} from '../navigation/RootNavigation'
 import {onPush, onSystemPress, readSystemLaunchPress} from '../notifications/pushMessaging'
 import {HandleNotification} from '../notifications/push/HandleNotification'
@@ -16,7 +16,7 @@ const readData = (data: Record<string, unknown> = {}) =>
 
 /** Opens pressed notifications, and shows the pushes that arrive while the app is in use. */
 export const useNotifications = (hasScreens: boolean) => {
-  const store = useStore()
+  const store = useStore<ThreadsRootState>()
 
   useEffect(() => {
     if (!hasScreens) return

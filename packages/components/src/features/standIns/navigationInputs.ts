@@ -7,14 +7,6 @@ import type {AppThunk} from '../store/thunk'
  */
 
 // Waits for the chat area.
-export const THREAD_TYPE_EVENT_V2 = 'chatEvent'
-export const THREAD_TYPE_SUPPORT = 'support'
-const noChats: {threadId: string}[] = []
-export const ActiveThreadIdSelector = (_state: unknown) => ''
-export const AllSupportChatsSelector = (_state: unknown) => noChats
-export const selectUnreadPrivateChats = (_state: unknown) => 0
-export const IsPrivateThreadType = (threadType: string) =>
-  ['chatDirect', 'chatGroup', 'support'].includes(threadType)
 export const LoadOneUserChatState =
   (_threadType: string, _threadId: string, _userId: string): AppThunk<Promise<void>> =>
   async () =>

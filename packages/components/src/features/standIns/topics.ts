@@ -1,7 +1,6 @@
 import type {LoggingService} from '../analytics/LoggingService'
 
 /** Waits for the chat areas: no group has topics yet. */
-export const THREAD_TYPE_COMMUNITY = 'communityThread'
 
 export type TopicSummary = {
   creationTimestamp?: number
@@ -40,6 +39,3 @@ export const FirebaseLeaveConversation = async (_topic: {
   threadType: string
   userId: string
 }): Promise<void> => undefined
-
-/** How long ago something happened, in few letters; '' for nothing to tell. */
-export const getAbbreviatedLastActivityString = (_now: number, _time: number) => ''

@@ -20,10 +20,10 @@ import {useCommunityEventsQuery} from '../../events/queries/useCommunityEventsQu
 import {canGetTheApp} from '../../standIns/getTheApp'
 import {usePrivateInfo} from '../../standIns/navigationInputs'
 import {
-  THREAD_TYPE_COMMUNITY,
   type TopicSummary,
   useCommunityTopicsQuery,
 } from '../../standIns/topics'
+import {THREAD_TYPE_COMMUNITY} from '../../chat/threadTypes'
 import {CommunityContext} from '../CommunityContext'
 import {upcomingEvents} from './upcomingEvents'
 import {useWelcomeMessageQuery} from './useWelcomeMessageQuery'

@@ -13,7 +13,6 @@ import {
   FirebaseJoinConversation,
   FirebaseLeaveConversation,
   getAbbreviatedLastActivityString,
-  THREAD_TYPE_COMMUNITY,
   type TopicSummary,
 } from '../../standIns/topics'
 import {selectActiveCommunityProfile} from '../communitiesSelectors'

@@ -33,7 +33,7 @@ import {selectActiveUserId} from '../../auth/authSelectors'
 import {selectActiveUserProfilePhotoUri, selectNewGroupIds} from '../../auth/userSettingsSelectors'
 import {selectActiveCommunityProfile} from '../../groups/communitiesSelectors'
 import {CommunityContextProvider} from '../../groups/CommunityContext'
-import {selectUnreadPrivateChats} from '../../standIns/navigationInputs'
+import {selectUnreadPrivateChats} from '../../chat/threadsSelectors'
 import {selectInAppBadges} from '../../store/uiSelectors'
 import {useAppDispatch} from '../../store/useAppDispatch'
 import {
