@@ -10,7 +10,7 @@ import {
   updateNotificationPermissions,
   updateUserDevice,
 } from '@zorvi/components/src/features/notifications/userDevice'
-import {FirebaseMaybeUpdateThreadLastReadTimestamp} from '@zorvi/components/src/features/standIns/chat'
+import {FirebaseMaybeUpdateThreadLastReadTimestamp} from '@zorvi/components/src/features/chat/readMarks'
 import {NotificationsService} from '@zorvi/components/src/features/notifications/NotificationsService'
 import {NotificationPermissionsPrompt} from '@zorvi/components/src/features/notifications/prompts/NotificationPermissionsPrompt'
 import {useAppDispatch} from '@zorvi/components/src/features/store/useAppDispatch'

@@ -114,6 +114,9 @@ export const DefaultPictures = {
   contacts: text(process.env.EXPO_PUBLIC_CONTACTS_PICTURE),
   event: text(process.env.EXPO_PUBLIC_DEFAULT_EVENT_PICTURE),
   group: text(process.env.EXPO_PUBLIC_DEFAULT_GROUP_PICTURE),
+  /** Older versions of the app show these in place of a message's pictures, or of its video. */
+  updateForImage: text(process.env.EXPO_PUBLIC_UPDATE_FOR_IMAGE_PICTURE),
+  updateForVideo: text(process.env.EXPO_PUBLIC_UPDATE_FOR_VIDEO_PICTURE),
 }
 
 /** The group whose members are the app's support team. */

@@ -70,8 +70,9 @@ export class DatabaseQuery {
     return new DatabaseQuery(() => query(this.buildTarget(), startAt(value)))
   }
 
-  endAt(value: OrderedValue) {
-    return new DatabaseQuery(() => query(this.buildTarget(), endAt(value)))
+  /** With a key, of the children with just this value only those up to it. */
+  endAt(value: OrderedValue, key?: string) {
+    return new DatabaseQuery(() => query(this.buildTarget(), endAt(value, key)))
   }
 
   equalTo(value: OrderedValue) {
@@ -94,6 +95,7 @@ export class DatabaseQuery {
     event: DatabaseEvent,
     onData: (snapshot: DatabaseSnapshot) => void,
     onError?: (error: FirebaseDatabaseError) => void,
+    {onlyOnce = false}: {onlyOnce?: boolean} = {},
   ) {
     let isAttached = true
     let unsubscribe: (() => void) | undefined
@@ -104,7 +106,12 @@ export class DatabaseQuery {
     this.detachers.add(detach)
     // The client may still deliver what it had queued when the callback was detached.
     const handleData = (snapshot: DataSnapshot) => {
-      if (isAttached) onData(new DatabaseSnapshot(snapshot))
+      if (!isAttached) return
+      if (onlyOnce) {
+        this.detachers.delete(detach)
+        detach()
+      }
+      onData(new DatabaseSnapshot(snapshot))
     }
     const handleError = (error: Error) => {
       if (!isAttached) return
@@ -113,7 +120,10 @@ export class DatabaseQuery {
       onError?.(new FirebaseDatabaseError(error))
     }
     attachWhenReleased(() => {
-      if (isAttached) unsubscribe = subscriberOf(event)(this.buildTarget(), handleData, handleError)
+      if (!isAttached) return
+      unsubscribe = subscriberOf(event)(this.buildTarget(), handleData, handleError)
+      // What the client holds already was delivered at once, and may have ended it.
+      if (!isAttached) unsubscribe()
     })
   }
 

@@ -1,10 +1,67 @@
+import {isEqual} from 'es-toolkit/predicate/isEqual'
 import {attachListener} from './attachListener'
 import type {DatabaseQuery, DatabaseSnapshot} from './FirebaseDatabase'
 import {untilReleased} from './listenerHold'
-import {type ListenerEntry, Listeners, type SharedListenerKind} from './Listeners'
+import {
+  type ListenerEntry,
+  type ListenerRegistry,
+  Listeners,
+  type SharedListenerKind,
+  type ThreadListenerKind,
+  ThreadListeners,
+} from './Listeners'
 
-type ListToFollow<Child> = {
+type ListenerKind = SharedListenerKind | ThreadListenerKind
+
+const registryOf = (kind: ListenerKind): ListenerRegistry<string> =>
+  kind in ThreadListeners ? ThreadListeners : Listeners
+
+const tell =
+  <Child>(listener: (key: string, child: Child) => void) =>
+  (snapshot: DatabaseSnapshot) => {
+    const child = snapshot.val<Child>()
+    if (snapshot.key && child) listener(snapshot.key, child)
+  }
+
+const firstReads = new WeakMap<ListenerEntry, Promise<void>>()
+
+/**
+ * Keeps the place of a listener while something is read that it needs for its start. One run a kind
+ * and key: whoever asks meanwhile waits for it, and later nothing is left to do. It never fails;
+ * without the right to read, the next call tries again.
+ */
+export const attachAfterReading = (
+  kind: ListenerKind,
+  key: string,
+  read: () => Promise<() => void>,
+): Promise<void> => {
+  const registry = registryOf(kind)
+  const known = registry[kind][key]
+  if (!key || known) return (known && firstReads.get(known)) ?? Promise.resolve()
+  const claim: ListenerEntry = {}
+  const release = () => {
+    const isWanted = registry[kind][key] === claim
+    if (isWanted) delete registry[kind][key]
+    return isWanted
+  }
+
+  const run = async () => {
+    await untilReleased()
+    const attach = await read()
+    // Otherwise the person has signed out or left meanwhile.
+    if (release()) attach()
+  }
+
+  registry[kind][key] = claim
+  const firstRead = run().catch(() => void release())
+  firstReads.set(claim, firstRead)
+  return firstRead
+}
+
+type ListToLoad<Child> = {
   list: () => DatabaseQuery
+  /** The first read brings so many of the newest children; absent: all of them. */
+  newest?: number
   onAdded: (key: string, child: Child) => void
   onChanged?: (key: string, child: Child) => void
   /** What the first read found, maybe nothing. */
@@ -15,48 +72,69 @@ type ListToFollow<Child> = {
   start: () => number | Promise<number>
 }
 
-const firstReads = new WeakMap<ListenerEntry, Promise<void>>()
+/** Reads what changed in a long list since the last time and follows it from there. */
+export const loadAndFollow = <Child extends object>(
+  kind: ListenerKind,
+  key: string,
+  {list, newest, onAdded, onChanged, onLoaded, orderedBy, start}: ListToLoad<Child>,
+): Promise<void> =>
+  attachAfterReading(kind, key, async () => {
+    let next = await start()
+    const changesFrom = (time: number) => list().orderByChild(orderedBy).startAt(time)
+    const firstPage = newest ? changesFrom(next).limitToLast(newest) : changesFrom(next)
+    const children = (await firstPage.once('value')).val<Record<string, Child>>() ?? {}
+    const timeOf = (child?: Child) => Number(child?.[orderedBy]) || 0
+    for (const child of Object.values(children)) next = Math.max(next, timeOf(child))
+    return () => {
+      onLoaded(children)
+      // Others may be written in the same millisecond as the last one.
+      const atTheEnd = new Map(
+        Object.entries(children).filter(([, child]) => timeOf(child) === next),
+      )
+      attachListener(registryOf(kind), kind, key, () => changesFrom(next), {
+        child_added: tell<Child>((id, child) => {
+          if (!isEqual(atTheEnd.get(id), child)) onAdded(id, child)
+        }),
+        ...(onChanged && {child_changed: tell(onChanged)}),
+      })
+    }
+  })
 
 /**
- * Reads what changed in a long list since the last time and follows it from there. One run a kind
- * and key: whoever asks during the first read waits for it, and later nothing is left to do. It
- * never fails; without the right to read, the next call tries again.
+ * Follows a list: first all of it at once, then each change by itself. Following its value would
+ * bring the whole list again with every change.
  */
-export const loadAndFollow = <Child extends object>(
-  kind: SharedListenerKind,
+export const followList = <Child>(
+  kind: ListenerKind,
   key: string,
-  {list, onAdded, onChanged, onLoaded, orderedBy, start}: ListToFollow<Child>,
-): Promise<void> => {
-  const known = Listeners[kind][key]
-  if (!key || known) return (known && firstReads.get(known)) ?? Promise.resolve()
-  const claim: ListenerEntry = {}
-  const isWanted = () => Listeners[kind][key] === claim
-  const changesFrom = (time: number) => list().orderByChild(orderedBy).startAt(time)
-
-  const run = async () => {
-    await untilReleased()
-    let next = await start()
-    const children = (await changesFrom(next).once('value')).val<Record<string, Child>>() ?? {}
-    // The person has signed out or left meanwhile.
-    if (!isWanted()) return
-    onLoaded(children)
-    for (const child of Object.values(children))
-      next = Math.max(next, Number(child[orderedBy]) || 0)
-    delete Listeners[kind][key]
-    const tell = (listener: typeof onAdded) => (snapshot: DatabaseSnapshot) => {
-      const child = snapshot.val<Child>()
-      if (snapshot.key && child) listener(snapshot.key, child)
-    }
-    attachListener(Listeners, kind, key, () => changesFrom(next + 1), {
-      child_added: tell(onAdded),
-      ...(onChanged && {child_changed: tell(onChanged)}),
+  list: () => DatabaseQuery,
+  {
+    onChanged,
+    onLoaded,
+    onRemoved,
+  }: {
+    /** A child that is new or has changed. */
+    onChanged: (key: string, child: Child) => void
+    onLoaded: (children: Record<string, Child>) => void
+    onRemoved?: (key: string, child: Child) => void
+  },
+) => {
+  const entries = registryOf(kind)[kind]
+  if (!key || entries[key]) return
+  const target = list()
+  let isLoaded = false
+  const tellLater = (listener: typeof onChanged) =>
+    tell<Child>((id, child) => {
+      if (isLoaded) listener(id, child)
     })
-  }
-
-  Listeners[kind][key] = claim
-  const firstRead = run().catch(() => {
-    if (isWanted()) delete Listeners[kind][key]
+  attachListener(registryOf(kind), kind, key, () => target, {
+    child_added: tellLater(onChanged),
+    child_changed: tellLater(onChanged),
+    ...(onRemoved && {child_removed: tellLater(onRemoved)}),
   })
-  firstReads.set(claim, firstRead)
-  return firstRead
+  const load = (snapshot: DatabaseSnapshot) => {
+    isLoaded = true
+    onLoaded(snapshot.val<Record<string, Child>>() ?? {})
+  }
+  target.on('value', load, undefined, {onlyOnce: true})
 }

@@ -8,10 +8,10 @@ import {
   StackActions,
 } from '@react-navigation/native'
 import {selectActiveUserId, type AuthRootState} from '../auth/authSelectors'
+import {LoadOneUserChatState} from '../chat/ChatFirebase'
 import {ACTION_PUSH_THREAD} from '../chat/threadsActions'
 import {AllSupportChatsSelector, type ThreadsRootState} from '../chat/threadsSelectors'
 import {THREAD_TYPE_SUPPORT} from '../chat/threadTypes'
-import {LoadOneUserChatState} from '../standIns/navigationInputs'
 import type {AppThunk} from '../store/thunk'
 import {openAppLink} from './appLinks'
 import type {ScreenParams, ScreenState} from './routeState'

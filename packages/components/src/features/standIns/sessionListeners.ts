@@ -5,11 +5,6 @@ import type {AppThunk} from '../store/thunk'
 const follow = (_userId: string): AppThunk => doNothing
 const doNothing = () => undefined
 
-// Waits for the chat area.
-export const ChatFirebase = {
-  AttachUnreadChatListeners: (_withSupportChats: boolean): AppThunk => doNothing,
-}
-
 // Waits for the group content area.
 export const WaiversFirebase = {AttachListenerForESignatureSummaryByUser: follow}
 

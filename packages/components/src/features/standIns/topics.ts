@@ -1,7 +1,4 @@
-import type {LoggingService} from '../analytics/LoggingService'
-
-/** Waits for the chat areas: no group has topics yet. */
-
+/** Waits for the topics area: no group has topics yet. */
 export type TopicSummary = {
   creationTimestamp?: number
   heroImageUrl?: string
@@ -24,18 +21,3 @@ export const useCommunityTopicsQuery = (
   _types: readonly string[],
   _userId: string,
 ) => noTopics
-
-export const FirebaseJoinConversation = async (
-  _userId: string,
-  _communityId: string,
-  _threadId: string,
-  _threadType: string,
-): Promise<void> => undefined
-
-export const FirebaseLeaveConversation = async (_topic: {
-  communityId: string
-  logger: LoggingService
-  threadId: string
-  threadType: string
-  userId: string
-}): Promise<void> => undefined

@@ -3,6 +3,7 @@ import {SigningOutAction} from '../auth/authActions'
 import {UserProfileChanged} from '../auth/userProfilesActions'
 import {
   ACTION_ADD_MESSAGE_UNSORTED,
+  ACTION_BULK_ADD_MESSAGES,
   ACTION_COMPACT_THREAD,
   ThreadStateLoaded,
 } from '../chat/threadsActions'
@@ -72,6 +73,12 @@ const setSendState = (state: UiState, contentId: string, sendState: SendState) =
   state.FIELD_CONTENT_SEND_STATE[contentId] = {state: sendState, timestamp: Date.now()}
 }
 
+/** The answer to the call that sent a message may get lost; its stored copy is as good. */
+const confirmSent = (state: UiState, messageId: string) => {
+  const known = state.FIELD_CONTENT_SEND_STATE?.[messageId]
+  if (known && known.state !== SendState.SUCCESS) setSendState(state, messageId, SendState.SUCCESS)
+}
+
 const setUploadState = (state: UiState, uploadId: string, sendState: SendState) => {
   state.pendingUploadState ??= {}
   state.pendingUploadState[uploadId] = sendState
@@ -137,12 +144,16 @@ export const UiReducer = createReducer(initialState, builder =>
       state.activeCommunityId = payload
     })
     .addCase(ACTION_ADD_MESSAGE_UNSORTED, (state, {payload}) => {
+      if (!payload.isLocal) confirmSent(state, payload.messageId)
       for (const [mediaId, {url}] of Object.entries(payload.message.media ?? {})) {
         const isUploadedHere = Boolean(state.pendingUploadState?.[mediaId])
         if (url && isUploadedHere && !state.localPhotoUris?.[mediaId]) {
           setLocalPhotoUri(state, mediaId, url)
         }
       }
+    })
+    .addCase(ACTION_BULK_ADD_MESSAGES, (state, {payload}) => {
+      for (const messageId of Object.keys(payload.messages)) confirmSent(state, messageId)
     })
     .addCase(ACTION_COMPACT_THREAD, (state, {payload}) =>
       setSendState(state, payload.threadId, SendState.SUCCESS),

@@ -1,7 +1,7 @@
 import {useEffect} from 'react'
 import {useSelector} from 'react-redux'
+import {AttachSupportChatListeners} from '../../chat/ChatFirebase'
 import {useZorviNavigation} from '../../navigation/useZorviNavigation'
-import {AttachSupportChatListeners} from '../../standIns/chat'
 import {selectIsZorviAdmin, selectIsZorviAdminLoading} from '../../store/uiSelectors'
 import {useAppDispatch} from '../../store/useAppDispatch'
 

@@ -1,4 +1,5 @@
 import {createReducer, isAnyOf, original} from '@reduxjs/toolkit'
+import {isEqual} from 'es-toolkit/predicate/isEqual'
 import {t} from '../../../ui/translations/translate'
 import {SigningOutAction} from '../../auth/authActions'
 import {CommunityEventsLoaded, EventRemoved, EventUpdated} from '../../events/eventsActions'
@@ -188,7 +189,8 @@ export const ThreadsReducer = createReducer(initialThreadsState, builder =>
     })
     .addCase(ChatPollLoaded, (state, {payload: {poll, pollId, threadId}}) => {
       const polls = (state.FIELD_THREAD_POLLS[threadId] ??= {})
-      polls[pollId] = {...poll, id: pollId}
+      const next = {...poll, id: pollId}
+      if (!isEqual(polls[pollId], next)) polls[pollId] = next
     })
     .addCase(UpdatePollVoteCount, (state, {payload: {optionId, pollId, threadId, vote}}) => {
       const poll = state.FIELD_THREAD_POLLS[threadId]?.[pollId]

@@ -7,11 +7,10 @@ import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {useTranslation} from '../../../ui/translations/useTranslation'
 import {selectActiveUserId} from '../../auth/authSelectors'
-import {ScreenTitle} from '../ScreenTitle'
 import {
   AttachCommunityPerUserThreadStateListener,
   AttachCommunityThreadStateListener,
-} from '../../standIns/chat'
+} from '../../chat/ChatFirebase'
 import {SharedEventUtils} from '../../events/SharedEventUtils'
 import {useAppDispatch} from '../../store/useAppDispatch'
 import {CommunityContext} from '../CommunityContext'

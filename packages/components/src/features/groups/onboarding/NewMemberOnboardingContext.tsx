@@ -19,10 +19,7 @@ import type {EventRecord} from '../../events/eventRecords'
 import {useCommunityEventsQuery} from '../../events/queries/useCommunityEventsQuery'
 import {canGetTheApp} from '../../standIns/getTheApp'
 import {usePrivateInfo} from '../../standIns/navigationInputs'
-import {
-  type TopicSummary,
-  useCommunityTopicsQuery,
-} from '../../standIns/topics'
+import {type TopicSummary, useCommunityTopicsQuery} from '../../standIns/topics'
 import {THREAD_TYPE_COMMUNITY} from '../../chat/threadTypes'
 import {CommunityContext} from '../CommunityContext'
 import {upcomingEvents} from './upcomingEvents'

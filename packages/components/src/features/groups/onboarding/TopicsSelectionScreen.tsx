@@ -9,12 +9,10 @@ import {useTranslation} from '../../../ui/translations/useTranslation'
 import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
 import {useLoggingService} from '../../analytics/LoggingContext'
 import {selectActiveUserId} from '../../auth/authSelectors'
-import {
-  FirebaseJoinConversation,
-  FirebaseLeaveConversation,
-  getAbbreviatedLastActivityString,
-  type TopicSummary,
-} from '../../standIns/topics'
+import {getAbbreviatedLastActivityString} from '../../chat/chatTimes'
+import {FirebaseJoinConversation, FirebaseLeaveConversation} from '../../chat/membership'
+import {THREAD_TYPE_COMMUNITY} from '../../chat/threadTypes'
+import type {TopicSummary} from '../../standIns/topics'
 import {selectActiveCommunityProfile} from '../communitiesSelectors'
 import {
   NewMemberOnboardingContext,

@@ -1,0 +1,354 @@
+import {type AuthRootState, selectActiveUserId} from '../auth/authSelectors'
+import {attachListener} from '../data/attachListener'
+import {databasePath} from '../data/databasePath'
+import {addMonths} from '../data/dates'
+import {type DatabaseSnapshot, FirebaseDatabase} from '../data/FirebaseDatabase'
+import {
+  CleanUpOneThreadListeners,
+  listenerCleanUps,
+  Listeners,
+  type SharedListenerKind,
+} from '../data/Listeners'
+import {followList} from '../data/loadAndFollow'
+import type {AppDispatch, AppThunk} from '../store/thunk'
+import type {PerUserThreadState, SharedThreadState, UserChatState} from './chatRecords'
+import {
+  ACTION_BULK_THREAD_STATE_PER_USER_UPDATED,
+  ACTION_BULK_THREAD_STATE_SHARED_UPDATED,
+  ACTION_REMOVE_THREAD,
+  ACTION_STORE_PRIVATE_CHAT_LOOKUPS,
+  ACTION_THREAD_STATE_PER_USER_UPDATED,
+  ACTION_THREAD_STATE_SHARED_UPDATED,
+  ThreadStateLoaded,
+  UnreadChatsLoaded,
+  UserLeftChat,
+} from './threadsActions'
+import {
+  GetUserChatStateCollection,
+  THREAD_TYPE_BENEFIT,
+  THREAD_TYPE_COMMUNITY_V2,
+  THREAD_TYPE_DIRECT,
+  THREAD_TYPE_EVENT_V2,
+  THREAD_TYPE_GROUP,
+  THREAD_TYPE_SUPPORT,
+} from './threadTypes'
+
+/** The person's states of all chats of a type; nothing where the type has none. */
+const chatStates = (chatType: string, userId: string, communityId?: string) => {
+  const collection = GetUserChatStateCollection({chatType, communityId})
+  return collection ? `/${collection}${databasePath`/${userId}`}` : ''
+}
+
+const oneChatState = (path: string, threadId: string) =>
+  FirebaseDatabase().ref(path + databasePath`/${threadId}`)
+
+const storeUserChatState =
+  (dispatch: AppDispatch, userId: string) =>
+  ({key: threadId}: {key: string | null}, chatState: UserChatState | null) => {
+    if (threadId && chatState) dispatch(ThreadStateLoaded({chatState, threadId, userId}))
+  }
+
+const followChatStates = (
+  dispatch: AppDispatch,
+  {
+    key,
+    kind,
+    onRemoved,
+    orderedBy = 'lastActivityTimestamp',
+    newest,
+    path,
+    since,
+    userId,
+  }: {
+    key: string
+    kind: SharedListenerKind
+    newest?: number
+    onRemoved?: (threadId: string, chatState: UserChatState) => void
+    orderedBy?: keyof UserChatState
+    path: string
+    since?: number
+    userId: string
+  },
+) => {
+  const store = storeUserChatState(dispatch, userId)
+  const storeSnapshot = (snapshot: DatabaseSnapshot) => store(snapshot, snapshot.val())
+  attachListener(
+    Listeners,
+    kind,
+    key,
+    () => {
+      const ordered = FirebaseDatabase().ref(path).orderByChild(orderedBy)
+      const started = since === undefined ? ordered : ordered.startAt(since)
+      return newest ? started.limitToLast(newest) : started
+    },
+    {
+      child_added: storeSnapshot,
+      child_changed: storeSnapshot,
+      ...(onRemoved && {
+        child_removed: snapshot => {
+          if (snapshot.key) onRemoved(snapshot.key, snapshot.val() ?? {})
+        },
+      }),
+    },
+  )
+}
+
+const forgetChat = (dispatch: AppDispatch, threadId: string, communityId = '') => {
+  dispatch(ACTION_REMOVE_THREAD({communityId, threadId}))
+  CleanUpOneThreadListeners(threadId)
+}
+
+/** Whoever loads a page tells where it ends, so that the next one begins there. */
+export type ChatCursor = {
+  /** The last activity, null where none is known. */
+  lastActivityTimestamp: number | null
+  threadId: string
+}
+
+/**
+ * The newest chats of a type, or those before the cursor, by thread id. Fewer than asked for: there
+ * are no more.
+ */
+export const LoadPrivateChats = async ({
+  batchSize,
+  cursor,
+  threadType,
+  userId,
+}: {
+  batchSize: number
+  cursor?: ChatCursor
+  threadType: string
+  userId: string
+}): Promise<Record<string, UserChatState>> => {
+  if (!userId) throw new Error('userId is required')
+  const chats = FirebaseDatabase()
+    .ref(chatStates(threadType, userId))
+    .orderByChild('lastActivityTimestamp')
+  // The cursor's own chat comes once more.
+  const page = cursor
+    ? chats.endAt(cursor.lastActivityTimestamp, cursor.threadId).limitToLast(batchSize + 1)
+    : chats.limitToLast(batchSize)
+  const found = (await page.once('value')).val<Record<string, UserChatState>>() ?? {}
+  if (cursor) delete found[cursor.threadId]
+  return found
+}
+
+/** Reads one chat's state, so that its screen has a name and a type. A failure changes nothing. */
+export const LoadOneUserChatState =
+  (chatType: string, threadId: string, userId: string): AppThunk<Promise<void>> =>
+  async dispatch => {
+    const cleanUps = listenerCleanUps()
+    try {
+      const path = chatStates(chatType, userId)
+      if (!path) return
+      const snapshot = await oneChatState(path, threadId).once('value')
+      if (listenerCleanUps() === cleanUps) {
+        storeUserChatState(dispatch, userId)({key: threadId}, snapshot.val())
+      }
+    } catch {
+      // The chat's own listener brings it later.
+    }
+  }
+
+const liveChats = 10
+
+/** The chats that were active last, as they change. */
+export const AttachPrivateChatListeners =
+  (): AppThunk<void, AuthRootState> => (dispatch, getState) => {
+    const userId = selectActiveUserId(getState())
+    if (!userId) return
+    const lists = [
+      ['USER_CHAT_STATE_DIRECT', THREAD_TYPE_DIRECT],
+      ['USER_CHAT_STATE_GROUP', THREAD_TYPE_GROUP],
+    ] as const
+    for (const [kind, threadType] of lists) {
+      const path = chatStates(threadType, userId)
+      /** A chat also leaves the list when others become more active: it is gone only without a record. */
+      const forgetIfGone = async (threadId: string) => {
+        const cleanUps = listenerCleanUps()
+        const snapshot = await oneChatState(path, threadId).once('value')
+        if (snapshot.val() === null && listenerCleanUps() === cleanUps) {
+          forgetChat(dispatch, threadId)
+        }
+      }
+      followChatStates(dispatch, {
+        key: userId,
+        kind,
+        newest: liveChats,
+        onRemoved: threadId => void forgetIfGone(threadId).catch(() => {}),
+        path,
+        userId,
+      })
+    }
+  }
+
+export const AttachSupportChatListeners =
+  (): AppThunk<void, AuthRootState> => (dispatch, getState) => {
+    const userId = selectActiveUserId(getState())
+    if (!userId) return
+    followChatStates(dispatch, {
+      key: userId,
+      kind: 'USER_CHAT_STATE_SUPPORT',
+      newest: 200,
+      orderedBy: 'lastUserMessageTimestamp',
+      path: chatStates(THREAD_TYPE_SUPPORT, userId),
+      userId,
+    })
+  }
+
+/** Chats of the last three months; whoever leaves one may still see it. */
+const followFeatureChats =
+  (kind: SharedListenerKind, chatType: string) =>
+  (userId: string): AppThunk =>
+  dispatch => {
+    if (!userId) return
+    followChatStates(dispatch, {
+      key: userId,
+      kind,
+      onRemoved: threadId => dispatch(UserLeftChat(threadId)),
+      path: chatStates(chatType, userId),
+      since: addMonths(Date.now(), -3),
+      userId,
+    })
+  }
+export const AttachBenefitChatListeners = followFeatureChats(
+  'USER_CHAT_STATE_BENEFIT',
+  THREAD_TYPE_BENEFIT,
+)
+export const AttachEventChatListeners = followFeatureChats(
+  'USER_CHAT_STATE_EVENT',
+  THREAD_TYPE_EVENT_V2,
+)
+
+export const AttachCommunityChatListeners =
+  (communityId: string, userId: string): AppThunk =>
+  dispatch => {
+    if (!communityId || !userId) return
+    followChatStates(dispatch, {
+      key: communityId,
+      kind: 'USER_CHAT_STATE_COMMUNITY',
+      onRemoved: (threadId, chatState) => forgetChat(dispatch, threadId, chatState.communityId),
+      path: chatStates(THREAD_TYPE_COMMUNITY_V2, userId, communityId),
+      userId,
+    })
+  }
+
+/** With whom the person has a direct chat. */
+export const AttachPrivateChatLookupListener =
+  (userId: string): AppThunk =>
+  dispatch =>
+    attachListener(
+      Listeners,
+      'DIRECT_CHAT_LOOKUP',
+      userId,
+      () => FirebaseDatabase().ref(databasePath`/chatLookup/${userId}`),
+      {
+        value: snapshot => {
+          const chatLookups = snapshot.val<Record<string, string>>() ?? {}
+          dispatch(ACTION_STORE_PRIVATE_CHAT_LOOKUPS({chatLookups}))
+        },
+      },
+    )
+
+/** What everybody shares of a group's topics. */
+export const AttachCommunityThreadStateListener =
+  (communityId: string): AppThunk =>
+  dispatch => {
+    if (!communityId) return
+    followList<SharedThreadState>(
+      'COMMUNITY_SHARED_THREAD_STATE',
+      communityId,
+      () => FirebaseDatabase().ref(databasePath`/threadStateShared/${communityId}`),
+      {
+        onChanged: (threadId, threadState) =>
+          dispatch(ACTION_THREAD_STATE_SHARED_UPDATED({threadId, threadState})),
+        onLoaded: states => {
+          const topics = Object.entries(states)
+          if (topics.length > 0) dispatch(ACTION_BULK_THREAD_STATE_SHARED_UPDATED(topics))
+        },
+      },
+    )
+  }
+
+/** What the person has joined and read of a group's topics. */
+export const AttachCommunityPerUserThreadStateListener =
+  (userId: string, communityId: string): AppThunk =>
+  dispatch => {
+    if (!userId || !communityId) return
+    followList<PerUserThreadState>(
+      'COMMUNITY_PER_USER_THREAD_STATE',
+      communityId,
+      () => FirebaseDatabase().ref(databasePath`/threadState/${userId}/${communityId}`),
+      {
+        onChanged: (threadId, threadState) =>
+          dispatch(ACTION_THREAD_STATE_PER_USER_UPDATED({threadId, threadState})),
+        onLoaded: states => {
+          const topics = Object.entries(states)
+          if (topics.length > 0) dispatch(ACTION_BULK_THREAD_STATE_PER_USER_UPDATED(topics))
+        },
+      },
+    )
+  }
+
+const followUnreadChats = (dispatch: AppDispatch, threadType: string, userId: string) => {
+  const unread: Record<string, UserChatState> = {}
+  const tell = () => dispatch(UnreadChatsLoaded({chats: {...unread}, threadType, userId}))
+  followList<UserChatState>(
+    'UNREAD_CHATS',
+    threadType,
+    () =>
+      FirebaseDatabase().ref(chatStates(threadType, userId)).orderByChild('unreadCount').startAt(1),
+    {
+      onChanged: (threadId, chatState) => {
+        unread[threadId] = chatState
+        tell()
+      },
+      onLoaded: chats => {
+        Object.assign(unread, chats)
+        tell()
+      },
+      onRemoved: threadId => {
+        delete unread[threadId]
+        tell()
+      },
+    },
+  )
+}
+
+export const ChatFirebase = {
+  AttachOneUserChatStateListener:
+    ({
+      communityId,
+      threadId,
+      threadType,
+      userId,
+    }: {
+      communityId: string
+      threadId: string
+      threadType: string
+      userId: string
+    }): AppThunk =>
+    dispatch => {
+      const path = userId && threadId && chatStates(threadType, userId, communityId)
+      if (!path) return
+      const store = storeUserChatState(dispatch, userId)
+      attachListener(
+        Listeners,
+        'ONE_USER_CHAT_STATE',
+        threadId,
+        () => oneChatState(path, threadId),
+        {value: snapshot => store(snapshot, snapshot.val())},
+      )
+    },
+
+  /** Support's own people hold a support chat with everybody, which their badge leaves out. */
+  AttachUnreadChatListeners:
+    (withSupportChats: boolean): AppThunk<void, AuthRootState> =>
+    (dispatch, getState) => {
+      const userId = selectActiveUserId(getState())
+      if (!userId) return
+      const types = [THREAD_TYPE_DIRECT, THREAD_TYPE_GROUP]
+      if (withSupportChats) types.push(THREAD_TYPE_SUPPORT)
+      for (const threadType of types) followUnreadChats(dispatch, threadType, userId)
+    },
+}

@@ -1,0 +1,27 @@
+import {databasePath} from '../../data/databasePath'
+import {FirebaseDatabase} from '../../data/FirebaseDatabase'
+import {loadAndFollow} from '../../data/loadAndFollow'
+import type {AppThunk} from '../../store/thunk'
+import type {ChatDeletion} from '../chatRecords'
+import {ACTION_THREAD_DELETIONS_LOADED} from '../threadsActions'
+import {
+  MostRecentPrivateChatScopedDeletionTimestamp,
+  type ThreadsRootState,
+} from '../threadsSelectors'
+
+/** What is deleted from a chat that is kept under its own id; a group tells of its topics itself. */
+export const AttachDeletionsListener =
+  (threadId: string): AppThunk<Promise<void>, ThreadsRootState> =>
+  (dispatch, getState) => {
+    const apply = (deletions: Record<string, ChatDeletion>) =>
+      dispatch(ACTION_THREAD_DELETIONS_LOADED({deletions, threadId}))
+    return loadAndFollow<ChatDeletion>('DELETIONS', threadId, {
+      list: () => FirebaseDatabase().ref(databasePath`/deletions/privateChatScoped/${threadId}`),
+      onAdded: (key, deletion) => apply({[key]: deletion}),
+      onLoaded: deletions => {
+        if (Object.keys(deletions).length > 0) apply(deletions)
+      },
+      orderedBy: 'timestamp',
+      start: () => MostRecentPrivateChatScopedDeletionTimestamp(getState(), threadId),
+    })
+  }

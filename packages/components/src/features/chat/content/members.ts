@@ -1,0 +1,45 @@
+import {attachListener} from '../../data/attachListener'
+import {databasePath} from '../../data/databasePath'
+import {FirebaseDatabase} from '../../data/FirebaseDatabase'
+import {ThreadListeners} from '../../data/Listeners'
+import type {AppThunk} from '../../store/thunk'
+import type {ChatMembersRecord, ThreadMember} from '../chatRecords'
+import {ACTION_UPDATE_THREAD, ACTION_UPDATE_THREAD_MEMBERS} from '../threadsActions'
+
+/** Who belongs to a chat that is kept under its own id. */
+export const AttachChatMembersListener =
+  (threadId: string): AppThunk =>
+  dispatch =>
+    attachListener(
+      ThreadListeners,
+      'MEMBERS',
+      threadId,
+      () => FirebaseDatabase().ref(databasePath`/chatMembers/${threadId}`),
+      {
+        value: snapshot => {
+          const record = snapshot.val<ChatMembersRecord>()
+          if (!record) return
+          const {chatType: threadType, members, roleIds} = record
+          const thread = {roleIds, ...(threadType && {threadType})}
+          dispatch(ACTION_UPDATE_THREAD({communityId: '', thread, threadId}))
+          dispatch(ACTION_UPDATE_THREAD_MEMBERS({members, threadId}))
+        },
+      },
+    )
+
+/** Who has joined a topic. */
+export const attachThreadMembersListener =
+  (communityId: string, threadId: string): AppThunk =>
+  dispatch =>
+    attachListener(
+      ThreadListeners,
+      'MEMBERS',
+      threadId,
+      () => FirebaseDatabase().ref(databasePath`/threadMembers/${communityId}/${threadId}`),
+      {
+        value: snapshot => {
+          const members = snapshot.val<Record<string, ThreadMember>>()
+          if (members) dispatch(ACTION_UPDATE_THREAD_MEMBERS({members, threadId}))
+        },
+      },
+    )

@@ -1,0 +1,141 @@
+import {startPerformanceSpan} from '../../analytics/errorReporting'
+import {FirebaseDatabase} from '../../data/FirebaseDatabase'
+import {databasePath} from '../../data/databasePath'
+import {listenerCleanUps, ThreadListeners} from '../../data/Listeners'
+import {loadAndFollow} from '../../data/loadAndFollow'
+import type {AppThunk} from '../../store/thunk'
+import type {MessageRecord, ThreadRecord} from '../chatRecords'
+import {
+  ACTION_ADD_MESSAGE_UNSORTED,
+  ACTION_BULK_ADD_MESSAGES,
+  ACTION_COMPACT_THREAD,
+  ACTION_START_LOADING_MORE_MESSAGES,
+  LoadingMoreMessagesFailed,
+} from '../threadsActions'
+import {
+  AllThreadMessagesSelector,
+  selectThreadJoinedAtTimestamps,
+  selectThreadLoadedMessagesLatestTimestamp,
+  type ThreadsRootState,
+} from '../threadsSelectors'
+import {
+  ChatSubType,
+  THREAD_TYPE_BENEFIT,
+  THREAD_TYPE_COMMUNITY_V2,
+  THREAD_TYPE_DIRECT,
+  THREAD_TYPE_EVENT_V2,
+  THREAD_TYPE_SUPPORT,
+  ThreadTypeUtils,
+} from '../threadTypes'
+
+const pageSize = 100
+
+type Messages = Record<string, MessageRecord>
+
+const openTypes: readonly string[] = [
+  THREAD_TYPE_BENEFIT,
+  THREAD_TYPE_DIRECT,
+  THREAD_TYPE_EVENT_V2,
+  THREAD_TYPE_SUPPORT,
+]
+
+/** Otherwise people see what was written since they joined. */
+export const loadEntireChatHistory = (threadType: string, threadSubType = '') =>
+  openTypes.includes(threadType) ||
+  (threadType === THREAD_TYPE_COMMUNITY_V2 && threadSubType !== ChatSubType.PRIVATE)
+
+export const historyStart = (state: ThreadsRootState, thread: ThreadRecord) =>
+  loadEntireChatHistory(thread.threadType ?? '', thread.threadSubType)
+    ? 0
+    : (selectThreadJoinedAtTimestamps(state)[thread.threadId ?? ''] ?? 0)
+
+export const messagesPath = ({communityId = '', threadId = '', threadType}: ThreadRecord) =>
+  ThreadTypeUtils.UsesChatCollections(threadType)
+    ? databasePath`/chatMessages/${threadId}`
+    : databasePath`/messages/${communityId}/${threadId}`
+
+/**
+ * Brings the newest messages since the last time, and then each new one. What lies between them and
+ * the held ones is read again when somebody scrolls there.
+ */
+export const LoadAndListenForThreadMessages =
+  (
+    threadId: string,
+    path: string,
+    since: number,
+    shouldIncrementUnreadCount: (message: MessageRecord) => boolean,
+  ): AppThunk<Promise<void>, ThreadsRootState> =>
+  async (dispatch, getState) => {
+    if (ThreadListeners.MESSAGES[threadId]) return
+    const endSpan = startPerformanceSpan('loadInitialThreadMessages')
+    await loadAndFollow<MessageRecord>('MESSAGES', threadId, {
+      list: () => FirebaseDatabase().ref(path),
+      newest: pageSize,
+      onAdded: (messageId, message) =>
+        dispatch(
+          ACTION_ADD_MESSAGE_UNSORTED({
+            incrementUnreadCount: shouldIncrementUnreadCount(message),
+            message,
+            messageId,
+            threadId,
+          }),
+        ),
+      onLoaded: messages => {
+        const held = AllThreadMessagesSelector(getState())[threadId] ?? {}
+        const unreadMessageTimestamps = Object.entries(messages).flatMap(([messageId, message]) =>
+          message.createdAt && !held[messageId] && shouldIncrementUnreadCount(message)
+            ? message.createdAt
+            : [],
+        )
+        const replacesOlder = Object.keys(messages).length >= pageSize
+        dispatch(
+          ACTION_BULK_ADD_MESSAGES({messages, replacesOlder, threadId, unreadMessageTimestamps}),
+        )
+        dispatch(ACTION_COMPACT_THREAD({threadId}))
+      },
+      orderedBy: 'createdAt',
+      start: () => since,
+    })
+    endSpan()
+  }
+
+/** One that was never stored has a time of this device's making. */
+const findOldestStored = (messages: Messages = {}) => {
+  let oldest: MessageRecord | undefined
+  for (const message of Object.values(messages)) {
+    if (message.isLocal) continue
+    if (!oldest || (message.createdAt ?? 0) < (oldest.createdAt ?? 0)) oldest = message
+  }
+  return oldest
+}
+
+/** Loads the page before the oldest held message. It never fails: whoever scrolls tries again. */
+export const getScrollMessages =
+  (thread: ThreadRecord): AppThunk<Promise<void>, ThreadsRootState> =>
+  async (dispatch, getState) => {
+    const {threadId = ''} = thread
+    const cleanUps = listenerCleanUps()
+    dispatch(ACTION_START_LOADING_MORE_MESSAGES())
+    try {
+      const start = historyStart(getState(), thread)
+      const oldest = findOldestStored(AllThreadMessagesSelector(getState())[threadId])
+      const history = FirebaseDatabase().ref(messagesPath(thread)).orderByChild('createdAt')
+      // The oldest one comes once more: others may have been written in the same millisecond.
+      const page = oldest
+        ? history
+            .startAt(start)
+            .endAt(Math.max(oldest.createdAt ?? 0, start), oldest.key)
+            .limitToLast(pageSize + 1)
+        : history.startAt(start).limitToLast(pageSize)
+      const messages = (await page.once('value')).val<Messages>() ?? {}
+      if (listenerCleanUps() !== cleanUps) return
+      if (oldest?.key) delete messages[oldest.key]
+      dispatch(ACTION_BULK_ADD_MESSAGES({messages, threadId, unreadMessageTimestamps: []}))
+    } catch {
+      if (listenerCleanUps() === cleanUps) dispatch(LoadingMoreMessagesFailed())
+    }
+  }
+
+/** The newest time that the back end has given to a held message. */
+export const newestHeldTime = (state: ThreadsRootState, threadId: string) =>
+  selectThreadLoadedMessagesLatestTimestamp(state)[threadId] ?? 0

@@ -1,0 +1,54 @@
+import {databasePath} from '../../data/databasePath'
+import {FirebaseDatabase} from '../../data/FirebaseDatabase'
+import {attachAfterReading, followList} from '../../data/loadAndFollow'
+import type {AppThunk} from '../../store/thunk'
+import type {MessageReaction} from '../reactions/reactionRecords'
+import {ACTION_REACTIONS_REMOVED, ACTION_REACTIONS_UPDATED} from '../reactions/reactionsActions'
+import {
+  type ReactionsRootState,
+  selectReactionMaxTimestampsPerThread,
+  selectReactionMinTimestampsPerThread,
+} from '../reactions/reactionsSelectors'
+
+/** So many of the newest are followed from a first opening on. */
+const firstReactions = 500
+
+/** Follows the reactions from the oldest held one on: any of them may be withdrawn. */
+export const AttachThreadReactionListener =
+  (threadId: string): AppThunk<Promise<void>, ReactionsRootState> =>
+  (dispatch, getState) => {
+    const reactionsInOrder = () =>
+      FirebaseDatabase()
+        .ref(databasePath`/reactions/${threadId}`)
+        .orderByChild('createdAt')
+
+    const findStart = async () => {
+      const state = getState()
+      if (selectReactionMaxTimestampsPerThread(state)[threadId]) {
+        return selectReactionMinTimestampsPerThread(state)[threadId]
+      }
+      const page = await reactionsInOrder().limitToLast(firstReactions).once('value')
+      const newest = Object.values(page.val<Record<string, MessageReaction>>() ?? {})
+      return newest.length < firstReactions
+        ? 0
+        : Math.min(...newest.map(({createdAt = 0}) => createdAt))
+    }
+
+    return attachAfterReading('REACTIONS', threadId, async () => {
+      const start = await findStart()
+      return () =>
+        followList<MessageReaction>(
+          'REACTIONS',
+          threadId,
+          () => reactionsInOrder().startAt(start),
+          {
+            onChanged: (reactionId, reaction) =>
+              dispatch(ACTION_REACTIONS_UPDATED({reactions: {[reactionId]: reaction}, threadId})),
+            onLoaded: reactions =>
+              dispatch(ACTION_REACTIONS_UPDATED({isComplete: true, reactions, threadId})),
+            onRemoved: (reactionId, reaction) =>
+              dispatch(ACTION_REACTIONS_REMOVED({reactions: [[reactionId, reaction]], threadId})),
+          },
+        )
+    })
+  }

@@ -1,0 +1,132 @@
+import type {QueryClient} from '@tanstack/react-query'
+import {type AuthRootState, selectActiveUserId} from '../../auth/authSelectors'
+import type {UserSettingsRootState} from '../../auth/userSettingsSelectors'
+import {addMonths} from '../../data/dates'
+import {CleanUpOneThreadListeners} from '../../data/Listeners'
+import {
+  type CommunitiesRootState,
+  selectActiveUserBelongsToSupportCommunity,
+  selectCommunityMembersForCommunityId,
+} from '../../groups/communitiesSelectors'
+import type {AppThunk} from '../../store/thunk'
+import type {MessageRecord} from '../chatRecords'
+import type {ReactionsRootState} from '../reactions/reactionsSelectors'
+import {
+  ActiveThreadIdSelector,
+  selectThreadJoinedAtTimestamps,
+  type ThreadsRootState,
+} from '../threadsSelectors'
+import {
+  GetUserChatStateCollection,
+  THREAD_TYPE_COMMUNITY,
+  THREAD_TYPE_DIRECT,
+  ThreadTypeUtils,
+} from '../threadTypes'
+import {AttachDeletionsListener} from './deletions'
+import {
+  historyStart,
+  LoadAndListenForThreadMessages,
+  loadEntireChatHistory,
+  messagesPath,
+  newestHeldTime,
+} from './messages'
+import {AttachChatPollsListener} from './polls'
+import {AttachThreadReactionListener} from './reactions'
+import {attachChatUpdatesListener, attachThreadUpdatesListener} from './updates'
+
+type ChatRootState = AuthRootState & ReactionsRootState & ThreadsRootState
+
+/**
+ * Follows all that a topic, or a group's announcements, hold. It stays attached when the screen that
+ * asked for it closes; asked again, it changes nothing.
+ */
+export const AttachThreadListeners =
+  ({
+    communityId,
+    queryClient,
+    threadId,
+    userId,
+  }: {
+    communityId: string
+    queryClient: QueryClient
+    threadId: string
+    userId: string
+  }): AppThunk<
+    void,
+    ChatRootState & Pick<CommunitiesRootState, 'communities'> & UserSettingsRootState
+  > =>
+  (dispatch, getState) => {
+    if (!threadId || !communityId) return
+    const state = getState()
+    const joinedAt =
+      selectCommunityMembersForCommunityId(state, communityId)[userId]?.joinTimestamp ?? 0
+    const isSupport = selectActiveUserBelongsToSupportCommunity(state) === true
+    const newest = newestHeldTime(state, threadId)
+
+    const isWrittenByItself = ({source}: MessageRecord) =>
+      source === 'prePopulated'
+        ? isSupport || communityId === 'support'
+        : source === 'supportBot' && isSupport
+    const isUnread = (message: MessageRecord) =>
+      !message.deleted &&
+      (message.createdAt ?? 0) >= joinedAt &&
+      ActiveThreadIdSelector(getState()) !== threadId &&
+      !isWrittenByItself(message) &&
+      message.ownerId !== userId
+
+    const path = messagesPath({communityId, threadId, threadType: THREAD_TYPE_COMMUNITY})
+    void dispatch(LoadAndListenForThreadMessages(threadId, path, newest, isUnread))
+    const updatesSince = Math.max(newest, addMonths(joinedAt, -1))
+    dispatch(attachThreadUpdatesListener(communityId, threadId, updatesSince))
+    void dispatch(AttachThreadReactionListener(threadId))
+    dispatch(AttachChatPollsListener(threadId, queryClient, 0))
+  }
+
+/**
+ * The same for a chat that is kept under its own id. One that shows its people only what came after
+ * them is to be asked for again when their chat state has told since when they belong to it.
+ */
+export const AttachListenersForOnePrivateChat =
+  ({
+    queryClient,
+    threadId,
+    threadSubType = '',
+    threadType,
+  }: {
+    queryClient: QueryClient
+    threadId: string
+    threadSubType?: string
+    threadType: string
+  }): AppThunk<void, ChatRootState> =>
+  (dispatch, getState) => {
+    const state = getState()
+    const hasChatState = () => selectThreadJoinedAtTimestamps(getState())[threadId] !== undefined
+    const mayHaveChatState =
+      GetUserChatStateCollection({chatType: threadType, communityId: 'any'}) !== ''
+    if (!loadEntireChatHistory(threadType, threadSubType) && mayHaveChatState && !hasChatState()) {
+      return
+    }
+    const userId = selectActiveUserId(state)
+    const thread = {threadId, threadSubType, threadType}
+    const start = historyStart(state, thread)
+    const since = Math.max(start, newestHeldTime(state, threadId))
+
+    // Where the person has a chat state, it brings the count.
+    const isUnread = ({deleted, ownerId}: MessageRecord) =>
+      !deleted &&
+      ThreadTypeUtils.IsFeatureBased(threadType) &&
+      !hasChatState() &&
+      ActiveThreadIdSelector(getState()) !== threadId &&
+      ownerId !== userId
+
+    const path = messagesPath(thread)
+    void dispatch(LoadAndListenForThreadMessages(threadId, path, since, isUnread))
+    dispatch(attachChatUpdatesListener(threadId, since))
+    void dispatch(AttachThreadReactionListener(threadId))
+    void dispatch(AttachDeletionsListener(threadId))
+    if (threadType !== THREAD_TYPE_DIRECT) {
+      dispatch(AttachChatPollsListener(threadId, queryClient, start))
+    }
+  }
+
+export const DetachThreadListeners = (threadId: string) => CleanUpOneThreadListeners(threadId)

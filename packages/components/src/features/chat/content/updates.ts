@@ -1,0 +1,35 @@
+import {databasePath} from '../../data/databasePath'
+import {FirebaseDatabase} from '../../data/FirebaseDatabase'
+import {followList} from '../../data/loadAndFollow'
+import type {AppThunk} from '../../store/thunk'
+import type {ThreadUpdate} from '../chatRecords'
+import {ACTION_ADD_THREAD_UPDATE, ACTION_BULK_ADD_THREAD_UPDATE} from '../threadsActions'
+
+/** The window moves on with what is new: after a break, all that happened meanwhile arrives. */
+const followUpdates =
+  (path: string, newest: number, threadId: string, since: number): AppThunk =>
+  dispatch =>
+    followList<ThreadUpdate>(
+      'UPDATES',
+      threadId,
+      () =>
+        FirebaseDatabase()
+          .ref(path)
+          .orderByChild('updateTimestamp')
+          .startAt(since)
+          .limitToLast(newest),
+      {
+        onChanged: (updateId, update) =>
+          dispatch(ACTION_ADD_THREAD_UPDATE({threadId, update, updateId})),
+        onLoaded: found => {
+          const updates = Object.entries(found)
+          if (updates.length > 0) dispatch(ACTION_BULK_ADD_THREAD_UPDATE({threadId, updates}))
+        },
+      },
+    )
+
+export const attachChatUpdatesListener = (threadId: string, since: number) =>
+  followUpdates(databasePath`/chatUpdates/${threadId}`, 20, threadId, since)
+
+export const attachThreadUpdatesListener = (communityId: string, threadId: string, since: number) =>
+  followUpdates(databasePath`/threadUpdates/${communityId}/${threadId}`, 50, threadId, since)

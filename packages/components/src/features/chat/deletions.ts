@@ -1,0 +1,68 @@
+import {AnalyticsEvent} from '../analytics/AnalyticsEvent'
+import type {LoggingService} from '../analytics/LoggingService'
+import {databasePath} from '../data/databasePath'
+import {FirebaseDatabase} from '../data/FirebaseDatabase'
+import {FirebaseFunctionsCallable} from '../data/FirebaseFunctionsCallable'
+import {FirebaseServerTimestamp} from '../data/serverValues'
+import {writeWhileConnected} from '../data/writeWhileConnected'
+import type {ThreadRecord} from './chatRecords'
+import {ThreadTypeUtils} from './threadTypes'
+
+const FirebasePrivateChatScopedDeletion = (threadId: string, messageId: string, ownerId: string) =>
+  writeWhileConnected(() =>
+    FirebaseDatabase()
+      .ref(databasePath`/deletions/privateChatScoped/${threadId}`)
+      .push({messageId, ownerId, timestamp: FirebaseServerTimestamp()}),
+  )
+
+/** Every device that holds the message hears of it. */
+export const FirebaseRemoveMessage = async ({
+  communityId,
+  logger,
+  messageId,
+  ownerId,
+  threadId,
+  threadType,
+}: {
+  communityId: string
+  logger: LoggingService
+  messageId: string
+  ownerId: string
+  threadId: string
+  threadType: string
+}) => {
+  if (ThreadTypeUtils.UsesChatCollections(threadType)) {
+    await FirebasePrivateChatScopedDeletion(threadId, messageId, ownerId)
+    return
+  }
+  await FirebaseFunctionsCallable({
+    logger,
+    name: 'api-remove',
+    payload: {communityId, messageId, ownerId, threadId, type: 'message'},
+  })
+}
+
+/** Deletes a topic; completes when it is gone for all. */
+export const FirebaseDeleteConversation = async ({
+  logger,
+  onDelete,
+  thread,
+}: {
+  logger: LoggingService
+  onDelete?: () => void
+  thread: ThreadRecord
+}) => {
+  const {communityId = '', name = '', threadId = '', threadType = ''} = thread
+  logger.logEvent(AnalyticsEvent.CHAT_THREAD_DELETE, {
+    communityId,
+    threadId,
+    threadName: name,
+    threadType,
+  })
+  await FirebaseFunctionsCallable({
+    logger,
+    name: 'api-remove',
+    payload: {communityId, threadId, type: 'topic'},
+  })
+  onDelete?.()
+}

@@ -1,0 +1,57 @@
+import {type AuthRootState, selectActiveUserId} from '../auth/authSelectors'
+import {databasePath} from '../data/databasePath'
+import {FirebaseDatabase} from '../data/FirebaseDatabase'
+import {getServerTimestamp} from '../data/getServerTimestamp'
+import {FirebaseServerTimestamp} from '../data/serverValues'
+import {writeWhileConnected} from '../data/writeWhileConnected'
+import type {AppThunk} from '../store/thunk'
+import {ACTION_UPDATE_THREAD_LAST_READ_TIMESTAMP} from './threadsActions'
+import {ActiveThreadSelector, type ThreadsRootState} from './threadsSelectors'
+import {GetUserChatStateCollection, ThreadTypeUtils} from './threadTypes'
+
+type ReadThread = {communityId: string; threadId: string; threadType: string; userId: string}
+
+const writeMark = ({communityId, threadId, threadType, userId}: ReadThread) => {
+  const lastReadTimestamp = FirebaseServerTimestamp()
+  if (!ThreadTypeUtils.UsesChatCollections(threadType)) {
+    return FirebaseDatabase()
+      .ref(databasePath`/threadState/${userId}/${communityId}/${threadId}`)
+      .update({lastReadTimestamp})
+  }
+  const collection = GetUserChatStateCollection({chatType: threadType, communityId})
+  return FirebaseDatabase()
+    .ref(`/${collection}${databasePath`/${userId}/${threadId}`}`)
+    .update({lastReadTimestamp, unreadCount: 0})
+}
+
+/**
+ * Marks a conversation as read up to now. Without a line it fails: written later, the mark would cover
+ * what has come meanwhile.
+ */
+export const FirebaseUpdateThreadLastReadTimestamp =
+  (thread: ReadThread): AppThunk<Promise<void>> =>
+  async dispatch => {
+    const {communityId, threadId, threadType, userId} = thread
+    if (!threadId || !threadType || !userId) return
+    const hasState =
+      !ThreadTypeUtils.UsesChatCollections(threadType) ||
+      GetUserChatStateCollection({chatType: threadType, communityId}) !== ''
+    if (!hasState) return
+    await writeWhileConnected(() => writeMark(thread))
+    const timestamp = await getServerTimestamp()
+    dispatch(ACTION_UPDATE_THREAD_LAST_READ_TIMESTAMP({threadId, timestamp}))
+  }
+
+/** For the moment when the app goes out of sight. */
+export const FirebaseMaybeUpdateThreadLastReadTimestamp =
+  (): AppThunk<Promise<void>, AuthRootState & ThreadsRootState> => async (dispatch, getState) => {
+    const {
+      communityId = '',
+      threadId = '',
+      threadType = '',
+    } = ActiveThreadSelector(getState()) ?? {}
+    const userId = selectActiveUserId(getState())
+    await dispatch(
+      FirebaseUpdateThreadLastReadTimestamp({communityId, threadId, threadType, userId}),
+    )
+  }

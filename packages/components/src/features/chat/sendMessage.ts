@@ -1,0 +1,166 @@
+import {DefaultPictures} from '../../config/settings'
+import type {LoggingService} from '../analytics/LoggingService'
+import {FirebaseFunctionsCallable} from '../data/FirebaseFunctionsCallable'
+import {FirebaseServerTimestamp} from '../data/serverValues'
+import type {MediaMetadata} from '../media/mediaRecords'
+import type {UploadedMedia, UploadResult} from '../media/upload/uploadRecords'
+import {SendState} from '../store/sendState'
+import type {AppThunk} from '../store/thunk'
+import {ACTION_SET_CONTENT_SEND_STATE} from '../store/uiActions'
+import type {MessageMediaRecord, MessageRecord} from './chatRecords'
+import {ACTION_ADD_MESSAGE_UNSORTED} from './threadsActions'
+import {
+  AllThreadMessagesSelector,
+  selectThreadLoadedMessagesLatestTimestamp,
+  type ThreadsRootState,
+} from './threadsSelectors'
+import {ThreadTypeUtils} from './threadTypes'
+
+type Thumbnails = Record<string, MediaMetadata>
+
+/** What the sender says of a message; the back end adds its own time. */
+export type NewMessage = Omit<MessageRecord, 'createdAt' | 'deleted' | 'isLocal' | 'key' | 'source'>
+
+type Sending = {
+  communityId?: string
+  contentId: string
+  logger: LoggingService
+  mediaThumbnails?: Thumbnails
+  message: NewMessage
+  threadId: string
+}
+
+/** Shows the message at once and sends it. The same id may be sent again: it is stored once. */
+const send =
+  ({
+    communityId,
+    contentId,
+    logger,
+    mediaThumbnails,
+    message,
+    threadId,
+  }: Sending): AppThunk<Promise<void>, ThreadsRootState> =>
+  async (dispatch, getState) => {
+    const setSendState = (sendState: SendState) =>
+      dispatch(ACTION_SET_CONTENT_SEND_STATE({contentId, sendState}))
+    const newest = selectThreadLoadedMessagesLatestTimestamp(getState())[threadId] ?? 0
+    dispatch(
+      ACTION_ADD_MESSAGE_UNSORTED({
+        incrementUnreadCount: false,
+        isLocal: true,
+        // A slow clock would put it above what it answers.
+        message: {...message, createdAt: Math.max(Date.now(), newest + 1)},
+        messageId: contentId,
+        threadId,
+      }),
+    )
+    setSendState(SendState.STARTED)
+    try {
+      await FirebaseFunctionsCallable({
+        logger,
+        name: communityId === undefined ? 'chat-sendNewMessage' : 'threads-sendNewMessage',
+        payload: {
+          ...(communityId !== undefined && {communityId}),
+          ...(mediaThumbnails && {mediaThumbnails}),
+          message: {...message, createdAt: FirebaseServerTimestamp()},
+          messageId: contentId,
+          threadId,
+        },
+      })
+    } catch (error) {
+      const shown = AllThreadMessagesSelector(getState())[threadId]?.[contentId]
+      // Only the answer was lost: the stored message has arrived.
+      if (!shown || shown.isLocal) {
+        setSendState(SendState.ERROR)
+        const place = communityId === undefined ? 'chat' : 'topic'
+        logger.logError(error, `error adding message to ${place}`, {
+          ...(communityId !== undefined && {communityId}),
+          messageId: contentId,
+          threadId,
+        })
+        throw error
+      }
+    }
+    setSendState(SendState.SUCCESS)
+  }
+
+/** To a topic, or to the announcements of a group. */
+export const FirebaseAddMessageToCommunityChat = (
+  communityId: string,
+  threadId: string,
+  contentId: string,
+  message: NewMessage,
+  logger: LoggingService,
+  mediaThumbnails?: Thumbnails,
+) => send({communityId, contentId, logger, mediaThumbnails, message, threadId})
+
+/** To a chat that is kept under its own id. */
+export const FirebaseAddMessageToPrivateChat = (
+  threadId: string,
+  contentId: string,
+  message: NewMessage,
+  logger: LoggingService,
+  mediaThumbnails?: Thumbnails,
+) => send({contentId, logger, mediaThumbnails, message, threadId})
+
+const isUploaded = (upload: UploadResult): upload is UploadedMedia => upload.success
+
+/** What older versions of the app show, which know of one picture a message only. */
+const placeholder = (uploads: readonly UploadedMedia[]) => ({
+  contentType: 'image/png',
+  image: uploads.some(({contentType}) => contentType?.startsWith('video/'))
+    ? DefaultPictures.updateForVideo
+    : DefaultPictures.updateForImage,
+  imageHeight: 233,
+  imageWidth: 420,
+})
+
+export const ThreadsFirebase = {
+  AddMediaToThread: ({
+    communityId,
+    logger,
+    mediaThumbnails,
+    messageId,
+    ownerId,
+    threadId,
+    threadType,
+    uploadResponses,
+  }: {
+    communityId: string
+    logger: LoggingService
+    mediaThumbnails?: Thumbnails
+    messageId: string
+    ownerId: string
+    threadId: string
+    threadType: string
+    uploadResponses: readonly UploadResult[]
+  }): AppThunk<Promise<void>, ThreadsRootState> => {
+    const media = Object.fromEntries(
+      uploadResponses.flatMap((upload, index): [string, MessageMediaRecord][] =>
+        isUploaded(upload)
+          ? [
+              [
+                upload.mediaId,
+                {
+                  contentType: upload.contentType ?? '',
+                  dimensionsHeight: upload.height,
+                  dimensionsWidth: upload.width,
+                  order: index + 1,
+                  storageProvider: upload.storageProvider,
+                  url: upload.downloadUrl,
+                },
+              ],
+            ]
+          : [],
+      ),
+    )
+    return send({
+      ...(!ThreadTypeUtils.UsesChatCollections(threadType) && {communityId}),
+      contentId: messageId,
+      logger,
+      mediaThumbnails,
+      message: {...placeholder(uploadResponses.filter(isUploaded)), media, ownerId},
+      threadId,
+    })
+  },
+}
