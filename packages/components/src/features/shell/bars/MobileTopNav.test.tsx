@@ -15,6 +15,7 @@ const state = {
   auth: {activeUserId: 'u1'},
   communities: {FIELD_ACTIVE_COMMUNITY_ID: 'c1'},
   communityProfiles: {FIELD_COMMUNITY_PROFILES: {c1: {communityName: 'Night Owls'}}},
+  threads: {},
   ui: {inAppBadges: {communityLastActivity: {c2: 1, c3: 1, c4: 1}, inboxNotifications: 25}},
   userEvents: {},
   userProfiles: {},
