@@ -12,6 +12,7 @@ import {
   AttachCommunityThreadStateListener,
 } from '../../chat/ChatFirebase'
 import {SharedEventUtils} from '../../events/SharedEventUtils'
+import {ScreenTitle} from '../ScreenTitle'
 import {useAppDispatch} from '../../store/useAppDispatch'
 import {CommunityContext} from '../CommunityContext'
 import {type FeedRow, feedRows, nameOfDay} from './feedRows'
