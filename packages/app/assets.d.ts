@@ -1,4 +1,9 @@
 /** The bundler answers an imported file with its number. */
+declare module '*.jpg' {
+  const source: number
+  export default source
+}
+
 declare module '*.png' {
   const source: number
   export default source

@@ -18,15 +18,24 @@ const isConnected = () =>
     })
   })
 
+const requireConnection = async () => {
+  if (await isConnected()) return
+  throw new FirebaseDatabaseError(
+    Object.assign(new Error('The database can’t be reached'), {code: 'disconnected'}),
+  )
+}
+
+/** Reads for somebody who waits: offline, a plain read has no end. */
+export const readWhileConnected = async <Value>(read: () => Promise<Value>) => {
+  await requireConnection()
+  return read()
+}
+
 /**
  * Runs a database write only while the back end can hear it, and fails otherwise. A plain write made
  * offline waits and happens by itself later, when the person may long have thought better of it.
  */
 export const writeWhileConnected = async (write: () => Promise<unknown>) => {
-  if (!(await isConnected())) {
-    throw new FirebaseDatabaseError(
-      Object.assign(new Error('The database can’t be reached'), {code: 'disconnected'}),
-    )
-  }
+  await requireConnection()
   await write()
 }

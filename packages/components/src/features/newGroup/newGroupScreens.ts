@@ -1,3 +1,4 @@
+import {GroupDiscoveryScreen} from '../groups/discovery/GroupDiscoveryScreen'
 import {link, type ScreenTable} from '../navigation/screenTable'
 import {ZorviRoutes as Routes} from '../navigation/ZorviRoutes'
 import {placeholderFor} from '../standIns/placeholderScreens'
@@ -13,7 +14,7 @@ declare global {
 
 export const newGroupScreens = {
   GroupDiscoveryScreen: {
-    component: () => placeholderFor('GroupDiscoveryScreen'),
+    component: () => GroupDiscoveryScreen,
     links: [link('DiscoveryStack', Routes.FindGroups)],
     stacks: ['DiscoveryStack'],
   },

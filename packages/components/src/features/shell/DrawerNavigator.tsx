@@ -4,32 +4,15 @@ import type {ReactNode} from 'react'
 import {useSelector} from 'react-redux'
 import {useZorviConfig} from '../../config/ZorviConfigContext'
 import {selectActiveUserId} from '../auth/authSelectors'
-import {selectActiveUserCommunityIds} from '../auth/userSettingsSelectors'
 import {selectActiveCommunityId} from '../groups/communitiesSelectors'
 import {CommunityContextProvider} from '../groups/CommunityContext'
-import {useMyEventsQuery} from '../events/queries/useMyEventsQuery'
-import {BottomTabNavigator} from './BottomTabNavigator'
 import {Drawer} from './drawer/Drawer'
 import {hasTestTools} from '../navigation/hasTestTools'
+import {HomeScreen} from './HomeScreen'
 import {screenOf} from './screens'
-import {
-  DiscoveryStack,
-  InviteStack,
-  MyEventsStack,
-  NewGroupStack,
-  ReferZorviStack,
-  SignedOutStack,
-} from './stacks'
+import {DiscoveryStack, InviteStack, NewGroupStack, ReferZorviStack, SignedOutStack} from './stacks'
 
 const DrawerTree = createDrawerNavigator()
-
-/** A person's home: the group, else the coming events, else groups to find. */
-function HomeScreen() {
-  const hasGroups = useSelector(selectActiveUserCommunityIds).length > 0
-  const hasEvents = !!useMyEventsQuery(hasGroups ? '' : 'upcoming').data?.myEvents.length
-  if (hasGroups) return <BottomTabNavigator />
-  return hasEvents ? <MyEventsStack /> : <DiscoveryStack />
-}
 
 /** An area that is left ends, with whatever it was about to do. */
 function WhileFocused({children}: {children: ReactNode}) {

@@ -1,8 +1,11 @@
 import type {ReactNode} from 'react'
 import {StyleSheet, View} from 'react-native'
+import {useSelector} from 'react-redux'
 import {BackButton} from '../../ui/layout/BackButton'
+import {MobileHeader} from '../../ui/layout/MobileHeader'
 import {NewPalette} from '../../ui/look/palette'
 import {useTranslation} from '../../ui/translations/useTranslation'
+import {selectActiveUserId} from '../auth/authSelectors'
 import type {StackName} from '../navigation/stackRoots'
 import {useZorviNavigation} from '../navigation/useZorviNavigation'
 import {useAppDispatch} from '../store/useAppDispatch'
@@ -14,6 +17,16 @@ function DiscoveryBar() {
   const dispatch = useAppDispatch()
   const navigation = useZorviNavigation()
   const {t} = useTranslation()
+  const isSignedIn = useSelector(selectActiveUserId) !== ''
+  if (!isSignedIn) {
+    return (
+      <MobileHeader
+        left={<BackButton />}
+        title={t('groupDiscovery:findGroups')}
+        titleStyle={styles.title}
+      />
+    )
+  }
   return (
     <MobileTopNav
       left={<BackButton onPress={() => dispatch(navigation.openDrawer())} />}
@@ -32,11 +45,12 @@ type TabFrameProps = {children: ReactNode; stack: StackName}
  */
 function TabFrame({children, stack}: TabFrameProps) {
   const isOpened = useIsTabOpened()
+  const isSignedIn = useSelector(selectActiveUserId) !== ''
   const isHome = stack === 'TopicsStack' || stack === 'DiscoveryStack'
   return (
     <View style={styles.screen}>
       {stack === 'DiscoveryStack' ? <DiscoveryBar /> : <MobileTopNav />}
-      {isHome && <AndroidDrawerBehavior />}
+      {isHome && isSignedIn && <AndroidDrawerBehavior />}
       {isOpened && <View style={styles.screen}>{children}</View>}
     </View>
   )

@@ -28,10 +28,6 @@ const areas: {Icon: LucideIcon; screens: Record<string, [english: string, japane
   {
     Icon: Compass,
     screens: {
-      GroupDiscoveryScreen: [
-        'Groups near you and groups of your friends',
-        '近くや友だちのグループ',
-      ],
       NewGroupFlowScreen: ['A new group, step by step', '新しいグループづくり'],
       PersonalInvitationScreen: ['An invitation, just for you', 'あなたへの招待'],
       ReferZorviScreen: ['A good word for Zorvi', 'Zorviを友だちに紹介'],
@@ -209,7 +205,7 @@ function Preview({name}: {name: string}) {
 }
 
 /** Tabs' first screens stand in a frame that draws their bar. */
-const framed = new Set(['EventSummaryScreen', 'GroupDiscoveryScreen', 'TopicsScreen'])
+const framed = new Set(['EventSummaryScreen', 'TopicsScreen'])
 
 function Placeholder({name}: {name: string}) {
   const title = tabTitles[name]

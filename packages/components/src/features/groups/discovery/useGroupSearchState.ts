@@ -2,6 +2,7 @@ import {useQuery} from '@tanstack/react-query'
 import {useMemo} from 'react'
 import {useSettledText} from '../../../ui/inputs/useSettledText'
 import {FirebaseDatabase} from '../../data/FirebaseDatabase'
+import {readWhileConnected} from '../../data/writeWhileConnected'
 import {
   buildSearchIndex,
   type CommunitySearchIndexEntry,
@@ -15,7 +16,9 @@ const TYPING_PAUSE = 100
 
 /** The whole index is read once and searched on the device, so typing never waits for the network. */
 const readSearchIndex = async (): Promise<GroupSearchIndex> => {
-  const snapshot = await FirebaseDatabase().ref('communitySearchIndex').once('value')
+  const snapshot = await readWhileConnected(() =>
+    FirebaseDatabase().ref('communitySearchIndex').once('value'),
+  )
   return buildSearchIndex(snapshot.val<Record<string, CommunitySearchIndexEntry>>() ?? {})
 }
 
@@ -32,8 +35,12 @@ export const useGroupSearchState = ({enabled, filterText}: GroupSearch) => {
   const {data, isError, refetch} = useQuery({
     enabled,
     gcTime: 7 * DAY,
+    // Whoever types waits for the answer, be it a failure.
+    networkMode: 'always',
     queryFn: readSearchIndex,
     queryKey: ['communitySearchIndex'],
+    refetchOnReconnect: true,
+    retry: false,
     staleTime: 10 * MINUTE,
   })
   const text = useSettledText(filterText, TYPING_PAUSE)

@@ -46,6 +46,9 @@ import {NewCodeVersionBar} from './NewCodeVersionBar'
 import {useOnePress} from '../../../ui/buttons/useOnePress'
 import {useZorviNavigation} from '../../navigation/useZorviNavigation'
 
+/** Narrower ones would cut a title of one word. */
+const smallPhone = 360
+
 type MobileTopNavProps = {
   /** Takes the place of the drawer button. */
   left?: ReactNode
@@ -158,9 +161,10 @@ function ToolBelt() {
   const {incompletePayments, inboxNotifications = 0, myEvents = 0} = useSelector(selectInAppBadges)
   const {t} = useTranslation()
   const unreadChats = useSelector(selectUnreadPrivateChats)
+  const {width} = use(ContentDimensionsContext)
 
   return (
-    <View style={styles.tools}>
+    <View style={[styles.tools, width < smallPhone && styles.closeTools]}>
       {isSignedIn && (
         <>
           <Tool
@@ -257,5 +261,6 @@ const styles = StyleSheet.create({
   frame: {backgroundColor: NewPalette.bg},
   left: {...ViewStyles.Row, flexShrink: 1, gap: StyleConstants.SPACING / 2},
   title: {flexShrink: 1},
+  closeTools: {gap: StyleConstants.SPACING},
   tools: {...ViewStyles.Row, gap: StyleConstants.SPACING * 1.5},
 })

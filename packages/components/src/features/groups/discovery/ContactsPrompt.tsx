@@ -1,0 +1,40 @@
+import {useState} from 'react'
+import {NewZeroStateCard} from '../../../ui/cards/NewZeroStateCard'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {ContactsPicture} from '../../invites/contacts/ContactsPicture'
+import {useContactsPermissions, useContactsQuery} from '../../standIns/contacts'
+
+/** Asks for the phone's contacts, by whom friends' groups are found. */
+export function ContactsPrompt() {
+  const {t} = useTranslation()
+  const logger = useLoggingService()
+  const {hasPermissions, requestPermissions} = useContactsPermissions({enabled: true})
+  useContactsQuery({enabled: true, upload: true})
+  const [isAsking, setIsAsking] = useState(false)
+  if (hasPermissions) return null
+
+  const enable = async () => {
+    setIsAsking(true)
+    logger.logEvent(AnalyticsEvent.ContactsPermissions_Enable, {context: 'discoveryFeed'})
+    try {
+      await requestPermissions('DiscoveryFeedContactsPermissions', true)
+    } catch (error) {
+      logger.logError(error, 'Failed to enable contacts')
+    }
+    setIsAsking(false)
+  }
+
+  return (
+    <NewZeroStateCard
+      body={t('groupDiscovery:contactsPromptBody')}
+      buttonBusy={isAsking}
+      buttonLabel={t('permissions:enableContacts')}
+      buttonMode="contained"
+      buttonOnPress={() => void enable()}
+      image={<ContactsPicture />}
+      title={t('groupDiscovery:contactsPromptTitle')}
+    />
+  )
+}
