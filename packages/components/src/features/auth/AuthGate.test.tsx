@@ -114,6 +114,19 @@ it('keeps the screens while somebody signs in, and leaves nothing of them after 
   expect(devicesOf('sample-leader')).toBeNull()
 })
 
+it('ends a sign-out that the closing app has cut off, before anything is drawn', async () => {
+  const {store} = await open()
+  await signIn()
+  jest.mocked(clients.signOut).mockReturnValueOnce(new Promise(() => undefined))
+  await act(async () => store.dispatch(UserInitiatedSignOutAction()))
+  await screen.unmount()
+  expect(clients.currentUser()).not.toBeNull()
+
+  const {drawn} = await open()
+  expect(drawn).not.toContain('SIGNED_IN')
+  expect(clients.currentUser()).toBeNull()
+})
+
 it('starts nothing late for somebody who has left by then', async () => {
   const {state, store} = await open()
   await signIn()

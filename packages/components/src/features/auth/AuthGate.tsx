@@ -116,7 +116,7 @@ export function AuthGate({children}: {children?: ReactNode}) {
     }
   }
 
-  const handleReport = useEffectEvent((user: User | null, later: Later) => {
+  const noteReport = (user: User | null, later: Later) => {
     const authProvider = pickAuthProvider(user?.providerData ?? [])
     if (user) {
       void readClaims(user, authProvider, later)
@@ -135,6 +135,12 @@ export function AuthGate({children}: {children?: ReactNode}) {
         authProvider,
       }),
     )
+  }
+
+  const handleReport = useEffectEvent((user: User | null, later: Later) => {
+    if (report.isLoaded || !user || !LoginService.wasLeaving(user.uid)) noteReport(user, later)
+    // The client reports again as soon as they have left.
+    else dispatch(LoginService.signOut(logger, user.uid)).catch(() => noteReport(user, later))
   })
 
   useEffect(() => {

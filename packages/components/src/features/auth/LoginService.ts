@@ -19,6 +19,7 @@ import {
   forgetUserDevice,
   updateUserDevice,
 } from '../notifications/userDevice'
+import {storage} from '../store/storage'
 import type {AppThunk} from '../store/thunk'
 import {AuthFirebase} from './AuthFirebase'
 import {type AuthRootState, selectActiveUserId} from './authSelectors'
@@ -28,6 +29,9 @@ import {UserSettingsFirebase} from './UserSettingsFirebase'
 
 const deviceDelay = 5000
 const farewellLimit = 1000
+
+/** Who is being signed out. The app may be closed before that has ended. */
+const leavingUserKey = 'auth/leavingUser'
 
 /**
  * Has the back end forget this device. It must reach the back end while the person is still signed
@@ -50,11 +54,15 @@ export const LoginService = {
     return user?.uid ? user : null
   },
 
+  /** Somebody who asked to be signed out, and closed the app at once, is still in the client. */
+  wasLeaving: (userId: string) => storage.getString(leavingUserKey) === userId,
+
   /** Sets the session up without waiting for anything; throws when that fails. */
   handleSignIn:
     (userId: string, logger: LoggingService): AppThunk =>
     dispatch => {
       try {
+        storage.remove(leavingUserKey)
         const useEmulators = LaunchArgumentOverrides.useFirebaseEmulators ?? false
         dispatch(AuthFirebase.AttachAllUserListeners(userId, useEmulators, logger))
         const session = listenerCleanUps()
@@ -83,9 +91,9 @@ export const LoginService = {
    * taken their place in the client, from another tab of the browser, stays.
    */
   signOut:
-    (logger: LoggingService): AppThunk<Promise<void>, AuthRootState> =>
+    (logger: LoggingService, leavingUserId = ''): AppThunk<Promise<void>, AuthRootState> =>
     async (dispatch, getState) => {
-      const userId = selectActiveUserId(getState())
+      const userId = leavingUserId || selectActiveUserId(getState())
       const isInClient = () => {
         const user = currentUser()
         return user !== null && (userId === '' || user.uid === userId)
@@ -97,6 +105,7 @@ export const LoginService = {
           logger.logError(error, 'error handling sign-out')
         }
       }
+      storage.set(leavingUserKey, userId)
       // At once: what still arrived would fill the slices that the sign-out empties.
       await attempt(CleanUpAllSharedListeners)
       if (userId && isInClient()) await attempt(() => tellBackEnd(userId, logger))
