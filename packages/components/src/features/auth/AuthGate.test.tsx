@@ -50,7 +50,7 @@ const metrics = {
   insets: {bottom: 0, left: 0, right: 0, top: 0},
 }
 
-const open = async (kept?: UserSettingsRecord) => {
+const open = async (kept?: UserSettingsRecord, authState = 'SIGNED_OUT') => {
   const actions: string[] = []
   const store = configureStore({
     reducer: (state: ReturnType<typeof reducer> | undefined, action: UnknownAction) => {
@@ -61,7 +61,8 @@ const open = async (kept?: UserSettingsRecord) => {
   if (kept) store.dispatch(UserSettingsChanged(kept))
   const drawn: string[] = []
   function Screens() {
-    drawn.push(useSelector(selectAuthState))
+    const groups = useSelector(selectActiveUserCommunityIds)
+    drawn.push([useSelector(selectAuthState), ...(kept ? groups : [])].join())
     return null
   }
   const queryClient = createQueryClient()
@@ -79,7 +80,7 @@ const open = async (kept?: UserSettingsRecord) => {
     </QueryClientProvider>,
   )
   const state = () => store.getState()
-  await waitFor(() => expect(selectAuthState(state())).toBe('SIGNED_OUT'))
+  await waitFor(() => expect(selectAuthState(state())).toBe(authState))
   return {actions, drawn, queryClient, state, store}
 }
 
@@ -161,6 +162,15 @@ it('goes on with the session when the person could not be signed out', async () 
 it('forgets the last person when the client lost them while the app was closed', async () => {
   const {state} = await open({communities: {walk: true}})
   expect(selectActiveUserCommunityIds(state())).toEqual([])
+})
+
+it('shows nothing of the last person to somebody who was signed in while the app was closed', async () => {
+  await open()
+  await signIn()
+  await screen.unmount()
+  const {drawn} = await open({communities: {walk: true}}, 'SIGNED_IN')
+  expect(drawn).toContain('SIGNED_IN')
+  expect(drawn).not.toContain('SIGNED_IN,walk')
 })
 
 it('a visitor in the middle of an e-mail sign-in is not signed in', async () => {

@@ -32,7 +32,7 @@ import {selectAuthState} from './authSelectors'
 import {LoginService} from './LoginService'
 import {pickAuthProvider} from './pickAuthProvider'
 import {type AuthMachineState, useAuthMachine} from './useAuthMachine'
-import {selectUserSettings, type UserSettingsRootState} from './userSettingsSelectors'
+import {selectIsOfSomebodyElse, type UserSettingsRootState} from './userSettingsSelectors'
 
 const tokenRefreshDelay = 120_000
 const signedOutAlertDelay = 1000
@@ -58,14 +58,20 @@ export function AuthGate({children}: {children?: ReactNode}) {
   const [alertText, setAlertText] = useState<readonly string[] | null>(null)
   const isAlertNeeded = useIsNeeded(alertText !== null)
 
+  /** The client can lose or change its user while the app is closed, and the store was kept. */
+  const forgetOthersThan = (userId: string) => {
+    if (selectIsOfSomebodyElse(store.getState(), userId)) dispatch(SigningOutAction())
+  }
+
   const mirror = ({context, value}: AuthMachineState) => {
-    if (value === 'signingIn') dispatch(SigningInAction())
+    if (value === 'signingIn') {
+      forgetOthersThan(context.userId)
+      dispatch(SigningInAction())
+    }
     if (value === 'signedIn') dispatch(SignedInAction(context.userId))
     if (value === 'signingOut') dispatch(SigningOutAction())
     if (value === 'signedOut') {
-      // The client can lose its user while the app is closed, and the store was kept.
-      const hasOldPerson = Object.keys(selectUserSettings(store.getState())).length > 0
-      if (hasOldPerson) dispatch(SigningOutAction())
+      forgetOthersThan('')
       dispatch(SignedOutAction(context.anonymousUserId))
     }
   }

@@ -20,6 +20,12 @@ export const selectUserSettings = ({userSettings}: UserSettingsRootState) =>
 export const selectUserSettingsFetched = ({userSettings}: UserSettingsRootState) =>
   userSettings.userSettingsFetched ?? false
 
+/** Whether the device still holds what somebody else left there. */
+export const selectIsOfSomebodyElse = ({userSettings}: UserSettingsRootState, userId: string) => {
+  const {ownerId, userSettings: settings = noRecord} = userSettings
+  return ownerId ? ownerId !== userId : Object.keys(settings).length > 0
+}
+
 export const selectActiveUserEmail = ({userSettings}: UserSettingsRootState) =>
   userSettings.email ?? ''
 export const selectActiveUserFirstName = ({userSettings}: UserSettingsRootState) =>

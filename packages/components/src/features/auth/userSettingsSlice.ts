@@ -3,7 +3,7 @@ import {replaceEqualDeep} from '@tanstack/react-query'
 import {CommunityCreated, UserJoinedCommunity} from '../groups/groupsActions'
 import {AppColdStart, AppReset} from '../store/appActions'
 import {ResolveFirstAndLastNameFromUser} from '../store/nameHelpers'
-import {SigningOutAction} from './authActions'
+import {SignedInAction, SigningOutAction} from './authActions'
 import {
   HideChatInfo,
   NetworkChanged,
@@ -38,6 +38,8 @@ export type UserSettingsState = {
   lastName: string
   latestPendingEventTimestamp: number
   newGroupIds: string[]
+  /** Whose data the device holds: the session may be somebody else's at the next start. */
+  ownerId: string
   personalInviteIds: string[]
   userSettings: UserSettingsRecord
   /** Whether the record has arrived in this run; before that, this is the last run's. */
@@ -64,6 +66,7 @@ const initialState: UserSettingsState = {
   lastName: '',
   latestPendingEventTimestamp: 0,
   newGroupIds: [],
+  ownerId: '',
   personalInviteIds: [],
   userSettings: {},
   userSettingsFetched: false,
@@ -97,6 +100,7 @@ const readRecord = (state: UserSettingsState, record: UserSettingsRecord): UserS
     lastName,
     latestPendingEventTimestamp: record.latestPendingEventTimestamp ?? 0,
     newGroupIds: Object.keys(record.newGroupIds ?? {}),
+    ownerId: state.ownerId,
     personalInviteIds: Object.keys(record.personalInviteIds ?? {}),
     userSettings: record,
     userSettingsFetched: true,
@@ -134,6 +138,9 @@ export const UserSettingsReducer = createReducer(initialState, builder =>
         ...state.groupSettings[communityId],
         onboardingRequired: true,
       }
+    })
+    .addCase(SignedInAction, (state, {payload}) => {
+      state.ownerId = payload
     })
     .addCase(AppColdStart, state => {
       state.userSettingsFetched = false
