@@ -65,8 +65,9 @@ const isWithinReach = (name: string) => {
   return state !== undefined
 }
 
-/** Where the areas stand that every group's tab leads to, for those who are elsewhere. */
+/** Where the areas stand that only some screens lead to, for those who are elsewhere. */
 const homeOfArea = (name: string) => {
+  if (name === 'GroupAdminStack') return 'GroupSettingsStack'
   if (Object.hasOwn(tabOfStack, name)) return 'Home'
   return TopNavStacks.some(area => area === name) ? 'DiscoveryStack' : undefined
 }

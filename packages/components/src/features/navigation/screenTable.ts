@@ -50,7 +50,7 @@ export const link = <Pattern extends string, Fixed extends string = never>(
   stack: StackName,
   pattern: Pattern,
   params?: Readonly<Record<Fixed, boolean | string>>,
-): ScreenLink<Fixed | IdsOf<Pattern>> => ({params, pattern, stack})
+): ScreenLink<IdsOf<Pattern> | NoInfer<Fixed>> => ({params, pattern, stack})
 
 export type Screen<Link extends ScreenLink = ScreenLink> = {
   /** Answered by a function, so that a screen's code runs when the screen first opens. */
@@ -58,7 +58,10 @@ export type Screen<Link extends ScreenLink = ScreenLink> = {
   /** The first one is what the address bar shows. */
   links?: readonly Link[]
   options?: NativeStackNavigationOptions
-  /** The stacks that hold it; "everywhere" are all that open above a group's tabs or beside them. */
+  /**
+   * The stacks that hold it, beside those where its links open; "everywhere" are all that open above a
+   * group's tabs or beside them.
+   */
   stacks: readonly ('everywhere' | StackName)[]
 }
 

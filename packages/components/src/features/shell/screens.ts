@@ -74,13 +74,14 @@ const openStacks = new Set<StackName>([
   'TopicsStack',
 ])
 
+const holds = (stack: StackName, {links = [], stacks}: Screen) =>
+  stacks.includes(stack) ||
+  links.some(link => link.stack === stack) ||
+  (openStacks.has(stack) && stacks.includes('everywhere'))
+
 /** The screens that a stack holds, its first one first. */
 export const screensOfStack = (stack: StackName) => {
   const root = StackRoots[stack]
-  const held = allScreens.filter(
-    ([name, {stacks}]) =>
-      name !== root &&
-      (stacks.includes(stack) || (openStacks.has(stack) && stacks.includes('everywhere'))),
-  )
+  const held = allScreens.filter(([name, screen]) => name !== root && holds(stack, screen))
   return [[root, screens[root]] as const, ...held]
 }
