@@ -2,6 +2,7 @@ import {type ReactNode, useState} from 'react'
 import {Keyboard, Pressable, StyleSheet, View, type ViewStyle} from 'react-native'
 import {ErrorMessage} from '../../../ui/inputs/ErrorMessage'
 import type {ListMenuItem} from '../../../ui/overlays/ZorviListMenu'
+import {useIsNeeded} from '../../../ui/overlays/useIsNeeded'
 import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
 import {useTranslation} from '../../../ui/translations/useTranslation'
 import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
@@ -57,6 +58,7 @@ export function PureEditableImage({
   const logger = useLoggingService()
   const {t} = useTranslation()
   const [isMenuOpen, openMenu, closeMenu] = useZorviDialogState()
+  const isMenuNeeded = useIsNeeded(isMenuOpen)
   const {pick} = useChangePicture({onUploadComplete, onUploadStart, setState, storagePath})
 
   const edit = () => {
@@ -88,16 +90,18 @@ export function PureEditableImage({
           <ErrorMessage text={t('shared:uploadError')} />
         </View>
       )}
-      <PhotoOptionsMenu
-        onCamera={() => pick('camera')}
-        onDismiss={closeMenu}
-        onGenerateAiImage={onGenerateAiImage}
-        onLibrary={() => pick('library')}
-        onRemove={frame.imageUri ? onRemove : undefined}
-        photoOptions={photoOptions}
-        storagePath={storagePath}
-        visible={isMenuOpen}
-      />
+      {isMenuNeeded && (
+        <PhotoOptionsMenu
+          onCamera={() => pick('camera')}
+          onDismiss={closeMenu}
+          onGenerateAiImage={onGenerateAiImage}
+          onLibrary={() => pick('library')}
+          onRemove={frame.imageUri ? onRemove : undefined}
+          photoOptions={photoOptions}
+          storagePath={storagePath}
+          visible={isMenuOpen}
+        />
+      )}
     </View>
   )
 }
