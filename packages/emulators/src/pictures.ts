@@ -15,12 +15,13 @@ export async function drawPng(svg: string, width: number): Promise<Picture> {
 /** Makes a photo fit into the given size, upright and never larger than it is. */
 export async function resizePicture(
   source: Buffer,
-  size: {height?: number; width?: number},
+  {quality, ...size}: {height?: number; quality?: number; width?: number},
 ): Promise<Picture> {
   const picture = await open(source)
   const {data, info} = await picture
     .autoOrient()
     .resize({...size, fit: 'inside', withoutEnlargement: true})
+    .jpeg({force: false, quality})
     .toBuffer({resolveWithObject: true})
   return {bytes: data, contentType: `image/${info.format}`}
 }

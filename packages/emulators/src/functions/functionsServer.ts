@@ -11,6 +11,7 @@ import {FunctionError, isFunctionErrorCode} from './FunctionError.ts'
 import {groupFetchTypes, groupFunctions} from './groupFunctions.ts'
 import {inviteeFunctions} from './inviteeFunctions.ts'
 import {locationFunctions} from './locationFunctions.ts'
+import {mediaCreateTypes, mediaFetchTypes, mediaRemoveTypes} from './mediaFunctions.ts'
 import {memberBanFunctions, memberFetchTypes, memberUpdateTypes} from './memberChanges.ts'
 import {memberFunctions, memberRemoveTypes} from './memberFunctions.ts'
 import {notificationFunctions} from './notificationFunctions.ts'
@@ -37,17 +38,19 @@ const named: Callables = {
 
 /** The four that serve many kinds of record, each by the payload's "type". */
 const byType: Readonly<Record<string, Callables>> = {
-  'api-create': {...blockCreateTypes, ...roleCreateTypes},
+  'api-create': {...blockCreateTypes, ...mediaCreateTypes, ...roleCreateTypes},
   'api-fetch': {
     ...authFetchTypes,
     ...discoveryFetchTypes,
     ...eventFetchTypes,
     ...groupFetchTypes,
+    ...mediaFetchTypes,
     ...memberFetchTypes,
   },
   'api-remove': {
     ...blockRemoveTypes,
     ...eventRemoveTypes,
+    ...mediaRemoveTypes,
     ...memberRemoveTypes,
     ...roleRemoveTypes,
   },

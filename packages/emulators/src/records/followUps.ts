@@ -1,4 +1,5 @@
 import type {Path} from '../database/Database.ts'
+import {followGroupPhotos} from '../media/followGroupPhotos.ts'
 import {followDevices, followInboxes} from '../notifications/inbox.ts'
 import {followPayments} from '../payments/followPayments.ts'
 import type {World} from '../World.ts'
@@ -21,6 +22,7 @@ const followUps: readonly FollowUp[] = [
   followNewcomers,
   followInboxes,
   followDevices,
+  followGroupPhotos,
 ]
 
 export function followUpWrites(world: World) {

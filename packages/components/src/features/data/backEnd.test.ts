@@ -239,13 +239,13 @@ describe('functions', () => {
 })
 
 it('stores a file and tells its progress', async () => {
-  const file = FirebaseStorage().ref('/photos/group', 'a b.txt')
+  const file = FirebaseStorage().ref('/avatars/runner', 'a b.txt')
   const progress: number[] = []
   const stored = await file.put('data:text/plain;base64,aGVsbG8=', {
     metadata: {customMetadata: {photoId: 'p1'}},
     onProgress: (sent, total) => progress.push(sent / total),
   })
-  expect(stored).toMatchObject({fullPath: 'photos/group/a b.txt', name: 'a b.txt'})
+  expect(stored).toMatchObject({fullPath: 'avatars/runner/a b.txt', name: 'a b.txt'})
   expect(progress.at(-1)).toBe(1)
   expect(await (await fetch(await file.getDownloadURL())).text()).toBe('hello')
 })

@@ -1,0 +1,41 @@
+import type {Path} from '../database/Database.ts'
+import type {Person} from '../signIn/Accounts.ts'
+import type {World} from '../World.ts'
+import type {AccessRule} from './who.ts'
+
+/** The ids in a path, or null when the pattern is about something else. */
+function match(steps: readonly (string | string[])[], path: Path) {
+  if (steps.length > path.length) return null
+  const ids: Record<string, string> = {}
+  for (const [index, step] of steps.entries()) {
+    const key = path[index] ?? ''
+    if (typeof step === 'string') ids[step.slice(1)] = key
+    else if (!step.includes(key)) return null
+  }
+  return ids
+}
+
+/**
+ * Tells who may read and write a path. In a rule's pattern "$user", "$group" and other names stand for
+ * an id, "$" for any key, and "a|b" for either name; what no rule names is closed.
+ */
+export function compileRules(rules: readonly AccessRule[]) {
+  const patterns = rules.map(([path, read, write]) => ({
+    read,
+    steps: path.split('/').map(step => (step.startsWith('$') ? step : step.split('|'))),
+    write,
+  }))
+  return (
+    world: World,
+    operation: 'read' | 'write',
+    path: Path,
+    person: Person | null,
+    value?: unknown,
+  ) =>
+    patterns.some(pattern => {
+      const ids = match(pattern.steps, path)
+      if (!ids) return false
+      const {group = '', user = ''} = ids
+      return pattern[operation]({group, ids, person, user, value, world})
+    })
+}

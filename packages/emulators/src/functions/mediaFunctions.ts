@@ -1,0 +1,95 @@
+import {readEvent} from '../events/eventRecords.ts'
+import {canEditEvent} from '../events/eventRights.ts'
+import {canSeeAlbum} from '../media/albumRights.ts'
+import {addEntry, readEntries, readEntry, removeEntry} from '../media/mediaAlbums.ts'
+import {describeMedia, describeStill} from '../media/renditions.ts'
+import {findFile} from '../media/storedFiles.ts'
+import {isRecord, readId, readText, requirePerson} from './callable.ts'
+import type {Call, Callables, Payload} from './callable.ts'
+import {FunctionError} from './FunctionError.ts'
+
+/** An event's album, whose id is the event's, for those who may look into it and add to it. */
+function requireAlbum(payload: Payload, call: Call) {
+  const {database} = call.world
+  const person = requirePerson(call)
+  const albumId = readId(payload, 'albumId')
+  const event = readEvent(database, albumId)
+  if (!event || !canSeeAlbum(database, albumId, event, person)) {
+    throw new FunctionError('permission-denied', 'Only for those whom the event is for')
+  }
+  return {albumId, event, person}
+}
+
+const readList = (payload: Payload, field: string): unknown[] => {
+  const list = payload[field]
+  return Array.isArray(list) ? list : []
+}
+
+async function addMedia(media: unknown, payload: Payload, call: Call) {
+  const {albumId, person} = requireAlbum(payload, call)
+  if (!isRecord(media)) throw new FunctionError('invalid-argument', 'A medium is missing')
+  const photoId = readId(media, 'mediaId')
+  if (readEntry(call.world, albumId, photoId)) return
+  const file = findFile(
+    call.world,
+    readText(media, 'storageBucket'),
+    readText(media, 'storagePath'),
+  )
+  // Nobody may hang up, and later delete, what somebody else has stored.
+  if (file?.ownerId !== person.userId || !file.name.startsWith(`mediaAlbum/${albumId}/`)) {
+    throw new FunctionError('permission-denied', 'Only own uploads into this album')
+  }
+  const size = {height: Number(media.height) || 0, width: Number(media.width) || 0}
+  const renditions = await describeMedia(call.world, file, size)
+  const still = isRecord(media.thumbnail) && describeStill(call.world, file, media.thumbnail)
+  const now = Date.now()
+  addEntry(call.world, albumId, {
+    addedAt: now,
+    file: {bucket: file.bucket, name: file.name},
+    media: {
+      ...renditions,
+      ...(still && {imageHighRes: still}),
+      creationTimestamp: now,
+      ownerId: person.userId,
+      photoId,
+    },
+    order: Number(media.creationTimestamp) || now,
+    uploadSource: readText(payload, 'uploadSource'),
+  })
+}
+
+export const mediaFetchTypes: Callables = {
+  mediaAlbum: (payload, call) => {
+    const {albumId} = requireAlbum(payload, call)
+    const entries = readEntries(call.world, albumId)
+    const shown = entries.slice(0, Number(payload.limit) || undefined)
+    return {
+      album: {id: albumId},
+      entries: shown.map(({file: _file, ...entry}) => entry),
+      totalEntryCount: entries.length,
+    }
+  },
+}
+
+export const mediaCreateTypes: Callables = {
+  mediaAlbumEntries: async (payload, call) => {
+    const {albumId} = requireAlbum(payload, call)
+    for (const media of readList(payload, 'media')) await addMedia(media, payload, call)
+    return {album: {id: albumId}}
+  },
+}
+
+export const mediaRemoveTypes: Callables = {
+  mediaAlbumEntries: (payload, call) => {
+    const {albumId, event, person} = requireAlbum(payload, call)
+    const entries = readList(payload, 'mediaIds').flatMap(
+      mediaId => readEntry(call.world, albumId, readId({mediaId}, 'mediaId')) ?? [],
+    )
+    const mayRemoveAll = canEditEvent(call.world.database, event, person)
+    if (!mayRemoveAll && entries.some(({media}) => media.ownerId !== person.userId)) {
+      throw new FunctionError('permission-denied', 'Only hosts remove what others have added')
+    }
+    for (const entry of entries) removeEntry(call.world, albumId, entry)
+    return null
+  },
+}

@@ -1,0 +1,110 @@
+import {isRecord} from '../functions/callable.ts'
+import {BadRequestError, readBytes, readJson, sendJson} from '../http.ts'
+import type {Exchange} from '../http.ts'
+import {newId} from '../signIn/Accounts.ts'
+import type {World} from '../World.ts'
+import {chosenMetadata, describe, refuse} from './fileAnswers.ts'
+import {storeFile} from './storedFiles.ts'
+
+type Upload = {
+  bucket: string
+  chunks: Buffer[]
+  metadata: Record<string, unknown>
+  name: string
+  ownerId: string
+  size: number
+}
+
+/** The two parts of a small upload: its metadata, then its bytes exactly as they are. */
+function splitParts(body: Buffer, contentType: string) {
+  const boundary = /boundary=(?:"([^"]+)"|([^;]+))/.exec(contentType)
+  const line = `--${boundary?.[1] ?? boundary?.[2] ?? ''}`
+  const second = body.indexOf(`\r\n${line}`, line.length)
+  const end = body.lastIndexOf(`\r\n${line}--`)
+  const head = body.indexOf('\r\n\r\n')
+  const dataHead = body.indexOf('\r\n\r\n', second)
+  if (!boundary || second < 0 || end < dataHead || head < 0 || dataHead < 0) {
+    throw new BadRequestError('The upload has no two parts')
+  }
+  const json: unknown = JSON.parse(body.subarray(head + 4, second).toString())
+  const type = /content-type:\s*([^\r]+)/i.exec(body.subarray(second, dataHead).toString())
+  const metadata: Record<string, unknown> = isRecord(json) ? json : {}
+  metadata.contentType ??= type?.[1]
+  return {bytes: body.subarray(dataHead + 4, end), metadata}
+}
+
+/** Takes files in, small ones at once and others in pieces that may come after a pause. */
+export function createUploads(world: World) {
+  const running = new Map<string, Upload>()
+  // Whoever lost the last answer asks again.
+  const finished = new Map<string, {file: object; size: number}>()
+
+  const store = ({bucket, chunks, metadata, name, ownerId}: Upload) => {
+    const {contentType} = metadata
+    const file = storeFile(world, {
+      bucket,
+      bytes: Buffer.concat(chunks),
+      contentType: typeof contentType === 'string' ? contentType : 'application/octet-stream',
+      extra: chosenMetadata(metadata),
+      name,
+      ownerId,
+    })
+    return describe(file)
+  }
+
+  const answer = (exchange: Exchange, status: 'active' | 'final', size: number, body: object) => {
+    exchange.response.setHeader('X-Goog-Upload-Size-Received', String(size))
+    exchange.response.setHeader('X-Goog-Upload-Status', status)
+    return sendJson(exchange, body)
+  }
+
+  return {
+    continueUpload: async (exchange: Exchange, id: string) => {
+      const {request} = exchange
+      const done = finished.get(id)
+      if (done) return answer(exchange, 'final', done.size, done.file)
+      const upload = running.get(id)
+      if (!upload) return refuse(exchange, 404)
+      const command = String(request.headers['x-goog-upload-command'] ?? '')
+      if (command.includes('cancel')) {
+        running.delete(id)
+        return sendJson(exchange, {})
+      }
+      if (command.includes('upload')) {
+        const offset = Number(request.headers['x-goog-upload-offset'] ?? 0)
+        if (offset !== upload.size) return refuse(exchange, 400)
+        const bytes = await readBytes(request)
+        upload.chunks.push(bytes)
+        upload.size += bytes.length
+      }
+      if (!command.includes('finalize')) return answer(exchange, 'active', upload.size, {})
+      running.delete(id)
+      const file = store(upload)
+      finished.set(id, {file, size: upload.size})
+      return answer(exchange, 'final', upload.size, file)
+    },
+
+    startUpload: async (exchange: Exchange, bucket: string, name: string, ownerId: string) => {
+      const {origin, request, response} = exchange
+      if (request.headers['x-goog-upload-protocol'] === 'multipart') {
+        const contentType = request.headers['content-type'] ?? ''
+        const {bytes, metadata} = splitParts(await readBytes(request), contentType)
+        const upload = {bucket, chunks: [bytes], metadata, name, ownerId, size: bytes.length}
+        return sendJson(exchange, store(upload))
+      }
+      const metadata = await readJson(request)
+      const id = newId(32)
+      running.set(id, {
+        bucket,
+        chunks: [],
+        metadata: isRecord(metadata) ? metadata : {},
+        name,
+        ownerId,
+        size: 0,
+      })
+      response.setHeader('X-Goog-Upload-Status', 'active')
+      response.setHeader('X-Goog-Upload-URL', `${origin}/v0/b/${bucket}/o?upload_id=${id}`)
+      return sendJson(exchange, {})
+    },
+  }
+}

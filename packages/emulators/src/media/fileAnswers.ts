@@ -1,0 +1,29 @@
+import {sendJson} from '../http.ts'
+import type {Exchange} from '../http.ts'
+import type {StoredFile} from '../World.ts'
+
+export const describe = (file: StoredFile) => ({
+  bucket: file.bucket,
+  contentType: file.contentType,
+  downloadTokens: file.token,
+  generation: String(file.created),
+  metageneration: '1',
+  name: file.name,
+  size: String(file.bytes.length),
+  timeCreated: new Date(file.created).toISOString(),
+  updated: new Date(file.updated).toISOString(),
+  ...file.extra,
+})
+
+export const refuse = (exchange: Exchange, status: 400 | 403 | 404) => {
+  const message = {400: 'Bad request', 403: 'Permission denied', 404: 'Not found'}[status]
+  return sendJson(exchange, {error: {code: status, message}}, status)
+}
+
+/** What the client may say of a file; size, dates and owner are not among it. */
+export const chosenMetadata = (metadata: Record<string, unknown>) =>
+  Object.fromEntries(
+    ['cacheControl', 'contentDisposition', 'contentEncoding', 'contentLanguage', 'metadata']
+      .filter(field => metadata[field] !== undefined && metadata[field] !== null)
+      .map(field => [field, metadata[field]]),
+  )

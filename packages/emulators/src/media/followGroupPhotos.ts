@@ -1,0 +1,71 @@
+import {isRecord} from '../functions/callable.ts'
+import type {FollowUp} from '../records/followUps.ts'
+import type {World} from '../World.ts'
+import {describeMedia, filesOf} from './renditions.ts'
+import {deleteFile, findFile} from './storedFiles.ts'
+
+/** What the app tells of a photo that it has stored for a group. */
+type UploadRecord = {
+  refCommunityId: string
+  refOwnerId: string
+  refPhotoId: string
+  sourceHeight?: number
+  sourceWidth?: number
+  storageBucket: string
+  storagePath: string
+}
+
+const folderOf = (groupId: string) => `uploads/communityPhotos/${groupId}/`
+
+async function publish(world: World, upload: UploadRecord) {
+  const {refCommunityId: groupId, refOwnerId: ownerId, refPhotoId: photoId} = upload
+  const file = findFile(world, upload.storageBucket, upload.storagePath)
+  if (file?.ownerId !== ownerId || !file.name.startsWith(folderOf(groupId))) return
+  const size = {height: upload.sourceHeight ?? 0, width: upload.sourceWidth ?? 0}
+  const renditions = await describeMedia(world, file, size)
+  // Whoever follows the photos asks for those that came after the newest one that they have.
+  const now = Date.now()
+  world.database.write({
+    [`communityPhotos/${groupId}/${photoId}`]: {
+      ...renditions,
+      communityId: groupId,
+      creationTimestamp: now,
+      ownerId,
+      photoId,
+    },
+    [`communityPhotoAlbums/${groupId}/all/albumName`]: 'All Photos',
+    [`communityPhotoAlbums/${groupId}/all/photos/${photoId}`]: now,
+  })
+}
+
+/** A photo that leaves the album of all photos leaves every album, and its files go. */
+function forget(world: World, groupId: string, photoId: string) {
+  const {database} = world
+  const albums = database.read<Record<string, unknown>>(`communityPhotoAlbums/${groupId}`) ?? {}
+  const paths = [
+    `communityPhotos/${groupId}/${photoId}`,
+    ...Object.keys(albums).map(
+      albumId => `communityPhotoAlbums/${groupId}/${albumId}/photos/${photoId}`,
+    ),
+  ]
+  database.write(Object.fromEntries(paths.map(path => [path, null])))
+  for (const file of world.files.values()) {
+    if (!file.name.startsWith(folderOf(groupId) + photoId)) continue
+    for (const stored of filesOf(world, file)) deleteFile(world, stored)
+  }
+}
+
+export const followGroupPhotos: FollowUp = (world, paths) => {
+  const {database} = world
+  for (const path of paths) {
+    const [area, id = '', albumId, field, photoId] = path
+    if (area === 'uploadMetadata') {
+      const upload = database.read(`uploadMetadata/${id}`)
+      if (isRecord(upload)) void publish(world, upload as UploadRecord)
+    }
+    const isRemoval =
+      area === 'communityPhotoAlbums' && albumId === 'all' && field === 'photos' && photoId
+    if (!isRemoval || database.get(path) !== null) continue
+    if (database.read(`communityPhotos/${id}/${photoId}`)) forget(world, id, photoId)
+  }
+}

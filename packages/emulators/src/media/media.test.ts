@@ -1,0 +1,148 @@
+import {isAllowed} from '../accessRules.ts'
+import {toPath} from '../database/Database.ts'
+import {saveEvent} from '../events/saveEvent.ts'
+import {runFunction} from '../functions/functionsServer.ts'
+import {followUpWrites} from '../records/followUps.ts'
+import {World} from '../World.ts'
+import {fillWorld} from '../world/fillWorld.ts'
+import type {AlbumEntry} from './mediaAlbums.ts'
+import {storeFile} from './storedFiles.ts'
+
+const group = 'sample-runners'
+const [leader, member, visitor] = ['sample-leader', 'sample-member', 'sample-visitor']
+const still = 'data:image/jpeg;base64,AAAA'
+
+let world: World
+beforeEach(() => {
+  world = new World({print: () => {}, projectId: 'test'})
+  followUpWrites(world)
+  fillWorld(world)
+})
+
+const person = (userId: string) => ({
+  claims: {},
+  email: '',
+  isAnonymous: false,
+  phoneNumber: '',
+  userId,
+})
+const call = (userId: string, name: string, data: object) =>
+  runFunction(name, {data}, {origin: '', person: person(userId), world})
+
+const put = (name: string, ownerId: string, contentType = 'image/png') =>
+  storeFile(world, {bucket: 'b', bytes: Buffer.from('AAAA'), contentType, name, ownerId})
+const fileNames = () => [...world.files.keys()]
+
+describe('the album of an event', () => {
+  beforeEach(() => {
+    const event = {communityId: group, hostUserIds: {[leader]: true}, name: 'Run', timestamp: 1}
+    saveEvent(world.database, 'event', event)
+  })
+  const add = (userId: string, mediaId: string, storagePath = `mediaAlbum/event/${mediaId}`) =>
+    call(userId, 'api-create', {
+      albumId: 'event',
+      media: [{mediaId, storageBucket: 'b', storagePath, thumbnail: {url: still}}],
+      type: 'mediaAlbumEntries',
+      uploadSource: 'MediaAlbum',
+    })
+  const remove = (userId: string, ...mediaIds: string[]) =>
+    call(userId, 'api-remove', {albumId: 'event', mediaIds, type: 'mediaAlbumEntries'})
+  const fetch = async (userId: string) =>
+    (await call(userId, 'api-fetch', {albumId: 'event', limit: 1, type: 'mediaAlbum'})) as {
+      entries: AlbumEntry[]
+      totalEntryCount: number
+    }
+
+  it('holds each medium once, and a video with its still', async () => {
+    expect(await fetch(member)).toMatchObject({entries: [], totalEntryCount: 0})
+    put('mediaAlbum/event/video', member, 'video/mp4')
+    put('mediaAlbum/event/photo', leader)
+    await add(member, 'video')
+    await add(member, 'video')
+    await add(leader, 'photo')
+    const {entries, totalEntryCount} = await fetch(member)
+    expect([entries.length, totalEntryCount]).toEqual([1, 2])
+
+    await expect(remove(member, 'photo')).rejects.toMatchObject({code: 'permission-denied'})
+    await remove(leader, 'photo')
+    expect((await fetch(leader)).entries[0]?.media).toMatchObject({
+      imageHighRes: {contentType: 'image/jpeg'},
+      ownerId: member,
+      video: {contentType: 'video/mp4'},
+    })
+    await remove(member, 'video')
+    expect(fileNames()).toEqual([])
+  })
+
+  it.each([
+    ['of somebody else', () => put('mediaAlbum/event/m1', leader).name],
+    ['from another place', () => put('avatars/m1', member).name],
+    ['that is not there', () => 'mediaAlbum/event/m1'],
+  ])('takes no file %s', async (_, store) => {
+    await expect(add(member, 'm1', store())).rejects.toMatchObject({code: 'permission-denied'})
+  })
+
+  it('is closed to others', async () => {
+    await expect(fetch(visitor)).rejects.toMatchObject({code: 'permission-denied'})
+    await call(visitor, 'events-updateOneRsvp', {
+      eventId: 'event',
+      rsvpStatus: 'yes',
+      userId: visitor,
+    })
+    expect(await fetch(visitor)).toMatchObject({totalEntryCount: 0})
+  })
+})
+
+describe('a group photo', () => {
+  const album = `communityPhotoAlbums/${group}`
+  const upload = (refOwnerId: string, owner = refOwnerId) => ({
+    refCommunityId: group,
+    refOwnerId,
+    refPhotoId: 'p1',
+    storageBucket: 'b',
+    storagePath: put(`uploads/communityPhotos/${group}/p1.png`, owner).name,
+  })
+  const settled = () => new Promise(resolve => setTimeout(resolve, 300))
+
+  it('is published once its file is stored, and leaves everywhere at once', async () => {
+    world.database.write({'uploadMetadata/u1': upload(member)})
+    await settled()
+    const photo = world.database.read(`communityPhotos/${group}/p1`)
+    expect(photo).toMatchObject({creationTimestamp: expect.any(Number), ownerId: member})
+    world.database.write({[`${album}/best/photos/p1`]: 5})
+    world.database.write({[`${album}/all/photos/p1`]: null})
+    expect(world.database.read(`communityPhotos/${group}/p1`)).toBeNull()
+    expect(world.database.read(`${album}/best`)).toBeNull()
+    expect(fileNames()).toEqual([])
+  })
+
+  it('is not made of the file of somebody else', async () => {
+    world.database.write({'uploadMetadata/u1': upload(member, leader)})
+    await settled()
+    expect(world.database.read(`communityPhotos/${group}/p1`)).toBeNull()
+  })
+
+  it.each([
+    ['a member adds to an album', member, `${album}/best/photos/p1`, 5, true],
+    ['nobody adds to all photos', leader, `${album}/all/photos/p1`, 5, false],
+    ['a leader removes', leader, `${album}/all/photos/p1`, null, true],
+    ['a member removes nothing', member, `${album}/best/photos/p1`, null, false],
+    ['a visitor adds nothing', visitor, `${album}/best/photos/p1`, 5, false],
+    [
+      'a member tells of an upload',
+      member,
+      'uploadMetadata/u1',
+      {refCommunityId: group, refOwnerId: member},
+      true,
+    ],
+    [
+      'nobody tells of the upload of another',
+      leader,
+      'uploadMetadata/u1',
+      {refCommunityId: group, refOwnerId: member},
+      false,
+    ],
+  ])('%s', (_, userId, path, value, isOpen) => {
+    expect(isAllowed(world, 'write', toPath(path), person(userId), value)).toBe(isOpen)
+  })
+})

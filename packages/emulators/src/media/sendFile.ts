@@ -1,0 +1,46 @@
+import type {Exchange} from '../http.ts'
+import {resizePicture} from '../pictures.ts'
+import type {StoredFile} from '../World.ts'
+
+/** The part that a player asks for: "bytes=5-9", "bytes=5-" or the last five, "bytes=-5". */
+function readRange(header: string | undefined, size: number) {
+  const [, first = '', last = ''] = /^bytes=(\d*)-(\d*)$/.exec(header ?? '') ?? []
+  if (!first && !last) return null
+  if (!first) return {end: size - 1, start: Math.max(0, size - Number(last))}
+  return {end: last ? Math.min(Number(last), size - 1) : size - 1, start: Number(first)}
+}
+
+/** Players jump about in a video, and ask for its parts. */
+export function sendFile({request, response}: Exchange, file: StoredFile) {
+  const {bytes, contentType, extra} = file
+  const range = readRange(request.headers.range, bytes.length)
+  const headers = {
+    'Accept-Ranges': 'bytes',
+    'Cache-Control': String(extra.cacheControl ?? 'no-cache'),
+    'Content-Type': contentType,
+  }
+  if (range && range.start > range.end) {
+    response.writeHead(416, {...headers, 'Content-Range': `bytes */${bytes.length}`}).end()
+    return true
+  }
+  const part = range ? bytes.subarray(range.start, range.end + 1) : bytes
+  response.writeHead(range ? 206 : 200, {
+    ...headers,
+    'Content-Length': part.length,
+    ...(range && {'Content-Range': `bytes ${range.start}-${range.end}/${bytes.length}`}),
+  })
+  response.end(request.method === 'HEAD' ? undefined : part)
+  return true
+}
+
+/** What it can make smaller; a moving picture would stand still, and others it can't read. */
+const resizable = new Set(['image/jpeg', 'image/jpg', 'image/png', 'image/webp'])
+
+/** Answers as an image CDN does: the picture in the size and quality that the address asks for. */
+export async function sendResized(exchange: Exchange, file: StoredFile) {
+  const ask = (name: string) => Math.round(Number(exchange.url.searchParams.get(name))) || undefined
+  const size = {height: ask('height'), quality: ask('quality'), width: ask('width')}
+  if (!resizable.has(file.contentType)) return sendFile(exchange, file)
+  const picture = await resizePicture(file.bytes, size).catch(() => null)
+  return sendFile(exchange, {...file, ...picture})
+}

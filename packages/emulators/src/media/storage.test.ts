@@ -1,0 +1,51 @@
+import {startOnFreePorts} from '../startOnFreePorts.ts'
+import {storeFile} from './storedFiles.ts'
+
+let backEnd: Awaited<ReturnType<typeof startOnFreePorts>>
+beforeAll(async () => {
+  backEnd = await startOnFreePorts()
+})
+afterAll(() => backEnd.stop())
+
+const addFile = (bytes: Buffer, contentType: string) => {
+  const file = {bucket: 'b', bytes, contentType, name: 'avatars/a', ownerId: 'u1'}
+  const {token} = storeFile(backEnd.world, file)
+  return `${backEnd.world.storageOrigin}/v0/b/b/o/avatars%2Fa?alt=media&token=${token}`
+}
+
+it.each([
+  ['bytes=2-3', 206, '23', 'bytes 2-3/10'],
+  ['bytes=7-', 206, '789', 'bytes 7-9/10'],
+  ['bytes=-2', 206, '89', 'bytes 8-9/10'],
+  ['bytes=8-99', 206, '89', 'bytes 8-9/10'],
+  ['bytes=10-', 416, '', 'bytes */10'],
+  ['', 200, '0123456789', null],
+])('a player gets the part "%s"', async (range, status, content, contentRange) => {
+  const address = addFile(Buffer.from('0123456789'), 'video/mp4')
+  const response = await fetch(address, {headers: range ? {range} : {}})
+  expect([response.status, await response.text()]).toEqual([status, content])
+  expect(response.headers.get('content-range')).toBe(contentRange)
+})
+
+it('an upload whose last answer was lost is finished, not gone', async () => {
+  const {accounts, storageOrigin} = backEnd.world
+  const {idToken} = accounts.signIn(accounts.add({email: 'a@example.com'}), 'password')
+  const headers = {authorization: `Firebase ${idToken}`}
+  const send = (address: string, command: string, body: string) =>
+    fetch(address, {
+      body,
+      headers: {...headers, 'x-goog-upload-command': command, 'x-goog-upload-offset': '0'},
+      method: 'POST',
+    })
+  const begun = await send(`${storageOrigin}/v0/b/b/o?name=avatars/new`, 'start', '{}')
+  const address = begun.headers.get('x-goog-upload-url') ?? ''
+  await send(address, 'upload, finalize', 'hello')
+  for (const command of ['query', 'upload, finalize']) {
+    const again = await send(address, command, 'hello')
+    expect(again.headers.get('x-goog-upload-status')).toBe('final')
+    expect(await again.json()).toMatchObject({name: 'avatars/new', size: '5'})
+  }
+  expect((await send(`${storageOrigin}/v0/b/b/o?name=elsewhere/new`, 'start', '{}')).status).toBe(
+    403,
+  )
+})

@@ -1,0 +1,94 @@
+import {compileRules} from '../access/compileRules.ts'
+import {folderAccess} from '../access/mediaAccess.ts'
+import {isRecord} from '../functions/callable.ts'
+import {readJson, sendJson} from '../http.ts'
+import type {Exchange, Handler} from '../http.ts'
+import type {World} from '../World.ts'
+import {drawSampleImage} from '../world/sampleImages.ts'
+import {createUploads} from './createUploads.ts'
+import {chosenMetadata, describe, refuse} from './fileAnswers.ts'
+import {sendFile, sendResized} from './sendFile.ts'
+import {deleteFile, findFile} from './storedFiles.ts'
+
+/** The image CDN answers under the same paths, behind a word of its own. */
+const objectPath = /^(\/cdn)?\/v0\/b\/([^/]+)\/o(?:\/(.*))?$/
+
+const isFolderOpen = compileRules(folderAccess)
+
+export function createStorageHandler(world: World): Handler {
+  const {continueUpload, startUpload} = createUploads(world)
+
+  const list = (exchange: Exchange, bucket: string, prefix: string) => {
+    const names = [...world.files.values()]
+      .filter(file => file.bucket === bucket && file.name.startsWith(prefix))
+      .map(({name}) => name)
+      .sort()
+    const isDeeper = (name: string) => name.slice(prefix.length).includes('/')
+    const folder = (name: string) => name.slice(0, name.indexOf('/', prefix.length) + 1)
+    return sendJson(exchange, {
+      items: names.filter(name => !isDeeper(name)).map(name => ({bucket, name})),
+      prefixes: [...new Set(names.filter(isDeeper).map(folder))],
+    })
+  }
+
+  return async exchange => {
+    const {path, request, response, url} = exchange
+    const sample = drawSampleImage(path)
+    if (sample) {
+      response.writeHead(200, {'Cache-Control': 'max-age=604800', 'Content-Type': 'image/svg+xml'})
+      response.end(sample)
+      return true
+    }
+    const [, cdn, bucket, encodedName = ''] = objectPath.exec(path) ?? []
+    if (!bucket) return false
+    const uploadId = url.searchParams.get('upload_id')
+    if (uploadId) return continueUpload(exchange, uploadId)
+
+    const isRead = request.method === 'GET' || request.method === 'HEAD'
+    const name = decodeURIComponent(encodedName)
+    const file = findFile(world, bucket, name)
+    const isMedia = isRead && url.searchParams.get('alt') === 'media'
+    if (isMedia && file && url.searchParams.get('token') === file.token) {
+      return cdn ? sendResized(exchange, file) : sendFile(exchange, file)
+    }
+
+    const token = (request.headers.authorization ?? '').replace(/^(Firebase|Bearer) /, '')
+    const person = world.accounts.readIdToken(token)
+    if (!person || person.isAnonymous) return refuse(exchange, 403)
+    const may = (operation: 'read' | 'write', target: string) =>
+      isFolderOpen(world, operation, target.split('/').filter(Boolean), person)
+
+    if (request.method === 'POST') {
+      const newName = url.searchParams.get('name') ?? ''
+      if (newName === '') return refuse(exchange, 400)
+      const known = findFile(world, bucket, newName)
+      if (!may('write', newName) || (known && known.ownerId !== person.userId)) {
+        world.print(`Refused upload: ${person.userId}, ${newName}`)
+        return refuse(exchange, 403)
+      }
+      return startUpload(exchange, bucket, newName, person.userId)
+    }
+    if (!name && isRead) {
+      const prefix = url.searchParams.get('prefix') ?? ''
+      return may('read', prefix) ? list(exchange, bucket, prefix) : refuse(exchange, 403)
+    }
+    const isOwn = file?.ownerId === person.userId
+    if (isRead && !isOwn && !may('read', name)) return refuse(exchange, 403)
+    if (!file) return refuse(exchange, 404)
+    if (isMedia) return sendFile(exchange, file)
+    if (isRead) return sendJson(exchange, describe(file))
+    if (!isOwn) return refuse(exchange, 403)
+    if (request.method === 'DELETE') {
+      deleteFile(world, file)
+      response.writeHead(204).end()
+      return true
+    }
+    const metadata = await readJson(request)
+    if (!isRecord(metadata)) return refuse(exchange, 400)
+    file.extra = {...file.extra, ...chosenMetadata(metadata)}
+    if (typeof metadata.contentType === 'string') file.contentType = metadata.contentType
+    file.updated = Date.now()
+    world.changed()
+    return sendJson(exchange, describe(file))
+  }
+}

@@ -1,0 +1,25 @@
+import {newId} from '../signIn/Accounts.ts'
+import type {StoredFile, World} from '../World.ts'
+
+type NewFile = Pick<StoredFile, 'bucket' | 'bytes' | 'contentType' | 'name' | 'ownerId'> & {
+  extra?: StoredFile['extra']
+}
+
+export const findFile = (world: World, bucket: string, name: string) =>
+  world.files.get(`${bucket}/${name}`)
+
+export function storeFile(world: World, {extra = {}, ...content}: NewFile): StoredFile {
+  const now = Date.now()
+  const file: StoredFile = {...content, created: now, extra, token: newId(32), updated: now}
+  world.files.set(`${file.bucket}/${file.name}`, file)
+  world.changed()
+  return file
+}
+
+export function deleteFile(world: World, {bucket, name}: Pick<StoredFile, 'bucket' | 'name'>) {
+  if (world.files.delete(`${bucket}/${name}`)) world.changed()
+}
+
+/** The address that opens a file to whoever has it. */
+export const downloadUrl = (world: World, {bucket, name, token}: StoredFile) =>
+  `${world.storageOrigin}/v0/b/${bucket}/o/${encodeURIComponent(name)}?alt=media&token=${token}`
