@@ -9,7 +9,9 @@ import {FirebaseFunctionsCallable} from '../data/FirebaseFunctionsCallable'
 import {listenerCleanUps, Listeners} from '../data/Listeners'
 import {InAppBadgesFirebase} from '../notifications/InAppBadgesFirebase'
 import {NotificationsFirebase} from '../notifications/NotificationsFirebase'
-import {PaymentsFirebase, StripeFirebase, WaiversFirebase} from '../standIns/sessionListeners'
+import {PaymentsFirebase} from '../payments/PaymentsFirebase'
+import {StripeFirebase} from '../payments/StripeFirebase'
+import {WaiversFirebase} from '../standIns/sessionListeners'
 import type {AppThunk} from '../store/thunk'
 import {
   SignInWithEmailLinkOpened,

@@ -12,10 +12,3 @@ export const PhotosFirebase = {
   attachCommunityAlbumsListener: follow,
   attachCommunityPhotosListener: follow,
 }
-
-// Waits for the payments area.
-export const PaymentsFirebase = {
-  PaidMembershipStatusListener_ForActiveUser: (_communityId: string, _userId: string): AppThunk =>
-    doNothing,
-  StripeSubscriptionsMembershipPlanAssignmentsListener_ForActiveUser: follow,
-}

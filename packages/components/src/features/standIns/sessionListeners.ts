@@ -1,4 +1,3 @@
-import type {LoggingService} from '../analytics/LoggingService'
 import type {AppThunk} from '../store/thunk'
 
 /** What a session follows for areas that are not built yet; each goes when its area lands. */
@@ -7,9 +6,3 @@ const doNothing = () => undefined
 
 // Waits for the group content area.
 export const WaiversFirebase = {AttachListenerForESignatureSummaryByUser: follow}
-
-// Waits for the payments area.
-export const PaymentsFirebase = {StripeSubscriptionsListener_ForActiveUser: follow}
-export const StripeFirebase = {
-  UserListener: (_userId: string, _logger: LoggingService): AppThunk => doNothing,
-}

@@ -1,0 +1,56 @@
+import {GetZorviConfig} from '../../config/ZorviConfig'
+import {randomUuid} from '../analytics/randomUuid'
+import {databasePath} from '../data/databasePath'
+import {FirebaseDatabase} from '../data/FirebaseDatabase'
+import {FirebaseServerTimestamp} from '../data/serverValues'
+import {emulatedServicesAddress} from '../data/UseFirebaseEmulators'
+
+let runSecret: string | undefined
+
+/** One for the whole run; the back end compares it when the provider sends the person back. */
+const findSecret = () => (runSecret ??= randomUuid())
+
+/** The provider's page on which a group's leader links the account that the group is paid through. */
+export const GenerateOAuthUrl = ({
+  build,
+  communityId,
+  communityName,
+  platform,
+  stripeConnectAccountId,
+  userEmail,
+  userFirstName,
+  userLastName,
+}: {
+  build: string
+  communityId: string
+  communityName: string
+  /** the name of the device's system */
+  platform: string
+  stripeConnectAccountId: string
+  userEmail: string
+  userFirstName: string
+  userLastName: string
+}) => {
+  const secret = findSecret()
+  FirebaseDatabase()
+    .ref(databasePath`/stripe/oauth/${communityId}`)
+    .set({secret, timestampCreation: FirebaseServerTimestamp()})
+    .catch(() => undefined)
+  const parameters = {
+    client_id: stripeConnectAccountId,
+    state: [build, communityId, secret, platform].join(':'),
+    scope: 'read_write',
+    response_type: 'code',
+    'stripe_user[email]': userEmail,
+    'stripe_user[business_name]': communityName,
+    'stripe_user[first_name]': userFirstName,
+    'stripe_user[last_name]': userLastName,
+    'stripe_user[url]': `${GetZorviConfig('prod').WEB_APP_DOMAIN}/g/${communityId}`,
+    'stripe_user[country]': 'US',
+  }
+  const query = Object.entries(parameters).map(
+    ([name, value]) => `${name}=${encodeURIComponent(value)}`,
+  )
+  const host = emulatedServicesAddress() ?? 'https://connect.stripe.com'
+  return `${host}/express/oauth/authorize?${query.join('&')}`
+}

@@ -1,0 +1,169 @@
+import {type AuthRootState, selectActiveUserId} from '../auth/authSelectors'
+import {attachListener} from '../data/attachListener'
+import {databasePath} from '../data/databasePath'
+import {FirebaseDatabase} from '../data/FirebaseDatabase'
+import {Listeners, type SharedListenerKind} from '../data/Listeners'
+import type {AppDispatch, AppThunk} from '../store/thunk'
+import {
+  type MembershipPlanRecord,
+  type MembershipStatusRecord,
+  PaidMembershipStatus,
+  type PaidMembershipSettingsRecord,
+  type SubscriptionRecord,
+} from './membershipRecords'
+import {
+  StripeMembershipStatusLoaded_ForActiveUser,
+  StripeMembershipStatusLoaded_ForGroup,
+  StripePaidMembershipSettingsLoaded,
+  StripeSubscriptionsLoaded_ByActiveUser,
+  StripeSubscriptionsLoaded_ByGroup,
+  StripeSubscriptionsMembershipPlanAssignmentsLoaded_ForActiveUser,
+  StripeSubscriptionsMembershipPlanAssignmentsLoaded_ForGroup,
+  StripeSubscriptionsMembershipPlanLoaded,
+  StripeSubscriptionsMembershipPlanRequestsLoaded,
+} from './stripeActions'
+import {selectStripeMembershipTiers, type StripeRootState} from './stripeSelectors'
+
+type PlanIds = Record<string, string>
+
+/** Follows one record below `/stripe/subscriptions`; null tells that there is none. */
+const follow =
+  <Value, State = unknown>(
+    kind: SharedListenerKind,
+    key: string,
+    path: () => string,
+    onValue: (value: Value | null, dispatch: AppDispatch, getState: () => State) => void,
+  ): AppThunk<void, State> =>
+  (dispatch, getState) =>
+    attachListener(Listeners, kind, key, () => FirebaseDatabase().ref(path()), {
+      value: snapshot => onValue(snapshot.val<Value>(), dispatch, getState),
+    })
+
+const noMembership: MembershipStatusRecord = {status: PaidMembershipStatus.NONE}
+
+/** Memberships: what groups sell, and what members hold of it. */
+export const PaymentsFirebase = {
+  MembershipPlanRequestsListener: (communityId: string) =>
+    follow<PlanIds>(
+      'STRIPE_SUBSCRIPTIONS_MEMBERSHIP_PLAN_REQUESTS',
+      communityId,
+      () => databasePath`/stripe/subscriptions/membershipPlanRequests/${communityId}`,
+      (map, dispatch) =>
+        dispatch(StripeSubscriptionsMembershipPlanRequestsLoaded({communityId, map: map ?? {}})),
+    ),
+
+  PaidMembershipSettingsListener: (communityId: string) =>
+    follow<PaidMembershipSettingsRecord>(
+      'STRIPE_SUBSCRIPTIONS_PAID_MEMBERSHIP_SETTINGS',
+      communityId,
+      () => databasePath`/stripe/subscriptions/groupSettings/${communityId}`,
+      (settings, dispatch) => {
+        if (settings) dispatch(StripePaidMembershipSettingsLoaded({communityId, settings}))
+      },
+    ),
+
+  /** Who holds no membership is told so, which differs from not knowing yet. */
+  PaidMembershipStatusListener_ForActiveUser: (communityId: string, userId: string): AppThunk =>
+    userId
+      ? follow<MembershipStatusRecord>(
+          'STRIPE_SUBSCRIPTIONS_MEMBERSHIP_STATUS_FOR_ACTIVE_USER',
+          communityId,
+          () => databasePath`/stripe/subscriptions/membershipStatus/${communityId}/${userId}`,
+          (status, dispatch) =>
+            dispatch(
+              StripeMembershipStatusLoaded_ForActiveUser({
+                communityId,
+                membershipStatus: status ?? noMembership,
+                userId,
+              }),
+            ),
+        )
+      : () => undefined,
+
+  PaidMembershipStatusListener_ForGroup: (communityId: string) =>
+    follow<Record<string, MembershipStatusRecord>, AuthRootState>(
+      'STRIPE_SUBSCRIPTIONS_MEMBERSHIP_STATUS_FOR_GROUP',
+      communityId,
+      () => databasePath`/stripe/subscriptions/membershipStatus/${communityId}`,
+      (statuses, dispatch, getState) => {
+        // The group's list says nothing of those without a membership. For the person on this
+        // device that is an answer which their own screens wait for.
+        const userId = selectActiveUserId(getState())
+        const users = {...(userId && {[userId]: noMembership}), ...statuses}
+        dispatch(StripeMembershipStatusLoaded_ForGroup({communityId, users}))
+      },
+    ),
+
+  StripeSubscriptions_MembershipPlanListener: (planId: string) =>
+    follow<MembershipPlanRecord>(
+      'STRIPE_SUBSCRIPTIONS_MEMBERSHIP_PLANS',
+      planId,
+      () => databasePath`/stripe/subscriptions/membershipPlans/${planId}`,
+      (plan, dispatch) => dispatch(StripeSubscriptionsMembershipPlanLoaded({plan, planId})),
+    ),
+
+  /** Follows the plans of the subscriptions too. */
+  StripeSubscriptionsListener_ForActiveUser: (userId: string) =>
+    follow<Record<string, SubscriptionRecord>>(
+      'STRIPE_SUBSCRIPTIONS_FOR_ACTIVE_USER',
+      userId,
+      () => databasePath`/stripe/subscriptions/byUser/${userId}`,
+      (subscriptions, dispatch) => {
+        dispatch(StripeSubscriptionsLoaded_ByActiveUser(subscriptions ?? {}))
+        for (const {nextPeriodPriceId = '', priceId = ''} of Object.values(subscriptions ?? {})) {
+          dispatch(PaymentsFirebase.StripeSubscriptions_MembershipPlanListener(priceId))
+          dispatch(PaymentsFirebase.StripeSubscriptions_MembershipPlanListener(nextPeriodPriceId))
+        }
+      },
+    ),
+
+  StripeSubscriptionsListener_ForGroup: (communityId: string) =>
+    follow<Record<string, SubscriptionRecord>>(
+      'STRIPE_SUBSCRIPTIONS_FOR_GROUP',
+      communityId,
+      () => databasePath`/stripe/subscriptions/byGroup/${communityId}`,
+      (map, dispatch) => dispatch(StripeSubscriptionsLoaded_ByGroup({communityId, map: map ?? {}})),
+    ),
+
+  /** Follows the assigned plan too, unless it is known. */
+  StripeSubscriptionsMembershipPlanAssignmentsListener_ForActiveUser:
+    (communityId: string): AppThunk<void, AuthRootState & StripeRootState> =>
+    (dispatch, getState) => {
+      const userId = selectActiveUserId(getState())
+      if (!userId) return
+      dispatch(
+        follow<string>(
+          'STRIPE_SUBSCRIPTIONS_MEMBERSHIP_PLAN_ASSIGNMENTS_FOR_ACTIVE_USER',
+          communityId,
+          () =>
+            databasePath`/stripe/subscriptions/membershipPlanAssignments/${communityId}/${userId}`,
+          value => {
+            const planId = value ?? ''
+            dispatch(
+              StripeSubscriptionsMembershipPlanAssignmentsLoaded_ForActiveUser({
+                communityId,
+                planId,
+                userId,
+              }),
+            )
+            if (selectStripeMembershipTiers(getState())[planId]) return
+            dispatch(PaymentsFirebase.StripeSubscriptions_MembershipPlanListener(planId))
+          },
+        ),
+      )
+    },
+
+  StripeSubscriptionsMembershipPlanAssignmentsListener_ForGroup: (communityId: string) =>
+    follow<PlanIds>(
+      'STRIPE_SUBSCRIPTIONS_MEMBERSHIP_PLAN_ASSIGNMENTS_FOR_GROUP',
+      communityId,
+      () => databasePath`/stripe/subscriptions/membershipPlanAssignments/${communityId}`,
+      (map, dispatch) =>
+        dispatch(
+          StripeSubscriptionsMembershipPlanAssignmentsLoaded_ForGroup({
+            communityId,
+            map: map ?? {},
+          }),
+        ),
+    ),
+}

@@ -1,0 +1,196 @@
+import type {LoggingService} from '../analytics/LoggingService'
+import {type AuthRootState, selectActiveUserId} from '../auth/authSelectors'
+import {
+  selectActiveUserEmail,
+  selectActiveUserFullName,
+  type UserSettingsRootState,
+} from '../auth/userSettingsSelectors'
+import {attachListener} from '../data/attachListener'
+import {databasePath} from '../data/databasePath'
+import {FirebaseDatabase} from '../data/FirebaseDatabase'
+import {FirebaseFunctions} from '../data/FirebaseFunctions'
+import {FirebaseFunctionsCallable} from '../data/FirebaseFunctionsCallable'
+import {Listeners} from '../data/Listeners'
+import {loadAndFollow} from '../data/loadAndFollow'
+import {RetriableFirebaseListener} from '../data/RetriableFirebaseListener'
+import type {AppThunk} from '../store/thunk'
+import {GenerateOAuthUrl} from './GenerateOAuthUrl'
+import type {
+  IncompletePaymentRecord,
+  PaymentRecord,
+  StripeAccountRecord,
+  StripeUserRecord,
+} from './paymentRecords'
+import {
+  StripeAccountMappingUpdated,
+  StripeAccountUpdated,
+  StripeGroupPaymentsLoaded,
+  StripeIncompletePaymentsLoaded,
+  StripeRemovePaymentMethod,
+  StripeUserPaymentsLoaded,
+  StripeUserUpdated,
+} from './stripeActions'
+import {selectStripeGroupPayments, type StripeRootState} from './stripeSelectors'
+
+const database = FirebaseDatabase
+
+/** Those for whom a customer is being made: every record without one would ask again. */
+const customerRequests = new Set<string>()
+
+const createCustomer =
+  (userId: string, logger: LoggingService): AppThunk<Promise<void>, UserSettingsRootState> =>
+  async (_, getState) => {
+    if (customerRequests.has(userId)) return
+    customerRequests.add(userId)
+    const email = selectActiveUserEmail(getState())
+    const name = selectActiveUserFullName(getState())
+    try {
+      await FirebaseFunctionsCallable({
+        logger,
+        name: 'stripe-createCustomer',
+        payload: {email, name, userId},
+      })
+    } catch {
+      // The next record without a customer asks again.
+    }
+    customerRequests.delete(userId)
+  }
+
+/** Customers, payments and the accounts through which groups are paid. */
+export const StripeFirebase = {
+  AccountListener:
+    (accountId: string): AppThunk =>
+    dispatch =>
+      attachListener(
+        Listeners,
+        'STRIPE_ACCOUNTS',
+        accountId,
+        () => database().ref(databasePath`/stripe/accounts/${accountId}`),
+        {
+          value: snapshot => {
+            const account = snapshot.val<StripeAccountRecord>() ?? {}
+            dispatch(StripeAccountUpdated({account, accountId}))
+          },
+        },
+      ),
+
+  /** Tells which account a group has, and follows that too. */
+  CommunityMetadataListener:
+    (communityId: string): AppThunk =>
+    dispatch =>
+      RetriableFirebaseListener(shouldRetry =>
+        attachListener(
+          Listeners,
+          'STRIPE_COMMUNITY_METADATA',
+          communityId,
+          () => database().ref(databasePath`/stripe/communityToAccountMap/${communityId}`),
+          {
+            value: snapshot => {
+              const accountId = snapshot.val<string>() ?? ''
+              dispatch(StripeAccountMappingUpdated({accountId, communityId}))
+              dispatch(StripeFirebase.AccountListener(accountId))
+            },
+          },
+          shouldRetry,
+        ),
+      ),
+
+  /** Payments already held are never read again. */
+  CommunityPaymentsListener:
+    (communityId: string): AppThunk<Promise<void>, StripeRootState> =>
+    (dispatch, getState) => {
+      const store = (payments: Record<string, PaymentRecord>) =>
+        dispatch(StripeGroupPaymentsLoaded({communityId, payments}))
+      return loadAndFollow<PaymentRecord>('STRIPE_COMMUNITY_PAYMENTS', communityId, {
+        list: () => database().ref(databasePath`/stripe/communityPayments/${communityId}`),
+        onAdded: (paymentId, payment) => store({[paymentId]: payment}),
+        onLoaded: store,
+        orderedBy: 'timestampPayment',
+        // From the newest one on, not after it: another may have come in the same instant.
+        start: () => {
+          const held = Object.values(selectStripeGroupPayments(getState())[communityId] ?? {})
+          return held.reduce((newest, one) => Math.max(newest, one.timestampPayment ?? 0), 0)
+        },
+      })
+    },
+
+  /** What the platform takes of a group's payments. */
+  FetchCommunityZorviPlatformFeePct: async (communityId: string, logger: LoggingService) => {
+    const {data} = await FirebaseFunctionsCallable({
+      logger,
+      name: 'stripe-zorviPlatformFee',
+      payload: {communityId},
+    })
+    return data
+  },
+
+  GenerateOAuthUrl,
+
+  IncompletePaymentsListener:
+    (userId: string): AppThunk =>
+    dispatch =>
+      attachListener(
+        Listeners,
+        'STRIPE_INCOMPLETE_PAYMENTS',
+        userId,
+        () => database().ref(databasePath`/stripe/incompletePayments/${userId}`),
+        {
+          value: snapshot =>
+            dispatch(
+              StripeIncompletePaymentsLoaded(
+                snapshot.val<Record<string, IncompletePaymentRecord>>() ?? {},
+              ),
+            ),
+        },
+      ),
+
+  /** The card is gone at once, whatever becomes of the write. */
+  RemovePaymentMethod: (): AppThunk<Promise<void>, AuthRootState> => async (dispatch, getState) => {
+    const userId = selectActiveUserId(getState())
+    if (!userId) return
+    dispatch(StripeRemovePaymentMethod())
+    await database()
+      .ref(databasePath`/stripe/users/${userId}/paymentMethod`)
+      .set(null)
+  },
+
+  /** Says why a payment is not owed. Fails with the back end's code when it is not taken. */
+  SaveDisputedPayment: async (dispute: {paymentId: string; rationale: string}) => {
+    const {data} = await FirebaseFunctions().httpsCallable<{errorCode?: string} | null>(
+      'stripe-saveDisputedPayment',
+    )(dispute)
+    if (!data) throw new Error('The dispute was not answered')
+    if (data.errorCode) throw new Error(data.errorCode)
+  },
+
+  UserListener:
+    (userId: string, logger: LoggingService): AppThunk =>
+    dispatch =>
+      attachListener(
+        Listeners,
+        'STRIPE_USER',
+        userId,
+        () => database().ref(databasePath`/stripe/users/${userId}`),
+        {
+          value: snapshot => {
+            const customer = snapshot.val<StripeUserRecord>()
+            dispatch(StripeUserUpdated(customer))
+            if (!customer?.customerId) void dispatch(createCustomer(userId, logger))
+          },
+        },
+      ),
+
+  UserPaymentsListener:
+    (userId: string): AppThunk =>
+    dispatch =>
+      attachListener(
+        Listeners,
+        'STRIPE_USER_PAYMENTS',
+        userId,
+        () => database().ref(databasePath`/stripe/userPayments/${userId}`),
+        {
+          value: snapshot =>
+            dispatch(StripeUserPaymentsLoaded(snapshot.val<Record<string, PaymentRecord>>() ?? {})),
+        },
+      ),
+}
