@@ -117,6 +117,8 @@ export const DefaultPictures = {
   /** Older versions of the app show these in place of a message's pictures, or of its video. */
   updateForImage: text(process.env.EXPO_PUBLIC_UPDATE_FOR_IMAGE_PICTURE),
   updateForVideo: text(process.env.EXPO_PUBLIC_UPDATE_FOR_VIDEO_PICTURE),
+  /** What a shared link shows where its group has no picture. */
+  linkPreview: text(process.env.EXPO_PUBLIC_LINK_PREVIEW_PICTURE),
 }
 
 /** The group whose members are the app's support team. */

@@ -1,0 +1,64 @@
+import {addDays} from '../data/dates'
+import type {RoleRecord} from '../data/useCommunityStateQuery'
+import type {CommunityProfileRecord} from '../groups/communityProfileRecord'
+import type {CommunityMemberRecord} from '../groups/communityRecords'
+import type {PersonalInvite} from '../standIns/invites'
+import type {StripeUserRecord} from './paymentRecords'
+
+type Profile = CommunityProfileRecord | null | undefined
+
+type TrialInputs = {
+  communityProfile: Profile
+  invite?: Pick<PersonalInvite, 'membership'> | null
+  member: CommunityMemberRecord | null | undefined
+  stripeUser: StripeUserRecord | null | undefined
+}
+
+const MINUTE = 60_000
+const minutesPerDay = 24 * 60
+/** A trial that ends a little after a whole day counts no further day. */
+const graceInMinutes = 60
+
+/** What a group's public profile says of paying. */
+export const CommunityProfileUtils = {
+  /** in whole days */
+  FreeTrialDuration: (inputs: TrialInputs) => {
+    const end = CommunityProfileUtils.FreeTrialEndTimestamp(inputs)
+    if (!end) return 0
+    const minutes = Math.trunc((end - Date.now()) / MINUTE)
+    const counted = minutes > graceInMinutes ? minutes - graceInMinutes : minutes
+    return Math.max(0, Math.ceil(counted / minutesPerDay))
+  },
+
+  /** 0 without a trial. An admin's word counts before the invite's, and that before the group's. */
+  FreeTrialEndTimestamp: ({communityProfile, invite, member, stripeUser}: TrialInputs) => {
+    const joined = member?.timestampFirstJoined ?? member?.joinTimestamp ?? Date.now()
+    const override = stripeUser?.freeTrialOverrides?.[communityProfile?.communityId ?? '']
+    if ((override?.freeTrialEnd ?? 0) > Date.now()) return override?.freeTrialEnd ?? 0
+    if (override?.freeTrialNumDays) return addDays(joined, override.freeTrialNumDays)
+
+    if (invite?.membership?.freeTrialEnd) return invite.membership.freeTrialEnd
+    const days =
+      invite?.membership?.freeTrialDurationDays || communityProfile?.freeTrialNumDays || 0
+    // Those who were members before anybody had to pay begin their trial with everybody else.
+    const start = Math.max(communityProfile?.membershipLaunchedAt ?? 0, joined)
+    return days && addDays(start, days)
+  },
+
+  HasRequiredMembership: (profile: Profile) => profile?.membershipType === 'required',
+
+  HasSupportingMembership: (profile: Profile) => profile?.membershipType === 'supporting',
+
+  /** Joining starts a free trial. */
+  RequiresFreeTrialMembership: (inputs: TrialInputs) =>
+    CommunityProfileUtils.HasRequiredMembership(inputs.communityProfile) &&
+    CommunityProfileUtils.FreeTrialDuration(inputs) > 0,
+
+  /** Joining takes a plan that is paid now. */
+  RequiresMembershipToJoin: ({role, ...inputs}: TrialInputs & {role?: RoleRecord | null}) =>
+    !role?.benefits?.paidMembershipExempt &&
+    CommunityProfileUtils.HasRequiredMembership(inputs.communityProfile) &&
+    CommunityProfileUtils.FreeTrialDuration(inputs) === 0,
+
+  Timezone: (profile: Profile) => profile?.timezone || 'America/New_York',
+}

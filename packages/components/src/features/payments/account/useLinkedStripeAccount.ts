@@ -1,0 +1,37 @@
+import {useEffect} from 'react'
+import {useSelector} from 'react-redux'
+import {selectActiveCommunityId} from '../../groups/communitiesSelectors'
+import {useAppDispatch} from '../../store/useAppDispatch'
+import {StripeFirebase} from '../StripeFirebase'
+import {selectGroupStripeAccount, selectStripeUser, type StripeRootState} from '../stripeSelectors'
+import {
+  findPaymentsDisabledReason,
+  ResolveDefaultExternalAccount,
+  ResolveStripeAccountStatus,
+} from './accountRules'
+
+const useGroupAccount = (communityId: string) => {
+  const dispatch = useAppDispatch()
+  useEffect(
+    () => dispatch(StripeFirebase.CommunityMetadataListener(communityId)),
+    [communityId, dispatch],
+  )
+  return useSelector((state: StripeRootState) => selectGroupStripeAccount(state, communityId))
+}
+
+/** The account through which the active group is paid. */
+export const useLinkedStripeAccount = () => {
+  const account = useGroupAccount(useSelector(selectActiveCommunityId))
+  return {
+    account,
+    accountStatus: ResolveStripeAccountStatus(account),
+    externalAccount: ResolveDefaultExternalAccount(account),
+  }
+}
+
+/** Why the person can't pay the group at all, if so: the active group unless another is named. */
+export const usePaymentsDisabledReason = (communityId?: string) => {
+  const activeId = useSelector(selectActiveCommunityId)
+  const account = useGroupAccount(communityId ?? activeId)
+  return findPaymentsDisabledReason(account, useSelector(selectStripeUser))
+}

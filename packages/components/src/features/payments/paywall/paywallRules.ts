@@ -1,0 +1,51 @@
+import type {RoleRecord} from '../../data/useCommunityStateQuery'
+import type {CommunityProfileRecord} from '../../groups/communityProfileRecord'
+import type {CommunityMemberRecord} from '../../groups/communityRecords'
+import {CommunityProfileUtils} from '../CommunityProfileUtils'
+import {type MembershipStatusRecord, PaidMembershipStatus} from '../membershipRecords'
+import {
+  IsActiveMembershipStatus,
+  IsUnpaidMembershipStatus,
+  ResolvePaidMembershipStatus,
+} from '../membershipRules'
+import type {StripeUserRecord} from '../paymentRecords'
+
+export type PaywallInputs = {
+  communityProfile: CommunityProfileRecord | null | undefined
+  /** The person's roles free them of paying. */
+  isExempt: boolean
+  member: CommunityMemberRecord | undefined
+  membership: MembershipStatusRecord | null
+  /** Counts as the person's own: an invite may bring one that need not pay. */
+  roleOverride?: RoleRecord | null
+  stripeUser: StripeUserRecord | null
+}
+
+const {NONE, TRIALING, UNKNOWN} = PaidMembershipStatus
+
+/** Whether somebody has to buy a membership before they can use the group. */
+export const isPaywallDue = (inputs: PaywallInputs) => {
+  const {communityProfile, isExempt, member, membership, roleOverride, stripeUser} = inputs
+  if (isExempt || roleOverride?.benefits?.paidMembershipExempt) return false
+  const acceptedIds = Object.keys(communityProfile?.membershipAcceptedProductIds ?? {})
+  const hasPlans = Object.keys(communityProfile?.membershipPlans ?? {}).length > 0
+  const isFree =
+    CommunityProfileUtils.HasSupportingMembership(communityProfile) ||
+    acceptedIds.length === 0 ||
+    !hasPlans
+  if (isFree || acceptedIds.some(id => id in (stripeUser?.provisionedProducts ?? {}))) return false
+
+  const status = ResolvePaidMembershipStatus(membership)
+  if (IsActiveMembershipStatus(status)) return false
+  // Whoever paid once, or had a trial, gets no second one.
+  if (IsUnpaidMembershipStatus(status) && status !== NONE && status !== UNKNOWN) return true
+  return CommunityProfileUtils.FreeTrialDuration({communityProfile, member, stripeUser}) === 0
+}
+
+/** Whether there is a membership that the person could still take up. */
+export const canUpgrade = ({communityProfile, isExempt, membership}: PaywallInputs) => {
+  if (isExempt) return false
+  const status = ResolvePaidMembershipStatus(membership)
+  if (status === TRIALING) return true
+  return status === NONE && CommunityProfileUtils.HasSupportingMembership(communityProfile)
+}

@@ -1,0 +1,88 @@
+import {use, useCallback, useEffect} from 'react'
+import {useSelector} from 'react-redux'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {selectActiveUserId} from '../../auth/authSelectors'
+import {type RoleRecord, useCommunityStateQuery} from '../../data/useCommunityStateQuery'
+import {
+  type CommunitiesRootState,
+  selectCommunityMembersForCommunityId,
+} from '../../groups/communitiesSelectors'
+import type {CommunityProfileRecord} from '../../groups/communityProfileRecord'
+import {useAppDispatch} from '../../store/useAppDispatch'
+import {PaymentsFirebase} from '../PaymentsFirebase'
+import {SetActiveMembershipPlanSignUp} from '../stripeActions'
+import {
+  type PaymentsRootState,
+  selectStripeUser,
+  selectUserMembershipStatus,
+} from '../stripeSelectors'
+import {StripeFirebase} from '../StripeFirebase'
+import {canUpgrade, isPaywallDue} from './paywallRules'
+import {PaywallVisibilityContext} from './PaywallVisibilityContext'
+
+/** Whether the person has to pay for a group, or could, and the way to its membership. */
+export const useActiveUserPaidMembershipStatus = ({
+  communityProfile,
+  roleOverride,
+}: {
+  communityProfile: CommunityProfileRecord | null | undefined
+  /** Counts as the person's own role: an invite may bring one that need not pay. */
+  roleOverride?: RoleRecord | null
+}) => {
+  const communityId = communityProfile?.communityId ?? ''
+  const dispatch = useAppDispatch()
+  const logger = useLoggingService()
+  const [{visible}, setVisibility] = use(PaywallVisibilityContext)
+  const userId = useSelector(selectActiveUserId)
+  const stripeUser = useSelector(selectStripeUser)
+  const member = useSelector(
+    (state: CommunitiesRootState) =>
+      selectCommunityMembersForCommunityId(state, communityId)[userId],
+  )
+  const membership = useSelector((state: PaymentsRootState) =>
+    selectUserMembershipStatus(state, communityId),
+  )
+  const {data: communityState} = useCommunityStateQuery({communityId, enabled: userId !== ''})
+
+  useEffect(() => {
+    dispatch(StripeFirebase.UserListener(userId, logger))
+  }, [dispatch, logger, userId])
+  useEffect(() => {
+    if (!communityId || !userId) return
+    dispatch(
+      PaymentsFirebase.StripeSubscriptionsMembershipPlanAssignmentsListener_ForActiveUser(
+        communityId,
+      ),
+    )
+    dispatch(PaymentsFirebase.PaidMembershipStatusListener_ForActiveUser(communityId, userId))
+  }, [communityId, dispatch, userId])
+
+  const onStartMembership = useCallback(
+    (context: string) => {
+      if (visible) return
+      setVisibility({visible: true})
+      dispatch(SetActiveMembershipPlanSignUp(communityId))
+      logger.logEvent(AnalyticsEvent.SUBSCRIPTION_INIT, {communityId, context})
+    },
+    [communityId, dispatch, logger, setVisibility, visible],
+  )
+
+  // A member who has paid must not be asked to pay again because a device is new or offline.
+  const isKnown = userId === '' || (membership !== null && communityState !== undefined)
+  const inputs = {
+    communityProfile,
+    isExempt: communityState?.roleBenefits?.paidMembershipExempt ?? false,
+    member,
+    membership,
+    roleOverride,
+    stripeUser,
+  }
+  return {
+    canUpgradeMembership: isKnown && canUpgrade(inputs),
+    /** The back end has answered: until then nobody is asked to pay. */
+    isKnown,
+    onStartMembership,
+    showPaywall: isKnown && isPaywallDue(inputs),
+  }
+}

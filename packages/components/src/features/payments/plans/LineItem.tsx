@@ -1,0 +1,31 @@
+import {StyleSheet, View} from 'react-native'
+import {NewPalette} from '../../../ui/look/palette'
+import {ViewStyles} from '../../../ui/look/viewStyles'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+
+/** What something is called, a thin rule, and what it comes to. */
+export const LineItem = ({
+  color = NewPalette.grey[500],
+  description,
+  value,
+}: {
+  /** of the value */
+  color?: string
+  description: string
+  value: string
+}) => (
+  <View style={styles.line}>
+    <ZorviTypography color={NewPalette.grey[500]} variant="body2-regular">
+      {description}
+    </ZorviTypography>
+    <View style={styles.rule} />
+    <ZorviTypography color={color} variant="body2-regular">
+      {value}
+    </ZorviTypography>
+  </View>
+)
+
+const styles = StyleSheet.create({
+  line: {...ViewStyles.Row, gap: 8, width: '100%'},
+  rule: {backgroundColor: NewPalette.grey[200], flex: 1, height: 0.5},
+})

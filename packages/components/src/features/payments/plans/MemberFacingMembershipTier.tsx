@@ -1,0 +1,92 @@
+import {StyleSheet, View} from 'react-native'
+import {NewPalette} from '../../../ui/look/palette'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {TestId} from '../../../ui/testIds/TestId'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {addDays, dayText} from '../../data/dates'
+import type {MembershipPlanRecord} from '../membershipRecords'
+import {SharedMembershipTierUtils} from '../membershipRules'
+import {LineItem} from './LineItem'
+import {MembershipTierLineItems} from './MembershipTierLineItems'
+
+export type AdditionalLineItem = {color?: string; label: string; value: string}
+
+type MemberFacingMembershipTierProps = {
+  additionalLineItems?: readonly AdditionalLineItem[]
+  freeTrialNumDays?: number
+  plan: MembershipPlanRecord | null | undefined
+  selected?: boolean
+  /** Leaves out what the plan is for. */
+  showPriceOnly?: boolean
+}
+
+/** From this length on a trial is told by its last day. */
+const longTrial = 35
+const lastDayOfTrial = (days: number) => dayText(addDays(Date.now(), days))
+
+/** A plan as members see it. */
+export function MemberFacingMembershipTier({
+  additionalLineItems = [],
+  freeTrialNumDays = 0,
+  plan,
+  selected = false,
+  showPriceOnly = false,
+}: MemberFacingMembershipTierProps) {
+  const {t} = useTranslation()
+  if (!plan) return null
+  const hasPrice = !plan.requiresApproval || !SharedMembershipTierUtils.IsFree(plan)
+  return (
+    <View style={[styles.card, selected && styles.selectedCard]}>
+      {plan.name ? <ZorviTypography variant="body1-medium">{plan.name}</ZorviTypography> : null}
+      {!showPriceOnly && plan.description ? (
+        <ZorviTypography color={NewPalette.grey[950]} style={styles.text} variant="body2-regular">
+          {plan.description}
+        </ZorviTypography>
+      ) : null}
+      {!showPriceOnly && plan.requiresApproval && (
+        <ZorviTypography
+          color={NewPalette.error.base}
+          testID={TestId.MembershipTierEdit_ApprovalRequiredText}
+          variant="body2-regular"
+        >
+          {t('memberships:requiresApproval')}
+        </ZorviTypography>
+      )}
+      <View style={styles.gap} />
+      {!showPriceOnly && <FreeTrialLine days={freeTrialNumDays} />}
+      {hasPrice && <MembershipTierLineItems plan={plan} />}
+      {additionalLineItems.map(
+        ({color, label, value}) =>
+          label &&
+          value && <LineItem color={color} description={label} key={label} value={value} />,
+      )}
+    </View>
+  )
+}
+
+function FreeTrialLine({days}: {days: number}) {
+  const {t} = useTranslation()
+  if (days <= 0) return null
+  return days < longTrial ? (
+    <LineItem
+      description={t('memberships:freeTrial')}
+      value={t('memberships:freeTrialDays', {count: days})}
+    />
+  ) : (
+    <LineItem description={t('memberships:freeTrialEnds')} value={lastDayOfTrial(days)} />
+  )
+}
+
+const styles = StyleSheet.create({
+  card: {
+    borderColor: NewPalette.grey[200],
+    borderRadius: StyleConstants.ROUNDNESS,
+    borderWidth: 2,
+    padding: StyleConstants.SPACING,
+    width: '100%',
+  },
+  gap: {height: 4},
+  selectedCard: {borderColor: NewPalette.primary.base},
+  text: {marginTop: 4},
+})

@@ -1,0 +1,47 @@
+import type {TextKey} from '../../../ui/translations/textKeys'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {CurrencyUtils} from '../CurrencyUtils'
+import type {MembershipPlanRecord} from '../membershipRecords'
+import {LineItem} from './LineItem'
+
+const monthTexts: Readonly<Record<number, TextKey>> = {
+  3: 'memberships:every3Months',
+  6: 'memberships:every6Months',
+}
+
+const findIntervalText = ({interval, intervalCount = 1}: MembershipPlanRecord['price'] = {}) =>
+  interval === 'month'
+    ? (monthTexts[intervalCount] ?? 'memberships:monthly')
+    : 'memberships:annually'
+
+/** What a plan costs: at first, then again and again. */
+export function MembershipTierLineItems({plan}: {plan: MembershipPlanRecord | null | undefined}) {
+  const {i18n, t} = useTranslation()
+  if (!plan) return null
+  const {amountInCents: price = 0, currency = 'usd'} = plan.price ?? {}
+  const fee = plan.firstIntervalAdjustment?.amountInCents ?? 0
+  const isOneTime = fee > 0 && price === 0
+  const format = (amount: number) => CurrencyUtils.Format(amount, i18n.language, currency)
+  return (
+    <>
+      {fee !== 0 && (
+        <LineItem
+          description={t(isOneTime ? 'memberships:oneTime' : 'memberships:initiationFeeTitle')}
+          value={format(fee)}
+        />
+      )}
+      {!isOneTime && (
+        <LineItem
+          description={t('memberships:rececurringRate')}
+          value={price === 0 ? t('memberships:free') : format(price)}
+        />
+      )}
+      {price !== 0 && (
+        <LineItem
+          description={t('memberships:billingInterval')}
+          value={t(findIntervalText(plan.price))}
+        />
+      )}
+    </>
+  )
+}

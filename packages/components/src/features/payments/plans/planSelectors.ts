@@ -1,0 +1,219 @@
+import {createSelector} from '@reduxjs/toolkit'
+import {selectActiveUserId} from '../../auth/authSelectors'
+import {addDays, daysBetween} from '../../data/dates'
+import {selectActiveEvent} from '../../events/eventsSelectors'
+import {
+  type CommunitiesRootState,
+  selectActiveCombinedCommunityId,
+  selectActiveCommunityId,
+  selectAllCommunityProfiles,
+  selectCommunityMembersForCommunityId,
+} from '../../groups/communitiesSelectors'
+import {
+  type MembershipPlanRecord,
+  PaidMembershipStatus,
+  type PaidMembershipSettingsRecord,
+  ReservedPlanId,
+} from '../membershipRecords'
+import {StripeSubscriptionHelper} from '../membershipRules'
+import type {PaymentRecord} from '../paymentRecords'
+import {
+  type PaymentsRootState,
+  selectActiveGroupSubscriptions,
+  selectStripeGroupPayments,
+  selectStripeMembershipPlanAssignments,
+  selectStripeMembershipTiers,
+  selectStripePaidMembershipSettings,
+  selectUserGroupSubscription,
+  selectUserMembershipStatus,
+  type StripeRootState,
+} from '../stripeSelectors'
+import {SortMembershipTiers} from './SortMembershipTiers'
+
+type Plans = Readonly<Record<string, MembershipPlanRecord>>
+type ActiveGroupRootState = CommunitiesRootState & StripeRootState
+
+const nothing: Readonly<Record<string, never>> = Object.freeze({})
+
+// What the group that is open has set up, drafts included.
+export const selectActiveGroupPaidMembershipSettings = (
+  state: ActiveGroupRootState,
+): PaidMembershipSettingsRecord | null =>
+  selectStripePaidMembershipSettings(state)[selectActiveCommunityId(state)] ?? null
+export const selectActiveGroupAllMembershipPlans = (state: ActiveGroupRootState): Plans =>
+  selectActiveGroupPaidMembershipSettings(state)?.membershipPlans ?? nothing
+export const selectActiveGroupActiveMembershipPlans = createSelector(
+  selectActiveGroupAllMembershipPlans,
+  plans => SortMembershipTiers(Object.values(plans).filter(({active}) => active)),
+)
+export const selectActiveGroupActiveMembershipPlansForAmin = selectActiveGroupActiveMembershipPlans
+
+/** Whom admins have assigned to which plan. */
+export const selectActiveGroupMembershipPlanAssignments = createSelector(
+  (state: ActiveGroupRootState) =>
+    selectStripeMembershipPlanAssignments(state)[selectActiveCommunityId(state)],
+  assignments => {
+    const userIds = new Map<string, Set<string>>()
+    for (const [userId, planId] of Object.entries(assignments ?? nothing)) {
+      userIds.set(planId, (userIds.get(planId) ?? new Set()).add(userId))
+    }
+    return userIds
+  },
+)
+
+/** Who is on which plan, each member once: an assignment counts before a subscription. */
+export const selectActiveGroupAllMembershipPlanUserIds = createSelector(
+  [
+    (state: ActiveGroupRootState) =>
+      selectCommunityMembersForCommunityId(state, selectActiveCommunityId(state)),
+    selectActiveGroupMembershipPlanAssignments,
+    selectActiveGroupSubscriptions,
+  ],
+  (members, assignments, subscriptions) => {
+    const counted = new Set<string>()
+    const userIds = new Map<string, Set<string>>()
+    const plan = (planId: string) => {
+      const ids = userIds.get(planId) ?? new Set<string>()
+      userIds.set(planId, ids)
+      return ids
+    }
+    const isLeft = (userId: string) => !members[userId] || counted.has(userId)
+    for (const [planId, assigned] of assignments) {
+      const ids = plan(planId)
+      for (const userId of assigned) {
+        if (isLeft(userId)) continue
+        ids.add(userId)
+        counted.add(userId)
+      }
+    }
+    for (const [userId, {priceId, status = ''}] of Object.entries(subscriptions)) {
+      if (isLeft(userId)) continue
+      counted.add(userId)
+      if (priceId && StripeSubscriptionHelper.IsActiveStatus(status)) plan(priceId).add(userId)
+    }
+    return userIds
+  },
+)
+
+// What a group offers to the person on this device. Each also exists for the group that they look at.
+const selectProfilePlans = (state: CommunitiesRootState, communityId: string): Plans =>
+  selectAllCommunityProfiles(state)[communityId]?.membershipPlans ?? nothing
+
+/**
+ * By the id of the plan or of its price. The group's own plans come first: the reserved ones have the
+ * same ids everywhere.
+ */
+const selectPlan = (
+  state: ActiveGroupRootState,
+  communityId: string,
+  id: string | undefined,
+): MembershipPlanRecord | null => {
+  if (!id) return null
+  const find = (plans: Plans) =>
+    plans[id] ?? Object.values(plans).find(plan => plan.id === id || plan.price?.id === id)
+  return (
+    find(selectProfilePlans(state, communityId)) ?? find(selectStripeMembershipTiers(state)) ?? null
+  )
+}
+
+const selectAssignedPlanId = (state: PaymentsRootState, communityId: string) =>
+  selectStripeMembershipPlanAssignments(state)[communityId]?.[selectActiveUserId(state)] ?? ''
+
+/** The plan that an admin gave the person; only its id while the plan itself is not known. */
+export const selectUserAssignedPlan: (
+  state: PaymentsRootState,
+  communityId: string,
+) => MembershipPlanRecord | null = createSelector(
+  [
+    selectAssignedPlanId,
+    (state: PaymentsRootState, communityId: string) =>
+      selectPlan(state, communityId, selectAssignedPlanId(state, communityId)),
+  ],
+  (id, plan) => plan ?? (id ? {id} : null),
+)
+export const selectActiveUserAssignedMembershipPlan = (state: PaymentsRootState) =>
+  selectUserAssignedPlan(state, selectActiveCombinedCommunityId(state))
+
+const reservedIds: readonly (string | undefined)[] = Object.values(ReservedPlanId)
+
+/** What the person may choose from. */
+export const selectGroupPaymentPlans = createSelector(
+  [selectUserAssignedPlan, selectProfilePlans],
+  (assignedPlan, plans): MembershipPlanRecord[] => {
+    if (assignedPlan) {
+      // An admin has approved of it by assigning it.
+      const {requiresApproval: _, ...plan} = assignedPlan
+      return [plan]
+    }
+    return SortMembershipTiers(
+      Object.values(plans).filter(
+        ({active, id, userVisible}) => active && userVisible && !reservedIds.includes(id),
+      ),
+    )
+  },
+)
+export const selectActiveGroupSortedPaymentPlans = (state: PaymentsRootState) =>
+  selectGroupPaymentPlans(state, selectActiveCombinedCommunityId(state))
+
+/** The plan that stands for the group's membership. */
+export const selectActiveGroupPrimaryPaymentPlan = (
+  state: PaymentsRootState,
+): MembershipPlanRecord | null => {
+  const communityId = selectActiveCombinedCommunityId(state)
+  const offered = Object.values(selectProfilePlans(state, communityId)).filter(
+    ({active, userVisible}) => active && userVisible,
+  )
+  return (
+    selectUserAssignedPlan(state, communityId) ??
+    offered.find(({primary}) => primary) ??
+    offered[0] ??
+    null
+  )
+}
+
+export const selectUserGroupPlan = (state: PaymentsRootState, communityId: string) =>
+  selectPlan(state, communityId, selectUserGroupSubscription(state, communityId)?.priceId)
+export const selectUserGroupNextPlan = (state: PaymentsRootState, communityId: string) =>
+  selectPlan(state, communityId, selectUserGroupSubscription(state, communityId)?.nextPeriodPriceId)
+export const selectActiveUserActiveSubscriptionMembershipTier = (state: PaymentsRootState) =>
+  selectUserGroupPlan(state, selectActiveCombinedCommunityId(state))
+export const selectActiveUserActiveSubscriptionNextMembershipTier = (state: PaymentsRootState) =>
+  selectUserGroupNextPlan(state, selectActiveCombinedCommunityId(state))
+
+const daysUntil = (time: number) => Math.max(0, daysBetween(Date.now(), time))
+
+// These read the clock, so they are worked out at each look: a kept answer would be wrong tomorrow.
+export const selectFreeTrialNumDaysRemaining = (state: PaymentsRootState) => {
+  const communityId = selectActiveCombinedCommunityId(state)
+  const userId = selectActiveUserId(state)
+  const {TRIAL_EXPIRED, TRIALING} = PaidMembershipStatus
+  const membership = selectUserMembershipStatus(state, communityId)
+  if (membership?.status === TRIALING || membership?.status === TRIAL_EXPIRED) {
+    return daysUntil(membership.currentPeriodEndTimestamp ?? 0)
+  }
+  const subscription = selectUserGroupSubscription(state, communityId)
+  if (subscription?.status === 'trialing') {
+    return daysUntil(subscription.currentPeriodEndTimestamp ?? 0)
+  }
+  const member = selectCommunityMembersForCommunityId(state, communityId)[userId]
+  const {freeTrialNumDays = 0} = selectAllCommunityProfiles(state)[communityId] ?? nothing
+  return daysUntil(addDays(member?.timestampFirstJoined ?? Date.now(), freeTrialNumDays))
+}
+/** When somebody who signs up now pays for the first time; 0 for at once. */
+export const selectActiveGroupBillingStartTimestamp = (state: PaymentsRootState) => {
+  const days = selectFreeTrialNumDaysRemaining(state)
+  return days && addDays(Date.now(), days)
+}
+export const selectActiveGroupRequiresPaidMembershipToJoin = (state: PaymentsRootState) =>
+  selectActiveGroupPrimaryPaymentPlan(state) !== null &&
+  selectFreeTrialNumDaysRemaining(state) === 0
+
+const noPayments: PaymentRecord[] = []
+
+export const selectActiveEventGroupPayments = createSelector(
+  [selectActiveEvent, selectStripeGroupPayments],
+  ({communityId, eventId}, payments) =>
+    communityId && eventId
+      ? Object.values(payments[communityId] ?? nothing).filter(one => one.eventId === eventId)
+      : noPayments,
+)
