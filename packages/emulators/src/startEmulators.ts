@@ -7,6 +7,7 @@ import {runFunction} from './functions/functionsServer.ts'
 import {allowEveryOrigin, readJson, sendFailure, sendJson, sendPage, toExchange} from './http.ts'
 import type {Exchange, Handler} from './http.ts'
 import {createPushServer} from './notifications/pushServer.ts'
+import {createProviderHandler} from './payments/provider/providerHandler.ts'
 import {followUpWrites} from './records/followUps.ts'
 import {runSchedule} from './records/schedule.ts'
 import {createSignInHandler} from './signIn/signInHandler.ts'
@@ -70,6 +71,7 @@ export async function startEmulators({
   const handlers = [
     createSignInHandler(world),
     createStorageHandler(world),
+    createProviderHandler(world),
     createStandInsHandler(world),
     createTestHandler(world),
     createFunctionsHandler(world),

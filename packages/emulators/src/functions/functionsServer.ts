@@ -15,6 +15,7 @@ import {mediaCreateTypes, mediaFetchTypes, mediaRemoveTypes} from './mediaFuncti
 import {memberBanFunctions, memberFetchTypes, memberUpdateTypes} from './memberChanges.ts'
 import {memberFunctions, memberRemoveTypes} from './memberFunctions.ts'
 import {notificationFunctions} from './notificationFunctions.ts'
+import {paymentFunctions} from './paymentFunctions.ts'
 import {roleCreateTypes, roleRemoveTypes, roleUpdateTypes} from './roleFunctions.ts'
 import {blockCreateTypes, blockRemoveTypes, safetyFunctions} from './safetyFunctions.ts'
 import {userFunctions, userUpdateTypes} from './userFunctions.ts'
@@ -32,6 +33,7 @@ const named: Callables = {
   ...memberBanFunctions,
   ...memberFunctions,
   ...notificationFunctions,
+  ...paymentFunctions,
   ...safetyFunctions,
   ...userFunctions,
 }

@@ -1,52 +1,15 @@
+import type {Database} from '../database/Database.ts'
+import {findTrialEnd} from '../payments/freeTrial.ts'
+import type {TrialOffer} from '../payments/freeTrial.ts'
+import {readPaymentSettings} from '../payments/paymentRecords.ts'
 import {joinGroup, leaveGroup} from '../records/groups.ts'
-import {
-  findMember,
-  isBanned,
-  isLeader,
-  isRep,
-  readPermissions,
-  readRoles,
-} from '../records/membership.ts'
+import {findMember, isLeader, isRep} from '../records/membership.ts'
 import {readSettings} from '../records/people.ts'
 import {isRecord, readId, readText, requirePerson} from './callable.ts'
-import type {Call, Callables, Payload} from './callable.ts'
+import type {Callables} from './callable.ts'
+import {findInvite, findInvitedRole, requireOpenDoor, requireWelcome} from './entry.ts'
 import {FunctionError} from './FunctionError.ts'
 import {requireGroup} from './groupFunctions.ts'
-
-type Invite = {communityId?: string; owner?: {userId?: string}; roleId?: string; type?: string}
-
-/**
- * An invite that opens a closed door: meant for this person or for a role, and made by someone who
- * may still invite. Links that anybody can pass on don't count.
- */
-function findInvite(payload: Payload, call: Call, groupId: string, userId: string): Invite | null {
-  if (readText(payload, 'inviteId') === '') return null
-  const {database} = call.world
-  const inviteId = readId(payload, 'inviteId')
-  const invite = database.read<Invite>(`invites/personal/${inviteId}`)
-  if (invite?.communityId !== groupId || !invite.owner?.userId) return null
-  const granted = readPermissions(database, groupId, invite.owner.userId)
-  if (!granted.admin && !granted.invitesCreate) return null
-  if (invite.type === 'role') return invite
-  const isAddressed = database.read(`userSettings/${userId}/personalInviteIds/${inviteId}`) !== null
-  return invite.type === 'personal' && isAddressed ? invite : null
-}
-
-/** Only an administrator's invite hands out a role, and never that of an administrator. */
-function grantInvitedRole(call: Call, groupId: string, userId: string, invite: Invite | null) {
-  const {database} = call.world
-  const role = readRoles(database, groupId).find(({id}) => id === invite?.roleId)
-  const inviterId = invite?.owner?.userId
-  if (!role || !inviterId || role.roleType === 'admin' || role.permissions?.admin) return
-  if (!readPermissions(database, groupId, inviterId).admin) return
-  database.write({[`communityRoleMembers/${groupId}/${role.id}/${userId}`]: true})
-}
-
-const requireWelcome = (call: Call, groupId: string, userId: string) => {
-  if (isBanned(call.world.database, groupId, userId)) {
-    throw new FunctionError('permission-denied', 'This person was banned from the group')
-  }
-}
 
 const answerFields = [
   'addressCity',
@@ -62,6 +25,20 @@ const answerFields = [
   'ghin',
   'phoneNumber',
 ]
+
+/** A group that asks for a membership lets nobody in who would have to pay at once. */
+function requireFreeEntry(
+  database: Database,
+  groupId: string,
+  userId: string,
+  offer: TrialOffer | undefined,
+) {
+  const {active, membershipType} = readPaymentSettings(database, groupId)
+  if (!active || membershipType !== 'required' || findMember(database, groupId, userId)) return
+  if (findTrialEnd(database, groupId, userId, offer) <= Date.now()) {
+    throw new FunctionError('failed-precondition', 'The group asks for a membership')
+  }
+}
 
 export const memberFunctions: Callables = {
   'members-approveCommunityProspect': (payload, call) => {
@@ -87,16 +64,14 @@ export const memberFunctions: Callables = {
     const {groupId, profile} = requireGroup(payload, call)
     const {database} = call.world
     if (claims.sb) throw new FunctionError('permission-denied', 'This account can only ask to join')
-    requireWelcome(call, groupId, userId)
     const invite = findInvite(payload, call, groupId, userId)
-    if (!findMember(database, groupId, userId) && !invite) {
-      if (profile.isGroupFull) throw new FunctionError('failed-precondition', 'The group is full')
-      if (profile.newMemberApprovalPolicy === 'manual') {
-        throw new FunctionError('permission-denied', 'An admin approves each new member')
-      }
+    requireOpenDoor(call, {groupId, invite, profile, userId})
+    const role = findInvitedRole(call, groupId, invite)
+    if (!role?.benefits?.paidMembershipExempt) {
+      requireFreeEntry(database, groupId, userId, invite?.membership)
     }
-    const member = joinGroup(database, groupId, userId)
-    grantInvitedRole(call, groupId, userId, invite)
+    const changes = role && {[`communityRoleMembers/${groupId}/${role.id}/${userId}`]: true}
+    const member = joinGroup(database, groupId, userId, {changes})
     return {member: {...member, id: userId}}
   },
 

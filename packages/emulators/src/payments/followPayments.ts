@@ -1,8 +1,18 @@
 import type {Database} from '../database/Database.ts'
 import type {FollowUp} from '../records/followUps.ts'
-import {productOfGroup, readPaymentSettings} from './paymentRecords.ts'
+import {findTrialEnd} from './freeTrial.ts'
+import {followMembershipPayments} from './memberships.ts'
+import {productOfGroup, readCustomer, readPaymentSettings} from './paymentRecords.ts'
+import {
+  attachPaymentMethod,
+  changedIntents,
+  detachPaymentMethods,
+  findCustomerOwner,
+  readPaymentMethod,
+} from './provider/provider.ts'
+import type {Intent} from './provider/provider.ts'
 
-/** Each plan also stands by itself, and a launched membership on the group's page: a draft asks nobody to pay. */
+/** Each plan also stands by itself. Once launched, a group's page tells of them: a draft asks nobody to pay. */
 function repeatPaymentSettings(database: Database, groupId: string) {
   const settings = readPaymentSettings(database, groupId)
   const plans = Object.entries(settings.membershipPlans ?? {}).map(([planId, plan]) => [
@@ -25,15 +35,80 @@ function repeatPaymentSettings(database: Database, groupId: string) {
   })
 }
 
+const statusPath = (groupId: string, userId: string) =>
+  `stripe/subscriptions/membershipStatus/${groupId}/${userId}`
+
+/** An admin's word on one member's trial reaches the member, and a trial that already runs. */
+function repeatTrialOverride(database: Database, groupId: string, userId: string) {
+  const override = database.read<{freeTrialEnd?: number}>(
+    `stripe/subscriptions/freeTrialOverrides/${groupId}/${userId}`,
+  )
+  const status = database.read<{status?: string}>(statusPath(groupId, userId))?.status
+  const isInTrial = status === 'trialing' || status === 'trial_expired'
+  const end = override?.freeTrialEnd ?? 0
+  database.write({
+    [`stripe/users/${userId}/freeTrialOverrides/${groupId}`]: override,
+    ...(isInTrial &&
+      end && {
+        [`${statusPath(groupId, userId)}/currentPeriodEndTimestamp`]: end,
+        [`${statusPath(groupId, userId)}/status`]: end > Date.now() ? 'trialing' : 'trial_expired',
+      }),
+  })
+}
+
+/** Whoever joins a group that asks for a membership begins with its free trial. */
+function beginTrial(database: Database, groupId: string, userId: string) {
+  const {active, membershipType} = readPaymentSettings(database, groupId)
+  if (!active || membershipType !== 'required') return
+  if (database.read(`communityMembers/${groupId}/${userId}`) === null) return
+  if (database.read(statusPath(groupId, userId)) !== null) return
+  const end = findTrialEnd(database, groupId, userId)
+  const now = Date.now()
+  if (end <= now) return
+  database.write({
+    [statusPath(groupId, userId)]: {
+      currentPeriodEndTimestamp: end,
+      currentPeriodStartTimestamp: now,
+      status: 'trialing',
+      timestampLastUpdate: now,
+    },
+  })
+}
+
+/** A card that was saved for its own sake takes the place of the one before. */
+function keepSavedCard(
+  database: Database,
+  {amount, customerId, paymentMethodId, ...intent}: Intent,
+) {
+  if (amount !== undefined || intent.purpose || intent.status !== 'succeeded') return
+  const userId = findCustomerOwner(database, customerId)
+  const method = paymentMethodId && readPaymentMethod(database, paymentMethodId)
+  if (!userId || !method || method.customerId === customerId) return
+  detachPaymentMethods(database, customerId)
+  attachPaymentMethod(database, method.id, customerId)
+  const {brand, country, expiresMonth, expiresYear, id, last4} = method
+  database.write({
+    [`stripe/users/${userId}/paymentMethod`]: {
+      card: {brand, country, expiresMonth, expiresYear, last4},
+      id,
+      type: 'card',
+    },
+  })
+}
+
 export const followPayments: FollowUp = ({database}, paths) => {
   const groups = new Set<string>()
-  for (const [area, branch, list, id, key] of paths) {
-    if (area !== 'stripe' || branch !== 'subscriptions' || !id) continue
-    if (list === 'groupSettings') groups.add(id)
-    if (list === 'freeTrialOverrides' && key) {
-      const override = database.read(`stripe/subscriptions/freeTrialOverrides/${id}/${key}`)
-      database.write({[`stripe/users/${key}/freeTrialOverrides/${id}`]: override})
+  for (const [area = '', branch = '', list = '', id = '', key = ''] of paths) {
+    const isMembership = area === 'stripe' && branch === 'subscriptions'
+    if (isMembership && list === 'groupSettings') groups.add(id)
+    if (isMembership && list === 'freeTrialOverrides' && key) repeatTrialOverride(database, id, key)
+    if (area === 'communityMembers' && list && !id) beginTrial(database, branch, list)
+    if (area === 'stripe' && branch === 'users' && id === 'paymentMethod') {
+      const {customerId, paymentMethod} = readCustomer(database, list)
+      if (customerId && !paymentMethod) detachPaymentMethods(database, customerId)
     }
   }
   for (const groupId of groups) repeatPaymentSettings(database, groupId)
+  for (const intent of changedIntents(database, paths)) keepSavedCard(database, intent)
+  followMembershipPayments(database, paths)
 }

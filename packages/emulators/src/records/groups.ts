@@ -147,11 +147,23 @@ export function joinGroup(
   database: Database,
   groupId: string,
   userId: string,
-  {isWelcomed = false, joinedAt = Date.now()}: {isWelcomed?: boolean; joinedAt?: number} = {},
+  {
+    changes = {},
+    isWelcomed = false,
+    joinedAt = Date.now(),
+  }: {
+    /** written in the same step, and for a member too */
+    changes?: Record<string, unknown>
+    isWelcomed?: boolean
+    joinedAt?: number
+  } = {},
 ): MemberRecord {
   forgetInvites(database, groupId, userId)
   const known = findMember(database, groupId, userId)
-  if (known) return known
+  if (known) {
+    database.write(changes)
+    return known
+  }
   const alumni = database.read<MemberRecord>(`communityAlumni/${groupId}/${userId}`)
   const member: MemberRecord = {
     ...memberFields(readSettings(database, userId)),
@@ -161,6 +173,7 @@ export function joinGroup(
   }
   const settings = `userSettings/${userId}`
   database.write({
+    ...changes,
     ...countMembers(groupId, 1),
     [`${settings}/communities/${groupId}`]: true,
     [`${settings}/communityLastActivity/${groupId}`]: joinedAt,

@@ -1,10 +1,12 @@
 import {repeatEndedEvents} from '../events/recurrence.ts'
 import {sendDueReminders} from '../notifications/reminders.ts'
+import {settleMemberships} from '../payments/memberships.ts'
 import type {World} from '../World.ts'
 
 /** What happens by itself as time goes by. Each area adds its own; all may run at any time. */
 const tasks: readonly ((world: World) => void)[] = [
   ({database}) => repeatEndedEvents(database),
+  ({database}) => settleMemberships(database),
   world => sendDueReminders(world),
 ]
 

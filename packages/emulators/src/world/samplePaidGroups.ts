@@ -1,5 +1,11 @@
 import {productOfGroup} from '../payments/paymentRecords.ts'
 import type {Plan} from '../payments/paymentRecords.ts'
+import {
+  confirmIntent,
+  createCustomer,
+  createIntent,
+  createPaymentMethod,
+} from '../payments/provider/provider.ts'
 import {createGroup, joinGroup} from '../records/groups.ts'
 import {readRoles} from '../records/membership.ts'
 import type {World} from '../World.ts'
@@ -293,11 +299,21 @@ export function addPaidGroups({database, storageOrigin: imageOrigin}: World) {
   })
   subscribe('sample-tea', 'tea-friend', neighbour(18), {daysLeft: 8, status: 'active'})
 
-  const card = {
-    card: {brand: 'visa', country: 'US', expiresMonth: 8, expiresYear: 2031, last4: '4242'},
-    id: 'pm_sample',
-    type: 'card',
-  }
+  const customerId = createCustomer(database, supporter.userId)
+  const card = createPaymentMethod(database, {
+    behaviour: 'accepted',
+    brand: 'visa',
+    country: 'US',
+    expiresMonth: 8,
+    expiresYear: new Date().getFullYear() + 4,
+    last4: '4242',
+  })
+  database.write({
+    [`stripe/users/${supporter.userId}`]: {customerId, id: supporter.userId, testMode: true},
+  })
+  const setup = createIntent(database, {customerId})
+  confirmIntent(database, setup, {paymentMethodId: card.id})
+
   const paidOn = now - 13 * day
   const payment = {
     amountInCents: 1200,
@@ -312,11 +328,5 @@ export function addPaidGroups({database, storageOrigin: imageOrigin}: World) {
   database.write({
     [`stripe/communityPayments/${payment.communityId}/${payment.id}`]: payment,
     [`stripe/userPayments/${supporter.userId}/${payment.id}`]: payment,
-    [`stripe/users/${supporter.userId}`]: {
-      customerId: 'cus_sample',
-      id: supporter.userId,
-      paymentMethod: card,
-      testMode: true,
-    },
   })
 }

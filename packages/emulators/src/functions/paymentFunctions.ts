@@ -1,0 +1,230 @@
+import {findTrialEnd} from '../payments/freeTrial.ts'
+import {
+  buyMembership,
+  isLive,
+  readPlan,
+  readSubscription,
+  upgradeMembership,
+  writeSubscription,
+} from '../payments/memberships.ts'
+import {
+  groupOfProduct,
+  readAssignedPlanId,
+  readCustomer,
+  readPaymentSettings,
+} from '../payments/paymentRecords.ts'
+import type {Plan, Subscription} from '../payments/paymentRecords.ts'
+import {
+  confirmIntent,
+  createCustomer,
+  createEphemeralKey,
+  createIntent,
+  readIntent,
+} from '../payments/provider/provider.ts'
+import {readId, readText, requirePerson} from './callable.ts'
+import type {Call, Callables, Payload} from './callable.ts'
+import {findInvite, findInvitedRole, requireOpenDoor} from './entry.ts'
+import {FunctionError} from './FunctionError.ts'
+import {requireGroup} from './groupFunctions.ts'
+
+const refuse = (message: string) => new FunctionError('failed-precondition', message)
+
+/** The person as a customer of the payment provider, who is made one at the first need. */
+export function requireCustomer(call: Call) {
+  const {userId} = requirePerson(call)
+  const {database} = call.world
+  const known = readCustomer(database, userId).customerId
+  if (known) return known
+  const customerId = createCustomer(database, userId)
+  database.write({
+    [`stripe/users/${userId}/customerId`]: customerId,
+    [`stripe/users/${userId}/id`]: userId,
+    [`stripe/users/${userId}/testMode`]: true,
+  })
+  return customerId
+}
+
+/** A plan that the group offers to this person: an assignment opens hidden and approval-only ones. */
+function requirePlan(call: Call, groupId: string, planId: string): Plan {
+  const {userId} = requirePerson(call)
+  const {database} = call.world
+  const plan = readPlan(database, groupId, planId)
+  const isAssigned = readAssignedPlanId(database, groupId, userId) === planId
+  const isOffered = plan?.userVisible && !plan.requiresApproval
+  if (!readPaymentSettings(database, groupId).active || !plan?.active) {
+    throw refuse('The group doesn’t sell this plan')
+  }
+  if (!isOffered && !isAssigned) throw refuse('An admin has to assign this plan first')
+  return plan
+}
+
+const costs = ({firstIntervalAdjustment, price}: Plan) =>
+  Boolean(price?.amountInCents || firstIntervalAdjustment?.amountInCents)
+
+function requireCard(call: Call, plan: Plan) {
+  const {userId} = requirePerson(call)
+  if (costs(plan) && !readCustomer(call.world.database, userId).paymentMethod) {
+    throw refuse('Add a card first')
+  }
+}
+
+/** The person's own subscription, which still runs. */
+function requireSubscription(payload: Payload, call: Call) {
+  const {userId} = requirePerson(call)
+  const {database} = call.world
+  const id = readId(payload, 'subscriptionId')
+  const own = database.read<Subscription>(`stripe/subscriptions/byUser/${userId}/${id}`)
+  if (!isLive(own)) throw new FunctionError('not-found', 'There is no such subscription')
+  return {groupId: groupOfProduct(own.productId), subscription: own, userId}
+}
+
+const changeSubscription = (
+  payload: Payload,
+  call: Call,
+  fields: Partial<Subscription>,
+  status: string | undefined,
+) => {
+  const {groupId, subscription, userId} = requireSubscription(payload, call)
+  const {database} = call.world
+  const path = `stripe/subscriptions/membershipStatus/${groupId}/${userId}/status`
+  const kept = database.read<string>(path) ?? 'active'
+  const changed = {...subscription, ...fields}
+  database.write(writeSubscription(groupId, userId, changed, status ?? kept))
+  return {groupId, subscription, userId}
+}
+
+/** A plan with the same rhythm that costs more, or any that costs something after a free one. */
+const isDearer = (plan: Plan, former: Plan | undefined) => {
+  if (!former || !costs(former)) return costs(plan)
+  const isSameRhythm =
+    plan.price?.interval === former.price?.interval &&
+    (plan.price?.intervalCount ?? 1) === (former.price?.intervalCount ?? 1)
+  return isSameRhythm && (plan.price?.amountInCents ?? 0) > (former.price?.amountInCents ?? 0)
+}
+
+/** All of them act for whoever calls, whatever the payload says. */
+export const paymentFunctions: Callables = {
+  'stripe-cancelSubscription': (payload, call) => {
+    const fields = {cancelAtPeriodEnd: true, nextPeriodPriceId: undefined}
+    changeSubscription(payload, call, fields, 'canceled_user')
+    return null
+  },
+
+  'stripe-cancelSubscriptionSchedule': (payload, call) => {
+    const {groupId, subscription, userId} = changeSubscription(
+      payload,
+      call,
+      {nextPeriodPriceId: undefined},
+      undefined,
+    )
+    const {database} = call.world
+    // The change may have been an admin's, whose word would otherwise bring it back.
+    if (readAssignedPlanId(database, groupId, userId) === subscription.nextPeriodPriceId) {
+      const path = `stripe/subscriptions/membershipPlanAssignments/${groupId}/${userId}`
+      database.write({[path]: null})
+    }
+    return null
+  },
+
+  'stripe-changeSubscriptionPrice': (payload, call) => {
+    const {groupId, subscription, userId} = requireSubscription(payload, call)
+    if (readId(payload, 'communityId') !== groupId) {
+      throw new FunctionError('invalid-argument', 'The subscription belongs to another group')
+    }
+    const {database} = call.world
+    const plan = requirePlan(call, groupId, readId(payload, 'tierId'))
+    const isHeld = plan.id === subscription.priceId
+    if (isHeld || plan.id === subscription.nextPeriodPriceId) {
+      // Asked again after a lost answer, or back to what is already paid.
+      const nextPeriodPriceId = isHeld ? undefined : subscription.nextPeriodPriceId
+      changeSubscription(payload, call, {nextPeriodPriceId}, undefined)
+      return null
+    }
+    if (subscription.status === 'past_due') throw refuse('Pay what is due first')
+    requireCard(call, plan)
+    if (isDearer(plan, readPlan(database, groupId, subscription.priceId))) {
+      const isPaid = upgradeMembership(database, {groupId, plan, subscription, userId})
+      if (!isPaid) throw refuse('The card was refused')
+      return null
+    }
+    const fields = {cancelAtPeriodEnd: false, nextPeriodPriceId: plan.id}
+    changeSubscription(payload, call, fields, 'active')
+    return null
+  },
+
+  'stripe-createCustomer': (_, call) => {
+    requireCustomer(call)
+    return null
+  },
+
+  'stripe-createSetupIntent': (_, call) => {
+    const customerId = requireCustomer(call)
+    const {secret} = createIntent(call.world.database, {customerId})
+    return {
+      customerEphemeralKeySecret: createEphemeralKey(),
+      customerId,
+      setupIntentClientSecret: secret,
+    }
+  },
+
+  'stripe-createSubscription': (payload, call) => {
+    const {userId} = requirePerson(call)
+    const {groupId, profile} = requireGroup(payload, call)
+    const {database} = call.world
+    const planId = readId(payload, 'priceId')
+    const held = readSubscription(database, groupId, userId)
+    const isChosen = isLive(held) && held.source !== 'default' && held.priceId !== 'free'
+    if (isChosen && held.priceId === planId) return {ok: true, status: held.status}
+    if (isChosen) {
+      throw new FunctionError('already-exists', 'There is a membership already: change its plan')
+    }
+    const plan = requirePlan(call, groupId, planId)
+    const invite = findInvite(payload, call, groupId, userId)
+    const isAssigned = readAssignedPlanId(database, groupId, userId) === planId
+    if (!isAssigned) requireOpenDoor(call, {groupId, invite, profile, userId})
+    requireCard(call, plan)
+    return buyMembership(database, {
+      groupId,
+      plan,
+      roleId: findInvitedRole(call, groupId, invite)?.id,
+      source: readText(payload, 'source') === 'invite' ? 'invite' : 'user',
+      trialEnd: findTrialEnd(database, groupId, userId, invite?.membership),
+      userId,
+    })
+  },
+
+  'stripe-processIncompletePayment': (payload, call) => {
+    const {userId} = requirePerson(call)
+    const {database} = call.world
+    const paymentId = readId(payload, 'paymentId')
+    // Whoever lost the first answer asks again, and must not pay again.
+    if (database.read(`stripe/userPayments/${userId}/${paymentId}`) !== null) return null
+    const path = `stripe/incompletePayments/${userId}/${paymentId}/paymentIntentId`
+    const intentId = database.read<string>(path)
+    const intent = intentId && readIntent(database, intentId)
+    if (!intent) throw new FunctionError('not-found', 'Nothing is owed under this id')
+    const paymentMethodId = readCustomer(database, userId).paymentMethod?.id
+    const {status} = confirmIntent(database, intent, {offSession: true, paymentMethodId})
+    if (status !== 'succeeded') throw refuse('The card was refused')
+    return null
+  },
+
+  'stripe-restoreSubscription': (payload, call) => {
+    changeSubscription(payload, call, {cancelAtPeriodEnd: false}, 'active')
+    return null
+  },
+
+  'stripe-saveDisputedPayment': (payload, call) => {
+    const {userId} = requirePerson(call)
+    const {database} = call.world
+    const paymentId = readId(payload, 'paymentId')
+    if (database.read(`stripe/incompletePayments/${userId}/${paymentId}`) === null) {
+      return {errorCode: 'not-found'}
+    }
+    const rationale = readText(payload, 'rationale')
+    database.write({
+      [`disputes/${userId}/${paymentId}`]: {rationale, timestampCreation: Date.now()},
+    })
+    return {result: 'ok'}
+  },
+}

@@ -1,0 +1,87 @@
+import type {Database} from '../database/Database.ts'
+import {newKey, readGroup} from '../records/groups.ts'
+import {readCustomer} from './paymentRecords.ts'
+import {confirmIntent, createIntent} from './provider/provider.ts'
+import type {Intent} from './provider/provider.ts'
+
+/** What every payment says of itself; each area adds what it needs once the money is there. */
+export type Purpose = {
+  communityId: string
+  eventId?: string
+  eventName?: string
+  paymentId: string
+  type: 'eventPayment' | 'groupMembership'
+  userId: string
+}
+
+/** The purpose of an intent, if it is one of the area's own. */
+export const purposeOf = <Own extends Purpose>(intent: Intent, type: Own['type']) =>
+  intent.purpose?.type === type ? (intent.purpose as Own) : null
+
+/**
+ * Charges somebody's saved card. What becomes of it reaches the area as a change of the intent, be it
+ * now or once the card's bank has been asked.
+ */
+export function chargeSavedCard<Own extends Purpose>(
+  database: Database,
+  {
+    amount,
+    currency,
+    offSession,
+    ...purpose
+  }: Omit<Own, 'paymentId'> & {amount: number; currency: string; offSession: boolean},
+) {
+  const {customerId = '', paymentMethod} = readCustomer(database, String(purpose.userId))
+  const intent = createIntent(database, {
+    amount,
+    currency,
+    customerId,
+    purpose: {...purpose, paymentId: newKey()},
+  })
+  return confirmIntent(database, intent, {offSession, paymentMethodId: paymentMethod?.id})
+}
+
+const describe = (database: Database, {amount = 0, currency}: Intent, purpose: Purpose) => ({
+  amountInCents: amount,
+  communityId: purpose.communityId,
+  communityName: readGroup(database, purpose.communityId)?.communityName,
+  currency,
+  eventId: purpose.eventId,
+  eventName: purpose.eventName,
+  id: purpose.paymentId,
+  timestampPayment: Date.now(),
+  type: purpose.type,
+})
+
+/** Nothing is owed any more. */
+export const forgetDebt = ({paymentId, userId}: Purpose) => ({
+  [`inAppBadges/${userId}/incompletePayments/${paymentId}`]: null,
+  [`stripe/incompletePayments/${userId}/${paymentId}`]: null,
+})
+
+/** The payment in the lists of both sides. */
+export const recordPayment = (database: Database, intent: Intent, purpose: Purpose) => {
+  const {communityId, paymentId, userId} = purpose
+  const payment = {...describe(database, intent, purpose), payerUserId: userId}
+  return {
+    ...forgetDebt(purpose),
+    [`stripe/communityPayments/${communityId}/${paymentId}`]: payment,
+    [`stripe/userPayments/${userId}/${paymentId}`]: payment,
+  }
+}
+
+/** A refused charge that the person still owes, and can pay with another card. */
+export const recordDebt = (database: Database, intent: Intent, purpose: Purpose) => {
+  const {paymentId, userId} = purpose
+  return {
+    [`inAppBadges/${userId}/incompletePayments/${paymentId}`]: true,
+    [`stripe/incompletePayments/${userId}/${paymentId}`]: {
+      ...describe(database, intent, purpose),
+      paymentIntentClientSecret: intent.secret,
+      paymentIntentId: intent.id,
+    },
+  }
+}
+
+export const isPaid = (database: Database, {paymentId, userId}: Purpose) =>
+  database.read(`stripe/userPayments/${userId}/${paymentId}`) !== null

@@ -1,0 +1,263 @@
+import {runFunction} from '../functions/functionsServer.ts'
+import {followUpWrites} from '../records/followUps.ts'
+import {joinGroup, leaveGroup} from '../records/groups.ts'
+import {World} from '../World.ts'
+import {fillWorld} from '../world/fillWorld.ts'
+import type {MembershipStatus, Subscription} from './paymentRecords.ts'
+import {settleMemberships} from './memberships.ts'
+import {
+  authenticateIntent,
+  confirmIntent,
+  createPaymentMethod,
+  findIntents,
+} from './provider/provider.ts'
+import type {CardBehaviour} from './provider/testCards.ts'
+
+const day = 24 * 60 * 60 * 1000
+const group = 'sample-climbers'
+const [monthly, allHours, yearly] = ['climbers-monthly', 'climbers-all-hours', 'climbers-yearly']
+const visitor = 'sample-visitor'
+
+let world: World
+beforeEach(() => {
+  world = new World({print: () => {}, projectId: 'test'})
+  followUpWrites(world)
+  fillWorld(world)
+})
+
+const call = (name: string, data: object, userId = visitor) =>
+  runFunction(
+    name,
+    {data},
+    {
+      origin: '',
+      person: {claims: {}, email: '', isAnonymous: false, phoneNumber: '', userId},
+      world,
+    },
+  )
+const read = <T>(path: string) => world.database.read<T>(path)
+const buy = (priceId = monthly, data: object = {}) =>
+  call('stripe-createSubscription', {communityId: group, priceId, source: 'user', ...data})
+const saveCard = async (behaviour: CardBehaviour = 'accepted') => {
+  const {setupIntentClientSecret} = (await call('stripe-createSetupIntent', {})) as Record<
+    string,
+    string
+  >
+  const [intent] = findIntents(world.database, one => one.secret === setupIntentClientSecret)
+  const {id} = createPaymentMethod(world.database, {
+    behaviour,
+    brand: 'visa',
+    country: 'US',
+    expiresMonth: 1,
+    expiresYear: 2040,
+    last4: '4242',
+  })
+  const confirmed = confirmIntent(world.database, intent!, {paymentMethodId: id})
+  authenticateIntent(world.database, confirmed, true)
+}
+const payments = () =>
+  Object.values(
+    read<Record<string, {amountInCents: number}>>(`stripe/userPayments/${visitor}`) ?? {},
+  )
+const debts = () => Object.keys(read<object>(`stripe/incompletePayments/${visitor}`) ?? {})
+const status = () =>
+  read<MembershipStatus>(`stripe/subscriptions/membershipStatus/${group}/${visitor}`)?.status
+const subscription = () =>
+  read<Subscription>(`stripe/subscriptions/byGroup/${group}/${visitor}`) as Subscription
+const isMember = () => read(`communityMembers/${group}/${visitor}`) !== null
+
+describe('buying a membership', () => {
+  it('charges once, lets the visitor in and tells both sides, in one step', async () => {
+    await saveCard()
+    const steps: boolean[] = []
+    world.database.onChange(() => steps.push(isMember() === (status() === 'active')))
+    expect(await buy()).toEqual({ok: true, status: 'active'})
+    expect(await buy()).toEqual({ok: true, status: 'active'})
+    expect(steps).not.toContain(false)
+    expect(payments()).toMatchObject([{amountInCents: 2400}])
+    const [paymentId] = Object.keys(read<object>(`stripe/userPayments/${visitor}`) ?? {})
+    expect(read(`stripe/communityPayments/${group}/${paymentId}/payerUserId`)).toBe(visitor)
+  })
+
+  it('adds the initiation fee to the first payment alone', async () => {
+    await saveCard()
+    await buy(allHours)
+    settleMemberships(world.database, subscription().currentPeriodEndTimestamp)
+    expect(payments().map(one => one.amountInCents)).toEqual([5450, 3950])
+  })
+
+  it('waits for the bank, and asks again for the same payment', async () => {
+    await saveCard('asksAlways')
+    const answer = await buy()
+    expect(answer).toMatchObject({ok: false, status: 'incomplete'})
+    expect(await buy()).toEqual(answer)
+    expect([isMember(), status(), payments()]).toEqual([false, undefined, []])
+
+    const [intent] = findIntents(world.database, one => one.status === 'requires_action')
+    authenticateIntent(world.database, intent!, true)
+    expect([isMember(), status(), payments().length]).toEqual([true, 'active', 1])
+  })
+
+  it('leaves a refused charge to be paid, until a new purchase takes its place', async () => {
+    await saveCard('failsLater')
+    expect(await buy()).toEqual({ok: false, status: 'incomplete'})
+    expect([isMember(), debts().length]).toEqual([false, 1])
+    await saveCard()
+    expect(await buy()).toMatchObject({ok: true})
+    expect([debts(), payments().length]).toEqual([[], 1])
+  })
+
+  it('settles what is owed once, and the membership begins', async () => {
+    await saveCard('failsLater')
+    await buy()
+    const [paymentId] = debts()
+    await expect(call('stripe-processIncompletePayment', {paymentId})).rejects.toThrow('refused')
+    await saveCard()
+    await call('stripe-processIncompletePayment', {paymentId})
+    await call('stripe-processIncompletePayment', {paymentId})
+    expect([status(), debts(), payments().length]).toEqual(['active', [], 1])
+  })
+
+  it('charges nothing while the free trial runs, and then once', async () => {
+    await saveCard()
+    const choir = {communityId: 'sample-choir', priceId: 'choir-singer'}
+    expect(await call('stripe-createSubscription', choir)).toEqual({ok: true, status: 'trialing'})
+    expect(payments()).toEqual([])
+    settleMemberships(world.database, Date.now() + 15 * day)
+    settleMemberships(world.database, Date.now() + 15 * day)
+    expect(payments()).toMatchObject([{amountInCents: 1200}])
+  })
+
+  it.each([
+    ['another group’s plan', 'choir-singer', {}, 'doesn’t sell'],
+    ['a hidden plan', 'choir-founder', {communityId: 'sample-choir'}, 'assign'],
+    ['a plan that takes an approval', 'choir-reduced', {communityId: 'sample-choir'}, 'assign'],
+  ])('refuses %s', async (_, planId, data, reason) => {
+    await saveCard()
+    await expect(buy(planId, data)).rejects.toThrow(reason)
+    expect(payments()).toEqual([])
+  })
+
+  it('sells a hidden plan to whom an admin assigned it', async () => {
+    await saveCard()
+    const assignment = `stripe/subscriptions/membershipPlanAssignments/sample-choir/${visitor}`
+    world.database.write({[assignment]: 'choir-founder'})
+    expect(await buy('choir-founder', {communityId: 'sample-choir'})).toMatchObject({ok: true})
+  })
+
+  it('refuses a paid plan without a card, and a second one beside the first', async () => {
+    await expect(buy()).rejects.toThrow('card')
+    await saveCard()
+    await buy()
+    await expect(buy(yearly)).rejects.toThrow('already')
+  })
+
+  it('lets nobody in for free where a membership is due', async () => {
+    await expect(call('members-joinCommunity', {communityId: group})).rejects.toThrow('membership')
+    await call('members-joinCommunity', {communityId: 'sample-choir'})
+    expect(read(`stripe/subscriptions/membershipStatus/sample-choir/${visitor}/status`)).toBe(
+      'trialing',
+    )
+  })
+})
+
+describe('a membership', () => {
+  beforeEach(async () => {
+    await saveCard()
+    await buy()
+  })
+  const change = (tierId: string, data: object = {}) =>
+    call('stripe-changeSubscriptionPrice', {
+      communityId: group,
+      subscriptionId: subscription().id,
+      tierId,
+      ...data,
+    })
+
+  it('changes to a dearer plan at once, for the difference and only once', async () => {
+    await change(allHours)
+    await change(allHours)
+    expect(subscription().priceId).toBe(allHours)
+    expect(payments().map(one => one.amountInCents)).toEqual([2400, 1550])
+  })
+
+  it('changes to another rhythm with the next period, unless that is taken back', async () => {
+    await change(yearly)
+    expect(subscription()).toMatchObject({nextPeriodPriceId: yearly, priceId: monthly})
+    await call('stripe-cancelSubscriptionSchedule', {subscriptionId: subscription().id})
+    expect(subscription().nextPeriodPriceId).toBeUndefined()
+    await change(yearly)
+    settleMemberships(world.database, subscription().currentPeriodEndTimestamp)
+    expect(subscription().priceId).toBe(yearly)
+    expect(payments().map(one => one.amountInCents)).toEqual([2400, 24000])
+  })
+
+  it('stays as it is when the card refuses the upgrade', async () => {
+    await saveCard('failsLater')
+    await expect(change(allHours)).rejects.toThrow('refused')
+    expect([subscription().priceId, debts(), payments().length]).toEqual([monthly, [], 1])
+  })
+
+  it('runs on after a cancellation, ends with its period, and can be restored before', async () => {
+    const cancel = () => call('stripe-cancelSubscription', {subscriptionId: subscription().id})
+    await cancel()
+    expect(status()).toBe('canceled_user')
+    await call('stripe-restoreSubscription', {subscriptionId: subscription().id})
+    expect(status()).toBe('active')
+    await cancel()
+    settleMemberships(world.database, subscription().currentPeriodEndTimestamp)
+    expect([status(), payments().length]).toEqual(['canceled_unpaid', 1])
+  })
+
+  it('is renewed on the day it began, also after a short month', async () => {
+    const january31 = Date.UTC(2027, 0, 31, 9)
+    const path = `stripe/subscriptions/byGroup/${group}/${visitor}/currentPeriodEndTimestamp`
+    world.database.write({[path]: january31})
+    const ends = [january31, Date.UTC(2027, 1, 28, 9)].map(end => {
+      settleMemberships(world.database, end)
+      return new Date(subscription().currentPeriodEndTimestamp).toISOString().slice(5, 10)
+    })
+    expect(ends).toEqual(['02-28', '03-31'])
+  })
+
+  it('is overdue after a refused renewal, and over two weeks later', async () => {
+    await saveCard('failsLater')
+    const end = subscription().currentPeriodEndTimestamp
+    settleMemberships(world.database, end)
+    expect([status(), debts().length]).toEqual(['past_due', 1])
+    settleMemberships(world.database, end + 15 * day)
+    expect([status(), debts()]).toEqual(['past_due_unpaid', []])
+  })
+
+  it('is not charged again once its holder has left the group', async () => {
+    leaveGroup(world.database, group, visitor)
+    settleMemberships(world.database, subscription().currentPeriodEndTimestamp)
+    expect([status(), payments().length]).toEqual(['canceled_unpaid', 1])
+  })
+
+  it('is nobody else’s to cancel', async () => {
+    const {id} = subscription()
+    await expect(
+      call('stripe-cancelSubscription', {subscriptionId: id}, 'sample-member'),
+    ).rejects.toThrow('no such')
+  })
+})
+
+it('moves a running trial to the day that an admin names', () => {
+  joinGroup(world.database, 'sample-choir', visitor)
+  const end = Date.now() + 40 * day
+  const path = `stripe/subscriptions/freeTrialOverrides/sample-choir/${visitor}`
+  world.database.write({[path]: {freeTrialEnd: end, freeTrialNumDays: 0}})
+  expect(read(`stripe/users/${visitor}/freeTrialOverrides/sample-choir/freeTrialEnd`)).toBe(end)
+  expect(
+    read(`stripe/subscriptions/membershipStatus/sample-choir/${visitor}/currentPeriodEndTimestamp`),
+  ).toBe(end)
+})
+
+it('charges no card that its owner has removed', async () => {
+  await saveCard()
+  await buy()
+  world.database.write({[`stripe/users/${visitor}/paymentMethod`]: null})
+  settleMemberships(world.database, subscription().currentPeriodEndTimestamp)
+  expect([status(), payments().length]).toEqual(['past_due', 1])
+})

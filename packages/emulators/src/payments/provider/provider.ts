@@ -1,0 +1,173 @@
+import type {Database} from '../../database/Database.ts'
+import {newId} from '../../signIn/Accounts.ts'
+import {refusals} from './testCards.ts'
+import type {CardBehaviour, CardRefusal} from './testCards.ts'
+
+/**
+ * The payment provider, as the platform's own servers see it. Its state stands in a closed part of the
+ * tree, and whoever follows the writes there hears what the provider would report. No card number is
+ * ever kept, only what the card does.
+ */
+
+export type PaymentMethod = {
+  behaviour: CardBehaviour
+  brand: string
+  country: string
+  customerId?: string
+  expiresMonth: number
+  expiresYear: number
+  id: string
+  last4: string
+}
+
+export type IntentStatus =
+  'canceled' | 'requires_action' | 'requires_capture' | 'requires_payment_method' | 'succeeded'
+
+/** A payment, or the saving of a card where there is no amount. */
+export type Intent = {
+  amount?: number
+  /** The money is held until it is captured. */
+  capturesLater?: boolean
+  createdAt: number
+  currency?: string
+  customerId: string
+  error?: {code: string; declineCode?: string; message: string}
+  id: string
+  paymentMethodId?: string
+  /** what the platform wants the money for */
+  purpose?: Record<string, unknown>
+  secret: string
+  status: IntentStatus
+}
+
+const root = 'paymentProvider'
+
+export const createCustomer = (database: Database, userId: string) => {
+  const customerId = `cus_${newId(14)}`
+  database.write({[`${root}/customers/${customerId}`]: {userId}})
+  return customerId
+}
+
+/** Lets a device see the cards of a customer for a while. */
+export const createEphemeralKey = () => `ek_test_${newId(24)}`
+
+export const findCustomerOwner = (database: Database, customerId: string) =>
+  database.read<string>(`${root}/customers/${customerId}/userId`)
+
+export const readPaymentMethod = (database: Database, id: string) =>
+  id === '' ? null : database.read<PaymentMethod>(`${root}/methods/${id}`)
+
+export function createPaymentMethod(database: Database, details: Omit<PaymentMethod, 'id'>) {
+  const method = {...details, id: `pm_${newId(20)}`}
+  database.write({[`${root}/methods/${method.id}`]: method})
+  return method
+}
+
+/** From now on the card belongs to the customer, and to nobody else. */
+export const attachPaymentMethod = (database: Database, id: string, customerId: string) =>
+  database.write({[`${root}/methods/${id}/customerId`]: customerId})
+
+/** Cards that the customer no longer holds can't be charged. */
+export function detachPaymentMethods(database: Database, customerId: string) {
+  const methods = database.read<Record<string, PaymentMethod>>(`${root}/methods`) ?? {}
+  const own = Object.values(methods).filter(method => method.customerId === customerId)
+  if (own.length === 0) return
+  database.write(Object.fromEntries(own.map(({id}) => [`${root}/methods/${id}/customerId`, null])))
+}
+
+export const readIntent = (database: Database, id: string) =>
+  database.read<Intent>(`${root}/intents/${id}`)
+
+export const findIntents = (database: Database, isWanted: (intent: Intent) => boolean) =>
+  Object.values(database.read<Record<string, Intent>>(`${root}/intents`) ?? {}).filter(isWanted)
+
+/** The intents among changed paths. */
+export const changedIntents = (database: Database, paths: readonly (readonly string[])[]) => {
+  const ids = new Set(
+    paths.flatMap(([area, list, id]) => (area === root && list === 'intents' && id) || []),
+  )
+  return [...ids].flatMap(id => readIntent(database, id) ?? [])
+}
+
+const change = (database: Database, intent: Intent, fields: Partial<Intent>): Intent => {
+  const changed = {...intent, error: undefined, ...fields}
+  database.write({[`${root}/intents/${intent.id}`]: changed})
+  return changed
+}
+
+export function createIntent(
+  database: Database,
+  fields: Pick<
+    Intent,
+    'amount' | 'capturesLater' | 'currency' | 'customerId' | 'paymentMethodId' | 'purpose'
+  >,
+): Intent {
+  const id = `${fields.amount === undefined ? 'seti' : 'pi'}_${newId(24)}`
+  const intent: Intent = {
+    ...fields,
+    createdAt: Date.now(),
+    id,
+    secret: `${id}_secret_${newId(25)}`,
+    status: 'requires_payment_method',
+  }
+  database.write({[`${root}/intents/${id}`]: intent})
+  return intent
+}
+
+const succeed = (database: Database, intent: Intent) =>
+  change(database, intent, {status: intent.capturesLater ? 'requires_capture' : 'succeeded'})
+
+const refuse = (database: Database, intent: Intent, error: NonNullable<Intent['error']>) =>
+  change(database, intent, {error, status: 'requires_payment_method'})
+
+const isRefusal = (behaviour: CardBehaviour): behaviour is CardRefusal =>
+  Object.hasOwn(refusals, behaviour)
+
+/** Charges or saves a card. Nobody is there to authenticate when `offSession` is set. */
+export function confirmIntent(
+  database: Database,
+  intent: Intent,
+  {offSession = false, paymentMethodId = ''}: {offSession?: boolean; paymentMethodId?: string},
+): Intent {
+  // A payment that is through, or given up, stays so.
+  if (intent.status !== 'requires_payment_method' && intent.status !== 'requires_action') {
+    return intent
+  }
+  const method = readPaymentMethod(database, paymentMethodId)
+  const isOthers = method?.customerId && method.customerId !== intent.customerId
+  if (!method || isOthers) {
+    return refuse(database, intent, {code: 'resource_missing', message: 'There is no such card.'})
+  }
+  const chosen = {...intent, paymentMethodId}
+  const isSetup = intent.amount === undefined
+  const {behaviour, customerId} = method
+  const declineCode = behaviour === 'failsLater' && !isSetup ? 'generic_decline' : behaviour
+  if (isRefusal(declineCode)) {
+    const message = refusals[declineCode]
+    return refuse(database, chosen, {code: 'card_declined', declineCode, message})
+  }
+  const isKnown = behaviour === 'asksOnce' && customerId !== undefined && !isSetup
+  if (!behaviour.startsWith('asks') || isKnown) return succeed(database, chosen)
+  return offSession
+    ? refuse(database, chosen, {
+        code: 'authentication_required',
+        declineCode: 'authentication_required',
+        message: 'Your card was declined. This transaction requires authentication.',
+      })
+    : change(database, chosen, {status: 'requires_action'})
+}
+
+/** The answer to the bank's question. */
+export function authenticateIntent(database: Database, intent: Intent, isConfirmed: boolean) {
+  if (intent.status !== 'requires_action') return intent
+  return isConfirmed
+    ? succeed(database, intent)
+    : refuse(database, intent, {
+        code: 'payment_intent_authentication_failure',
+        message: 'Your bank could not confirm that it is you. Please try another card.',
+      })
+}
+
+/** Nobody can pay it any more. */
+export const cancelIntent = (database: Database, intent: Intent) =>
+  intent.status === 'succeeded' ? intent : change(database, intent, {status: 'canceled'})

@@ -1,0 +1,146 @@
+import type {Database} from '../../database/Database.ts'
+import {isValidKey} from '../../database/values.ts'
+import {readBytes, sendJson} from '../../http.ts'
+import type {Exchange, Handler} from '../../http.ts'
+import type {World} from '../../World.ts'
+import {
+  authenticateIntent,
+  confirmIntent,
+  createPaymentMethod,
+  readIntent,
+  readPaymentMethod,
+} from './provider.ts'
+import type {Intent, PaymentMethod} from './provider.ts'
+import {findTestCard} from './testCards.ts'
+
+const toMethod = ({
+  brand,
+  country,
+  customerId = null,
+  expiresMonth,
+  expiresYear,
+  id,
+  last4,
+}: Omit<PaymentMethod, 'customerId'> & {customerId?: string | null}) => ({
+  card: {brand, country, exp_month: expiresMonth, exp_year: expiresYear, last4},
+  customer: customerId,
+  id,
+  livemode: false,
+  object: 'payment_method',
+  type: 'card',
+})
+
+const toError = ({code, declineCode, message}: NonNullable<Intent['error']>) => ({
+  code,
+  decline_code: declineCode,
+  message,
+  type: 'card_error',
+})
+
+function toAnswer({origin}: Exchange, intent: Intent) {
+  const isSetup = intent.amount === undefined
+  const pageUrl = `${origin}/payments/authenticate/${intent.id}?client_secret=${intent.secret}`
+  return {
+    amount: intent.amount,
+    client_secret: intent.secret,
+    created: Math.floor(intent.createdAt / 1000),
+    currency: intent.currency,
+    id: intent.id,
+    [isSetup ? 'last_setup_error' : 'last_payment_error']: intent.error
+      ? toError(intent.error)
+      : null,
+    livemode: false,
+    next_action:
+      intent.status === 'requires_action'
+        ? {redirect_to_url: {return_url: null, url: pageUrl}, type: 'redirect_to_url'}
+        : null,
+    object: isSetup ? 'setup_intent' : 'payment_intent',
+    payment_method: intent.paymentMethodId ?? null,
+    status: intent.status,
+  }
+}
+
+const refuse = (exchange: Exchange, status: number, error: Record<string, unknown>) =>
+  sendJson(exchange, {error: {type: 'invalid_request_error', ...error}}, status)
+
+/** Only who holds its secret may see or confirm an intent. */
+function findIntent(database: Database, id: string, secret: string | null) {
+  const intent = isValidKey(id) ? readIntent(database, id) : null
+  return intent && intent.secret === secret ? intent : null
+}
+
+function addCard(exchange: Exchange, database: Database, form: URLSearchParams) {
+  const field = (name: string) => (form.get(`card[${name}]`) ?? '').replaceAll(' ', '')
+  const [number, month, year] = [field('number'), Number(field('exp_month')), field('exp_year')]
+  const expiresYear = Number(year.length === 2 ? `20${year}` : year)
+  const card = findTestCard(number)
+  const wrong = (code: string, message: string) =>
+    refuse(exchange, 402, {code, message, type: 'card_error'})
+  if (!card)
+    return wrong('incorrect_number', 'Only test cards work here, such as 4242 4242 4242 4242.')
+  // A card is good until the month after the one that it names.
+  if (!(month >= 1 && month <= 12) || !(Date.UTC(expiresYear, month) > Date.now())) {
+    return wrong('invalid_expiry_month', 'Your card’s expiration date is invalid.')
+  }
+  if (!/^\d{3,4}$/.test(field('cvc'))) {
+    return wrong('invalid_cvc', 'Your card’s security code is invalid.')
+  }
+  const last4 = number.slice(-4)
+  return sendJson(
+    exchange,
+    toMethod(createPaymentMethod(database, {...card, expiresMonth: month, expiresYear, last4})),
+  )
+}
+
+function confirm(exchange: Exchange, database: Database, intent: Intent, form: URLSearchParams) {
+  const paymentMethodId = form.get('payment_method') ?? intent.paymentMethodId ?? ''
+  if (!isValidKey(paymentMethodId) || !readPaymentMethod(database, paymentMethodId)) {
+    return refuse(exchange, 400, {code: 'parameter_missing', message: 'A card is missing.'})
+  }
+  const confirmed = confirmIntent(database, intent, {paymentMethodId})
+  const answer = toAnswer(exchange, confirmed)
+  return confirmed.error
+    ? refuse(exchange, 402, {...toError(confirmed.error), [answer.object]: answer})
+    : sendJson(exchange, answer)
+}
+
+/** Where a bank would ask whether it is you who pays. */
+function sendBankPage({response}: Exchange, isAnswered: boolean) {
+  const question = `<p>Sample Bank asks: is it you who pays?</p><form method="post"><button name="answer" value="yes">Complete authentication</button> <button name="answer" value="no">Fail authentication</button></form>`
+  response.writeHead(200, {'Content-Type': 'text/html; charset=utf-8'})
+  response.end(
+    `<!doctype html><meta name="viewport" content="width=device-width"><title>Sample Bank</title><style>body{font:18px sans-serif;margin:20vh auto;max-width:22em;text-align:center}button{font:inherit;margin:8px;padding:12px}</style>${isAnswered ? '<p>Thank you. You can close this page and go back to the app.</p><script>close()</script>' : question}`,
+  )
+  return true
+}
+
+/** The part of the provider's interface that phones and browsers use, and its bank's page. */
+export const createProviderHandler =
+  ({database}: World): Handler =>
+  async exchange => {
+    const {path, request, url} = exchange
+    const isPost = request.method === 'POST'
+    const [, kind, id = '', action] =
+      /^\/v1\/(payment_intents|payment_methods|setup_intents)(?:\/(\w+))?(?:\/(confirm))?$/.exec(
+        path,
+      ) ?? []
+    const [, bankIntentId] = /^\/payments\/authenticate\/(\w+)$/.exec(path) ?? []
+    if (!kind && !bankIntentId) return false
+    const form = isPost
+      ? new URLSearchParams((await readBytes(request)).toString())
+      : url.searchParams
+
+    if (isPost && kind === 'payment_methods' && !id) return addCard(exchange, database, form)
+
+    const secret = bankIntentId ? url.searchParams.get('client_secret') : form.get('client_secret')
+    const intent = findIntent(database, bankIntentId ?? id, secret)
+    if (!intent) {
+      return refuse(exchange, 404, {code: 'resource_missing', message: 'No such intent.'})
+    }
+    if (bankIntentId) {
+      if (isPost) authenticateIntent(database, intent, form.get('answer') === 'yes')
+      return sendBankPage(exchange, isPost || intent.status !== 'requires_action')
+    }
+    if (isPost && action) return confirm(exchange, database, intent, form)
+    return isPost || action ? false : sendJson(exchange, toAnswer(exchange, intent))
+  }
