@@ -2,11 +2,10 @@ import {useSelector} from 'react-redux'
 import {useDismissableTipEligibility} from '../../ui/tips/useDismissableTipEligibility'
 import {selectAuthPhoneNumber} from '../auth/authSelectors'
 import {selectActiveUserCommunityIds, selectActiveUserEmail} from '../auth/userSettingsSelectors'
-
-const DAY = 24 * 60 * 60_000
+import {WEEK} from '../data/durations'
 
 /** Four times at most, and never twice in a week. */
-export const accountTipLimits = {maxImpressions: 4, minMsBetweenImpressions: 7 * DAY}
+export const accountTipLimits = {maxImpressions: 4, minMsBetweenImpressions: WEEK}
 
 export const useNeedsEmail = () => {
   const email = useSelector(selectActiveUserEmail)

@@ -6,7 +6,7 @@ import {untilReleased} from '../data/listenerHold'
 import {listenerCleanUps, Listeners} from '../data/Listeners'
 import {FirebaseServerIncrement, FirebaseServerTimestamp} from '../data/serverValues'
 import type {AppDispatch, AppThunk} from '../store/thunk'
-import {selectSignedInUserId, type SignedInState} from './ownState'
+import {type AuthRootState, selectActiveUserId} from '../auth/authSelectors'
 import {
   CommunityImpressionHappened,
   CommunityImpressionMetricsLoaded,
@@ -18,7 +18,7 @@ import {
   UserInteractionsLoaded,
 } from './userEventsSlice'
 
-type CounterThunk = AppThunk<Promise<void>, SignedInState>
+type CounterThunk = AppThunk<Promise<void>, AuthRootState>
 
 /** Nobody waits for a counter or hears that it failed. */
 const write = async (path: () => string) => {
@@ -40,7 +40,7 @@ const raise =
     showInStore?: (dispatch: AppDispatch, timestamp: number) => void,
   ): CounterThunk =>
   async (dispatch, getState) => {
-    const userId = selectSignedInUserId(getState())
+    const userId = selectActiveUserId(getState())
     // The screens that a sign-out closes would count their last moments.
     if (!userId || getState().auth.authState === 'SIGNING_OUT') return
     void write(() => pathFor(userId))

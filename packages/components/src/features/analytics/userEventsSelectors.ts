@@ -1,6 +1,6 @@
 import {createSelector} from '@reduxjs/toolkit'
 import {useSelector} from 'react-redux'
-import {type ActiveGroupState, selectActiveGroupId} from './ownState'
+import {type CommunitiesRootState, selectActiveCommunityId} from '../groups/communitiesSelectors'
 import type {Counters, UserEventsState} from './userEventsSlice'
 
 type UserEventsRootState = {userEvents: UserEventsState}
@@ -28,9 +28,9 @@ export const selectCommunityInteractionMetricsLoaded = (
 ): Record<string, true> => state.userEvents.userInteractionsByCommunityLoaded ?? none
 
 export const ActiveCommunityImpressionsSelector = (
-  state: ActiveGroupState & UserEventsRootState,
+  state: Pick<CommunitiesRootState, 'communities'> & UserEventsRootState,
 ): Counters =>
-  state.userEvents.FIELD_COMMUNITY_IMPRESSION_METRICS?.[selectActiveGroupId(state)] ?? none
+  state.userEvents.FIELD_COMMUNITY_IMPRESSION_METRICS?.[selectActiveCommunityId(state)] ?? none
 
 /** A screen never seen counts as seen now: nothing on it is marked as new. */
 const lastViewed = (screen: string) =>

@@ -1,6 +1,7 @@
 import {createSlice, type PayloadAction} from '@reduxjs/toolkit'
 import {SigningOutAction} from '../auth/authActions'
 import {UserProfileCreated} from '../auth/userProfilesActions'
+import {WEEK} from '../data/durations'
 import {UserJoinedCommunity} from '../groups/groupsActions'
 import {AppColdStart, AppReset} from '../store/appActions'
 
@@ -22,8 +23,6 @@ export type UserEventsState = {
 type Happened = {event: string; timestamp: number}
 type HappenedInCommunity = Happened & {communityId: string}
 type LoadedForCommunity = {communityId: string; metrics?: Counters | null}
-
-const WEEK = 7 * 24 * 60 * 60 * 1000
 
 const nothingLoaded = {
   userImpressionMetricsLoaded: false,

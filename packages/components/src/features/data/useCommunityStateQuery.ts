@@ -1,4 +1,5 @@
 import {useApiFetchQuery} from './apiQueries'
+import {MINUTE, WEEK} from './durations'
 
 export type RolePermissionKey =
   | 'admin'
@@ -69,9 +70,6 @@ export type CommunityState = {
   userRoleIds?: string[]
 }
 
-const MINUTE = 60_000
-const DAY = 24 * 60 * MINUTE
-
 export const CommunityStateQueryKey = (communityId: string) =>
   ['communityState', communityId] as const
 
@@ -86,7 +84,7 @@ export const useCommunityStateQuery = ({
     {communityId, type: 'communityState'},
     {
       enabled: enabled && !!communityId,
-      gcTime: 7 * DAY,
+      gcTime: WEEK,
       queryKey: CommunityStateQueryKey(communityId),
       staleTime: 2 * MINUTE,
     },

@@ -1,13 +1,14 @@
 import {useStore} from 'jotai'
 import {useCallback} from 'react'
 import {CodeVersion} from '../../config/CodeVersion'
+import {MINUTE} from './durations'
 import {
   AppUpgradeModalLastShownAtAtom,
   NewestCodeVersionAvailable,
   ShowAppUpgradeModalAtom,
 } from './upgradePromptAtoms'
 
-const pauseBetweenPrompts = 5 * 60_000
+const pauseBetweenPrompts = 5 * MINUTE
 
 /**
  * A check that opens the upgrade prompt where newer code is needed and answers whether it did.

@@ -1,7 +1,7 @@
 import {AnalyticsEvent} from '../analytics/AnalyticsEvent'
 import {IncrementUserInteraction} from '../analytics/counters'
 import type {LoggingService} from '../analytics/LoggingService'
-import type {SignedInState} from '../analytics/ownState'
+import type {AuthRootState} from '../auth/authSelectors'
 import {FirebaseFunctionsCallable} from '../data/FirebaseFunctionsCallable'
 import type {AppThunk} from '../store/thunk'
 
@@ -9,7 +9,7 @@ type NewCommunity = {buildVariant: string; communityId: string; name: string}
 
 /** Answers the new group's id, or ''. */
 export const FirebaseCreateCommunity =
-  (payload: NewCommunity, logger: LoggingService): AppThunk<Promise<string>, SignedInState> =>
+  (payload: NewCommunity, logger: LoggingService): AppThunk<Promise<string>, AuthRootState> =>
   async dispatch => {
     void dispatch(IncrementUserInteraction(AnalyticsEvent.COMMUNITY_CREATED))
     const {data} = await FirebaseFunctionsCallable<{communityId?: string} | null>({

@@ -1,7 +1,5 @@
 import {useApiFetchQuery} from '../data/apiQueries'
-
-const MINUTE = 60_000
-const DAY = 24 * 60 * MINUTE
+import {MINUTE, WEEK} from '../data/durations'
 
 export type GroupPageEvent = {
   /** The path of the event's page. */
@@ -22,7 +20,7 @@ export const useGroupPageQuery = (communityId: string) =>
     {communityId, type: 'groupPage'},
     {
       enabled: communityId !== '',
-      gcTime: 7 * DAY,
+      gcTime: WEEK,
       queryKey: GroupPageQueryKey(communityId),
       staleTime: 2 * MINUTE,
     },

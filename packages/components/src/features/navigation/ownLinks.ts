@@ -1,15 +1,14 @@
 import {Hosts} from '../../config/settings'
 import type {ZorviConfig} from '../../config/ZorviConfig'
+import {parseUrl} from '../../ui/text/parseUrl'
 
 export type LinkHosts = Pick<ZorviConfig, 'DEEP_LINK_SCHEME' | 'UNIVERSAL_LINK_HOST_NAMES'>
 
 const isWebLink = ({protocol}: URL) => protocol === 'https:' || protocol === 'http:'
 
-const parse = (link: string) => (URL.canParse(link) ? new URL(link) : undefined)
-
 /** Whether a text that somebody copied is a link to the app's pages. */
 export const isUniversalLink = (text: string, {UNIVERSAL_LINK_HOST_NAMES}: LinkHosts) => {
-  const url = parse(text)
+  const url = parseUrl(text)
   return !!url && isWebLink(url) && UNIVERSAL_LINK_HOST_NAMES.includes(url.host)
 }
 
@@ -20,7 +19,7 @@ export const pathOfLink = (link: string, config: LinkHosts) => {
     name => name && link.toLowerCase().startsWith(`${name}://`),
   )
   if (scheme) return link.slice(scheme.length + 3)
-  const url = parse(link)
+  const url = parseUrl(link)
   const webHosts = [Hosts.webProduction, Hosts.webBeta, Hosts.webAlpha]
   if (!url || !isWebLink(url)) return undefined
   return [...webHosts, ...config.UNIVERSAL_LINK_HOST_NAMES].includes(url.host)

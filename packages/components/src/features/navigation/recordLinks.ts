@@ -1,3 +1,4 @@
+import {parseUrl} from '../../ui/text/parseUrl'
 import {type LinkHosts, pathOfLink} from './ownLinks'
 import {readPath} from './pathSegments'
 
@@ -14,7 +15,7 @@ export const readRecordLink = (
   hosts: LinkHosts,
 ): {path: string} | {uri: string} | null => {
   if (link === '') return null
-  const url = URL.canParse(link) ? new URL(link) : undefined
+  const url = parseUrl(link)
   const path = url ? pathOfLink(link, hosts) : link
   if (path === undefined) return outsideProtocols.includes(url?.protocol ?? '') ? {uri: link} : null
   const words = readPath(path).segments?.join('/')

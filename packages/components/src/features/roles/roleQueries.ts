@@ -1,10 +1,8 @@
 import type {QueryClient} from '@tanstack/react-query'
 import {useApiFetchQuery} from '../data/apiQueries'
+import {SECOND, WEEK} from '../data/durations'
 import {CommunityStateQueryKey} from '../data/useCommunityStateQuery'
 import type {RoleAssignments, RoleDetails} from './roleRecords'
-
-const SECOND = 1000
-const DAY = 24 * 60 * 60 * SECOND
 
 export const RoleDetailsQueryKey = (communityId: string, roleId: string) =>
   ['roleDetails', communityId, roleId] as const
@@ -21,7 +19,7 @@ export const useRoleDetailsQuery = (
     {communityId, roleId, type: 'roleDetails'},
     {
       enabled: enabled && roleId !== '',
-      gcTime: 7 * DAY,
+      gcTime: WEEK,
       queryKey: RoleDetailsQueryKey(communityId, roleId),
       staleTime: 0,
     },
@@ -35,7 +33,7 @@ export const useRoleAssignmentsQuery = (
     {communityId, type: 'roleAssignments'},
     {
       enabled: enabled && communityId !== '',
-      gcTime: 7 * DAY,
+      gcTime: WEEK,
       queryKey: RoleAssignmentsQueryKey(communityId),
       staleTime: 0,
     },

@@ -1,6 +1,5 @@
 import {AnalyticsEvent} from '../../features/analytics/AnalyticsEvent'
-
-const DAY = 24 * 60 * 60 * 1000
+import {DAY} from '../../features/data/durations'
 
 /** When each advertised feature came out, by the interaction that uses it. */
 const launchTimes: Record<string, number> = {

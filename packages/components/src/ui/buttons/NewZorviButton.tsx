@@ -89,7 +89,7 @@ export function NewZorviButton({
   width,
 }: NewZorviButtonProps) {
   const [isPressed, setIsPressed] = useState(false)
-  const handlePress = usePressGuard(onPress, debounce)
+  const guard = usePressGuard(1000)
   const colors = resolveColors(mode, color, isPressed)
   const shownLabelColor = labelColor ?? colors.label
   const isInactive = disabled || busy
@@ -102,7 +102,7 @@ export function NewZorviButton({
       aria-busy={busy}
       aria-disabled={isInactive}
       disabled={isInactive}
-      onPress={handlePress}
+      onPress={debounce ? () => guard(onPress) : onPress}
       onPressIn={() => setIsPressed(true)}
       onPressOut={() => setIsPressed(false)}
       role="button"

@@ -1,19 +1,19 @@
-import debounce from 'es-toolkit/compat/debounce'
-import {useEffect, useState} from 'react'
+import {useRef} from 'react'
 
-const createGuard = () =>
-  debounce((action?: () => void) => action?.(), 1000, {
-    leading: true,
-    maxWait: 2000,
-    trailing: false,
-  })
+const longestWait = 2000
 
 /**
- * Runs the first of several quick presses at once and drops the others; steady tapping gets
- * through every two seconds.
+ * Lets the first of several quick presses act and drops the others, until there was no press for a
+ * while; steady tapping gets through every two seconds.
  */
-export const usePressGuard = (onPress: (() => void) | undefined, enabled = true) => {
-  const [guard] = useState(createGuard)
-  useEffect(() => guard.cancel, [guard])
-  return enabled ? () => guard(onPress) : onPress
+export const usePressGuard = (quietTime = longestWait) => {
+  const last = useRef({act: -Infinity, press: -Infinity})
+  return (act: (() => void) | undefined) => {
+    const now = performance.now()
+    const {act: lastAct, press: lastPress} = last.current
+    last.current.press = now
+    if (now - lastPress < quietTime && now - lastAct < longestWait) return
+    last.current.act = now
+    act?.()
+  }
 }

@@ -1,4 +1,4 @@
-import {type ReactNode, useRef} from 'react'
+import type {ReactNode} from 'react'
 import {
   type GestureResponderEvent,
   Platform,
@@ -9,6 +9,7 @@ import {
   View,
   type ViewStyle,
 } from 'react-native'
+import {usePressGuard} from '../buttons/usePressGuard'
 import {NewPalette} from '../look/palette'
 import {StyleConstants} from '../look/styleConstants'
 import {withOpacity} from '../look/withOpacity'
@@ -20,22 +21,21 @@ export type ZorviCardProps = Omit<PressableProps, 'children' | 'hitSlop' | 'onPr
   style?: StyleProp<ViewStyle>
 }
 
-const MIN_MS_BETWEEN_PRESSES = 2000
-
 export function ZorviCard({hideShadow = false, onPress, style, ...boxProps}: ZorviCardProps) {
-  const lastRun = useRef(-Infinity)
+  const guard = usePressGuard()
   const cardStyle = [styles.card, !hideShadow && styles.shadow, style]
 
   // A pressable box is one element to a screen reader, which would hide the controls inside it.
   if (!onPress && !boxProps.onLongPress) return <View {...boxProps} style={cardStyle} />
 
-  const handlePress = (event: GestureResponderEvent) => {
-    const now = performance.now()
-    if (now - lastRun.current < MIN_MS_BETWEEN_PRESSES) return
-    lastRun.current = now
-    onPress?.(event)
-  }
-  return <Pressable role="button" {...boxProps} onPress={handlePress} style={cardStyle} />
+  return (
+    <Pressable
+      role="button"
+      {...boxProps}
+      onPress={event => guard(() => onPress?.(event))}
+      style={cardStyle}
+    />
+  )
 }
 
 const styles = StyleSheet.create({

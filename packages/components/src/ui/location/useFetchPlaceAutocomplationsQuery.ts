@@ -1,10 +1,9 @@
 import {useQuery} from '@tanstack/react-query'
 import {useLoggingService} from '../../features/analytics/LoggingContext'
+import {MINUTE, WEEK} from '../../features/data/durations'
 import type {DevicePosition} from './devicePosition'
 import {LocationFirebase} from './LocationFirebase'
 
-const MINUTE = 60_000
-const DAY = 24 * 60 * MINUTE
 const MIN_INPUT_LENGTH = 3
 
 export const useFetchPlaceAutocomplationsQuery = ({
@@ -17,7 +16,7 @@ export const useFetchPlaceAutocomplationsQuery = ({
   const logger = useLoggingService()
   return useQuery({
     enabled: input.length >= MIN_INPUT_LENGTH,
-    gcTime: 7 * DAY,
+    gcTime: WEEK,
     queryFn: () => LocationFirebase.FetchPlaceAutocompletions({deviceLocation, input, logger}),
     queryKey: ['location-fetchPlaceAutocompletions', deviceLocation, input],
     staleTime: 10 * MINUTE,

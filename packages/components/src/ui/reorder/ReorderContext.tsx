@@ -2,7 +2,7 @@ import {createContext, type ReactNode, useState} from 'react'
 import {LayoutAnimation, Platform} from 'react-native'
 import {useSelector} from 'react-redux'
 import {IncrementUserInteraction} from '../../features/analytics/counters'
-import {selectActiveGroupId} from '../../features/analytics/ownState'
+import {selectActiveCommunityId} from '../../features/groups/communitiesSelectors'
 import {useAppDispatch} from '../../features/store/useAppDispatch'
 import {
   type ReorderContentType,
@@ -59,7 +59,7 @@ export function ReorderContextProvider({
   onSuccess,
 }: ReorderContextProviderProps) {
   const dispatch = useAppDispatch()
-  const communityId = useSelector(selectActiveGroupId)
+  const communityId = useSelector(selectActiveCommunityId)
   const {mutate: swap} = useSwapItemsMutation({communityId, contentType, onMutate, onSuccess})
   const [selectedItemId, setSelectedItemId] = useState('')
   const userInteractionId = userInteractionIds[contentType] ?? ''

@@ -1,3 +1,4 @@
+import {DAY} from '../../data/durations'
 import {isSupportedCountry} from './number/countryTable'
 
 type NudgeFacts = {
@@ -12,7 +13,7 @@ type NudgeFacts = {
 }
 
 const maxImpressions = 5
-export const nudgeRest = 3 * 24 * 60 * 60 * 1000
+export const nudgeRest = 3 * DAY
 
 /** Whether somebody is offered to verify a phone number; `cutOff` lies one rest before now. */
 export const isNudgeDue = (facts: NudgeFacts, cutOff: number) => {

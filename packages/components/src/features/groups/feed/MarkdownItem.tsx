@@ -7,7 +7,7 @@ import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ZorviImage} from '../../../ui/media/ZorviImage'
 import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
 import {useLoggingService} from '../../analytics/LoggingContext'
-import {useOnePress} from '../../../ui/buttons/useOnePress'
+import {usePressGuard} from '../../../ui/buttons/usePressGuard'
 import {useOpenRecordLink} from '../../navigation/useOpenRecordLink'
 import {useZorviNavigation} from '../../navigation/useZorviNavigation'
 import {useAppDispatch} from '../../store/useAppDispatch'
@@ -22,7 +22,7 @@ const useItemAction = ({action, id, type}: GroupFeedItem) => {
   const logger = useLoggingService()
   const navigation = useZorviNavigation()
   const openLink = useOpenRecordLink()
-  const guard = useOnePress()
+  const guard = usePressGuard()
 
   const open = () => {
     logger.logEvent(AnalyticsEvent.GroupFeed_ItemPressed, {id, type})

@@ -1,9 +1,7 @@
 import {useInfiniteQuery} from '@tanstack/react-query'
 import {useLoggingService} from '../../analytics/LoggingContext'
 import {FirebaseFunctionsCallable} from '../../data/FirebaseFunctionsCallable'
-
-const MINUTE = 60_000
-const DAY = 24 * 60 * MINUTE
+import {MINUTE, WEEK} from '../../data/durations'
 
 /** One thing that happened in a group, as the back end tells it. */
 export type GroupFeedItem = {
@@ -35,7 +33,7 @@ export const useGroupFeedQuery = (communityId: string) => {
   const logger = useLoggingService()
   return useInfiniteQuery({
     enabled: communityId !== '',
-    gcTime: 7 * DAY,
+    gcTime: WEEK,
     getNextPageParam: ({nextPageParam}: GroupFeedPage) => nextPageParam,
     initialPageParam: undefined as number | null | undefined,
     queryFn: async ({pageParam}) => {

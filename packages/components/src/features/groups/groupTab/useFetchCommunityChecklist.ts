@@ -1,8 +1,6 @@
 import type {QueryClient} from '@tanstack/react-query'
 import {useApiFetchQuery} from '../../data/apiQueries'
-
-const MINUTE = 60_000
-const DAY = 24 * 60 * MINUTE
+import {MINUTE, WEEK} from '../../data/durations'
 
 /** A step towards a group that is ready for its members; one of the links leads to it. */
 export type CommunityChecklistItem = {
@@ -23,7 +21,7 @@ export const useFetchCommunityChecklist = ({communityId}: {communityId: string})
     {communityId, type: 'communityChecklist'},
     {
       enabled: communityId !== '',
-      gcTime: 7 * DAY,
+      gcTime: WEEK,
       queryKey: CommunityChecklistQueryKey(communityId),
       staleTime: 2 * MINUTE,
     },

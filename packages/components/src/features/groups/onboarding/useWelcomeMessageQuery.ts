@@ -1,7 +1,6 @@
 import {useQuery} from '@tanstack/react-query'
+import {HOUR, WEEK} from '../../data/durations'
 import {WelcomeMessageFirebase} from './WelcomeMessageFirebase'
-
-const HOUR = 3_600_000
 
 export const WelcomeMessageQueryKey = (communityId: string) =>
   ['welcomeMessages', communityId] as const
@@ -9,7 +8,7 @@ export const WelcomeMessageQueryKey = (communityId: string) =>
 export const useWelcomeMessageQuery = (communityId: string) =>
   useQuery({
     enabled: communityId !== '',
-    gcTime: 7 * 24 * HOUR,
+    gcTime: WEEK,
     queryFn: () => WelcomeMessageFirebase.Fetch(communityId),
     queryKey: WelcomeMessageQueryKey(communityId),
     staleTime: HOUR,

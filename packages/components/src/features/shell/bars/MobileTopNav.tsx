@@ -43,7 +43,7 @@ import {
 import {badgeText} from './badgeText'
 import {ConnectionStatusBar} from '../../../ui/layout/ConnectionStatusBar'
 import {NewCodeVersionBar} from './NewCodeVersionBar'
-import {useOnePress} from '../../../ui/buttons/useOnePress'
+import {usePressGuard} from '../../../ui/buttons/usePressGuard'
 import {useZorviNavigation} from '../../navigation/useZorviNavigation'
 
 /** Narrower ones would cut a title of one word. */
@@ -136,7 +136,7 @@ type ToolProps = {
 }
 
 function Tool({Icon, badge, children, label, onPress, testID}: ToolProps) {
-  const guard = useOnePress()
+  const guard = usePressGuard()
   return (
     <Pressable
       accessibilityLabel={withCount(label, badge)}
