@@ -1,4 +1,5 @@
 import {StyleSheet, View} from 'react-native'
+import {ConfirmButton} from '../buttons/ConfirmButton'
 import {NewZorviButton} from '../buttons/NewZorviButton'
 import {Spinner} from '../buttons/Spinner'
 import {NewPalette} from '../look/palette'
@@ -31,6 +32,13 @@ export function ButtonExamples() {
       </Example>
       <Example title="a long label">
         <NewZorviButton label="Remember this choice for every event of this group" />
+      </Example>
+      <Example title="finishes an edit, in a header">
+        <View style={styles.row}>
+          <ConfirmButton />
+          <ConfirmButton disabled />
+          <ConfirmButton showActivityIndicator />
+        </View>
       </Example>
       <Example title="spinner">
         <Spinner />
