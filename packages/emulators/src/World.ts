@@ -11,6 +11,8 @@ export type Fault = {
   code: string
   delay?: number
   details?: unknown
+  /** The callable does its work first, and only its answer gets lost. */
+  isLate?: boolean
   message?: string
   /** how often; without it until the faults are cleared */
   times?: number

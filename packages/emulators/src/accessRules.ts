@@ -1,5 +1,6 @@
 import {compileRules} from './access/compileRules.ts'
 import {accountAccess} from './access/accountAccess.ts'
+import {chatAccess} from './access/chatAccess.ts'
 import {eventAccess} from './access/eventAccess.ts'
 import {groupAccess} from './access/groupAccess.ts'
 import {laterAccess} from './access/laterAccess.ts'
@@ -16,6 +17,7 @@ import type {World} from './World.ts'
  */
 const isOpen = compileRules([
   ...accountAccess,
+  ...chatAccess,
   ...eventAccess,
   ...groupAccess,
   ...mediaAccess,

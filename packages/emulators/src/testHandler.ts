@@ -15,11 +15,12 @@ const outdated = {code: 'failed-precondition', details: {preconditionType: 'min-
  * /test/reset      {}                                 the sample world as on the first start
  * /test/claims     {userId | phoneNumber, claims}     custom claims, seen after a token refresh
  * /test/outdated   {name, outdated: true | false}     a callable refuses this version of the app
- * /test/fault      {name, code?, message?, details?, delay?, answer?, times?}
+ * /test/fault      {name, code?, message?, details?, delay?, answer?, times?, isLate?}
  *                                                     a callable ("api-fetch:groupPage") is slow,
  *                                                     fails or gives this answer, or a sign-in operation
  *                                                     ("signInWithPassword" with the code
  *                                                     "TOO_MANY_ATTEMPTS_TRY_LATER") is slow or fails;
+ *                                                     a late failure loses the answer alone;
  *                                                     with the name alone it works again
  * /test/deny       {paths: ["userSettings"]}          the database refuses these; [] ends it
  * /test/remind     {kind: "dayOf" | "weekly"}       reminds everybody of their events now
@@ -61,6 +62,7 @@ export const createTestHandler =
             code,
             delay: typeof delay === 'number' ? delay : undefined,
             details,
+            isLate: body.isLate === true,
             message: readText(body, 'message') || undefined,
             times: typeof times === 'number' ? times : undefined,
           })

@@ -3,6 +3,7 @@ import {InvalidValueError} from '../database/values.ts'
 import {authFetchTypes, authFunctions} from './authFunctions.ts'
 import {isRecord, readText} from './callable.ts'
 import type {Call, Callable, Callables} from './callable.ts'
+import {chatCreateTypes, chatFunctions, chatRemoveTypes} from './chatFunctions.ts'
 import {contentFunctions} from './contentFunctions.ts'
 import {eventFunctions, eventRemoveTypes} from './eventFunctions.ts'
 import {eventFetchTypes, eventListFunctions} from './eventLists.ts'
@@ -23,6 +24,7 @@ import {userFunctions, userUpdateTypes} from './userFunctions.ts'
 /** Each area adds its callables here. */
 const named: Callables = {
   ...authFunctions,
+  ...chatFunctions,
   ...contentFunctions,
   ...eventFunctions,
   ...eventListFunctions,
@@ -41,6 +43,7 @@ const named: Callables = {
 /** The four that serve many kinds of record, each by the payload's "type". */
 const byType: Readonly<Record<string, Callables>> = {
   'api-create': {...blockCreateTypes, ...mediaCreateTypes, ...roleCreateTypes},
+  'api-create': {...blockCreateTypes, ...chatCreateTypes, ...roleCreateTypes},
   'api-fetch': {
     ...authFetchTypes,
     ...discoveryFetchTypes,
@@ -51,6 +54,7 @@ const byType: Readonly<Record<string, Callables>> = {
   },
   'api-remove': {
     ...blockRemoveTypes,
+    ...chatRemoveTypes,
     ...eventRemoveTypes,
     ...mediaRemoveTypes,
     ...memberRemoveTypes,
@@ -77,9 +81,12 @@ export async function runFunction(
   const {world} = services
   const fault = world.takeFault(fullName) ?? (isGeneric ? world.takeFault(name) : null)
   if (fault?.delay) await wait(fault.delay)
-  if (fault && isFunctionErrorCode(fault.code)) {
-    throw new FunctionError(fault.code, fault.message ?? 'Refused by a test', fault.details)
+  const fail = () => {
+    if (fault && isFunctionErrorCode(fault.code)) {
+      throw new FunctionError(fault.code, fault.message ?? 'Refused by a test', fault.details)
+    }
   }
+  if (!fault?.isLate) fail()
 
   if (fault?.answer !== undefined) return fault.answer
 
@@ -89,7 +96,9 @@ export async function runFunction(
     throw new FunctionError('not-found', `There is no function "${fullName}"`)
   }
   try {
-    return (await run(payload, {...services, app: isRecord(app) ? app : {}})) ?? null
+    const answer = (await run(payload, {...services, app: isRecord(app) ? app : {}})) ?? null
+    fail()
+    return answer
   } catch (error) {
     if (error instanceof FunctionError) {
       const who = services.person?.userId ?? 'nobody signed in'

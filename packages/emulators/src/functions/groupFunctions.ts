@@ -90,24 +90,6 @@ export const groupFunctions: Callables = {
     call.world.database.write(Object.fromEntries(changes))
     return {statusCode: 'ok'}
   },
-
-  'threads-fetchTopicsForCommunity': (payload, call) => {
-    const {groupId, person} = requireMember(payload, call)
-    const {database} = call.world
-    const types = Array.isArray(payload.types) ? payload.types : []
-    const topics = database.read<Record<string, Record<string, unknown>>>(
-      `communities/${groupId}/communityThreads`,
-    )
-    return Object.entries(topics ?? {})
-      .filter(([, topic]) => types.length === 0 || types.includes(topic.type))
-      .map(([threadId, topic]) => ({
-        ...topic,
-        joined:
-          database.read(`threadState/${person.userId}/${groupId}/${threadId}/currentState`) ===
-          'subscribed',
-        threadId,
-      }))
-  },
 }
 
 type FeedItem = {id: string; updatedAt: number} & Record<string, unknown>

@@ -1,3 +1,4 @@
+import {followChats} from '../chat/followChats.ts'
 import type {Path} from '../database/Database.ts'
 import {followGroupPhotos} from '../media/followGroupPhotos.ts'
 import {followDevices, followInboxes} from '../notifications/inbox.ts'
@@ -18,6 +19,7 @@ const followUps: readonly FollowUp[] = [
   followGroups,
   followPayments,
   followAttendees,
+  followChats,
   followDiscovery,
   followNewcomers,
   followInboxes,

@@ -1,4 +1,5 @@
 import type {World} from '../World.ts'
+import {addSampleChats} from './sampleChats.ts'
 import {addSampleEvents} from './sampleEvents.ts'
 import {addGroupsToDiscover} from './groupsToDiscover.ts'
 import {giveSampleContacts} from './sampleContacts.ts'
@@ -45,6 +46,7 @@ export function fillWorld(world: World) {
   addPaidGroups(world)
   addMemberSamples(world)
   addSampleEvents(world)
+  addSampleChats(world)
   addGroupsToDiscover(world)
   giveSampleContacts(world, samplePeople.visitor.userId)
   addSampleNews(world)

@@ -1,0 +1,332 @@
+import {configureStore} from '@reduxjs/toolkit'
+import {runFunction} from '../../../../emulators/src/functions/functionsServer'
+import {LoggingService} from '../analytics/LoggingService'
+import {SignedInAction} from '../auth/authActions'
+import {FirebaseAuth} from '../data/FirebaseAuth'
+import {signInWithEmailAndPassword} from '../data/firebaseClients'
+import {CleanUpAllSharedListeners} from '../data/Listeners'
+import {createQueryClient} from '../data/queryClient'
+import {startTestBackEnd} from '../data/testBackEnd'
+import {OneCommunityMemberUpdated} from '../groups/groupsActions'
+import {rootReducer} from '../root/rootReducer'
+import {AppColdStart} from '../store/appActions'
+import type {RootState} from '../store/RootState'
+import {SendState} from '../store/sendState'
+import type {AppStore} from '../store/store'
+import {ContentSendStateSelector} from '../store/uiSelectors'
+import {
+  AttachCommunityPerUserThreadStateListener,
+  AttachPrivateChatListeners,
+  ChatFirebase,
+  type ChatCursor,
+  LoadPrivateChats,
+} from './ChatFirebase'
+import {FirebaseRemoveMessage} from './deletions'
+import {getScrollMessages} from './content/messages'
+import {AttachListenersForOnePrivateChat, AttachThreadListeners} from './content/threadListeners'
+import {FirebaseCreateDirectChat, FirebaseJoinConversation} from './membership'
+import {FirebaseUpdateThreadLastReadTimestamp} from './readMarks'
+import {FirebaseAddMessageToCommunityChat} from './sendMessage'
+import {
+  AllThreadJoinStatesSelector,
+  AllThreadMessagesSelector,
+  AllThreadsSelector,
+  selectThreadNumUnreadMessages,
+  selectUnreadPrivateChats,
+} from './threadsSelectors'
+
+const communityId = 'sample-runners'
+const userId = 'sample-leader'
+const friendId = 'sample-member'
+const topicId = 'sample-saturdays'
+const logger = new LoggingService()
+const queryClient = createQueryClient()
+
+let backEnd: Awaited<ReturnType<typeof startTestBackEnd>>
+
+beforeAll(async () => {
+  backEnd = await startTestBackEnd()
+  await signInWithEmailAndPassword(FirebaseAuth(), 'leader@example.com', 'sample-password')
+})
+afterAll(() => backEnd.stop())
+beforeEach(() => backEnd.world.faults.clear())
+afterEach(CleanUpAllSharedListeners)
+
+const read = (path: string) => backEnd.world.database.read<Record<string, object>>(path) ?? {}
+const write = (values: Record<string, unknown>) => backEnd.world.database.write(values)
+
+const until = async (isTrue: () => boolean) => {
+  const patience = Date.now() + 4000
+  while (!isTrue()) {
+    if (Date.now() > patience) throw new Error(`Waited in vain for ${isTrue}`)
+    await new Promise(resolve => setTimeout(resolve, 10))
+  }
+}
+/** Long enough for what should not come. */
+const aMoment = () => new Promise(resolve => setTimeout(resolve, 100))
+
+const open = (stored?: RootState) => {
+  const store: Pick<AppStore<RootState>, 'dispatch' | 'getState'> = configureStore({
+    middleware: getDefault => getDefault({immutableCheck: false, serializableCheck: false}),
+    preloadedState: stored,
+    reducer: rootReducer,
+  })
+  store.dispatch(AppColdStart())
+  store.dispatch(SignedInAction(userId))
+  const {dispatch, getState} = store
+  const messages = (threadId = topicId) => AllThreadMessagesSelector(getState())[threadId] ?? {}
+  return {dispatch, getState, messages}
+}
+
+const followTopic = (threadId = topicId) =>
+  AttachThreadListeners({communityId, queryClient, threadId, userId})
+const followChat = (threadId: string, threadType = 'chatDirect') =>
+  AttachListenersForOnePrivateChat({queryClient, threadId, threadType})
+
+/** Somebody else calls the back end. */
+const call = (name: string, data: Record<string, unknown>, personId = friendId) => {
+  const {world} = backEnd
+  const person = {
+    claims: {},
+    email: '',
+    isAnonymous: false,
+    phoneNumber: '',
+    userId: personId,
+  }
+  return runFunction(name, {data}, {origin: '', person, world})
+}
+let lastId = 0
+const say = async (threadId: string, content: string, name = 'threads-sendNewMessage') => {
+  const messageId = `said-${++lastId}`
+  await call(name, {message: {content, ownerId: friendId}, messageId, threadId})
+  return messageId
+}
+
+describe('a topic', () => {
+  it('brings each message once, counts it, and forgets the count when read', async () => {
+    const {dispatch, getState, messages} = open()
+    const unread = () => selectThreadNumUnreadMessages(getState())[topicId]
+    dispatch(OneCommunityMemberUpdated({communityId, member: {joinTimestamp: Date.now()}, userId}))
+    dispatch(followTopic())
+    await until(() => Object.keys(messages()).length === 100)
+    expect(unread()).toBe(0)
+    const first = await say(topicId, 'One')
+    await say(topicId, 'Two')
+    await until(() => unread() === 2)
+    expect(messages()[first]).toMatchObject({content: 'One', ownerId: friendId})
+    const threadType = 'communityThread'
+    const thread = {communityId, threadId: topicId, threadType, userId}
+    await dispatch(FirebaseUpdateThreadLastReadTimestamp(thread))
+    expect(unread()).toBe(0)
+  })
+
+  it('shows all that was missed to whoever scrolls back, and what was deleted as deleted', async () => {
+    const {dispatch, getState, messages} = open()
+    dispatch(followTopic())
+    await until(() => Object.keys(messages()).length === 100)
+    CleanUpAllSharedListeners()
+    const [forgotten] = Object.keys(messages())
+    const now = Date.now()
+    const missed = Array.from({length: 250}, (_, index) => [
+      `messages/${communityId}/${topicId}/missed-${index}`,
+      // Many share a millisecond.
+      {content: `${index}`, createdAt: now + Math.floor(index / 20), ownerId: friendId},
+    ])
+    write(Object.fromEntries(missed))
+    await call(
+      'api-remove',
+      {communityId, messageId: forgotten, threadId: topicId, type: 'message'},
+      userId,
+    )
+
+    const next = open(getState())
+    next.dispatch(followTopic())
+    await until(() => 'missed-249' in next.messages())
+    const thread = {communityId, threadId: topicId, threadType: 'communityThread'}
+    for (let page = 0; page < 7; page += 1) await next.dispatch(getScrollMessages(thread))
+    const stored = read(`messages/${communityId}/${topicId}`)
+    expect(Object.keys(next.messages()).sort()).toEqual(Object.keys(stored).sort())
+    expect(next.messages()[forgotten]).toMatchObject({deleted: true})
+    expect(next.messages()[forgotten]).not.toHaveProperty('content')
+  })
+
+  it('that one joins on another device is heard of', async () => {
+    const {dispatch, getState} = open()
+    write({[`threadState/${userId}/${communityId}/sample-shoes`]: null})
+    dispatch(AttachCommunityPerUserThreadStateListener(userId, communityId))
+    const joined = () => AllThreadJoinStatesSelector(getState())
+    await until(() => joined()[topicId] === true)
+    expect(joined()['sample-shoes']).toBeUndefined()
+    await FirebaseJoinConversation(userId, communityId, 'sample-shoes', 'communityThread')
+    await until(() => joined()['sample-shoes'] === true)
+    expect(read(`threadMembers/${communityId}/sample-shoes`)).toHaveProperty(userId)
+  })
+})
+
+describe('a message of one’s own', () => {
+  const send = (messageId: string, content = 'Mine') =>
+    FirebaseAddMessageToCommunityChat(
+      communityId,
+      topicId,
+      messageId,
+      {content, ownerId: userId},
+      logger,
+    )
+  const stateOf = (state: RootState, messageId: string) =>
+    ContentSendStateSelector(state, messageId)
+
+  it('that the back end refuses stays, and can be sent again under its id', async () => {
+    const {dispatch, getState, messages} = open()
+    dispatch(followTopic())
+    backEnd.world.faults.set('threads-sendNewMessage', {code: 'unavailable', times: 1})
+    await expect(dispatch(send('mine-1'))).rejects.toMatchObject({code: 'unavailable'})
+    expect(stateOf(getState(), 'mine-1')).toBe(SendState.ERROR)
+    await dispatch(send('mine-1'))
+    await until(() => !messages()['mine-1'].isLocal)
+    expect(stateOf(getState(), 'mine-1')).toBe(SendState.SUCCESS)
+  })
+
+  it('whose answer gets lost counts as sent, and is stored once', async () => {
+    const {dispatch, getState, messages} = open()
+    dispatch(followTopic())
+    await until(() => Object.keys(messages()).length > 0)
+    const fault = {code: 'unavailable', isLate: true, times: 1}
+    backEnd.world.faults.set('threads-sendNewMessage', fault)
+    await dispatch(send('mine-2')).catch(() => {})
+    await until(() => stateOf(getState(), 'mine-2') === SendState.SUCCESS)
+    const before = read(`messages/${communityId}/${topicId}`)['mine-2']
+    await dispatch(send('mine-2'))
+    expect(read(`messages/${communityId}/${topicId}`)['mine-2']).toEqual(before)
+  })
+})
+
+describe('private chats', () => {
+  it('are one for two people, and reading one empties the badge', async () => {
+    const {dispatch, getState} = open()
+    dispatch(ChatFirebase.AttachUnreadChatListeners(true))
+    const threadId = await dispatch(FirebaseCreateDirectChat(['sample-visitor'], logger))
+    expect(await dispatch(FirebaseCreateDirectChat(['sample-visitor'], logger))).toBe(threadId)
+    const back = await call('chat-createNewChat', {userIds: [userId]}, 'sample-visitor')
+    expect(back).toMatchObject({threadId})
+
+    await until(() => selectUnreadPrivateChats(getState()) > 0)
+    const before = selectUnreadPrivateChats(getState())
+    const message = {content: 'Hi', ownerId: 'sample-visitor'}
+    const sent = {message, messageId: 'hi', threadId}
+    await call('chat-sendNewMessage', sent, 'sample-visitor')
+    await until(() => selectUnreadPrivateChats(getState()) === before + 1)
+    expect(AllThreadsSelector(getState())[threadId]).toMatchObject({name: 'Noor Haddad'})
+    const thread = {communityId: '', threadId, threadType: 'chatDirect', userId}
+    await dispatch(FirebaseUpdateThreadLastReadTimestamp(thread))
+    await until(() => selectUnreadPrivateChats(getState()) === before)
+  })
+
+  it('stay when eleven others become active, and go when they are gone', async () => {
+    const {dispatch, getState} = open()
+    dispatch(AttachPrivateChatListeners())
+    const chats = () => AllThreadsSelector(getState())
+    await until(() => 'sample-direct-1' in chats())
+    const states = `userChatState/direct/${userId}`
+    for (let chat = 20; chat < 31; chat += 1) {
+      write({[`${states}/sample-direct-${chat}/lastActivityTimestamp`]: Date.now() + chat})
+    }
+    await until(() => 'sample-direct-30' in chats())
+    await aMoment()
+    expect(chats()).toHaveProperty('sample-direct-1')
+    write({[`${states}/sample-direct-30`]: null})
+    await until(() => !('sample-direct-30' in chats()))
+  })
+
+  it('are all found page by page, also those of the same time or without any', async () => {
+    const states = read(`userChatState/direct/${userId}`)
+    const ids = Object.keys(states)
+    const times = ids.map((id, index) => [
+      `userChatState/direct/${userId}/${id}/lastActivityTimestamp`,
+      index % 3 ? 5 : null,
+    ])
+    write(Object.fromEntries(times))
+    const found: string[] = []
+    let cursor: ChatCursor | undefined
+    for (let page = 0; page < 6; page += 1) {
+      const chats = await LoadPrivateChats({
+        batchSize: 10,
+        cursor,
+        threadType: 'chatDirect',
+        userId,
+      })
+      found.push(...Object.keys(chats))
+      const [last] = Object.entries(chats).sort(
+        ([oneId, one], [otherId, other]) =>
+          (one.lastActivityTimestamp ?? 0) - (other.lastActivityTimestamp ?? 0) ||
+          (oneId < otherId ? -1 : 1),
+      )
+      if (!last) break
+      const lastActivityTimestamp = last[1].lastActivityTimestamp ?? null
+      cursor = {lastActivityTimestamp, threadId: last[0]}
+    }
+    expect(found.sort()).toEqual(ids.sort())
+  })
+
+  it('hide what was said before one came', async () => {
+    const {dispatch, getState, messages} = open()
+    const threadId = 'sample-picnic'
+    dispatch(followChat(threadId, 'chatGroup'))
+    await aMoment()
+    expect(messages(threadId)).toEqual({})
+    write({[`userChatState/group/${userId}/${threadId}/joinedAt`]: Date.now()})
+    const chat = {communityId: '', threadId, threadType: 'chatGroup', userId}
+    dispatch(ChatFirebase.AttachOneUserChatStateListener(chat))
+    await until(() => threadId in AllThreadsSelector(getState()))
+    dispatch(followChat(threadId, 'chatGroup'))
+    await say(threadId, 'Welcome', 'chat-sendNewMessage')
+    await until(() => Object.keys(messages(threadId)).length > 0)
+    expect(Object.values(messages(threadId)).map(({content}) => content)).toEqual(['Welcome'])
+  })
+
+  it('lose a deleted message on every device, whenever it looks', async () => {
+    const threadId = 'sample-direct-member'
+    const away = open()
+    away.dispatch(followChat(threadId))
+    await until(() => Object.keys(away.messages(threadId)).length > 0)
+    CleanUpAllSharedListeners()
+    const place = {communityId: '', threadId, threadType: 'chatDirect'}
+    const messageId = `${threadId}-2`
+    await FirebaseRemoveMessage({...place, logger, messageId, ownerId: userId})
+    const other = {...place, logger, messageId: `${threadId}-1`, ownerId: userId}
+    await expect(FirebaseRemoveMessage(other)).rejects.toMatchObject({
+      code: 'database/permission-denied',
+    })
+    const back = open(away.getState())
+    back.dispatch(followChat(threadId))
+    await until(() => back.messages(threadId)[messageId].deleted === true)
+    expect(read(`chatMessages/${threadId}`)[messageId]).not.toHaveProperty('content')
+  })
+
+  it('let nobody in by themselves', async () => {
+    const threadId = 'sample-support-sample-member'
+    const joining = FirebaseJoinConversation(userId, '', threadId, 'support')
+    await expect(joining).rejects.toMatchObject({code: 'database/permission-denied'})
+  })
+})
+
+it('reactions that were withdrawn while the app was closed are gone', async () => {
+  const threadId = 'sample-general'
+  const closed = open()
+  const reactionsTo = (state: RootState, line: number) =>
+    Object.keys(state.reactions.FIELD_MESSAGE_TO_REACTIONS[threadId]?.[`${threadId}-${line}`] ?? {})
+  closed.dispatch(followTopic(threadId))
+  await until(() => reactionsTo(closed.getState(), 2).length === 4)
+  CleanUpAllSharedListeners()
+  const reaction = {aggregatorId: threadId, entityId: `${threadId}-2`, entityType: 'message'}
+  await call('api-remove', {...reaction, symbol: '❤️', type: 'my-reactions'}, 'sample-neighbour-11')
+  const next = open(closed.getState())
+  next.dispatch(followTopic(threadId))
+  await until(() => reactionsTo(next.getState(), 2).length === 3)
+  // A slow clock on another phone.
+  const given = {...reaction, createdAt: Date.now() - 60_000, id: 'late', symbol: '🔥'}
+  await call('api-create', {...given, type: 'reaction'})
+  await until(() => reactionsTo(next.getState(), 2).includes('late'))
+  await call('api-remove', {...reaction, symbol: '🔥', type: 'my-reactions'})
+  await until(() => reactionsTo(next.getState(), 2).length === 3)
+  expect(reactionsTo(next.getState(), 2)).not.toContain('late')
+})

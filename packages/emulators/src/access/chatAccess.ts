@@ -1,0 +1,71 @@
+import {isParticipant, mayDelete, maySee} from '../chat/chatRights.ts'
+import type {Place} from '../chat/chatRights.ts'
+import {findThread, isOpen, isTopic, messagePath} from '../chat/threads.ts'
+import type {Message} from '../chat/threads.ts'
+import {isRecord} from '../functions/callable.ts'
+import {both, member, nobody, self} from './who.ts'
+import type {AccessRequest, AccessRule, Who} from './who.ts'
+
+type May = (place: Place, request: AccessRequest) => boolean
+
+/** Whoever may do something in the conversation that the path names. */
+const whoever =
+  (may: May): Who =>
+  request => {
+    const {
+      ids: {thread: threadId = ''},
+      person,
+      world: {database},
+    } = request
+    const thread = findThread(database, threadId)
+    return thread !== null && may({database, person, thread, threadId}, request)
+  }
+
+const viewer = whoever(maySee)
+const participant = whoever(isParticipant)
+/** Otherwise people would let themselves into private chats. */
+const ofOpenChat = whoever(place => isOpen(place.thread) && !isTopic(place.thread) && maySee(place))
+const ofOwnTopic = whoever(({thread}, {group}) => isTopic(thread) && thread.communityId === group)
+
+/** Names one's own message; "CHAT" as its type would wipe the whole chat from every device. */
+const ownDeletion = whoever((place, {value}) => {
+  if (!isRecord(value) || 'type' in value || value.ownerId !== place.person?.userId) return false
+  if (typeof value.messageId !== 'string' || isTopic(place.thread)) return false
+  const path = `${messagePath(place.threadId, place.thread)}/${value.messageId}`
+  const message = place.database.read<Message>(path)
+  return message !== null && maySee(place) && mayDelete(place, message.ownerId)
+})
+
+const zero: Who = ({value}) => value === 0
+
+const readMarks = (chats: string): AccessRule[] => [
+  [`userChatState/${chats}/$user`, self, nobody],
+  [
+    `userChatState/${chats}/$user/$thread/lastReadTimestamp|notificationSettings`,
+    self,
+    both(self, participant),
+  ],
+  [`userChatState/${chats}/$user/$thread/unreadCount`, self, both(self, participant, zero)],
+]
+
+export const chatAccess: readonly AccessRule[] = [
+  ['messages|threadMembers|threadStateShared|threadUpdates/$group', member, nobody],
+  ['threadState/$user', self, nobody],
+  [
+    'threadState/$user/$group/$thread/currentState|currentStateTimestamp|lastReadTimestamp|notificationSettings',
+    self,
+    both(self, member, ofOwnTopic),
+  ],
+  [
+    'chatMembers|chatMessages|chatPhotos|chatLinkPreviews|chatUpdates|reactions/$thread',
+    viewer,
+    nobody,
+  ],
+  ['polls/byChat/$thread', viewer, nobody],
+  ['chatMembers/$thread/members/$user/joinTimestamp', viewer, both(self, ofOpenChat)],
+  ['deletions/privateChatScoped/$thread', viewer, nobody],
+  ['deletions/privateChatScoped/$thread/$deletion', viewer, ownDeletion],
+  ['chatLookup/$user', self, nobody],
+  ...readMarks('benefit|direct|event|group|support'),
+  ...readMarks('community/$group'),
+]

@@ -1,0 +1,72 @@
+import type {Database} from '../database/Database.ts'
+import {hostIds, holdingGroupIds, readEvent} from '../events/eventRecords.ts'
+import {isEventFor} from '../events/eventRights.ts'
+import {findMember, isLeader} from '../records/membership.ts'
+import type {Person} from '../signIn/Accounts.ts'
+import {isOpen, isPrivate, isTopic, readMembers} from './threads.ts'
+import type {Thread} from './threads.ts'
+
+export type Place = {database: Database; person: Person | null; thread: Thread; threadId: string}
+
+const belongsToGroup = ({database, person, thread: {communityId = ''}}: Place) =>
+  person !== null &&
+  communityId !== '' &&
+  (findMember(database, communityId, person.userId) !== null ||
+    isLeader(database, communityId, person))
+
+export const isParticipant = ({database, person, thread, threadId}: Place) =>
+  person !== null && person.userId in readMembers(database, threadId, thread)
+
+const isEventPlace = ({thread}: Place) => thread.chatType === 'chatEvent'
+
+export function maySee(place: Place) {
+  const {database, person, thread, threadId} = place
+  if (!person || person.isAnonymous) return false
+  if (isTopic(thread)) return belongsToGroup(place)
+  if (isParticipant(place)) return true
+  if (!isEventPlace(place)) return isOpen(thread) && belongsToGroup(place)
+  const event = readEvent(database, threadId)
+  return event !== null && !event.isDraft && isEventFor(database, threadId, event, person.userId)
+}
+
+/** Leads the group, or one of those that hold the event. */
+export function leadsPlace({database, person, thread, threadId}: Place) {
+  const event = thread.chatType === 'chatEvent' ? readEvent(database, threadId) : null
+  const groupIds = event ? holdingGroupIds(event) : [thread.communityId ?? '']
+  return groupIds.some(groupId => groupId !== '' && isLeader(database, groupId, person))
+}
+
+export function mayWrite(place: Place) {
+  const {thread} = place
+  if (thread.chatType === 'announcement') return leadsPlace(place)
+  return isTopic(thread) ? maySee(place) : isParticipant(place)
+}
+
+/** Mentions everybody and sends them an e-mail. */
+export function mayAnnounce(place: Place) {
+  const {database, person, thread, threadId} = place
+  if (!person || isPrivate(thread)) return false
+  const event = isEventPlace(place) ? readEvent(database, threadId) : null
+  return (
+    leadsPlace(place) ||
+    (event !== null && hostIds(event).includes(person.userId)) ||
+    readMembers(database, threadId, thread)[person.userId]?.type === 'moderator'
+  )
+}
+
+/** Changes a chat's name and people, and removes others from it. */
+export function mayEditChat(place: Place) {
+  const {database, person, thread, threadId} = place
+  if (!person) return false
+  if (thread.chatType === 'chatGroup') return isParticipant(place)
+  if (thread.chatType !== 'chatCommunity') return false
+  const members = readMembers(database, threadId, thread)
+  const isModerated = Object.values(members).some(({type}) => type === 'moderator')
+  if (leadsPlace(place)) return true
+  return isModerated ? members[person.userId]?.type === 'moderator' : person.userId in members
+}
+
+/** One's own; and, outside private chats, those who lead may delete for all. */
+export const mayDelete = (place: Place, ownerId: string | undefined) =>
+  place.person !== null &&
+  (ownerId === place.person.userId || (!isPrivate(place.thread) && leadsPlace(place)))

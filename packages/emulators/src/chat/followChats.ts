@@ -1,0 +1,173 @@
+import type {Database, Path} from '../database/Database.ts'
+import {readAnswer, readAttendance} from '../events/eventRecords.ts'
+import {findMember} from '../records/membership.ts'
+import type {FollowUp} from '../records/followUps.ts'
+import {personalFields} from '../records/people.ts'
+import {addToChat, describeUpdate, removeFromChat, repeatThread} from './participants.ts'
+import {findThread, messagePath, nameOf} from './threads.ts'
+import type {ChatMember, Message, Thread} from './threads.ts'
+
+type Group = {
+  announcementThreadId?: string
+  communityThreads?: Record<string, {name?: string; ownerId?: string}>
+}
+
+/** A message, a reaction and a poll name their topic alone: this tells to which group it belongs. */
+function indexTopics(database: Database, groupId: string) {
+  const group = database.read<Group>(`communities/${groupId}`)
+  if (!group) return
+  const changes: Record<string, unknown> = {}
+  const index = (threadId: string, thread: Thread) => {
+    const known = database.read<Thread>(`threads/${threadId}`)
+    if (known?.communityId !== groupId || known.name !== thread.name) {
+      changes[`threads/${threadId}`] = thread
+    }
+  }
+  if (group.announcementThreadId) {
+    index(group.announcementThreadId, {chatType: 'announcement', communityId: groupId})
+  }
+  for (const [threadId, {name, ownerId}] of Object.entries(group.communityThreads ?? {})) {
+    index(threadId, {chatType: 'communityThread', communityId: groupId, name, ownerId})
+  }
+  if (Object.keys(changes).length > 0) database.write(changes)
+}
+
+/** Who has joined a topic stands in a list for all to see. */
+function listSubscriber(database: Database, userId: string, groupId: string, threadId: string) {
+  const state = database.read<{currentState?: string; currentStateTimestamp?: number}>(
+    `threadState/${userId}/${groupId}/${threadId}`,
+  )
+  const path = `threadMembers/${groupId}/${threadId}/${userId}`
+  const isListed = database.read(path) !== null
+  const isJoined = state?.currentState === 'subscribed'
+  if (isJoined === isListed) return
+  const thread = findThread(database, threadId)
+  const member: ChatMember = {
+    fullName: nameOf(database, userId),
+    joinTimestamp: state?.currentStateTimestamp ?? Date.now(),
+    type: thread?.ownerId === userId ? 'moderator' : 'member',
+  }
+  const update = {
+    updateTargetUserId: userId,
+    updateTriggerUserId: userId,
+    updateType: isJoined ? 'member_added' : 'member_removed',
+  }
+  database.write({
+    [path]: isJoined ? member : null,
+    ...(thread && thread.ownerId !== userId && describeUpdate(threadId, thread, update)),
+  })
+}
+
+/** Whoever comes to an event belongs to its chat. */
+function seatAttendees(database: Database, eventId: string, userIds: Iterable<string>) {
+  const thread = findThread(database, eventId)
+  if (!thread) return
+  const coming: string[] = []
+  for (const userId of userIds) {
+    const answer = readAnswer(database, eventId, userId)
+    if (answer?.going === 'yes' || answer?.hosting) coming.push(userId)
+    else if (answer?.going === 'no') removeFromChat(database, eventId, thread, userId)
+  }
+  addToChat(database, eventId, thread, coming)
+}
+
+/** The message's author and time are left, as on the devices that had it. */
+function bury(database: Database, threadId: string, deletionId: string) {
+  const thread = findThread(database, threadId)
+  const deletion = database.read<{messageId?: string; type?: string}>(
+    `deletions/privateChatScoped/${threadId}/${deletionId}`,
+  )
+  if (!thread || !deletion?.messageId || deletion.type) return
+  const path = `${messagePath(threadId, thread)}/${deletion.messageId}`
+  const message = database.read<Message>(path)
+  if (!message || message.deleted) return
+  const {createdAt, ownerId} = message
+  database.write({
+    [`chatLinkPreviews/${threadId}/${deletion.messageId}`]: null,
+    [path]: {createdAt, deleted: true, ownerId},
+  })
+}
+
+type Memberships = Record<string, {members?: Record<string, ChatMember>}>
+
+const chatsOf = (database: Database, userId: string) =>
+  Object.entries(database.read<Memberships>('chatMembers') ?? {}).flatMap(
+    ([threadId, {members = {}}]) => {
+      const thread = members[userId] ? findThread(database, threadId) : null
+      return thread ? [{thread, threadId}] : []
+    },
+  )
+
+function rename(database: Database, userId: string) {
+  const fullName = nameOf(database, userId)
+  for (const {thread, threadId} of chatsOf(database, userId)) {
+    const path = `chatMembers/${threadId}/members/${userId}/fullName`
+    if (database.read(path) === fullName) continue
+    database.write({[path]: fullName})
+    if (!thread.name) repeatThread(database, threadId, thread)
+  }
+}
+
+function leaveGroupChats(database: Database, groupId: string, userId: string) {
+  for (const {thread, threadId} of chatsOf(database, userId)) {
+    if (thread.communityId === groupId) removeFromChat(database, threadId, thread, userId)
+  }
+  const topics = database.read<Record<string, unknown>>(`threadState/${userId}/${groupId}`) ?? {}
+  if (Object.keys(topics).length > 0) {
+    database.write({
+      [`threadState/${userId}/${groupId}`]: null,
+      ...Object.fromEntries(
+        Object.keys(topics).map(id => [`threadMembers/${groupId}/${id}/${userId}`, null]),
+      ),
+    })
+  }
+}
+
+const follow = (database: Database, [area, first, second, third, fourth, fifth]: Path) => {
+  if (!first) return
+  switch (area) {
+    case 'chatMembers':
+      if (second === 'members' && third && fourth === 'joinTimestamp') {
+        const thread = findThread(database, first)
+        if (thread && database.get(['chatMembers', first, second, third, fourth])) {
+          addToChat(database, first, thread, [third])
+        }
+      }
+      break
+    case 'communities':
+      if (!second || second === 'announcementThreadId' || second === 'communityThreads') {
+        indexTopics(database, first)
+      }
+      break
+    case 'communityMembers':
+      if (second && !third && !findMember(database, first, second)) {
+        leaveGroupChats(database, first, second)
+      }
+      break
+    case 'deletions':
+      if (first === 'privateChatScoped' && second && third) bury(database, second, third)
+      break
+    case 'threadState':
+      if (second && third && (!fourth || fourth === 'currentState') && !fifth) {
+        listSubscriber(database, first, second, third)
+      }
+      break
+    case 'userSettings':
+      if (!second || personalFields.has(second)) rename(database, first)
+      break
+  }
+}
+
+export const followChats: FollowUp = ({database}, paths) => {
+  const attendees = new Map<string, Set<string>>()
+  for (const path of paths) {
+    const [area, , eventId, userId] = path
+    if (area !== 'eventAttendance' || !eventId) follow(database, path)
+    else {
+      const known = attendees.get(eventId) ?? new Set()
+      const changed = userId ? [userId] : Object.keys(readAttendance(database, eventId))
+      attendees.set(eventId, known.union(new Set(changed)))
+    }
+  }
+  for (const [eventId, userIds] of attendees) seatAttendees(database, eventId, userIds)
+}

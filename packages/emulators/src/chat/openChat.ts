@@ -1,0 +1,97 @@
+import type {Database} from '../database/Database.ts'
+import {newId} from '../signIn/Accounts.ts'
+import {addToChat} from './participants.ts'
+import type {Thread} from './threads.ts'
+
+/** The one direct chat of two people: whoever has left it comes back to it. */
+export function openDirectChat(
+  database: Database,
+  userId: string,
+  otherId: string,
+  {createdAt = Date.now(), threadId = newId()} = {},
+) {
+  const known =
+    database.read<string>(`chatLookup/${userId}/${otherId}`) ??
+    database.read<string>(`chatLookup/${otherId}/${userId}`)
+  const id = known ?? threadId
+  const thread: Thread = {chatType: 'chatDirect', createdAt}
+  database.write({
+    [`chatLookup/${otherId}/${userId}`]: id,
+    [`chatLookup/${userId}/${otherId}`]: id,
+    ...(!known && {[`threads/${id}`]: thread}),
+  })
+  addToChat(database, id, thread, [userId, otherId], {joinedAt: createdAt})
+  return id
+}
+
+export function openChat(
+  database: Database,
+  thread: Thread,
+  {
+    moderatorIds = [],
+    roleIds = [],
+    threadId = newId(),
+    userIds,
+  }: {
+    moderatorIds?: readonly string[]
+    roleIds?: readonly string[]
+    threadId?: string
+    userIds: readonly string[]
+  },
+) {
+  const {createdAt = Date.now()} = thread
+  database.write({
+    [`chatMembers/${threadId}/roleIds`]: Object.fromEntries(roleIds.map(id => [id, true])),
+    [`threads/${threadId}`]: {...thread, createdAt},
+  })
+  const options = {joinedAt: createdAt}
+  addToChat(database, threadId, thread, moderatorIds, {...options, type: 'moderator'})
+  addToChat(database, threadId, thread, userIds, {...options, byUserId: moderatorIds[0]})
+  return threadId
+}
+
+/** A topic that the whole group sees. Its people have joined it from the start. */
+export function openTopic(
+  database: Database,
+  groupId: string,
+  {
+    createdAt = Date.now(),
+    name,
+    ownerId,
+    threadId = newId(),
+    userIds,
+    ...fields
+  }: {
+    createdAt?: number
+    heroImageUrl?: string
+    name: string
+    notes?: string
+    ownerId: string
+    threadId?: string
+    threadSubType?: string
+    userIds: readonly string[]
+  },
+) {
+  database.write({
+    [`communities/${groupId}/communityThreads/${threadId}`]: {
+      ...fields,
+      creationTimestamp: createdAt,
+      name,
+      ownerId,
+    },
+    [`threadStateShared/${groupId}/${threadId}/lastActivityTimestamp`]: createdAt,
+  })
+  database.write(
+    Object.fromEntries(
+      [ownerId, ...userIds].map(userId => [
+        `threadState/${userId}/${groupId}/${threadId}`,
+        {
+          currentState: 'subscribed',
+          currentStateTimestamp: createdAt,
+          lastReadTimestamp: createdAt,
+        },
+      ]),
+    ),
+  )
+  return threadId
+}

@@ -1,0 +1,133 @@
+import type {Database} from '../database/Database.ts'
+import {newKey} from '../records/groups.ts'
+import {chatStatePath, nameOf, readMembers, updatePath} from './threads.ts'
+import type {ChatMember, Thread} from './threads.ts'
+
+type Update = {
+  updateMetadata?: Record<string, unknown>
+  updateTargetUserId?: string
+  updateTriggerUserId?: string
+  updateType: string
+}
+
+/** A line between the messages. */
+export const describeUpdate = (threadId: string, thread: Thread, update: Update) => ({
+  [`${updatePath(threadId, thread)}/${newKey()}`]: {...update, updateTimestamp: Date.now()},
+})
+
+const supportName = 'Zorvi Support'
+
+/** A chat without a name of its own is called after the others in it. */
+const chatNameFor = (
+  database: Database,
+  {chatType, name}: Thread,
+  members: Record<string, ChatMember>,
+  userId: string,
+) => {
+  if (name) return name
+  const others = Object.keys(members).filter(id => id !== userId)
+  if (chatType === 'support' && members[userId]?.type !== 'moderator') return supportName
+  return others.map(id => nameOf(database, id)).join(', ') || nameOf(database, userId)
+}
+
+/** What a chat's own record says, repeated for each of its people. */
+export function repeatThread(
+  database: Database,
+  threadId: string,
+  thread: Thread,
+  userIds?: readonly string[],
+) {
+  const members = readMembers(database, threadId, thread)
+  const changes: Record<string, unknown> = {}
+  for (const userId of userIds ?? Object.keys(members)) {
+    const state = chatStatePath(threadId, thread, userId)
+    const fields = {
+      chatDescription: thread.description,
+      chatImageUrl: thread.imageUrl,
+      chatName: chatNameFor(database, thread, members, userId),
+      chatSubType: thread.chatSubType,
+      chatType: thread.chatType,
+      communityId: thread.communityId,
+    }
+    for (const [field, value] of Object.entries(fields)) {
+      if ((database.read(`${state}/${field}`) ?? undefined) !== value) {
+        changes[`${state}/${field}`] = value
+      }
+    }
+  }
+  database.write(changes)
+}
+
+export function addToChat(
+  database: Database,
+  threadId: string,
+  thread: Thread,
+  userIds: readonly string[],
+  {
+    byUserId,
+    joinedAt = Date.now(),
+    type = 'member',
+  }: {byUserId?: string; joinedAt?: number; type?: ChatMember['type']} = {},
+) {
+  const members = readMembers(database, threadId, thread)
+  // One who asked for it by themselves has written the time alone.
+  const added = userIds.filter(userId => !members[userId]?.fullName)
+  if (added.length === 0) return
+  const changes: Record<string, unknown> = {[`chatMembers/${threadId}/chatType`]: thread.chatType}
+  const lastActivity = database.read<number>(`chatActivity/${threadId}`)
+  // The chat of an event or a benefit counts for nothing before somebody writes.
+  const isOfFeature = thread.chatType === 'chatEvent' || thread.chatType === 'chatBenefit'
+  for (const userId of added) {
+    const joinTimestamp = members[userId]?.joinTimestamp ?? joinedAt
+    const state = chatStatePath(threadId, thread, userId)
+    changes[`chatMembers/${threadId}/members/${userId}`] = {
+      fullName: nameOf(database, userId),
+      joinTimestamp,
+      type,
+    }
+    changes[`${state}/joinedAt`] = joinTimestamp
+    changes[`${state}/lastActivityTimestamp`] = lastActivity ?? (isOfFeature ? null : joinTimestamp)
+    changes[`${state}/lastReadTimestamp`] = joinTimestamp
+    // People come and go with an event's guest list, which has a place of its own.
+    if (thread.chatType === 'chatGroup' || thread.chatType === 'chatCommunity') {
+      const isNew = Object.keys(members).length === 0
+      const update = {
+        updateTargetUserId: userId,
+        updateTriggerUserId: byUserId ?? userId,
+        updateType: 'member_added',
+      }
+      if (!isNew) Object.assign(changes, describeUpdate(threadId, thread, update))
+    }
+  }
+  database.write(changes)
+  // Without a name of its own, it has another one for everybody now.
+  repeatThread(database, threadId, thread, thread.name ? added : undefined)
+}
+
+export function removeFromChat(
+  database: Database,
+  threadId: string,
+  thread: Thread,
+  userId: string,
+  byUserId = userId,
+) {
+  const members = readMembers(database, threadId, thread)
+  if (!members[userId]) return
+  const [otherId] = Object.keys(members).filter(id => id !== userId)
+  const lookup = database.read<Record<string, string>>(`chatLookup/${userId}`) ?? {}
+  const partnerId = Object.keys(lookup).find(id => lookup[id] === threadId) ?? otherId
+  database.write({
+    [`chatMembers/${threadId}/members/${userId}`]: null,
+    [chatStatePath(threadId, thread, userId)]: null,
+    ...(thread.chatType === 'chatDirect' &&
+      partnerId && {[`chatLookup/${userId}/${partnerId}`]: null}),
+    ...((thread.chatType === 'chatGroup' || thread.chatType === 'chatCommunity') &&
+      describeUpdate(threadId, thread, {
+        updateTargetUserId: userId,
+        updateTriggerUserId: byUserId,
+        updateType: 'member_removed',
+      })),
+  })
+  // The one who is left goes on seeing with whom they talked.
+  if (thread.chatType !== 'chatDirect') repeatThread(database, threadId, thread)
+}

@@ -1,0 +1,71 @@
+import type {Database} from '../database/Database.ts'
+import {readEvent} from '../events/eventRecords.ts'
+import {displayName, readSettings} from '../records/people.ts'
+
+/**
+ * What the back end itself knows of a conversation, at `threads/$thread`. Topics have it from their
+ * group's record; an event's chat needs none.
+ */
+export type Thread = {
+  chatSubType?: string
+  chatType: string
+  communityId?: string
+  createdAt?: number
+  description?: string
+  imageUrl?: string
+  name?: string
+  ownerId?: string
+}
+
+export type ChatMember = {fullName?: string; joinTimestamp?: number; type?: 'member' | 'moderator'}
+
+export type Message = {
+  content?: string
+  createdAt?: number
+  deleted?: boolean
+  flags?: Record<string, true>
+  media?: Record<string, MessageMedia>
+  mentions?: Record<string, {fullName?: string}>
+  ownerId?: string
+} & Record<string, unknown>
+
+export type MessageMedia = {contentType?: string; url?: string} & Record<string, unknown>
+
+export const isTopic = ({chatType}: Thread) =>
+  chatType === 'communityThread' || chatType === 'announcement'
+export const isPrivate = ({chatType}: Thread) =>
+  chatType === 'chatDirect' || chatType === 'chatGroup' || chatType === 'support'
+/** Anybody who sees it may join it. */
+export const isOpen = (thread: Thread) => !isPrivate(thread) && thread.chatSubType !== 'private'
+
+export function findThread(database: Database, threadId: string): Thread | null {
+  const thread = database.read<Thread>(`threads/${threadId}`)
+  if (thread) return thread
+  const event = readEvent(database, threadId)
+  return event && {chatType: 'chatEvent', name: event.name}
+}
+
+export const readMembers = (database: Database, threadId: string, thread: Thread) =>
+  database.read<Record<string, ChatMember>>(
+    isTopic(thread)
+      ? `threadMembers/${thread.communityId}/${threadId}`
+      : `chatMembers/${threadId}/members`,
+  ) ?? {}
+
+export const messagePath = (threadId: string, thread: Thread) =>
+  isTopic(thread) ? `messages/${thread.communityId}/${threadId}` : `chatMessages/${threadId}`
+
+export const updatePath = (threadId: string, thread: Thread) =>
+  isTopic(thread) ? `threadUpdates/${thread.communityId}/${threadId}` : `chatUpdates/${threadId}`
+
+/** What one person sees and has read of a chat. */
+export function chatStatePath(threadId: string, {chatType, communityId}: Thread, userId: string) {
+  const collection =
+    chatType === 'chatCommunity'
+      ? `community/${communityId}`
+      : chatType.replace(/^chat/, '').toLowerCase()
+  return `userChatState/${collection}/${userId}/${threadId}`
+}
+
+export const nameOf = (database: Database, userId: string) =>
+  displayName(readSettings(database, userId))

@@ -1,0 +1,352 @@
+import {
+  mayAnnounce,
+  mayDelete,
+  mayEditChat,
+  maySee,
+  mayWrite,
+  leadsPlace,
+} from '../chat/chatRights.ts'
+import type {Place} from '../chat/chatRights.ts'
+import {openChat, openDirectChat, openTopic} from '../chat/openChat.ts'
+import {addToChat, describeUpdate, removeFromChat, repeatThread} from '../chat/participants.ts'
+import {storeMessage, tellOfMessage} from '../chat/storeMessage.ts'
+import {findThread, isTopic, messagePath, readMembers} from '../chat/threads.ts'
+import type {Message, Thread} from '../chat/threads.ts'
+import {hasBlocked} from '../records/blocks.ts'
+import {newKey} from '../records/groups.ts'
+import {findMember, readRoleMemberIds, readRoles} from '../records/membership.ts'
+import type {Person} from '../signIn/Accounts.ts'
+import {newId} from '../signIn/Accounts.ts'
+import {isRecord, readId, readText, requirePerson} from './callable.ts'
+import type {Call, Callables, Payload} from './callable.ts'
+import {FunctionError} from './FunctionError.ts'
+import {requireMember} from './groupFunctions.ts'
+import {readIds} from './roleFunctions.ts'
+
+type PersonalPlace = Place & {person: Person}
+
+const refuse = (reason: string) => new FunctionError('permission-denied', reason)
+
+/** The conversation that the payload names; nobody learns of one that they may not see. */
+export function requireThread(payload: Payload, call: Call, field = 'threadId'): PersonalPlace {
+  const person = requirePerson(call)
+  const threadId = readId(payload, field)
+  const {database} = call.world
+  const thread = findThread(database, threadId)
+  const place = thread && {database, person, thread, threadId}
+  if (!place || !maySee(place)) throw refuse('This conversation is not open to the caller')
+  return place
+}
+
+function sendMessage(payload: Payload, call: Call) {
+  const place = requireThread(payload, call)
+  const {database, person, thread, threadId} = place
+  const messageId = readId(payload, 'messageId')
+  const message: Message = isRecord(payload.message) ? payload.message : {}
+  if (message.ownerId !== person.userId) throw refuse('Nobody writes in the name of another')
+  if (!mayWrite(place)) throw refuse('Only for those who take part')
+  if (message.flags?.announce && !mayAnnounce(place))
+    throw refuse('Only leads, hosts and moderators')
+  if (!readText(message, 'content').trim() && !isRecord(message.media)) {
+    throw new FunctionError('invalid-argument', 'The message is empty')
+  }
+  // The answer to the first call may have been lost.
+  const known = database.read<Message>(`${messagePath(threadId, thread)}/${messageId}`)
+  if (known && known.ownerId !== person.userId) throw refuse('The id is taken')
+  if (known) return null
+  const {source: _source, ...written} = message
+  storeMessage(database, threadId, thread, messageId, written)
+  tellOfMessage(call.world, threadId, written)
+  return null
+}
+
+/** Opens a new conversation with its creator's words, when there are any. */
+function writeOpening(call: Call, threadId: string, ownerId: string, content: string) {
+  const {database} = call.world
+  const thread = findThread(database, threadId)
+  if (!thread || !content.trim()) return
+  const message = {content: content.trim(), ownerId}
+  storeMessage(database, threadId, thread, newId(), message)
+  tellOfMessage(call.world, threadId, message)
+}
+
+const requireName = (payload: Payload) => {
+  const name = readText(payload, 'title').trim()
+  if (!name) throw new FunctionError('invalid-argument', 'A conversation needs a name')
+  return name
+}
+
+const requireGroupMembers = ({world: {database}}: Call, groupId: string, userIds: string[]) => {
+  if (userIds.some(userId => !findMember(database, groupId, userId))) {
+    throw refuse('Only members of the group can take part')
+  }
+}
+
+const requireRoles = ({world: {database}}: Call, groupId: string, roleIds: string[]) => {
+  const known = readRoles(database, groupId).map(({id}) => id)
+  if (roleIds.some(id => !known.includes(id))) throw refuse('The role belongs to another group')
+}
+
+const holdersOf = ({world: {database}}: Call, groupId: string, roleIds: string[]) =>
+  roleIds.flatMap(roleId => readRoleMemberIds(database, groupId, roleId))
+
+export const chatFunctions: Callables = {
+  'chat-createCommunityChat': (payload, call) => {
+    const {groupId, person} = requireMember(payload, call)
+    const [roleIds, userIds] = [readIds(payload, 'roleIds'), readIds(payload, 'userIds')]
+    const name = requireName(payload)
+    requireGroupMembers(call, groupId, userIds)
+    requireRoles(call, groupId, roleIds)
+    const thread: Thread = {
+      chatSubType: 'private',
+      chatType: 'chatCommunity',
+      communityId: groupId,
+      name,
+      ownerId: person.userId,
+    }
+    const threadId = openChat(call.world.database, thread, {
+      moderatorIds: [person.userId],
+      roleIds,
+      userIds: [...new Set([...userIds, ...holdersOf(call, groupId, roleIds)])],
+    })
+    writeOpening(call, threadId, person.userId, readText(payload, 'message'))
+    return {threadId}
+  },
+
+  'chat-createNewChat': (payload, call) => {
+    const {userId} = requirePerson(call)
+    const {database} = call.world
+    const others = [...new Set(readIds(payload, 'userIds'))].filter(id => id !== userId)
+    const isKnown = (id: string) => database.read(`userSettings/${id}`) !== null
+    if (others.length === 0 || !others.every(isKnown)) {
+      throw new FunctionError('invalid-argument', 'A chat needs somebody to talk to')
+    }
+    if (others.some(id => hasBlocked(database, id, userId) || hasBlocked(database, userId, id))) {
+      throw refuse('One of them has blocked the other')
+    }
+    const [otherId = ''] = others
+    if (others.length === 1) {
+      return {threadId: openDirectChat(database, userId, otherId), threadType: 'chatDirect'}
+    }
+    const thread: Thread = {chatType: 'chatGroup', ownerId: userId}
+    return {
+      threadId: openChat(database, thread, {userIds: [userId, ...others]}),
+      threadType: 'chatGroup',
+    }
+  },
+
+  'chat-sendNewMessage': sendMessage,
+
+  'chat-updateChat': (payload, call) => {
+    const place = requireThread(payload, call)
+    const {database, person, thread, threadId} = place
+    if (!mayEditChat(place)) throw refuse('Only for those who look after the chat')
+    const groupId = thread.communityId ?? ''
+    const addedRoleIds = readIds(payload, 'addedRoleIds')
+    const added = [...readIds(payload, 'addedUserIds'), ...holdersOf(call, groupId, addedRoleIds)]
+    const moderatorIds = readIds(payload, 'addedModeratorIds')
+    if (groupId) requireGroupMembers(call, groupId, [...added, ...moderatorIds])
+    requireRoles(call, groupId, addedRoleIds)
+
+    const texts = [
+      ['chatDescription', 'description', 'notes_updated'],
+      ['chatImageUrl', 'imageUrl', 'hero_image_updated'],
+      ['chatName', 'name', 'title_updated'],
+    ] as const
+    const next: Thread = {...thread}
+    const changes: Record<string, unknown> = {}
+    for (const [field, own, updateType] of texts) {
+      const text = payload[field]
+      if (typeof text !== 'string' || text === (thread[own] ?? '')) continue
+      // An empty text is kept: devices take a missing one for "as before".
+      next[own] = text
+      const update = {updateTriggerUserId: person.userId, updateType}
+      Object.assign(changes, describeUpdate(threadId, thread, update))
+    }
+    for (const roleId of addedRoleIds) changes[`chatMembers/${threadId}/roleIds/${roleId}`] = true
+    for (const roleId of readIds(payload, 'removedRoleIds')) {
+      changes[`chatMembers/${threadId}/roleIds/${roleId}`] = null
+    }
+    database.write({...changes, [`threads/${threadId}`]: next})
+    const byUserId = person.userId
+    addToChat(database, threadId, next, added, {byUserId})
+    addToChat(database, threadId, next, moderatorIds, {byUserId, type: 'moderator'})
+    const members = readMembers(database, threadId, next)
+    const rank = (ids: string[], type: string) =>
+      ids
+        .filter(userId => members[userId])
+        .map(userId => [`chatMembers/${threadId}/members/${userId}/type`, type])
+    database.write(
+      Object.fromEntries([
+        ...rank(readIds(payload, 'removedModeratorIds'), 'member'),
+        ...rank(moderatorIds, 'moderator'),
+      ]),
+    )
+    for (const userId of readIds(payload, 'removedUserIds')) {
+      removeFromChat(database, threadId, next, userId, byUserId)
+    }
+    repeatThread(database, threadId, next)
+    return null
+  },
+
+  'threads-createTopic': (payload, call) => {
+    const {groupId, person} = requireMember(payload, call)
+    const userIds = readIds(payload, 'userIds')
+    const name = requireName(payload)
+    requireGroupMembers(call, groupId, userIds)
+    const threadId = openTopic(call.world.database, groupId, {
+      name,
+      ownerId: person.userId,
+      userIds,
+    })
+    writeOpening(call, threadId, person.userId, readText(payload, 'message'))
+    return {threadId}
+  },
+
+  'threads-fetchThreadInfo': (payload, call) => {
+    const person = requirePerson(call)
+    const threadId = readId(payload, 'threadId')
+    const {database} = call.world
+    const thread = findThread(database, threadId)
+    return {
+      hasPermission: thread !== null && maySee({database, person, thread, threadId}),
+      threadType: thread?.chatType ?? '',
+    }
+  },
+
+  'threads-fetchTopicsForCommunity': (payload, call) => {
+    const {groupId, person} = requireMember(payload, call)
+    const {database} = call.world
+    const types = readIds(payload, 'types')
+    const isAsked = (type: string) => types.length === 0 || types.includes(type)
+    const topics = database.read<Record<string, Record<string, unknown>>>(
+      `communities/${groupId}/communityThreads`,
+    )
+    return Object.entries(isAsked('communityThread') ? (topics ?? {}) : {}).map(
+      ([threadId, topic]) => {
+        const members = readMembers(database, threadId, {
+          chatType: 'communityThread',
+          communityId: groupId,
+        })
+        return {
+          ...topic,
+          joined: person.userId in members,
+          lastMessageAt: database.read(
+            `threadStateShared/${groupId}/${threadId}/lastUserMessageTimestamp`,
+          ),
+          memberCount: Object.keys(members).length,
+          threadId,
+        }
+      },
+    )
+  },
+
+  'threads-sendNewMessage': sendMessage,
+}
+
+const tones = ['brown', 'creamWhite', 'darkBrown', 'lightBrown', 'none', 'white']
+
+export const chatCreateTypes: Callables = {
+  reaction: (payload, call) => {
+    const {database, person, threadId} = requireThread(payload, call, 'aggregatorId')
+    const {createdAt, entityType, tone} = payload
+    const symbol = readText(payload, 'symbol')
+    const isSymbol = symbol !== '' && [...symbol].length <= 12
+    const isTone = tone === undefined || tone === null || tones.includes(String(tone))
+    if (!isSymbol || !isTone || entityType !== 'message') {
+      throw new FunctionError('invalid-argument', 'Not a reaction')
+    }
+    const path = `reactions/${threadId}/${readId(payload, 'id')}`
+    const known = database.read<{userId?: string}>(path)
+    if (known && known.userId !== person.userId) throw refuse('The id is taken')
+    const reaction = {
+      createdAt: Number(createdAt) || Date.now(),
+      entityId: readId(payload, 'entityId'),
+      entityType,
+      symbol,
+      tone,
+      userId: person.userId,
+    }
+    database.write({[path]: reaction})
+    return null
+  },
+}
+
+type Reaction = {entityId?: string; symbol?: string; userId?: string}
+
+const removeTopic = (place: Place) => {
+  const {database, thread, threadId} = place
+  const groupId = thread.communityId ?? ''
+  const members = Object.keys(readMembers(database, threadId, thread))
+  database.write({
+    [`communities/${groupId}/communityThreads/${threadId}`]: null,
+    [`deletions/communityScoped/${groupId}/${newKey()}`]: {
+      threadId,
+      timestamp: Date.now(),
+      type: 'TOPIC',
+    },
+    [`messages/${groupId}/${threadId}`]: null,
+    [`threadMembers/${groupId}/${threadId}`]: null,
+    [`threads/${threadId}`]: null,
+    [`threadStateShared/${groupId}/${threadId}`]: null,
+    ...Object.fromEntries(members.map(id => [`threadState/${id}/${groupId}/${threadId}`, null])),
+  })
+}
+
+export const chatRemoveTypes: Callables = {
+  chatMember: (payload, call) => {
+    const place = requireThread(payload, call)
+    const {database, person, thread, threadId} = place
+    const userId = readId(payload, 'userId')
+    if (userId !== person.userId && !mayEditChat(place))
+      throw refuse('Only for those who look after it')
+    removeFromChat(database, threadId, thread, userId, person.userId)
+    return null
+  },
+
+  message: (payload, call) => {
+    const place = requireThread(payload, call)
+    const {database, thread, threadId} = place
+    const messageId = readId(payload, 'messageId')
+    const path = `${messagePath(threadId, thread)}/${messageId}`
+    const message = database.read<Message>(path)
+    if (!message || !isTopic(thread)) throw new FunctionError('not-found', 'No such message')
+    if (!mayDelete(place, message.ownerId)) throw refuse('Only the author and those who lead')
+    const {createdAt, ownerId} = message
+    database.write({
+      [`chatLinkPreviews/${threadId}/${messageId}`]: null,
+      [`deletions/communityScoped/${thread.communityId}/${newKey()}`]: {
+        messageId,
+        threadId,
+        timestamp: Date.now(),
+        type: 'MESSAGE',
+      },
+      [path]: {createdAt, deleted: true, ownerId},
+    })
+    return null
+  },
+
+  'my-reactions': (payload, call) => {
+    const {database, person, threadId} = requireThread(payload, call, 'aggregatorId')
+    const entityId = readId(payload, 'entityId')
+    const symbol = readText(payload, 'symbol')
+    const reactions = database.read<Record<string, Reaction>>(`reactions/${threadId}`) ?? {}
+    const own = Object.entries(reactions).filter(
+      ([, reaction]) =>
+        reaction.userId === person.userId &&
+        reaction.entityId === entityId &&
+        reaction.symbol === symbol,
+    )
+    database.write(Object.fromEntries(own.map(([id]) => [`reactions/${threadId}/${id}`, null])))
+    return null
+  },
+
+  topic: (payload, call) => {
+    const place = requireThread(payload, call)
+    if (place.thread.chatType !== 'communityThread' || !leadsPlace(place)) {
+      throw refuse('Only those who lead the group')
+    }
+    removeTopic(place)
+    return null
+  },
+}

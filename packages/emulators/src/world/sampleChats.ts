@@ -1,0 +1,311 @@
+import {openChat, openDirectChat, openTopic} from '../chat/openChat.ts'
+import {storeMessage} from '../chat/storeMessage.ts'
+import {findThread} from '../chat/threads.ts'
+import type {Message} from '../chat/threads.ts'
+import type {Database} from '../database/Database.ts'
+import {createGroup} from '../records/groups.ts'
+import type {World} from '../World.ts'
+import {groupPicturePaths} from './sampleImages.ts'
+import {samplePeople} from './samplePeople.ts'
+
+const minute = 60_000
+const hour = 60 * minute
+const day = 24 * hour
+
+const neighbour = (number: number) => `sample-neighbour-${String(number).padStart(2, '0')}`
+const neighbours = (first: number, count: number) =>
+  Array.from({length: count}, (_, index) => neighbour(first + index))
+
+type Line = readonly [ownerId: string, content: string, fields?: Partial<Message>]
+
+/** The last line was written so long ago, the others some minutes apart before it. */
+function say(database: Database, threadId: string, lines: readonly Line[], ago: number) {
+  const thread = findThread(database, threadId)
+  if (!thread) return
+  for (const [index, [ownerId, content, fields]] of lines.entries()) {
+    const createdAt = Date.now() - ago - (lines.length - 1 - index) * 7 * minute
+    const message = {content, ownerId, ...fields}
+    storeMessage(database, threadId, thread, `${threadId}-${index + 1}`, message, createdAt)
+  }
+}
+
+const react = (threadId: string, line: number, symbol: string, userIds: readonly string[]) =>
+  userIds.map((userId, index) => [
+    `reactions/${threadId}/${threadId}-${line}-${symbol.codePointAt(0)}-${index}`,
+    {
+      createdAt: Date.now() - day + index,
+      entityId: `${threadId}-${line}`,
+      entityType: 'message',
+      symbol,
+      userId,
+    },
+  ])
+
+const routes = [
+  ['the lighthouse loop', 'headwind on the way out'],
+  ['the canal path', 'the lock bridge is closed until nine'],
+  ['the hill and the old orchard', 'bring shoes that like mud'],
+  ['the long pier and back', 'flat, and fast for those who want'],
+  ['the park in the dark', 'headlamps, please'],
+] as const
+
+/** Half a year of planning every Saturday: more than anybody reads at once. */
+const planSaturdays = (leader: string, member: string): Line[] =>
+  Array.from({length: 25}, (_, week) => {
+    const [route, remark] = routes[week % routes.length] ?? routes[0]
+    const [pacer, guest] = [neighbour(1 + (week % 12)), neighbour(13 + (week % 9))]
+    const kilometres = 8 + (week % 5)
+    const plan: Line[] = [
+      [leader, `Week ${week + 1}: ${route}, ${kilometres} kilometres. Note: ${remark}.`],
+      [pacer, 'I take the six-minute group.'],
+      [guest, 'Is there a shorter way for those with a cold?'],
+      [leader, `Turn back at kilometre ${Math.floor(kilometres / 2)}, nobody will tell.`],
+      [member, week % 2 ? '今週も参加します。' : 'I’m in. Coffee afterwards?'],
+      [pacer, 'Coffee afterwards is the plan. The run is how we get there.'],
+      [neighbour(21), 'Rain from ten, so let us not chat too long at the start.'],
+      [neighbour(16), '傘より帽子がおすすめです。'],
+      [guest, 'Done! My watch says we did a little more than promised.'],
+      [leader, 'It always does. See you on Tuesday.'],
+    ]
+    return plan
+  }).flat()
+
+function addTopics({database, storageOrigin}: World) {
+  const [leader, member] = [samplePeople.leader.userId, samplePeople.member.userId]
+  const now = Date.now()
+  const groupId = 'sample-runners'
+  const topic = (
+    threadId: string,
+    name: string,
+    fields: {notes?: string; ownerId?: string; threadSubType?: string; userIds?: string[]} = {},
+  ) =>
+    openTopic(database, groupId, {
+      createdAt: now - 300 * day,
+      name,
+      ownerId: leader,
+      threadId,
+      userIds: [member, ...neighbours(1, 20)],
+      ...fields,
+    })
+
+  topic('sample-saturdays', 'Saturday routes', {
+    notes: 'Where we run this week, how far, and who sets the pace.',
+  })
+  say(database, 'sample-saturdays', planSaturdays(leader, member), 50 * minute)
+
+  topic('sample-general', 'General', {threadSubType: 'general'})
+  say(
+    database,
+    'sample-general',
+    [
+      [neighbour(2), 'Somebody left a blue glove at the pier. It looks lonely.'],
+      [neighbour(7), 'That is mine! I will bring it a friend on Tuesday.'],
+      [
+        leader,
+        `@Kenji Morita could you bring the **big** flag? The map is at https://example.com/harbour-runners`,
+        {mentions: {[member]: {fullName: 'Kenji Morita'}}},
+      ],
+      [member, 'もちろん！大きい旗を持っていきます。', {replyToMessageId: 'sample-general-3'}],
+      [neighbour(9), '🎉🎉'],
+      [
+        neighbour(4),
+        '',
+        {
+          media: {
+            'sample-sunrise': {
+              contentType: 'image/svg+xml',
+              dimensionsHeight: 800,
+              dimensionsWidth: 800,
+              order: 1,
+              url: storageOrigin + groupPicturePaths('harbour').heroImageUrl,
+            },
+          },
+        },
+      ],
+    ],
+    20 * minute,
+  )
+  database.write(
+    Object.fromEntries([
+      ...react('sample-general', 2, '😆', [leader, neighbour(2), neighbour(5)]),
+      ...react('sample-general', 2, '❤️', [neighbour(11)]),
+      ...react('sample-general', 4, '👍', [leader]),
+    ]),
+  )
+
+  topic('sample-hello', 'Introductions', {threadSubType: 'introductions'})
+  say(
+    database,
+    'sample-hello',
+    [
+      [neighbour(7), 'New in town, slow on hills, quick at breakfast. Hello!'],
+      [leader, 'Welcome, Grace! Breakfast counts double here.'],
+      [neighbour(34), 'はじめまして。走るのは高校以来です。'],
+    ],
+    3 * day,
+  )
+  topic('sample-coffee', 'Coffee afterwards', {threadSubType: 'social'})
+  say(
+    database,
+    'sample-coffee',
+    [[neighbour(14), 'Café Marisol keeps the long table for us, from 7:45.']],
+    9 * day,
+  )
+  topic('sample-shoes', 'Shoes and gear', {ownerId: neighbour(6), userIds: neighbours(1, 9)})
+  say(database, 'sample-shoes', [[neighbour(6), 'Trail shoes, half price, until Friday.']], 6 * day)
+
+  const silent = [
+    ['sample-relay', 'Relay in autumn', 'We were fourth! Thank you all.'],
+    ['sample-shirts', 'Team shirts', 'The shirts are here. They are very yellow.'],
+    ['sample-carpool', 'Rides to races', 'Two seats left on Sunday.'],
+  ] as const
+  for (const [index, [threadId, name, content]] of silent.entries()) {
+    topic(threadId, name)
+    say(database, threadId, [[neighbour(3 + index), content]], (60 + index) * day)
+  }
+
+  const captains = [member, neighbour(11), neighbour(16)]
+  openChat(
+    database,
+    {
+      chatSubType: 'private',
+      chatType: 'chatCommunity',
+      communityId: groupId,
+      createdAt: now - 100 * day,
+      name: 'Captains’ table',
+      ownerId: leader,
+    },
+    {
+      moderatorIds: [leader],
+      roleIds: ['sample-captains'],
+      threadId: 'sample-captains-table',
+      userIds: captains,
+    },
+  )
+  say(
+    database,
+    'sample-captains-table',
+    [
+      [leader, 'Who checks the orchard path before Saturday?'],
+      [neighbour(11), 'I run there on Thursday and write here.'],
+    ],
+    5 * hour,
+  )
+
+  const announcements = database.read<string>(`communities/${groupId}/announcementThreadId`) ?? ''
+  say(
+    database,
+    announcements,
+    [[leader, 'We meet **ten minutes earlier** from next week on: 6:20 at the yellow flag.']],
+    2 * day,
+  )
+}
+
+const smallTalk = [
+  'Thank you for the lift on Sunday!',
+  'Did you find the spare headlamp?',
+  'See you at the pier.',
+  'またお会いしましょう！',
+  'My knee says yes to Saturday.',
+  'I have your water bottle.',
+]
+
+/** A leader talks to many: with sixty chats, the list has more than one page. */
+function addPrivateChats({database}: World) {
+  const {leader, member, supporter, visitor} = samplePeople
+  const partners = neighbours(1, 40)
+  for (const [index, otherId] of partners.entries()) {
+    const ago = (index + 1) * 2 * day
+    const createdAt = Date.now() - ago - hour
+    const threadId = `sample-direct-${index + 1}`
+    openDirectChat(database, leader.userId, otherId, {createdAt, threadId})
+    const line: Line = [index % 3 ? leader.userId : otherId, smallTalk[index % 6] ?? '']
+    say(database, threadId, [line], ago)
+  }
+  for (let index = 0; index < 18; index += 1) {
+    const ago = (index + 1) * 5 * day
+    const userIds = [leader.userId, partners[index] ?? '', partners[index + 9] ?? '']
+    const thread = {chatType: 'chatGroup', createdAt: Date.now() - ago - hour}
+    const threadId = openChat(database, thread, {threadId: `sample-trio-${index + 1}`, userIds})
+    say(database, threadId, [[userIds[1] ?? '', 'Shall the three of us set the tables?']], ago)
+  }
+
+  const friends = openDirectChat(database, leader.userId, member.userId, {
+    createdAt: Date.now() - 90 * day,
+    threadId: 'sample-direct-member',
+  })
+  say(
+    database,
+    friends,
+    [
+      [member.userId, 'Maya, is the run on even with this wind?'],
+      [leader.userId, 'It is. We go along the canal, where the houses keep it off.'],
+      [member.userId, 'ありがとう！'],
+      [member.userId, 'Then I bring my brother. He is fast and complains a lot.'],
+    ],
+    30 * minute,
+  )
+  const trio = openChat(
+    database,
+    {chatType: 'chatGroup', createdAt: Date.now() - 12 * day, name: 'Sunday picnic'},
+    {
+      threadId: 'sample-picnic',
+      userIds: [member.userId, leader.userId, neighbour(5)],
+    },
+  )
+  say(
+    database,
+    trio,
+    [
+      [neighbour(5), 'I have the blanket. Who has the cake?'],
+      [leader.userId, 'Cake is with me, lemon this time.'],
+    ],
+    4 * hour,
+  )
+
+  const helper = neighbour(31)
+  for (const {firstName, userId} of [leader, member, supporter, visitor]) {
+    const threadId = openChat(
+      database,
+      {chatType: 'support', createdAt: Date.now() - 30 * day},
+      {moderatorIds: [helper], threadId: `sample-support-${userId}`, userIds: [userId]},
+    )
+    const greeting = `Hi ${firstName}! Whatever you need help with, write it here.`
+    say(database, threadId, [[helper, greeting, {source: 'supportBot'}]], 30 * day)
+  }
+}
+
+function addEventChats({database}: World) {
+  const {leader, member} = samplePeople
+  say(
+    database,
+    'sample-now',
+    [
+      [leader.userId, 'Gloves are in the red box, bags in the blue one.'],
+      [neighbour(4), 'We found a whole chair!'],
+      [member.userId, '椅子！？'],
+    ],
+    10 * minute,
+  )
+}
+
+/** The app takes a group with this id for its own support team. */
+function addSupportTeam({database}: World) {
+  const groupId = createGroup(database, {
+    createdAt: Date.now() - 500 * day,
+    groupId: 'support',
+    name: 'Zorvi Support Team',
+    ownerId: neighbour(31),
+    profile: {isPrivate: true},
+    settings: {isPrivate: true},
+  })
+  database.write({[`communities/${groupId}/type`]: 'support'})
+}
+
+/** Conversations of every kind, one of them long. */
+export function addSampleChats(world: World) {
+  addTopics(world)
+  addPrivateChats(world)
+  addEventChats(world)
+  addSupportTeam(world)
+}
