@@ -42,8 +42,12 @@ const named: Callables = {
 
 /** The four that serve many kinds of record, each by the payload's "type". */
 const byType: Readonly<Record<string, Callables>> = {
-  'api-create': {...blockCreateTypes, ...mediaCreateTypes, ...roleCreateTypes},
-  'api-create': {...blockCreateTypes, ...chatCreateTypes, ...roleCreateTypes},
+  'api-create': {
+    ...blockCreateTypes,
+    ...chatCreateTypes,
+    ...mediaCreateTypes,
+    ...roleCreateTypes,
+  },
   'api-fetch': {
     ...authFetchTypes,
     ...discoveryFetchTypes,
