@@ -3,12 +3,16 @@ import {launch, offline} from './run.ts'
 
 /** Both take another place when something else runs there: PORT=8090 EMULATOR_PORT_OFFSET=1000 */
 const {EMULATOR_PORT_OFFSET, PORT: port = '8081'} = process.env
+const functionsPort = 5001 + Number(EMULATOR_PORT_OFFSET ?? 0)
 
 const backEnd = launch('node', ['packages/emulators/src/main.ts'])
 const page = launch('expo', ['start', '--web', '--port', port], {
   cwd: 'packages/app',
   env: {
     EXPO_PUBLIC_BUILD_VARIANT: 'alpha',
+    // The local back end answers the links that people share.
+    EXPO_PUBLIC_GROUP_LINK_HOST: `localhost:${functionsPort}`,
+    EXPO_PUBLIC_SHORT_LINK_SERVICE: `http://localhost:${functionsPort}/v1/shortLinks`,
     ...(EMULATOR_PORT_OFFSET && {EXPO_PUBLIC_EMULATOR_PORT_OFFSET: EMULATOR_PORT_OFFSET}),
     ...offline,
   },

@@ -47,6 +47,8 @@ export class World {
   readonly print: (line: string) => void
   /** where the app reaches stored files and the sample pictures */
   storageOrigin = ''
+  /** where the app was last seen in a browser */
+  pageOrigin = ''
   files = new Map<string, StoredFile>()
   shortLinks = new Map<string, ShortLink>()
   sinks = new Map<string, unknown[]>()

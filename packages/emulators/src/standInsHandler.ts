@@ -9,6 +9,12 @@ const sinkNames = ['amplitude', 'mixpanel', 'sentry', 'statsig']
 
 const isWebOrAppLink = (link: string) => URL.canParse(link) && !/^(javascript|data):/i.test(link)
 
+/** The web app's own host answers nobody here; the page that asked for the link does. */
+const onPage = (target: string, pageOrigin: string | undefined) => {
+  const {pathname, search} = new URL(target)
+  return pageOrigin ? pageOrigin + pathname + search : target
+}
+
 /** Services that the official emulators don't cover. */
 export const createStandInsHandler =
   (world: World): Handler =>
@@ -31,7 +37,7 @@ export const createStandInsHandler =
         return sendJson(exchange, {error: {code: 400, message: 'No link to shorten'}}, 400)
       }
       const code = newId(8)
-      world.shortLinks.set(code, {link, target})
+      world.shortLinks.set(code, {link, target: onPage(target, request.headers.origin)})
       world.changed()
       const shortLink = `${origin}/s/${code}`
       return sendJson(exchange, {previewLink: `${shortLink}?d=1`, shortLink})
@@ -48,6 +54,12 @@ export const createStandInsHandler =
       return known
         ? redirect(exchange, known.target)
         : sendPage(exchange, 'This link leads nowhere.', 404)
+    }
+
+    // The short link that a group has chosen for itself.
+    if (request.method === 'GET' && /^\/[a-z0-9-]{1,50}$/.test(path) && world.pageOrigin) {
+      const groupId = world.database.read<string>(`vanityUrls${path}`)
+      if (groupId) return redirect(exchange, `${world.pageOrigin}/g/${groupId}`)
     }
 
     if (path === '/updates/check') return sendJson(exchange, {update: world.pendingUpdate})

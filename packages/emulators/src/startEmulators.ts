@@ -41,6 +41,7 @@ const createFunctionsHandler =
     const {origin, path, request} = exchange
     const name = functionPath.exec(path)?.[1]
     if (!name || request.method !== 'POST') return false
+    if (request.headers.origin) world.pageOrigin = request.headers.origin
     try {
       const token = (request.headers.authorization ?? '').replace(/^Bearer /, '')
       const person = token === '' ? null : world.accounts.readIdToken(token)

@@ -5,7 +5,13 @@ import type {AuthRootState} from '../auth/authSelectors'
 import {FirebaseFunctionsCallable} from '../data/FirebaseFunctionsCallable'
 import type {AppThunk} from '../store/thunk'
 
-type NewCommunity = {buildVariant: string; communityId: string; name: string}
+type NewCommunity = {
+  buildVariant: string
+  communityId: string
+  name: string
+  /** Asked again with the same one, the back end makes no second group. */
+  requestId?: string
+}
 
 /** Answers the new group's id, or ''. */
 export const FirebaseCreateCommunity =

@@ -1,7 +1,7 @@
 import {GroupDiscoveryScreen} from '../groups/discovery/GroupDiscoveryScreen'
 import {link, type ScreenTable} from '../navigation/screenTable'
 import {ZorviRoutes as Routes} from '../navigation/ZorviRoutes'
-import {placeholderFor} from '../standIns/placeholderScreens'
+import {NewGroupFlowScreen} from './NewGroupFlowScreen'
 
 declare global {
   namespace ReactNavigation {
@@ -19,7 +19,7 @@ export const newGroupScreens = {
     stacks: ['DiscoveryStack'],
   },
   NewGroupFlowScreen: {
-    component: () => placeholderFor('NewGroupFlowScreen'),
+    component: () => NewGroupFlowScreen,
     links: [link('NewGroupStack', Routes.NewGroup)],
     stacks: ['DiscoveryStack', 'NewGroupStack'],
   },

@@ -28,7 +28,6 @@ const areas: {Icon: LucideIcon; screens: Record<string, [english: string, japane
   {
     Icon: Compass,
     screens: {
-      NewGroupFlowScreen: ['A new group, step by step', '新しいグループづくり'],
       PersonalInvitationScreen: ['An invitation, just for you', 'あなたへの招待'],
       ReferZorviScreen: ['A good word for Zorvi', 'Zorviを友だちに紹介'],
     },

@@ -60,8 +60,8 @@ export function GandroContainer({
 }
 
 function GandroBody({children, containerWidth = 500, ready = true, testID}: GandroBodyProps) {
-  const {activeColumn, availableColumns, columns, register, start, totalColumns} =
-    useContext(GandroContext)
+  const flow = useContext(GandroContext)
+  const {activeColumn, availableColumns, columns, register, start, totalColumns} = flow
   const {width: windowWidth} = useWindowDimensions()
   const [measuredWidth, setMeasuredWidth] = useState(0)
   const width = measuredWidth || Math.min(windowWidth, containerWidth)
@@ -83,7 +83,7 @@ function GandroBody({children, containerWidth = 500, ready = true, testID}: Gand
       style={[styles.container, {maxWidth: containerWidth}]}
     >
       <Animated.View style={[styles.row, {transform: [{translateX: offset}]}]} testID={testID}>
-        {columns.map(({columnStyle, element, key}, index) => {
+        {columns.map(({columnStyle, element, key, screenName}, index) => {
           const isActive = index === activeColumn
           return (
             <View
@@ -91,7 +91,9 @@ function GandroBody({children, containerWidth = 500, ready = true, testID}: Gand
               key={key}
               style={[styles.column, {width}, columnStyle, !slides && !isActive && styles.hidden]}
             >
-              {element(isActive)}
+              <GandroContext value={{...flow, onNext: data => flow.onNext(data, screenName)}}>
+                {element(isActive)}
+              </GandroContext>
             </View>
           )
         })}

@@ -8,7 +8,7 @@ export type GandroState = FlowPosition & {
   onBack: () => void
   onDismiss: (completed: boolean) => void
   /** Resolves to true when the flow is complete. */
-  onNext: (data?: object) => Promise<boolean>
+  onNext: (data?: object, fromScreen?: string) => Promise<boolean>
   /** Both are the container's own. */
   register: (columns: readonly GandroColumn[]) => void
   start: () => void

@@ -148,3 +148,16 @@ it.each([
   ])
   expect(screen()).toBe(place)
 })
+
+it('lets a step move the flow from its own place only', async () => {
+  const {flow, next, screen} = openFlow({photo: true, name: true, link: true})
+  await next()
+  await next()
+  // The photo's second press had waited for the upload.
+  await flow.next(undefined, 'photo')
+  jest.advanceTimersByTime(100)
+  expect(screen()).toBe('name')
+  await flow.next(undefined, 'name')
+  jest.advanceTimersByTime(100)
+  expect(screen()).toBe('link')
+})

@@ -72,9 +72,13 @@ export class StepFlow {
     void this.next()
   }
 
-  /** Moves to the next step that applies, or completes the flow and resolves to true. */
-  readonly next = async (data?: object): Promise<boolean> => {
+  /**
+   * Moves to the next step that applies, or completes the flow and resolves to true. A step that says
+   * who it is moves only from its own place: what it waited for may come when it lies behind.
+   */
+  readonly next = async (data?: object, fromScreen?: string): Promise<boolean> => {
     if (this.pendingAdvance) return false
+    if (fromScreen !== undefined && fromScreen !== this.currentScreen()) return false
     const advance = Symbol('advance')
     this.pendingAdvance = advance
     const {closeKeyboard, context, contextData, logger} = this.settings

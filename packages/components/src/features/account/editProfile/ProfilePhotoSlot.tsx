@@ -1,10 +1,10 @@
 import type {ViewStyle} from 'react-native'
 import {useTranslation} from '../../../ui/translations/useTranslation'
 import {UserSettingsFirebase} from '../../auth/UserSettingsFirebase'
-import {EditableImage} from '../../media/editableImage/EditableImage'
+import {EditableImage, type EditableImageProps} from '../../media/editableImage/EditableImage'
 import type {UploadResult} from '../../media/upload/uploadRecords'
 
-type ProfilePhotoSlotProps = {
+type ProfilePhotoSlotProps = Pick<EditableImageProps, 'onUploadStart'> & {
   iconSize?: number
   photoUri: string
   userId: string
@@ -12,7 +12,13 @@ type ProfilePhotoSlotProps = {
 }
 
 /** The person's main photo. A new one is saved as soon as it is uploaded. */
-export function ProfilePhotoSlot({iconSize, photoUri, userId, width}: ProfilePhotoSlotProps) {
+export function ProfilePhotoSlot({
+  iconSize,
+  onUploadStart,
+  photoUri,
+  userId,
+  width,
+}: ProfilePhotoSlotProps) {
   const {t} = useTranslation()
 
   const savePhoto = (_picture: unknown, result: UploadResult) => {
@@ -31,6 +37,7 @@ export function ProfilePhotoSlot({iconSize, photoUri, userId, width}: ProfilePho
       iconSize={iconSize}
       imageUri={photoUri}
       onUploadComplete={savePhoto}
+      onUploadStart={onUploadStart}
       storagePath="avatars"
       width={width}
     />

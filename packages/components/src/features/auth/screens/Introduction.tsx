@@ -9,7 +9,7 @@ import {ZorviContainer} from '../../../ui/layout/ZorviContainer'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {TestId} from '../../../ui/testIds/TestId'
 import {useTranslation} from '../../../ui/translations/useTranslation'
-import {GradientHeading} from './GradientHeading'
+import {GradientHeading} from '../../../ui/text/GradientHeading'
 
 type IntroductionProps = {onCreateGroupStart: () => void; onFindGroups: () => void}
 

@@ -17,7 +17,7 @@ type CopyableLinkProps = {
 export function CopyableLink({link, onPress, style}: CopyableLinkProps) {
   const copy = async () => {
     try {
-      await setStringAsync(/^https?:/.test(link) ? link : `https://${link}`)
+      await setStringAsync(link)
     } catch {
       // The browser keeps its clipboard to itself: there is nothing to confirm.
       return
@@ -31,7 +31,7 @@ export function CopyableLink({link, onPress, style}: CopyableLinkProps) {
       style={({pressed}) => [styles.row, pressed && styles.pressed, style]}
     >
       <ZorviTypography numberOfLines={1} style={styles.link}>
-        {link}
+        {link.replace(/^https?:\/\//, '')}
       </ZorviTypography>
       <Copy color={NewPalette.fg} size={20} />
     </Pressable>

@@ -5,7 +5,6 @@ import Sparkles from 'lucide-react-native/icons/sparkles'
 import {use, useEffect, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
-import {Hosts} from '../../../config/settings'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
 import {NewZorviTextInput} from '../../../ui/inputs/NewZorviTextInput'
 import {Spacer} from '../../../ui/layout/Spacer'
@@ -27,6 +26,7 @@ import {Benefits, Documents} from '../../standIns/groupContent'
 import {InviteMembersMenu} from '../../standIns/navigationSurfaces'
 import {PaywallVisibilityContextProvider, SupportingMembershipsCard} from '../../standIns/payments'
 import {CommunityContext} from '../CommunityContext'
+import {groupLink} from '../groupLink'
 import {AlbumSection} from './AlbumSection'
 import {CheckInCountView} from './CheckInCountView'
 import {CheckInMilestoneView} from './CheckInMilestoneView'
@@ -125,9 +125,7 @@ function InviteRow() {
         testID={TestId.GroupSettings_Invite}
       />
       <Spacer />
-      {vanityUrl !== '' && (
-        <CopyableLink link={`${Hosts.groupLink}/${vanityUrl}`} onPress={confirmCopy} />
-      )}
+      {vanityUrl !== '' && <CopyableLink link={groupLink(vanityUrl)} onPress={confirmCopy} />}
       <InviteMembersMenu
         context="groupTab"
         onDismiss={() => setIsInviting(false)}

@@ -1,14 +1,14 @@
-import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {ZorviTypography} from './ZorviTypography'
 
-type GradientHeadingProps = {size: number; text: string}
+type GradientHeadingProps = {lineHeight?: number; size: number; text: string}
 
 /** A heading whose letters run from green to violet. */
-export function GradientHeading({size, text}: GradientHeadingProps) {
+export function GradientHeading({lineHeight, size, text}: GradientHeadingProps) {
   return (
     <ZorviTypography
       align="center"
       role="heading"
-      style={[{fontSize: size, lineHeight: size}, gradient]}
+      style={[{fontSize: size, lineHeight: lineHeight ?? size}, gradient]}
       variant="heading1-bold"
     >
       {text}

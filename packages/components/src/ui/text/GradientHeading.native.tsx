@@ -1,9 +1,9 @@
 import {useState} from 'react'
 import {Text} from 'react-native'
-import {useTextLines} from '../../../ui/text/useTextLines'
-import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useTextLines} from './useTextLines'
+import {ZorviTypography} from './ZorviTypography'
 
-type GradientHeadingProps = {size: number; text: string}
+type GradientHeadingProps = {lineHeight?: number; size: number; text: string}
 
 const from = [0x31, 0xc7, 0x83]
 const to = [0x72, 0x37, 0xff]
@@ -12,7 +12,7 @@ const colorAt = (part: number) =>
   `rgb(${from.map((start, index) => Math.round(start + part * ((to[index] ?? 0) - start))).join()})`
 
 /** A heading whose letters run from green to violet: phones colour them one by one. */
-export function GradientHeading({size, text}: GradientHeadingProps) {
+export function GradientHeading({lineHeight, size, text}: GradientHeadingProps) {
   const [lines, setLines] = useState([text])
   const textProps = useTextLines(text, setLines)
   const letters = (lines.join('') === text ? lines : [text]).flatMap((line, lineIndex) =>
@@ -28,7 +28,7 @@ export function GradientHeading({size, text}: GradientHeadingProps) {
       accessibilityLabel={text}
       align="center"
       role="heading"
-      style={{fontSize: size, lineHeight: size}}
+      style={{fontSize: size, lineHeight: lineHeight ?? size}}
       variant="heading1-bold"
     >
       {letters.map(({color, key, letter}) => (

@@ -1,0 +1,90 @@
+import {useQueryClient} from '@tanstack/react-query'
+import {useEffect} from 'react'
+import {StyleSheet, Text, View} from 'react-native'
+import {useSafeAreaInsets} from 'react-native-safe-area-context'
+import {useSelector} from 'react-redux'
+import {useZorviConfig} from '../../config/ZorviConfigContext'
+import {NewZorviButton} from '../../ui/buttons/NewZorviButton'
+import {StyleConstants} from '../../ui/look/styleConstants'
+import {TextStyles} from '../../ui/look/textStyles'
+import {Confetti} from '../../ui/overlays/Confetti'
+import {TestId} from '../../ui/testIds/TestId'
+import {ZorviTypography} from '../../ui/text/ZorviTypography'
+import {useTranslation} from '../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../analytics/AnalyticsEvent'
+import {useLoggingService} from '../analytics/LoggingContext'
+import {selectActiveUserCommunityIds} from '../auth/userSettingsSelectors'
+import {CommunityStateQueryKey} from '../data/useCommunityStateQuery'
+import {useZorviNavigation} from '../navigation/useZorviNavigation'
+import {ZorviLinks} from '../navigation/ZorviLinks'
+import {titleCase} from '../store/textHelpers'
+import {useNewGroupFlowState} from './NewGroupFlowContext'
+
+/** The end of the way: from here the founder goes into the group. */
+export function NewGroupCreated() {
+  const {t} = useTranslation()
+  const logger = useLoggingService()
+  const navigation = useZorviNavigation()
+  const queryClient = useQueryClient()
+  const {ANIMATIONS_DISABLED} = useZorviConfig()
+  const {bottom, top} = useSafeAreaInsets()
+  const [{communityId, communityName, communityPhotoUri}] = useNewGroupFlowState()
+  // A link to a group that isn't the person's own would open its public page.
+  const isMember = useSelector(selectActiveUserCommunityIds).includes(communityId)
+
+  useEffect(() => {
+    logger.logEvent(AnalyticsEvent.NewGroup_Complete, {
+      communityId,
+      communityName,
+      communityPhotoUri,
+    })
+  }, [communityId, communityName, communityPhotoUri, logger])
+
+  useEffect(() => {
+    if (communityId) return undefined
+    const timer = setTimeout(() => navigation.goToDeepLink(ZorviLinks.Home()), 1000)
+    return () => clearTimeout(timer)
+  }, [communityId, navigation])
+
+  const showGroup = () => {
+    logger.logEvent(AnalyticsEvent.NewGroup_ShowGroupScreen, {communityId})
+    navigation.goToDeepLink(ZorviLinks.GroupSettings(communityId))
+    setTimeout(
+      () => void queryClient.invalidateQueries({queryKey: CommunityStateQueryKey(communityId)}),
+      5000,
+    )
+  }
+
+  return (
+    <View style={[styles.screen, {paddingBottom: bottom, paddingTop: top}]}>
+      <View style={styles.content}>
+        <Text allowFontScaling={false} aria-hidden style={TextStyles.h1}>
+          🎉
+        </Text>
+        <Text role="heading" style={TextStyles.h4}>
+          {t('shared:congrats')}
+        </Text>
+        <ZorviTypography align="center">{t('newGroup:yourGroupHasBeenCreated')}</ZorviTypography>
+        <NewZorviButton
+          busy={!isMember}
+          label={titleCase(t('newGroup:showMeMyGroup'))}
+          onPress={showGroup}
+          size="large"
+          testID={TestId.NewGroup_ShowGroupScreen}
+        />
+      </View>
+      <Confetti visible={!ANIMATIONS_DISABLED} />
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  content: {
+    alignItems: 'center',
+    flex: 1,
+    gap: StyleConstants.SPACING,
+    justifyContent: 'center',
+    padding: StyleConstants.SPACING * 2,
+  },
+  screen: {flex: 1},
+})

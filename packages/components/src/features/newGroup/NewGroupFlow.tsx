@@ -1,0 +1,64 @@
+import {useEffect, useState} from 'react'
+import {useSelector} from 'react-redux'
+import {GandroContainer} from '../../ui/flow/GandroContainer'
+import {GandroStep} from '../../ui/flow/GandroStep'
+import {AnalyticsEvent} from '../analytics/AnalyticsEvent'
+import {useLoggingService} from '../analytics/LoggingContext'
+import {selectActiveUserId} from '../auth/authSelectors'
+import {useZorviNavigation} from '../navigation/useZorviNavigation'
+import {useAppDispatch} from '../store/useAppDispatch'
+import {NewGroupCreated} from './NewGroupCreated'
+import {NewGroupFlowContextProvider, useNewGroupFlowState} from './NewGroupFlowContext'
+import {NewGroupFlowSteps as Steps} from './NewGroupFlowSteps'
+import {NewGroupContactsPermissions} from './steps/NewGroupContactsPermissions'
+import {NewGroupEditProfile} from './steps/NewGroupEditProfile'
+import {NewGroupEducation} from './steps/NewGroupEducation'
+import {NewGroupForm} from './steps/NewGroupForm'
+import {NewGroupInvite} from './steps/NewGroupInvite'
+import {NewGroupPaymentSurvey} from './steps/NewGroupPaymentSurvey'
+import {NewGroupPhoto} from './steps/NewGroupPhoto'
+
+/** `context` is where the person came from. */
+export function NewGroupFlow({context}: {context?: string}) {
+  const logger = useLoggingService()
+  useEffect(() => logger.logEvent(AnalyticsEvent.NEW_GROUP_START), [logger])
+  return (
+    <NewGroupFlowContextProvider>
+      <StepsToGroup isWelcomed={context === 'welcome'} />
+    </NewGroupFlowContextProvider>
+  )
+}
+
+function StepsToGroup({isWelcomed}: {isWelcomed: boolean}) {
+  const dispatch = useAppDispatch()
+  const navigation = useZorviNavigation()
+  const isSignedIn = useSelector(selectActiveUserId) !== ''
+  const [state] = useNewGroupFlowState()
+  const [isCreated, setIsCreated] = useState(false)
+  if (isCreated) return <NewGroupCreated />
+
+  const leave = (isCompleted: boolean) => {
+    if (isCompleted) return
+    if (isSignedIn) dispatch(navigation.openDrawer())
+    else navigation.goBack()
+  }
+
+  return (
+    <GandroContainer
+      context="newGroupFlow"
+      contextData={state}
+      dismissBehavior={{resetFlow: false}}
+      onComplete={() => setIsCreated(true)}
+      onDismiss={leave}
+    >
+      {/* Whoever comes from the introduction has just read what a group offers. */}
+      {!isWelcomed && <GandroStep component={NewGroupEducation} screenName={Steps.EDUCATION} />}
+      <GandroStep component={NewGroupEditProfile} screenName={Steps.EDIT_PROFILE} />
+      <GandroStep component={NewGroupForm} screenName={Steps.GROUP_NAME} />
+      <GandroStep component={NewGroupPhoto} screenName={Steps.GROUP_PHOTO} />
+      <GandroStep component={NewGroupContactsPermissions} screenName={Steps.CONTACTS_PERMISSIONS} />
+      <GandroStep component={NewGroupInvite} screenName={Steps.INVITE} />
+      <GandroStep component={NewGroupPaymentSurvey} screenName={Steps.PAYMENTS_SURVEY} />
+    </GandroContainer>
+  )
+}

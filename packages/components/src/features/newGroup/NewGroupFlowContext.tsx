@@ -1,0 +1,45 @@
+import {createContext, type ReactNode, useContext, useState} from 'react'
+import {useSelector} from 'react-redux'
+import {selectActiveUserEmail, selectActiveUserFullName} from '../auth/userSettingsSelectors'
+import {useContactsPermissions} from '../standIns/contacts'
+
+export type NewGroupFlowState = {
+  /** The new group, as soon as it has a name; '' until then. */
+  communityId: string
+  communityName: string
+  communityPhotoUri: string
+  email: string
+  fullName: string
+  hasContactsPermissions: boolean
+}
+
+type UpdateNewGroupFlowState = (change: Partial<NewGroupFlowState>) => void
+
+const initialState: NewGroupFlowState = {
+  communityId: '',
+  communityName: '',
+  communityPhotoUri: '',
+  email: '',
+  fullName: '',
+  hasContactsPermissions: false,
+}
+
+export const NewGroupFlowContext = createContext<
+  readonly [NewGroupFlowState, UpdateNewGroupFlowState]
+>([initialState, () => undefined])
+
+export const useNewGroupFlowState = () => useContext(NewGroupFlowContext)
+
+/** What the steps tell one another, together with what is known of the founder. */
+export function NewGroupFlowContextProvider({children}: {children: ReactNode}) {
+  const [entered, setEntered] = useState(initialState)
+  const {hasPermissions} = useContactsPermissions({enabled: true})
+  const state = {
+    ...entered,
+    email: useSelector(selectActiveUserEmail),
+    fullName: useSelector(selectActiveUserFullName),
+    hasContactsPermissions: hasPermissions,
+  }
+  const update: UpdateNewGroupFlowState = change => setEntered(current => ({...current, ...change}))
+  return <NewGroupFlowContext value={[state, update]}>{children}</NewGroupFlowContext>
+}

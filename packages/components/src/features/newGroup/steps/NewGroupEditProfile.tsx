@@ -1,0 +1,159 @@
+import {useContext, useEffect, useRef, useState} from 'react'
+import {Keyboard, StyleSheet, type TextInputInstance, View} from 'react-native'
+import User from 'lucide-react-native/icons/user'
+import {useSelector} from 'react-redux'
+import {GandroContext} from '../../../ui/flow/GandroContext'
+import {useRecordForm} from '../../../ui/forms/useRecordForm'
+import {ErrorMessage} from '../../../ui/inputs/ErrorMessage'
+import {NewZorviTextInput} from '../../../ui/inputs/NewZorviTextInput'
+import {DismissKeyboard} from '../../../ui/layout/DismissKeyboard'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {TestId} from '../../../ui/testIds/TestId'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {ProfilePhotoSlot} from '../../account/editProfile/ProfilePhotoSlot'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {selectActiveUserId} from '../../auth/authSelectors'
+import {isEmailAddress} from '../../auth/isEmailAddress'
+import {EmailTextInput} from '../../auth/login/email/EmailTextInput'
+import {UserSettingsFirebase} from '../../auth/UserSettingsFirebase'
+import {selectActiveUserProfilePhotoUri} from '../../auth/userSettingsSelectors'
+import {ActiveCommunityChanged} from '../../groups/groupsActions'
+import type {UploadResult} from '../../media/upload/uploadRecords'
+import {IsValidName, ResolveFirstAndLastName} from '../../store/nameHelpers'
+import {useAppDispatch} from '../../store/useAppDispatch'
+import {type NewGroupFlowState, useNewGroupFlowState} from '../NewGroupFlowContext'
+import {NewGroupFlowSteps} from '../NewGroupFlowSteps'
+import {NewGroupNavContainer} from '../NewGroupNavContainer'
+import {NewGroupTexts} from '../newGroupTexts'
+import {StepTitle} from './StepTitle'
+
+type Profile = Pick<NewGroupFlowState, 'email' | 'fullName'>
+type Refusal = 'emailError' | 'nameError' | 'photoError' | 'submitError'
+
+const findRefusal = ({email, fullName}: Profile): Refusal | undefined => {
+  if (!IsValidName(fullName)) return 'nameError'
+  return isEmailAddress(email) ? undefined : 'emailError'
+}
+
+/** A founder has a name and an address; a photo is welcome. */
+export function NewGroupEditProfile() {
+  const {t} = useTranslation()
+  const dispatch = useAppDispatch()
+  const logger = useLoggingService()
+  const {onNext} = useContext(GandroContext)
+  const [{email, fullName}] = useNewGroupFlowState()
+  const photoUri = useSelector(selectActiveUserProfilePhotoUri)
+  const userId = useSelector(selectActiveUserId)
+  const emailInput = useRef<TextInputInstance>(null)
+  const photoUpload = useRef<Promise<UploadResult>>(undefined)
+  const [isBusy, setIsBusy] = useState(false)
+  const [refusal, setRefusal] = useState<Refusal>()
+
+  useEffect(() => void dispatch(ActiveCommunityChanged('')), [dispatch])
+
+  const form = useRecordForm<Profile>({
+    onRefused: error => {
+      logger.logError(error, 'failed to update user settings')
+      setRefusal('submitError')
+    },
+    record: {email, fullName},
+    save: changes => {
+      const name = changes.fullName?.trim()
+      const [firstName, lastName] = ResolveFirstAndLastName(name)
+      return UserSettingsFirebase.UpdateUserSettings(userId, {
+        ...(changes.email && {email: changes.email.trim()}),
+        ...(name && {firstName, fullName: name, lastName}),
+      })
+    },
+  })
+  const entered = form.values ?? {email, fullName}
+
+  const waitForPhoto = async () => {
+    const upload = photoUpload.current
+    photoUpload.current = undefined
+    return !upload || (await upload).success
+  }
+
+  const submit = async () => {
+    if (isBusy) return
+    Keyboard.dismiss()
+    const profile = {email: entered.email.trim(), fullName: entered.fullName.trim()}
+    const nextRefusal = findRefusal(profile)
+    setRefusal(nextRefusal)
+    if (nextRefusal) return
+    setIsBusy(true)
+    // Whoever presses again after a failed photo goes on without it.
+    if (!(await waitForPhoto())) setRefusal('photoError')
+    else if (await form.submit()) await onNext()
+    setIsBusy(false)
+  }
+
+  return (
+    <NewGroupNavContainer
+      busy={isBusy}
+      onNext={() => void submit()}
+      screen={NewGroupFlowSteps.EDIT_PROFILE}
+      testIdNext={TestId.NewGroup_ProfileSubmit}
+      testIdScroll={TestId.NewGroup_ProfileScroll}
+    >
+      <DismissKeyboard>
+        <View style={styles.content}>
+          <StepTitle
+            description={t('newGroup:step1Instructions')}
+            title={t('newGroup:step1Title')}
+          />
+          <View style={styles.photo}>
+            <ProfilePhotoSlot
+              onUploadStart={(_picture, upload) => {
+                photoUpload.current = upload
+              }}
+              photoUri={photoUri}
+              userId={userId}
+              width="60%"
+            />
+            <Refused by="photoError" refusal={refusal} />
+          </View>
+          <NewZorviTextInput
+            LeftIcon={User}
+            autoCapitalize="words"
+            autoComplete="off"
+            autoCorrect={false}
+            editable={!isBusy}
+            error={refusal === 'nameError'}
+            label={t('userProfile:fullName')}
+            onChangeText={text => form.setValue('fullName', text)}
+            onSubmitEditing={() => emailInput.current?.focus()}
+            returnKeyType="done"
+            submitBehavior="submit"
+            testID="user-full-name-field"
+            value={entered.fullName}
+          />
+          <Refused by="nameError" refusal={refusal} />
+          <EmailTextInput
+            editable={!isBusy}
+            error={refusal === 'emailError'}
+            onChangeText={text => form.setValue('email', text)}
+            onSubmitEditing={() => void submit()}
+            ref={emailInput}
+            returnKeyType="done"
+            testID={TestId.NewGroup_EmailInput}
+            value={entered.email}
+          />
+          <Refused by="emailError" refusal={refusal} />
+          <Refused by="submitError" refusal={refusal} />
+        </View>
+      </DismissKeyboard>
+    </NewGroupNavContainer>
+  )
+}
+
+NewGroupEditProfile.shouldShow = async ({email, fullName}: NewGroupFlowState) => !email || !fullName
+
+function Refused({by, refusal}: {by: Refusal; refusal: Refusal | undefined}) {
+  return by === refusal ? <ErrorMessage text={NewGroupTexts[by]} /> : null
+}
+
+const styles = StyleSheet.create({
+  content: {gap: StyleConstants.SPACING},
+  photo: {alignItems: 'center', gap: 8},
+})

@@ -1,0 +1,84 @@
+import {useContext, useEffect, useState} from 'react'
+import {Keyboard} from 'react-native'
+import {GandroContext} from '../../../ui/flow/GandroContext'
+import {ErrorMessage} from '../../../ui/inputs/ErrorMessage'
+import {NewZorviTextInput} from '../../../ui/inputs/NewZorviTextInput'
+import {TestId} from '../../../ui/testIds/TestId'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {WarmUpFunction} from '../../data/WarmUpFunction'
+import {useNewGroupFlowState} from '../NewGroupFlowContext'
+import {NewGroupFlowSteps} from '../NewGroupFlowSteps'
+import {NewGroupNavContainer} from '../NewGroupNavContainer'
+import {useFailureToast} from '../useFailureToast'
+import {useSaveGroupName} from '../useSaveGroupName'
+import {StepTitle} from './StepTitle'
+
+type NewGroupFormState = 'idle' | 'invalidName' | 'submitting'
+
+const shortestName = 3
+
+/** The group comes into being here, and is renamed when somebody comes back. */
+export function NewGroupForm() {
+  const {t} = useTranslation()
+  const logger = useLoggingService()
+  const {onNext} = useContext(GandroContext)
+  const [{communityId, communityName}, update] = useNewGroupFlowState()
+  const [state, setState] = useState<NewGroupFormState>('idle')
+  const saveGroupName = useSaveGroupName()
+  const showFailure = useFailureToast()
+  const isTooShort = state === 'invalidName' && communityName.length < shortestName
+
+  useEffect(() => void WarmUpFunction('community-createCommunity', logger), [logger])
+
+  const submit = async () => {
+    if (state === 'submitting') return
+    const name = communityName.trim()
+    Keyboard.dismiss()
+    update({communityName: name})
+    logger.logEvent(AnalyticsEvent.NEW_GROUP_SUBMIT, {communityId, name})
+    if (name.length < shortestName) {
+      logger.logEvent(AnalyticsEvent.NEW_GROUP_ERROR, {communityId, error: 'invalid-group-name'})
+      setState('invalidName')
+      return
+    }
+    setState('submitting')
+    try {
+      update({communityId: await saveGroupName(communityId, name)})
+      setState('idle')
+      await onNext()
+    } catch (error) {
+      logger.logError(error, 'failed to create/update group', {communityId})
+      setState('idle')
+      showFailure()
+    }
+  }
+
+  return (
+    <NewGroupNavContainer
+      busy={state === 'submitting'}
+      onNext={() => void submit()}
+      screen={NewGroupFlowSteps.GROUP_NAME}
+      testIdNext={TestId.NewGroup_NameSubmit}
+    >
+      <StepTitle
+        description={t('newGroup:groupPrivacyInstructions')}
+        title={t('newGroup:groupNameTitle')}
+      />
+      <NewZorviTextInput
+        autoCapitalize="words"
+        autoCorrect={false}
+        editable={state !== 'submitting'}
+        error={isTooShort}
+        label={t('newGroup:groupName')}
+        onChangeText={name => update({communityName: name})}
+        onSubmitEditing={() => void submit()}
+        returnKeyType="done"
+        testID="new-group-name-field"
+        value={communityName}
+      />
+      {isTooShort && <ErrorMessage text={t('groupSettings:groupNameError')} />}
+    </NewGroupNavContainer>
+  )
+}

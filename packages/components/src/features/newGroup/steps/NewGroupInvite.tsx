@@ -1,0 +1,41 @@
+import {useContext, useEffect} from 'react'
+import {Keyboard} from 'react-native'
+import {GandroContext} from '../../../ui/flow/GandroContext'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {WarmUpFunction} from '../../data/WarmUpFunction'
+import {CommunityContextProvider} from '../../groups/CommunityContext'
+import {useNewGroupFlowState} from '../NewGroupFlowContext'
+import {NewGroupFlowSteps} from '../NewGroupFlowSteps'
+import {NewGroupNavContainer} from '../NewGroupNavContainer'
+import {GroupLinkField} from './GroupLinkField'
+import {StepTitle} from './StepTitle'
+
+/** The group's own short link, and the first people to pass it to. */
+export function NewGroupInvite() {
+  const {t} = useTranslation()
+  const logger = useLoggingService()
+  const {onNext} = useContext(GandroContext)
+  const [{communityId, communityName}] = useNewGroupFlowState()
+
+  useEffect(() => void WarmUpFunction('invites-sendEmailInvites', logger), [logger])
+
+  return (
+    <CommunityContextProvider communityId={communityId}>
+      <NewGroupNavContainer
+        onNext={() => {
+          Keyboard.dismiss()
+          void onNext()
+        }}
+        screen={NewGroupFlowSteps.INVITE}
+        testIdNext="new-group-finish-button"
+      >
+        <StepTitle
+          description={t('newGroup:inviteInstructions', {communityName})}
+          title={t('newGroup:inviteTitle')}
+        />
+        <GroupLinkField />
+      </NewGroupNavContainer>
+    </CommunityContextProvider>
+  )
+}

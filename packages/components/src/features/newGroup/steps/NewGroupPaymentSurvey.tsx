@@ -1,0 +1,83 @@
+import {useContext, useState} from 'react'
+import {StyleSheet, View} from 'react-native'
+import {GandroContext} from '../../../ui/flow/GandroContext'
+import {NewZorviCheckbox} from '../../../ui/inputs/NewZorviCheckbox'
+import {NewZorviTextInput} from '../../../ui/inputs/NewZorviTextInput'
+import {TestId} from '../../../ui/testIds/TestId'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {NewGroupFlowSteps} from '../NewGroupFlowSteps'
+import {NewGroupNavContainer} from '../NewGroupNavContainer'
+import {PaymentMeans} from '../newGroupTexts'
+
+type PaymentMean = keyof typeof PaymentMeans
+type PaymentSurveyAnswers = Record<PaymentMean, boolean> & {otherText: string}
+
+const noAnswers: PaymentSurveyAnswers = {
+  donations: false,
+  fundraisers: false,
+  memberships: false,
+  merch: false,
+  other: false,
+  otherText: '',
+  paidEvents: false,
+}
+
+const means = Object.keys(PaymentMeans) as PaymentMean[]
+
+/** How the group collects money; the answers go to analytics alone. */
+export function NewGroupPaymentSurvey() {
+  const {t} = useTranslation()
+  const logger = useLoggingService()
+  const {onNext} = useContext(GandroContext)
+  const [answers, setAnswers] = useState(noAnswers)
+
+  const toggle = (item: PaymentMean) => {
+    logger.logEvent(AnalyticsEvent.NewGroup_PaymentSurvey_ItemToggled, {item})
+    setAnswers(current => ({...current, [item]: !current[item]}))
+  }
+
+  return (
+    <NewGroupNavContainer
+      onNext={() => {
+        logger.logEvent(AnalyticsEvent.NewGroup_PaymentSurvey_Submitted, answers)
+        void onNext()
+      }}
+      onSkip={() => {
+        logger.logEvent(AnalyticsEvent.NewGroup_PaymentSurvey_Skipped)
+        void onNext()
+      }}
+      screen={NewGroupFlowSteps.PAYMENTS_SURVEY}
+      testIdNext={TestId.NewGroup_PaymentSurveySubmit}
+      testIdSkip={TestId.NewGroup_PaymentSurveySkip}
+    >
+      <ZorviTypography role="heading" variant="body1-semibold">
+        {t('newGroup:paymentSurveyQuestion')}
+      </ZorviTypography>
+      <View style={styles.means}>
+        {means.map(item => (
+          <NewZorviCheckbox
+            checked={answers[item]}
+            key={item}
+            label={PaymentMeans[item]}
+            onPress={() => toggle(item)}
+          />
+        ))}
+      </View>
+      {answers.other && (
+        <NewZorviTextInput
+          accessibilityLabel={PaymentMeans.other}
+          autoCapitalize="words"
+          autoFocus
+          onChangeText={otherText => setAnswers(current => ({...current, otherText}))}
+          testID={TestId.NewGroup_PaymentSurveyOtherInput}
+          value={answers.otherText}
+        />
+      )}
+    </NewGroupNavContainer>
+  )
+}
+
+const styles = StyleSheet.create({means: {gap: 4}})

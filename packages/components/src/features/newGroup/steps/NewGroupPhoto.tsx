@@ -1,0 +1,72 @@
+import {useContext, useState} from 'react'
+import {GandroContext} from '../../../ui/flow/GandroContext'
+import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
+import {TestId} from '../../../ui/testIds/TestId'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {saveCommunityProfile} from '../../groups/saveCommunityProfile'
+import {EditableImage} from '../../media/editableImage/EditableImage'
+import type {UploadResult} from '../../media/upload/uploadRecords'
+import {useNewGroupFlowState} from '../NewGroupFlowContext'
+import {NewGroupFlowSteps} from '../NewGroupFlowSteps'
+import {NewGroupNavContainer} from '../NewGroupNavContainer'
+import {useFailureToast} from '../useFailureToast'
+import {StepTitle} from './StepTitle'
+
+/** The picture by which the group is known. */
+export function NewGroupPhoto() {
+  const {t} = useTranslation()
+  const logger = useLoggingService()
+  const showFailure = useFailureToast()
+  const showSnackbar = useShowSnackbar()
+  const {onNext} = useContext(GandroContext)
+  const [{communityId, communityName, communityPhotoUri}, update] = useNewGroupFlowState()
+  const [isBusy, setIsBusy] = useState(false)
+  const [savedPhotoUri, setSavedPhotoUri] = useState('')
+
+  const takePhoto = (result: UploadResult) => {
+    setIsBusy(false)
+    if (result.success) update({communityPhotoUri: result.downloadUrl})
+    else showFailure()
+  }
+
+  const submit = async () => {
+    if (isBusy) return
+    setIsBusy(true)
+    if (communityPhotoUri !== savedPhotoUri) {
+      try {
+        await saveCommunityProfile(communityId, {heroImageUrl: communityPhotoUri}, logger)
+        setSavedPhotoUri(communityPhotoUri)
+      } catch (error) {
+        // The group can have its photo later; its founder goes on, and knows.
+        logger.logError(error, "failed to save the group's photo", {communityId})
+        showSnackbar({text: t('shared:genericErrorShort'), variant: 'danger'})
+      }
+    }
+    setIsBusy(false)
+    await onNext()
+  }
+
+  return (
+    <NewGroupNavContainer
+      busy={isBusy}
+      onNext={() => void submit()}
+      screen={NewGroupFlowSteps.GROUP_PHOTO}
+      testIdNext={TestId.NewGroup_PhotoSubmit}
+    >
+      <StepTitle
+        description={t('newGroup:photoInstructions', {communityName})}
+        title={t('newGroup:photoTitle')}
+      />
+      <EditableImage
+        aspectRatio={1}
+        cropShape="square"
+        imageUri={communityPhotoUri}
+        onRemove={() => update({communityPhotoUri: ''})}
+        onUploadComplete={(_picture, result) => takePhoto(result)}
+        onUploadStart={() => setIsBusy(true)}
+        storagePath={`communities/${communityId}/heroImage`}
+      />
+    </NewGroupNavContainer>
+  )
+}

@@ -1,0 +1,51 @@
+import {useQueryClient} from '@tanstack/react-query'
+import {useRef} from 'react'
+import {useZorviConfig} from '../../config/ZorviConfigContext'
+import {AnalyticsEvent} from '../analytics/AnalyticsEvent'
+import {useLoggingService} from '../analytics/LoggingContext'
+import {randomUuid} from '../analytics/randomUuid'
+import {CommunityStateQueryKey} from '../data/useCommunityStateQuery'
+import {FirebaseCreateCommunity} from '../groups/FirebaseCreateCommunity'
+import {saveCommunityProfile} from '../groups/saveCommunityProfile'
+import {useAppDispatch} from '../store/useAppDispatch'
+
+/** Makes the group, or renames it when it is there. Answers its id. */
+export const useSaveGroupName = () => {
+  const dispatch = useAppDispatch()
+  const logger = useLoggingService()
+  const queryClient = useQueryClient()
+  const {BUILD_VARIANT_STRING} = useZorviConfig()
+  /** The same for every try: an answer that got lost has made the group already. */
+  const firstTry = useRef<{name: string; requestId: string}>(undefined)
+
+  const rename = (communityId: string, name: string) =>
+    saveCommunityProfile(communityId, {communityName: name}, logger)
+
+  return async (knownId: string, name: string) => {
+    if (knownId) {
+      await rename(knownId, name)
+      return knownId
+    }
+    firstTry.current ??= {name, requestId: randomUuid()}
+    const communityId = await dispatch(
+      FirebaseCreateCommunity(
+        {
+          buildVariant: BUILD_VARIANT_STRING,
+          communityId: '',
+          name,
+          requestId: firstTry.current.requestId,
+        },
+        logger,
+      ),
+    )
+    if (!communityId) throw new Error('The new group has no id')
+    if (firstTry.current.name !== name) await rename(communityId, name)
+    // The person's roles in the group follow a moment after it.
+    setTimeout(
+      () => void queryClient.invalidateQueries({queryKey: CommunityStateQueryKey(communityId)}),
+      500,
+    )
+    logger.logEvent(AnalyticsEvent.COMMUNITY_CREATED, {communityId, name})
+    return communityId
+  }
+}

@@ -1,0 +1,76 @@
+import {setStringAsync} from 'expo-clipboard'
+import Copy from 'lucide-react-native/icons/copy'
+import {useEffect, useState} from 'react'
+import {NewPalette} from '../look/palette'
+import {useShowSnackbar} from '../overlays/useShowSnackbar'
+import {useTranslation} from '../translations/useTranslation'
+import {NewZorviButton, type NewZorviButtonProps} from './NewZorviButton'
+
+type CopyLinkButtonProps = Pick<NewZorviButtonProps, 'color' | 'label' | 'size' | 'width'> & {
+  feedback?: string
+  /** in milliseconds */
+  feedbackDuration?: number
+  feedbackTestID?: string
+  hideIcon?: boolean
+  onCopy?: (text: string) => void
+  testID?: string
+  /** What is copied. */
+  text: string
+}
+
+/** Copies a text and says so, in words and by its colour. */
+export function CopyLinkButton({
+  color = NewPalette.secondary.base,
+  feedback = 'Copied to clipboard',
+  feedbackDuration = 3000,
+  feedbackTestID = 'CopyLinkButton',
+  hideIcon = false,
+  label,
+  onCopy,
+  size = 'small',
+  testID = 'CopyLinkButton',
+  text,
+  width,
+}: CopyLinkButtonProps) {
+  const {t} = useTranslation()
+  const showSnackbar = useShowSnackbar()
+  const [copies, setCopies] = useState(0)
+  const [isCopied, setIsCopied] = useState(false)
+
+  useEffect(() => {
+    if (copies === 0) return undefined
+    const timer = setTimeout(() => setIsCopied(false), feedbackDuration)
+    return () => clearTimeout(timer)
+  }, [copies, feedbackDuration])
+
+  const copy = async () => {
+    try {
+      await setStringAsync(text)
+    } catch {
+      showSnackbar({text: t('shared:genericErrorShort'), variant: 'danger'})
+      return
+    }
+    setCopies(count => count + 1)
+    setIsCopied(true)
+    showSnackbar({
+      // Gone before the button has its own colour again.
+      autoDismissTimeoutMs: feedbackDuration - 300,
+      testID: feedbackTestID,
+      text: feedback,
+    })
+    onCopy?.(text)
+  }
+
+  return (
+    <NewZorviButton
+      IconLeft={hideIcon ? undefined : Copy}
+      color={isCopied ? NewPalette.primary.base : color}
+      label={label ?? t('shared:copy')}
+      mode="outlined"
+      onPress={() => void copy()}
+      size={size}
+      testID={testID}
+      width={width}
+    />
+  )
+}

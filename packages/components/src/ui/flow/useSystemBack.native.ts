@@ -1,0 +1,5 @@
+import {useHardwareBack} from '../overlays/useHardwareBack'
+
+/** While on, the phone's back button does this instead of leaving the screen. */
+export const useSystemBack = (isOn: boolean, onBack: () => void): void =>
+  useHardwareBack(isOn, onBack)

@@ -1,0 +1,24 @@
+import {useEffect, useEffectEvent} from 'react'
+
+/** An entry of the same page, which the back button takes away in place of the page. */
+const addEntry = () => {
+  const {history} = globalThis
+  if (!history.state?.isSpare) history.pushState({...history.state, isSpare: true}, '')
+}
+
+/** While on, the browser's back button does this instead of leaving the screen. */
+export const useSystemBack = (isOn: boolean, onBack: () => void): void => {
+  const handleBack = useEffectEvent(onBack)
+  useEffect(() => {
+    if (!isOn || !globalThis.history) return undefined
+    addEntry()
+    const stay = (event: PopStateEvent) => {
+      event.stopImmediatePropagation()
+      addEntry()
+      handleBack()
+    }
+    // Before the address bar's own listener hears of it.
+    globalThis.addEventListener('popstate', stay, {capture: true})
+    return () => globalThis.removeEventListener('popstate', stay, {capture: true})
+  }, [isOn])
+}
