@@ -34,7 +34,7 @@ import {type MembersRootState, selectActiveUserIsAdminInActiveCommunity} from '.
 type JoinRequest = {
   communityId: string
   logger: Pick<LoggingService, 'logError'>
-  nav: {goToGroup_Members: (communityId: string) => AppThunk}
+  nav: {goToGroup_Members: (communityId: string) => AppThunk<void, never>}
   userId: string
 }
 type IcebreakerDrafts = Record<string, Record<string, string>>

@@ -26,10 +26,12 @@ const later =
 
 const groupTab =
   (stack: 'EventsStack' | 'GroupSettingsStack' | 'MembersStack' | 'TopicsStack') =>
-  (communityId: string): AppThunk =>
-  dispatch => {
+  (communityId: string): AppThunk<void, Pick<CommunitiesRootState, 'communities'>> =>
+  (dispatch, getState) => {
+    const isOpen = selectActiveCommunityId(getState()) === communityId
     dispatch(ActiveCommunityChanged(communityId))
-    navigate('Home', {params: {screen: StackRoots[stack]}, screen: stack})
+    if (isOpen) navigate('Home', {params: {screen: StackRoots[stack]}, screen: stack})
+    else RootNavigation.openOtherGroupAt(stack)
   }
 
 /** In the group's events tab; whoever is elsewhere, or has no group, sees it where they are. */

@@ -14,9 +14,10 @@ import {AllSupportChatsSelector, type ThreadsRootState} from '../chat/threadsSel
 import {THREAD_TYPE_SUPPORT} from '../chat/threadTypes'
 import type {AppThunk} from '../store/thunk'
 import {openAppLink} from './appLinks'
+import {homeOfOtherGroup} from './otherGroup'
 import type {ScreenParams, ScreenState} from './routeState'
 import type {ParamsOf, PlaceName} from './screenTable'
-import {StackRoots, TopNavStacks} from './stackRoots'
+import {isPersonalArea, type StackName, StackRoots} from './stackRoots'
 import {tabOfStack} from './tabs'
 import {ZorviLinks} from './ZorviLinks'
 
@@ -69,7 +70,7 @@ const isWithinReach = (name: string) => {
 const homeOfArea = (name: string) => {
   if (name === 'GroupAdminStack') return 'GroupSettingsStack'
   if (Object.hasOwn(tabOfStack, name)) return 'Home'
-  return TopNavStacks.some(area => area === name) ? 'DiscoveryStack' : undefined
+  return isPersonalArea({name}) ? 'DiscoveryStack' : undefined
 }
 
 const push = (name: string, params?: ScreenParams) => dispatch(StackActions.push(name, params))
@@ -129,6 +130,11 @@ const openState = (state: ScreenState) => {
   if (action) dispatch({target: navigatorRef.getRootState()?.key, ...action})
 }
 
+/** Opens a screen of a group that was not the active one. */
+const openOtherGroup = (state: ScreenState) => {
+  if (canNavigate()) navigatorRef.resetRoot(homeOfOtherGroup(state, navigatorRef.getRootState()))
+}
+
 const navigateToDirectChat =
   (
     threadId: string,
@@ -156,7 +162,11 @@ export const RootNavigation = {
   },
   navigateToUserProfile: (params: ParamsOf<'ProfileDetail'>) =>
     navigate('ProfileDetail', params, {push: true}),
+  /** The first screen of a tab in the home of a group that was not the active one. */
+  openOtherGroupAt: (name: StackName) =>
+    openOtherGroup({routes: [{name: 'Home', state: {routes: [{name}]}}]}),
   openDrawer: () => dispatch(DrawerActions.openDrawer()),
+  openOtherGroup,
   openState,
   pushSupportChat: (): AppThunk<void, ThreadsRootState> => (dispatchToStore, getState) => {
     const [chat] = AllSupportChatsSelector(getState())

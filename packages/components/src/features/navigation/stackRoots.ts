@@ -29,3 +29,6 @@ export const TopNavStacks = [
   'MyEventsStack',
   'NotificationCenterStack',
 ] as const satisfies readonly StackName[]
+
+/** They lie above a group's screens and belong to no group. */
+export const isPersonalArea = ({name}: {name: string}) => TopNavStacks.some(area => area === name)

@@ -9,12 +9,16 @@ import {AppLoggingService} from '../analytics/AppLoggingService'
 import {safeRegisterSentryNavigationContainer} from '../analytics/errorReporting'
 import {useLoggingService} from '../analytics/LoggingContext'
 import {selectActiveUserId, selectAuthState} from '../auth/authSelectors'
-import {selectActiveUserCommunityIds} from '../auth/userSettingsSelectors'
+import {
+  selectActiveUserCommunityIds,
+  type UserSettingsRootState,
+} from '../auth/userSettingsSelectors'
 import {type CommunitiesRootState, selectActiveCommunityId} from '../groups/communitiesSelectors'
 import {NewGroupCongratulationsModal} from '../standIns/navigationSurfaces'
 import {useAppDispatch} from '../store/useAppDispatch'
 import {followAddressBar} from './links/addressBar'
 import {DrawerNavigator} from './DrawerNavigator'
+import {followGroupOfHome} from './groupOfHome'
 import {LinkDriver, type LinkRootState} from './links/LinkDriver'
 import {SetAppHasRunBefore} from '../navigation/navigationActions'
 import {selectAppHasRunBefore} from '../navigation/navigationSelectors'
@@ -120,9 +124,11 @@ type ScreenTreeProps = NavigatorProps & {
 
 function ScreenTree({children, driver, getCommunityId, isFirst, onReady}: ScreenTreeProps) {
   const logger = useLoggingService()
+  const store = useStore<CommunitiesRootState & UserSettingsRootState>()
   const [initialState, setInitialState] = useState<ScreenState>()
   const [linking] = useState(() => followAddressBar(driver, getCommunityId))
   const [screenName, setScreenName] = useState('')
+  const [followGroup] = useState(() => followGroupOfHome(store))
 
   useEffect(() => driver.listen(), [driver])
 
@@ -141,7 +147,10 @@ function ScreenTree({children, driver, getCommunityId, isFirst, onReady}: Screen
 
   if (!initialState) return <View style={styles.blank} />
 
-  const noteScreen = () => setScreenName(navigatorRef.getCurrentRoute()?.name ?? '')
+  const noteScreen = () => {
+    setScreenName(navigatorRef.getCurrentRoute()?.name ?? '')
+    followGroup(navigatorRef.getRootState())
+  }
 
   const handleReady = () => {
     isReadyRef.current = true

@@ -3,6 +3,8 @@ import {GetZorviConfig} from '../../../config/ZorviConfig'
 import {LoggingService} from '../../analytics/LoggingService'
 import {SignedInAction, SignedOutAction} from '../../auth/authActions'
 import {AuthReducer} from '../../auth/authSlice'
+import {CommunitiesReducer} from '../../groups/communitiesSlice'
+import {ActiveCommunityChanged} from '../../groups/groupsActions'
 import {resolveDynamicLink} from '../../data/resolveDynamicLink'
 import {openAppLink} from '../../navigation/appLinks'
 import {AppNavigationReducer} from '../../navigation/appNavigationSlice'
@@ -29,6 +31,7 @@ const startApp = (links: {copied?: string; launch?: string} = {}, {config: own =
     reducer: combineReducers({
       appNavigation: AppNavigationReducer,
       auth: AuthReducer,
+      communities: CommunitiesReducer,
       userSettings: (state = {FIELD_COMMUNITY_IDS: ['c1']}, {type}: {type: string}) =>
         type === 'settings'
           ? {FIELD_COMMUNITY_IDS: ['c1', 'c2'], userSettingsFetched: true}
@@ -108,6 +111,7 @@ it('opens the link behind a short one, and nothing for a broken one', async () =
   const show = jest.spyOn(RootNavigation, 'openState').mockImplementation(() => undefined)
   const {driver, store} = startApp()
   store.dispatch(SignedInAction('u1'))
+  store.dispatch(ActiveCommunityChanged('c1'))
   const stop = driver.listen()
   jest.mocked(resolveDynamicLink).mockResolvedValueOnce(`https://${webHost}/members/c1`)
   openAppLink(`https://${shortHost}/abc`)
@@ -120,4 +124,26 @@ it('opens the link behind a short one, and nothing for a broken one', async () =
   openAppLink('/home')
   await new Promise(resolve => setTimeout(resolve, 10))
   expect(show.mock.calls.map(([state]) => openScreen(state))).toEqual(['MembersScreen'])
+})
+
+it('starts the home of another group afresh, and adds to that of the open one', async () => {
+  const show = jest.spyOn(RootNavigation, 'openState').mockImplementation(() => undefined)
+  const start = jest.spyOn(RootNavigation, 'openOtherGroup').mockImplementation(() => undefined)
+  const {driver, store} = startApp()
+  store.dispatch(SignedInAction('u1'))
+  store.dispatch({type: 'settings'})
+  const stop = driver.listen()
+  for (const path of ['/members/c1', '/groupSettings/c1/roles', '/events/c2/e1', '/account']) {
+    openAppLink(`zorvi://${path}`)
+    await new Promise(process.nextTick)
+  }
+  stop()
+  expect(start.mock.calls.map(([state]) => openScreen(state))).toEqual([
+    'MembersScreen',
+    'EventScreen',
+  ])
+  expect(show.mock.calls.map(([state]) => openScreen(state))).toEqual([
+    'MemberRolesScreen',
+    'MyAccountScreen',
+  ])
 })

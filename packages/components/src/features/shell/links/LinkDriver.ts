@@ -11,6 +11,7 @@ import {
 } from '../../auth/userSettingsSelectors'
 import {resolveDynamicLink} from '../../data/resolveDynamicLink'
 import {ActiveEventChanged} from '../../events/eventsActions'
+import {type CommunitiesRootState, selectActiveCommunityId} from '../../groups/communitiesSelectors'
 import {ActiveCommunityChanged} from '../../groups/groupsActions'
 import {paymentSdk} from '../../payments/card/paymentLibrary'
 import type {AppStore} from '../../store/store'
@@ -42,7 +43,10 @@ import {
 import {settingsArrived} from './settingsArrived'
 import {signInByTestLink} from './testLinks'
 
-export type LinkRootState = AppNavigationRootState & AuthRootState & UserSettingsRootState
+export type LinkRootState = AppNavigationRootState &
+  AuthRootState &
+  Pick<CommunitiesRootState, 'communities'> &
+  UserSettingsRootState
 
 type LinkDriverSetUp = {
   config: ZorviConfig
@@ -163,8 +167,12 @@ export class LinkDriver {
 
   private async showLink(link: string) {
     await this.learnGroupOf(link)
+    const {store} = this.setUp
+    const lastGroup = selectActiveCommunityId(store.getState())
     const state = this.openLink(link)
-    if (state) RootNavigation.openState(state)
+    if (!state) return
+    if (lastGroup === selectActiveCommunityId(store.getState())) RootNavigation.openState(state)
+    else RootNavigation.openOtherGroup(state)
   }
 
   /** A short link needs the network, and a copied one the person's consent; the app doesn't wait. */

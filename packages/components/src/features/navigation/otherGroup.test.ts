@@ -1,0 +1,25 @@
+import {homeOfOtherGroup} from './otherGroup'
+import type {ScreenState} from './routeState'
+
+const home = ([stack, ...screens]: readonly string[]): ScreenState => {
+  const tab = {
+    name: stack,
+    state: {index: screens.length - 1, routes: screens.map(name => ({name}))},
+  }
+  return {routes: [{name: 'Home', state: {routes: [tab]}}]}
+}
+
+const names = (state: ScreenState): string =>
+  state.routes.map(({name, state: inner}) => (inner ? `${name} (${names(inner)})` : name)).join()
+
+const inbox = 'NotificationCenterStack'
+const open = home(['GroupSettingsStack', 'GroupSettingsScreen', 'RolesScreen', inbox])
+
+it.each([
+  [['TopicsStack', 'TopicsScreen', 'TopicsChatScreen'], `TopicsScreen,${inbox},TopicsChatScreen`],
+  [['TopicsStack', 'TopicsScreen'], 'TopicsScreen'],
+  [['EventsStack', 'EventSummaryScreen'], `TopicsScreen,${inbox}),EventsStack (EventSummaryScreen`],
+] as const)('%j of another group lies above what is the person’s own', (screens, expected) => {
+  const state = homeOfOtherGroup(home(screens), open)
+  expect(names(state)).toBe(`Home (TopicsStack (${expected}))`)
+})

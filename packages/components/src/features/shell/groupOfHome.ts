@@ -1,0 +1,32 @@
+import {
+  selectActiveUserCommunityIds,
+  type UserSettingsRootState,
+} from '../auth/userSettingsSelectors'
+import {type CommunitiesRootState, selectActiveCommunityId} from '../groups/communitiesSelectors'
+import {ActiveCommunityChanged} from '../groups/groupsActions'
+import type {AppStore} from '../store/store'
+
+type HomeRootState = Pick<CommunitiesRootState, 'communities'> & UserSettingsRootState
+type OpenAreas = {index: number; routes: readonly {key: string; name: string}[]}
+
+/**
+ * A browser's buttons bring back a home that was left for another group's. Its group has to come
+ * along, or the screens of one group would change the other.
+ */
+export const followGroupOfHome = ({
+  dispatch,
+  getState,
+}: Pick<AppStore<HomeRootState>, 'dispatch' | 'getState'>) => {
+  const groupOf = new Map<string, string>()
+  return (open: OpenAreas | undefined) => {
+    const area = open?.routes[open.index]
+    if (area?.name !== 'Home') return
+    const state = getState()
+    const communityId = groupOf.get(area.key)
+    const isMember = !!communityId && selectActiveUserCommunityIds(state).includes(communityId)
+    if (!isMember) groupOf.set(area.key, selectActiveCommunityId(state))
+    else if (communityId !== selectActiveCommunityId(state)) {
+      dispatch(ActiveCommunityChanged(communityId))
+    }
+  }
+}
