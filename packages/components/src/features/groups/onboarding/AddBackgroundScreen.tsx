@@ -16,7 +16,7 @@ import {
 import type {NewMemberOnboardingData} from './NewMemberOnboardingContext'
 import {NewMemberOnboardingStep} from './NewMemberOnboardingStep'
 import {OnboardingNavContainer} from './OnboardingNavContainer'
-import {StepIntro} from './StepIntro'
+import {StepIntro} from '../../../ui/flow/StepIntro'
 
 const longInputProps = {autoCapitalize: 'sentences', autoCorrect: true, multiline: true} as const
 

@@ -15,7 +15,7 @@ import {
 } from './NewMemberOnboardingContext'
 import {NewMemberOnboardingStep} from './NewMemberOnboardingStep'
 import {OnboardingNavContainer} from './OnboardingNavContainer'
-import {StepIntro} from './StepIntro'
+import {StepIntro} from '../../../ui/flow/StepIntro'
 
 const noEvents: EventRecord[] = []
 

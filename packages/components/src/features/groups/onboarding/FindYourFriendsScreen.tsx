@@ -14,7 +14,7 @@ import {CommunityContext} from '../CommunityContext'
 import type {NewMemberOnboardingData} from './NewMemberOnboardingContext'
 import {NewMemberOnboardingStep} from './NewMemberOnboardingStep'
 import {OnboardingNavContainer} from './OnboardingNavContainer'
-import {StepIntro} from './StepIntro'
+import {StepIntro} from '../../../ui/flow/StepIntro'
 
 const context = 'onboarding'
 

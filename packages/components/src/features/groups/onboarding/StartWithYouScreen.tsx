@@ -14,7 +14,7 @@ import {selectActiveCommunityProfile} from '../communitiesSelectors'
 import type {NewMemberOnboardingData} from './NewMemberOnboardingContext'
 import {NewMemberOnboardingStep} from './NewMemberOnboardingStep'
 import {OnboardingNavContainer} from './OnboardingNavContainer'
-import {StepIntro} from './StepIntro'
+import {StepIntro} from '../../../ui/flow/StepIntro'
 
 export function StartWithYouScreen() {
   const {t} = useTranslation()

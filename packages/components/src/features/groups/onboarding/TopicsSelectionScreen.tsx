@@ -20,7 +20,7 @@ import {
 } from './NewMemberOnboardingContext'
 import {NewMemberOnboardingStep} from './NewMemberOnboardingStep'
 import {OnboardingNavContainer} from './OnboardingNavContainer'
-import {StepIntro} from './StepIntro'
+import {StepIntro} from '../../../ui/flow/StepIntro'
 import {buildTopicSelection, threeMonthsBefore, type TopicSelectionEntry} from './topicSelection'
 import {ZorviSelectionCard} from './ZorviSelectionCard'
 

@@ -7,7 +7,7 @@ import {type MembersRootState, selectActiveCommunityMembers} from '../../members
 import {UserProfileModal} from '../../members/memberWindows'
 import {MemberListItemCompact} from '../../members/rows/MemberListItemCompact'
 import {CommunityContext} from '../CommunityContext'
-import {StepIntro} from './StepIntro'
+import {StepIntro} from '../../../ui/flow/StepIntro'
 
 type WelcomeMessageInnerProps = {greeterUserId: string; message: string}
 

@@ -10,19 +10,18 @@ import {
   EditUserProfileState,
 } from '../../account/editProfile/editUserProfileState'
 import {CommunityContext} from '../CommunityContext'
-import {StepIntro} from '../onboarding/StepIntro'
+import {StepIntro} from '../../../ui/flow/StepIntro'
 import {type RequestToJoinConditions, RequestToJoinFlowSteps} from './RequestToJoinFlowContext'
 import {RequestToJoinNavContainer} from './RequestToJoinNavContainer'
 
 export function ProfileInfoStep() {
   const {t} = useTranslation()
   const {communityId} = useContext(CommunityContext)
-  const {onDismiss, onNext} = useContext(GandroContext)
+  const {onNext} = useContext(GandroContext)
   const [state, setState] = useState<EditUserProfileState>(EditUserProfileState.EMPTY)
   return (
     <RequestToJoinNavContainer
       busy={state === EditUserProfileState.SUBMIT_START}
-      onDismiss={onDismiss}
       onNext={() => setState(EditUserProfileState.SUBMIT_START)}
       screen={RequestToJoinFlowSteps.PROFILE}
       testIdNext={TestId.Discovery_SaveUserProfile}

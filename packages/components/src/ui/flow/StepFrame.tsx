@@ -1,0 +1,135 @@
+import {type ReactNode, useContext, useState} from 'react'
+import {Platform, type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
+import {NewZorviButton} from '../buttons/NewZorviButton'
+import {DropShadowScrollView} from '../layout/DropShadowScrollView'
+import {StickyBottomView} from '../layout/StickyBottomView'
+import {StyleConstants} from '../look/styleConstants'
+import {useTranslation} from '../translations/useTranslation'
+import type {FlowNavRowProps} from './FlowNavRow'
+import {GandroContext} from './GandroContext'
+import {GandroTopNav} from './GandroTopNav'
+
+/** What a step asks of the frame around it. */
+export type FramedStepProps = {
+  backDisabled?: boolean
+  /** Stands above the buttons. */
+  bottomElement?: ReactNode
+  busy?: boolean
+  /** "Continue" without one; null leaves the main button out. */
+  buttonLabel?: string | null
+  buttonMode?: 'contained' | 'outlined'
+  /** Styles the box around the buttons. */
+  buttonStyle?: StyleProp<ViewStyle>
+  children: ReactNode
+  disabled?: boolean
+  /** Runs before the flow closes without being completed. */
+  onDismiss?: () => void
+  /** What the main button does; without it, it leads to the next step. */
+  onNext?: () => void
+  /** Adds a button that passes the step over. */
+  onSkip?: () => void
+  /** The name of the step inside. */
+  screen: string
+  style?: StyleProp<ViewStyle>
+  testIdNext?: string
+  testIdScroll?: string
+  testIdSkip?: string
+}
+
+type StepFrameProps = FramedStepProps & Omit<FlowNavRowProps, 'backButton'>
+
+/** The frame of a flow's steps: each flow hands it the title and what the flow is about. */
+export function StepFrame({
+  backDisabled = false,
+  bottomElement,
+  busy = false,
+  buttonLabel,
+  buttonMode = 'contained',
+  buttonStyle,
+  children,
+  disabled = false,
+  onDismiss,
+  onNext,
+  onSkip,
+  screen,
+  style,
+  testIdNext,
+  testIdScroll,
+  testIdSkip,
+  ...navProps
+}: StepFrameProps) {
+  const {t} = useTranslation()
+  const flow = useContext(GandroContext)
+  const [barHeight, setBarHeight] = useState(0)
+  // Buttons of a step that slides by would be a second set.
+  const isActive = flow.columns[flow.activeColumn]?.screenName === screen
+  const hasButton = buttonLabel !== null
+  return (
+    <View style={[styles.step, style]}>
+      <GandroTopNav
+        {...navProps}
+        backButton={!backDisabled}
+        onDismiss={() => {
+          onDismiss?.()
+          flow.onDismiss(false)
+        }}
+      />
+      <DropShadowScrollView
+        contentContainerStyle={[
+          styles.content,
+          {paddingBottom: StyleConstants.SPACING + barHeight},
+        ]}
+        keyboardOffset={200}
+        testID={testIdScroll}
+      >
+        {children}
+      </DropShadowScrollView>
+      {isActive && (hasButton || !!bottomElement) && (
+        <StickyBottomView onLayout={({nativeEvent}) => setBarHeight(nativeEvent.layout.height)}>
+          <View style={[styles.buttons, buttonStyle]}>
+            {bottomElement}
+            {onSkip && (
+              <NewZorviButton
+                label={t('shared:skip')}
+                mode="outlined"
+                onPress={onSkip}
+                size="large"
+                testID={testIdSkip}
+                width="100%"
+              />
+            )}
+            {hasButton && (
+              <NewZorviButton
+                busy={busy}
+                disabled={disabled}
+                label={buttonLabel ?? t('shared:continue')}
+                mode={buttonMode}
+                onPress={onNext ?? (() => void flow.onNext())}
+                size="large"
+                testID={testIdNext}
+                width="100%"
+              />
+            )}
+          </View>
+        </StickyBottomView>
+      )}
+    </View>
+  )
+}
+
+const barPadding = StyleConstants.SPACING * 1.5
+
+const styles = StyleSheet.create({
+  buttons: {
+    gap: StyleConstants.SPACING,
+    padding: barPadding,
+    // The room that Apple's phones keep under the bar is enough.
+    paddingBottom: Platform.OS === 'ios' ? StyleConstants.SPACING / 2 : barPadding,
+  },
+  content: {
+    gap: StyleConstants.SPACING,
+    paddingHorizontal: StyleConstants.SPACING,
+    paddingTop: StyleConstants.SPACING,
+  },
+  step: {flex: 1},
+})
