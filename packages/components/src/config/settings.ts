@@ -113,6 +113,8 @@ export const DefaultPictures = {
   /** Invites people to let the app read their contacts. */
   contacts: text(process.env.EXPO_PUBLIC_CONTACTS_PICTURE),
   event: text(process.env.EXPO_PUBLIC_DEFAULT_EVENT_PICTURE),
+  /** Invites a group to hold its first event. */
+  firstEvent: text(process.env.EXPO_PUBLIC_FIRST_EVENT_PICTURE),
   group: text(process.env.EXPO_PUBLIC_DEFAULT_GROUP_PICTURE),
   /** Older versions of the app show these in place of a message's pictures, or of its video. */
   updateForImage: text(process.env.EXPO_PUBLIC_UPDATE_FOR_IMAGE_PICTURE),

@@ -89,3 +89,15 @@ export const toClockTime = (time: number, zone?: string | null): ClockTime => {
 /** An hour that the change of the clocks leaves out counts as the one after it. */
 export const fromClockTime = (clock: ClockTime, zone?: string | null) =>
   Temporal.PlainDateTime.from(clock).toZonedDateTime(zoneOrDevice(zone)).epochMilliseconds
+
+/** The days of the month that holds a time, as calendars name them, and the weekday of the first. */
+export const daysOfMonth = (time: number) => {
+  const first = Temporal.PlainDate.from(dayText(time)).with({day: 1})
+  return {
+    days: Array.from({length: first.daysInMonth}, (_, index) =>
+      first.with({day: index + 1}).toString(),
+    ),
+    /** 0 for Sunday */
+    firstWeekday: first.dayOfWeek % 7,
+  }
+}

@@ -1,6 +1,7 @@
 import {link, type ScreenTable} from '../navigation/screenTable'
 import {ZorviRoutes as Routes} from '../navigation/ZorviRoutes'
-import {placeholderFor} from '../standIns/placeholderScreens'
+import {EventSummaryScreen} from './EventSummaryScreen'
+import {MyEventsScreen} from './myEvents/MyEventsScreen'
 
 declare global {
   namespace ReactNavigation {
@@ -13,12 +14,12 @@ declare global {
 
 export const eventScreens = {
   EventSummaryScreen: {
-    component: () => placeholderFor('EventSummaryScreen'),
+    component: () => EventSummaryScreen,
     links: [link('EventsStack', Routes.Events)],
     stacks: ['EventsStack'],
   },
   MyEventsScreen: {
-    component: () => placeholderFor('MyEventsScreen'),
+    component: () => MyEventsScreen,
     links: [link('MyEventsStack', Routes.MyEvents)],
     stacks: ['MyEventsStack'],
   },

@@ -1,42 +1,36 @@
-import type {ReactNode} from 'react'
-import {Pressable, StyleSheet, View} from 'react-native'
-import {StyleConstants} from '../../../ui/look/styleConstants'
-import {ViewStyles} from '../../../ui/look/viewStyles'
-import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {memo, useEffect} from 'react'
+import {useSelector} from 'react-redux'
+import {selectActiveUserId} from '../../auth/authSelectors'
+import {useCommunityStateQuery} from '../../data/useCommunityStateQuery'
+import {useAppDispatch} from '../../store/useAppDispatch'
+import {AttachListenersForEvent} from '../EventsFirebase'
+import {type EventsRootState, selectEventAttendance} from '../eventsSelectors'
 import {useEventQuery} from '../queries/useEventQuery'
+import {type NewEventCardProps, PureEventCard} from './PureEventCard'
 
-/** Where an event stands in time when its card is pressed. */
-export type EventPressTiming = 'happeningNow' | 'invalid' | 'past' | 'unknown' | 'upcoming'
-
-export type NewEventCardProps = {
-  eventId: string
-  /** of the row, and of the square picture in it */
-  height?: number
-  /** The person has not seen this event yet. */
-  isNew?: boolean
-  onPress?: (eventId: string, timing: EventPressTiming) => void
-  rightElement?: ReactNode
-  testID?: string
-}
-
-/** An event in one row, for lists. */
-export function NewEventCard({eventId, height, onPress, rightElement, testID}: NewEventCardProps) {
-  const {data} = useEventQuery(eventId, true, Infinity)
-  return (
-    <Pressable
-      onPress={() => onPress?.(eventId, 'unknown')}
-      style={[styles.row, {height}]}
-      testID={testID}
-    >
-      <View style={styles.text}>
-        <ZorviTypography variant="title2-semibold">{data?.event?.name}</ZorviTypography>
-      </View>
-      {rightElement}
-    </Pressable>
+/** An event in one row. Lists draw again often and a card seldom changes, hence the memo. */
+export const NewEventCard = memo(function NewEventCard(props: NewEventCardProps) {
+  const {eventId = ''} = props
+  const dispatch = useAppDispatch()
+  const event = useEventQuery(eventId, true, Infinity).data?.event ?? null
+  const eventAttendance = useSelector(
+    (state: EventsRootState) => selectEventAttendance(state, eventId) ?? null,
   )
-}
+  const userId = useSelector(selectActiveUserId)
+  const communityState = useCommunityStateQuery({communityId: event?.communityId ?? ''}).data
+  const start = event?.timestamp ?? 0
 
-const styles = StyleSheet.create({
-  row: {...ViewStyles.Row, paddingHorizontal: StyleConstants.SPACING},
-  text: {flex: 1},
+  useEffect(() => {
+    if (start > Date.now()) dispatch(AttachListenersForEvent(eventId))
+  }, [dispatch, eventId, start])
+
+  return (
+    <PureEventCard
+      {...props}
+      communityState={communityState}
+      event={event}
+      eventAttendance={eventAttendance}
+      userId={userId}
+    />
+  )
 })

@@ -1,0 +1,23 @@
+import {LinearGradient} from 'expo-linear-gradient'
+import Calendar from 'lucide-react-native/icons/calendar'
+import {StyleSheet} from 'react-native'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {ViewStyles} from '../../../ui/look/viewStyles'
+
+/** Stands for an event without a picture. */
+export function FallbackImage({size = 100}: {size?: number}) {
+  return (
+    <LinearGradient
+      colors={['#7237FF', '#31C783']}
+      end={{x: 1, y: 1}}
+      start={{x: 0, y: 0}}
+      style={[styles.picture, {height: size, width: size}]}
+    >
+      <Calendar color="#fff" size={size * 0.18} />
+    </LinearGradient>
+  )
+}
+
+const styles = StyleSheet.create({
+  picture: {...ViewStyles.Centered, borderRadius: StyleConstants.ROUNDNESS, flex: 0},
+})

@@ -1,0 +1,159 @@
+import Ban from 'lucide-react-native/icons/ban'
+import Sprout from 'lucide-react-native/icons/sprout'
+import type {ReactNode} from 'react'
+import {Pressable, StyleSheet, View} from 'react-native'
+import {useOnePress} from '../../../ui/buttons/useOnePress'
+import {useContentDimensions} from '../../../ui/layout/ContentDimensions'
+import {NewPalette} from '../../../ui/look/palette'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {ViewStyles} from '../../../ui/look/viewStyles'
+import {ZorviImage} from '../../../ui/media/ZorviImage'
+import {SkeletonSquircle, SkeletonText} from '../../../ui/skeletons/skeletons'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import type {CommunityState} from '../../data/useCommunityStateQuery'
+import type {EventAttendance, EventRecord} from '../eventRecords'
+import {GetEventWaitlist} from '../eventWaitlist'
+import {HumanReadableDateAndTimeRange} from '../rules/eventTexts'
+import {HasEventEnded, NormalizedName} from '../rules/eventTimes'
+import {EventBadge} from './EventBadge'
+import {eventPressTiming, type EventPressTiming} from './eventPressTiming'
+import {FallbackImage} from './FallbackImage'
+import {PrivateEventTag} from './PrivateEventTag'
+import {useVisibleRolesAttachedToEvent} from './useVisibleRolesAttachedToEvent'
+import {waitlistSentence, WaitlistStatusMessage} from './WaitlistStatusMessage'
+
+export type NewEventCardProps = {
+  eventId?: string
+  /** of the row, and of the square picture in it */
+  height?: number
+  /** The person has not seen this event yet. */
+  isNew?: boolean
+  onPress?: (eventId: string, timing: EventPressTiming) => void
+  rightElement?: ReactNode
+  testID?: string
+}
+
+type PureEventCardProps = NewEventCardProps & {
+  communityState: CommunityState | null | undefined
+  /** null while it loads */
+  event: EventRecord | null
+  eventAttendance: EventAttendance | null
+  userId: string
+}
+
+export function PureEventCard({event, ...props}: PureEventCardProps) {
+  return event ? <LoadedCard {...props} event={event} /> : <LoadingCard {...props} />
+}
+
+function LoadingCard({height = 100, testID}: NewEventCardProps) {
+  return (
+    <View style={[styles.row, styles.side, {height}]} testID={testID}>
+      <SkeletonSquircle size={height} style={styles.picture} />
+      <View style={styles.loadingTexts}>
+        <SkeletonText height={30} />
+        <SkeletonText />
+      </View>
+    </View>
+  )
+}
+
+function LoadedCard({
+  communityState,
+  event,
+  eventAttendance,
+  eventId = '',
+  height = 100,
+  isNew = false,
+  onPress,
+  rightElement,
+  testID,
+  userId,
+}: PureEventCardProps & {event: EventRecord}) {
+  const {t} = useTranslation()
+  const {matchXs} = useContentDimensions()
+  const pressOnce = useOnePress()
+  const {canceled = false, image, timestamp = 0, timestampEnd = 0, timezone} = event
+  const isPrivate = useVisibleRolesAttachedToEvent({communityState, event}) !== null
+  const hasEnded = HasEventEnded(event)
+  const showsNew = isNew && !canceled && !hasEnded
+  const hasTags = isPrivate || showsNew || canceled
+  const waitlist = canceled ? null : GetEventWaitlist(event, eventAttendance)
+  const hasWaitlistLine = waitlistSentence({userId, waitlist}) !== ''
+
+  return (
+    <View style={[styles.row, {height}, (canceled || hasEnded) && styles.dimmed]} testID={testID}>
+      <Pressable
+        disabled={!onPress}
+        onPress={() => pressOnce(() => onPress?.(eventId, eventPressTiming(event)))}
+        role={onPress && 'button'}
+        style={[styles.row, styles.side, styles.event]}
+      >
+        {image ? (
+          <ZorviImage
+            resizeHeight={2 * height}
+            resizeWidth={2 * height}
+            style={[styles.picture, {height, width: height}]}
+            uri={image}
+          />
+        ) : (
+          <FallbackImage size={height} />
+        )}
+        <View style={[styles.texts, {paddingLeft: StyleConstants.SPACING * (matchXs ? 1 : 2)}]}>
+          {hasTags && (
+            <View style={styles.tags}>
+              {isPrivate && <PrivateEventTag style={styles.tag} />}
+              {showsNew && <EventBadge Icon={Sprout} label={t('shared:new')} />}
+              {canceled && (
+                <EventBadge
+                  backgroundColor={NewPalette.error.base}
+                  Icon={Ban}
+                  label={t('shared:canceled')}
+                />
+              )}
+            </View>
+          )}
+          <ZorviTypography
+            allowFontScaling={false}
+            color={NewPalette.grey[990]}
+            // A row has room for four lines.
+            numberOfLines={hasTags && hasWaitlistLine ? 1 : 2}
+            variant="title2-semibold"
+          >
+            {NormalizedName(event)}
+          </ZorviTypography>
+          <ZorviTypography
+            allowFontScaling={false}
+            color={NewPalette.grey[950]}
+            numberOfLines={1}
+            style={styles.line}
+            variant="body2-regular"
+          >
+            {HumanReadableDateAndTimeRange(timestamp, timestampEnd, undefined, timezone)}
+          </ZorviTypography>
+          <WaitlistStatusMessage
+            containerStyle={styles.line}
+            dense
+            userId={userId}
+            waitlist={waitlist}
+          />
+        </View>
+      </Pressable>
+      {rightElement && <View style={styles.rightElement}>{rightElement}</View>}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  dimmed: {opacity: 0.5},
+  event: {flex: 1},
+  line: {marginTop: 4},
+  loadingTexts: {flex: 1, gap: 8, paddingLeft: StyleConstants.SPACING},
+  picture: {borderRadius: StyleConstants.ROUNDNESS},
+  rightElement: {paddingLeft: 4, paddingRight: StyleConstants.SPACING},
+  row: ViewStyles.Row,
+  side: {paddingHorizontal: StyleConstants.SPACING},
+  tag: {borderWidth: 0, minHeight: 24, paddingHorizontal: 8},
+  tags: {...ViewStyles.Row, gap: 8, marginBottom: 8},
+  texts: {flex: 1},
+})

@@ -1,0 +1,63 @@
+import {type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
+import {NewPalette} from '../../../ui/look/palette'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import type {EventWaitlist} from '../eventWaitlist'
+
+type WaitlistSentence = {
+  /** on one line, without what follows from it */
+  dense?: boolean
+  userId: string
+  waitlist: Partial<EventWaitlist> | null | undefined
+}
+
+/** These sentences read the same in every language. */
+export const waitlistSentence = ({dense = false, userId, waitlist}: WaitlistSentence) => {
+  const {
+    confirmedUserIds = [],
+    hasWaitlist = false,
+    remainingCapacity = 0,
+    waitlistUserIds = [],
+  } = waitlist ?? {}
+  const withAdvice = (sentence: string, advice: string) =>
+    dense ? sentence : `${sentence} ${advice}`
+
+  if (confirmedUserIds.includes(userId)) return 'You are confirmed!'
+  const position = waitlistUserIds.indexOf(userId) + 1
+  if (position) {
+    const sentence = `You are #${position} on the waitlist.`
+    return withAdvice(sentence, "You'll be notified if you're upgraded.")
+  }
+  if (hasWaitlist && remainingCapacity === 0) {
+    const waiting = waitlistUserIds.length ? ` ${waitlistUserIds.length} on waitlist.` : ''
+    return withAdvice(
+      `Event is full.${waiting}`,
+      "Join the waitlist and you'll be notified if a spot opens up.",
+    )
+  }
+  if (remainingCapacity < 1 || remainingCapacity > 9) return ''
+  return `${remainingCapacity} spot${remainingCapacity === 1 ? '' : 's'} open`
+}
+
+/** Whether the person has a place, where they wait, or how many places are left. */
+export function WaitlistStatusMessage({
+  color = NewPalette.grey[950],
+  containerStyle,
+  ...sentence
+}: WaitlistSentence & {color?: string; containerStyle?: StyleProp<ViewStyle>}) {
+  const text = waitlistSentence(sentence)
+  if (!text) return null
+  return (
+    <View style={containerStyle}>
+      <ZorviTypography
+        color={color}
+        numberOfLines={sentence.dense ? 1 : undefined}
+        style={styles.text}
+        variant="body2-regular"
+      >
+        {text}
+      </ZorviTypography>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({text: {minWidth: 0}})

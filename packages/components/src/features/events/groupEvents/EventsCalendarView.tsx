@@ -1,0 +1,174 @@
+import ChevronLeft from 'lucide-react-native/icons/circle-chevron-left'
+import ChevronRight from 'lucide-react-native/icons/circle-chevron-right'
+import {useContext, useEffect, useEffectEvent, useMemo, useRef, useState} from 'react'
+import {Animated, StyleSheet, View} from 'react-native'
+import {ZorviIconButton} from '../../../ui/buttons/ZorviIconButton'
+import {NewPalette} from '../../../ui/look/palette'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {ViewStyles} from '../../../ui/look/viewStyles'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {TranslationEngine} from '../../../ui/translations/TranslationEngine'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {addMonths, dayText, startOfDayText, startOfMonth, toClockTime} from '../../data/dates'
+import {CommunityContext} from '../../groups/CommunityContext'
+import {useCommunityEventsQuery} from '../queries/useCommunityEventsQuery'
+import {MonthPages, type MonthPagesHandle} from './MonthPages'
+
+type EventsCalendarViewProps = {
+  /** The list shows the first events after this time. */
+  onChangeDate: (time: number) => void
+  onDismiss: () => void
+  visible: boolean
+}
+
+const height = 300
+
+/** Loads older events until the month before the one in view is complete. */
+const useEventsOfMonth = (communityId: string, month: number, visible: boolean) => {
+  const query = useCommunityEventsQuery({communityId, enabled: false})
+  const {data, fetchNextPage, hasNextPage, isFetchingNextPage} = query
+  const oldest = data?.pages.at(-1)?.firstTimestamp ?? 0
+  const loadOlder = useEffectEvent(() => {
+    if (isFetchingNextPage || !hasNextPage || oldest <= addMonths(month, -1)) return
+    void fetchNextPage({cancelRefetch: false})
+  })
+  // A page that fails changes none of these: it is tried again at another month or opening.
+  useEffect(() => {
+    if (visible) loadOlder()
+  }, [month, oldest, visible])
+  return data?.pages
+}
+
+/** A month to jump by, above the list; days with events are marked. */
+export function EventsCalendarView({onChangeDate, onDismiss, visible}: EventsCalendarViewProps) {
+  const logger = useLoggingService()
+  const {communityId} = useContext(CommunityContext)
+  const pagesHandle = useRef<MonthPagesHandle>(null)
+  const [isOpened, setIsOpened] = useState(visible)
+  const [openedHeight] = useState(() => new Animated.Value(0))
+  const [width, setWidth] = useState(0)
+  /** none until the person has moved to one */
+  const [chosenMonth, setChosenMonth] = useState<number>()
+  const [currentMonth] = useState(() => startOfMonth(Date.now()))
+  const month = chosenMonth ?? currentMonth
+  const pages = useEventsOfMonth(communityId, month, visible)
+  const markedDays = useMemo(
+    () =>
+      new Set(pages?.flatMap(({events}) => events.map(({timestamp = 0}) => dayText(timestamp)))),
+    [pages],
+  )
+  if (visible && !isOpened) setIsOpened(true)
+
+  useEffect(() => {
+    Animated.timing(openedHeight, {
+      duration: StyleConstants.TIMING,
+      toValue: visible ? height : 0,
+      useNativeDriver: false,
+    }).start()
+  }, [openedHeight, visible])
+
+  const showMonth = useEffectEvent((shown: number) => {
+    const {month: number, year} = toClockTime(shown)
+    logger.logEvent(AnalyticsEvent.EventCalendar_MonthChanged, {month: `${year}-${number}`})
+    onChangeDate(shown)
+  })
+  useEffect(() => {
+    if (visible && chosenMonth !== undefined) showMonth(chosenMonth)
+  }, [chosenMonth, visible])
+
+  const turn = (months: number) => {
+    logger.logEvent(
+      months < 0 ? AnalyticsEvent.EventCalendar_Prev : AnalyticsEvent.EventCalendar_Next,
+    )
+    pagesHandle.current?.scrollToMonth(addMonths(month, months))
+  }
+  const pickDay = (day: string) => {
+    const time = startOfDayText(day)
+    const {day: number, month: monthNumber, year} = toClockTime(time)
+    logger.logEvent(AnalyticsEvent.EventCalendar_DayPressed, {
+      day: `${year}-${monthNumber}-${number}`,
+    })
+    onChangeDate(time)
+    onDismiss()
+  }
+
+  const titleFormat = new Intl.DateTimeFormat(TranslationEngine.language, {
+    month: 'long',
+    year: 'numeric',
+  })
+  return (
+    <Animated.View aria-hidden={!visible} style={[styles.panel, {height: openedHeight}]}>
+      {isOpened && (
+        <View
+          onLayout={({nativeEvent}) => setWidth(known => known || nativeEvent.layout.width)}
+          style={styles.calendar}
+        >
+          <View style={styles.title}>
+            <ZorviIconButton
+              accessibilityLabel="previous month"
+              backgroundColor="transparent"
+              hitSlop={8}
+              Icon={ChevronLeft}
+              onPress={() => turn(-1)}
+            />
+            <ZorviTypography role="heading" variant="body1-semibold">
+              {titleFormat.format(month)}
+            </ZorviTypography>
+            <ZorviIconButton
+              accessibilityLabel="next month"
+              backgroundColor="transparent"
+              hitSlop={8}
+              Icon={ChevronRight}
+              onPress={() => turn(1)}
+            />
+          </View>
+          <Weekdays />
+          {width > 0 && (
+            <MonthPages
+              markedDays={markedDays}
+              onDayPress={pickDay}
+              onMonthChange={setChosenMonth}
+              ref={pagesHandle}
+              width={width}
+            />
+          )}
+        </View>
+      )}
+    </Animated.View>
+  )
+}
+
+/** A Sunday, in every zone. */
+const sunday = Date.UTC(2026, 0, 4)
+
+function Weekdays() {
+  const format = new Intl.DateTimeFormat(TranslationEngine.language, {
+    timeZone: 'UTC',
+    weekday: 'short',
+  })
+  return (
+    <View style={styles.weekdays}>
+      {Array.from({length: 7}, (_, index) => (
+        <ZorviTypography
+          align="center"
+          allowFontScaling={false}
+          color={NewPalette.grey[500]}
+          key={index}
+          style={styles.weekday}
+          variant="caption-regular"
+        >
+          {format.format(sunday + index * 24 * 60 * 60 * 1000)}
+        </ZorviTypography>
+      ))}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  calendar: {height, width: '100%'},
+  panel: {overflow: 'hidden'},
+  title: {...ViewStyles.Row, height: 44, justifyContent: 'space-between'},
+  weekday: {width: `${100 / 7}%`},
+  weekdays: {...ViewStyles.Row, height: 28},
+})

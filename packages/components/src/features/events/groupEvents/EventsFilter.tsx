@@ -1,0 +1,41 @@
+import Search from 'lucide-react-native/icons/search'
+import X from 'lucide-react-native/icons/x'
+import {useRef} from 'react'
+import type {TextInputInstance} from 'react-native'
+import {SimpleIconButton} from '../../../ui/buttons/SimpleIconButton'
+import {NewZorviTextInput} from '../../../ui/inputs/NewZorviTextInput'
+import {NewPalette} from '../../../ui/look/palette'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+
+/** Finds events by their names. */
+export function EventsFilter(props: {onChange: (text: string) => void; value: string}) {
+  const {onChange, value} = props
+  const {t} = useTranslation()
+  const input = useRef<TextInputInstance>(null)
+  const clear = () => {
+    onChange('')
+    // The press itself gives the focus back.
+    setTimeout(() => input.current?.blur(), 100)
+  }
+  return (
+    <NewZorviTextInput
+      accessibilityLabel={t('events:searchUpcoming')}
+      LeftIcon={Search}
+      onChangeText={onChange}
+      placeholder={t('events:searchUpcoming')}
+      ref={input}
+      RightComponent={
+        value !== '' && (
+          <SimpleIconButton
+            accessibilityLabel={t('shared:cancel')}
+            color={NewPalette.fg}
+            Icon={X}
+            onPress={clear}
+            size={16}
+          />
+        )
+      }
+      value={value}
+    />
+  )
+}

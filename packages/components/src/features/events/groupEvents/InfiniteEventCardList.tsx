@@ -1,0 +1,242 @@
+import {FlashList} from '@shopify/flash-list'
+import ArrowDownToLine from 'lucide-react-native/icons/arrow-down-to-line'
+import CalendarDays from 'lucide-react-native/icons/calendar-days'
+import {useContext, useEffect, useMemo, useRef, useState} from 'react'
+import {Platform, StyleSheet, View} from 'react-native'
+import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
+import {Spinner} from '../../../ui/buttons/Spinner'
+import {ZorviIconButton} from '../../../ui/buttons/ZorviIconButton'
+import {useContentDimensions} from '../../../ui/layout/ContentDimensions'
+import {RetryNote} from '../../../ui/layout/RetryNote'
+import {Spacer} from '../../../ui/layout/Spacer'
+import {NewPalette} from '../../../ui/look/palette'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {ViewStyles} from '../../../ui/look/viewStyles'
+import {TestId} from '../../../ui/testIds/TestId'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {IncrementCommunityImpression} from '../../analytics/counters'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {useCommunityStateQuery} from '../../data/useCommunityStateQuery'
+import {useMinCodeVersion} from '../../data/useMinCodeVersion'
+import {CommunityContext} from '../../groups/CommunityContext'
+import {ScreenTitle} from '../../groups/ScreenTitle'
+import {useNewBadging} from '../../members/badges/useNewBadging'
+import {useZorviNavigation} from '../../navigation/useZorviNavigation'
+import {useAppDispatch} from '../../store/useAppDispatch'
+import type {EventPressTiming} from '../cards/eventPressTiming'
+import {type CommunityEventsPage, useCommunityEventsQuery} from '../queries/useCommunityEventsQuery'
+import {usePendingCommunityEventsQuery} from '../queries/usePendingCommunityEventsQuery'
+import {buildEventList, type EventListItem, keyOfItem} from './buildEventList'
+import {EventListRow} from './EventListRow'
+import {EventsCalendarView} from './EventsCalendarView'
+import {EventsFilter} from './EventsFilter'
+import {NoEventsYet} from './NoEventsYet'
+import {useOlderEvents} from './useOlderEvents'
+import {useScrolledList} from './useScrolledList'
+
+/** The group's events, standing at the present: the past above, what comes below. */
+export function InfiniteEventCardList({focused}: {focused: boolean}) {
+  const {communityId} = useContext(CommunityContext)
+  const {data, isError, isFetching, refetch} = useCommunityEventsQuery({communityId})
+  useVisitCount(communityId, focused)
+  useMinimumVersion(communityId)
+  if (data) return <LoadedList focused={focused} key={communityId} pages={data.pages} />
+  return isError && !isFetching ? (
+    <RetryNote onRetry={() => void refetch()} style={styles.waiting} />
+  ) : (
+    <View style={styles.waiting}>
+      <Spinner size="large" />
+    </View>
+  )
+}
+
+/** The counter's last time is that of the last look, after which events count as new. */
+const useVisitCount = (communityId: string, focused: boolean) => {
+  const dispatch = useAppDispatch()
+  useEffect(() => {
+    if (!focused) return undefined
+    const count = () => void dispatch(IncrementCommunityImpression(communityId, 'EventsScreen'))
+    count()
+    return count
+  }, [communityId, dispatch, focused])
+}
+
+const useMinimumVersion = (communityId: string) => {
+  const {data} = useCommunityStateQuery({communityId})
+  const checkVersion = useMinCodeVersion()
+  useEffect(() => void checkVersion(data?.minCodeVersions?.eventsTab), [checkVersion, data])
+}
+
+/** Follows what is typed once the typing has paused. */
+const useSettledText = (text: string) => {
+  const [settled, setSettled] = useState(text)
+  useEffect(() => {
+    const timer = setTimeout(() => setSettled(text), 1000)
+    return () => clearTimeout(timer)
+  }, [text])
+  return settled
+}
+
+const useOpenEvent = (communityId: string) => {
+  const dispatch = useAppDispatch()
+  const logger = useLoggingService()
+  const navigation = useZorviNavigation()
+  return (eventId: string, bucket: EventPressTiming) => {
+    logger.logEvent(AnalyticsEvent.EVENTS_CONTENT_TAPPED, {bucket, context: 'GroupEvents', eventId})
+    dispatch(navigation.goToEvent({communityId, eventId, push: true}))
+  }
+}
+
+type LoadedListProps = {focused: boolean; pages: readonly CommunityEventsPage[]}
+
+function LoadedList({focused, pages}: LoadedListProps) {
+  const {t} = useTranslation()
+  const logger = useLoggingService()
+  const {height} = useContentDimensions()
+  const {communityId, communityProfile} = useContext(CommunityContext)
+  const [typedText, setTypedText] = useState('')
+  const [isCalendarVisible, setIsCalendarVisible] = useState(false)
+  const searchText = useSettledText(typedText)
+  const pendingCount =
+    usePendingCommunityEventsQuery({communityId, enabled: true, logger}).data?.length ?? 0
+  const {defaultScrollIndex, items, stickyIndices} = useMemo(
+    () => buildEventList({pages, pendingCount, searchText}),
+    [pages, pendingCount, searchText],
+  )
+  const events = useMemo(() => pages.flatMap(page => page.events), [pages])
+  const {clearNewBadge, newContentIds} = useNewBadging({
+    allContent: events,
+    communityId,
+    screen: 'events',
+  })
+  const openEvent = useOpenEvent(communityId)
+  const scrolled = useScrolledList({defaultScrollIndex, items, searchText})
+  const hasEverHadEvents = !!communityProfile?.latestEventCreationTimestamp
+  const older = useOlderEvents(communityId, items, scrolled)
+
+  const showCalendar = (visible: boolean) => {
+    if (visible === isCalendarVisible) return
+    logger.logEvent(AnalyticsEvent.EventCalendar_Toggled, {visible})
+    setIsCalendarVisible(visible)
+  }
+  if (!focused && isCalendarVisible) showCalendar(false)
+  const handleDrag = () => {
+    showCalendar(false)
+    scrolled.forgetPickedTime()
+  }
+
+  const isPointerOverList = useRef(false)
+  const isWeb = Platform.OS === 'web'
+  return (
+    <View style={styles.screen}>
+      <View style={styles.top}>
+        <ScreenTitle
+          centerElement={
+            <View style={styles.calendarToggle}>
+              <ZorviIconButton
+                accessibilityLabel={t('events:upcomingEvents')}
+                backgroundColor="transparent"
+                Icon={CalendarDays}
+                iconColor={isCalendarVisible ? NewPalette.secondary.base : NewPalette.fg}
+                onPress={() => showCalendar(!isCalendarVisible)}
+                testID="Events_CalendarToggle"
+              />
+            </View>
+          }
+          screen="events"
+        />
+        <EventsCalendarView
+          onChangeDate={scrolled.pickTime}
+          onDismiss={() => showCalendar(false)}
+          visible={isCalendarVisible}
+        />
+        {!isCalendarVisible && <EventsFilter onChange={setTypedText} value={typedText} />}
+      </View>
+      <View
+        onPointerEnter={() => (isPointerOverList.current = true)}
+        onPointerLeave={() => (isPointerOverList.current = false)}
+        onTouchMove={isWeb ? handleDrag : undefined}
+        style={styles.list}
+      >
+        <FlashList
+          ItemSeparatorComponent={Gap}
+          ListFooterComponent={
+            <View style={{minHeight: height / 3}}>
+              {!searchText && !hasEverHadEvents && <NoEventsYet communityId={communityId} />}
+            </View>
+          }
+          data={items}
+          getItemType={({kind}) => kind}
+          initialScrollIndex={defaultScrollIndex}
+          keyboardDismissMode="on-drag"
+          keyExtractor={keyOfItem}
+          // A browser knows no beginning of a drag.
+          onScroll={() => {
+            if (isWeb && isPointerOverList.current) handleDrag()
+          }}
+          onScrollBeginDrag={handleDrag}
+          onViewableItemsChanged={scrolled.noteVisibleItems}
+          ref={scrolled.list}
+          renderItem={({item}: {item: EventListItem}) => (
+            <EventListRow
+              isNew={item.kind === 'event' && newContentIds.has(item.eventId)}
+              item={item}
+              loadMore={hasEverHadEvents && older.hasMore ? older.load : undefined}
+              isLoadingMore={older.isLoading}
+              onPress={(eventId, timing) => {
+                clearNewBadge(eventId)
+                openEvent(eventId, timing)
+              }}
+            />
+          )}
+          showsVerticalScrollIndicator={isWeb}
+          stickyHeaderIndices={stickyIndices}
+          testID={TestId.Events_ScrollView}
+          viewabilityConfig={entirely}
+        />
+        {!isCalendarVisible && !scrolled.isPresentShown && (
+          <View style={styles.today}>
+            <NewZorviButton
+              color={NewPalette.fg}
+              IconLeft={ArrowDownToLine}
+              label="Today"
+              onPress={() => {
+                logger.logEvent(AnalyticsEvent.Events_JumpToToday)
+                scrolled.scrollTo(defaultScrollIndex, true)
+              }}
+              testID={TestId.Events_ResetScroll}
+            />
+          </View>
+        )}
+      </View>
+    </View>
+  )
+}
+
+const entirely = {itemVisiblePercentThreshold: 100}
+
+const Gap = () => <Spacer size={8} />
+
+const styles = StyleSheet.create({
+  calendarToggle: {alignItems: 'flex-end', flex: 1, paddingRight: 8},
+  list: {flex: 1},
+  screen: {backgroundColor: NewPalette.bg, flex: 1},
+  today: {
+    alignItems: 'center',
+    bottom: StyleConstants.SPACING,
+    left: 0,
+    pointerEvents: 'box-none',
+    position: 'absolute',
+    right: 0,
+  },
+  top: {
+    alignSelf: 'center',
+    gap: 8,
+    maxWidth: StyleConstants.BREAKPOINT_XS,
+    padding: StyleConstants.SPACING,
+    paddingBottom: 8,
+    width: '100%',
+  },
+  waiting: {...ViewStyles.Centered, backgroundColor: NewPalette.bg},
+})

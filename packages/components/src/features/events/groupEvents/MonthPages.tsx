@@ -1,0 +1,123 @@
+import {type Ref, useImperativeHandle, useRef, useState} from 'react'
+import {FlatList, Pressable, StyleSheet, View} from 'react-native'
+import {NewPalette} from '../../../ui/look/palette'
+import {ViewStyles} from '../../../ui/look/viewStyles'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {TranslationEngine} from '../../../ui/translations/TranslationEngine'
+import {addMonths, dayText, daysOfMonth, startOfMonth} from '../../data/dates'
+
+export type MonthPagesHandle = {scrollToMonth: (month: number) => void}
+
+type MonthPagesProps = {
+  /** as "2026-12-15" */
+  markedDays: ReadonlySet<string>
+  onDayPress: (day: string) => void
+  /** The start of the month that has come into view. */
+  onMonthChange: (month: number) => void
+  ref: Ref<MonthPagesHandle>
+  width: number
+}
+
+const monthsBack = 240
+const monthsAhead = 60
+const keyOfMonth = (month: number) => String(month)
+
+/** Months side by side, a page each. */
+export function MonthPages({markedDays, onDayPress, onMonthChange, ref, width}: MonthPagesProps) {
+  const list = useRef<FlatList<number>>(null)
+  const [months] = useState(() => {
+    const current = startOfMonth(Date.now())
+    return Array.from({length: monthsBack + monthsAhead}, (_, index) =>
+      addMonths(current, index - monthsBack),
+    )
+  })
+  const [today] = useState(() => dayText(Date.now()))
+  const shownIndex = useRef(monthsBack)
+  useImperativeHandle(ref, () => ({
+    scrollToMonth: month => {
+      const index = months.indexOf(startOfMonth(month))
+      if (index >= 0) list.current?.scrollToIndex({animated: true, index})
+    },
+  }))
+  return (
+    <FlatList
+      data={months}
+      getItemLayout={(_, index) => ({index, length: width, offset: width * index})}
+      horizontal
+      initialNumToRender={1}
+      initialScrollIndex={monthsBack}
+      keyExtractor={keyOfMonth}
+      onScroll={({nativeEvent}) => {
+        const index = Math.round(nativeEvent.contentOffset.x / width)
+        const month = months[index]
+        if (index === shownIndex.current || month === undefined) return
+        shownIndex.current = index
+        onMonthChange(month)
+      }}
+      pagingEnabled
+      ref={list}
+      renderItem={({item}) => (
+        <Month
+          markedDays={markedDays}
+          month={item}
+          onDayPress={onDayPress}
+          today={today}
+          width={width}
+        />
+      )}
+      scrollEventThrottle={16}
+      showsHorizontalScrollIndicator={false}
+      windowSize={3}
+    />
+  )
+}
+
+type MonthProps = Pick<MonthPagesProps, 'markedDays' | 'onDayPress' | 'width'> & {
+  month: number
+  today: string
+}
+
+function Month({markedDays, month, onDayPress, today, width}: MonthProps) {
+  const {days, firstWeekday} = daysOfMonth(month)
+  const nameOfDay = new Intl.DateTimeFormat(TranslationEngine.language, {dateStyle: 'full'})
+  return (
+    <View style={[styles.month, {width}]}>
+      {Array.from({length: firstWeekday}, (_, index) => (
+        <View key={index} style={styles.cell} />
+      ))}
+      {days.map((day, index) => {
+        const isToday = day === today
+        const isMarked = markedDays.has(day)
+        const isFilled = isToday || isMarked
+        return (
+          <View key={day} style={styles.cell}>
+            <Pressable
+              accessibilityLabel={nameOfDay.format(new Date(`${day}T12:00`))}
+              onPress={() => onDayPress(day)}
+              role="button"
+              style={[styles.day, isMarked && styles.marked, isToday && styles.today]}
+              testID={`calendar-day-${day}`}
+            >
+              <ZorviTypography
+                align="center"
+                allowFontScaling={false}
+                color={isFilled ? NewPalette.bg : NewPalette.fg}
+                variant="caption-medium"
+              >
+                {index + 1}
+              </ZorviTypography>
+            </Pressable>
+          </View>
+        )
+      })}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  cell: {alignItems: 'center', height: 36, width: `${100 / 7}%`},
+  day: {...ViewStyles.Centered, borderRadius: 4, flex: 0, height: 32, width: 32},
+  marked: {backgroundColor: NewPalette.secondary.base},
+  month: {alignContent: 'flex-start', flexDirection: 'row', flexWrap: 'wrap'},
+  today: {backgroundColor: NewPalette.fg},
+})

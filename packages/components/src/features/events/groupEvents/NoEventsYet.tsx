@@ -1,0 +1,52 @@
+import Plus from 'lucide-react-native/icons/plus'
+import {StyleSheet, View} from 'react-native'
+import {DefaultPictures} from '../../../config/settings'
+import {NewZeroStateCard} from '../../../ui/cards/NewZeroStateCard'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {ZorviImage} from '../../../ui/media/ZorviImage'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {useZorviNavigation} from '../../navigation/useZorviNavigation'
+import {useHasRolePermission} from '../../roles/useHasRolePermission'
+import {useAppDispatch} from '../../store/useAppDispatch'
+
+/** Invites those who may to hold the group's first event. */
+export function NoEventsYet({communityId}: {communityId: string}) {
+  const {t} = useTranslation()
+  const dispatch = useAppDispatch()
+  const logger = useLoggingService()
+  const navigation = useZorviNavigation()
+  if (!useHasRolePermission({communityId, permission: 'eventsCreate'})) return null
+  return (
+    <View style={styles.card}>
+      <NewZeroStateCard
+        body={t('events:hostGroupEventsBody')}
+        buttonIcon={Plus}
+        buttonLabel={t('events:createEvent')}
+        buttonMode="contained"
+        buttonOnPress={() => {
+          logger.logEvent(AnalyticsEvent.EVENTS_ADD, {context: 'eventsZeroState'})
+          dispatch(navigation.goToEvent_Add({communityId}))
+        }}
+        image={
+          DefaultPictures.firstEvent && (
+            <ZorviImage
+              resizeHeight={240}
+              resizeMode="contain"
+              resizeWidth={620}
+              style={styles.picture}
+              uri={DefaultPictures.firstEvent}
+            />
+          )
+        }
+        title={t('events:hostGroupEvents')}
+      />
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  card: {alignSelf: 'center', maxWidth: 400, padding: StyleConstants.SPACING, width: '100%'},
+  picture: {height: 120, width: 310},
+})

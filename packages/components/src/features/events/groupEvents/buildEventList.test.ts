@@ -1,0 +1,109 @@
+import {startTranslations} from '../../../ui/translations/startTranslations'
+import {startOfDay} from '../../data/dates'
+import type {EventRecord} from '../eventRecords'
+import {buildEventList, findRowOfTime} from './buildEventList'
+
+beforeAll(() => startTranslations())
+
+const hour = 60 * 60 * 1000
+/** Noon, whatever the device's zone. */
+const now = startOfDay(Date.parse('2026-06-10T12:00:00Z')) + 12 * hour
+
+const event = (eventId: string, hours: number, fields: EventRecord = {}): EventRecord => {
+  const timestamp = now + hours * hour
+  return {eventId, name: eventId, timestamp, timestampEnd: timestamp + hour, ...fields}
+}
+
+const build = (
+  events: EventRecord[],
+  {
+    olderEvents = [],
+    pendingCount = 0,
+    searchText = '',
+  }: {
+    olderEvents?: EventRecord[]
+    pendingCount?: number
+    searchText?: string
+  } = {},
+) => {
+  const pages = [{events}, {events: olderEvents}]
+  const list = buildEventList({pages, pendingCount, searchText}, now)
+  const rows = list.items.map(item => {
+    if (item.kind === 'section') return `# ${item.section}`
+    if (item.kind === 'day') return item.label
+    return item.kind === 'event' ? item.eventId : item.kind
+  })
+  return {...list, opensAt: rows[list.defaultScrollIndex], rows}
+}
+
+const yesterday = event('yesterday', -24)
+const running = event('running', -0.5)
+const tonight = event('tonight', 8)
+const tomorrow = event('tomorrow', 24)
+
+it('stands at what is on, between what was and what comes', () => {
+  const {opensAt, rows, stickyIndices} = build([yesterday, running, tonight, tomorrow], {
+    pendingCount: 2,
+  })
+  expect(rows).toEqual([
+    'listHeader',
+    '# past',
+    'Tuesday, Jun 9',
+    'yesterday',
+    '# pending',
+    'pendingList',
+    '# now',
+    'running',
+    '# upcoming',
+    'Wednesday, Jun 10',
+    'tonight',
+    'Thursday, Jun 11',
+    'tomorrow',
+  ])
+  expect(stickyIndices.map(index => rows[index])).toEqual([
+    '# past',
+    '# pending',
+    '# now',
+    '# upcoming',
+  ])
+  expect(opensAt).toBe('# now')
+})
+
+it.each([
+  ['what comes', [yesterday, tomorrow], '# upcoming'],
+  ['the last day, when all is over', [event('earlier', -72), yesterday], 'Tuesday, Jun 9'],
+  ['the top of an empty list', [], 'listHeader'],
+])('opens at %s', (_, events, expected) => expect(build(events).opensAt).toBe(expected))
+
+it('says a day once, also when a part of it is over', () => {
+  const {rows} = build([event('breakfast', -4), tonight])
+  expect(rows.filter(row => row === 'Wednesday, Jun 10')).toHaveLength(1)
+})
+
+it('ends an event without an end after three hours', () => {
+  const open = (hours: number) => event('open', hours, {timestampEnd: undefined})
+  expect(build([open(-2)]).rows).toContain('# now')
+  expect(build([open(-4)]).rows).toContain('# past')
+})
+
+it('lists an event of two pages once, where the older page has it', () => {
+  const border = event('border', -48)
+  const {rows} = build([border, yesterday], {olderEvents: [event('first', -72), border]})
+  expect(rows.filter(row => row === 'border')).toHaveLength(1)
+  expect(rows.indexOf('first')).toBeLessThan(rows.indexOf('border'))
+})
+
+it('finds names without their accents, and nothing that waits', () => {
+  const cafe = event('cafe', 1, {name: 'Café Run'})
+  const {rows} = build([cafe, tonight], {pendingCount: 1, searchText: ' CAFE'})
+  expect(rows).toEqual(['listHeader', '# upcoming', 'Wednesday, Jun 10', 'cafe'])
+  expect(build([cafe], {searchText: 'swim'}).rows).toEqual(['listHeader'])
+})
+
+it.each([
+  ['the day of the next event', now, 'Wednesday, Jun 10'],
+  ['the last day when none comes after', now + 72 * hour, 'Thursday, Jun 11'],
+])('shows for a picked time %s', (_, time, expected) => {
+  const {items, rows} = build([yesterday, tonight, tomorrow])
+  expect(rows[findRowOfTime(items, time)]).toBe(expected)
+})

@@ -1,0 +1,106 @@
+import {startOfDay} from '../../data/dates'
+import {NormalizeForSearch} from '../../store/textHelpers'
+import {eventEnd, type EventRecord} from '../eventRecords'
+import {EventListViewLabel} from '../rules/eventTexts'
+
+export type EventListSection = 'now' | 'past' | 'pending' | 'upcoming'
+
+export type EventListItem =
+  | {event: EventRecord; eventId: string; kind: 'event'}
+  | {kind: 'day'; label: string; start: number}
+  | {kind: 'listHeader'}
+  | {kind: 'pendingList'}
+  | {kind: 'section'; section: EventListSection}
+
+type EventListInputs = {
+  /** the latest events first, as they were loaded; each page begins with its earliest */
+  pages: readonly {events: readonly EventRecord[]}[]
+  pendingCount: number
+  searchText: string
+}
+
+type Sections = Record<'now' | 'past' | 'upcoming', EventListItem[]>
+
+/** Each event once, in the order of time: pages may share the event on their border. */
+function* walkBack(pages: EventListInputs['pages']) {
+  const seen = new Set<string>()
+  for (const {events} of pages.toReversed()) {
+    for (const event of events) {
+      const {eventId = ''} = event
+      if (seen.has(eventId)) continue
+      seen.add(eventId)
+      yield {event, eventId}
+    }
+  }
+}
+
+const sortIntoSections = ({pages, searchText}: EventListInputs, now: number) => {
+  const wanted = NormalizeForSearch(searchText)
+  const sections: Sections = {now: [], past: [], upcoming: []}
+  let lastDay = 0
+  for (const {event, eventId} of walkBack(pages)) {
+    const {name, timestamp: start = 0} = event
+    if (!start || (wanted && !NormalizeForSearch(name).includes(wanted))) continue
+    const section = eventEnd(event) < now ? 'past' : start > now ? 'upcoming' : 'now'
+    const day = startOfDay(start)
+    if (section !== 'now' && day !== lastDay) {
+      lastDay = day
+      sections[section].push({kind: 'day', label: EventListViewLabel(day), start: day})
+    }
+    sections[section].push({event, eventId, kind: 'event'})
+  }
+  return sections
+}
+
+/** Where the list opens: at what is on, else at what comes next, else at the last day. */
+const findPresent = (items: readonly EventListItem[]) => {
+  const present = items.findIndex(
+    item => item.kind === 'section' && (item.section === 'now' || item.section === 'upcoming'),
+  )
+  if (present >= 0) return present
+  const isPast = (item: EventListItem) =>
+    item.kind === 'day' || (item.kind === 'section' && item.section === 'past')
+  return Math.max(0, items.findLastIndex(isPast))
+}
+
+/** The rows of a group's events: the past above, then what waits, what is on and what comes. */
+export const buildEventList = (inputs: EventListInputs, now = Date.now()) => {
+  const {past, now: current, upcoming} = sortIntoSections(inputs, now)
+  const pending: EventListItem[] =
+    inputs.pendingCount > 0 && !inputs.searchText ? [{kind: 'pendingList'}] : []
+  const items: EventListItem[] = [{kind: 'listHeader'}]
+  const stickyIndices: number[] = []
+  const add = (section: EventListSection, rows: readonly EventListItem[]) => {
+    if (!rows.length) return
+    stickyIndices.push(items.length)
+    items.push({kind: 'section', section}, ...rows)
+  }
+  add('past', past)
+  add('pending', pending)
+  add('now', current)
+  add('upcoming', upcoming)
+  return {defaultScrollIndex: findPresent(items), items, stickyIndices}
+}
+
+export const keyOfItem = (item: EventListItem) => {
+  switch (item.kind) {
+    case 'day':
+      return `day ${item.start}`
+    case 'event':
+      return item.eventId
+    case 'section':
+      return item.section
+    default:
+      return item.kind
+  }
+}
+
+/** The day, or whatever text, above the first event after a time; the last text when none is. */
+export const findRowOfTime = (items: readonly EventListItem[], time: number) => {
+  const next = items.findIndex(item => item.kind === 'event' && (item.event.timestamp ?? 0) > time)
+  const above = next < 0 ? items : items.slice(0, next)
+  return Math.max(
+    0,
+    above.findLastIndex(item => item.kind !== 'event'),
+  )
+}

@@ -1,0 +1,105 @@
+import {FlashList} from '@shopify/flash-list'
+import {useState} from 'react'
+import {StyleSheet, View} from 'react-native'
+import {useSafeAreaInsets} from 'react-native-safe-area-context'
+import {Spinner} from '../../../ui/buttons/Spinner'
+import {ZorviCard} from '../../../ui/cards/ZorviCard'
+import {DropShadow} from '../../../ui/layout/DropShadow'
+import {RetryNote} from '../../../ui/layout/RetryNote'
+import {Spacer} from '../../../ui/layout/Spacer'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {TestId} from '../../../ui/testIds/TestId'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {useZorviNavigation} from '../../navigation/useZorviNavigation'
+import {useAppDispatch} from '../../store/useAppDispatch'
+import {NewEventCard} from '../cards/NewEventCard'
+import type {EventRecord} from '../eventRecords'
+import {PendingEvents} from '../pending/PendingEvents'
+import {type MyEventsFilter, useMyEventsQuery} from '../queries/useMyEventsQuery'
+
+const noEvents: EventRecord[] = []
+
+/** What waits for the person, then their events. */
+export function MyEventCards({filter}: {filter: MyEventsFilter}) {
+  const {bottom} = useSafeAreaInsets()
+  const [isScrolled, setIsScrolled] = useState(false)
+  const {data} = useMyEventsQuery(filter)
+  const openEvent = useOpenEvent()
+  const events = data?.myEvents ?? noEvents
+  return (
+    <View style={styles.area}>
+      <FlashList
+        ItemSeparatorComponent={Spacer}
+        ListEmptyComponent={<NoEvents filter={filter} />}
+        ListFooterComponent={<View style={{height: 100 + bottom}} />}
+        ListHeaderComponent={filter === 'upcoming' ? WhatWaits : Spacer}
+        data={events}
+        keyExtractor={({eventId = ''}) => eventId}
+        onScroll={({nativeEvent}) => setIsScrolled(nativeEvent.contentOffset.y > 0)}
+        renderItem={({index, item: {communityId, eventId = ''}}) => (
+          <NewEventCard
+            eventId={eventId}
+            height={110}
+            onPress={() => openEvent(communityId, eventId)}
+            testID={`my-event-card-${index + 1}`}
+          />
+        )}
+        showsVerticalScrollIndicator={false}
+        testID={TestId.Events_ScrollView}
+      />
+      <DropShadow visible={isScrolled} />
+    </View>
+  )
+}
+
+const WhatWaits = () => (
+  <View style={styles.pending}>
+    <PendingEvents context="myEvents" />
+  </View>
+)
+
+const useOpenEvent = () => {
+  const dispatch = useAppDispatch()
+  const logger = useLoggingService()
+  const navigation = useZorviNavigation()
+  return (communityId: string | undefined, eventId: string) => {
+    logger.logEvent(AnalyticsEvent.EVENTS_CONTENT_TAPPED, {context: 'MyEvents', eventId})
+    dispatch(
+      communityId
+        ? navigation.goToEvent({communityId, eventId, push: true})
+        : navigation.goToMyEvents_EventDetails({eventId}),
+    )
+  }
+}
+
+function NoEvents({filter}: {filter: MyEventsFilter}) {
+  const {t} = useTranslation()
+  const {data, isError, isFetching, refetch} = useMyEventsQuery(filter)
+  if (!data) {
+    return isError && !isFetching ? (
+      <RetryNote onRetry={() => void refetch()} />
+    ) : (
+      <Spinner size="large" />
+    )
+  }
+  return (
+    <View style={styles.empty}>
+      <ZorviCard style={styles.emptyCard}>
+        <ZorviTypography align="center" variant="title2-bold">
+          {t(`events:${filter}EventsZeroStateTitle`)}
+        </ZorviTypography>
+        <ZorviTypography align="center">{t(`events:${filter}EventsZeroStateBody`)}</ZorviTypography>
+      </ZorviCard>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  area: {flex: 1},
+  empty: {padding: StyleConstants.SPACING},
+  emptyCard: {alignItems: 'center', gap: StyleConstants.SPACING, padding: StyleConstants.SPACING},
+  pending: {gap: StyleConstants.SPACING, paddingVertical: StyleConstants.SPACING},
+})

@@ -1,0 +1,107 @@
+import Plus from 'lucide-react-native/icons/plus'
+import {useEffect, useState} from 'react'
+import {StyleSheet, View} from 'react-native'
+import {NewBadge} from '../../../ui/badges/NewBadge'
+import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
+import {SwitchSelector} from '../../../ui/inputs/SwitchSelector'
+import {BackButton} from '../../../ui/layout/BackButton'
+import {useContentDimensions} from '../../../ui/layout/ContentDimensions'
+import {MobileHeader} from '../../../ui/layout/MobileHeader'
+import {ZorviContainer} from '../../../ui/layout/ZorviContainer'
+import {NewPalette} from '../../../ui/look/palette'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {TestId} from '../../../ui/testIds/TestId'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {IncrementUserImpression} from '../../analytics/counters'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {useZorviNavigation} from '../../navigation/useZorviNavigation'
+import {useAppDispatch} from '../../store/useAppDispatch'
+import type {MyEventsFilter} from '../queries/useMyEventsQuery'
+import {MyEventCards} from './MyEventCards'
+
+/** The counter's last time is that of leaving the screen. */
+const useVisitCount = () => {
+  const dispatch = useAppDispatch()
+  useEffect(() => {
+    const count = () => void dispatch(IncrementUserImpression('MyEventsScreen'))
+    count()
+    return count
+  }, [dispatch])
+}
+
+/** The person's own events, in all their groups and outside of them. */
+export function MyEventsScreen() {
+  useVisitCount()
+  const {t} = useTranslation()
+  const {matchXs} = useContentDimensions()
+  const [filter, setFilter] = useState<MyEventsFilter>('upcoming')
+  return (
+    <View style={styles.screen}>
+      <ZorviContainer maxWidth={500}>
+        <MobileHeader
+          left={matchXs && <BackButton />}
+          right={<AddPersonalEvent />}
+          title={t('events:myEvents')}
+        />
+        <View style={styles.filter}>
+          <SwitchSelector
+            labelColor={NewPalette.grey[500]}
+            onChange={setFilter}
+            options={[
+              {label: t('events:upcoming'), value: 'upcoming'},
+              {label: t('events:past'), value: 'past'},
+            ]}
+            size="medium"
+            style={styles.switch}
+            value={filter}
+          />
+        </View>
+        <MyEventCards filter={filter} key={filter} />
+      </ZorviContainer>
+    </View>
+  )
+}
+
+function AddPersonalEvent() {
+  const {t} = useTranslation()
+  const dispatch = useAppDispatch()
+  const logger = useLoggingService()
+  const navigation = useZorviNavigation()
+  return (
+    <View>
+      <NewZorviButton
+        IconLeft={Plus}
+        height={48}
+        label={t('events:personalEvent')}
+        onPress={() => {
+          logger.logEvent(AnalyticsEvent.MyEvents_AddEvent)
+          dispatch(navigation.goToEvent_Add())
+        }}
+        testID={TestId.Events_New}
+        textStyle={styles.capitalized}
+      />
+      <View style={styles.badge}>
+        <NewBadge
+          color={NewPalette.white}
+          size="tiny"
+          userInteractionId={AnalyticsEvent.Event_PersonalEventEducation_Viewed}
+        />
+      </View>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  badge: {pointerEvents: 'none', position: 'absolute', right: -6, top: -3},
+  capitalized: {textTransform: 'capitalize'},
+  filter: {alignItems: 'center', padding: StyleConstants.SPACING},
+  screen: {backgroundColor: NewPalette.bg, flex: 1},
+  switch: {
+    backgroundColor: NewPalette.bg,
+    borderColor: NewPalette.grey[100],
+    borderWidth: 1,
+    maxWidth: 360,
+    width: '100%',
+  },
+})

@@ -1,0 +1,145 @@
+import {LinearGradient} from 'expo-linear-gradient'
+import Camera from 'lucide-react-native/icons/camera'
+import HeartHandshake from 'lucide-react-native/icons/heart-handshake'
+import Mail from 'lucide-react-native/icons/mail'
+import Pencil from 'lucide-react-native/icons/pencil'
+import {StyleSheet, View} from 'react-native'
+import {useSelector} from 'react-redux'
+import {ZorviCard} from '../../../ui/cards/ZorviCard'
+import {useContentDimensions} from '../../../ui/layout/ContentDimensions'
+import {LightPalette} from '../../../ui/look/palette'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {TextStyles} from '../../../ui/look/textStyles'
+import {ViewStyles} from '../../../ui/look/viewStyles'
+import {ZorviImage} from '../../../ui/media/ZorviImage'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {selectActiveCommunityId} from '../../groups/communitiesSelectors'
+import {useZorviNavigation} from '../../navigation/useZorviNavigation'
+import {ZorviLinks} from '../../navigation/ZorviLinks'
+import type {PendingEventItem} from '../queries/useMyPendingEventsQuery'
+
+const kinds = {
+  collab: {Icon: HeartHandshake, labelKey: 'events:collab'},
+  draft: {Icon: Pencil, labelKey: 'events:draft'},
+  invite: {Icon: Mail, labelKey: 'invites:invite'},
+} as const
+
+/** Where the event is dealt with; nowhere for a kind that this app doesn't know. */
+const findPath = ({event, inviteId, type}: PendingEventItem, activeCommunityId: string) => {
+  const {communityId, eventId = ''} = event ?? {}
+  switch (type) {
+    case 'draft':
+      return communityId
+        ? ZorviLinks.Event_Details(communityId, eventId)
+        : ZorviLinks.MyEvents_EventDetails(eventId)
+    case 'collab':
+      return ZorviLinks.Events_Collab_Request({communityId: activeCommunityId, eventId})
+    case 'invite':
+      return ZorviLinks.Event_Details(undefined, eventId, inviteId)
+    default:
+      return ''
+  }
+}
+
+/** One event that waits, and for what. It looks the same in the light and in the dark. */
+export function PendingEventTile({item, testID}: {item: PendingEventItem; testID: string}) {
+  const {t} = useTranslation()
+  const {matchXs} = useContentDimensions()
+  const logger = useLoggingService()
+  const navigation = useZorviNavigation()
+  const communityId = useSelector(selectActiveCommunityId)
+  const {event, type} = item
+  if (!event) return null
+  const {Icon, labelKey} = kinds[type] ?? kinds.invite
+
+  const open = () => {
+    const {eventId} = event
+    logger.logEvent(AnalyticsEvent.EVENTS_CONTENT_TAPPED, {
+      bucket: 'pending',
+      context: 'GroupEvents',
+      eventId,
+      type,
+    })
+    const path = findPath(item, communityId)
+    if (path) navigation.goToDeepLink(path)
+  }
+
+  return (
+    <ZorviCard
+      hideShadow
+      onPress={open}
+      style={[styles.tile, !matchXs && styles.apart]}
+      testID={testID}
+    >
+      {event.image ? (
+        <ZorviImage
+          aspectRatio={1}
+          resizeHeight={2 * side}
+          style={styles.picture}
+          uri={event.image}
+        />
+      ) : (
+        <View style={[styles.picture, styles.noPicture]}>
+          <Camera color={LightPalette.grey[500]} size={24} />
+        </View>
+      )}
+      <LinearGradient colors={['#0000', '#0009']} style={styles.shade} />
+      <View style={styles.kind}>
+        <Icon color={LightPalette.white} size={16} />
+        <ZorviTypography
+          color={LightPalette.white}
+          numberOfLines={1}
+          style={styles.kindLabel}
+          variant="body2-medium"
+        >
+          {t(labelKey)}
+        </ZorviTypography>
+      </View>
+      <ZorviTypography color={LightPalette.white} numberOfLines={1} style={styles.name}>
+        {event.name}
+      </ZorviTypography>
+    </ZorviCard>
+  )
+}
+
+const side = 136
+const {ROUNDNESS} = StyleConstants
+
+const styles = StyleSheet.create({
+  apart: {marginBottom: 8},
+  kind: {
+    ...ViewStyles.Row,
+    backgroundColor: LightPalette.grey[950],
+    borderTopLeftRadius: ROUNDNESS,
+    borderTopRightRadius: ROUNDNESS,
+    gap: 8,
+    left: 0,
+    padding: 8,
+    position: 'absolute',
+    right: 0,
+    top: 0,
+  },
+  kindLabel: {flexShrink: 1},
+  name: {
+    bottom: StyleConstants.SPACING,
+    left: StyleConstants.SPACING,
+    position: 'absolute',
+    right: StyleConstants.SPACING,
+    ...TextStyles[500],
+  },
+  noPicture: {...ViewStyles.Centered, backgroundColor: LightPalette.grey[100], flex: 0},
+  picture: {borderRadius: ROUNDNESS, height: side, width: side},
+  shade: {
+    borderBottomLeftRadius: ROUNDNESS,
+    borderBottomRightRadius: ROUNDNESS,
+    bottom: 0,
+    height: 40,
+    left: 0,
+    position: 'absolute',
+    right: 0,
+  },
+  tile: {borderWidth: 0, height: side, width: side},
+})

@@ -1,0 +1,77 @@
+import {FlatList, Platform, StyleSheet, View} from 'react-native'
+import {useSelector} from 'react-redux'
+import {Spacer} from '../../../ui/layout/Spacer'
+import {useContentDimensions} from '../../../ui/layout/ContentDimensions'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {TextStyles} from '../../../ui/look/textStyles'
+import {TestId} from '../../../ui/testIds/TestId'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {selectActiveCommunityId} from '../../groups/communitiesSelectors'
+import {type PendingEventItem, useMyPendingEventsQuery} from '../queries/useMyPendingEventsQuery'
+import {usePendingCommunityEventsQuery} from '../queries/usePendingCommunityEventsQuery'
+import {PendingEventTile} from './PendingEventTile'
+
+type PendingEventsProps = {
+  context?: 'community' | 'myEvents'
+  /** What the list around it is searched for, which hides these. */
+  filterText?: string
+  hideLabel?: boolean
+}
+
+const nothing: PendingEventItem[] = []
+
+/** Events that wait for somebody: drafts, requests of other groups and invitations. */
+export function PendingEvents({
+  context = 'community',
+  filterText = '',
+  hideLabel = false,
+}: PendingEventsProps) {
+  const {t} = useTranslation()
+  const {matchXs} = useContentDimensions()
+  const logger = useLoggingService()
+  const isOwn = context === 'myEvents'
+  const communityId = useSelector(selectActiveCommunityId)
+  const ofGroup = usePendingCommunityEventsQuery({communityId, enabled: !isOwn, logger})
+  const own = useMyPendingEventsQuery({enabled: isOwn})
+  const items = (isOwn ? own.data?.pendingEvents : ofGroup.data) ?? nothing
+  if (filterText || !items.length) return null
+
+  return (
+    <View>
+      {!hideLabel && (
+        <View style={styles.label}>
+          <ZorviTypography role="heading" variant="title2-semibold">
+            {t('events:pending')}
+          </ZorviTypography>
+          {!isOwn && (
+            <ZorviTypography style={TextStyles.subtext}>
+              Only visible to admins and hosts
+            </ZorviTypography>
+          )}
+        </View>
+      )}
+      <FlatList
+        contentContainerStyle={styles.strip}
+        data={items}
+        horizontal
+        ItemSeparatorComponent={Gap}
+        keyboardShouldPersistTaps="handled"
+        // One event may wait for two reasons.
+        keyExtractor={({event, type}) => `${type} ${event?.eventId}`}
+        renderItem={({index, item}) => (
+          <PendingEventTile item={item} testID={`${TestId.PendingEvent_Item}-${index + 1}`} />
+        )}
+        showsHorizontalScrollIndicator={Platform.OS === 'web' && !matchXs}
+      />
+    </View>
+  )
+}
+
+const Gap = () => <Spacer size={8} />
+
+const styles = StyleSheet.create({
+  label: {paddingBottom: 24, paddingHorizontal: StyleConstants.SPACING, paddingTop: 8},
+  strip: {paddingHorizontal: StyleConstants.SPACING},
+})

@@ -1,0 +1,43 @@
+import {useQuery} from '@tanstack/react-query'
+import {useSelector} from 'react-redux'
+import type {LoggingService} from '../../analytics/LoggingService'
+import {FirebaseFunctionsCallable} from '../../data/FirebaseFunctionsCallable'
+import {
+  type CommunitiesRootState,
+  selectAllCommunityProfiles,
+} from '../../groups/communitiesSelectors'
+import type {PendingEventItem} from './useMyPendingEventsQuery'
+
+const DAY = 24 * 60 * 60_000
+
+/** A group's drafts, requests and invitations; asked for anew when the group tells of a change. */
+export const usePendingCommunityEventsQuery = ({
+  communityId,
+  enabled,
+  logger,
+}: {
+  communityId: string
+  enabled: boolean
+  logger: LoggingService
+}) => {
+  const profile = useSelector(
+    (state: CommunitiesRootState) => selectAllCommunityProfiles(state)[communityId],
+  )
+  return useQuery({
+    enabled: enabled && communityId !== '' && profile !== undefined,
+    gcTime: 7 * DAY,
+    // The list stays while it is asked for anew; another group's would be wrong.
+    placeholderData: (former, formerQuery) =>
+      formerQuery?.queryKey[1] === communityId ? former : undefined,
+    queryFn: async () => {
+      const {data} = await FirebaseFunctionsCallable<{pendingEvents?: PendingEventItem[]} | null>({
+        logger,
+        name: 'events-fetchPendingCommunityEvents',
+        payload: {communityId},
+      })
+      return data?.pendingEvents ?? []
+    },
+    queryKey: ['pendingEvents', communityId, profile?.latestPendingEventTimestamp ?? 0] as const,
+    staleTime: DAY,
+  })
+}

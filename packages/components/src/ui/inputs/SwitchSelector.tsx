@@ -1,0 +1,118 @@
+import {useEffect, useRef, useState} from 'react'
+import {
+  Animated,
+  Platform,
+  Pressable,
+  type StyleProp,
+  StyleSheet,
+  type ViewStyle,
+} from 'react-native'
+import {NewPalette} from '../look/palette'
+import {TextStyles} from '../look/textStyles'
+import {ViewStyles} from '../look/viewStyles'
+import {MaterialIcon} from '../media/MaterialIcon'
+import {ZorviTypography} from '../text/ZorviTypography'
+
+type Option<Value extends string> = {
+  icon?: keyof typeof MaterialIcon.glyphMap
+  label?: string
+  value: Value
+}
+
+type SwitchSelectorProps<Value extends string> = {
+  color?: string
+  labelColor?: string
+  onChange: (value: Value) => void
+  options: readonly Option<Value>[]
+  size?: 'large' | 'medium' | 'small'
+  style?: StyleProp<ViewStyle>
+  value: Value
+}
+
+const sizes = {
+  large: {fontSize: 16, iconSize: 24, space: 12},
+  medium: {fontSize: 14, iconSize: 20, space: 9},
+  small: {fontSize: 14, iconSize: 20, space: 6},
+}
+
+/** A few choices side by side; a pill slides to the one that is pressed. */
+export function SwitchSelector<Value extends string>({
+  color = NewPalette.secondary.base,
+  labelColor = color,
+  onChange,
+  options,
+  size = 'large',
+  style,
+  value,
+}: SwitchSelectorProps<Value>) {
+  const [width, setWidth] = useState(0)
+  const [position] = useState(() => new Animated.Value(0))
+  const isPressed = useRef(false)
+  const {fontSize, iconSize, space} = sizes[size]
+  const optionWidth = width / options.length
+  const activeIndex = options.findIndex(option => option.value === value)
+
+  useEffect(() => {
+    const left = Math.max(0, activeIndex) * optionWidth
+    // Only a press slides it: a new width or a value from elsewhere moves it at once.
+    if (isPressed.current) {
+      const useNativeDriver = Platform.OS !== 'web'
+      Animated.timing(position, {duration: 400, toValue: left, useNativeDriver}).start(() => {
+        isPressed.current = false
+      })
+    } else position.setValue(left)
+  }, [activeIndex, optionWidth, position])
+
+  const press = (pressed: Value) => {
+    isPressed.current = pressed !== value
+    // The press is drawn first: the choice may change a whole list.
+    setTimeout(() => onChange(pressed), 10)
+  }
+
+  return (
+    <Animated.View
+      onLayout={({nativeEvent}) => setWidth(nativeEvent.layout.width)}
+      role="radiogroup"
+      style={[styles.control, style]}
+    >
+      <Animated.View
+        style={[
+          styles.pill,
+          {backgroundColor: color, transform: [{translateX: position}], width: optionWidth},
+        ]}
+      />
+      {options.map(option => {
+        const isActive = option.value === value
+        const optionColor = isActive ? NewPalette.bg : labelColor
+        return (
+          <Pressable
+            aria-checked={isActive}
+            hitSlop={10}
+            key={option.value}
+            onPress={() => press(option.value)}
+            role="radio"
+            style={[styles.option, {paddingVertical: space}]}
+          >
+            {option.icon && <MaterialIcon color={optionColor} name={option.icon} size={iconSize} />}
+            {option.label ? (
+              <ZorviTypography
+                color={optionColor}
+                style={[styles.label, {fontSize}, !!option.icon && styles.besideIcon]}
+              >
+                {option.label}
+              </ZorviTypography>
+            ) : null}
+          </Pressable>
+        )
+      })}
+    </Animated.View>
+  )
+}
+
+const styles = StyleSheet.create({
+  besideIcon: {marginLeft: 4},
+  control: {...ViewStyles.Row, backgroundColor: NewPalette.grey[100], borderRadius: 50},
+  label: {...TextStyles[500], letterSpacing: 0},
+  option: {...ViewStyles.Row, flex: 1, justifyContent: 'center'},
+  pill: {borderRadius: 50, height: '100%', left: 0, position: 'absolute'},
+})
