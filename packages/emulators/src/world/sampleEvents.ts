@@ -64,16 +64,16 @@ export function addSampleEvents({database, storageOrigin}: World) {
 
   const runners = {communityId: 'sample-runners', location: 'Old Ferry Pier'}
 
-  // Every Saturday since the group began: more than one page of them.
+  // Every week since the group began: more than one page of them.
   for (let week = 1; week <= 54; week += 1) {
-    const eventId = `sample-saturday-${String(week).padStart(2, '0')}`
+    const eventId = `sample-long-run-${String(week).padStart(2, '0')}`
     const timestamp = atClock(-7 * week + 1, '08:00', harbour)
     add(eventId, leader.userId, {
       ...runners,
       createdAt: timestamp - 6 * day,
       hours: 2,
       image: picture(week % 3 === 0 ? 'coffee' : 'pier'),
-      name: week % 3 === 0 ? 'Long Run and Second Breakfast' : 'Saturday Long Run',
+      name: week % 3 === 0 ? 'Long Run and Second Breakfast' : 'Sunrise Long Run',
       timestamp,
     })
     const regulars = week % 2 === 0 ? [member.userId] : []
@@ -96,7 +96,7 @@ export function addSampleEvents({database, storageOrigin}: World) {
     createdAt: now - 2 * day,
     hours: 1,
     image: picture('pier'),
-    name: 'Tuesday Pier Run',
+    name: 'Old Pier Run',
     notes: 'Three paces: 5:30, 6:00 and 6:45 a kilometre. Lights on, please.',
     recurrenceInterval: 1,
     recurrenceUnits: 'weeks',

@@ -204,7 +204,8 @@ function GroupTabs() {
 }
 
 const styles = StyleSheet.create({
-  hidden: {display: 'none'},
+  // A screen without a size would lose its place in its lists. Phones don't know this style.
+  hidden: {flex: 1, ...{visibility: 'hidden'}},
   home: {backgroundColor: NewPalette.bg, flex: 1},
   shown: {flex: 1},
 })

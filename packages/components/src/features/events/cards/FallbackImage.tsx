@@ -2,7 +2,6 @@ import {LinearGradient} from 'expo-linear-gradient'
 import Calendar from 'lucide-react-native/icons/calendar'
 import {StyleSheet} from 'react-native'
 import {StyleConstants} from '../../../ui/look/styleConstants'
-import {ViewStyles} from '../../../ui/look/viewStyles'
 
 /** Stands for an event without a picture. */
 export function FallbackImage({size = 100}: {size?: number}) {
@@ -19,5 +18,5 @@ export function FallbackImage({size = 100}: {size?: number}) {
 }
 
 const styles = StyleSheet.create({
-  picture: {...ViewStyles.Centered, borderRadius: StyleConstants.ROUNDNESS, flex: 0},
+  picture: {alignItems: 'center', justifyContent: 'center', borderRadius: StyleConstants.ROUNDNESS},
 })

@@ -3,7 +3,6 @@ import {StyleSheet, View} from 'react-native'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
-import {ViewStyles} from '../../../ui/look/viewStyles'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {useTranslation} from '../../../ui/translations/useTranslation'
 import type {EventPressTiming} from '../cards/eventPressTiming'
@@ -95,6 +94,6 @@ const styles = StyleSheet.create({
     justifyContent: 'flex-end',
     paddingHorizontal: StyleConstants.SPACING,
   },
-  listHeader: {...ViewStyles.Centered, flex: 0, height: 56},
+  listHeader: {alignItems: 'center', justifyContent: 'center', height: 56},
   row: {alignSelf: 'center', maxWidth: StyleConstants.BREAKPOINT_XS, width: '100%'},
 })

@@ -1,7 +1,6 @@
 import {type Ref, useImperativeHandle, useRef, useState} from 'react'
 import {FlatList, Pressable, StyleSheet, View} from 'react-native'
 import {NewPalette} from '../../../ui/look/palette'
-import {ViewStyles} from '../../../ui/look/viewStyles'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {TranslationEngine} from '../../../ui/translations/TranslationEngine'
 import {addMonths, dayText, daysOfMonth, startOfMonth} from '../../data/dates'
@@ -116,7 +115,7 @@ function Month({markedDays, month, onDayPress, today, width}: MonthProps) {
 
 const styles = StyleSheet.create({
   cell: {alignItems: 'center', height: 36, width: `${100 / 7}%`},
-  day: {...ViewStyles.Centered, borderRadius: 4, flex: 0, height: 32, width: 32},
+  day: {alignItems: 'center', justifyContent: 'center', borderRadius: 4, height: 32, width: 32},
   marked: {backgroundColor: NewPalette.secondary.base},
   month: {alignContent: 'flex-start', flexDirection: 'row', flexWrap: 'wrap'},
   today: {backgroundColor: NewPalette.fg},

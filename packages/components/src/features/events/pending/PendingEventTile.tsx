@@ -130,7 +130,11 @@ const styles = StyleSheet.create({
     right: StyleConstants.SPACING,
     ...TextStyles[500],
   },
-  noPicture: {...ViewStyles.Centered, backgroundColor: LightPalette.grey[100], flex: 0},
+  noPicture: {
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: LightPalette.grey[100],
+  },
   picture: {borderRadius: ROUNDNESS, height: side, width: side},
   shade: {
     borderBottomLeftRadius: ROUNDNESS,
