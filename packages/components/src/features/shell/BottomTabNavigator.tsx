@@ -150,6 +150,9 @@ function Gate({name}: {name: MemberGate}) {
   )
 }
 
+/** Keeps its size, without which lists lose their place. Phones don't know this style. */
+const behindOthers = {visibility: 'hidden'}
+
 /** A browser would read out and tab through the screens that lie behind the open one. */
 function HiddenBehindOthers({children}: {children: ReactNode}) {
   const isHidden = !useIsFocused() && Platform.OS === 'web'
@@ -204,8 +207,7 @@ function GroupTabs() {
 }
 
 const styles = StyleSheet.create({
-  // A screen without a size would lose its place in its lists. Phones don't know this style.
-  hidden: {flex: 1, ...{visibility: 'hidden'}},
+  hidden: {flex: 1, ...behindOthers},
   home: {backgroundColor: NewPalette.bg, flex: 1},
   shown: {flex: 1},
 })
