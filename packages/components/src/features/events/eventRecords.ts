@@ -1,3 +1,5 @@
+import {HOUR} from '../data/durations'
+
 /** One person's answer to one event. */
 export const RsvpStatus = {
   GOING: 'yes',
@@ -186,7 +188,7 @@ export const ResolveEventCollaboratorStatus = (
   return [ACCEPTED, INVITED, NEW].find(known => known === status) ?? UNKNOWN
 }
 
-const defaultLength = 3 * 60 * 60 * 1000
+const defaultLength = 3 * HOUR
 
 /** When an event ends; without an end of its own, three hours after its start. */
 export const eventEnd = ({

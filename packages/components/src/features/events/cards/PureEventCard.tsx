@@ -2,7 +2,7 @@ import Ban from 'lucide-react-native/icons/ban'
 import Sprout from 'lucide-react-native/icons/sprout'
 import type {ReactNode} from 'react'
 import {Pressable, StyleSheet, View} from 'react-native'
-import {useOnePress} from '../../../ui/buttons/useOnePress'
+import {usePressGuard} from '../../../ui/buttons/usePressGuard'
 import {useContentDimensions} from '../../../ui/layout/ContentDimensions'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
@@ -72,7 +72,7 @@ function LoadedCard({
 }: PureEventCardProps & {event: EventRecord}) {
   const {t} = useTranslation()
   const {matchXs} = useContentDimensions()
-  const pressOnce = useOnePress()
+  const guard = usePressGuard()
   const {canceled = false, image, timestamp = 0, timestampEnd = 0, timezone} = event
   const isPrivate = useVisibleRolesAttachedToEvent({communityState, event}) !== null
   const hasEnded = HasEventEnded(event)
@@ -85,7 +85,7 @@ function LoadedCard({
     <View style={[styles.row, {height}, (canceled || hasEnded) && styles.dimmed]} testID={testID}>
       <Pressable
         disabled={!onPress}
-        onPress={() => pressOnce(() => onPress?.(eventId, eventPressTiming(event)))}
+        onPress={() => guard(() => onPress?.(eventId, eventPressTiming(event)))}
         role={onPress && 'button'}
         style={[styles.row, styles.side, styles.event]}
       >

@@ -11,6 +11,7 @@ import {TranslationEngine} from '../../../ui/translations/TranslationEngine'
 import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
 import {useLoggingService} from '../../analytics/LoggingContext'
 import {addMonths, dayText, startOfDayText, startOfMonth, toClockTime} from '../../data/dates'
+import {DAY} from '../../data/durations'
 import {CommunityContext} from '../../groups/CommunityContext'
 import {useCommunityEventsQuery} from '../queries/useCommunityEventsQuery'
 import {MonthPages, type MonthPagesHandle} from './MonthPages'
@@ -158,7 +159,7 @@ function Weekdays() {
           style={styles.weekday}
           variant="caption-regular"
         >
-          {format.format(sunday + index * 24 * 60 * 60 * 1000)}
+          {format.format(sunday + index * DAY)}
         </ZorviTypography>
       ))}
     </View>

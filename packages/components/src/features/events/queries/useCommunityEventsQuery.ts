@@ -5,11 +5,11 @@ import {useLoggingService} from '../../analytics/LoggingContext'
 import {addMonths} from '../../data/dates'
 import {FirebaseFunctionsCallable} from '../../data/FirebaseFunctionsCallable'
 import type {FirebaseFunctionsError} from '../../data/FirebaseFunctionsError'
+import {HOUR, MINUTE} from '../../data/durations'
 import {type CommunitiesRootState, selectCommunityMetadata} from '../../groups/communitiesSelectors'
 import type {EventRecord} from '../eventRecords'
 import {keepEventsOfList} from './useEventQuery'
 
-const MINUTE = 60_000
 const batchSize = 50
 
 export type CommunityEventsPage = {
@@ -68,7 +68,7 @@ export const useCommunityEventsQuery = ({
     PageParam
   >({
     enabled: enabled && communityId !== '',
-    gcTime: 60 * MINUTE,
+    gcTime: HOUR,
     getNextPageParam: ({events, firstTimestamp, isInitialPage}) => {
       if (!isInitialPage && events.length < batchSize) return null
       return firstTimestamp && firstTimestamp > createdAt

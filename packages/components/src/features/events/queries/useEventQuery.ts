@@ -2,13 +2,11 @@ import type {QueryClient} from '@tanstack/react-query'
 import {useEffect} from 'react'
 import {useStore} from 'react-redux'
 import {useApiFetchQuery} from '../../data/apiQueries'
+import {MINUTE, WEEK} from '../../data/durations'
 import {useAppDispatch} from '../../store/useAppDispatch'
 import type {EventRecord, RsvpSectionDescriptor} from '../eventRecords'
 import {EventUpdated} from '../eventsActions'
 import {type EventsRootState, selectEvent} from '../eventsSelectors'
-
-const MINUTE = 60_000
-const WEEK = 7 * 24 * 60 * MINUTE
 
 export type EventQueryResult = {
   event?: EventRecord
@@ -43,7 +41,12 @@ export const useEventQuery = (eventId: string, enabled = true, staleTime = 2 * M
   const store = useStore<EventsRootState>()
   const query = useApiFetchQuery<EventQueryResult>(
     {eventId, type: 'event'},
-    {enabled: enabled && eventId !== '', gcTime: WEEK, queryKey: EventQueryKey(eventId), staleTime},
+    {
+      enabled: enabled && eventId !== '',
+      gcTime: WEEK,
+      queryKey: EventQueryKey(eventId),
+      staleTime,
+    },
   )
   const event = query.data?.event
   useEffect(() => {

@@ -1,7 +1,6 @@
 import {useApiFetchQuery} from '../../data/apiQueries'
 import type {ListedRegistrationType} from '../eventRecords'
-
-const MINUTE = 60_000
+import {MINUTE, WEEK} from '../../data/durations'
 
 export const EventRegistrationTypesQueryKey = (eventId: string) =>
   ['eventRegistrationTypes', eventId] as const
@@ -12,7 +11,7 @@ export const useEventRegistrationTypesQuery = (eventId: string) =>
     {eventId, type: 'eventRegistrationTypes'},
     {
       enabled: eventId !== '',
-      gcTime: 7 * 24 * 60 * MINUTE,
+      gcTime: WEEK,
       queryKey: EventRegistrationTypesQueryKey(eventId),
       staleTime: 2 * MINUTE,
     },

@@ -5,8 +5,7 @@ import {selectActiveUserId} from '../../auth/authSelectors'
 import {FirebaseFunctionsCallable} from '../../data/FirebaseFunctionsCallable'
 import type {EventRecord} from '../eventRecords'
 import {keepEventsOfList} from './useEventQuery'
-
-const MINUTE = 60_000
+import {HOUR, MINUTE} from '../../data/durations'
 
 export type MyEventsFilter = 'past' | 'upcoming'
 
@@ -17,7 +16,7 @@ export const useMyEventsQuery = (filter: MyEventsFilter | '') => {
   const userId = useSelector(selectActiveUserId)
   return useQuery({
     enabled: userId !== '' && filter !== '',
-    gcTime: 60 * MINUTE,
+    gcTime: HOUR,
     queryFn: async () => {
       const {data} = await FirebaseFunctionsCallable<{myEvents?: EventRecord[]} | null>({
         logger,

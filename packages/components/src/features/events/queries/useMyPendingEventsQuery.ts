@@ -2,8 +2,7 @@ import {useSelector} from 'react-redux'
 import {selectActiveUserLastPendingEventTimestamp} from '../../auth/userSettingsSelectors'
 import {useApiFetchQuery} from '../../data/apiQueries'
 import type {EventRecord} from '../eventRecords'
-
-const MINUTE = 60_000
+import {MINUTE, WEEK} from '../../data/durations'
 
 /** An event that waits for somebody to do something about it. */
 export type PendingEventItem = {
@@ -21,7 +20,7 @@ export const useMyPendingEventsQuery = ({enabled}: {enabled: boolean}) => {
     {type: 'standalonePendingEvents'},
     {
       enabled,
-      gcTime: 7 * 24 * 60 * MINUTE,
+      gcTime: WEEK,
       queryKey: ['standalonePendingEvents', lastChange],
       staleTime: 2 * MINUTE,
     },

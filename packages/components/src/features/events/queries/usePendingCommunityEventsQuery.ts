@@ -7,8 +7,7 @@ import {
   selectAllCommunityProfiles,
 } from '../../groups/communitiesSelectors'
 import type {PendingEventItem} from './useMyPendingEventsQuery'
-
-const DAY = 24 * 60 * 60_000
+import {DAY} from '../../data/durations'
 
 /** A group's drafts, requests and invitations; asked for anew when the group tells of a change. */
 export const usePendingCommunityEventsQuery = ({

@@ -2,8 +2,7 @@ import {useQuery} from '@tanstack/react-query'
 import {useState} from 'react'
 import {useLoggingService} from '../../analytics/LoggingContext'
 import {EventsFirebase} from '../EventsFirebase'
-
-const MINUTE = 60_000
+import {HOUR, MINUTE} from '../../data/durations'
 
 /** A group's events from the moment at which the screen first asked. */
 export const useUpcomingEventsQuery = (communityId: string, enabled: boolean) => {
@@ -11,7 +10,7 @@ export const useUpcomingEventsQuery = (communityId: string, enabled: boolean) =>
   const [startTimestamp] = useState(() => Date.now())
   return useQuery({
     enabled: enabled && communityId !== '',
-    gcTime: 60 * MINUTE,
+    gcTime: HOUR,
     queryFn: () => EventsFirebase.FetchAllCommunityEvents({communityId, logger, startTimestamp}),
     queryKey: ['upcomingCommunityEvents', communityId, startTimestamp],
     staleTime: 10 * MINUTE,

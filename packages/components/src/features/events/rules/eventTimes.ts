@@ -1,11 +1,8 @@
 import {Hosts} from '../../../config/settings'
+import {DAY, HOUR, MINUTE} from '../../data/durations'
 import type {CommunityProfileRecord} from '../../groups/communityProfileRecord'
 import {ZorviLinks} from '../../navigation/ZorviLinks'
 import {eventEnd, type EventRecord} from '../eventRecords'
-
-const minute = 60_000
-const hour = 60 * minute
-const day = 24 * hour
 
 /** Zero means twelve hours, and minus one that nobody waits. */
 const defaultCutoffHours = 12
@@ -18,8 +15,8 @@ export const BillingDate = (
 ) => {
   if (!event) return new Date()
   const cutoff = event.billingCutoffHours ?? profile?.paidEventCutoffInHours
-  if (cutoff === chargesAtOnce) return new Date(Date.now() - hour)
-  return new Date((event.timestamp ?? 0) - (cutoff || defaultCutoffHours) * hour)
+  if (cutoff === chargesAtOnce) return new Date(Date.now() - HOUR)
+  return new Date((event.timestamp ?? 0) - (cutoff || defaultCutoffHours) * HOUR)
 }
 
 type EventPlace = {communityId?: string; eventId?: string}
@@ -32,7 +29,7 @@ export const Url = (place: EventPlace) => `https://${Hosts.webProduction}${DeepL
 
 /** It opens half an hour before the start, and never closes. */
 export const IsCheckInWindowOpen = (event: EventRecord | null | undefined) =>
-  Date.now() > (event?.timestamp ?? 0) - 30 * minute
+  Date.now() > (event?.timestamp ?? 0) - 30 * MINUTE
 
 export const HasEventEnded = (event: EventRecord | null | undefined) =>
   !!event && !!(event.timestamp || event.timestampEnd) && Date.now() > eventEnd(event)
@@ -49,4 +46,4 @@ export const PriorityAccessIsRequiredToRsvp = ({
 }: Pick<EventRecord, 'communityId' | 'createdAt' | 'priorityAccess'>) =>
   !!communityId &&
   priorityAccess?.enabled === true &&
-  createdAt + (priorityAccess.durationInDays || 9999) * day > Date.now()
+  createdAt + (priorityAccess.durationInDays || 9999) * DAY > Date.now()
