@@ -6,6 +6,7 @@ export type NewMemberSettings = {
   customQuestions?: Record<string, unknown>
   emergencyContact?: boolean
   gender?: boolean
+  ghin?: boolean
   mailingAddress?: boolean
   phoneNumber?: boolean
 }

@@ -2,8 +2,11 @@ import {link, type ScreenTable} from '../navigation/screenTable'
 import {ZorviRoutes as Routes} from '../navigation/ZorviRoutes'
 import {placeholderFor} from '../standIns/placeholderScreens'
 import {MembersTab} from './MembersTab'
+import {ProfileDetail} from './profile/ProfileDetail'
 
 type ProfileParams = {
+  /** Comes with a link, which knows no other group. */
+  communityId?: string
   contextCommunityId?: string
   disableChat?: boolean
   /** People to leaf through from there, and what they have in common. */
@@ -42,7 +45,7 @@ export const memberScreens = {
     stacks: ['MembersStack'],
   },
   ProfileDetail: {
-    component: () => placeholderFor('ProfileDetail'),
+    component: () => ProfileDetail,
     links: [link('MembersStack', '/members/:communityId/:userId')],
     stacks: ['everywhere'],
   },

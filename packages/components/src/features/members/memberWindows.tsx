@@ -4,9 +4,8 @@ import type {RoleRecord} from '../data/useCommunityStateQuery'
 
 type WindowProps = {onDismiss: () => void; visible: boolean}
 
+/** The role belongs to the group around the opener. */
 export type RoleInfoProps = WindowProps & {
-  /** The group of the role; by default the one around the opener. */
-  communityId?: string
   /** Names the opener: "userProfile", "membersTab"… */
   context: string
   role: RoleRecord

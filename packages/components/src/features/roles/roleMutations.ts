@@ -25,24 +25,45 @@ type RolePermissionLists = {
   type: 'rolePermissions'
 }
 
-const showInState = (
+/** A fetch that is under way would bring back what was there before the change. */
+const cancelRefetch = async (queryClient: QueryClient, queryKey: readonly string[]) => {
+  if (queryClient.getQueryData(queryKey)) await queryClient.cancelQueries({queryKey})
+}
+
+const showInState = async (
   queryClient: QueryClient,
   communityId: string,
   change: (state: CommunityState) => CommunityState,
 ) => {
-  queryClient.setQueryData<CommunityState | null>(
-    CommunityStateQueryKey(communityId),
-    state => state && change(state),
-  )
+  const queryKey = CommunityStateQueryKey(communityId)
+  await cancelRefetch(queryClient, queryKey)
+  queryClient.setQueryData<CommunityState | null>(queryKey, state => state && change(state))
   refetchCommunityState(queryClient, communityId)
   invalidateRoleAssignmentsQuery(queryClient, communityId)
 }
+
+const showHolders = async (
+  queryClient: QueryClient,
+  {communityId, roleId}: {communityId: string; roleId: string},
+  change: (memberUserIds: string[] | undefined) => string[] | undefined,
+) => {
+  const queryKey = RoleDetailsQueryKey(communityId, roleId)
+  await cancelRefetch(queryClient, queryKey)
+  queryClient.setQueryData<RoleDetails | null>(queryKey, details => ({
+    ...details,
+    memberUserIds: change(details?.memberUserIds),
+  }))
+}
+
+// Offline each fails at once, instead of changing the group hours later.
+const atOnce = {networkMode: 'always'} as const
 
 /** Answers the new role's id. */
 export const useCreateRoleMutation = (communityId: string) => {
   const logger = useLoggingService()
   const queryClient = useQueryClient()
   return useApiCreateMutation<string, NewRole>({
+    ...atOnce,
     onMutate: ({name}) => logger.logEvent(AnalyticsEvent.Role_Create, {roleName: name}),
     onSuccess: (roleId, role) =>
       showInState(queryClient, communityId, state =>
@@ -55,14 +76,13 @@ export const useUpdateRoleMutation = (communityId: string) => {
   const logger = useLoggingService()
   const queryClient = useQueryClient()
   return useApiUpdateMutation<unknown, RoleChanges>({
+    ...atOnce,
     onMutate: ({name, roleId, secret}) =>
       logger.logEvent(AnalyticsEvent.Role_EditSave, {roleId, roleName: name, secret}),
-    onSuccess: (_, changes) => {
-      showInState(queryClient, communityId, state => changeRole(state, changes))
-      queryClient.setQueryData<RoleDetails | null>(
-        RoleDetailsQueryKey(communityId, changes.roleId),
-        details => ({...details, memberUserIds: changes.userIds}),
-      )
+    onSuccess: async (_, changes) => {
+      await showInState(queryClient, communityId, state => changeRole(state, changes))
+      const {roleId, userIds} = changes
+      await showHolders(queryClient, {communityId, roleId}, holders => userIds ?? holders)
     },
   })
 }
@@ -71,6 +91,7 @@ export const useRemoveRoleMutation = (communityId: string) => {
   const logger = useLoggingService()
   const queryClient = useQueryClient()
   return useApiRemoveMutation<unknown, {roleId: string; type: 'role'}>({
+    ...atOnce,
     onMutate: ({roleId}) => logger.logEvent(AnalyticsEvent.Role_Delete, {roleId}),
     onSuccess: (_, {roleId}) =>
       showInState(queryClient, communityId, state => removeRole(state, roleId)),
@@ -80,21 +101,18 @@ export const useRemoveRoleMutation = (communityId: string) => {
 export const useRemoveRoleMemberMutation = (communityId: string) => {
   const queryClient = useQueryClient()
   return useApiRemoveMutation<unknown, RoleMember>({
-    onSuccess: (_, {roleId, userId}) => {
-      queryClient.setQueryData<RoleDetails | null>(
-        RoleDetailsQueryKey(communityId, roleId),
-        details => ({
-          ...details,
-          memberUserIds: details?.memberUserIds?.filter(memberId => memberId !== userId),
-        }),
-      )
-    },
+    ...atOnce,
+    onSuccess: (_, {roleId, userId}) =>
+      showHolders(queryClient, {communityId, roleId}, holders =>
+        holders?.filter(memberId => memberId !== userId),
+      ),
   })
 }
 
 export const useUpdateRolePermissionsMutation = (communityId: string) => {
   const queryClient = useQueryClient()
   return useApiUpdateMutation<unknown, RolePermissionLists>({
+    ...atOnce,
     onSuccess: () => refetchCommunityState(queryClient, communityId),
   })
 }

@@ -1,10 +1,12 @@
 import type {ReactNode} from 'react'
 import {type MemberWindows, MemberWindowsContext} from '../members/memberWindows'
+import {RoleInfoWindow} from '../roles/info/RoleInfoWindow'
+import {UserProfileWindow} from '../members/profile/UserProfileWindow'
 
 const windows: MemberWindows = {
   ManageMemberModal: () => null,
-  RoleInfo: () => null,
-  UserProfileModal: () => null,
+  RoleInfo: props => <RoleInfoWindow {...props} />,
+  UserProfileModal: props => <UserProfileWindow {...props} />,
 }
 
 /** Lets every screen, sheet and window open a role, a person's profile and the member editor. */

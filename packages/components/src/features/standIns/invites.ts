@@ -1,7 +1,10 @@
+import {useZorviConfig} from '../../config/ZorviConfigContext'
 import {AnalyticsEvent} from '../analytics/AnalyticsEvent'
 import type {LoggingService} from '../analytics/LoggingService'
 import {databasePath} from '../data/databasePath'
 import {FirebaseDatabase} from '../data/FirebaseDatabase'
+import type {CommunityProfileRecord} from '../groups/communityProfileRecord'
+import {ZorviLinks} from '../navigation/ZorviLinks'
 
 /** What the screens of groups need of invitations until their area lands. */
 export type PersonalInvite = {
@@ -57,3 +60,20 @@ const noContacts: {data?: {users?: {userId: string}[]}} = Object.freeze({})
 /** Which of the person's contacts belong to a group. */
 export const useMyContactsByGroupQuery = (_query: {communityId: string; enabled: boolean}) =>
   noContacts
+
+/** Waits for the invitations area: in place of an invite of one's own, the group's address. */
+export const usePersonalInviteLink = ({
+  communityProfile,
+}: {
+  communityProfile: CommunityProfileRecord | null
+  roleId?: string
+  source: string
+}) => {
+  const {WEB_APP_DOMAIN} = useZorviConfig()
+  const communityId = communityProfile?.communityId
+  return {
+    generateLink: async () => undefined,
+    inviteLink: communityId ? WEB_APP_DOMAIN + ZorviLinks.GroupPage(communityId) : '',
+    saveInvite: async (_type: string) => undefined,
+  }
+}

@@ -62,3 +62,11 @@ export const SortMembershipTiers = (one: MembershipPlanRecord, other: Membership
 
 /** What the group around the caller has settled about its paid membership; null where it hasn't. */
 export const usePaidMembershipSettings = (): PaidMembershipSettingsRecord | null => null
+
+/** Waits for the administration of paid memberships: a member's request for another plan. */
+export const ProspectiveMemberPaymentPlanRequest: (props: {
+  communityId: string
+  memberId: string
+  onClose: () => void
+  requestedPlanId: string
+}) => ReactNode = () => null

@@ -17,6 +17,7 @@ import {findBadgeHolders, holdsBadge} from './badgeHolders'
 import {BigBadge} from './BigBadge'
 import {type CommunityBadgeRecord, CommunityBadgeType} from './communityBadges'
 import {JoinMembershipButton} from './JoinMembershipButton'
+import {englishTexts} from '../englishTexts'
 
 type BadgeInfoModalProps = {
   badge: CommunityBadgeRecord
@@ -28,7 +29,7 @@ type BadgeInfoModalProps = {
 /** What a badge stands for, and who holds it. */
 export function BadgeInfoModal({onDismiss, visible, ...content}: BadgeInfoModalProps) {
   return (
-    <NativeModal closeButton onDismiss={onDismiss} title="Badge info" visible={visible}>
+    <NativeModal closeButton onDismiss={onDismiss} title={englishTexts.badgeInfo} visible={visible}>
       {visible && <BadgeInfo {...content} />}
     </NativeModal>
   )
@@ -67,7 +68,7 @@ function BadgeInfo({badge, communityId}: Pick<BadgeInfoModalProps, 'badge' | 'co
         {isOffered && <JoinMembershipButton />}
         <HorizontalSeparator />
         <ZorviTypography role="heading" style={styles.heading} variant="body2-semibold">
-          {`Members (${holders.length})`}
+          {englishTexts.badgeMembers(holders.length)}
         </ZorviTypography>
         {holders.map(({fullName, id, profilePhotoUrl}) => (
           <MemberListItemCompact

@@ -9,6 +9,7 @@ import {
   PaywallVisibilityContextProvider,
   useActiveUserPaidMembershipStatus,
 } from '../../standIns/payments'
+import {englishTexts} from '../englishTexts'
 
 /** Offers the membership that brings a badge. */
 export function JoinMembershipButton() {
@@ -27,12 +28,12 @@ function MembershipOffer() {
   return (
     <View style={styles.offer}>
       <NewZorviButton
-        label="Join membership"
+        label={englishTexts.joinMembership}
         onPress={() => onStartMembership('badgeInfo')}
         testID={TestId.BadgeInfoModal_StartMembership}
       />
       <ZorviTypography align="center" variant="body2-regular">
-        Unlock this badge with a membership
+        {englishTexts.unlockBadge}
       </ZorviTypography>
       <PaywallContextualMenu communityId={communityId} />
     </View>

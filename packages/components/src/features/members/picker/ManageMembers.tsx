@@ -1,7 +1,7 @@
 import ChevronDown from 'lucide-react-native/icons/chevron-down'
 import ChevronRight from 'lucide-react-native/icons/chevron-right'
 import Search from 'lucide-react-native/icons/search'
-import {useContext, useState} from 'react'
+import {type ReactElement, useContext, useState} from 'react'
 import {FlatList, Keyboard, Pressable, StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
 import {NewZorviTextInput} from '../../../ui/inputs/NewZorviTextInput'
@@ -28,6 +28,8 @@ import {pickerTexts} from './pickerTexts'
 import {useMembersByName} from './useMembersByName'
 
 export type ManageMembersProps = {
+  /** Scrolls with the list, which then always shows and fills its place: a set may hold thousands. */
+  above?: ReactElement
   /** The list opens in a window of its own. */
   asModal?: boolean
   description?: string
@@ -44,6 +46,7 @@ const shortList = 6
 
 /** The people of one set, with ways to add some and to take some out; the editor around it saves. */
 export function ManageMembers({
+  above,
   asModal = false,
   description,
   expanded = false,
@@ -70,15 +73,7 @@ export function ManageMembers({
     threadModerator: () => t('topics:moderatorsCount', {count}),
     threadParticipant: () => t('topics:participantsCount', {count}),
   }[memberType]()
-  const list = (
-    <MemberList
-      memberType={memberType}
-      members={members}
-      onPress={openPicker}
-      showRemoveIcon={showRemoveIcon}
-    />
-  )
-  return (
+  const header = (
     <View>
       <Pressable
         aria-expanded={canToggle ? isListOpen === true || expanded : undefined}
@@ -98,6 +93,26 @@ export function ManageMembers({
       </Pressable>
       <Spacer size={8} />
       {showAddMemberInput && <AddField memberType={memberType} onOpen={openPicker} />}
+      <MemberPickerModal entityType={memberType} onDismiss={stopPicking} visible={isPicking} />
+    </View>
+  )
+  const listProps = {memberType, members, onPress: openPicker, showRemoveIcon}
+  if (above) {
+    return (
+      <MemberList
+        {...listProps}
+        header={
+          <>
+            {above}
+            {header}
+          </>
+        }
+      />
+    )
+  }
+  return (
+    <View>
+      {header}
       {asModal ? (
         <NativeModal
           closeButton
@@ -105,12 +120,11 @@ export function ManageMembers({
           title={t('shared:members')}
           visible={isListOpen === true}
         >
-          <View style={styles.window}>{list}</View>
+          <MemberList {...listProps} />
         </NativeModal>
       ) : (
-        (isListOpen || expanded) && list
+        (isListOpen || expanded) && <MemberList {...listProps} />
       )}
-      <MemberPickerModal entityType={memberType} onDismiss={stopPicking} visible={isPicking} />
     </View>
   )
 }
@@ -143,10 +157,11 @@ function AddField({memberType, onOpen}: AddFieldProps) {
 }
 
 type MemberListProps = Pick<ManageMembersProps, 'memberType' | 'members' | 'showRemoveIcon'> & {
+  header?: ReactElement
   onPress: () => void
 }
 
-function MemberList({memberType, members, onPress, showRemoveIcon}: MemberListProps) {
+function MemberList({header, memberType, members, onPress, showRemoveIcon}: MemberListProps) {
   const logger = useLoggingService()
   const activeUserId = useSelector(selectActiveUserId)
   const [, setPickerState] = useContext(MemberAndRolePickerContext)
@@ -162,9 +177,12 @@ function MemberList({memberType, members, onPress, showRemoveIcon}: MemberListPr
   }
   return (
     <FlatList
+      ListHeaderComponent={header}
+      contentContainerStyle={header && styles.content}
       data={userIds}
       initialNumToRender={20}
       keyExtractor={userId => userId}
+      keyboardDismissMode="on-drag"
       keyboardShouldPersistTaps="handled"
       maxToRenderPerBatch={20}
       renderItem={({item}) => (
@@ -181,6 +199,6 @@ function MemberList({memberType, members, onPress, showRemoveIcon}: MemberListPr
 }
 
 const styles = StyleSheet.create({
+  content: {padding: StyleConstants.SPACING},
   title: {...ViewStyles.Row, gap: 4},
-  window: {flex: 1, padding: StyleConstants.SPACING},
 })

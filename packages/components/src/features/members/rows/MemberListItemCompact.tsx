@@ -13,6 +13,7 @@ import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import type {MembershipStatusRecord} from '../../payments/membershipRecords'
 import {MiniBadges} from '../badges/MiniBadges'
 import {paidStatusLine} from './paidStatusLine'
+import {englishTexts} from '../englishTexts'
 
 export type MemberListItemCompactProps = {
   avatarSize?: number
@@ -119,7 +120,7 @@ export const MemberListItemCompact = memo(function MemberListItemCompact({
           backgroundColor={NewPalette.primary.base}
           containerStyle={styles.isNew}
           size="small"
-          value="New"
+          value={englishTexts.new}
         />
       )}
       {right && <View style={styles.right}>{right}</View>}

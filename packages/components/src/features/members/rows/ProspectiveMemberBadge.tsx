@@ -7,6 +7,7 @@ import {
   selectCommunityProspects,
 } from '../../groups/communitiesSelectors'
 import {CommunityProspectStatus} from '../../groups/communityRecords'
+import {englishTexts} from '../englishTexts'
 
 /** Marks somebody who asks to join the active group. */
 export function ProspectiveMemberBadge({isNew = false, userId}: {isNew?: boolean; userId: string}) {
@@ -15,14 +16,14 @@ export function ProspectiveMemberBadge({isNew = false, userId}: {isNew?: boolean
       selectCommunityProspects(state)[selectActiveCommunityId(state)]?.[userId]?.status ===
       CommunityProspectStatus.PENDING,
   )
-  if (isNew) return <GreenBadge size="tiny" value="New" />
+  if (isNew) return <GreenBadge size="tiny" value={englishTexts.new} />
   if (!isPending) return null
   return (
     <GreenBadge
       backgroundColor={NewPalette.grey[100]}
       color={NewPalette.grey[500]}
       size="tiny"
-      value="Pending"
+      value={englishTexts.pending}
     />
   )
 }

@@ -1,5 +1,6 @@
 import {NewPalette} from '../../../ui/look/palette'
 import type {MembershipStatusRecord} from '../../payments/membershipRecords'
+import {englishTexts} from '../englishTexts'
 
 const shortDate = (timestamp = 0) => {
   const date = new Date(timestamp)
@@ -15,16 +16,16 @@ export const paidStatusLine = ({
   const {error, grey} = NewPalette
   switch (status) {
     case 'canceled_unpaid':
-      return {color: error.base, text: `Membership ended on ${shortDate(end)}`}
+      return {color: error.base, text: englishTexts.membershipEnded(shortDate(end))}
     case 'canceled_user':
-      return {color: grey[500], text: `Membership ending on ${shortDate(end)} 😢`}
+      return {color: grey[500], text: englishTexts.membershipEnding(shortDate(end))}
     case 'past_due':
     case 'past_due_unpaid':
-      return {color: error.base, text: `Missed payment on ${shortDate(start)}`}
+      return {color: error.base, text: englishTexts.missedPayment(shortDate(start))}
     case 'trial_expired':
-      return {color: error.base, text: `Free trial ended on ${shortDate(end)}`}
+      return {color: error.base, text: englishTexts.freeTrialEnded(shortDate(end))}
     case 'trialing':
-      return {color: grey[500], text: `Free trial ending on ${shortDate(end)}`}
+      return {color: grey[500], text: englishTexts.freeTrialEnding(shortDate(end))}
     default:
       return null
   }

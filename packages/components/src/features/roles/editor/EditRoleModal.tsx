@@ -1,5 +1,7 @@
+import {MemberAndRolePickerContextProvider} from '../../members/picker/MemberAndRolePickerContext'
 import {NativeModal} from '../../../ui/overlays/NativeModal'
 import {useTranslation} from '../../../ui/translations/useTranslation'
+import {EditRoleInternal} from './EditRoleInternal'
 
 type EditRoleModalProps = {
   onDismiss: () => void
@@ -8,6 +10,7 @@ type EditRoleModalProps = {
   visible: boolean
 }
 
+/** Each opening starts from the role as it is: what was typed before is gone. */
 export function EditRoleModal({onDismiss, roleId = '', visible}: EditRoleModalProps) {
   const {t} = useTranslation()
   return (
@@ -16,6 +19,12 @@ export function EditRoleModal({onDismiss, roleId = '', visible}: EditRoleModalPr
       onDismiss={onDismiss}
       title={t(roleId ? 'roles:editRole' : 'roles:createRole')}
       visible={visible}
-    />
+    >
+      {visible && (
+        <MemberAndRolePickerContextProvider>
+          <EditRoleInternal onClose={onDismiss} roleId={roleId} />
+        </MemberAndRolePickerContextProvider>
+      )}
+    </NativeModal>
   )
 }

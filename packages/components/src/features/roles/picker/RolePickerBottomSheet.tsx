@@ -25,6 +25,7 @@ import {
   type RolePickerMode,
   toggleRole,
 } from './roleChoice'
+import {englishTexts} from '../../members/englishTexts'
 
 type RolePickerBottomSheetProps = {
   /** Role ids that are chosen so far. */
@@ -95,7 +96,7 @@ export function RolePickerBottomSheet({
                       onPress={() => onChange({})}
                     />
                     <ZorviTypography color={NewPalette.grey[500]} variant="body2-regular">
-                      Or, restrict to roles
+                      {englishTexts.orRestrictToRoles}
                     </ZorviTypography>
                   </>
                 )}

@@ -1,0 +1,48 @@
+import {useQuery} from '@tanstack/react-query'
+import {databasePath} from '../../data/databasePath'
+import {FirebaseDatabase} from '../../data/FirebaseDatabase'
+
+/** What a member tells a group's leaders alone. */
+export type MemberPrivateInfo = {
+  addressCity?: string
+  addressLine1?: string
+  addressLine2?: string
+  addressState?: string
+  addressZip?: string
+  birthDate?: string
+  /** Answers to the group's own questions, by the question's id. */
+  customResponses?: Record<string, string>
+  emergencyContactName?: string
+  emergencyContactPhoneNumber?: string
+  emergencyContactRelationship?: string
+  gender?: string
+  ghin?: string
+  phoneNumber?: string
+}
+
+export const GenderOptions = [
+  {key: 'male', label: 'Male'},
+  {key: 'female', label: 'Female'},
+  {key: 'nonBinary', label: 'Non-binary'},
+  {key: 'decline', label: 'Prefer not to say'},
+] as const
+
+const TEN_MINUTES = 600_000
+
+export const PrivateInfoQueryKey = (communityId: string, userId: string) =>
+  ['communityMemberPrivateInfo', communityId, userId] as const
+
+/** Null where the member has told nothing. Only the member and the group's admins may ask. */
+export const usePrivateInfoQuery = (communityId: string, userId: string) =>
+  useQuery({
+    enabled: communityId !== '' && userId !== '',
+    gcTime: TEN_MINUTES,
+    queryFn: async () => {
+      const snapshot = await FirebaseDatabase()
+        .ref(databasePath`/communityMemberPrivateInfo/${communityId}/${userId}`)
+        .once('value')
+      return snapshot.val<MemberPrivateInfo>()
+    },
+    queryKey: PrivateInfoQueryKey(communityId, userId),
+    staleTime: TEN_MINUTES,
+  })

@@ -1,0 +1,13 @@
+import {NewPalette} from '../../../ui/look/palette'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+
+/** Stands where the person has told nothing about themselves yet. */
+export function AddResponseLink({onPress}: {onPress: () => void}) {
+  const {t} = useTranslation()
+  return (
+    <ZorviTypography color={NewPalette.secondary.base} onPress={onPress} role="link">
+      {t('userProfile:addResponse')}
+    </ZorviTypography>
+  )
+}

@@ -1,0 +1,22 @@
+import type {ReactNode} from 'react'
+import {SquircleListItem} from '../../../ui/cards/SquircleListItem'
+import type {CommunityProfileRecord} from '../../groups/communityProfileRecord'
+
+type GroupListItemProps = {
+  Right?: ReactNode
+  communityProfile: CommunityProfileRecord | null
+  onPress?: (communityId: string) => void
+}
+
+export function GroupListItem({Right, communityProfile, onPress}: GroupListItemProps) {
+  if (!communityProfile) return null
+  const {communityId = '', communityName = '', iconUrl = ''} = communityProfile
+  return (
+    <SquircleListItem
+      Right={Right}
+      imageUri={iconUrl}
+      label={communityName}
+      onPress={onPress && (() => onPress(communityId))}
+    />
+  )
+}

@@ -1,0 +1,52 @@
+import {StyleSheet} from 'react-native'
+import {DropShadow} from '../../../ui/layout/DropShadow'
+import {StickyBottomView} from '../../../ui/layout/StickyBottomView'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {HorizontalMembersList} from '../rows/HorizontalMembersList'
+
+type MoreMembersBarProps = {
+  bucketName: string
+  communityId: string
+  onHeight: (height: number) => void
+  onMemberPress: (userId: string) => void
+  title: string
+  userIds: readonly string[]
+}
+
+/** Others whom the same occasion brings together, to leaf through from the open profile. */
+export function MoreMembersBar({
+  bucketName,
+  communityId,
+  onHeight,
+  onMemberPress,
+  title,
+  userIds,
+}: MoreMembersBarProps) {
+  if (title === '' || userIds.length <= 1) return null
+  return (
+    <StickyBottomView onLayout={({nativeEvent}) => onHeight(nativeEvent.layout.height)}>
+      <DropShadow invert visible />
+      <ZorviTypography role="heading" style={styles.title} variant="title2-semibold">
+        {title}
+      </ZorviTypography>
+      <HorizontalMembersList
+        bucketName={bucketName}
+        communityId={communityId}
+        disableNavigation
+        fetchUserProfile
+        loggingContext="userProfile"
+        onMemberPress={onMemberPress}
+        userIds={userIds}
+      />
+    </StickyBottomView>
+  )
+}
+
+const styles = StyleSheet.create({
+  title: {
+    paddingBottom: 8,
+    paddingHorizontal: StyleConstants.SPACING,
+    paddingTop: StyleConstants.SPACING,
+  },
+})

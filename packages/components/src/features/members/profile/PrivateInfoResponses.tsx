@@ -1,0 +1,106 @@
+import Pen from 'lucide-react-native/icons/pen'
+import {StyleSheet, View} from 'react-native'
+import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
+import {HorizontalSeparator} from '../../../ui/layout/HorizontalSeparator'
+import {NewPalette} from '../../../ui/look/palette'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {TestId} from '../../../ui/testIds/TestId'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {usePrivateInfoQuery} from '../../account/privateInfo/memberPrivateInfo'
+import {useCommunityProfile} from '../../groups/useCommunityProfile'
+import {useZorviNavigation} from '../../navigation/useZorviNavigation'
+import {ZorviLinks} from '../../navigation/ZorviLinks'
+import {useHasRolePermission} from '../../roles/useHasRolePermission'
+import {listPrivateAnswers} from './privateAnswers'
+import {UserProfileLabel} from './UserProfileLabel'
+
+type PrivateInfoResponsesProps = {communityId: string; isSelf: boolean; userId: string}
+
+/** What the member told the group's leaders, for them and for the member. */
+export function PrivateInfoResponses({communityId, isSelf, userId}: PrivateInfoResponsesProps) {
+  const {t} = useTranslation()
+  const openEditor = usePrivateInfoEditor(communityId)
+  const isAdmin = useHasRolePermission({communityId, permission: 'admin'})
+  const mayRead = isAdmin || isSelf
+  const asked = useCommunityProfile(communityId)?.newMemberSettings ?? {}
+  const {data: info, isPending} = usePrivateInfoQuery(mayRead ? communityId : '', userId)
+  const answers = listPrivateAnswers(asked, info ?? {})
+  // An answer that is still on its way is no missing one.
+  if (!mayRead || answers.length === 0 || isPending) return null
+  return (
+    <View style={styles.block}>
+      <HorizontalSeparator />
+      <View style={styles.answers} testID={TestId.PrivateInfo_Container}>
+        <View>
+          <UserProfileLabel label={t('shared:private')} />
+          <ZorviTypography color={NewPalette.grey[500]} variant="body2-regular">
+            {t('shared:adminOnlyViewable')}
+          </ZorviTypography>
+        </View>
+        {answers.map(({label, value}, index) => (
+          <OnePrivateInfoResponse
+            communityId={communityId}
+            isSelf={isSelf}
+            key={`${label}${index}`}
+            label={label}
+            value={value}
+          />
+        ))}
+      </View>
+      {isSelf && (
+        <NewZorviButton
+          IconLeft={Pen}
+          label={t('shared:edit')}
+          mode="outlined"
+          onPress={openEditor}
+          size="large"
+          testID={TestId.UserProfile_EditPrivateInfo}
+        />
+      )}
+    </View>
+  )
+}
+
+const usePrivateInfoEditor = (communityId: string) => {
+  const navigation = useZorviNavigation()
+  return () => navigation.goToDeepLink(ZorviLinks.MyAccount_GroupSettings_PrivateInfo(communityId))
+}
+
+type OnePrivateInfoResponseProps = {
+  communityId: string
+  isSelf: boolean
+  label: string
+  value: string
+}
+
+export function OnePrivateInfoResponse({
+  communityId,
+  isSelf,
+  label,
+  value,
+}: OnePrivateInfoResponseProps) {
+  const {t} = useTranslation()
+  const openEditor = usePrivateInfoEditor(communityId)
+  return (
+    <View>
+      <ZorviTypography color={NewPalette.grey[950]} variant="body2-medium">
+        {label}
+      </ZorviTypography>
+      {value !== '' ? (
+        <ZorviTypography>{value}</ZorviTypography>
+      ) : isSelf ? (
+        <ZorviTypography color={NewPalette.secondary.base} onPress={openEditor} role="link">
+          {t('userProfile:editPrivateInfo')}
+        </ZorviTypography>
+      ) : (
+        <ZorviTypography color={NewPalette.grey[500]}>{t('shared:noResponse')}</ZorviTypography>
+      )}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  answers: {gap: StyleConstants.SPACING},
+  block: {gap: StyleConstants.SPACING},
+})

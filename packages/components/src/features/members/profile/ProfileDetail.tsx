@@ -1,0 +1,77 @@
+import {useRoute} from '@react-navigation/native'
+import {useState} from 'react'
+import {Platform, ScrollView, StatusBar, StyleSheet, View} from 'react-native'
+import {useSafeAreaInsets} from 'react-native-safe-area-context'
+import {BackButton} from '../../../ui/layout/BackButton'
+import {Spacer} from '../../../ui/layout/Spacer'
+import {NewPalette} from '../../../ui/look/palette'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {TestId} from '../../../ui/testIds/TestId'
+import {THREAD_TYPE_DIRECT} from '../../chat/threadTypes'
+import type {RouteOf} from '../../navigation/screenTable'
+import {useZorviNavigation} from '../../navigation/useZorviNavigation'
+import {useAppDispatch} from '../../store/useAppDispatch'
+import {MoreMembersBar} from './MoreMembersBar'
+import {useMoreMembers} from './useMoreMembers'
+import {UserProfileView} from './UserProfileView'
+
+const nobody: string[] = []
+
+/** The profile of one member on a screen of its own. */
+export function ProfileDetail() {
+  const {params} = useRoute<RouteOf<'ProfileDetail'>>()
+  const {moreMembersList = nobody, moreMembersTitle = ''} = params
+  const communityId = params.contextCommunityId ?? params.communityId ?? ''
+  const dispatch = useAppDispatch()
+  const navigation = useZorviNavigation()
+  const insets = useSafeAreaInsets()
+  const [barHeight, setBarHeight] = useState(0)
+  const {memberId, showMember} = useMoreMembers(params.userId, moreMembersList)
+  return (
+    <View style={styles.screen}>
+      {Platform.OS === 'ios' && <StatusBar barStyle="light-content" />}
+      <ScrollView
+        bounces={false}
+        keyboardShouldPersistTaps="handled"
+        showsVerticalScrollIndicator={false}
+        testID={TestId.UserProfile_ScrollView}
+      >
+        <UserProfileView
+          contextCommunityId={communityId}
+          disableChat={params.disableChat}
+          key={memberId}
+          memberId={memberId}
+          onClose={() => navigation.goBack()}
+          onNavigateToDirectChat={threadId =>
+            dispatch(navigation.goToDirectChats_Chat(threadId, THREAD_TYPE_DIRECT, {push: true}))
+          }
+          onNavigateToGroupPage={groupId => navigation.goToGroupPage(groupId, {push: true})}
+        />
+        <View style={[styles.topBar, {paddingTop: insets.top + 8}]}>
+          <BackButton backgroundColor="#0003" color="#ffffff" testID={TestId.UserProfile_Back} />
+        </View>
+        <Spacer size={barHeight} />
+      </ScrollView>
+      <MoreMembersBar
+        bucketName={params.moreMembersBucketName ?? ''}
+        communityId={communityId}
+        onHeight={setBarHeight}
+        onMemberPress={showMember}
+        title={moreMembersTitle}
+        userIds={moreMembersList}
+      />
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  screen: {alignSelf: 'center', backgroundColor: NewPalette.bg, flex: 1, width: '100%'},
+  topBar: {
+    left: 0,
+    paddingHorizontal: StyleConstants.SPACING,
+    pointerEvents: 'box-none',
+    position: 'absolute',
+    right: 0,
+    top: 0,
+  },
+})

@@ -1,0 +1,52 @@
+import {StyleSheet, View} from 'react-native'
+import {SquircleListItem} from '../../../ui/cards/SquircleListItem'
+import {TestId} from '../../../ui/testIds/TestId'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import type {CommunityProfileRecord} from '../../groups/communityProfileRecord'
+import {useZorviNavigation} from '../../navigation/useZorviNavigation'
+import {useAppDispatch} from '../../store/useAppDispatch'
+import {GroupListItem} from './GroupListItem'
+import {UserProfileLabel} from './UserProfileLabel'
+
+type ProfileGroupsProps = {
+  groups: readonly CommunityProfileRecord[]
+  isSelf: boolean
+  onNavigateToGroupPage: (communityId: string) => void
+}
+
+/** The groups that a person shows. */
+export function ProfileGroups({groups, isSelf, onNavigateToGroupPage}: ProfileGroupsProps) {
+  const {t} = useTranslation()
+  const dispatch = useAppDispatch()
+  const logger = useLoggingService()
+  const navigation = useZorviNavigation()
+  if (groups.length === 0) return null
+
+  const open = (communityId: string) => {
+    onNavigateToGroupPage(communityId)
+    setTimeout(
+      () => logger.logEvent(AnalyticsEvent.COMMUNITY_PROFILE_TAPPED, {context: 'userProfile'}),
+      1000,
+    )
+  }
+  return (
+    <View style={styles.groups}>
+      <UserProfileLabel label={t(isSelf ? 'groupDiscovery:myGroups' : 'groupDiscovery:groups')} />
+      {groups.map(profile => (
+        <GroupListItem communityProfile={profile} key={profile.communityId} onPress={open} />
+      ))}
+      {isSelf && (
+        <SquircleListItem
+          icon="plus"
+          label={t('newGroup:createGroup')}
+          onPress={() => dispatch(navigation.goToNewGroupFlow('myProfile', logger))}
+          testID={TestId.UserProfile_AddGroup}
+        />
+      )}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({groups: {gap: 8}})

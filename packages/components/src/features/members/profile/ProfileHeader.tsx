@@ -1,0 +1,92 @@
+import MessageCircle from 'lucide-react-native/icons/message-circle'
+import SquarePen from 'lucide-react-native/icons/square-pen'
+import {StyleSheet, View} from 'react-native'
+import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
+import {NewPalette} from '../../../ui/look/palette'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {ViewStyles} from '../../../ui/look/viewStyles'
+import {TestId} from '../../../ui/testIds/TestId'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {useZorviNavigation} from '../../navigation/useZorviNavigation'
+import {ZorviLinks} from '../../navigation/ZorviLinks'
+import {englishTexts} from '../englishTexts'
+import type {findProfileOffers} from './profileRules'
+import type {ProfileData} from './PureUserProfileView'
+import {SendMessageButton} from './SendMessageButton'
+import {UserProfileThreeDotMenu} from './UserProfileThreeDotMenu'
+
+type ProfileHeaderProps = {
+  communityId: string
+  data: ProfileData
+  interactive: boolean
+  memberId: string
+  offers: ReturnType<typeof findProfileOffers>
+  onNavigateToDirectChat?: (threadId: string) => void
+}
+
+/** Who it is, and the ways to reach them or to change what is told. */
+export function ProfileHeader({
+  communityId,
+  data: {blocked, member, roles, userProfile},
+  interactive,
+  memberId,
+  offers,
+  onNavigateToDirectChat,
+}: ProfileHeaderProps) {
+  const {t} = useTranslation()
+  const navigation = useZorviNavigation()
+  const {memberSinceMonth = '', memberSinceYear = 0} = member ?? {}
+  const line =
+    member?.title ||
+    (offers.showMemberSince && englishTexts.memberSince(memberSinceMonth, memberSinceYear))
+  return (
+    <View style={styles.header}>
+      <View style={styles.names}>
+        <ZorviTypography numberOfLines={3} role="heading" variant="title1-semibold">
+          {userProfile?.fullName || member?.fullName}
+        </ZorviTypography>
+        {line && (
+          <ZorviTypography color={NewPalette.grey[950]} testID={TestId.UserProfile_Title}>
+            {line}
+          </ZorviTypography>
+        )}
+      </View>
+      {interactive && (
+        <UserProfileThreeDotMenu
+          blocked={blocked}
+          communityId={communityId}
+          member={member}
+          memberId={memberId}
+          roles={roles}
+          showAdminActions={offers.showAdminActions}
+        />
+      )}
+      {offers.showEdit && (
+        <NewZorviButton
+          IconLeft={SquarePen}
+          label={t('shared:edit')}
+          mode="outlined"
+          onPress={() => navigation.goToDeepLink(ZorviLinks.MyAccount_ProfileEdit())}
+          size="tiny"
+          testID={TestId.UserProfile_Edit}
+        />
+      )}
+      {offers.showChat && onNavigateToDirectChat && (
+        <SendMessageButton
+          IconLeft={MessageCircle}
+          label={t('chats:chat')}
+          memberId={memberId}
+          mode="contained"
+          onNavigate={onNavigateToDirectChat}
+          size="tiny"
+        />
+      )}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  header: {...ViewStyles.Row, alignItems: 'flex-start', gap: StyleConstants.SPACING},
+  names: {flex: 1},
+})

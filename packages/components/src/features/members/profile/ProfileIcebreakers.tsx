@@ -1,0 +1,78 @@
+import {useState} from 'react'
+import {StyleSheet, View} from 'react-native'
+import {useSelector} from 'react-redux'
+import {NewPalette} from '../../../ui/look/palette'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {useZorviNavigation} from '../../navigation/useZorviNavigation'
+import {ZorviLinks} from '../../navigation/ZorviLinks'
+import {useAppDispatch} from '../../store/useAppDispatch'
+import {
+  type IcebreakersRootState,
+  makeCommunityIcebreakerSpecSelector,
+  selectOneMemberIcebreakerResponses,
+} from '../icebreakerSelectors'
+import {MemberField} from './MemberField'
+import {UserProfileLabel} from './UserProfileLabel'
+
+type ProfileIcebreakersProps = {
+  /** The person leads the group and may begin to ask. */
+  canStartAsking: boolean
+  communityId: string
+  isSelf: boolean
+  memberId: string
+}
+
+/** What the group asks everybody, with this member's answers. */
+export function ProfileIcebreakers({
+  canStartAsking,
+  communityId,
+  isSelf,
+  memberId,
+}: ProfileIcebreakersProps) {
+  const {t} = useTranslation()
+  const dispatch = useAppDispatch()
+  const navigation = useZorviNavigation()
+  const [selectSpecs] = useState(makeCommunityIcebreakerSpecSelector)
+  const specs = useSelector((state: IcebreakersRootState) => selectSpecs(state, communityId))
+  const answers = useSelector((state: IcebreakersRootState) =>
+    selectOneMemberIcebreakerResponses(state, communityId, memberId),
+  )
+  const hasAnswers = Object.keys(answers).length > 0
+  const editAnswers = () =>
+    navigation.goToDeepLink(ZorviLinks.MyAccount_GroupSettings_Profile(communityId))
+
+  const label = <UserProfileLabel label={t('adminSettings:icebreakers')} />
+  if (specs.length > 0) {
+    if (!hasAnswers && !isSelf) return null
+    return (
+      <View style={styles.fields}>
+        {label}
+        {specs.map(spec => (
+          <MemberField
+            fieldSpec={{...spec, communityId}}
+            key={spec.fieldId}
+            memberId={memberId}
+            onEditProfile={editAnswers}
+          />
+        ))}
+      </View>
+    )
+  }
+  if (!canStartAsking) return null
+  return (
+    <View>
+      {label}
+      <ZorviTypography
+        color={NewPalette.secondary.base}
+        onPress={() => dispatch(navigation.goToGroupAdmin_MemberProfiles())}
+        role="link"
+      >
+        {t('adminSettings:icebreakersGetStarted')}
+      </ZorviTypography>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({fields: {gap: StyleConstants.SPACING}})

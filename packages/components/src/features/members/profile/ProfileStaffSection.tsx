@@ -1,0 +1,50 @@
+import {setStringAsync} from 'expo-clipboard'
+import {StyleSheet, View} from 'react-native'
+import {useSelector} from 'react-redux'
+import {BuildVariant} from '../../../config/buildVariants'
+import {Hosts} from '../../../config/settings'
+import {useZorviConfig} from '../../../config/ZorviConfigContext'
+import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
+import {HorizontalSeparator} from '../../../ui/layout/HorizontalSeparator'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {useFullScreenToast} from '../../../ui/overlays/useFullScreenToast'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {selectActiveUserIsZorviSupportTeamMember} from '../../auth/userSettingsSelectors'
+import {useZorviNavigation} from '../../navigation/useZorviNavigation'
+import {englishTexts} from '../englishTexts'
+import {UserProfileLabel} from './UserProfileLabel'
+
+/** For those who help everybody else: how to find the person in the staff's own tools. */
+export function ProfileStaffSection({memberId}: {memberId: string}) {
+  const {BUILD_VARIANT} = useZorviConfig()
+  const navigation = useZorviNavigation()
+  const showToast = useFullScreenToast()
+  const isStaff = useSelector(selectActiveUserIsZorviSupportTeamMember)
+  if (!isStaff && BUILD_VARIANT !== BuildVariant.ALPHA) return null
+
+  const copyId = async () => {
+    await setStringAsync(memberId)
+    showToast({icon: 'check-circle', text: englishTexts.copiedUserId})
+  }
+  const openConsole = () =>
+    navigation.goToExternalUri(
+      `https://${Hosts.webProduction}/admin/user/${encodeURIComponent(memberId)}`,
+    )
+  return (
+    <View style={styles.section}>
+      <HorizontalSeparator />
+      <UserProfileLabel label={englishTexts.staffTitle} />
+      <ZorviTypography onPress={copyId} role="button" selectable>
+        {englishTexts.userId(memberId)}
+      </ZorviTypography>
+      <NewZorviButton
+        label={englishTexts.staffConsole}
+        mode="outlined"
+        onPress={openConsole}
+        size="large"
+      />
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({section: {gap: StyleConstants.SPACING}})

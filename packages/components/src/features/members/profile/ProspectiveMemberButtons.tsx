@@ -1,0 +1,139 @@
+import {useEffect, useRef, useState} from 'react'
+import {StyleSheet, View} from 'react-native'
+import {ZorviIconButton} from '../../../ui/buttons/ZorviIconButton'
+import {NewPalette} from '../../../ui/look/palette'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
+import {ZorviDialog} from '../../../ui/overlays/ZorviDialog'
+import {TestId} from '../../../ui/testIds/TestId'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {AnalyticsEvent, type AnalyticsEventName} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {WarmUpFunction} from '../../data/WarmUpFunction'
+import {writeWhileConnected} from '../../data/writeWhileConnected'
+import {englishTexts} from '../englishTexts'
+import {MembersFirebase} from '../MembersFirebase'
+
+export const ProspectDecisionUiState = {APPROVING: 1, IDLE: 0, REJECTING: 2} as const
+export type ProspectDecisionUiState =
+  (typeof ProspectDecisionUiState)[keyof typeof ProspectDecisionUiState]
+const {APPROVING, IDLE, REJECTING} = ProspectDecisionUiState
+
+type ProspectiveMemberButtonsProps = {
+  communityId: string
+  memberId: string
+  /** Only after the decision has been carried out. */
+  onConfirm?: () => void
+}
+
+/** Another leader was quicker, or the person has taken the request back: nothing is left to do. */
+const isSettledAlready = (error: unknown) =>
+  error instanceof Error && Reflect.get(error, 'code') === 'functions/failed-precondition'
+
+/** Lets somebody into the group who asks to join, or not. */
+export function ProspectiveMemberButtons({
+  communityId,
+  memberId,
+  onConfirm,
+}: ProspectiveMemberButtonsProps) {
+  const {t} = useTranslation()
+  const logger = useLoggingService()
+  const showSnackbar = useShowSnackbar()
+  const [state, setState] = useState<ProspectDecisionUiState>(IDLE)
+  const [question, setQuestion] = useState<'approve' | 'reject' | null>(null)
+  const isDeciding = useRef(false)
+
+  useEffect(() => void WarmUpFunction('members-approveCommunityProspect', logger), [logger])
+
+  const decide = async (
+    busyState: ProspectDecisionUiState,
+    event: AnalyticsEventName,
+    carryOut: () => Promise<void>,
+  ) => {
+    if (isDeciding.current) return
+    isDeciding.current = true
+    setState(busyState)
+    logger.logEvent(event)
+    try {
+      await carryOut()
+      onConfirm?.()
+    } catch (error) {
+      if (isSettledAlready(error)) onConfirm?.()
+      else {
+        logger.logError(error, 'deciding about a request to join', {communityId, memberId})
+        showSnackbar({text: t('shared:genericErrorTryAgainLater'), variant: 'danger'})
+      }
+    } finally {
+      isDeciding.current = false
+      setState(IDLE)
+    }
+  }
+  const approve = () =>
+    decide(APPROVING, AnalyticsEvent.MEMBER_ACCEPT, () =>
+      MembersFirebase.InviteProspectiveMember({communityId, prospectUserId: memberId}),
+    )
+  const reject = () =>
+    decide(REJECTING, AnalyticsEvent.MEMBER_IGNORE, () =>
+      writeWhileConnected(() => MembersFirebase.IgnoreProspectiveMember(communityId, memberId)),
+    )
+
+  const cancel = {label: englishTexts.cancel}
+  return (
+    <View style={styles.row}>
+      <ZorviIconButton
+        busy={state === REJECTING}
+        disabled={state === APPROVING}
+        icon="close"
+        iconColor={NewPalette.error.base}
+        label={englishTexts.reject}
+        labelColor={NewPalette.error.base}
+        onPress={() => setQuestion('reject')}
+        size={56}
+        style={styles.button}
+        testID={TestId.Prospect_Reject}
+      />
+      <ZorviIconButton
+        busy={state === APPROVING}
+        disabled={state === REJECTING}
+        icon="check"
+        iconColor={NewPalette.primary.base}
+        label={englishTexts.approve}
+        labelColor={NewPalette.primary.dark}
+        onPress={() => setQuestion('approve')}
+        size={56}
+        style={styles.button}
+        testID={TestId.Prospect_Approve}
+      />
+      <ZorviDialog
+        actions={[
+          cancel,
+          {
+            color: NewPalette.error.base,
+            label: englishTexts.reject,
+            onPress: reject,
+            testID: TestId.Prospect_RejectConfirm,
+          },
+        ]}
+        body={englishTexts.rejectRequestBody}
+        onDismiss={() => setQuestion(null)}
+        title={englishTexts.rejectRequestTitle}
+        visible={question === 'reject'}
+      />
+      <ZorviDialog
+        actions={[
+          cancel,
+          {label: englishTexts.approve, onPress: approve, testID: TestId.Prospect_ApproveConfirm},
+        ]}
+        body={englishTexts.approveRequestBody}
+        onDismiss={() => setQuestion(null)}
+        title={englishTexts.approveRequestTitle}
+        visible={question === 'approve'}
+      />
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  button: {flexBasis: 100, maxWidth: 100},
+  row: {flexDirection: 'row', gap: StyleConstants.SPACING, justifyContent: 'center'},
+})

@@ -1,0 +1,70 @@
+import {useEffect, useState} from 'react'
+import {NewPalette} from '../../../ui/look/palette'
+import {FullScreenToast} from '../../../ui/overlays/FullScreenToast'
+import {NewZorviDialog} from '../../../ui/overlays/NewZorviDialog'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {FirebaseFunctions} from '../../data/FirebaseFunctions'
+import {WarmUpFunction} from '../../data/WarmUpFunction'
+import {englishTexts} from '../englishTexts'
+
+export const ReportIssueUiState = {ERROR: 3, IDLE: 0, SUBMITTING: 1, SUCCESS: 2} as const
+export type ReportIssueUiState = (typeof ReportIssueUiState)[keyof typeof ReportIssueUiState]
+const {ERROR, IDLE, SUBMITTING, SUCCESS} = ReportIssueUiState
+
+type ReportIssueDialogProps = {
+  entityId: string
+  /** "user" for a person. */
+  entityType: string
+  onDismiss: () => void
+  visible: boolean
+}
+
+const functionName = 'trustSafety-reportIssue'
+
+/** Tells the people behind the app of somebody or something that does harm. */
+export function ReportIssueDialog({
+  entityId,
+  entityType,
+  onDismiss,
+  visible,
+}: ReportIssueDialogProps) {
+  const {t} = useTranslation()
+  const logger = useLoggingService()
+  const [state, setState] = useState<ReportIssueUiState>(IDLE)
+  useEffect(() => {
+    if (visible) void WarmUpFunction(functionName, logger)
+  }, [logger, visible])
+
+  const report = async () => {
+    if (state === SUBMITTING) return
+    setState(SUBMITTING)
+    const issue = {entityId, entityType}
+    logger.logEvent(AnalyticsEvent.REPORT_ISSUE_CONFIRM, issue)
+    try {
+      await FirebaseFunctions().httpsCallable(functionName)(issue)
+      setState(SUCCESS)
+    } catch (error) {
+      logger.logError(error, 'failed to report', issue)
+      setState(ERROR)
+    }
+  }
+  return (
+    <>
+      <NewZorviDialog
+        actions={[{color: NewPalette.error.base, label: t('shared:report'), onPress: report}]}
+        body={englishTexts.reportBody}
+        onDismiss={onDismiss}
+        title={englishTexts.reportTitle}
+        visible={visible}
+      />
+      <FullScreenToast
+        icon={state === ERROR ? 'close-circle' : 'check-circle'}
+        onDismiss={() => setState(IDLE)}
+        text={state === ERROR ? englishTexts.reportFailed : englishTexts.reported}
+        visible={state === ERROR || state === SUCCESS}
+      />
+    </>
+  )
+}

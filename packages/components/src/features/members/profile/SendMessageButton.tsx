@@ -1,0 +1,85 @@
+import {useState} from 'react'
+import {useSelector} from 'react-redux'
+import {NewZorviButton, type NewZorviButtonProps} from '../../../ui/buttons/NewZorviButton'
+import {useDemo} from '../../../ui/demo/DemoContext'
+import {ZorviAlert} from '../../../ui/overlays/ZorviAlert'
+import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
+import {TestId} from '../../../ui/testIds/TestId'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {selectActiveUserId} from '../../auth/authSelectors'
+import {selectActiveUserFullName} from '../../auth/userSettingsSelectors'
+import {FirebaseCreateDirectChat} from '../../chat/membership'
+import {AllUserIdToDirectChatIdsSelector} from '../../chat/threadsSelectors'
+import {useAppDispatch} from '../../store/useAppDispatch'
+import {englishTexts} from '../englishTexts'
+import {NameIsRequiredDialog} from '../NameIsRequiredDialog'
+import {useDirectChatLookup} from './useDirectChatLookup'
+
+type SendMessageButtonProps = Pick<NewZorviButtonProps, 'IconLeft' | 'label' | 'mode' | 'size'> & {
+  memberId: string
+  onNavigate: (threadId: string) => void
+  testID?: string
+}
+
+const noAlert = ['', '']
+const failure = [englishTexts.somethingWentWrong, englishTexts.chatFailedBody]
+
+/** Leads to the chat with somebody, which the first press begins. */
+export function SendMessageButton({
+  memberId,
+  mode = 'outlined',
+  onNavigate,
+  size = 'small',
+  testID = TestId.UserProfile_Chat,
+  ...look
+}: SendMessageButtonProps) {
+  const {isDemo, showFeatureDisabledAlert} = useDemo()
+  const dispatch = useAppDispatch()
+  const logger = useLoggingService()
+  const activeUserId = useSelector(selectActiveUserId)
+  const fullName = useSelector(selectActiveUserFullName)
+  const threadId = useSelector(AllUserIdToDirectChatIdsSelector)[memberId]
+  const isLookupLoaded = useDirectChatLookup()
+  const [isBusy, setIsBusy] = useState(false)
+  const [hasFailed, setHasFailed] = useState(false)
+  const [isNameMissing, showNameMissing, hideNameMissing] = useZorviDialogState()
+
+  const openChat = async () => {
+    if (isDemo) showFeatureDisabledAlert()
+    else if (!fullName) showNameMissing()
+    else if (threadId) onNavigate(threadId)
+    else {
+      const newThreadId = await dispatch(FirebaseCreateDirectChat([memberId], logger))
+      setTimeout(() => onNavigate(newThreadId), 100)
+    }
+  }
+  const press = async () => {
+    setIsBusy(true)
+    logger.logEvent(AnalyticsEvent.PROFILE_SEND_MESSAGE)
+    try {
+      await openChat()
+    } catch (error) {
+      logger.logError(error, 'Error while creating direct chat')
+      setHasFailed(true)
+    }
+    // The chat takes a moment to open, and a second press would open it twice.
+    setTimeout(() => setIsBusy(false), 2000)
+  }
+
+  return (
+    <>
+      <NewZorviButton
+        {...look}
+        busy={isBusy}
+        disabled={!isLookupLoaded || !activeUserId}
+        mode={mode}
+        onPress={press}
+        size={size}
+        testID={testID}
+      />
+      <NameIsRequiredDialog context="chat" onDismiss={hideNameMissing} visible={isNameMissing} />
+      <ZorviAlert onDismiss={() => setHasFailed(false)} text={hasFailed ? failure : noAlert} />
+    </>
+  )
+}

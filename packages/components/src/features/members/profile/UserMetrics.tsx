@@ -1,0 +1,88 @@
+import CircleCheck from 'lucide-react-native/icons/circle-check'
+import HeartHandshake from 'lucide-react-native/icons/heart-handshake'
+import Megaphone from 'lucide-react-native/icons/megaphone'
+import {useEffect} from 'react'
+import {StyleSheet, View} from 'react-native'
+import {FadingPressable} from '../../../ui/buttons/FadingPressable'
+import {NewPalette} from '../../../ui/look/palette'
+import {ViewStyles} from '../../../ui/look/viewStyles'
+import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
+import {TestId} from '../../../ui/testIds/TestId'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {ExperimentFlags} from '../../analytics/ExperimentFlags'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import type {CommunityMemberRecord} from '../../groups/communityRecords'
+import {useHasRolePermission} from '../../roles/useHasRolePermission'
+import {InviteMembersMenu} from '../../standIns/navigationSurfaces'
+import {findShownMetrics} from './profileMetrics'
+
+type UserMetricsProps = {
+  adminPermission: boolean
+  communityId: string
+  member: CommunityMemberRecord | null
+}
+
+const looks = {
+  attended: {
+    Icon: CircleCheck,
+    label: 'userProfile:attended',
+    testID: TestId.UserProfile_AttendedCounts,
+  },
+  hosted: {Icon: Megaphone, label: 'userProfile:hosted', testID: TestId.UserProfile_HostedCounts},
+  invites: {
+    Icon: HeartHandshake,
+    label: 'userProfile:invited',
+    testID: TestId.UserProfile_InviteCounts,
+  },
+} as const
+
+/** How often a member came, hosted and brought others. */
+export function UserMetrics({adminPermission, communityId, member}: UserMetricsProps) {
+  const logger = useLoggingService()
+  const {t} = useTranslation()
+  const [isInviting, startInviting, stopInviting] = useZorviDialogState()
+  const hasInviteCounts = ExperimentFlags.InviteCount_UserProfile.value()
+  const inviteCounts = member?.metrics?.allTimeInviteCount ?? 0
+  useEffect(() => {
+    if (!hasInviteCounts) return
+    logger.logEvent(AnalyticsEvent.UserProfile_UserMetrics_Viewed, {inviteCounts})
+  }, [communityId, hasInviteCounts, inviteCounts, logger])
+
+  const metrics = findShownMetrics(member?.metrics, {
+    adminPermission,
+    hasCheckInPermission: useHasRolePermission({communityId, permission: 'checkInsRead'}),
+    hasInviteCounts,
+  })
+  if (metrics.length === 0) return null
+  return (
+    <View style={styles.row}>
+      {metrics.map(({count, id}) => {
+        const {Icon, label, testID} = looks[id]
+        const press = () => {
+          if (id === 'invites') startInviting()
+          logger.logEvent(AnalyticsEvent.UserProfile_UserMetrics_Clicked, {metric: id})
+        }
+        return (
+          <FadingPressable key={id} onPress={press} style={styles.tile} testID={testID}>
+            <ZorviTypography variant="title2-semibold">{count}</ZorviTypography>
+            <View style={styles.label}>
+              <Icon color={NewPalette.grey[950]} size={16} />
+              <ZorviTypography color={NewPalette.grey[950]} variant="body2-regular">
+                {t(label)}
+              </ZorviTypography>
+            </View>
+          </FadingPressable>
+        )
+      })}
+      <InviteMembersMenu context="userProfile" onDismiss={stopInviting} visible={isInviting} />
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  label: {...ViewStyles.Row, gap: 4},
+  row: {flexDirection: 'row', justifyContent: 'space-around'},
+  tile: {alignItems: 'center', gap: 4},
+})

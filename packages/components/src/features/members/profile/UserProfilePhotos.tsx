@@ -1,0 +1,37 @@
+import {Platform, StyleSheet, View} from 'react-native'
+import {NewPalette} from '../../../ui/look/palette'
+import {Avatar} from '../../../ui/people/Avatar'
+import {GetBestUserProfilePhotoUrl} from '../../auth/userProfilePhotos'
+import type {UserProfileRecord} from '../../auth/userProfileRecord'
+import {findGalleryUrls} from './galleryPhotos'
+import {UserProfilePhotoGallery} from './UserProfilePhotoGallery'
+
+/** A person's photos over the whole width, or the picture that stands for somebody without one. */
+export function UserProfilePhotos({userProfile}: {userProfile: UserProfileRecord | null}) {
+  const photos = userProfile?.profilePhotos
+  if (photos && findGalleryUrls(photos).length > 0) {
+    return <UserProfilePhotoGallery profilePhotos={photos} />
+  }
+  const url = GetBestUserProfilePhotoUrl(userProfile, 500)
+  if (url) {
+    return (
+      <UserProfilePhotoGallery profilePhotos={{only: {order: 1, profilePictureHighRes: {url}}}} />
+    )
+  }
+  return (
+    <View style={styles.square}>
+      <Avatar fetchUserProfile={false} size={250} userId={userProfile?.id} />
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  square: {
+    alignItems: 'center',
+    aspectRatio: 1,
+    backgroundColor: NewPalette.grey[100],
+    justifyContent: 'center',
+    opacity: Platform.OS === 'web' ? 1 : 0.5,
+    width: '100%',
+  },
+})

@@ -1,0 +1,131 @@
+import CircleAlert from 'lucide-react-native/icons/circle-alert'
+import Cog from 'lucide-react-native/icons/cog'
+import Ellipsis from 'lucide-react-native/icons/ellipsis'
+import Octagon from 'lucide-react-native/icons/octagon'
+import OctagonX from 'lucide-react-native/icons/octagon-x'
+import {useState} from 'react'
+import {useSelector} from 'react-redux'
+import {SimpleIconButton} from '../../../ui/buttons/SimpleIconButton'
+import {useDemo} from '../../../ui/demo/DemoContext'
+import {NewPalette} from '../../../ui/look/palette'
+import {NewZorviDialog} from '../../../ui/overlays/NewZorviDialog'
+import {ZorviListMenu} from '../../../ui/overlays/ZorviListMenu'
+import {TestId} from '../../../ui/testIds/TestId'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {selectActiveUserId} from '../../auth/authSelectors'
+import type {RoleRecord} from '../../data/useCommunityStateQuery'
+import type {CommunityMemberRecord} from '../../groups/communityRecords'
+import {englishTexts} from '../englishTexts'
+import {ManageMemberModal} from '../memberWindows'
+import {ReportIssueDialog} from './ReportIssueDialog'
+import {useBlockChange} from './useBlockChange'
+
+type UserProfileThreeDotMenuProps = {
+  blocked: boolean
+  color?: string
+  communityId: string
+  member: CommunityMemberRecord | null
+  memberId: string
+  roles: readonly RoleRecord[]
+  showAdminActions: boolean
+}
+
+type OpenPart = 'block' | 'editor' | 'menu' | 'report'
+
+/** What can be done about a member: managed by admins, reported and blocked by everybody else. */
+export function UserProfileThreeDotMenu({
+  blocked,
+  color = NewPalette.fg,
+  communityId,
+  member,
+  memberId,
+  roles,
+  showAdminActions,
+}: UserProfileThreeDotMenuProps) {
+  const {t} = useTranslation()
+  const {isDemo, showFeatureDisabledAlert} = useDemo()
+  const logger = useLoggingService()
+  const activeUserId = useSelector(selectActiveUserId)
+  const [openPart, setOpenPart] = useState<OpenPart | null>(null)
+  const changeBlock = useBlockChange({
+    blocked,
+    communityId,
+    memberId,
+    name: member?.fullName || englishTexts.user,
+  })
+  const isOther = memberId !== activeUserId
+  if (!activeUserId || (!showAdminActions && !isOther)) return null
+
+  const close = () => setOpenPart(null)
+  const openUnlessDemo = (part: OpenPart) => {
+    if (isDemo) showFeatureDisabledAlert()
+    else setOpenPart(part)
+  }
+  const manage = () => {
+    logger.logEvent(AnalyticsEvent.UserProfile_ManageMember, {memberId})
+    setOpenPart('editor')
+  }
+  const report = () => {
+    logger.logEvent(AnalyticsEvent.REPORT_ISSUE_START, {entityId: memberId, entityType: 'user'})
+    openUnlessDemo('report')
+  }
+
+  const danger = NewPalette.error.base
+  const blockLabel = t(blocked ? 'shared:unblock' : 'shared:block')
+  return (
+    <>
+      <SimpleIconButton
+        Icon={Ellipsis}
+        accessibilityLabel={t('userProfile:memberControls')}
+        color={color}
+        onPress={() => setOpenPart('menu')}
+        size={24}
+        testID={TestId.UserProfile_Menu}
+      />
+      <ZorviListMenu
+        items={[
+          showAdminActions && {
+            Icon: Cog,
+            label: t('shared:manage'),
+            onPress: manage,
+            testID: TestId.UserProfile_Manage,
+          },
+          isOther && {Icon: CircleAlert, color: danger, label: t('shared:report'), onPress: report},
+          isOther && {
+            Icon: blocked ? Octagon : OctagonX,
+            color: danger,
+            label: blockLabel,
+            onPress: () => openUnlessDemo('block'),
+          },
+        ]}
+        mode="button"
+        onDismiss={close}
+        title={t('userProfile:memberControls')}
+        visible={openPart === 'menu'}
+      />
+      <ReportIssueDialog
+        entityId={memberId}
+        entityType="user"
+        onDismiss={close}
+        visible={openPart === 'report'}
+      />
+      <NewZorviDialog
+        actions={[{color: danger, label: blockLabel, onPress: changeBlock}]}
+        body={t(
+          blocked ? 'userProfile:unblockUserDescription' : 'userProfile:blockUserDescription',
+        )}
+        onDismiss={close}
+        title={t(blocked ? 'userProfile:unblockMember' : 'userProfile:blockMember')}
+        visible={openPart === 'block'}
+      />
+      <ManageMemberModal
+        memberId={memberId}
+        onDismiss={close}
+        roles={roles}
+        visible={openPart === 'editor'}
+      />
+    </>
+  )
+}

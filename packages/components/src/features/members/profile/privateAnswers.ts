@@ -1,0 +1,43 @@
+import {t} from '../../../ui/translations/translate'
+import {GenderOptions, type MemberPrivateInfo} from '../../account/privateInfo/memberPrivateInfo'
+import type {NewMemberSettings} from '../../groups/communityProfileRecord'
+import {englishTexts} from '../englishTexts'
+
+const join = (separator: string, ...parts: (string | undefined)[]) =>
+  parts.filter(Boolean).join(separator)
+
+const findGender = (key: string | undefined) =>
+  GenderOptions.find(option => option.key === key)?.label ?? ''
+
+/** What a group asks in private, in order, with one member's answers; '' where there is none. */
+export const listPrivateAnswers = (asked: NewMemberSettings, info: MemberPrivateInfo) => {
+  const {emergencyContactRelationship: relationship} = info
+  const answers = [
+    asked.phoneNumber && [t('newMemberOnboardings:phoneNumber'), info.phoneNumber],
+    asked.birthDate && [t('newMemberOnboardings:birthday'), info.birthDate],
+    asked.mailingAddress && [
+      t('newMemberOnboardings:mailingAddress'),
+      join(
+        '\n',
+        info.addressLine1,
+        info.addressLine2,
+        join(', ', info.addressCity, info.addressState, info.addressZip),
+      ),
+    ],
+    asked.emergencyContact && [
+      t('newMemberOnboardings:emergencyContact'),
+      join(
+        '\n',
+        join(' ', info.emergencyContactName, relationship && `(${relationship})`),
+        info.emergencyContactPhoneNumber,
+      ),
+    ],
+    asked.gender && [t('newMemberOnboardings:gender'), findGender(info.gender)],
+    asked.ghin && [englishTexts.ghin, info.ghin],
+    ...Object.entries(asked.customQuestions ?? {}).map(([id, question]) => [
+      String(question),
+      info.customResponses?.[id],
+    ]),
+  ]
+  return answers.flatMap(answer => (answer ? {label: answer[0] ?? '', value: answer[1] ?? ''} : []))
+}

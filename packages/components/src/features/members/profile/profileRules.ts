@@ -1,0 +1,61 @@
+import type {UserProfileRecord} from '../../auth/userProfileRecord'
+import type {CommunityProfileRecord} from '../../groups/communityProfileRecord'
+import type {CommunityMemberRecord} from '../../groups/communityRecords'
+
+/** What the person shown is to the one who looks. */
+export const Relation = {MEMBER: 2, PROSPECT: 1, SELF: 0} as const
+export type Relation = (typeof Relation)[keyof typeof Relation]
+
+export const findInstagramHandle = (profileLink = '') =>
+  /instagram\.com\/([\w.]+)/i.exec(profileLink)?.[1] ?? ''
+
+/** People write their address without its beginning, which reads like a screen of the app. */
+export const withProtocol = (link: string) =>
+  /^[a-z][a-z\d+.-]*:(?!\d)/i.test(link) ? link : `https://${link}`
+
+const groupName = ({communityName = ''}: CommunityProfileRecord) =>
+  communityName.trim().toLocaleLowerCase()
+
+/** The groups that a person shows, by name, as far as they are known. */
+export const listShownGroups = (
+  {groups = {}}: UserProfileRecord,
+  profiles: Record<string, CommunityProfileRecord>,
+) =>
+  Object.keys(groups)
+    .flatMap(communityId => {
+      const profile = groups[communityId] && profiles[communityId]
+      return profile ? {...profile, communityId} : []
+    })
+    .sort((one, other) => groupName(one).localeCompare(groupName(other)))
+
+type ProfileView = {
+  canNavigateToChat: boolean
+  disableChat: boolean
+  interactive: boolean
+  isContextActive: boolean
+  isLeader: boolean
+  member: CommunityMemberRecord | null
+  readOnly: boolean
+  relation: Relation
+  requestedPlanId: string
+  /** One's own record in the group; null for somebody from outside. */
+  viewer: CommunityMemberRecord | null
+}
+
+/** What a profile offers to whom. */
+export const findProfileOffers = (view: ProfileView) => {
+  const {interactive, isLeader, member, readOnly, relation, viewer} = view
+  const mayAct = interactive && !readOnly
+  const hasPlanRequest = mayAct && isLeader && view.requestedPlanId !== ''
+  const mayDecide = isLeader || viewer?.ambassadorStatus === 'active'
+  return {
+    showAdminActions:
+      !readOnly && isLeader && view.isContextActive && member !== null && !hasPlanRequest,
+    showChat:
+      interactive && view.canNavigateToChat && relation !== Relation.SELF && !view.disableChat,
+    showEdit: mayAct && relation === Relation.SELF,
+    showJoinRequest: mayAct && relation === Relation.PROSPECT && mayDecide && !hasPlanRequest,
+    showMemberSince: viewer !== null && !!member?.memberSinceMonth && !!member.memberSinceYear,
+    showPlanRequest: hasPlanRequest,
+  }
+}

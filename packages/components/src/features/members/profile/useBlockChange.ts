@@ -1,0 +1,47 @@
+import {useQueryClient} from '@tanstack/react-query'
+import CircleAlert from 'lucide-react-native/icons/circle-alert'
+import Sparkles from 'lucide-react-native/icons/sparkles'
+import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {ACTION_LEAVE_THREAD} from '../../chat/threadsActions'
+import {useApiCreateMutation, useApiRemoveMutation} from '../../data/apiQueries'
+import {useAppDispatch} from '../../store/useAppDispatch'
+import {InvalidateUserProfileDetails} from './userProfileDetails'
+
+type BlockChange = {blocked: boolean; communityId: string; memberId: string; name: string}
+
+/** Blocks a member, or lets them write again. */
+export const useBlockChange = ({blocked, communityId, memberId, name}: BlockChange) => {
+  const {t} = useTranslation()
+  const dispatch = useAppDispatch()
+  const logger = useLoggingService()
+  const queryClient = useQueryClient()
+  const showSnackbar = useShowSnackbar()
+  const block = useApiCreateMutation<string>({networkMode: 'always'})
+  const unblock = useApiRemoveMutation({networkMode: 'always'})
+  const request = {type: 'userBlock', userId: memberId}
+
+  return async () => {
+    const event = blocked ? AnalyticsEvent.Block_Removed : AnalyticsEvent.Block_User
+    logger.logEvent(event, {blockedUserId: memberId})
+    try {
+      if (blocked) await unblock.mutateAsync(request)
+      else {
+        const threadId = await block.mutateAsync(request)
+        if (threadId) dispatch(ACTION_LEAVE_THREAD({threadId}))
+      }
+      const text = blocked ? 'userProfile:unblockUserSnackbar' : 'userProfile:blockUserSnackbar'
+      showSnackbar({Icon: Sparkles, text: t(text, {name})})
+      InvalidateUserProfileDetails(communityId, queryClient, memberId)
+    } catch (error) {
+      logger.logError(error, 'cannot (un)block user', {blocked, memberId})
+      showSnackbar({
+        Icon: CircleAlert,
+        text: t('shared:tryAgainOrContactSupport'),
+        variant: 'danger',
+      })
+    }
+  }
+}

@@ -1,0 +1,16 @@
+import {useEffect} from 'react'
+import {useSelector} from 'react-redux'
+import {selectActiveUserId} from '../../auth/authSelectors'
+import {AttachPrivateChatLookupListener} from '../../chat/ChatFirebase'
+import {selectDirectChatLookupLoaded} from '../../chat/threadsSelectors'
+import {useAppDispatch} from '../../store/useAppDispatch'
+
+/** Whether it is known with whom the signed-in person has a chat. */
+export const useDirectChatLookup = () => {
+  const dispatch = useAppDispatch()
+  const userId = useSelector(selectActiveUserId)
+  useEffect(() => {
+    if (userId) dispatch(AttachPrivateChatLookupListener(userId))
+  }, [dispatch, userId])
+  return useSelector(selectDirectChatLookupLoaded)
+}

@@ -1,0 +1,93 @@
+import {useQueryClient} from '@tanstack/react-query'
+import {useEffect, useMemo} from 'react'
+import {useSelector} from 'react-redux'
+import {useUserProfile} from '../../../ui/people/useUserProfile'
+import {selectActiveUserId} from '../../auth/authSelectors'
+import {UserSettingsFirebase} from '../../auth/UserSettingsFirebase'
+import {selectActiveUserCommunityIds} from '../../auth/userSettingsSelectors'
+import {CommunityProfilesFirebase} from '../../groups/CommunityProfilesFirebase'
+import {
+  selectActiveCommunityId,
+  selectAllCommunityProfiles,
+  selectCommunityMembersForCommunityId,
+  selectCommunityProspects,
+} from '../../groups/communitiesSelectors'
+import {selectStripeMembershipPlanRequests} from '../../payments/stripeSelectors'
+import {useVisibleRoles} from '../../roles/useVisibleRoles'
+import type {RootState} from '../../store/RootState'
+import {useAppDispatch} from '../../store/useAppDispatch'
+import {selectActiveUserIsAdminInCommunityId} from '../memberSelectors'
+import {MembersFirebase} from '../MembersFirebase'
+import {listShownGroups, Relation} from './profileRules'
+import {useUserProfileDetailsQuery} from './userProfileDetails'
+
+const nothing = {}
+
+/** Starts what a profile needs, and gives what is known so far. */
+export const useProfileData = (communityId: string, memberId: string) => {
+  const userProfile = useUserProfile(memberId) ?? null
+  const isContextActive = useSelector(selectActiveCommunityId) === communityId && communityId !== ''
+  useProfileLoads({communityId, groups: userProfile?.groups, isContextActive, memberId})
+
+  const activeUserId = useSelector(selectActiveUserId)
+  const members = useSelector((state: RootState) =>
+    selectCommunityMembersForCommunityId(state, communityId),
+  )
+  const isProspect = useSelector(selectCommunityProspects)[communityId]?.[memberId] !== undefined
+  const requestedPlanId = useSelector(selectStripeMembershipPlanRequests)[communityId]?.[memberId]
+  const groupProfiles = useSelector(selectAllCommunityProfiles)
+  const {data: details, isLoading} = useUserProfileDetailsQuery(communityId, memberId)
+  const roles = useVisibleRoles(communityId)
+  return {
+    blocked: details?.blocked ?? false,
+    isChatRefused: !isLoading && !details?.canSendMessage,
+    isContextActive,
+    isLeader: useSelector((state: RootState) =>
+      selectActiveUserIsAdminInCommunityId(state, communityId),
+    ),
+    member: members[memberId] ?? null,
+    relation:
+      memberId === activeUserId ? Relation.SELF : isProspect ? Relation.PROSPECT : Relation.MEMBER,
+    requestedPlanId: (isContextActive && requestedPlanId) || '',
+    roles: useMemo(
+      () => roles.filter(({id}) => details?.roleIds?.includes(id)),
+      [details?.roleIds, roles],
+    ),
+    shownGroups: useMemo(
+      () => listShownGroups(userProfile ?? nothing, groupProfiles),
+      [groupProfiles, userProfile],
+    ),
+    userProfile,
+    viewer: members[activeUserId] ?? null,
+  }
+}
+
+type ProfileLoads = {
+  communityId: string
+  groups: Record<string, boolean> | undefined
+  isContextActive: boolean
+  memberId: string
+}
+
+const useProfileLoads = ({communityId, groups, isContextActive, memberId}: ProfileLoads) => {
+  const dispatch = useAppDispatch()
+  const queryClient = useQueryClient()
+  const isOwnGroup = useSelector(selectActiveUserCommunityIds).includes(communityId)
+
+  useEffect(() => {
+    if (!isContextActive) return
+    dispatch(UserSettingsFirebase.AttachListenerForMemberFieldSpecs(communityId))
+    dispatch(MembersFirebase.LoadMemberFieldResponsesForCommunity(communityId, memberId))
+  }, [communityId, dispatch, isContextActive, memberId])
+
+  useEffect(() => {
+    // Other groups keep their members' records to themselves.
+    if (isOwnGroup) void dispatch(MembersFirebase.LoadOneCommunityMember(communityId, memberId))
+  }, [communityId, dispatch, isOwnGroup, memberId])
+
+  useEffect(() => {
+    for (const groupId of Object.keys(groups ?? nothing)) {
+      dispatch(CommunityProfilesFirebase.AttachCommunityProfileListener(groupId, queryClient))
+    }
+  }, [dispatch, groups, queryClient])
+}

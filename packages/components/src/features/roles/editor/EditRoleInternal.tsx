@@ -1,0 +1,115 @@
+import {useQueryClient} from '@tanstack/react-query'
+import CircleAlert from 'lucide-react-native/icons/circle-alert'
+import {useState} from 'react'
+import {Keyboard, StyleSheet, View} from 'react-native'
+import {useSelector} from 'react-redux'
+import {useSafeAreaInsets} from 'react-native-safe-area-context'
+import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
+import {Spinner} from '../../../ui/buttons/Spinner'
+import {useRecordForm} from '../../../ui/forms/useRecordForm'
+import {KeyboardStickyView} from '../../../ui/layout/KeyboardStickyView'
+import {Spacer} from '../../../ui/layout/Spacer'
+import {useFullScreenToast} from '../../../ui/overlays/useFullScreenToast'
+import {TestId} from '../../../ui/testIds/TestId'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {CommunityStateQueryKey, useCommunityStateQuery} from '../../data/useCommunityStateQuery'
+import {selectActiveCommunityId} from '../../groups/communitiesSelectors'
+import {ManageMembers} from '../../members/picker/ManageMembers'
+import {useCreateRoleMutation, useUpdateRoleMutation} from '../roleMutations'
+import {invalidateRoleAssignmentsQuery, RoleDetailsQueryKey} from '../roleQueries'
+import {findRoleFault, readRoleForm, type RoleForm} from './roleForm'
+import {RoleFields} from './RoleFields'
+import {useRoleHolderChanges} from './useRoleHolderChanges'
+
+type EditRoleInternalProps = {onClose: () => void; roleId: string}
+
+const newRole = readRoleForm()
+
+export function EditRoleInternal({onClose, roleId}: EditRoleInternalProps) {
+  const {t} = useTranslation()
+  const showToast = useFullScreenToast()
+  const {bottom} = useSafeAreaInsets()
+  const communityId = useSelector(selectActiveCommunityId)
+  const role = useRole(communityId, roleId)
+  const holders = useRoleHolderChanges(communityId, roleId)
+  const saveRole = useSaveRole(communityId, roleId)
+  const tell = (text: string) => showToast({Icon: CircleAlert, text})
+  // A role that another admin deletes meanwhile leaves what was typed about it.
+  const [lastRecord, setLastRecord] = useState<RoleForm>()
+  const record = roleId ? role && readRoleForm(role) : newRole
+  if (record && role !== undefined && !lastRecord) setLastRecord(record)
+
+  const form = useRecordForm<RoleForm>({
+    onRefused: () => tell(t('shared:genericError')),
+    record: record ?? lastRecord,
+    save: async changes => {
+      await saveRole({...(record ?? lastRecord ?? newRole), ...changes}, holders.resolveUserIds())
+    },
+  })
+  if (!form.values) return <Spinner size="large" style={styles.waiting} />
+
+  const {values} = form
+  const submit = async () => {
+    Keyboard.dismiss()
+    const fault = findRoleFault(values)
+    if (fault) tell(t(fault))
+    else if (await form.submit()) onClose()
+  }
+  return (
+    <View style={styles.editor}>
+      <ManageMembers
+        above={
+          <RoleFields
+            isAdminRole={role?.roleType === 'admin'}
+            setValue={form.setValue}
+            values={values}
+          />
+        }
+        description={holders.hasFailed ? t('shared:genericErrorShort') : undefined}
+        expanded
+        memberType="roleMember"
+        members={holders.holders}
+        showAddMemberInput={holders.isLoaded}
+      />
+      <KeyboardStickyView>
+        <NewZorviButton
+          busy={form.isSaving}
+          label={t(roleId ? 'shared:save' : 'roles:createRole')}
+          onPress={submit}
+          size="large"
+          testID={TestId.MemberRoles_Save}
+        />
+        <Spacer size={bottom} />
+      </KeyboardStickyView>
+    </View>
+  )
+}
+
+const useRole = (communityId: string, roleId: string) =>
+  useCommunityStateQuery({communityId}).data?.communityRoles?.find(({id}) => id === roleId)
+
+const useSaveRole = (communityId: string, roleId: string) => {
+  const queryClient = useQueryClient()
+  const {mutateAsync: create} = useCreateRoleMutation(communityId)
+  const {mutateAsync: update} = useUpdateRoleMutation(communityId)
+  /** What the back end makes of the change shows a little later. */
+  const refetchSoon = () =>
+    setTimeout(() => {
+      invalidateRoleAssignmentsQuery(queryClient, communityId)
+      void queryClient.invalidateQueries({queryKey: CommunityStateQueryKey(communityId)})
+      void queryClient.invalidateQueries({queryKey: RoleDetailsQueryKey(communityId, roleId)})
+    }, 5000)
+
+  return async (
+    {description, hasDiscount, icon, name, percentage, secret}: RoleForm,
+    userIds: string[] | undefined,
+  ) => {
+    const eventDiscount = hasDiscount ? percentage / 100 : 0
+    const fields = {description, eventDiscount, icon, name, secret, type: 'role'} as const
+    if (roleId) await update({...fields, roleId, ...(userIds && {userIds})})
+    else await create({...fields, communityId, userIds: userIds ?? []})
+    refetchSoon()
+  }
+}
+
+const styles = StyleSheet.create({editor: {flex: 1}, waiting: {flex: 1}})

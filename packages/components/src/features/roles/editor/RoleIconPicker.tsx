@@ -1,0 +1,127 @@
+import {FlashList} from '@shopify/flash-list'
+import Search from 'lucide-react-native/icons/search'
+import SmilePlus from 'lucide-react-native/icons/smile-plus'
+import X from 'lucide-react-native/icons/x'
+import {useDeferredValue, useMemo, useState} from 'react'
+import {Keyboard, Pressable, StyleSheet, View} from 'react-native'
+import type {ButtonIcon} from '../../../ui/buttons/NewZorviButton'
+import {SimpleIconButton} from '../../../ui/buttons/SimpleIconButton'
+import {nameInRecords} from '../../../ui/icons/iconNames'
+import {NamedIcon} from '../../../ui/icons/NamedIcon'
+import {useIconSet} from '../../../ui/icons/useNamedIcon'
+import {NewZorviTextInput} from '../../../ui/inputs/NewZorviTextInput'
+import {NewPalette} from '../../../ui/look/palette'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {NativeModal} from '../../../ui/overlays/NativeModal'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {NormalizeForSearch} from '../../store/textHelpers'
+
+type RoleIconPickerProps = {
+  /** The name of the icon chosen so far. */
+  initialValue: string
+  onChange: (iconName: string) => void
+  onDismiss: () => void
+  visible: boolean
+}
+
+const columns = 7
+/** Marks what is private. */
+const reserved = 'eye-off'
+
+/** The chosen icon and, while open, the window that offers all others. */
+export function RoleIconPicker({initialValue, onChange, onDismiss, visible}: RoleIconPickerProps) {
+  const {t} = useTranslation()
+  const choose = (name: string) => {
+    Keyboard.dismiss()
+    onChange(name)
+    onDismiss()
+  }
+  return (
+    <>
+      {initialValue ? (
+        <NamedIcon name={initialValue} size={16} />
+      ) : (
+        <SmilePlus color={NewPalette.grey[950]} size={16} />
+      )}
+      <NativeModal
+        closeButton
+        onDismiss={onDismiss}
+        title={t('roles:chooseIcon')}
+        titleColor={NewPalette.grey[950]}
+        visible={visible}
+      >
+        {visible && <IconGrid onChoose={choose} />}
+      </NativeModal>
+    </>
+  )
+}
+
+function IconGrid({onChoose}: {onChoose: (name: string) => void}) {
+  const {t} = useTranslation()
+  const [query, setQuery] = useState('')
+  // Typing goes on while two thousand icons are looked through.
+  const wanted = NormalizeForSearch(useDeferredValue(query))
+  const icons = useNamedIcons()
+  const shown = useMemo(
+    () => (wanted ? icons.filter(({name}) => name.includes(wanted)) : icons),
+    [icons, wanted],
+  )
+  return (
+    <View style={styles.picker}>
+      <NewZorviTextInput
+        LeftIcon={Search}
+        RightComponent={
+          query !== '' && (
+            <SimpleIconButton
+              Icon={X}
+              accessibilityLabel={t('shared:delete')}
+              onPress={() => setQuery('')}
+              size={16}
+            />
+          )
+        }
+        autoCapitalize="words"
+        autoComplete="off"
+        autoFocus
+        onChangeText={setQuery}
+        placeholder={t('roles:searchIcons')}
+        returnKeyType="search"
+        submitBehavior="submit"
+        value={query}
+      />
+      <FlashList
+        data={shown}
+        keyExtractor={({name}) => name}
+        keyboardShouldPersistTaps="handled"
+        numColumns={columns}
+        renderItem={({item: {Icon, name}}) => (
+          <Pressable
+            accessibilityLabel={name}
+            onPress={() => onChoose(name)}
+            role="button"
+            style={styles.cell}
+          >
+            <Icon color={NewPalette.grey[950]} size={24} />
+          </Pressable>
+        )}
+      />
+    </View>
+  )
+}
+
+const useNamedIcons = () => {
+  const iconSet = useIconSet(true)
+  return useMemo(
+    () =>
+      Object.entries(iconSet ?? {}).flatMap(([key, Icon]): {Icon: ButtonIcon; name: string}[] => {
+        const name = nameInRecords(key)
+        return Icon && name !== reserved ? [{Icon, name}] : []
+      }),
+    [iconSet],
+  )
+}
+
+const styles = StyleSheet.create({
+  cell: {alignItems: 'center', height: 48, justifyContent: 'center'},
+  picker: {flex: 1, gap: StyleConstants.SPACING, padding: StyleConstants.SPACING},
+})

@@ -1,0 +1,44 @@
+import type {RoleRecord} from '../../data/useCommunityStateQuery'
+import {toPercentage} from '../info/rolePerks'
+
+/** What an admin enters about a role, besides its members. */
+export type RoleForm = {
+  description: string
+  /** Off, the percentage waits for the next time. */
+  hasDiscount: boolean
+  icon: string
+  name: string
+  /** whole, from 1 to 100; 0 for none */
+  percentage: number
+  secret: boolean
+}
+
+export const readRoleForm = ({
+  benefits,
+  description = '',
+  icon = '',
+  name = '',
+  secret = false,
+}: Partial<RoleRecord> = {}): RoleForm => {
+  const percentage = toPercentage(benefits?.eventDiscountPercent)
+  return {description, hasDiscount: percentage > 0, icon, name, percentage, secret}
+}
+
+/** The text that tells what is wrong, or null. */
+export const findRoleFault = ({name, percentage}: RoleForm) => {
+  if (name.trim() === '') return 'roles:mustHaveName'
+  if (percentage !== 0 && (percentage < 1 || percentage > 100)) return 'roles:mustHaveValidDiscount'
+  return null
+}
+
+export const readPercentage = (text: string) => Number.parseInt(text, 10) || 0
+
+/** Applies what was changed here to the list as it is now: others may have changed it meanwhile. */
+export const applyMemberChanges = (
+  current: readonly string[],
+  {after, before}: {after: ReadonlySet<string>; before: ReadonlySet<string>},
+) => {
+  const kept = current.filter(userId => after.has(userId) || !before.has(userId))
+  const added = [...after].filter(userId => !before.has(userId) && !kept.includes(userId))
+  return [...kept, ...added]
+}

@@ -1,0 +1,74 @@
+import X from 'lucide-react-native/icons/x'
+import {SimpleIconButton} from '../../../ui/buttons/SimpleIconButton'
+import {Spinner} from '../../../ui/buttons/Spinner'
+import {NewPalette} from '../../../ui/look/palette'
+import {NewZorviDialog} from '../../../ui/overlays/NewZorviDialog'
+import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
+import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
+import {TestId} from '../../../ui/testIds/TestId'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import type {CommunityMemberRecord} from '../../groups/communityRecords'
+import {MemberListItemCompact} from '../../members/rows/MemberListItemCompact'
+import {useRemoveRoleMemberMutation} from '../roleMutations'
+
+type RoleHolderProps = {
+  canRemove: boolean
+  communityId: string
+  member: CommunityMemberRecord & {id: string}
+  onPress: (userId: string) => void
+  roleId: string
+}
+
+/** Somebody who holds the role; an admin takes it from them here. */
+export function RoleHolder({canRemove, communityId, member, onPress, roleId}: RoleHolderProps) {
+  const {t} = useTranslation()
+  const showSnackbar = useShowSnackbar()
+  const [isAsking, ask, stopAsking] = useZorviDialogState()
+  const {isPending, mutate: remove} = useRemoveRoleMemberMutation(communityId)
+  const {fullName = '', id: userId, profilePhotoUrl} = member
+  const removeMember = () =>
+    remove(
+      {roleId, type: 'roleMember', userId},
+      {
+        onError: () =>
+          showSnackbar({text: t('shared:genericErrorTryAgainLater'), variant: 'danger'}),
+      },
+    )
+  const cross = isPending ? (
+    <Spinner size="small" />
+  ) : (
+    <SimpleIconButton
+      Icon={X}
+      accessibilityLabel={`${t('roles:removeMember')}: ${fullName}`}
+      onPress={ask}
+      size={16}
+      testID={`${TestId.MemberRoles_DeleteMember}-${userId}`}
+    />
+  )
+  return (
+    <>
+      <MemberListItemCompact
+        fullName={fullName}
+        onPress={() => onPress(userId)}
+        photoUrl={profilePhotoUrl}
+        right={canRemove && cross}
+        testID={`role-info-member-list-item-${userId}`}
+        userId={userId}
+      />
+      <NewZorviDialog
+        actions={[
+          {
+            color: NewPalette.error.base,
+            label: t('roles:removeMember'),
+            onPress: removeMember,
+            testID: TestId.MemberRoles_DeleteMember,
+          },
+          {label: t('shared:notNow'), mode: 'outlined'},
+        ]}
+        onDismiss={stopAsking}
+        title={fullName}
+        visible={isAsking}
+      />
+    </>
+  )
+}

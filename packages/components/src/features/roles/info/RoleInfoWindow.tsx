@@ -1,0 +1,84 @@
+import {setStringAsync} from 'expo-clipboard'
+import {useContext, useState} from 'react'
+import {FullScreenToast} from '../../../ui/overlays/FullScreenToast'
+import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
+import {ZorviContextualMenu} from '../../../ui/overlays/ZorviContextualMenu'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {CommunityContext} from '../../groups/CommunityContext'
+import {type RoleInfoProps, UserProfileModal} from '../../members/memberWindows'
+import {PaywallContextualMenu, PaywallVisibilityContextProvider} from '../../standIns/payments'
+import {EditRoleModal} from '../editor/EditRoleModal'
+import {RoleSheet} from './RoleSheet'
+
+/** What `RoleInfo` opens. */
+export function RoleInfoWindow(props: RoleInfoProps) {
+  return (
+    // A sign-up that begins in one sheet concerns that sheet alone.
+    <PaywallVisibilityContextProvider>
+      <RoleInfoInteral {...props} />
+    </PaywallVisibilityContextProvider>
+  )
+}
+
+/** What the sheet opens stands beside it, and stays when the sheet goes. */
+function RoleInfoInteral({context, onDismiss, role, visible}: RoleInfoProps) {
+  const {t} = useTranslation()
+  const logger = useLoggingService()
+  const {communityId} = useContext(CommunityContext)
+  const [isEditing, startEditing, stopEditing] = useZorviDialogState()
+  const [isLinkCopied, noteLinkCopied, forgetLinkCopied] = useZorviDialogState()
+  const [profileId, setProfileId] = useState('')
+
+  const copyInvite = async (link: string, saveInvite: (type: string) => Promise<unknown>) => {
+    onDismiss()
+    await setStringAsync(link)
+    try {
+      await saveInvite('role')
+    } catch {
+      // The invitations tell of it themselves.
+      return
+    }
+    noteLinkCopied()
+    logger.logEvent(AnalyticsEvent.Invite_Copy, {
+      context: 'roleDetails',
+      inviteType: 'member',
+      roleId: role.id,
+      roleName: role.name,
+    })
+  }
+  const edit = () => {
+    onDismiss()
+    startEditing()
+  }
+
+  return (
+    <>
+      <ZorviContextualMenu accessibilityLabel={role.name} onDismiss={onDismiss} visible={visible}>
+        <RoleSheet
+          context={context}
+          onClose={onDismiss}
+          onCopyInvite={copyInvite}
+          onEdit={edit}
+          onMemberPress={setProfileId}
+          role={role}
+        />
+      </ZorviContextualMenu>
+      <EditRoleModal onDismiss={stopEditing} roleId={role.id} visible={isEditing} />
+      <UserProfileModal
+        contextCommunityId={communityId}
+        onDismiss={() => setProfileId('')}
+        userId={profileId}
+        visible={profileId !== ''}
+      />
+      <PaywallContextualMenu communityId={communityId} roleId={role.id} />
+      <FullScreenToast
+        icon="check-circle"
+        onDismiss={forgetLinkCopied}
+        text={t('invites:inviteLinkCopied')}
+        visible={isLinkCopied}
+      />
+    </>
+  )
+}

@@ -1,0 +1,185 @@
+import ChevronRight from 'lucide-react-native/icons/chevron-right'
+import Copy from 'lucide-react-native/icons/copy'
+import Gem from 'lucide-react-native/icons/gem'
+import Lock from 'lucide-react-native/icons/lock'
+import Pencil from 'lucide-react-native/icons/pencil'
+import Settings from 'lucide-react-native/icons/settings'
+import Trash from 'lucide-react-native/icons/trash'
+import {useContext, useEffect, useEffectEvent, useState} from 'react'
+import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
+import {useNamedIcon} from '../../../ui/icons/useNamedIcon'
+import {NewPalette} from '../../../ui/look/palette'
+import {NewZorviDialog} from '../../../ui/overlays/NewZorviDialog'
+import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
+import {ZorviListMenu} from '../../../ui/overlays/ZorviListMenu'
+import {TestId} from '../../../ui/testIds/TestId'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import type {RoleRecord} from '../../data/useCommunityStateQuery'
+import {CommunityContext} from '../../groups/CommunityContext'
+import {useZorviNavigation} from '../../navigation/useZorviNavigation'
+import {usePersonalInviteLink} from '../../standIns/invites'
+import {usePaidMembershipSettings} from '../../standIns/payments'
+import {useAppDispatch} from '../../store/useAppDispatch'
+import {useRemoveRoleMutation} from '../roleMutations'
+
+export type RoleManageButtonProps = {
+  context: string
+  memberCount: number
+  /** Closes the sheet that holds the button. */
+  onClose: () => void
+  onCopyInvite: (link: string, saveInvite: (type: string) => Promise<unknown>) => void
+  onEdit: () => void
+  role: RoleRecord
+}
+
+/** Opens what admins do with a role. */
+export function RoleManageButton({
+  context,
+  memberCount,
+  onClose,
+  onCopyInvite,
+  onEdit,
+  role,
+}: RoleManageButtonProps) {
+  const {t} = useTranslation()
+  const dispatch = useAppDispatch()
+  const logger = useLoggingService()
+  const navigation = useZorviNavigation()
+  const showSnackbar = useShowSnackbar()
+  const {communityId} = useContext(CommunityContext)
+  const [openPart, setOpenPart] = useState<'deletion' | 'menu' | null>(null)
+  const {isPending: isDeleting, mutateAsync: removeRole} = useRemoveRoleMutation(communityId)
+  const {inviteLink, saveInvite} = useRoleInvite(role.id)
+  const hasPaidMembership = usePaidMembershipSettings() !== null
+  const roleIcon = useNamedIcon(role.icon) ?? undefined
+
+  const openMenu = () => {
+    logger.logEvent(AnalyticsEvent.Role_Menu, {context, roleId: role.id, roleName: role.name})
+    setOpenPart('menu')
+  }
+  const edit = () => {
+    logger.logEvent(AnalyticsEvent.Role_EditStart, {roleId: role.id, roleName: role.name})
+    onEdit()
+  }
+  const openPermissions = () => {
+    onClose()
+    dispatch(navigation.goToGroupAdmin_Permissions())
+  }
+  const openPaidMembership = () => {
+    onClose()
+    dispatch(
+      hasPaidMembership
+        ? navigation.goToGroupAdmin_PaidMembership()
+        : navigation.goToGroupAdmin_MembershipTierEducationScreen(),
+    )
+  }
+  const deleteRole = async () => {
+    try {
+      await removeRole({roleId: role.id, type: 'role'})
+      onClose()
+    } catch {
+      showSnackbar({text: t('shared:genericErrorTryAgainLater'), variant: 'danger'})
+    }
+  }
+
+  const chevron = <ChevronRight color={NewPalette.grey[500]} size={24} />
+  return (
+    <>
+      <NewZorviButton
+        IconLeft={Settings}
+        busy={isDeleting}
+        label={t('shared:manage')}
+        mode="text"
+        onPress={openMenu}
+        size="minuscule"
+        testID={TestId.MemberRoles_ManageRole}
+      />
+      <ZorviListMenu
+        Icon={roleIcon}
+        description={t('roles:onlyAdminsCanManage')}
+        horizontalSeparator={false}
+        items={[
+          {
+            Icon: Copy,
+            disabled: !inviteLink,
+            label: t('memberships:copyInviteLink'),
+            onPress: () => onCopyInvite(inviteLink, saveInvite),
+            right: chevron,
+            subLabel: t('roles:shareWithOthers'),
+          },
+          {
+            Icon: Pencil,
+            label: t('roles:editDetails'),
+            onPress: edit,
+            right: chevron,
+            subLabel: t('roles:editDetailsSubText'),
+            testID: TestId.MemberRoles_EditRole,
+          },
+          {
+            Icon: Lock,
+            label: t('roles:managePermissions'),
+            onPress: openPermissions,
+            right: chevron,
+            subLabel: t('roles:grantPermissonsToMembers'),
+          },
+          {
+            Icon: Gem,
+            label: t('memberships:paidMembership'),
+            onPress: openPaidMembership,
+            right: chevron,
+            subLabel: t('roles:addMembershipPlans'),
+          },
+          {
+            Icon: Trash,
+            color: NewPalette.error.base,
+            disabled: role.roleType === 'admin',
+            label: t('roles:deleteRole'),
+            onPress: () => setOpenPart('deletion'),
+            subLabel: t('roles:permanentlyRemove'),
+            testID: TestId.MemberRoles_DeleteRole,
+          },
+        ]}
+        onDismiss={() => setOpenPart(null)}
+        title={role.name}
+        visible={openPart === 'menu'}
+      />
+      <NewZorviDialog
+        actions={[
+          {
+            color: NewPalette.error.base,
+            label: t('roles:deleteRole'),
+            onPress: deleteRole,
+            testID: TestId.MemberRoles_DeleteRoleConfirm,
+          },
+          // Whoever thinks better of it is back at the menu.
+          {label: t('shared:notNow'), mode: 'outlined', onPress: () => setOpenPart('menu')},
+        ]}
+        body={t('roles:deleteRoleWarning', {count: memberCount})}
+        onDismiss={() => setOpenPart(part => (part === 'deletion' ? null : part))}
+        title={role.name}
+        visible={openPart === 'deletion'}
+      />
+    </>
+  )
+}
+
+/** Each opening of the sheet makes a new link. */
+const useRoleInvite = (roleId: string) => {
+  const {communityProfile} = useContext(CommunityContext)
+  const {generateLink, inviteLink, saveInvite} = usePersonalInviteLink({
+    communityProfile,
+    roleId,
+    source: 'roleDetails',
+  })
+  const hasGroup = communityProfile !== null
+  const generate = useEffectEvent(() => {
+    // Without a link its entry stays greyed; the invitations tell why.
+    generateLink().catch(() => undefined)
+  })
+  useEffect(() => {
+    if (hasGroup) generate()
+  }, [hasGroup])
+  return {inviteLink, saveInvite}
+}

@@ -1,0 +1,147 @@
+import {useContext, useEffect, useMemo} from 'react'
+import {Platform, StyleSheet, useWindowDimensions, View} from 'react-native'
+import {useSelector} from 'react-redux'
+import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
+import {HorizontalSeparator} from '../../../ui/layout/HorizontalSeparator'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {ZorviContextualMenuFlatList} from '../../../ui/overlays/ZorviContextualMenuFlatList'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {selectActiveUserId} from '../../auth/authSelectors'
+import type {RoleRecord} from '../../data/useCommunityStateQuery'
+import {
+  selectActiveCommunityId,
+  selectCommunityMembersForCommunityId,
+} from '../../groups/communitiesSelectors'
+import {CommunityContext} from '../../groups/CommunityContext'
+import {SortByFullName} from '../../members/memberOrder'
+import {selectActiveUserIsAdminInCommunityId} from '../../members/memberSelectors'
+import {MembersFirebase} from '../../members/MembersFirebase'
+import {useActiveUserPaidMembershipStatus} from '../../standIns/payments'
+import type {RootState} from '../../store/RootState'
+import {useAppDispatch} from '../../store/useAppDispatch'
+import {useRoleDetailsQuery} from '../roleQueries'
+import type {RoleDetails} from '../roleRecords'
+import {RoleHolder} from './RoleHolder'
+import {RoleManageButton, type RoleManageButtonProps} from './RoleManageButton'
+import {RoleSheetHeader} from './RoleSheetHeader'
+
+type RoleSheetProps = Pick<RoleManageButtonProps, 'onClose' | 'onCopyInvite' | 'onEdit'> & {
+  context: string
+  onMemberPress: (userId: string) => void
+  role: RoleRecord
+}
+
+const highestList = Platform.OS === 'web' ? 500 : 600
+
+export function RoleSheet({
+  context,
+  onClose,
+  onCopyInvite,
+  onEdit,
+  onMemberPress,
+  role,
+}: RoleSheetProps) {
+  const {t} = useTranslation()
+  const logger = useLoggingService()
+  const {height} = useWindowDimensions()
+  const {communityId, communityProfile} = useContext(CommunityContext)
+  const {data: details} = useRoleDetailsQuery({communityId, roleId: role.id})
+  const holders = useRoleHolders(communityId, details)
+  const canManage = useSelector(
+    (state: RootState) =>
+      selectActiveCommunityId(state) === communityId &&
+      selectActiveUserIsAdminInCommunityId(state, communityId),
+  )
+  const {onStartMembership} = useActiveUserPaidMembershipStatus({communityProfile})
+  const isOffered = useIsMembershipOffered(details)
+  useEffect(() => {
+    logger.logEvent(AnalyticsEvent.Role_Tapped, {context, roleId: role.id, roleName: role.name})
+  }, [context, logger, role.id, role.name])
+
+  const memberCount = details?.memberUserIds?.length ?? 0
+  return (
+    <View>
+      <ZorviContextualMenuFlatList
+        ListHeaderComponent={
+          <RoleSheetHeader
+            button={
+              canManage && (
+                <RoleManageButton
+                  context={context}
+                  memberCount={memberCount}
+                  onClose={onClose}
+                  onCopyInvite={onCopyInvite}
+                  onEdit={onEdit}
+                  role={role}
+                />
+              )
+            }
+            details={details}
+            memberCount={memberCount}
+            role={role}
+          />
+        }
+        contentContainerStyle={styles.content}
+        data={holders}
+        keyExtractor={({id}) => id}
+        renderItem={({item}) => (
+          <RoleHolder
+            canRemove={canManage}
+            communityId={communityId}
+            member={item}
+            onPress={onMemberPress}
+            roleId={role.id}
+          />
+        )}
+        style={{flexGrow: 0, maxHeight: Math.min(highestList, 0.8 * height)}}
+      />
+      {isOffered && (
+        <View style={styles.offer}>
+          <HorizontalSeparator size={0} />
+          <NewZorviButton
+            label={t('groupSettings:joinMembership')}
+            onPress={() => {
+              onClose()
+              onStartMembership('roleDetails')
+            }}
+            size="large"
+          />
+        </View>
+      )}
+    </View>
+  )
+}
+
+/** By name; whoever is not on this device yet is left out. */
+const useRoleHolders = (communityId: string, details: RoleDetails | null | undefined) => {
+  const dispatch = useAppDispatch()
+  useEffect(() => {
+    if (communityId) void dispatch(MembersFirebase.AttachCommunityMembersListeners(communityId))
+  }, [communityId, dispatch])
+  const members = useSelector((state: RootState) =>
+    selectCommunityMembersForCommunityId(state, communityId),
+  )
+  const userIds = details?.memberUserIds
+  return useMemo(
+    () =>
+      (userIds ?? []).flatMap(id => (members[id] ? {...members[id], id} : [])).sort(SortByFullName),
+    [members, userIds],
+  )
+}
+
+/** Some memberships bring the role to those who lack it. */
+const useIsMembershipOffered = (details: RoleDetails | null | undefined) => {
+  const activeUserId = useSelector(selectActiveUserId)
+  return (
+    !!details?.grantedByMembershipPlans?.length &&
+    !details.role?.benefits?.paidMembershipExempt &&
+    !details.memberUserIds?.includes(activeUserId)
+  )
+}
+
+const styles = StyleSheet.create({
+  content: {padding: StyleConstants.SPACING},
+  offer: {gap: StyleConstants.SPACING, padding: StyleConstants.SPACING},
+})

@@ -1,0 +1,43 @@
+import Calendar from 'lucide-react-native/icons/calendar'
+import Clock from 'lucide-react-native/icons/clock'
+import CreditCard from 'lucide-react-native/icons/credit-card'
+import Gift from 'lucide-react-native/icons/gift'
+import MessageCircle from 'lucide-react-native/icons/message-circle'
+import Ticket from 'lucide-react-native/icons/ticket'
+import {t} from '../../../ui/translations/translate'
+import type {RoleRecord} from '../../data/useCommunityStateQuery'
+import {englishTexts} from '../../members/englishTexts'
+import {ResolvePermissionStrings} from '../ResolvePermissionStrings'
+import type {RoleDetails} from '../roleRecords'
+
+/** A stored part of one as people write it: 0.07 is 7, not a little more. */
+export const toPercentage = (fraction = 0) => Math.round(fraction * 100)
+
+/** What comes with a role, in the order in which it is told. */
+export const listPerks = ({benefits = {}}: RoleRecord, details: RoleDetails | null | undefined) => {
+  const {benefits: shared = [], events = [], topics = []} = details?.exclusiveAccess ?? {}
+  const percentage = toPercentage(benefits.eventDiscountPercent)
+  const perks = [
+    topics.length > 0 && {
+      Icon: MessageCircle,
+      text: t('roles:topicTag', {count: topics.length}),
+    },
+    events.length > 0 && {Icon: Calendar, text: t('roles:eventTag', {count: events.length})},
+    shared.length > 0 && {Icon: Gift, text: t('roles:benefitTag', {count: shared.length})},
+    percentage > 0 && {Icon: Ticket, text: t('memberships:eventDiscount', {percentage})},
+    benefits.eventPriorityAccess && {Icon: Clock, text: t('memberships:eventPriorityAccess')},
+    benefits.paidMembershipExempt && {
+      Icon: CreditCard,
+      text: t('memberships:paidMembershipExempt'),
+    },
+  ]
+  return perks.filter(perk => perk !== false && perk !== undefined)
+}
+
+/** What the holders of a role may do, by name. */
+export const listPermissions = ({permissions = {}, roleType}: RoleRecord) =>
+  roleType === 'admin'
+    ? [englishTexts.adminPowers]
+    : Object.entries(permissions)
+        .flatMap(([key, isGranted]) => (isGranted && ResolvePermissionStrings(key).name) || [])
+        .sort((one, other) => one.localeCompare(other))

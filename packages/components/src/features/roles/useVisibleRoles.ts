@@ -1,0 +1,16 @@
+import {useMemo} from 'react'
+import {useSelector} from 'react-redux'
+import {type RoleRecord, useCommunityStateQuery} from '../data/useCommunityStateQuery'
+import {selectActiveUserIsAdminInCommunityId} from '../members/memberSelectors'
+import type {RootState} from '../store/RootState'
+
+const noRoles: RoleRecord[] = []
+
+/** A group's roles in its order. Hidden ones are there for admins alone, not for their holders. */
+export const useVisibleRoles = (communityId: string) => {
+  const roles = useCommunityStateQuery({communityId}).data?.communityRoles ?? noRoles
+  const isAdmin = useSelector((state: RootState) =>
+    selectActiveUserIsAdminInCommunityId(state, communityId),
+  )
+  return useMemo(() => (isAdmin ? roles : roles.filter(({secret}) => !secret)), [isAdmin, roles])
+}
