@@ -1,4 +1,4 @@
-import {type ReactNode, useEffect} from 'react'
+import {type ReactNode, useEffect, useState} from 'react'
 import {DeviceEventEmitter, Modal, type ModalProps, Platform, StyleSheet, View} from 'react-native'
 import {GestureHandlerRootView} from 'react-native-gesture-handler'
 import {PaperProvider} from 'react-native-paper'
@@ -15,6 +15,7 @@ import {FullScreenToastContextProvider} from './useFullScreenToast'
 import {useSnackbarDispatch} from './SnackbarContext'
 import {SnackbarController} from './SnackbarController'
 import {useHardwareBack} from './useHardwareBack'
+import {WindowArrivalContext} from './windowArrival'
 
 type HeaderProps = {
   backgroundColor?: string
@@ -62,6 +63,8 @@ export function NativeModal({
   useEffect(() => {
     if (visible) dispatchSnackbar({type: 'clear'})
   }, [dispatchSnackbar, visible])
+  const [hasArrived, setHasArrived] = useState(false)
+  if (hasArrived && !visible) setHasArrived(false)
 
   const {backgroundColor = NewPalette.bg, closeButton = false, title = ''} = header
   const headerElement = (closeButton || title !== '') && (
@@ -74,6 +77,7 @@ export function NativeModal({
       allowSwipeDismissal={dismissable}
       animationType={ANIMATIONS_DISABLED ? 'none' : animationType}
       onRequestClose={Platform.OS === 'android' ? passOnBack : dismissIfAllowed}
+      onShow={() => setHasArrived(true)}
       presentationStyle={presentationStyle}
       visible={visible}
     >
@@ -89,7 +93,7 @@ export function NativeModal({
               <FullScreenToastContextProvider>
                 <View style={[styles.window, {backgroundColor}]}>
                   {!isFloating && headerElement}
-                  {children}
+                  <WindowArrivalContext value={hasArrived}>{children}</WindowArrivalContext>
                   {isFloating && headerElement}
                 </View>
               </FullScreenToastContextProvider>

@@ -1,13 +1,11 @@
 import {FlashList} from '@shopify/flash-list'
 import Plus from 'lucide-react-native/icons/plus'
-import X from 'lucide-react-native/icons/x'
-import {useEffect, useMemo, useRef, useState} from 'react'
-import {Platform, StyleSheet, type TextInputInstance, View} from 'react-native'
+import {useEffect, useMemo, useState} from 'react'
+import {Platform, StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
-import {SimpleIconButton} from '../../../ui/buttons/SimpleIconButton'
-import {NewZorviTextInput} from '../../../ui/inputs/NewZorviTextInput'
+import {SearchInput} from '../../../ui/inputs/SearchInput'
 import {KeyboardStickyView} from '../../../ui/layout/KeyboardStickyView'
 import {Spacer} from '../../../ui/layout/Spacer'
 import {NewPalette} from '../../../ui/look/palette'
@@ -101,7 +99,14 @@ export function MemberAndRolePicker({
                 />
               ))}
             </View>
-            <SearchField onChange={setQuery} query={query} />
+            <SearchInput
+              onChangeText={setQuery}
+              opensKeyboard
+              placeholder={t('members:searchMembers')}
+              returnKeyType="done"
+              testID={TestId.MemberRoles_ManageMembers_SearchInput}
+              value={query}
+            />
             <Spacer />
           </View>
         }
@@ -139,40 +144,6 @@ const findByName = (members: Record<string, CommunityMemberRecord>, query: strin
   return Object.values(members)
     .filter(({fullName}) => NormalizeForSearch(fullName).includes(wanted))
     .sort(SortByFullName)
-}
-
-type SearchFieldProps = {onChange: (query: string) => void; query: string}
-
-function SearchField({onChange, query}: SearchFieldProps) {
-  const {t} = useTranslation()
-  const field = useRef<TextInputInstance>(null)
-  useEffect(() => {
-    // Android opens no keyboard for a field that is still on its way in.
-    const timer = setTimeout(() => field.current?.focus(), Platform.OS === 'ios' ? 0 : 100)
-    return () => clearTimeout(timer)
-  }, [])
-  return (
-    <NewZorviTextInput
-      RightComponent={
-        query !== '' && (
-          <SimpleIconButton
-            Icon={X}
-            accessibilityLabel={t('shared:delete')}
-            onPress={() => onChange('')}
-            size={16}
-          />
-        )
-      }
-      autoComplete="off"
-      autoCorrect={false}
-      onChangeText={onChange}
-      placeholder={t('members:searchMembers')}
-      ref={field}
-      returnKeyType="done"
-      testID={TestId.MemberRoles_ManageMembers_SearchInput}
-      value={query}
-    />
-  )
 }
 
 type FoundMemberProps = {member: CommunityMemberRecord; onPress: (userId: string) => void}

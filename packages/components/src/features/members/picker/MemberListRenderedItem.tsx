@@ -41,7 +41,7 @@ export const MemberListRenderedItem = memo(function MemberListRenderedItem({
         fullName={member?.fullName}
         onPress={() => onPress(userId)}
         photoUrl={member?.profilePhotoUrl}
-        right={
+        action={
           showRemoveIcon &&
           userId !== activeUserId && (
             <SimpleIconButton

@@ -1,10 +1,8 @@
 import X from 'lucide-react-native/icons/x'
 import {StyleSheet} from 'react-native'
-import {SimpleIconButton} from '../../../ui/buttons/SimpleIconButton'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {TextStyles} from '../../../ui/look/textStyles'
-import {useTranslation} from '../../../ui/translations/useTranslation'
 import {MemberListItemCompact} from '../rows/MemberListItemCompact'
 
 type UserProfileChipProps = {
@@ -16,7 +14,6 @@ type UserProfileChipProps = {
 
 /** Somebody who was chosen; a press takes them out again. */
 export function UserProfileChip({fullName, onClose, photoUrl, userId}: UserProfileChipProps) {
-  const {t} = useTranslation()
   return (
     <MemberListItemCompact
       avatarSize={24}
@@ -24,15 +21,7 @@ export function UserProfileChip({fullName, onClose, photoUrl, userId}: UserProfi
       fullWidth={false}
       onPress={onClose}
       photoUrl={photoUrl}
-      right={
-        <SimpleIconButton
-          Icon={X}
-          accessibilityLabel={`${t('shared:delete')} ${fullName ?? ''}`}
-          color={NewPalette.fg}
-          onPress={onClose}
-          size={16}
-        />
-      }
+      right={<X color={NewPalette.fg} size={16} />}
       style={styles.chip}
       textStyle={TextStyles.body2}
       userId={userId}

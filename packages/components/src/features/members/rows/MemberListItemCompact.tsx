@@ -16,6 +16,8 @@ import {paidStatusLine} from './paidStatusLine'
 import {englishTexts} from '../englishTexts'
 
 export type MemberListItemCompactProps = {
+  /** A button of its own at the end of the row. */
+  action?: ReactNode
   avatarSize?: number
   /** Laid over the lower right corner of the photo. */
   badge?: (userId: string) => ReactNode
@@ -32,6 +34,7 @@ export type MemberListItemCompactProps = {
   onPress?: () => void
   /** By default the photo in the person's profile. */
   photoUrl?: string
+  /** Belongs to the row: a press on it is one on the row. */
   right?: ReactNode
   showBadges?: boolean
   style?: StyleProp<ViewStyle>
@@ -43,6 +46,7 @@ export type MemberListItemCompactProps = {
 
 /** One person on one line, wherever the app lists people. */
 export const MemberListItemCompact = memo(function MemberListItemCompact({
+  action,
   avatarSize = 40,
   badge,
   darkMode = false,
@@ -67,12 +71,12 @@ export const MemberListItemCompact = memo(function MemberListItemCompact({
   const [nameWidth] = useState(() => Math.round(30 + Math.random() * 70))
   const name = fullName || profile?.fullName || ''
   const statusLine = membershipStatus && paidStatusLine(membershipStatus)
-  return (
+  const row = (
     <FadingPressable
       disabled={!onPress || isWaiting}
       onPress={onPress}
       role={onPress && 'button'}
-      style={[styles.row, style]}
+      style={[styles.row, action ? styles.withAction : style]}
       testID={testID}
     >
       <View>
@@ -126,6 +130,13 @@ export const MemberListItemCompact = memo(function MemberListItemCompact({
       {right && <View style={styles.right}>{right}</View>}
     </FadingPressable>
   )
+  if (!action) return row
+  return (
+    <View style={[ViewStyles.Row, style]}>
+      {row}
+      {action}
+    </View>
+  )
 })
 
 const styles = StyleSheet.create({
@@ -136,4 +147,5 @@ const styles = StyleSheet.create({
   right: {alignItems: 'flex-end', flexShrink: 1, marginLeft: StyleConstants.SPACING / 3},
   row: {...ViewStyles.Row, paddingVertical: StyleConstants.SPACING / 3},
   texts: {flexShrink: 1, marginHorizontal: 8},
+  withAction: {flex: 1},
 })

@@ -1,15 +1,13 @@
 import {FlashList} from '@shopify/flash-list'
-import Search from 'lucide-react-native/icons/search'
 import SmilePlus from 'lucide-react-native/icons/smile-plus'
-import X from 'lucide-react-native/icons/x'
 import {useDeferredValue, useMemo, useState} from 'react'
 import {Keyboard, Pressable, StyleSheet, View} from 'react-native'
 import type {ButtonIcon} from '../../../ui/buttons/NewZorviButton'
-import {SimpleIconButton} from '../../../ui/buttons/SimpleIconButton'
+import {Spinner} from '../../../ui/buttons/Spinner'
 import {nameInRecords} from '../../../ui/icons/iconNames'
 import {NamedIcon} from '../../../ui/icons/NamedIcon'
 import {useIconSet} from '../../../ui/icons/useNamedIcon'
-import {NewZorviTextInput} from '../../../ui/inputs/NewZorviTextInput'
+import {SearchInput} from '../../../ui/inputs/SearchInput'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {NativeModal} from '../../../ui/overlays/NativeModal'
@@ -68,27 +66,15 @@ function IconGrid({onChoose}: {onChoose: (name: string) => void}) {
   )
   return (
     <View style={styles.picker}>
-      <NewZorviTextInput
-        LeftIcon={Search}
-        RightComponent={
-          query !== '' && (
-            <SimpleIconButton
-              Icon={X}
-              accessibilityLabel={t('shared:delete')}
-              onPress={() => setQuery('')}
-              size={16}
-            />
-          )
-        }
+      <SearchInput
         autoCapitalize="words"
-        autoComplete="off"
-        autoFocus
         onChangeText={setQuery}
+        opensKeyboard
         placeholder={t('roles:searchIcons')}
         returnKeyType="search"
-        submitBehavior="submit"
         value={query}
       />
+      {icons.length === 0 && <Spinner size="large" />}
       <FlashList
         data={shown}
         keyExtractor={({name}) => name}

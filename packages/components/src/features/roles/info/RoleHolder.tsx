@@ -51,7 +51,7 @@ export function RoleHolder({canRemove, communityId, member, onPress, roleId}: Ro
         fullName={fullName}
         onPress={() => onPress(userId)}
         photoUrl={profilePhotoUrl}
-        right={canRemove && cross}
+        action={canRemove && cross}
         testID={`role-info-member-list-item-${userId}`}
         userId={userId}
       />

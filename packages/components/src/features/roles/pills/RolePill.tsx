@@ -1,6 +1,6 @@
 import EyeOff from 'lucide-react-native/icons/eye-off'
 import X from 'lucide-react-native/icons/x'
-import {Pressable, type StyleProp, StyleSheet, type ViewStyle} from 'react-native'
+import {Pressable, type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
 import {FadingPressable} from '../../../ui/buttons/FadingPressable'
 import {NamedIcon} from '../../../ui/icons/NamedIcon'
 import {NewPalette} from '../../../ui/look/palette'
@@ -36,24 +36,26 @@ export function RolePill({
   const color = isDark ? NewPalette.bg : NewPalette.grey[990]
   return (
     <>
-      <FadingPressable
-        onPress={showInfo}
-        role="button"
-        style={[RollPillStyles.roleCard, isDark && styles.dark, style]}
-        testID={testID}
-      >
-        <NamedIcon color={color} name={role.icon} size={12} />
-        <ZorviTypography color={color} numberOfLines={1} style={styles.name} variant="body2-medium">
-          {role.name}
-        </ZorviTypography>
-        {role.secret && (
-          <>
-            <ZorviTypography color={color} variant="body2-medium">
-              ·
-            </ZorviTypography>
-            <EyeOff color={color} size={12} />
-          </>
-        )}
+      <View style={[RollPillStyles.roleCard, isDark && styles.dark, style]}>
+        <FadingPressable onPress={showInfo} role="button" style={styles.role} testID={testID}>
+          <NamedIcon color={color} name={role.icon} size={12} />
+          <ZorviTypography
+            color={color}
+            numberOfLines={1}
+            style={styles.name}
+            variant="body2-medium"
+          >
+            {role.name}
+          </ZorviTypography>
+          {role.secret && (
+            <>
+              <ZorviTypography color={color} variant="body2-medium">
+                ·
+              </ZorviTypography>
+              <EyeOff color={color} size={12} />
+            </>
+          )}
+        </FadingPressable>
         {onRemove && (
           <Pressable
             accessibilityLabel={`${t('shared:delete')} ${role.name ?? ''}`}
@@ -64,7 +66,7 @@ export function RolePill({
             <X color={color} size={12} />
           </Pressable>
         )}
-      </FadingPressable>
+      </View>
       <RoleInfo context={context} onDismiss={hideInfo} role={role} visible={isInfoVisible} />
     </>
   )
@@ -88,4 +90,5 @@ export const RollPillStyles = StyleSheet.create({
 const styles = StyleSheet.create({
   dark: {backgroundColor: NewPalette.grey[990]},
   name: {flexShrink: 1},
+  role: {...ViewStyles.Row, flexShrink: 1, gap: 4, height: '100%'},
 })

@@ -1,0 +1,57 @@
+import Search from 'lucide-react-native/icons/search'
+import X from 'lucide-react-native/icons/x'
+import {useContext, useEffect, useRef} from 'react'
+import type {TextInputInstance} from 'react-native'
+import {SimpleIconButton} from '../buttons/SimpleIconButton'
+import {WindowArrivalContext} from '../overlays/windowArrival'
+import {useTranslation} from '../translations/useTranslation'
+import {NewZorviTextInput, type NewZorviTextInputProps} from './NewZorviTextInput'
+
+type SearchInputProps = Pick<
+  NewZorviTextInputProps,
+  'autoCapitalize' | 'containerStyle' | 'placeholder' | 'returnKeyType' | 'testID'
+> & {
+  onChangeText: (text: string) => void
+  /** Takes the focus as soon as the window around it is open. */
+  opensKeyboard?: boolean
+  value: string
+}
+
+/** A search field with a cross that empties it. */
+export function SearchInput({
+  autoCapitalize = 'none',
+  onChangeText,
+  opensKeyboard = false,
+  value,
+  ...inputProps
+}: SearchInputProps) {
+  const {t} = useTranslation()
+  const field = useRef<TextInputInstance>(null)
+  const canFocus = useContext(WindowArrivalContext)
+  useEffect(() => {
+    if (opensKeyboard && canFocus) field.current?.focus()
+  }, [canFocus, opensKeyboard])
+  return (
+    <NewZorviTextInput
+      {...inputProps}
+      LeftIcon={Search}
+      RightComponent={
+        value !== '' && (
+          <SimpleIconButton
+            Icon={X}
+            accessibilityLabel={t('shared:delete')}
+            onPress={() => onChangeText('')}
+            size={16}
+          />
+        )
+      }
+      autoCapitalize={autoCapitalize}
+      autoComplete="off"
+      autoCorrect={false}
+      onChangeText={onChangeText}
+      ref={field}
+      submitBehavior="submit"
+      value={value}
+    />
+  )
+}
