@@ -93,21 +93,27 @@ export function ManageMembers({
       </Pressable>
       <Spacer size={8} />
       {showAddMemberInput && <AddField memberType={memberType} onOpen={openPicker} />}
-      <MemberPickerModal entityType={memberType} onDismiss={stopPicking} visible={isPicking} />
     </View>
+  )
+  // Not in the list: a browser lets no list scroll by itself that lies in another one.
+  const picker = (
+    <MemberPickerModal entityType={memberType} onDismiss={stopPicking} visible={isPicking} />
   )
   const listProps = {memberType, members, onPress: openPicker, showRemoveIcon}
   if (above) {
     return (
-      <MemberList
-        {...listProps}
-        header={
-          <>
-            {above}
-            {header}
-          </>
-        }
-      />
+      <>
+        <MemberList
+          {...listProps}
+          header={
+            <>
+              {above}
+              {header}
+            </>
+          }
+        />
+        {picker}
+      </>
     )
   }
   return (
@@ -125,6 +131,7 @@ export function ManageMembers({
       ) : (
         (isListOpen || expanded) && <MemberList {...listProps} />
       )}
+      {picker}
     </View>
   )
 }

@@ -1,7 +1,6 @@
-import {FlashList} from '@shopify/flash-list'
 import Plus from 'lucide-react-native/icons/plus'
 import {useEffect, useMemo, useState} from 'react'
-import {Platform, StyleSheet, View} from 'react-native'
+import {FlatList, Platform, StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
@@ -77,7 +76,7 @@ export function MemberAndRolePicker({
   const chosen = chosenIds.map(id => ({...members[id], id})).sort(SortByFullName)
   return (
     <View style={styles.picker}>
-      <FlashList
+      <FlatList
         ListHeaderComponent={
           <View>
             {explainer ? (

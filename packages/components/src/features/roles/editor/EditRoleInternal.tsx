@@ -10,6 +10,7 @@ import {useRecordForm} from '../../../ui/forms/useRecordForm'
 import {KeyboardStickyView} from '../../../ui/layout/KeyboardStickyView'
 import {Spacer} from '../../../ui/layout/Spacer'
 import {useFullScreenToast} from '../../../ui/overlays/useFullScreenToast'
+import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
 import {TestId} from '../../../ui/testIds/TestId'
 import {useTranslation} from '../../../ui/translations/useTranslation'
 import {CommunityStateQueryKey, useCommunityStateQuery} from '../../data/useCommunityStateQuery'
@@ -19,6 +20,7 @@ import {useCreateRoleMutation, useUpdateRoleMutation} from '../roleMutations'
 import {invalidateRoleAssignmentsQuery, RoleDetailsQueryKey} from '../roleQueries'
 import {findRoleFault, readRoleForm, type RoleForm} from './roleForm'
 import {RoleFields} from './RoleFields'
+import {RoleIconPicker} from './RoleIconPicker'
 import {useRoleHolderChanges} from './useRoleHolderChanges'
 
 type EditRoleInternalProps = {onClose: () => void; roleId: string}
@@ -33,6 +35,7 @@ export function EditRoleInternal({onClose, roleId}: EditRoleInternalProps) {
   const role = useRole(communityId, roleId)
   const holders = useRoleHolderChanges(communityId, roleId)
   const saveRole = useSaveRole(communityId, roleId)
+  const [isPickingIcon, pickIcon, stopPickingIcon] = useZorviDialogState()
   const tell = (text: string) => showToast({Icon: CircleAlert, text})
   // A role that another admin deletes meanwhile leaves what was typed about it.
   const [lastRecord, setLastRecord] = useState<RoleForm>()
@@ -61,6 +64,7 @@ export function EditRoleInternal({onClose, roleId}: EditRoleInternalProps) {
         above={
           <RoleFields
             isAdminRole={role?.roleType === 'admin'}
+            onIconPress={pickIcon}
             setValue={form.setValue}
             values={values}
           />
@@ -70,6 +74,11 @@ export function EditRoleInternal({onClose, roleId}: EditRoleInternalProps) {
         memberType="roleMember"
         members={holders.holders}
         showAddMemberInput={holders.isLoaded}
+      />
+      <RoleIconPicker
+        onChange={icon => form.setValue('icon', icon)}
+        onDismiss={stopPickingIcon}
+        visible={isPickingIcon}
       />
       <KeyboardStickyView>
         <NewZorviButton

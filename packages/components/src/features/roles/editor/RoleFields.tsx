@@ -1,28 +1,28 @@
+import SmilePlus from 'lucide-react-native/icons/smile-plus'
 import {StyleSheet, View} from 'react-native'
 import {FadingPressable} from '../../../ui/buttons/FadingPressable'
+import {NamedIcon} from '../../../ui/icons/NamedIcon'
 import {NewZorviTextInput} from '../../../ui/inputs/NewZorviTextInput'
 import {SwitchControl} from '../../../ui/inputs/SwitchControl'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ViewStyles} from '../../../ui/look/viewStyles'
-import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
 import {TestId} from '../../../ui/testIds/TestId'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {useTranslation} from '../../../ui/translations/useTranslation'
 import {englishTexts} from '../../members/englishTexts'
 import {readPercentage, type RoleForm} from './roleForm'
-import {RoleIconPicker} from './RoleIconPicker'
 
 type RoleFieldsProps = {
   /** Name and icon of the administrators' role are the same in all groups. */
   isAdminRole: boolean
+  onIconPress: () => void
   setValue: <Field extends keyof RoleForm>(field: Field, value: RoleForm[Field]) => void
   values: RoleForm
 }
 
-export function RoleFields({isAdminRole, setValue, values}: RoleFieldsProps) {
+export function RoleFields({isAdminRole, onIconPress, setValue, values}: RoleFieldsProps) {
   const {t} = useTranslation()
-  const [isPickingIcon, pickIcon, stopPickingIcon] = useZorviDialogState()
   return (
     <View style={styles.fields}>
       <View style={styles.field}>
@@ -31,17 +31,16 @@ export function RoleFields({isAdminRole, setValue, values}: RoleFieldsProps) {
           <FadingPressable
             accessibilityLabel={t('roles:chooseIcon')}
             disabled={isAdminRole}
-            onPress={pickIcon}
+            onPress={onIconPress}
             role="button"
             style={[styles.iconButton, isAdminRole && styles.fixedIcon]}
             testID={TestId.MemberRoles_IconPicker}
           >
-            <RoleIconPicker
-              initialValue={values.icon}
-              onChange={icon => setValue('icon', icon)}
-              onDismiss={stopPickingIcon}
-              visible={isPickingIcon}
-            />
+            {values.icon ? (
+              <NamedIcon name={values.icon} size={16} />
+            ) : (
+              <SmilePlus color={NewPalette.grey[950]} size={16} />
+            )}
           </FadingPressable>
           <NewZorviTextInput
             autoComplete="off"

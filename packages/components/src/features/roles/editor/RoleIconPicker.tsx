@@ -1,11 +1,8 @@
-import {FlashList} from '@shopify/flash-list'
-import SmilePlus from 'lucide-react-native/icons/smile-plus'
 import {useDeferredValue, useMemo, useState} from 'react'
-import {Keyboard, Pressable, StyleSheet, View} from 'react-native'
+import {FlatList, Keyboard, Pressable, StyleSheet, View} from 'react-native'
 import type {ButtonIcon} from '../../../ui/buttons/NewZorviButton'
 import {Spinner} from '../../../ui/buttons/Spinner'
 import {nameInRecords} from '../../../ui/icons/iconNames'
-import {NamedIcon} from '../../../ui/icons/NamedIcon'
 import {useIconSet} from '../../../ui/icons/useNamedIcon'
 import {SearchInput} from '../../../ui/inputs/SearchInput'
 import {NewPalette} from '../../../ui/look/palette'
@@ -15,8 +12,6 @@ import {useTranslation} from '../../../ui/translations/useTranslation'
 import {NormalizeForSearch} from '../../store/textHelpers'
 
 type RoleIconPickerProps = {
-  /** The name of the icon chosen so far. */
-  initialValue: string
   onChange: (iconName: string) => void
   onDismiss: () => void
   visible: boolean
@@ -26,8 +21,8 @@ const columns = 7
 /** Marks what is private. */
 const reserved = 'eye-off'
 
-/** The chosen icon and, while open, the window that offers all others. */
-export function RoleIconPicker({initialValue, onChange, onDismiss, visible}: RoleIconPickerProps) {
+/** The window that offers all icons. */
+export function RoleIconPicker({onChange, onDismiss, visible}: RoleIconPickerProps) {
   const {t} = useTranslation()
   const choose = (name: string) => {
     Keyboard.dismiss()
@@ -35,22 +30,15 @@ export function RoleIconPicker({initialValue, onChange, onDismiss, visible}: Rol
     onDismiss()
   }
   return (
-    <>
-      {initialValue ? (
-        <NamedIcon name={initialValue} size={16} />
-      ) : (
-        <SmilePlus color={NewPalette.grey[950]} size={16} />
-      )}
-      <NativeModal
-        closeButton
-        onDismiss={onDismiss}
-        title={t('roles:chooseIcon')}
-        titleColor={NewPalette.grey[950]}
-        visible={visible}
-      >
-        {visible && <IconGrid onChoose={choose} />}
-      </NativeModal>
-    </>
+    <NativeModal
+      closeButton
+      onDismiss={onDismiss}
+      title={t('roles:chooseIcon')}
+      titleColor={NewPalette.grey[950]}
+      visible={visible}
+    >
+      {visible && <IconGrid onChoose={choose} />}
+    </NativeModal>
   )
 }
 
@@ -75,8 +63,9 @@ function IconGrid({onChoose}: {onChoose: (name: string) => void}) {
         value={query}
       />
       {icons.length === 0 && <Spinner size="large" />}
-      <FlashList
+      <FlatList
         data={shown}
+        initialNumToRender={16}
         keyExtractor={({name}) => name}
         keyboardShouldPersistTaps="handled"
         numColumns={columns}
@@ -108,6 +97,11 @@ const useNamedIcons = () => {
 }
 
 const styles = StyleSheet.create({
-  cell: {alignItems: 'center', height: 48, justifyContent: 'center'},
+  cell: {
+    alignItems: 'center',
+    height: 48,
+    justifyContent: 'center',
+    width: `${100 / columns}%`,
+  },
   picker: {flex: 1, gap: StyleConstants.SPACING, padding: StyleConstants.SPACING},
 })
