@@ -1,4 +1,8 @@
-import {createAction, createReducer} from '@reduxjs/toolkit'
+import {createReducer} from '@reduxjs/toolkit'
+import {ReactionsReducer} from '../packages/components/src/features/chat/reactions/reactionsSlice.ts'
+import {ThreadsReducer} from '../packages/components/src/features/chat/store/threadsSlice.ts'
+import {initialThreadsState} from '../packages/components/src/features/chat/store/threadsState.ts'
+import {ACTION_ADD_MESSAGE_UNSORTED} from '../packages/components/src/features/chat/threadsActions.ts'
 
 /** What a member of many groups holds after a year. */
 const heavyUser = {chats: 400, events: 2_000, messages: 60_000, profiles: 8_000}
@@ -6,9 +10,8 @@ const heavyUser = {chats: 400, events: 2_000, messages: 60_000, profiles: 8_000}
 const message = (id: number) => ({
   createdAt: 1_790_000_000_000 + id * 1000,
   key: `-Nm${id}`,
-  message: `Shall we meet at the north gate at ${id % 12}? I can bring water and a map for all.`,
+  content: `Shall we meet at the north gate at ${id % 12}? I can bring water and a map for all.`,
   ownerId: `user-${id % 8_000}`,
-  reactions: id % 5 ? {} : {[`user-${id % 90}`]: {symbol: '🔥'}},
 })
 
 const profile = (id: number) => ({
@@ -37,7 +40,7 @@ export const createHeavyState = (messages = heavyUser.messages) => {
   return {
     events: {events: table(heavyUser.events, 'event', event)},
     threads: {
-      CURRENT_THREAD_ID: '',
+      ...initialThreadsState,
       FIELD_THREAD_LAST_ACTIVITY_TIMESTAMPS: perChat(id => id),
       FIELD_THREAD_MESSAGES: held,
       FIELD_THREADS: perChat(id => ({name: `Chat ${id}`, threadType: 'chatGroup'})),
@@ -51,21 +54,17 @@ export const createHeavyState = (messages = heavyUser.messages) => {
 
 type HeavyState = ReturnType<typeof createHeavyState>
 
-export const messageArrived = createAction<{id: number; threadId: string}>('bench/messageArrived')
+export const messageArrived = (id: number) =>
+  ACTION_ADD_MESSAGE_UNSORTED({
+    incrementUnreadCount: true,
+    message: message(id),
+    messageId: `-Nm${id}`,
+    threadId: threadIdOf(id),
+  })
 
-/** Does for a new message what the chat's reducer does: it touches five maps of one thread. */
 export const heavyReducers = (state: HeavyState) => ({
   events: createReducer(state.events, () => undefined),
-  threads: createReducer(state.threads, builder =>
-    builder.addCase(messageArrived, (threads, {payload: {id, threadId}}) => {
-      const added = message(id)
-      const messages = (threads.FIELD_THREAD_MESSAGES[threadId] ??= {})
-      messages[added.key] = {...messages[added.key], ...added}
-      threads.threadLoadedMessagesLatestTimestamp[threadId] = added.createdAt
-      threads.FIELD_THREAD_LAST_ACTIVITY_TIMESTAMPS[threadId] = added.createdAt
-      threads.threadMostRecentContributorUserIds[threadId] = [added.ownerId]
-      threads.threadUnreadMessages[threadId] += 1
-    }),
-  ),
+  reactions: ReactionsReducer,
+  threads: ThreadsReducer,
   userProfiles: createReducer(state.userProfiles, () => undefined),
 })

@@ -1,6 +1,5 @@
-import {createReducer, current, isAnyOf, isDraft, original} from '@reduxjs/toolkit'
+import {createReducer, isAnyOf, isDraft, original} from '@reduxjs/toolkit'
 import {replaceEqualDeep} from '@tanstack/react-query'
-import {isEqual} from 'es-toolkit/predicate/isEqual'
 import {resolveTonelessSymbol} from '../../../ui/emoji/skinTones'
 import {SigningOutAction} from '../../auth/authActions'
 import {UserLeftCommunity} from '../../groups/groupsActions'
@@ -12,6 +11,7 @@ import {
   resolveReactionEntity,
   resolveReactionsCreatedAtRange,
   resolveReactionSymbol,
+  type TimeRange,
   widenRange,
 } from './reactionRules'
 import {
@@ -45,14 +45,47 @@ const initialState: ReactionsState = {
   reactionsBeingSent: {},
 }
 
+/** What is held of a conversation, without making a draft of each of its messages. */
+const heldOf = (state: ReactionsState, threadId: string): ThreadReactions => {
+  const thread = state.FIELD_MESSAGE_TO_REACTIONS[threadId] ?? {}
+  return isDraft(thread) ? (original(thread) ?? {}) : thread
+}
+
+type EditMessage = (messageId: string) => MessageReactions
+
+/**
+ * Changes what is held of a conversation. A busy one has thousands of reactions, through which drafts
+ * would walk for each change.
+ */
+const editThread = (
+  state: ReactionsState,
+  threadId: string,
+  edit: (reactionsTo: EditMessage) => void,
+  {startsEmpty = false} = {},
+) => {
+  const held = heldOf(state, threadId)
+  const thread: ThreadReactions = startsEmpty ? {} : {...held}
+  const edited = new Set<string>()
+  edit(messageId => {
+    if (!edited.has(messageId)) thread[messageId] = {...thread[messageId]}
+    edited.add(messageId)
+    return thread[messageId]
+  })
+  for (const messageId of edited) {
+    thread[messageId] = replaceEqualDeep(held[messageId], thread[messageId])
+  }
+  state.FIELD_MESSAGE_TO_REACTIONS[threadId] = Object.freeze(thread)
+  return thread
+}
+
 /** Answers whether it is held now. */
-const addReaction = (thread: ThreadReactions, reactionId: string, record: MessageReaction) => {
+const addReaction = (reactionsTo: EditMessage, reactionId: string, record: MessageReaction) => {
   const {entityId, entityType} = resolveReactionEntity(record)
   const {createdAt, tone, userId} = record
   if (!reactionId || !userId || !entityId || entityType !== ReactionEntityType.MESSAGE) {
     return false
   }
-  const reactions = (thread[entityId] ??= {})
+  const reactions = reactionsTo(entityId)
   if (isLegacyReaction(record)) {
     // Each person has one of these a message, and it stands for all that they gave before.
     for (const [id, held] of Object.entries(reactions)) {
@@ -61,8 +94,7 @@ const addReaction = (thread: ThreadReactions, reactionId: string, record: Messag
   }
   const symbol = resolveReactionSymbol(record)
   if (!symbol) return false
-  const entry: ReactionEntry = {createdAt, reactionId, symbol, userId, ...(tone && {tone})}
-  if (!isEqual(reactions[reactionId], entry)) reactions[reactionId] = entry
+  reactions[reactionId] = {createdAt, reactionId, symbol, userId, ...(tone && {tone})}
   return true
 }
 
@@ -71,97 +103,91 @@ const inTimeOrder = (reactions: Record<string, MessageReaction>) =>
     ([, one], [, other]) => (one.createdAt ?? 0) - (other.createdAt ?? 0),
   )
 
-const countTimes = (state: ReactionsState, threadId: string) => {
-  const held = state.FIELD_MESSAGE_TO_REACTIONS[threadId] ?? {}
-  // Thousands of them are read in no time, unless each is made a draft first.
-  const thread = isDraft(held) ? current(held) : held
-  return resolveReactionsCreatedAtRange(
-    Object.values(thread).flatMap(reactions => Object.values(reactions)),
-  )
-}
-
-const setTimes = (state: ReactionsState, threadId: string, [oldest, newest] = noTime) => {
+const setTimes = (state: ReactionsState, threadId: string, [oldest, newest]: TimeRange) => {
   state.minTimestampPerThread[threadId] = oldest
   state.maxTimestampPerThread[threadId] = newest
+}
+
+const countTimes = (state: ReactionsState, threadId: string, thread: ThreadReactions) => {
+  const entries = Object.values(thread).flatMap(reactions => Object.values(reactions))
+  setTimes(state, threadId, resolveReactionsCreatedAtRange(entries))
 }
 
 const dropReactions = (
   state: ReactionsState,
   threadId: string,
-  reactions: MessageReactions,
+  messageId: string,
   isDropped: (reaction: ReactionEntry) => boolean,
 ) => {
-  const oldest = state.minTimestampPerThread[threadId]
-  const newest = state.maxTimestampPerThread[threadId]
-  let wasAtAnEnd = false
-  for (const [id, reaction] of Object.entries(reactions)) {
-    if (!isDropped(reaction)) continue
-    wasAtAnEnd ||= reaction.createdAt === oldest || reaction.createdAt === newest
-    delete reactions[id]
+  const held = heldOf(state, threadId)[messageId]
+  const dropped = Object.values(held ?? {}).filter(isDropped)
+  if (dropped.length === 0) return
+  const thread = editThread(state, threadId, reactionsTo => {
+    for (const {reactionId} of dropped) delete reactionsTo(messageId)[reactionId]
+  })
+  const ends = [state.minTimestampPerThread[threadId], state.maxTimestampPerThread[threadId]]
+  const wasAtAnEnd = dropped.some(({createdAt}) => createdAt && ends.includes(createdAt))
+  if (wasAtAnEnd) countTimes(state, threadId, thread)
+}
+
+/** What the back end's complete answer can't tell of. */
+const keepUnheard = (state: ReactionsState, threadId: string, reactionsTo: EditMessage) => {
+  const held = heldOf(state, threadId)
+  for (const [messageId, reactions] of Object.entries(held)) {
+    for (const [reactionId, reaction] of Object.entries(reactions)) {
+      // Without a time it is never among the answers.
+      const isUnheard = state.reactionsBeingSent[reactionId] || !reaction.createdAt
+      if (isUnheard) reactionsTo(messageId)[reactionId] ??= reaction
+    }
   }
-  if (wasAtAnEnd) setTimes(state, threadId, countTimes(state, threadId))
 }
 
 export const ReactionsReducer = createReducer(initialState, builder =>
   builder
     .addCase(ACTION_REACTIONS_UPDATED, (state, {payload}) => {
       const {isComplete, isLocal, reactions, threadId} = payload
-      const threads = state.FIELD_MESSAGE_TO_REACTIONS
       for (const reactionId of Object.keys(reactions)) {
         if (isLocal) state.reactionsBeingSent[reactionId] = true
         else delete state.reactionsBeingSent[reactionId]
       }
-      if (isComplete) {
-        const held = original(state)?.FIELD_MESSAGE_TO_REACTIONS[threadId] ?? {}
-        const thread: ThreadReactions = {}
-        for (const [reactionId, record] of inTimeOrder(reactions)) {
-          addReaction(thread, reactionId, record)
-        }
-        for (const [messageId, entries] of Object.entries(held)) {
-          for (const [reactionId, entry] of Object.entries(entries)) {
-            // Without a time it is never among the answers.
-            const isUnheard = state.reactionsBeingSent[reactionId] || !entry.createdAt
-            if (isUnheard) (thread[messageId] ??= {})[reactionId] ??= entry
-          }
-        }
-        threads[threadId] = replaceEqualDeep(held, thread)
-        setTimes(state, threadId, countTimes(state, threadId))
-        return
-      }
-      const thread = (threads[threadId] ??= {})
-      let range = [
+      let range: TimeRange = [
         state.minTimestampPerThread[threadId] ?? noTime[0],
         state.maxTimestampPerThread[threadId] ?? noTime[1],
-      ] as typeof noTime
-      let mayHaveShrunk = false
-      for (const [reactionId, record] of inTimeOrder(reactions)) {
-        if (addReaction(thread, reactionId, record)) range = widenRange(range, record.createdAt)
-        mayHaveShrunk ||= isLegacyReaction(record)
-      }
-      setTimes(state, threadId, mayHaveShrunk ? countTimes(state, threadId) : range)
+      ]
+      let mayHaveShrunk = isComplete ?? false
+      const thread = editThread(
+        state,
+        threadId,
+        reactionsTo => {
+          for (const [reactionId, record] of inTimeOrder(reactions)) {
+            const isHeld = addReaction(reactionsTo, reactionId, record)
+            if (isHeld) range = widenRange(range, record.createdAt)
+            mayHaveShrunk ||= isLegacyReaction(record)
+          }
+          if (isComplete) keepUnheard(state, threadId, reactionsTo)
+        },
+        {startsEmpty: isComplete},
+      )
+      if (mayHaveShrunk) countTimes(state, threadId, thread)
+      else setTimes(state, threadId, range)
     })
     .addCase(ACTION_REACTIONS_REMOVED, (state, {payload: {reactions, threadId}}) => {
+      const messages = new Map<string, Set<string>>()
       for (const [reactionId, record] of reactions) {
         delete state.reactionsBeingSent[reactionId]
         const {entityId = ''} = resolveReactionEntity(record)
-        const held = state.FIELD_MESSAGE_TO_REACTIONS[threadId]?.[entityId]
-        if (held?.[reactionId]) {
-          dropReactions(state, threadId, held, reaction => reaction.reactionId === reactionId)
-        }
+        messages.set(entityId, (messages.get(entityId) ?? new Set()).add(reactionId))
+      }
+      for (const [messageId, ids] of messages) {
+        dropReactions(state, threadId, messageId, ({reactionId}) => ids.has(reactionId))
       }
     })
     .addCase(ACTION_CLEAR_SYMBOL_FOR_USER, (state, {payload}) => {
       const {entityId, symbol, threadId, userId} = payload
-      const held = state.FIELD_MESSAGE_TO_REACTIONS[threadId]?.[entityId]
-      if (!held) return
       const toneless = resolveTonelessSymbol(symbol)
-      dropReactions(
-        state,
-        threadId,
-        held,
-        reaction =>
-          reaction.userId === userId && resolveTonelessSymbol(reaction.symbol) === toneless,
-      )
+      const isCleared = (reaction: ReactionEntry) =>
+        reaction.userId === userId && resolveTonelessSymbol(reaction.symbol) === toneless
+      dropReactions(state, threadId, entityId, isCleared)
     })
     .addCase(ACTION_STORE_COMMUNITY_PHOTO_REACTIONS, (state, {payload}) => {
       const photos = (state.FIELD_COMMUNITY_PHOTO_REACTIONS[payload.communityId] ??= {})
