@@ -1,5 +1,5 @@
 import type {RoleRecord} from '../../data/useCommunityStateQuery'
-import {toPercentage} from '../info/rolePerks'
+import {toPercentage} from '../percentage'
 
 /** What an admin enters about a role, besides its members. */
 export type RoleForm = {

@@ -7,11 +7,9 @@ import Ticket from 'lucide-react-native/icons/ticket'
 import {t} from '../../../ui/translations/translate'
 import type {RoleRecord} from '../../data/useCommunityStateQuery'
 import {englishTexts} from '../../members/englishTexts'
+import {toPercentage} from '../percentage'
 import {ResolvePermissionStrings} from '../ResolvePermissionStrings'
 import type {RoleDetails} from '../roleRecords'
-
-/** A stored part of one as people write it: 0.07 is 7, not a little more. */
-export const toPercentage = (fraction = 0) => Math.round(fraction * 100)
 
 /** What comes with a role, in the order in which it is told. */
 export const listPerks = ({benefits = {}}: RoleRecord, details: RoleDetails | null | undefined) => {
