@@ -25,15 +25,15 @@ beforeEach(() => {
 
 const stateNames = Object.keys(EditUserProfileState)
 
-function Host({mode, onSuccess}: {mode: EditUserProfileMode; onSuccess: () => Promise<unknown>}) {
+function Host({onSuccess}: {onSuccess: () => Promise<unknown>}) {
   const [state, setState] = useState<EditUserProfileState>(EditUserProfileState.EMPTY)
   return (
     <>
       <PureEditUserProfile
-        communityProfile={{communityName: 'Night Owls'}}
+        hideLongFormFields
         initialFirstName=""
         initialLastName=""
-        mode={mode}
+        mode={EditUserProfileMode.NEW_MEMBER_ONBOARDING}
         onSuccess={onSuccess}
         setState={setState}
         state={state}
@@ -49,16 +49,12 @@ function Host({mode, onSuccess}: {mode: EditUserProfileMode; onSuccess: () => Pr
   )
 }
 
-const submit = async (
-  firstName: string,
-  lastName = '',
-  mode: EditUserProfileMode = EditUserProfileMode.NEW_MEMBER_ONBOARDING,
-) => {
+const submit = async (firstName: string, lastName = '') => {
   const onSuccess = jest.fn(async () => undefined)
   await render(
     <Provider store={configureStore({reducer: () => ({})})}>
       <SnackbarDispatchContext value={jest.fn()}>
-        <Host mode={mode} onSuccess={onSuccess} />
+        <Host onSuccess={onSuccess} />
       </SnackbarDispatchContext>
     </Provider>,
   )
@@ -68,18 +64,28 @@ const submit = async (
   return onSuccess
 }
 
-it('saves what was typed without the blanks around it, and leads on at once', async () => {
+it('saves what was shown without the blanks around it, then leads on', async () => {
   const onSuccess = await submit(' Mia ')
-  expect(onSuccess).toHaveBeenCalledTimes(1)
   expect(FirebaseFunctionsCallable).toHaveBeenCalledWith(
     expect.objectContaining({
       payload: expect.objectContaining({
-        settings: {bio: 'Likes owls', firstName: 'Mia', fullName: 'Mia', goals: '', lastName: ''},
+        settings: {firstName: 'Mia', fullName: 'Mia', lastName: ''},
       }),
     }),
   )
+  expect(onSuccess).not.toHaveBeenCalled()
+  expect(screen.getByTestId('next')).toHaveTextContent('SUBMIT_START')
   await act(async () => answerSave())
+  expect(onSuccess).toHaveBeenCalledTimes(1)
   expect(screen.getByTestId('next')).toHaveTextContent('POPULATED')
+})
+
+it('stays and tells when saving fails', async () => {
+  const onSuccess = await submit(' Mia')
+  await act(async () => answerSave(new Error('offline')))
+  expect(screen.getByText(/unable to update your settings/)).toBeOnTheScreen()
+  expect(screen.getByTestId('next')).toHaveTextContent('SUBMIT_FAILURE')
+  expect(onSuccess).not.toHaveBeenCalled()
 })
 
 it.each([
@@ -92,24 +98,4 @@ it.each([
   expect(screen.getByTestId('next')).toHaveTextContent('SUBMIT_FAILURE')
   expect(FirebaseFunctionsCallable).not.toHaveBeenCalled()
   expect(onSuccess).not.toHaveBeenCalled()
-})
-
-describe('before a request to join', () => {
-  const request = () => submit(' Mia', '', EditUserProfileMode.EXPRESS_INTEREST)
-
-  it('leads on only when the name is saved', async () => {
-    const onSuccess = await request()
-    expect(onSuccess).not.toHaveBeenCalled()
-    expect(screen.getByTestId('next')).toHaveTextContent('SUBMIT_START')
-    await act(async () => answerSave())
-    expect(onSuccess).toHaveBeenCalledTimes(1)
-  })
-
-  it('stays and tells when saving fails', async () => {
-    const onSuccess = await request()
-    await act(async () => answerSave(new Error('offline')))
-    expect(screen.getByText(/unable to update your settings/)).toBeOnTheScreen()
-    expect(screen.getByTestId('next')).toHaveTextContent('SUBMIT_FAILURE')
-    expect(onSuccess).not.toHaveBeenCalled()
-  })
 })

@@ -21,7 +21,7 @@ export type PureEditUserProfileProps = {
   initialFirstName: string
   initialLastName: string
   mode: EditUserProfileMode
-  /** Called once the names are accepted. */
+  /** Called once the texts are saved. */
   onSuccess: () => Promise<unknown>
   setState: (state: EditUserProfileState) => void
   state: EditUserProfileState
@@ -71,10 +71,10 @@ export function PureEditUserProfile({
   const [error, setError] = useState<EditUserProfileError>(EditUserProfileError.NONE)
   const lastNameInput = useRef<TextInputInstance>(null)
   const aboutMeInput = useRef<TextInputInstance>(null)
-  const isSaveAwaited = useRef(false)
+  const isSaving = useRef(false)
 
   const reportTexts = useEffectEvent(() => {
-    if (isSaveAwaited.current) return
+    if (isSaving.current) return
     const isPopulated = [aboutMe, firstName, interests, lastName].some(Boolean)
     setState(isPopulated ? EditUserProfileState.POPULATED : EditUserProfileState.EMPTY)
   })
@@ -100,17 +100,19 @@ export function PureEditUserProfile({
       return
     }
     logger.logEvent(AnalyticsEvent.PROFILE_UPDATE, {context: loggedContexts[mode]})
-    // A request to join is sent under the saved name; other flows need not wait for it.
-    isSaveAwaited.current = mode === EditUserProfileMode.EXPRESS_INTEREST
+    isSaving.current = true
     try {
-      const saving = UserSettingsFirebase.UpdateUserSettings(userId, toSettings(texts))
-      if (isSaveAwaited.current) await saving
-      await Promise.all([saving, onSuccess()])
+      // A refusal could not be told any more once the flow has moved on.
+      await UserSettingsFirebase.UpdateUserSettings(
+        userId,
+        toSettings(texts, {hasLongFormFields: !hideLongFormFields}),
+      )
+      await onSuccess()
       setState(EditUserProfileState.POPULATED)
     } catch {
       fail(EditUserProfileError.SERVER_ERROR)
     }
-    isSaveAwaited.current = false
+    isSaving.current = false
   })
   useEffect(() => {
     // oxlint-disable-next-line react/set-state-in-effect -- the flow's button asks by this value

@@ -29,10 +29,13 @@ export const checkNames = ({firstName, lastName}: ProfileTexts): EditUserProfile
   return EditUserProfileError.NONE
 }
 
-export const toSettings = ({aboutMe, firstName, interests, lastName}: ProfileTexts) => ({
-  bio: aboutMe,
+/** What the form didn't show stays as it is: another step may be changing it. */
+export const toSettings = (
+  {aboutMe, firstName, interests, lastName}: ProfileTexts,
+  {hasLongFormFields}: {hasLongFormFields: boolean},
+) => ({
   firstName,
   fullName: CombineFirstAndLastName(firstName, lastName),
-  goals: interests,
   lastName,
+  ...(hasLongFormFields && {bio: aboutMe, goals: interests}),
 })

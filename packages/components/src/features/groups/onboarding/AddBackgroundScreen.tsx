@@ -2,6 +2,7 @@ import {useContext, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
 import {GandroContext} from '../../../ui/flow/GandroContext'
+import {ErrorMessage} from '../../../ui/inputs/ErrorMessage'
 import {NewZorviTextInput} from '../../../ui/inputs/NewZorviTextInput'
 import {TestId} from '../../../ui/testIds/TestId'
 import {useTranslation} from '../../../ui/translations/useTranslation'
@@ -30,14 +31,16 @@ export function AddBackgroundScreen() {
   const [bio, setBio] = useState(aboutMe)
   const [goals, setGoals] = useState(interests)
   const [isSaving, setIsSaving] = useState(false)
+  const [hasFailed, setHasFailed] = useState(false)
 
   const save = async () => {
     setIsSaving(true)
+    setHasFailed(false)
     try {
       await UserSettingsFirebase.UpdateUserSettings(userId, {bio, goals})
       await onNext()
     } catch {
-      // The step stays with what was typed, to be tried again.
+      setHasFailed(true)
     }
     setIsSaving(false)
   }
@@ -69,6 +72,7 @@ export function AddBackgroundScreen() {
         placeholder={t('userProfile:interestsPlaceholder')}
         value={goals}
       />
+      {hasFailed && <ErrorMessage text={t('userProfile:unableToUpdateProfile')} />}
     </OnboardingNavContainer>
   )
 }

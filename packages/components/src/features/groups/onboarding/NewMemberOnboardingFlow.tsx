@@ -6,7 +6,9 @@ import {ZorviCard} from '../../../ui/cards/ZorviCard'
 import {GandroContainer} from '../../../ui/flow/GandroContainer'
 import {GandroStep} from '../../../ui/flow/GandroStep'
 import {StyleConstants} from '../../../ui/look/styleConstants'
+import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
 import {TestId} from '../../../ui/testIds/TestId'
+import {useTranslation} from '../../../ui/translations/useTranslation'
 import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
 import {useLoggingService} from '../../analytics/LoggingContext'
 import {selectActiveUserId} from '../../auth/authSelectors'
@@ -50,6 +52,8 @@ function OnboardingSteps() {
   const logger = useLoggingService()
   const navigation = useZorviNavigation()
   const {bottom, top} = useSafeAreaInsets()
+  const showSnackbar = useShowSnackbar()
+  const {t} = useTranslation()
   const {communityId} = useContext(CommunityContext)
   const data = useContext(NewMemberOnboardingContext)
   const userId = useSelector(selectActiveUserId)
@@ -63,6 +67,7 @@ function OnboardingSteps() {
       logger.logEvent(AnalyticsEvent.MemberOnboarding_Complete)
     } catch (error) {
       logger.logError(error, 'failed to remove onboarding requirement', {communityId})
+      showSnackbar({text: t('shared:genericError')})
     }
   }
 

@@ -102,3 +102,9 @@ it('shows nothing to a member', async () => {
   expect(calls).toEqual(['dismiss'])
   expect(screen.queryByTestId('first-name-input')).toBeNull()
 })
+
+it('can be closed while the person’s record is on its way', async () => {
+  const calls = await open({userSettingsFetched: false})
+  await fireEvent.press(screen.getByLabelText('close'))
+  expect(calls).toEqual(['dismiss'])
+})

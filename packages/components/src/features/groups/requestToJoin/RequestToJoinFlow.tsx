@@ -1,7 +1,9 @@
 import {useContext, useEffect, useEffectEvent, useState} from 'react'
 import {useSelector} from 'react-redux'
+import {FlowTopNav} from '../../../ui/flow/FlowTopNav'
 import {GandroContainer} from '../../../ui/flow/GandroContainer'
 import {GandroStep} from '../../../ui/flow/GandroStep'
+import {LoadingScreen} from '../../../ui/layout/LoadingScreen'
 import {NativeModal} from '../../../ui/overlays/NativeModal'
 import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
 import {useLoggingService} from '../../analytics/LoggingContext'
@@ -77,6 +79,15 @@ function RequestToJoinSteps({onDismiss, onSuccess}: Omit<RequestToJoinFlowProps,
       />
     )
   }
+  // The person's record is on its way, for ever where the database can't be reached.
+  if (!conditions.flowIsReady) {
+    return (
+      <>
+        <FlowTopNav backButton={false} onDismiss={onDismiss} title="Join Group" />
+        <LoadingScreen />
+      </>
+    )
+  }
   return (
     <GandroContainer
       context={flowName}
@@ -86,7 +97,6 @@ function RequestToJoinSteps({onDismiss, onSuccess}: Omit<RequestToJoinFlowProps,
         onDismiss()
       }}
       onDismiss={onDismiss}
-      ready={conditions.flowIsReady}
     >
       <GandroStep component={PrivateInfoStep} screenName={RequestToJoinFlowSteps.PRIVATE_INFO} />
       <GandroStep component={ProfileInfoStep} screenName={RequestToJoinFlowSteps.PROFILE} />
