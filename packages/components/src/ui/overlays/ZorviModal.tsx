@@ -21,7 +21,10 @@ import {veilColor} from './veil'
 type ZorviModalProps = {
   accessibilityLabel?: string
   children?: ReactNode
+  /** Whether a tap beside the box closes it. */
   dismissable?: boolean
+  /** Whether Escape and the phone's back button do; by default as a tap beside the box. */
+  dismissableByKeys?: boolean
   fullScreen?: boolean
   onDismiss?: () => void
   /** Leaves room for the phone's keyboard. */
@@ -55,6 +58,7 @@ function ModalBox({
   accessibilityLabel,
   children,
   dismissable = true,
+  dismissableByKeys = dismissable,
   fullScreen = false,
   onDismiss,
   repositionForKeyboard = false,
@@ -78,6 +82,7 @@ function ModalBox({
           style,
         ]}
         dismissable={dismissable}
+        dismissableBackButton={dismissableByKeys}
         onDismiss={onDismiss}
         overlayAccessibilityLabel={t('shared:close')}
         testID={testID}
@@ -87,7 +92,7 @@ function ModalBox({
         <EnclosedFocus
           isOpen={isOpen}
           label={accessibilityLabel}
-          onEscape={dismissable ? onDismiss : undefined}
+          onEscape={dismissableByKeys ? onDismiss : undefined}
           style={fullScreen ? styles.filling : styles.content}
         >
           {children}

@@ -6,12 +6,15 @@ import {TypographyVariant, type TypographyVariantName} from './typographyVariant
 export type ZorviTypographyProps = TextProps & {
   align?: TextStyle['textAlign']
   color?: string
+  /** Where a press leads, for a browser to tell and to open elsewhere. */
+  href?: string
   variant?: TypographyVariantName
 }
 
 export function ZorviTypography({
   align = 'left',
   color = NewPalette.fg,
+  role,
   style,
   variant = 'body1-regular',
   ...textProps
@@ -20,5 +23,7 @@ export function ZorviTypography({
     () => [TypographyVariant[variant], {color, textAlign: align}, style],
     [align, color, style, variant],
   )
-  return <Text {...textProps} style={styles} />
+  // What leads to no address is a button: a keyboard can press it.
+  const isButton = textProps.onPress && !textProps.href
+  return <Text {...textProps} role={isButton ? 'button' : role} style={styles} />
 }

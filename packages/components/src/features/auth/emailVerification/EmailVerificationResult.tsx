@@ -1,9 +1,10 @@
-import {useEffect, useState} from 'react'
+import {useEffect, useRef, useState} from 'react'
 import {useSelector} from 'react-redux'
 import {useZorviConfig} from '../../../config/ZorviConfigContext'
 import {isEmailSignInLink, signInWithEmailLink} from '../../data/firebaseClients'
 import {FirebaseAuth} from '../../data/FirebaseAuth'
 import {useAppDispatch} from '../../store/useAppDispatch'
+import {UserInitiatedSignOutAction} from '../authActions'
 import {AuthFirebase} from '../AuthFirebase'
 import {selectActiveUserId} from '../authSelectors'
 import {SignInWithEmailReset} from './emailVerificationActions'
@@ -29,16 +30,25 @@ function RunningAttempt({email, secret}: {email: string; secret: string}) {
   const signInLink = useSelector(selectSignInWithEmailLink)
   const areSettingsThere = useSelector(selectUserSettingsFetched)
   const [hasSucceeded, setHasSucceeded] = useState(false)
+  const isAbandoned = useRef(false)
+  const isSignedIn = useRef(false)
   const isDone = hasSucceeded && activeUserId !== '' && areSettingsThere
 
   useEffect(() => {
     if (isDone) dispatch(SignInWithEmailReset())
   }, [dispatch, isDone])
 
+  // The client can't be stopped half-way: whoever has cancelled meanwhile is signed out again.
+  const leaveIfAbandoned = () => {
+    if (isAbandoned.current && isSignedIn.current) dispatch(UserInitiatedSignOutAction())
+  }
+
   const signIn = async (link = signInLink) => {
     if (activeUserId) return activeUserId
     if (!(await isEmailSignInLink(link))) throw new Error('invalid-signin-link')
     const {user} = await signInWithEmailLink(FirebaseAuth(), email, link)
+    isSignedIn.current = true
+    leaveIfAbandoned()
     return user.uid
   }
 
@@ -46,7 +56,11 @@ function RunningAttempt({email, secret}: {email: string; secret: string}) {
     <PureEmailVerificationResult
       activeUserId={activeUserId}
       email={email}
-      onReset={() => dispatch(SignInWithEmailReset())}
+      onReset={() => {
+        isAbandoned.current = true
+        dispatch(SignInWithEmailReset())
+        leaveIfAbandoned()
+      }}
       onSignIn={signIn}
       onSignInLinkFromVerificationCode={code =>
         AuthFirebase.SignInLinkFromVerificationCode(build, email, secret, code)

@@ -63,11 +63,13 @@ export function PureEmailVerificationResult({
   }, [logger])
 
   const fail = (error: unknown, next: EmailVerificationUiState) => {
+    if (isAbandoned.current) return
     logger.logEvent(AnalyticsEvent.LOGIN_EMAIL_FAILURE, {...eventProperties, error: textOf(error)})
     setState(next)
   }
 
   const succeed = () => {
+    if (isAbandoned.current) return
     setTimeout(() => logger.logEvent(AnalyticsEvent.LOGIN_EMAIL_VERIFIED, eventProperties), 100)
     setState('SUCCESS')
     onSuccess?.()
@@ -92,6 +94,7 @@ export function PureEmailVerificationResult({
     logger.logEvent(AnalyticsEvent.LOGIN_EMAIL_SIGNING_IN, eventProperties)
     try {
       await onSignIn(link)
+      if (isAbandoned.current) return
       await onVerifiedWithVerificationCode(typed)
       succeed()
     } catch (error) {
@@ -108,7 +111,7 @@ export function PureEmailVerificationResult({
   const followLink = useEffectEvent(async () => {
     logger.logEvent(AnalyticsEvent.LOGIN_EMAIL_SIGNING_IN, eventProperties)
     await onSignIn()
-    await onVerifyEmail()
+    if (!isAbandoned.current) await onVerifyEmail()
   })
   const handleLinkSuccess = useEffectEvent(succeed)
   const handleLinkFailure = useEffectEvent((error: unknown) => fail(error, 'ERROR_SIGNING_IN'))
@@ -146,6 +149,8 @@ export function PureEmailVerificationResult({
     <ZorviModal
       accessibilityLabel="Verification code"
       dismissable={false}
+      dismissableByKeys
+      onDismiss={abandon}
       repositionForKeyboard
       style={styles.box}
       visible={isVisible}
@@ -187,7 +192,6 @@ export function PureEmailVerificationResult({
                 <ZorviTypography
                   color={NewPalette.secondary.base}
                   onPress={abandon}
-                  role="link"
                   variant="body2-medium"
                 >
                   Start over

@@ -1,0 +1,57 @@
+import {combineReducers, configureStore, type UnknownAction} from '@reduxjs/toolkit'
+import {act, fireEvent, render, screen} from '@testing-library/react-native'
+import {Portal} from 'react-native-paper'
+import {SafeAreaInsetsContext} from 'react-native-safe-area-context'
+import {Provider} from 'react-redux'
+import {signInWithEmailLink} from '../../data/firebaseClients'
+import {AuthFirebase} from '../AuthFirebase'
+import {UserInitiatedSignOutAction} from '../authActions'
+import {AuthReducer} from '../authSlice'
+import {UserSettingsReducer} from '../userSettingsSlice'
+import {SignInWithEmailStarted} from './emailVerificationActions'
+import {EmailVerificationResult} from './EmailVerificationResult'
+import {EmailVerificationReducer} from './emailVerificationSlice'
+
+jest.mock('../../data/firebaseClients', () => ({
+  isEmailSignInLink: async () => true,
+  signInWithEmailLink: jest.fn(),
+}))
+jest.mock('../../data/FirebaseAuth')
+jest.mock('../../data/FirebaseFunctionsCallable')
+
+it('a cancelled sign-in ends with nobody signed in, however late the answer comes', async () => {
+  const actions: string[] = []
+  const reducer = combineReducers({
+    auth: AuthReducer,
+    emailVerification: EmailVerificationReducer,
+    userSettings: UserSettingsReducer,
+  })
+  const store = configureStore({
+    reducer: (state: ReturnType<typeof reducer> | undefined, action: UnknownAction) => {
+      actions.push(action.type)
+      return reducer(state, action)
+    },
+  })
+  store.dispatch(SignInWithEmailStarted({email: 'a@b.example', fullName: '', secret: 's'}))
+  jest.spyOn(AuthFirebase, 'SignInLinkFromVerificationCode').mockResolvedValue('https://link')
+  let answer = (_user: object) => {}
+  jest
+    .mocked(signInWithEmailLink)
+    .mockReturnValue(new Promise(resolve => (answer = user => resolve({user} as never))))
+
+  await render(
+    <Provider store={store}>
+      <SafeAreaInsetsContext value={{bottom: 0, left: 0, right: 0, top: 0}}>
+        <Portal.Host>
+          <EmailVerificationResult />
+        </Portal.Host>
+      </SafeAreaInsetsContext>
+    </Provider>,
+  )
+  await fireEvent.changeText(await screen.findByPlaceholderText('e.g. 123456'), '123456')
+  await fireEvent.press(screen.getByText('Next'))
+  await fireEvent.press(await screen.findByText('Cancel'))
+  expect(actions).not.toContain(UserInitiatedSignOutAction.type)
+  await act(async () => answer({uid: 'u1'}))
+  expect(actions).toContain(UserInitiatedSignOutAction.type)
+})
