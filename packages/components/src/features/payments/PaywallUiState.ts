@@ -17,8 +17,7 @@ export type PaywallUiState = (typeof PaywallUiState)[keyof typeof PaywallUiState
 export type PaywallState = {
   /** 0: the plans. 1: the chosen one, with the card that pays. */
   columnIndex: number
-  /** the id of the chosen plan */
+  /** the id of the chosen plan: the list may change while one is looked at */
   priceId: string
-  selectedPlanIndex: number
   uiState: PaywallUiState
 }

@@ -20,7 +20,7 @@ jest.mock('../../data/FirebaseDatabase', () => ({
 }))
 jest.mock('../join/JoinNowButton', () => ({JoinNowButton: () => null}))
 const mockPaywall: {onComplete?: () => void} = {}
-jest.mock('../../standIns/payments', () => ({
+jest.mock('../../payments/paywall/PaywallContextualMenu', () => ({
   PaywallContextualMenu: ({onComplete}: {onComplete: () => void}) => {
     mockPaywall.onComplete = onComplete
     return null

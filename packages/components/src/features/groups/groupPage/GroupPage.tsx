@@ -30,7 +30,7 @@ import {
   useMyContactsByGroupQuery,
 } from '../../standIns/invites'
 import {HorizontalMembersList} from '../../members/rows/HorizontalMembersList'
-import {PaywallContextualMenu} from '../../standIns/payments'
+import {PaywallContextualMenu} from '../../payments/paywall/PaywallContextualMenu'
 import {useAppDispatch} from '../../store/useAppDispatch'
 import type {CommunityProfileRecord} from '../communityProfileRecord'
 import {GroupMembership} from '../join/GroupMembership'

@@ -5,10 +5,8 @@ import {BackButton} from '../../../ui/layout/BackButton'
 import {MobileHeader} from '../../../ui/layout/MobileHeader'
 import {NewPalette} from '../../../ui/look/palette'
 import {useZorviNavigation} from '../../navigation/useZorviNavigation'
-import {
-  PaywallVisibilityContextProvider,
-  useActiveUserPaidMembershipStatus,
-} from '../../standIns/payments'
+import {PaywallVisibilityContextProvider} from '../../payments/paywall/PaywallVisibilityContext'
+import {useActiveUserPaidMembershipStatus} from '../../payments/paywall/useActiveUserPaidMembershipStatus'
 import {useAppDispatch} from '../../store/useAppDispatch'
 import {CommunityContext} from '../CommunityContext'
 import {GroupMembership} from '../join/GroupMembership'

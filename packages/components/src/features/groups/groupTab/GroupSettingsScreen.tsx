@@ -4,7 +4,7 @@ import type {ScrollView} from 'react-native'
 import {DropShadowScrollView} from '../../../ui/layout/DropShadowScrollView'
 import {TestId} from '../../../ui/testIds/TestId'
 import type {RouteOf} from '../../navigation/screenTable'
-import {PaywallVisibilityContextProvider} from '../../standIns/payments'
+import {PaywallVisibilityContextProvider} from '../../payments/paywall/PaywallVisibilityContext'
 import {GroupSettings} from './GroupSettings'
 
 /** The group as its members see it: who it is, how far they have come, what it offers. */

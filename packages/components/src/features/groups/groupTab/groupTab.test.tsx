@@ -17,6 +17,7 @@ import {GroupSettings} from './GroupSettings'
 import {type CommunityChecklistItem, CommunityChecklistQueryKey} from './useFetchCommunityChecklist'
 
 jest.mock('expo-clipboard', () => ({setStringAsync: jest.fn(async () => true)}))
+jest.mock('../../data/attachListener', () => ({attachListener: jest.fn()}))
 
 const client = createQueryClient()
 afterEach(() => clearQueryCache(client))
@@ -42,6 +43,7 @@ const openTab = async ({
       FIELD_COMMUNITY_MEMBERS: {run: {me: member}},
     },
     communityProfiles: {FIELD_COMMUNITY_PROFILES: {run: profile}},
+    stripe: {},
     ui: {},
   }
   const logger = new LoggingService()

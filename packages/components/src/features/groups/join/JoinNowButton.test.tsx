@@ -51,9 +51,8 @@ jest.mock('../requestToJoin/RequestToJoinFlow', () => ({RequestToJoinFlow: mockS
   virtual: true,
 })
 
-const mockPayments = {onStartMembership: jest.fn(), showPaywall: false}
-jest.mock('../../standIns/payments', () => ({
-  ...jest.requireActual<object>('../../standIns/payments'),
+const mockPayments = {isKnown: true, onStartMembership: jest.fn(), showPaywall: false}
+jest.mock('../../payments/paywall/useActiveUserPaidMembershipStatus', () => ({
   useActiveUserPaidMembershipStatus: () => mockPayments,
 }))
 

@@ -5,15 +5,12 @@ import {
   selectProspectiveCommunityIdsSet,
   selectUserSettingsFetched,
 } from '../../auth/userSettingsSelectors'
-import {useCommunityStateQuery} from '../../data/useCommunityStateQuery'
 import {useRoleDetailsQuery} from '../../roles/roleQueries'
 import type {PersonalInvite} from '../../standIns/invites'
-import {
-  CommunityProfileUtils,
-  selectActiveUserAssignedMembershipPlan,
-  selectStripeUser,
-  useActiveUserPaidMembershipStatus,
-} from '../../standIns/payments'
+import {CommunityProfileUtils} from '../../payments/CommunityProfileUtils'
+import {useActiveUserPaidMembershipStatus} from '../../payments/paywall/useActiveUserPaidMembershipStatus'
+import {selectActiveUserAssignedMembershipPlan} from '../../payments/plans/planSelectors'
+import {selectStripeUser} from '../../payments/stripeSelectors'
 import type {RootState} from '../../store/RootState'
 import {selectIsSbEnabled, selectIsZorviAdminLoading} from '../../store/uiSelectors'
 import {selectCommunityMembersForCommunityId} from '../communitiesSelectors'
@@ -50,9 +47,12 @@ export const useJoinSituation = ({
   const member = useSelector(
     (state: RootState) => selectCommunityMembersForCommunityId(state, communityId)[userId],
   )
-  const communityState = useCommunityStateQuery({communityId, enabled: userId !== ''})
   const invitedRole = useRoleDetailsQuery({communityId, roleId: invite?.roleId ?? ''})
-  const {onStartMembership, showPaywall} = useActiveUserPaidMembershipStatus({
+  const {
+    isKnown: isPaymentKnown,
+    onStartMembership,
+    showPaywall,
+  } = useActiveUserPaidMembershipStatus({
     communityProfile,
     roleOverride: invitedRole.data?.role,
   })
@@ -81,12 +81,9 @@ export const useJoinSituation = ({
     hasPendingRequest,
     /** Nothing that decides is still on its way. */
     isKnown:
-      userId !== '' &&
-      hasSettings &&
-      !areClaimsLoading &&
-      !communityState.isLoading &&
-      !invitedRole.isLoading,
-    isLoading: communityState.isLoading,
+      userId !== '' && hasSettings && !areClaimsLoading && isPaymentKnown && !invitedRole.isLoading,
+    /** Whether the group asks for a membership is still on its way. */
+    isLoading: !isPaymentKnown,
     onStartMembership,
     showPaywall,
     userId,

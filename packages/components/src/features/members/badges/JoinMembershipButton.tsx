@@ -4,11 +4,9 @@ import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
 import {TestId} from '../../../ui/testIds/TestId'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {CommunityContext} from '../../groups/CommunityContext'
-import {
-  PaywallContextualMenu,
-  PaywallVisibilityContextProvider,
-  useActiveUserPaidMembershipStatus,
-} from '../../standIns/payments'
+import {PaywallContextualMenu} from '../../payments/paywall/PaywallContextualMenu'
+import {PaywallVisibilityContextProvider} from '../../payments/paywall/PaywallVisibilityContext'
+import {useActiveUserPaidMembershipStatus} from '../../payments/paywall/useActiveUserPaidMembershipStatus'
 import {englishTexts} from '../englishTexts'
 
 /** Offers the membership that brings a badge. */

@@ -3,15 +3,11 @@ import {
   type CommunitiesRootState,
   selectAllCommunityProfiles,
 } from '../../groups/communitiesSelectors'
-import {SortMembershipTiers} from '../../standIns/payments'
+import {SortMembershipTiers} from '../../payments/plans/SortMembershipTiers'
 
 /** The id of the badge that stands for a group's paid membership; '' where no plan has one. */
 export const usePrimaryMembershipBadge = (communityId: string) =>
   useSelector((state: CommunitiesRootState) => {
     const plans = selectAllCommunityProfiles(state)[communityId]?.membershipPlans ?? {}
-    return (
-      Object.values(plans)
-        .sort(SortMembershipTiers)
-        .find(({badgeId}) => badgeId)?.badgeId ?? ''
-    )
+    return SortMembershipTiers(Object.values(plans)).find(({badgeId}) => badgeId)?.badgeId ?? ''
   })

@@ -90,12 +90,16 @@ export const useStripeSdk = () => {
         return true
       },
 
-      /** Opens a sheet that pays. False when the person closes it; fails when the card is refused. */
-      confirmPaymentWithPaymentSheet: async () => {
+      /**
+       * Opens a sheet that pays. False when the person closes it; fails when the card is refused. The
+       * key that shows the customer's cards ages: whoever has a newer one than the context gives it.
+       */
+      confirmPaymentWithPaymentSheet: async (newerKey = customerEphemeralKeySecret) => {
         logger.logEvent(AnalyticsEvent.PaymentSheet_Start)
         if (E2E_TEST_MODE) return pay(savedCard?.id ?? '')
         const {error} = await paymentSdk().preparePaymentSheet({
           ...sheetOptions,
+          customerEphemeralKeySecret: newerKey,
           clientSecret: paymentIntentClientSecret || setupIntentClientSecret,
           kind: paymentIntentClientSecret ? 'payment' : 'setup',
         })
@@ -106,8 +110,8 @@ export const useStripeSdk = () => {
       },
 
       /** Saves the chosen card, or the one typed into the card form. */
-      confirmSetup: async () => {
-        const {error} = await paymentSdk().confirmSetup(setupIntentClientSecret, paymentMethodId)
+      confirmSetup: async (clientSecret = setupIntentClientSecret) => {
+        const {error} = await paymentSdk().confirmSetup(clientSecret, paymentMethodId)
         if (!error) return true
         if (error.code !== PaymentErrorCode.CANCELED) {
           const {code, declineCode, message, stripeErrorCode, type} = error

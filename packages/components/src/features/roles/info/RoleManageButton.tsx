@@ -20,7 +20,7 @@ import type {RoleRecord} from '../../data/useCommunityStateQuery'
 import {CommunityContext} from '../../groups/CommunityContext'
 import {useZorviNavigation} from '../../navigation/useZorviNavigation'
 import {usePersonalInviteLink} from '../../standIns/invites'
-import {usePaidMembershipSettings} from '../../standIns/payments'
+import {usePaidMembershipSettings} from '../../payments/plans/usePaidMembershipSettings'
 import {useAppDispatch} from '../../store/useAppDispatch'
 import {useRemoveRoleMutation} from '../roleMutations'
 

@@ -15,11 +15,9 @@ import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
 import {useLoggingService} from '../../analytics/LoggingContext'
 import {selectActiveCommunityId} from '../../groups/communitiesSelectors'
 import {InAppNotification} from '../../standIns/navigationSurfaces'
-import {
-  PaywallContextualMenu,
-  PaywallVisibilityContextProvider,
-  SupportingMembershipsMenu,
-} from '../../standIns/payments'
+import {PaywallContextualMenu} from '../../payments/paywall/PaywallContextualMenu'
+import {PaywallVisibilityContextProvider} from '../../payments/paywall/PaywallVisibilityContext'
+import {SupportingMembershipsMenu} from '../../payments/promotion/SupportingMembershipsMenu'
 import {useAppDispatch} from '../../store/useAppDispatch'
 import {IconWithBadge} from './IconWithBadge'
 import type {GroupTab} from '../../navigation/tabs'

@@ -1,0 +1,209 @@
+import CircleAlert from 'lucide-react-native/icons/circle-alert'
+import {useQueryClient} from '@tanstack/react-query'
+import {useEffect, useState} from 'react'
+import {useSelector} from 'react-redux'
+import {useZorviConfig} from '../../../config/ZorviConfigContext'
+import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
+import {TestId} from '../../../ui/testIds/TestId'
+import type {TextKey} from '../../../ui/translations/textKeys'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {selectActiveUserId} from '../../auth/authSelectors'
+import {UserSettingsFirebase} from '../../auth/UserSettingsFirebase'
+import {WarmUpFunction} from '../../data/WarmUpFunction'
+import {writeWhileConnected} from '../../data/writeWhileConnected'
+import {
+  type CommunitiesRootState,
+  selectAllCommunityProfiles,
+  selectCommunityMembersForCommunityId,
+} from '../../groups/communitiesSelectors'
+import {refetchCommunityState} from '../../roles/roleQueries'
+import {useAppDispatch} from '../../store/useAppDispatch'
+import {useStripeSdk} from '../card/useStripeSdk'
+import {CommunityProfileUtils} from '../CommunityProfileUtils'
+import type {MembershipPlanRecord} from '../membershipRecords'
+import {PaymentsFirebase} from '../PaymentsFirebase'
+import {PaywallUiState} from '../PaywallUiState'
+import {selectGroupPaymentPlans, selectUserGroupPlan} from '../plans/planSelectors'
+import {
+  type PaymentsRootState,
+  selectStripeUser,
+  selectStripeUserPaymentMethod,
+  selectUserGroupSubscription,
+  selectUserSubscriptionsLoaded,
+} from '../stripeSelectors'
+import {usePaywallState} from './PaywallContext'
+import {PurePaywall} from './PurePaywall'
+import {changeSubscriptionPrice, createSubscription} from './subscriptionCalls'
+
+export type PaywallProps = {
+  communityId: string
+  inviteId?: string
+  /** After a purchase; it runs even when the sheet is long gone. */
+  onComplete?: () => void
+  onDismiss: () => void
+  /** Ends the sheet without a word to whoever opened it. */
+  onEnd: () => void
+  /** Only the plans that bring this role. */
+  roleId?: string
+}
+
+const usePaywallData = (communityId: string) => {
+  const communityProfile = useSelector(
+    (state: CommunitiesRootState) => selectAllCommunityProfiles(state)[communityId] ?? null,
+  )
+  const userId = useSelector(selectActiveUserId)
+  const member = useSelector(
+    (state: CommunitiesRootState) =>
+      selectCommunityMembersForCommunityId(state, communityId)[userId],
+  )
+  const stripeUser = useSelector(selectStripeUser)
+  const held = useSelector(
+    (state: PaymentsRootState) => ({
+      plan: selectUserGroupPlan(state, communityId),
+      subscription: selectUserGroupSubscription(state, communityId),
+    }),
+    (one, other) => one.plan === other.plan && one.subscription === other.subscription,
+  )
+  return {
+    billingStartTimestampOverride: CommunityProfileUtils.FreeTrialEndTimestamp({
+      communityProfile,
+      member,
+      stripeUser,
+    }),
+    communityProfile,
+    held,
+    isKnown: useSelector(selectUserSubscriptionsLoaded),
+    membershipTiers: useSelector((state: PaymentsRootState) =>
+      selectGroupPaymentPlans(state, communityId),
+    ),
+    paymentMethod: useSelector(selectStripeUserPaymentMethod),
+    userId,
+  }
+}
+
+const settledStates: readonly PaywallUiState[] = [
+  PaywallUiState.BUSY,
+  PaywallUiState.MEMBERSHIP_SUCCESS,
+]
+
+/** Sells a group's plans, moves a subscription to another one, or asks the admins for one. */
+export function Paywall({
+  communityId,
+  inviteId,
+  onComplete,
+  onDismiss,
+  onEnd,
+  roleId,
+}: PaywallProps) {
+  const {ANIMATIONS_DISABLED} = useZorviConfig()
+  const dispatch = useAppDispatch()
+  const logger = useLoggingService()
+  const queryClient = useQueryClient()
+  const showSnackbar = useShowSnackbar()
+  const {t} = useTranslation()
+  const {handleNextAction} = useStripeSdk()
+  const [{uiState}, updateState] = usePaywallState()
+  const {held, userId, ...data} = usePaywallData(communityId)
+
+  // What is bought or changed in here must not turn the sheet into another while it thanks.
+  const [shown, setShown] = useState(held)
+  if (!settledStates.includes(uiState) && shown !== held) setShown(held)
+
+  useEffect(() => void WarmUpFunction('stripe-createSubscription', logger), [logger])
+  useEffect(() => {
+    dispatch(PaymentsFirebase.StripeSubscriptionsListener_ForActiveUser(userId))
+  }, [dispatch, userId])
+
+  const after = (delay: number, run: () => void) => setTimeout(run, ANIMATIONS_DISABLED ? 0 : delay)
+  const close = () => setTimeout(onDismiss, 100)
+  const tellFailure = (header: TextKey, text: TextKey) =>
+    showSnackbar({
+      Icon: CircleAlert,
+      header: t(header),
+      position: 'top',
+      testID: TestId.Paywall_ErrorToast,
+      text: t(text),
+      variant: 'danger',
+    })
+
+  const complete = () => {
+    updateState({uiState: PaywallUiState.MEMBERSHIP_SUCCESS})
+    if (!onComplete) {
+      after(4000, close)
+      return
+    }
+    after(2000, () => {
+      onEnd()
+      onComplete()
+      refetchCommunityState(queryClient, communityId)
+    })
+  }
+
+  const buy = async ({id: planId = ''}: MembershipPlanRecord) => {
+    try {
+      if (!communityId || !planId || !userId) throw new Error('missing required param')
+      updateState({uiState: PaywallUiState.BUSY})
+      logger.logEvent(AnalyticsEvent.SUBSCRIPTION_PURCHASE_START, {planId})
+      const purchase = {communityId, inviteId, planId, userId}
+      await createSubscription({handleNextAction, logger, purchase})
+      logger.logEvent(AnalyticsEvent.SUBSCRIPTION_PURCHASE_SUCCESS, {planId})
+      complete()
+    } catch (error) {
+      logger.logError(error, 'failed to create subscription', {priceId: planId})
+      tellFailure('payments:failed', 'payments:paymentMethodError')
+      updateState({uiState: PaywallUiState.IDLE})
+    }
+  }
+
+  const changePlan = async ({id: planId = ''}: MembershipPlanRecord) => {
+    const {id: subscriptionId = '', priceId = ''} = shown.subscription ?? {}
+    try {
+      if (!subscriptionId || !planId) {
+        throw new Error(`subscription or selected plan missing: ${subscriptionId}, ${planId}`)
+      }
+      logger.logEvent(AnalyticsEvent.Subscription_ChangePriceStart, {
+        communityId,
+        newTierId: planId,
+        oldTierId: priceId,
+        subscriptionId,
+      })
+      updateState({uiState: PaywallUiState.BUSY})
+      await changeSubscriptionPrice({communityId, logger, planId, subscriptionId, userId})
+      close()
+    } catch (error) {
+      logger.logError(error, 'cannot change membership tier')
+      tellFailure('shared:genericErrorShort', 'payments:paymentMethodError')
+      updateState({uiState: PaywallUiState.CHANGE_SUBSCRIPTION_PRICE_ERROR})
+    }
+  }
+
+  const requestPlan = async ({id: planId}: MembershipPlanRecord) => {
+    updateState({uiState: PaywallUiState.REQUEST_PLAN_STARTED})
+    try {
+      await writeWhileConnected(() =>
+        UserSettingsFirebase.AddProspectiveCommunity({communityId, planId, userId}),
+      )
+      updateState({uiState: PaywallUiState.REQUEST_PLAN_SUCCESS})
+      after(2000, onEnd)
+    } catch (error) {
+      logger.logError(error, 'Failed to request membership tier', {communityId, planId, userId})
+      tellFailure('shared:genericErrorShort', 'shared:contactToSupport')
+      updateState({uiState: PaywallUiState.REQUEST_PLAN_ERROR})
+    }
+  }
+
+  return (
+    <PurePaywall
+      {...data}
+      activeMembershipTier={shown.plan}
+      initialSubscription={shown.subscription}
+      onBack={close}
+      onCreateSubscription={buy}
+      onRequestPlan={requestPlan}
+      onUpdateSubscription={changePlan}
+      roleId={roleId}
+    />
+  )
+}

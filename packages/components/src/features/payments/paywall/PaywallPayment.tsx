@@ -1,0 +1,61 @@
+import {StyleSheet, View} from 'react-native'
+import {NewPalette} from '../../../ui/look/palette'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {AddPaymentMethodForm} from '../card/AddPaymentMethodForm'
+import {useStripePaymentContext} from '../card/StripePaymentContext'
+import {formatEnglishOrdinalDay} from '../englishDates'
+import type {MembershipPlanRecord, SubscriptionRecord} from '../membershipRecords'
+import type {PaymentMethodRecord} from '../paymentRecords'
+import {findBillingStart, isOneTimeCharge, PaywallAction} from './paywallDecision'
+import {PaywallTexts} from './paywallTexts'
+
+type PaywallPaymentProps = {
+  action: PaywallAction
+  activeMembershipTier: MembershipPlanRecord | null
+  billingStartTimestampOverride?: number
+  initialSubscription: SubscriptionRecord | null
+  paymentMethod: PaymentMethodRecord | null
+  selectedPlan: MembershipPlanRecord | undefined
+}
+
+/** The card that pays, and when it is charged. */
+export function PaywallPayment(props: PaywallPaymentProps) {
+  const [{addingNewPaymentMethod}] = useStripePaymentContext()
+  const isUpgrade = props.action === PaywallAction.UPGRADE_SUBSCRIPTION
+  return (
+    <View style={styles.section}>
+      <ZorviTypography role="heading" variant="title2-semibold">
+        {PaywallTexts.paymentMethod}
+      </ZorviTypography>
+      {isUpgrade && <ZorviTypography>{PaywallTexts.upgrade}</ZorviTypography>}
+      {(!isUpgrade || !props.paymentMethod) && (
+        <AddPaymentMethodForm context="paywall" saveButton />
+      )}
+      {!isUpgrade && !addingNewPaymentMethod && <FinePrint {...props} />}
+    </View>
+  )
+}
+
+function FinePrint({
+  activeMembershipTier,
+  billingStartTimestampOverride = 0,
+  initialSubscription,
+  selectedPlan,
+}: PaywallPaymentProps) {
+  const start = findBillingStart({
+    currentPlan: activeMembershipTier,
+    subscription: initialSubscription,
+    trialEnd: billingStartTimestampOverride,
+  })
+  return (
+    <ZorviTypography color={NewPalette.grey[950]} variant="caption-regular">
+      {start ? PaywallTexts.billingStart(formatEnglishOrdinalDay(start)) : ''}
+      {isOneTimeCharge(selectedPlan) ? PaywallTexts.billedAtOnce : PaywallTexts.billedEachCycle}
+    </ZorviTypography>
+  )
+}
+
+const styles = StyleSheet.create({
+  section: {gap: StyleConstants.SPACING, padding: StyleConstants.SPACING},
+})

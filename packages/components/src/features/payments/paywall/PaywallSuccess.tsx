@@ -1,0 +1,45 @@
+import {useEffect, useState} from 'react'
+import {Animated, Pressable, StyleSheet} from 'react-native'
+import {useZorviConfig} from '../../../config/ZorviConfigContext'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {useAnnouncement} from '../../../ui/overlays/useAnnouncement'
+import {TestId} from '../../../ui/testIds/TestId'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {PaywallUiState} from '../PaywallUiState'
+import {PaywallTexts} from './paywallTexts'
+
+/** Thanks in place of the sheet; a tap anywhere closes it. */
+export function PaywallSuccess({onPress, uiState}: {onPress: () => void; uiState: PaywallUiState}) {
+  const {ANIMATIONS_DISABLED} = useZorviConfig()
+  const [scale] = useState(() => new Animated.Value(ANIMATIONS_DISABLED ? 1 : 0))
+  useEffect(() => {
+    if (!ANIMATIONS_DISABLED) Animated.spring(scale, {toValue: 1, useNativeDriver: false}).start()
+  }, [ANIMATIONS_DISABLED, scale])
+
+  const isBought = uiState === PaywallUiState.MEMBERSHIP_SUCCESS
+  const title = isBought ? PaywallTexts.thanks : PaywallTexts.almostThere
+  useAnnouncement(title)
+  return (
+    <Pressable
+      accessibilityLabel={title}
+      onPress={onPress}
+      role="button"
+      style={styles.area}
+      testID={TestId.Paywall_Success}
+    >
+      <Animated.View style={[styles.content, {transform: [{scale}]}]}>
+        <ZorviTypography style={styles.glyph}>{isBought ? '🎉' : '👍'}</ZorviTypography>
+        <ZorviTypography align="center" variant="title1-semibold">
+          {title}
+        </ZorviTypography>
+        {!isBought && <ZorviTypography align="center">{PaywallTexts.notified}</ZorviTypography>}
+      </Animated.View>
+    </Pressable>
+  )
+}
+
+const styles = StyleSheet.create({
+  area: {alignItems: 'center', flex: 1, justifyContent: 'center'},
+  content: {alignItems: 'center', gap: StyleConstants.SPACING, maxWidth: 300},
+  glyph: {fontSize: 64, lineHeight: 80},
+})

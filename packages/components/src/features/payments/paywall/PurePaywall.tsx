@@ -1,0 +1,264 @@
+import {useEffect, useEffectEvent, useRef} from 'react'
+import {Pressable, StyleSheet, View} from 'react-native'
+import {useSafeAreaInsets} from 'react-native-safe-area-context'
+import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
+import {DropShadowScrollView} from '../../../ui/layout/DropShadowScrollView'
+import {NewPalette} from '../../../ui/look/palette'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {TestId} from '../../../ui/testIds/TestId'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import type {CommunityProfileRecord} from '../../groups/communityProfileRecord'
+import {useStripePaymentContext} from '../card/StripePaymentContext'
+import type {MembershipPlanRecord, SubscriptionRecord} from '../membershipRecords'
+import type {PaymentMethodRecord} from '../paymentRecords'
+import {PaywallUiState} from '../PaywallUiState'
+import {MemberFacingMembershipTier} from '../plans/MemberFacingMembershipTier'
+import {usePaywallState} from './PaywallContext'
+import {
+  decideAction,
+  findSelectedPlan,
+  findShownPlans,
+  isPaymentRequired,
+  isStarting,
+  PaywallAction,
+} from './paywallDecision'
+import {PaywallPayment} from './PaywallPayment'
+import {PaywallSuccess} from './PaywallSuccess'
+import {PaywallTexts} from './paywallTexts'
+
+type PlanOperation = (plan: MembershipPlanRecord) => void
+
+type PurePaywallProps = {
+  /** the plan that the person has */
+  activeMembershipTier: MembershipPlanRecord | null
+  /** the end of the free trial, 0 without one */
+  billingStartTimestampOverride?: number
+  communityProfile: CommunityProfileRecord | null
+  initialSubscription: SubscriptionRecord | null
+  /** The person's subscriptions have arrived: until then nothing is sold. */
+  isKnown?: boolean
+  membershipTiers: readonly MembershipPlanRecord[]
+  onBack: () => void
+  onCreateSubscription: PlanOperation
+  onRequestPlan: PlanOperation
+  onUpdateSubscription: PlanOperation
+  paymentMethod: PaymentMethodRecord | null
+  roleId?: string
+}
+
+/** First the plans, then the chosen one with the card that pays for it. */
+export function PurePaywall(props: PurePaywallProps) {
+  const {activeMembershipTier, initialSubscription, membershipTiers, onBack, roleId} = props
+  const [state] = usePaywallState()
+  const {bottom} = useSafeAreaInsets()
+  const [{addingNewPaymentMethod}] = useStripePaymentContext()
+  useForgivenCard(props.paymentMethod)
+
+  if (
+    state.uiState === PaywallUiState.MEMBERSHIP_SUCCESS ||
+    state.uiState === PaywallUiState.REQUEST_PLAN_SUCCESS
+  ) {
+    return <PaywallSuccess onPress={onBack} uiState={state.uiState} />
+  }
+
+  const plans = findShownPlans(membershipTiers, roleId)
+  const selectedPlan = findSelectedPlan(plans, state.priceId)
+  const action = decideAction({
+    currentPlan: activeMembershipTier,
+    selectedPlan,
+    subscription: initialSubscription,
+  })
+  const needsPayment = isPaymentRequired(selectedPlan, action)
+  const isReview = state.columnIndex === 1
+  const isTypingCard = addingNewPaymentMethod && isReview && needsPayment
+  return (
+    <View style={styles.sheet}>
+      <DropShadowScrollView
+        contentContainerStyle={{paddingBottom: bottom}}
+        testID="membership-tier-scrollview"
+      >
+        <View style={[styles.section, isReview && styles.review]}>
+          <ZorviTypography role="heading" variant="title1-semibold">
+            {isStarting(initialSubscription)
+              ? PaywallTexts.startMembership
+              : PaywallTexts.changeMembership}
+          </ZorviTypography>
+          {isReview ? (
+            <PlanReview {...props} selectedPlan={selectedPlan} />
+          ) : (
+            <PlanList plans={plans} selectedPlan={selectedPlan} />
+          )}
+        </View>
+        {isReview && needsPayment && (
+          <PaywallPayment {...props} action={action} selectedPlan={selectedPlan} />
+        )}
+      </DropShadowScrollView>
+      {!isTypingCard && (
+        <Buttons
+          {...props}
+          action={action}
+          needsPayment={needsPayment}
+          selectedPlan={selectedPlan}
+        />
+      )}
+    </View>
+  )
+}
+
+/** A refused card no longer stands in the way once another one is saved. */
+const useForgivenCard = (paymentMethod: PaymentMethodRecord | null) => {
+  const [{uiState}, updateState] = usePaywallState()
+  const isRefused = uiState === PaywallUiState.ERROR_PAYMENT_METHOD
+  const refusedCard = useRef<PaymentMethodRecord | null>(null)
+  const forgive = useEffectEvent(() => updateState({uiState: PaywallUiState.IDLE}))
+  useEffect(() => {
+    if (!isRefused) return
+    const isReplaced = refusedCard.current && refusedCard.current !== paymentMethod
+    refusedCard.current = isReplaced ? null : paymentMethod
+    if (isReplaced) forgive()
+  }, [isRefused, paymentMethod])
+}
+
+type PlanListProps = {
+  plans: readonly MembershipPlanRecord[]
+  selectedPlan: MembershipPlanRecord | undefined
+}
+
+function PlanList({plans, selectedPlan}: PlanListProps) {
+  const logger = useLoggingService()
+  const [, updateState] = usePaywallState()
+  return plans.map((plan, index) => (
+    <Pressable
+      aria-checked={plan === selectedPlan}
+      key={plan.id ?? index}
+      onPress={() => {
+        const {id: planId = ''} = plan
+        logger.logEvent(AnalyticsEvent.SUBSCRIPTION_CHOOSE_PLAN, {planId})
+        updateState({priceId: planId})
+      }}
+      role="radio"
+      testID={`membership-tier-${index + 1}`}
+    >
+      <MemberFacingMembershipTier plan={plan} selected={plan === selectedPlan} />
+    </Pressable>
+  ))
+}
+
+function PlanReview({
+  activeMembershipTier,
+  communityProfile,
+  initialSubscription,
+  selectedPlan,
+}: PurePaywallProps & {selectedPlan: MembershipPlanRecord | undefined}) {
+  const {t} = useTranslation()
+  if (isStarting(initialSubscription)) return <MemberFacingMembershipTier plan={selectedPlan} />
+  const isSupport = communityProfile?.donationsDemo
+  return (
+    <>
+      <ZorviTypography variant="body1-medium">
+        {isSupport ? PaywallTexts.oldSupportLevel : t('memberships:oldMembershipTier')}
+      </ZorviTypography>
+      <MemberFacingMembershipTier plan={activeMembershipTier} showPriceOnly />
+      <ZorviTypography variant="body1-medium">
+        {isSupport ? PaywallTexts.newSupportLevel : t('memberships:newMembershipTier')}
+      </ZorviTypography>
+      <MemberFacingMembershipTier plan={selectedPlan} showPriceOnly />
+    </>
+  )
+}
+
+type ButtonsProps = PurePaywallProps & {
+  action: PaywallAction
+  needsPayment: boolean
+  selectedPlan: MembershipPlanRecord | undefined
+}
+
+const busyStates: readonly PaywallUiState[] = [
+  PaywallUiState.BUSY,
+  PaywallUiState.REQUEST_PLAN_STARTED,
+]
+const closedStates: readonly PaywallUiState[] = [
+  PaywallUiState.ERROR_PRODUCT_ALREADY_PROVISIONED,
+  PaywallUiState.ERROR_TESTMODE_USER,
+]
+
+function Buttons({action, isKnown = true, needsPayment, selectedPlan, ...props}: ButtonsProps) {
+  const logger = useLoggingService()
+  const {bottom} = useSafeAreaInsets()
+  const [{columnIndex, uiState}, updateState] = usePaywallState()
+  const isReview = columnIndex === 1
+  const isBusy = busyStates.includes(uiState)
+  const isFree = action === PaywallAction.START_SUBSCRIPTION && !needsPayment
+
+  const finish = () => {
+    if (!selectedPlan || action === PaywallAction.NONE) return undefined
+    if (action === PaywallAction.START_SUBSCRIPTION) return props.onCreateSubscription(selectedPlan)
+    if (action === PaywallAction.REQUEST_APPROVAL) return props.onRequestPlan(selectedPlan)
+    return props.onUpdateSubscription(selectedPlan)
+  }
+  return (
+    <View style={[styles.buttons, {paddingBottom: StyleConstants.SPACING + bottom}]}>
+      <NewZorviButton
+        color={NewPalette.fg}
+        disabled={isBusy}
+        label={isReview ? PaywallTexts.back : PaywallTexts.close}
+        mode="outlined"
+        onPress={() => {
+          logger.logEvent(AnalyticsEvent.Subscription_Back)
+          if (isReview) updateState({columnIndex: 0})
+          else props.onBack()
+        }}
+        size="medium"
+        style={styles.back}
+        testID={isReview ? undefined : TestId.Paywall_Close}
+      />
+      {needsPayment && !isReview ? (
+        <NewZorviButton
+          busy={uiState === PaywallUiState.CREATING_PAYMENT_INTENT}
+          label={PaywallTexts.next}
+          onPress={() => {
+            logger.logEvent(AnalyticsEvent.Subscription_Next)
+            updateState({columnIndex: 1, priceId: selectedPlan?.id ?? ''})
+          }}
+          size="medium"
+          style={styles.next}
+          testID={TestId.Paywall_Continue}
+        />
+      ) : (
+        <NewZorviButton
+          busy={isBusy || !isKnown}
+          disabled={
+            action === PaywallAction.NONE ||
+            (needsPayment && !props.paymentMethod) ||
+            closedStates.includes(uiState)
+          }
+          label={isFree ? PaywallTexts.joinNow : PaywallTexts.finish[action]}
+          onPress={finish}
+          size="medium"
+          style={styles.next}
+          testID={TestId.Paywall_Finish}
+        />
+      )}
+    </View>
+  )
+}
+
+const {SPACING} = StyleConstants
+
+const styles = StyleSheet.create({
+  back: {flex: 1},
+  buttons: {
+    borderTopColor: NewPalette.grey[200],
+    borderTopWidth: StyleSheet.hairlineWidth,
+    flexDirection: 'row',
+    gap: SPACING,
+    padding: SPACING,
+  },
+  next: {flex: 2},
+  review: {backgroundColor: NewPalette.grey[100]},
+  section: {gap: SPACING, padding: SPACING, paddingTop: 2 * SPACING},
+  sheet: {flex: 1},
+})

@@ -1,0 +1,91 @@
+import {
+  type MembershipPlanRecord,
+  PriceAssignmentSource,
+  ReservedPlanId,
+  type SubscriptionRecord,
+} from '../membershipRecords'
+import {SharedMembershipTierUtils} from '../membershipRules'
+
+/** What the button that finishes the sheet does. */
+export const PaywallAction = {
+  CHANGE_SUBSCRIPTION_PRICE: 0,
+  FREE_TO_PAID: 1,
+  NONE: 2,
+  REQUEST_APPROVAL: 3,
+  START_SUBSCRIPTION: 4,
+  UPGRADE_SUBSCRIPTION: 5,
+} as const
+export type PaywallAction = (typeof PaywallAction)[keyof typeof PaywallAction]
+
+type Plan = MembershipPlanRecord
+
+/** With a role, only the plans that bring it. */
+export const findShownPlans = (plans: readonly Plan[], roleId = '') =>
+  roleId
+    ? plans.filter(
+        ({roleIds = {}}) =>
+          roleId in roleIds && Object.values(roleIds).some(isGranted => isGranted),
+      )
+    : plans
+
+/** The one that was tapped; before that, the first. One that is gone leaves no other in its place. */
+export const findSelectedPlan = (shownPlans: readonly Plan[], planId: string): Plan | undefined =>
+  planId ? shownPlans.find(({id}) => id === planId) : shownPlans[0]
+
+/** The person has not chosen a membership yet, though the group may have given them one. */
+export const isStarting = (subscription: SubscriptionRecord | null) =>
+  !subscription ||
+  subscription.source === PriceAssignmentSource.Default ||
+  subscription.priceId === ReservedPlanId.FREE
+
+export const decideAction = ({
+  currentPlan,
+  selectedPlan,
+  subscription,
+}: {
+  currentPlan: Plan | null
+  selectedPlan: Plan | undefined
+  subscription: SubscriptionRecord | null
+}): PaywallAction => {
+  const {IsFree} = SharedMembershipTierUtils
+  if (!selectedPlan) return PaywallAction.NONE
+  if (selectedPlan.requiresApproval) return PaywallAction.REQUEST_APPROVAL
+  if (isStarting(subscription)) return PaywallAction.START_SUBSCRIPTION
+  if (IsFree(currentPlan) && !IsFree(selectedPlan)) return PaywallAction.FREE_TO_PAID
+  const isOtherRhythm = currentPlan?.price?.interval !== selectedPlan.price?.interval
+  const isDearer =
+    (currentPlan?.price?.amountInCents ?? 0) < (selectedPlan.price?.amountInCents ?? 0)
+  return isDearer && !isOtherRhythm
+    ? PaywallAction.UPGRADE_SUBSCRIPTION
+    : PaywallAction.CHANGE_SUBSCRIPTION_PRICE
+}
+
+const paidActions: readonly PaywallAction[] = [
+  PaywallAction.FREE_TO_PAID,
+  PaywallAction.START_SUBSCRIPTION,
+  PaywallAction.UPGRADE_SUBSCRIPTION,
+]
+
+/** The sheet asks for a card before the person can finish. */
+export const isPaymentRequired = (selectedPlan: Plan | undefined, action: PaywallAction) =>
+  selectedPlan !== undefined &&
+  !SharedMembershipTierUtils.IsFree(selectedPlan) &&
+  paidActions.includes(action)
+
+export const isOneTimeCharge = (plan: Plan | null | undefined) =>
+  !plan?.price?.amountInCents && (plan?.firstIntervalAdjustment?.amountInCents ?? 0) > 0
+
+/** The first day that is paid for; 0 for today. */
+export const findBillingStart = ({
+  currentPlan,
+  subscription,
+  trialEnd,
+}: {
+  currentPlan: Plan | null
+  subscription: SubscriptionRecord | null
+  trialEnd: number
+}) => {
+  const periodEnd = subscription?.currentPeriodEndTimestamp ?? 0
+  if (periodEnd && !SharedMembershipTierUtils.IsFree(currentPlan)) return periodEnd
+  return trialEnd > Date.now() ? trialEnd : 0
+}

@@ -1,0 +1,85 @@
+import type {LoggingService} from '../../analytics/LoggingService'
+import {databasePath} from '../../data/databasePath'
+import {FirebaseFunctionsCallable} from '../../data/FirebaseFunctionsCallable'
+import {isAnswerLost, readNow} from '../lostAnswers'
+import {PriceAssignmentSource, type SubscriptionRecord} from '../membershipRecords'
+import {StripeSubscriptionHelper} from '../membershipRules'
+
+type Purchase = {communityId: string; inviteId?: string; planId: string; userId: string}
+type PurchaseAnswer = {ok?: boolean; paymentIntentClientSecret?: string; status?: string}
+
+/** Whether the back end holds such a subscription, whatever the app was told. */
+const holdsPlan = async (
+  userId: string,
+  isWanted: (subscription: SubscriptionRecord) => boolean,
+) => {
+  const subscriptions = await readNow<Record<string, SubscriptionRecord>>(
+    databasePath`/stripe/subscriptions/byUser/${userId}`,
+  )
+  return Object.values(subscriptions ?? {}).some(
+    one => StripeSubscriptionHelper.IsActiveStatus(one.status ?? '') && isWanted(one),
+  )
+}
+
+/**
+ * Buys a plan, and fails unless it is bought. The back end sells it once, however often it is asked,
+ * and has the last word: an answer may get lost, and a phone may miss how an authentication ended.
+ */
+export const createSubscription = async ({
+  handleNextAction,
+  logger,
+  purchase: {communityId, inviteId, planId, userId},
+}: {
+  handleNextAction: (clientSecret: string) => Promise<boolean>
+  logger: LoggingService
+  purchase: Purchase
+}) => {
+  const isBought = () => holdsPlan(userId, ({priceId}) => priceId === planId)
+  try {
+    const {data} = await FirebaseFunctionsCallable<PurchaseAnswer | null>({
+      logger,
+      name: 'stripe-createSubscription',
+      payload: {communityId, inviteId, priceId: planId, source: PriceAssignmentSource.User},
+    })
+    const {ok = false, paymentIntentClientSecret, status} = data ?? {}
+    if (ok) return
+    if (status !== 'incomplete' || !paymentIntentClientSecret) {
+      throw new Error('subscription not created')
+    }
+    if (await handleNextAction(paymentIntentClientSecret)) return
+    if (!(await isBought())) throw new Error('subscription not created')
+  } catch (error) {
+    if (!isAnswerLost(error) || !(await isBought())) throw error
+  }
+}
+
+/** Moves a subscription to another plan, at once or with the next period. */
+export const changeSubscriptionPrice = async ({
+  communityId,
+  logger,
+  planId,
+  subscriptionId,
+  userId,
+}: {
+  communityId: string
+  logger: LoggingService
+  planId: string
+  subscriptionId: string
+  userId: string
+}) => {
+  try {
+    await FirebaseFunctionsCallable({
+      logger,
+      name: 'stripe-changeSubscriptionPrice',
+      payload: {communityId, subscriptionId, tierId: planId},
+    })
+  } catch (error) {
+    const isChanged = () =>
+      holdsPlan(
+        userId,
+        ({id, nextPeriodPriceId, priceId}) =>
+          id === subscriptionId && (nextPeriodPriceId ?? priceId) === planId,
+      )
+    if (!isAnswerLost(error) || !(await isChanged())) throw error
+  }
+}

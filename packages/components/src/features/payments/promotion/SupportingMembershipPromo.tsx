@@ -1,0 +1,117 @@
+import {StyleSheet, View} from 'react-native'
+import {useSelector} from 'react-redux'
+import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
+import {HorizontalSeparator} from '../../../ui/layout/HorizontalSeparator'
+import {NewPalette} from '../../../ui/look/palette'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {Avatar} from '../../../ui/people/Avatar'
+import {useUserProfile} from '../../../ui/people/useUserProfile'
+import {TestId} from '../../../ui/testIds/TestId'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {IncrementCommunityInteraction} from '../../analytics/counters'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {
+  type CommunitiesRootState,
+  selectAllCommunityProfiles,
+  selectCommunityMembersForCommunityId,
+  selectCommunityMetadata,
+} from '../../groups/communitiesSelectors'
+import {useAppDispatch} from '../../store/useAppDispatch'
+
+/** Counts how often the person has said no, or gone on to the plans. */
+export const dismissalCounter = 'SupportingMembership_Dismiss'
+
+type SupportingMembershipPromoProps = {
+  communityId: string
+  onDismiss: () => void
+  onStartMembership: (context: string) => void
+}
+
+/** A leader's word on why the group needs support, and the way to its plans. */
+export function SupportingMembershipPromo({
+  communityId,
+  onDismiss,
+  onStartMembership,
+}: SupportingMembershipPromoProps) {
+  const dispatch = useAppDispatch()
+  const logger = useLoggingService()
+  const {t} = useTranslation()
+  const {communityName = '', leaderMessage} = useSelector(
+    (state: CommunitiesRootState) => selectAllCommunityProfiles(state)[communityId] ?? noProfile,
+  )
+  const message = leaderMessage?.body ?? t('memberships:defaultLeaderMessage')
+
+  const showPlans = () => {
+    logger.logEvent(AnalyticsEvent.SupportingMembership_PromoProceed)
+    void dispatch(IncrementCommunityInteraction(communityId, dismissalCounter))
+    onStartMembership('supportingMembershipPromo')
+  }
+  return (
+    <View style={styles.card}>
+      <Author communityId={communityId} userId={leaderMessage?.authorId} />
+      <HorizontalSeparator />
+      <ZorviTypography align="center" role="heading" variant="title2-semibold">
+        {t('supportingMemberships:supportCommunity', {communityName})}
+      </ZorviTypography>
+      {message !== '' && (
+        <ZorviTypography testID={TestId.SupportingMembershipPromo_LeaderMessage}>
+          {message}
+        </ZorviTypography>
+      )}
+      <NewZorviButton
+        label={t('supportingMemberships:seeMembershipOptions')}
+        onPress={showPlans}
+        size="large"
+        style={styles.button}
+        testID={TestId.SupportingMembershipPromo_SeeOptions}
+      />
+      <ZorviTypography color={NewPalette.grey[500]} variant="caption-regular">
+        {t('supportingMemberships:cancelAnytime')}
+      </ZorviTypography>
+      <ZorviTypography
+        onPress={onDismiss}
+        style={styles.link}
+        testID={TestId.SupportingMembershipPromo_Dismiss}
+      >
+        {t('supportingMemberships:continueFree')}
+      </ZorviTypography>
+    </View>
+  )
+}
+
+const noProfile = {communityName: '', leaderMessage: undefined}
+
+/** Whoever wrote the message, else the group's owner. */
+function Author({communityId, userId}: {communityId: string; userId?: string}) {
+  const ownerId = useSelector(
+    (state: CommunitiesRootState) => selectCommunityMetadata(state)[communityId]?.ownerId,
+  )
+  const authorId = userId || ownerId || ''
+  const title = useSelector(
+    (state: CommunitiesRootState) =>
+      selectCommunityMembersForCommunityId(state, communityId)[authorId]?.title,
+  )
+  const fullName = useUserProfile(authorId)?.fullName
+  return (
+    <>
+      <Avatar fetchUserProfile={false} size={64} userId={authorId} />
+      <ZorviTypography align="center" variant="body1-medium">
+        {[fullName, title].filter(Boolean).join(', ')}
+      </ZorviTypography>
+    </>
+  )
+}
+
+const styles = StyleSheet.create({
+  button: {width: '100%'},
+  card: {
+    alignItems: 'center',
+    backgroundColor: NewPalette.bg,
+    borderRadius: StyleConstants.EXTRA_ROUNDNESS,
+    gap: StyleConstants.SPACING,
+    padding: StyleConstants.SPACING,
+  },
+  link: {padding: 8, textDecorationLine: 'underline'},
+})

@@ -1,0 +1,96 @@
+import {useState} from 'react'
+import {useSelector} from 'react-redux'
+import {ZorviCard} from '../../../ui/cards/ZorviCard'
+import {ZorviTextListItem} from '../../../ui/inputs/ZorviTextListItem'
+import {TestId} from '../../../ui/testIds/TestId'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {CreateAccountModal} from '../../auth/login/CreateAccountModal'
+import type {LoginEvent} from '../../auth/login/LoginHeader'
+import {
+  type CommunitiesRootState,
+  selectAllCommunityProfiles,
+} from '../../groups/communitiesSelectors'
+import {PrimaryMembershipBadge} from '../../members/badges/PrimaryMembershipBadge'
+import {CommunityProfileUtils} from '../CommunityProfileUtils'
+import {PaywallContextualMenu} from '../paywall/PaywallContextualMenu'
+import {PaywallVisibilityContextProvider} from '../paywall/PaywallVisibilityContext'
+import {useActiveUserPaidMembershipStatus} from '../paywall/useActiveUserPaidMembershipStatus'
+import {SupportingMembershipsMenu} from './SupportingMembershipsMenu'
+
+export const SupportingMembershipsCardUiState = {
+  IDLE: 0,
+  LOGIN_ACCOUNT: 1,
+  SIGNUP_MEMBERSHIP: 2,
+} as const
+
+type SupportingMembershipsCardProps = {
+  communityId: string
+  context: 'eventDetails' | 'groupSettings'
+  /** the event on whose page the card stands */
+  event?: LoginEvent
+  /** the person who is signed in */
+  userId?: string
+}
+
+const {IDLE, LOGIN_ACCOUNT, SIGNUP_MEMBERSHIP} = SupportingMembershipsCardUiState
+
+/** Offers a membership to whoever could take one up; a visitor makes an account first. */
+export function SupportingMembershipsCard(props: SupportingMembershipsCardProps) {
+  const communityProfile = useSelector(
+    (state: CommunitiesRootState) => selectAllCommunityProfiles(state)[props.communityId],
+  )
+  const {canUpgradeMembership} = useActiveUserPaidMembershipStatus({communityProfile})
+  return canUpgradeMembership ? (
+    <PaywallVisibilityContextProvider>
+      <Offer
+        {...props}
+        isSupporting={CommunityProfileUtils.HasSupportingMembership(communityProfile)}
+      />
+    </PaywallVisibilityContextProvider>
+  ) : null
+}
+
+function Offer({
+  communityId,
+  context,
+  event,
+  isSupporting,
+  userId,
+}: SupportingMembershipsCardProps & {isSupporting: boolean}) {
+  const logger = useLoggingService()
+  const {t} = useTranslation()
+  const [uiState, setUiState] = useState<number>(IDLE)
+  const member = t(isSupporting ? 'supportingMemberships:supportingMember' : 'groupSettings:member')
+  return (
+    <>
+      <ZorviCard testID={TestId.SupportingMembershipCard}>
+        <ZorviTextListItem
+          LeftElement={<PrimaryMembershipBadge communityId={communityId} context={context} />}
+          description={t('groupSettings:signUpToBecomeMembership', {member})}
+          onPress={() => {
+            const isKnown = userId || context === 'groupSettings'
+            setUiState(isKnown ? SIGNUP_MEMBERSHIP : LOGIN_ACCOUNT)
+            logger.logEvent(AnalyticsEvent.SupportingMembership_Card_Pressed, {context})
+          }}
+          testID={TestId.GroupSettings_StartMembership}
+          title={t('groupSettings:joinMembership')}
+        />
+      </ZorviCard>
+      <SupportingMembershipsMenu
+        communityId={communityId}
+        onDismissCard={() => setUiState(IDLE)}
+        visible={uiState === SIGNUP_MEMBERSHIP}
+      />
+      <CreateAccountModal
+        context="publicEvent"
+        event={event}
+        onDismiss={() => setUiState(IDLE)}
+        onSuccess={() => setUiState(SIGNUP_MEMBERSHIP)}
+        visible={uiState === LOGIN_ACCOUNT}
+      />
+      <PaywallContextualMenu communityId={communityId} onDismiss={() => setUiState(IDLE)} />
+    </>
+  )
+}

@@ -1,0 +1,96 @@
+import {useEffect, useEffectEvent, useState} from 'react'
+import {useSelector} from 'react-redux'
+import {ZorviContextualMenu} from '../../../ui/overlays/ZorviContextualMenu'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {IncrementCommunityInteraction} from '../../analytics/counters'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {
+  selectCommunityInteractionMetricsLoaded,
+  selectCommunityInteractions,
+} from '../../analytics/userEventsSelectors'
+import {selectActiveUserId} from '../../auth/authSelectors'
+import {selectActiveUserGroupSettings} from '../../auth/userSettingsSelectors'
+import {
+  selectAllCommunityProfiles,
+  selectCommunityMembersForCommunityId,
+} from '../../groups/communitiesSelectors'
+import type {RootState} from '../../store/RootState'
+import {useAppDispatch} from '../../store/useAppDispatch'
+import {useActiveUserPaidMembershipStatus} from '../paywall/useActiveUserPaidMembershipStatus'
+import {isPromotionDue} from './isPromotionDue'
+import {dismissalCounter, SupportingMembershipPromo} from './SupportingMembershipPromo'
+
+/** Milliseconds in which the person sees where they are first. */
+const openingDelay = 4000
+
+/** Whether the group should invite the person now; false while anything that decides is unknown. */
+const useIsPromotionDue = (communityId: string, canUpgrade: boolean) =>
+  useSelector((state: RootState) => {
+    const member = selectCommunityMembersForCommunityId(state, communityId)[
+      selectActiveUserId(state)
+    ]
+    const isLoaded = selectCommunityInteractionMetricsLoaded(state)[communityId]
+    if (!canUpgrade || !isLoaded || member?.isLead) return false
+    return isPromotionDue(
+      {
+        dismissals: selectCommunityInteractions(state)[communityId]?.[dismissalCounter],
+        isOnboardingDue:
+          selectActiveUserGroupSettings(state)[communityId]?.onboardingRequired ?? false,
+        joinedAt: member?.joinTimestamp ?? 0,
+        launchedAt: selectAllCommunityProfiles(state)[communityId]?.membershipLaunchedAt ?? 0,
+      },
+      Date.now(),
+    )
+  })
+
+/** Invites members who don't pay to support their group: when the time has come, or when asked. */
+export function SupportingMembershipsMenu({
+  communityId,
+  onDismissCard,
+  visible = false,
+}: {
+  communityId: string
+  onDismissCard?: () => void
+  visible?: boolean
+}) {
+  const dispatch = useAppDispatch()
+  const logger = useLoggingService()
+  const communityProfile = useSelector(
+    (state: RootState) => selectAllCommunityProfiles(state)[communityId],
+  )
+  const {canUpgradeMembership, onStartMembership} = useActiveUserPaidMembershipStatus({
+    communityProfile,
+  })
+  const isDue = useIsPromotionDue(communityId, canUpgradeMembership)
+  const [isShown, setIsShown] = useState(visible)
+  const [wasAsked, setWasAsked] = useState(visible)
+  if (visible !== wasAsked) {
+    setWasAsked(visible)
+    if (visible) setIsShown(true)
+  }
+  if (isShown && !canUpgradeMembership) setIsShown(false)
+
+  const open = useEffectEvent(() => setIsShown(true))
+  useEffect(() => {
+    if (!isDue) return undefined
+    logger.logEvent(AnalyticsEvent.SupportingMembership_PromoViewed)
+    const timer = setTimeout(() => open(), openingDelay)
+    return () => clearTimeout(timer)
+  }, [communityId, isDue, logger])
+
+  const dismiss = () => {
+    logger.logEvent(AnalyticsEvent.SupportingMembership_PromoDismissed)
+    void dispatch(IncrementCommunityInteraction(communityId, dismissalCounter))
+    setIsShown(false)
+    onDismissCard?.()
+  }
+  return (
+    <ZorviContextualMenu detached onDismiss={dismiss} visible={isShown}>
+      <SupportingMembershipPromo
+        communityId={communityId}
+        onDismiss={dismiss}
+        onStartMembership={onStartMembership}
+      />
+    </ZorviContextualMenu>
+  )
+}
