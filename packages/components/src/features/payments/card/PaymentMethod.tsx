@@ -42,6 +42,6 @@ export function PaymentMethod({
 }
 
 const styles = StyleSheet.create({
-  row: {...ViewStyles.Row, gap: 8, justifyContent: 'flex-start'},
+  row: {...ViewStyles.Row, flexGrow: 1, flexShrink: 1, gap: 8},
   text: {flexShrink: 1},
 })
