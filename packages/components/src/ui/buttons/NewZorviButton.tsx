@@ -13,6 +13,7 @@ import {StyleConstants} from '../look/styleConstants'
 import {ViewStyles} from '../look/viewStyles'
 import {ZorviTypography} from '../text/ZorviTypography'
 import {Spinner} from './Spinner'
+import {useBusyPress} from './useBusyPress'
 import {usePressGuard} from './usePressGuard'
 
 export type ButtonIcon = ComponentType<{color?: string; size?: number}>
@@ -90,6 +91,11 @@ export function NewZorviButton({
 }: NewZorviButtonProps) {
   const [isPressed, setIsPressed] = useState(false)
   const guard = usePressGuard(1000)
+  const press = useBusyPress({
+    busy,
+    disabled,
+    onPress: debounce ? () => guard(onPress) : onPress,
+  })
   const colors = resolveColors(mode, color, isPressed)
   const shownLabelColor = labelColor ?? colors.label
   const isInactive = disabled || busy
@@ -98,14 +104,10 @@ export function NewZorviButton({
 
   return (
     <Pressable
+      {...press}
       accessibilityLabel={accessibilityLabel ?? label}
-      aria-busy={busy}
-      aria-disabled={isInactive}
-      disabled={isInactive}
-      onPress={debounce ? () => guard(onPress) : onPress}
       onPressIn={() => setIsPressed(true)}
       onPressOut={() => setIsPressed(false)}
-      role="button"
       style={[
         styles.button,
         {

@@ -7,6 +7,7 @@ import {TextStyles} from '../look/textStyles'
 import {ZorviTypography} from '../text/ZorviTypography'
 import type {ButtonIcon} from './NewZorviButton'
 import {Spinner} from './Spinner'
+import {useBusyPress} from './useBusyPress'
 
 export type ZorviIconButtonProps = {
   Icon?: ButtonIcon
@@ -47,7 +48,7 @@ export function ZorviIconButton({
   testID,
 }: ZorviIconButtonProps) {
   const {ANIMATIONS_DISABLED} = useZorviConfig()
-  const isInactive = busy || disabled
+  const press = useBusyPress({busy, disabled, onPress})
   const shownIconColor = disabled ? NewPalette.grey[500] : iconColor
 
   const drawIcon = () => {
@@ -60,13 +61,9 @@ export function ZorviIconButton({
 
   return (
     <Pressable
+      {...press}
       accessibilityLabel={accessibilityLabel ?? label}
-      aria-busy={busy}
-      aria-disabled={isInactive}
-      disabled={isInactive}
       hitSlop={hitSlop}
-      onPress={onPress}
-      role="button"
       style={({pressed}) => [styles.button, pressed && styles.pressed, style]}
       testID={testID}
     >

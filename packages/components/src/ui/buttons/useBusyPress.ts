@@ -1,0 +1,29 @@
+import {useLayoutEffect, useRef} from 'react'
+import {type HostInstance, Platform} from 'react-native'
+
+type BusyPress = {busy: boolean; disabled: boolean; onPress?: () => void}
+
+/**
+ * What a button that can be busy hands to its pressable. A browser takes the keyboard's focus away
+ * from a disabled button: a busy one only tells that it is, and drops the presses.
+ */
+export const useBusyPress = ({busy, disabled, onPress}: BusyPress) => {
+  const button = useRef<HostInstance>(null)
+  const isInactive = disabled || busy
+  const isDisabled = isInactive && !(busy && Platform.OS === 'web')
+
+  useLayoutEffect(() => {
+    if (Platform.OS !== 'web') return
+    const element: unknown = button.current
+    if (element instanceof HTMLElement) element.ariaDisabled = isInactive ? 'true' : null
+  }, [isInactive])
+
+  return {
+    'aria-busy': busy,
+    'aria-disabled': isDisabled,
+    disabled: isDisabled,
+    onPress: busy ? undefined : onPress,
+    ref: button,
+    role: 'button',
+  } as const
+}
