@@ -1,7 +1,7 @@
 import {createContext, type ReactNode, useContext, useState} from 'react'
 import {useSelector} from 'react-redux'
 import {selectActiveUserEmail, selectActiveUserFullName} from '../auth/userSettingsSelectors'
-import {useContactsPermissions} from '../standIns/contacts'
+import {useContactsPermissions} from '../invites/contacts/useContactsPermissions'
 
 export type NewGroupFlowState = {
   /** The new group, as soon as it has a name; '' until then. */
@@ -33,12 +33,12 @@ export const useNewGroupFlowState = () => useContext(NewGroupFlowContext)
 /** What the steps tell one another, together with what is known of the founder. */
 export function NewGroupFlowContextProvider({children}: {children: ReactNode}) {
   const [entered, setEntered] = useState(initialState)
-  const {hasPermissions} = useContactsPermissions({enabled: true})
+  const {isMissing} = useContactsPermissions({enabled: true})
   const state = {
     ...entered,
     email: useSelector(selectActiveUserEmail),
     fullName: useSelector(selectActiveUserFullName),
-    hasContactsPermissions: hasPermissions,
+    hasContactsPermissions: !isMissing,
   }
   const update: UpdateNewGroupFlowState = change => setEntered(current => ({...current, ...change}))
   return <NewGroupFlowContext value={[state, update]}>{children}</NewGroupFlowContext>

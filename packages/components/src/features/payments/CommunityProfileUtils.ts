@@ -2,7 +2,7 @@ import {addDays} from '../data/dates'
 import type {RoleRecord} from '../data/useCommunityStateQuery'
 import type {CommunityProfileRecord} from '../groups/communityProfileRecord'
 import type {CommunityMemberRecord} from '../groups/communityRecords'
-import type {PersonalInvite} from '../standIns/invites'
+import type {PersonalInvite} from '../invites/personalInvite'
 import type {StripeUserRecord} from './paymentRecords'
 
 type Profile = CommunityProfileRecord | null | undefined

@@ -4,16 +4,17 @@ import {useTranslation} from '../../../ui/translations/useTranslation'
 import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
 import {useLoggingService} from '../../analytics/LoggingContext'
 import {ContactsPicture} from '../../invites/contacts/ContactsPicture'
-import {useContactsPermissions, useContactsQuery} from '../../standIns/contacts'
+import {useContactsPermissions} from '../../invites/contacts/useContactsPermissions'
+import {useContactsQuery} from '../../invites/contacts/useContactsQuery'
 
 /** Asks for the phone's contacts, by whom friends' groups are found. */
 export function ContactsPrompt() {
   const {t} = useTranslation()
   const logger = useLoggingService()
-  const {hasPermissions, requestPermissions} = useContactsPermissions({enabled: true})
+  const {isMissing, requestPermissions} = useContactsPermissions({enabled: true})
   useContactsQuery({enabled: true, upload: true})
   const [isAsking, setIsAsking] = useState(false)
-  if (hasPermissions) return null
+  if (!isMissing) return null
 
   const enable = async () => {
     setIsAsking(true)

@@ -23,12 +23,10 @@ import {selectActiveUserId} from '../../auth/authSelectors'
 import {MembersFirebase} from '../../members/MembersFirebase'
 import {LoadingScreen} from '../../../ui/layout/LoadingScreen'
 import {useZorviNavigation} from '../../navigation/useZorviNavigation'
-import {
-  type PersonalInvite,
-  PersonalInvitePreview,
-  RedirectToPersonalInvite,
-  useMyContactsByGroupQuery,
-} from '../../standIns/invites'
+import {useMyContactsByGroupQuery} from '../../invites/contacts/useMyContactsByGroupQuery'
+import type {PersonalInvite} from '../../invites/personalInvite'
+import {PersonalInvitePreview} from '../../invites/PersonalInvitePreview'
+import {RedirectToPersonalInvite} from '../../invites/RedirectToPersonalInvite'
 import {HorizontalMembersList} from '../../members/rows/HorizontalMembersList'
 import {PaywallContextualMenu} from '../../payments/paywall/PaywallContextualMenu'
 import {useAppDispatch} from '../../store/useAppDispatch'

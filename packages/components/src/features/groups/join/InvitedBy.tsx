@@ -8,7 +8,7 @@ import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {TranslatedMarkup} from '../../../ui/translations/TranslatedMarkup'
 import {useTranslation} from '../../../ui/translations/useTranslation'
 import {useRoleDetailsQuery} from '../../roles/roleQueries'
-import type {PersonalInvite} from '../../standIns/invites'
+import type {PersonalInvite} from '../../invites/personalInvite'
 import {useCommunityProfile} from '../useCommunityProfile'
 
 type InvitedByProps = {

@@ -1,4 +1,4 @@
-import type {PersonalInvite} from '../../standIns/invites'
+import type {PersonalInvite} from '../../invites/personalInvite'
 import {GroupMembership} from './GroupMembership'
 
 export type ApprovalPolicy = 'automatic' | 'manual'

@@ -6,7 +6,7 @@ import {
   selectUserSettingsFetched,
 } from '../../auth/userSettingsSelectors'
 import {useRoleDetailsQuery} from '../../roles/roleQueries'
-import type {PersonalInvite} from '../../standIns/invites'
+import type {PersonalInvite} from '../../invites/personalInvite'
 import {CommunityProfileUtils} from '../../payments/CommunityProfileUtils'
 import {useActiveUserPaidMembershipStatus} from '../../payments/paywall/useActiveUserPaidMembershipStatus'
 import {selectActiveUserAssignedMembershipPlan} from '../../payments/plans/planSelectors'

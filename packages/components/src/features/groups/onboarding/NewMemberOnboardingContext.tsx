@@ -14,7 +14,7 @@ import {
   selectActiveUserProfilePhotoUri,
   selectUserSettingsFetched,
 } from '../../auth/userSettingsSelectors'
-import {useContactsPermissions} from '../../standIns/contacts'
+import {useContactsPermissions} from '../../invites/contacts/useContactsPermissions'
 import type {EventRecord} from '../../events/eventRecords'
 import {useCommunityEventsQuery} from '../../events/queries/useCommunityEventsQuery'
 import {canGetTheApp} from '../../standIns/getTheApp'
@@ -92,7 +92,7 @@ export function NewMemberOnboardingContextProvider({children}: {children: ReactN
     isLoading,
     showBackgroundStep: !aboutMe || !interests,
     showDownloadAppScreen: canGetTheApp && !hasApp && matchXs && !isDemo,
-    showFindYourFriendsStep: E2E_TEST_MODE || !contacts.hasPermissions,
+    showFindYourFriendsStep: E2E_TEST_MODE || contacts.isMissing,
     showPrivateInfoStep: !privateInfo.userHasCompletedPrivateInfo && !isDemo,
     showProfileStep: !firstName || !photoUri,
     userHasCompletedPrivateInfo: privateInfo.userHasCompletedPrivateInfo,

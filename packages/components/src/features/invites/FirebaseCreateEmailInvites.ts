@@ -1,0 +1,20 @@
+import {AnalyticsEvent} from '../analytics/AnalyticsEvent'
+import {IncrementUserInteraction} from '../analytics/counters'
+import type {LoggingService} from '../analytics/LoggingService'
+import type {AuthRootState} from '../auth/authSelectors'
+import {FirebaseFunctionsCallable} from '../data/FirebaseFunctionsCallable'
+import type {AppThunk} from '../store/thunk'
+
+type EmailInvites = {communityId: string; emails: readonly string[]; logger: LoggingService}
+
+/** Invites people to a group by e-mail. */
+export const FirebaseCreateEmailInvites =
+  ({communityId, emails, logger}: EmailInvites): AppThunk<Promise<void>, AuthRootState> =>
+  async dispatch => {
+    await FirebaseFunctionsCallable({
+      logger,
+      name: 'invites-sendEmailInvites',
+      payload: {communityId, emails},
+    })
+    void dispatch(IncrementUserInteraction(AnalyticsEvent.INVITE_EMAIL_SENT))
+  }

@@ -1,0 +1,83 @@
+import type {LoggingService} from '../analytics/LoggingService'
+import {databasePath} from '../data/databasePath'
+import {FirebaseDatabase} from '../data/FirebaseDatabase'
+import {readWhileConnected, writeWhileConnected} from '../data/writeWhileConnected'
+import {ZorviLinks} from '../navigation/ZorviLinks'
+import {LogInviteCreated} from './inviteEvents'
+import type {PersonalInvite} from './personalInvite'
+
+type NewInvite = {
+  admin?: boolean
+  communityId?: string
+  deepLink?: string
+  eventId?: string
+  experiments?: Record<string, string>
+  inviteId: string
+  membershipTierId?: string
+  profilePictureUrl: string
+  roleId?: string
+  source: string
+  type: string
+  userId: string
+  userName: string
+}
+
+const reference = (inviteId: string) =>
+  FirebaseDatabase().ref(databasePath`/invites/personal/${inviteId}`)
+
+/** Milliseconds that somebody waits for a link. */
+const patience = 5000
+
+const inTime = <Value>(work: Promise<Value>) => {
+  let timer: ReturnType<typeof setTimeout>
+  const end = new Promise<never>((_, reject) => {
+    timer = setTimeout(() => reject(new Error('The database takes too long')), patience)
+  })
+  return Promise.race([work, end]).finally(() => clearTimeout(timer))
+}
+
+export const InvitesFirebase = {
+  /** Fails unless the record is stored: a link without one leads its reader nowhere. */
+  CreatePersonalInvite: async (
+    invite: NewInvite,
+    logger: Pick<LoggingService, 'logError' | 'logEvent'>,
+  ) => {
+    const {communityId = '', experiments = {}, inviteId, membershipTierId, roleId} = invite
+    const record: PersonalInvite = {
+      admin: invite.admin ?? false,
+      creationTimestamp: Date.now(),
+      deeplink: invite.deepLink || ZorviLinks.GroupPage(communityId),
+      owner: {
+        name: invite.userName,
+        profilePictureUrl: invite.profilePictureUrl,
+        userId: invite.userId,
+      },
+      source: invite.source,
+      type: invite.type,
+      ...(communityId && {communityId}),
+      ...(invite.eventId && {eventId: invite.eventId}),
+      ...(Object.keys(experiments).length > 0 && {experiments}),
+      ...(membershipTierId && {membership: {membershipTierId}}),
+      ...(roleId && {roleId}),
+    }
+    LogInviteCreated(logger, {...record, inviteId})
+    try {
+      await inTime(writeWhileConnected(() => reference(inviteId).set(record)))
+    } catch (error) {
+      logger.logError(error, 'error storing inviteId', {inviteId, source: invite.source})
+      throw error
+    }
+  },
+
+  /** Without an id the path would be that of all the person's invitations. */
+  DeclinePersonalInvite: async (userId: string, inviteId: string) => {
+    await FirebaseDatabase()
+      .ref(databasePath`/userSettings/${userId}/personalInviteIds/${inviteId}`)
+      .set(null)
+  },
+
+  LoadPersonalInvite: async (inviteId: string) => {
+    const snapshot = await readWhileConnected(() => reference(inviteId).once('value'))
+    return snapshot.val<PersonalInvite>()
+  },
+}

@@ -1,0 +1,53 @@
+import {useEffect} from 'react'
+import {type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
+import {useSelector} from 'react-redux'
+import {StyleConstants} from '../../ui/look/styleConstants'
+import {TextStyles} from '../../ui/look/textStyles'
+import {TestId} from '../../ui/testIds/TestId'
+import {ZorviTypography} from '../../ui/text/ZorviTypography'
+import {useTranslation} from '../../ui/translations/useTranslation'
+import {PaymentsFirebase} from '../payments/PaymentsFirebase'
+import {MemberFacingMembershipTier} from '../payments/plans/MemberFacingMembershipTier'
+import {selectStripeMembershipTiers} from '../payments/stripeSelectors'
+import {useAppDispatch} from '../store/useAppDispatch'
+import type {PersonalInvite} from './personalInvite'
+
+const DAY = 24 * 60 * 60_000
+
+/** What an invitation to a group brings besides the group. */
+export function PersonalInvitePreview({invite}: {invite: PersonalInvite | undefined}) {
+  return invite ? <InviteMembership invite={invite} style={styles.preview} /> : null
+}
+
+const useMembershipTier = (planId: string) => {
+  const dispatch = useAppDispatch()
+  useEffect(() => {
+    if (planId) dispatch(PaymentsFirebase.StripeSubscriptions_MembershipPlanListener(planId))
+  }, [dispatch, planId])
+  return useSelector(selectStripeMembershipTiers)[planId] ?? null
+}
+
+const freeTrialDays = ({freeTrialDurationDays = 0, freeTrialEnd = 0}) =>
+  freeTrialEnd ? Math.trunc((freeTrialEnd - Date.now()) / DAY) : freeTrialDurationDays
+
+type InviteMembershipProps = {invite: PersonalInvite; style?: StyleProp<ViewStyle>}
+
+/** The membership plan that comes with an invitation, and how long it is free. */
+export function InviteMembership({invite: {membership = {}}, style}: InviteMembershipProps) {
+  const {t} = useTranslation()
+  const plan = useMembershipTier(membership.membershipTierId ?? '')
+  if (!plan) return null
+  return (
+    <View style={[styles.membership, style]} testID={TestId.Invite_Membership}>
+      <ZorviTypography role="heading" style={TextStyles.bold}>
+        {t('memberships:yourMembershipTier')}
+      </ZorviTypography>
+      <MemberFacingMembershipTier freeTrialNumDays={freeTrialDays(membership)} plan={plan} />
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  membership: {gap: 8},
+  preview: {marginVertical: StyleConstants.SPACING / 2},
+})

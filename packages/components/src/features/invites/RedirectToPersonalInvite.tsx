@@ -1,0 +1,29 @@
+import {useEffect} from 'react'
+import {useSelector} from 'react-redux'
+import {selectPersonalInviteIds} from '../auth/userSettingsSelectors'
+import {useZorviNavigation} from '../navigation/useZorviNavigation'
+import {ZorviLinks} from '../navigation/ZorviLinks'
+import {usePersonalInviteQuery} from './usePersonalInviteQuery'
+
+/** Whoever closes an invitation comes back to the group's page, and stays there. */
+const shownInviteIds = new Set<string>()
+
+/** Opens the person's own invitation to a group whose page they came to. */
+export function RedirectToPersonalInvite({communityId}: {communityId: string}) {
+  const inviteIds = useSelector(selectPersonalInviteIds)
+  return inviteIds.map(inviteId => (
+    <OneRedirect communityId={communityId} inviteId={inviteId} key={inviteId} />
+  ))
+}
+
+function OneRedirect({communityId, inviteId}: {communityId: string; inviteId: string}) {
+  const navigation = useZorviNavigation()
+  const {data: invite} = usePersonalInviteQuery(inviteId)
+  const isForGroup = communityId !== '' && invite?.communityId === communityId
+  useEffect(() => {
+    if (!isForGroup || shownInviteIds.has(inviteId)) return
+    shownInviteIds.add(inviteId)
+    navigation.goToDeepLink(ZorviLinks.PersonalInviteScreen(inviteId))
+  }, [inviteId, isForGroup, navigation])
+  return null
+}

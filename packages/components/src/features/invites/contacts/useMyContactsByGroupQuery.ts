@@ -1,0 +1,26 @@
+import {useSelector} from 'react-redux'
+import {selectUserSettings} from '../../auth/userSettingsSelectors'
+import {useApiFetchQuery} from '../../data/apiQueries'
+
+const HOUR = 60 * 60_000
+const DAY = 24 * HOUR
+
+/** Which of the person's contacts belong to a group. */
+export const useMyContactsByGroupQuery = ({
+  communityId,
+  enabled,
+}: {
+  communityId: string
+  enabled: boolean
+}) => {
+  const {contactsEnabled = false} = useSelector(selectUserSettings)
+  return useApiFetchQuery<{users?: {userId: string}[]}>(
+    {communityId, type: 'myContacts'},
+    {
+      enabled: enabled && communityId !== '' && contactsEnabled,
+      gcTime: 7 * DAY,
+      queryKey: ['myContactsByGroup', communityId],
+      staleTime: HOUR,
+    },
+  )
+}

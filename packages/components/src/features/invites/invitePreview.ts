@@ -1,0 +1,28 @@
+import {deviceTimezone} from '../data/deviceTimezone'
+import type {EventRecord} from '../events/eventRecords'
+import {SharedEventUtils} from '../events/SharedEventUtils'
+import type {CommunityProfileRecord} from '../groups/communityProfileRecord'
+import {GetCommunityLogoUrl} from '../payments/GetCommunityLogoUrl'
+
+/** What an invite link shows of itself where it is shared. */
+export const invitePreview = (
+  group: CommunityProfileRecord | null | undefined,
+  event: EventRecord | null | undefined,
+) => {
+  const groupName = group?.communityName ?? ''
+  const logoUrl = GetCommunityLogoUrl(group, true)
+  if (!event) {
+    return {
+      description: 'Meet your fellow members, see upcoming events, and stay connected!',
+      imageUrl: logoUrl,
+      title: `Join ${groupName} on Zorvi!`,
+    }
+  }
+  const {communityId, image = '', location, name = '', timestamp = 0, timezone} = event
+  const time = SharedEventUtils.HumanReadableDateAndTime(timestamp, deviceTimezone(), timezone)
+  return {
+    description: `${time} // ${location || 'Location TBD'}`,
+    imageUrl: communityId ? image || logoUrl : image,
+    title: communityId ? `Join ${name} // ${groupName}` : `Join ${name}`,
+  }
+}

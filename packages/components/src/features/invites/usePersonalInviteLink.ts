@@ -1,0 +1,143 @@
+import {useCallback, useState} from 'react'
+import {useSelector} from 'react-redux'
+import {useZorviConfig} from '../../config/ZorviConfigContext'
+import {ExperimentConfig} from '../analytics/ExperimentConfig'
+import {Experiments} from '../analytics/Experiments'
+import {useLoggingService} from '../analytics/LoggingContext'
+import {randomUuid} from '../analytics/randomUuid'
+import {selectActiveUserId} from '../auth/authSelectors'
+import {
+  selectActiveUserFullName,
+  selectActiveUserProfilePhotoUri,
+} from '../auth/userSettingsSelectors'
+import {useDynamicLinksService} from '../data/DynamicLinksService'
+import type {EventRecord} from '../events/eventRecords'
+import {SharedEventUtils} from '../events/SharedEventUtils'
+import type {CommunityProfileRecord} from '../groups/communityProfileRecord'
+import {ZorviLinks} from '../navigation/ZorviLinks'
+import {invitePreview} from './invitePreview'
+import {InvitesFirebase} from './InvitesFirebase'
+import type {InviteChannel} from './personalInvite'
+
+type InviteTarget = {
+  admin?: boolean
+  communityProfile: CommunityProfileRecord | null | undefined
+  /** Makes it an invitation to the event. */
+  event?: EventRecord | null
+  membershipTierId?: string
+  roleId?: string
+  /** The screen or flow that makes the invitation. */
+  source: string
+}
+
+const noLink = {inviteId: '', inviteLink: ''}
+
+const activeExperiments = () => {
+  const diverted = Experiments.getState().getDivertedExperiments()
+  const variants = ExperimentConfig.flatMap(({affectsInvites, name}) => {
+    const variant = affectsInvites && diverted[name]
+    return variant ? [[name, variant] as const] : []
+  })
+  return Object.fromEntries(variants)
+}
+
+/**
+ * A link that invites to a group, an event, a role or a plan, and the record behind it. Another target,
+ * or another look of it, needs another link; whoever got the former one keeps their invitation.
+ */
+export const usePersonalInviteLink = ({
+  admin,
+  communityProfile,
+  event,
+  membershipTierId = '',
+  roleId = '',
+  source,
+}: InviteTarget) => {
+  const logger = useLoggingService()
+  const links = useDynamicLinksService()
+  const zorviConfig = useZorviConfig()
+  const userId = useSelector(selectActiveUserId)
+  const userName = useSelector(selectActiveUserFullName)
+  const profilePictureUrl = useSelector(selectActiveUserProfilePhotoUri)
+  const communityId = event ? '' : (communityProfile?.communityId ?? '')
+  const eventId = event?.eventId ?? ''
+  const {description, imageUrl, title} = invitePreview(communityProfile, event)
+  const target = JSON.stringify([communityId, eventId, roleId, membershipTierId, title, imageUrl])
+  const [held, setHeld] = useState({...noLink, target})
+
+  const generateLink = useCallback(async () => {
+    const inviteId = randomUuid()
+    try {
+      const inviteLink = await links.generateShortLink(
+        {
+          path: `${ZorviLinks.PersonalInviteScreen(inviteId)}?fdl=1`,
+          requireApp: false,
+          social: {description, imageUrl, title},
+          zorviConfig,
+        },
+        logger,
+      )
+      setHeld({inviteId, inviteLink, target})
+      return {inviteId, inviteLink}
+    } catch (error) {
+      logger.logError(error, 'failed to generate invite short-link', {
+        ...(communityId && {communityId}),
+        eventId,
+        source,
+      })
+      throw error
+    }
+  }, [
+    communityId,
+    description,
+    eventId,
+    imageUrl,
+    links,
+    logger,
+    source,
+    target,
+    title,
+    zorviConfig,
+  ])
+
+  const {inviteId: heldId, inviteLink} = held.target === target ? held : noLink
+
+  /** Fails when the record can't be stored: then nobody should get the link. */
+  const saveInvite = async (type: InviteChannel, {inviteId = heldId} = {}) => {
+    if (!inviteId) throw new Error('There is no invitation to save')
+    const deepLink = event
+      ? `${SharedEventUtils.DeepLink(event)}?inviteId=${inviteId}`
+      : ZorviLinks.GroupPage(communityId)
+    await InvitesFirebase.CreatePersonalInvite(
+      {
+        admin,
+        communityId,
+        deepLink,
+        eventId,
+        experiments: activeExperiments(),
+        inviteId,
+        membershipTierId,
+        profilePictureUrl,
+        roleId,
+        source,
+        type,
+        userId,
+        userName,
+      },
+      logger,
+    )
+  }
+
+  return {
+    generateLink,
+    /** The link is good as soon as it is there. */
+    generateLinkAndSave: async (type: InviteChannel) => {
+      const link = await generateLink()
+      await saveInvite(type, link)
+      return link
+    },
+    inviteId: heldId,
+    inviteLink,
+    saveInvite,
+  }
+}

@@ -1,0 +1,36 @@
+import {useQuery} from '@tanstack/react-query'
+import {useEffect} from 'react'
+import {useZorviConfig} from '../../config/ZorviConfigContext'
+import {useLoggingService} from '../analytics/LoggingContext'
+import {LogInviteLoaded} from './inviteEvents'
+import {InvitesFirebase} from './InvitesFirebase'
+
+const MINUTE = 60_000
+const DAY = 24 * 60 * MINUTE
+
+/** An invitation by its id; null when there is none. */
+export const usePersonalInviteQuery = (inviteId: string) => {
+  const logger = useLoggingService()
+  const {E2E_TEST_MODE} = useZorviConfig()
+  const query = useQuery({
+    enabled: inviteId !== '',
+    gcTime: 7 * DAY,
+    // Whoever opened a link waits for the answer, be it a failure.
+    networkMode: 'always',
+    queryFn: async () => {
+      const invite = await InvitesFirebase.LoadPersonalInvite(inviteId)
+      return invite && {...invite, inviteId}
+    },
+    queryKey: ['personalInvite', inviteId],
+    refetchOnReconnect: true,
+    retry: false,
+    // One that isn't there may be on its way.
+    staleTime: ({state}) => (state.data && !E2E_TEST_MODE ? 10 * MINUTE : 0),
+  })
+
+  const invite = query.data
+  useEffect(() => {
+    if (invite) LogInviteLoaded(logger, invite)
+  }, [invite, logger])
+  return query
+}
