@@ -3,6 +3,7 @@ import {accountAccess} from './access/accountAccess.ts'
 import {chatAccess} from './access/chatAccess.ts'
 import {eventAccess} from './access/eventAccess.ts'
 import {groupAccess} from './access/groupAccess.ts'
+import {inviteAccess} from './access/inviteAccess.ts'
 import {laterAccess} from './access/laterAccess.ts'
 import {mediaAccess} from './access/mediaAccess.ts'
 import {paymentAccess} from './access/paymentAccess.ts'
@@ -20,6 +21,7 @@ const isOpen = compileRules([
   ...chatAccess,
   ...eventAccess,
   ...groupAccess,
+  ...inviteAccess,
   ...mediaAccess,
   ...paymentAccess,
   ...laterAccess,

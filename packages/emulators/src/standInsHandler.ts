@@ -4,6 +4,7 @@ import type {Handler} from './http.ts'
 import {newId} from './signIn/Accounts.ts'
 import {isKnownPushToken} from './notifications/inbox.ts'
 import type {World} from './World.ts'
+import {sampleAddressBook} from './world/sampleContacts.ts'
 
 const sinkNames = ['amplitude', 'mixpanel', 'sentry', 'statsig']
 
@@ -61,6 +62,8 @@ export const createStandInsHandler =
       const groupId = world.database.read<string>(`vanityUrls${path}`)
       if (groupId) return redirect(exchange, `${world.pageOrigin}/g/${groupId}`)
     }
+
+    if (path === '/sample-contacts') return sendJson(exchange, {contacts: sampleAddressBook()})
 
     if (path === '/updates/check') return sendJson(exchange, {update: world.pendingUpdate})
 

@@ -4,6 +4,7 @@ import {authFetchTypes, authFunctions} from './authFunctions.ts'
 import {isRecord, readText} from './callable.ts'
 import type {Call, Callable, Callables} from './callable.ts'
 import {chatCreateTypes, chatFunctions, chatRemoveTypes} from './chatFunctions.ts'
+import {contactFetchTypes, contactFunctions, contactRemoveTypes} from './contactFunctions.ts'
 import {contentFunctions} from './contentFunctions.ts'
 import {eventFunctions, eventRemoveTypes} from './eventFunctions.ts'
 import {eventFetchTypes, eventListFunctions} from './eventLists.ts'
@@ -11,6 +12,7 @@ import {discoveryFetchTypes, discoveryFunctions} from './discoveryFunctions.ts'
 import {FunctionError, isFunctionErrorCode} from './FunctionError.ts'
 import {groupFetchTypes, groupFunctions} from './groupFunctions.ts'
 import {inviteeFunctions} from './inviteeFunctions.ts'
+import {inviteCreateTypes, inviteFunctions} from './inviteFunctions.ts'
 import {locationFunctions} from './locationFunctions.ts'
 import {mediaCreateTypes, mediaFetchTypes, mediaRemoveTypes} from './mediaFunctions.ts'
 import {memberBanFunctions, memberFetchTypes, memberUpdateTypes} from './memberChanges.ts'
@@ -25,12 +27,14 @@ import {userFunctions, userUpdateTypes} from './userFunctions.ts'
 const named: Callables = {
   ...authFunctions,
   ...chatFunctions,
+  ...contactFunctions,
   ...contentFunctions,
   ...eventFunctions,
   ...eventListFunctions,
   ...discoveryFunctions,
   ...groupFunctions,
   ...inviteeFunctions,
+  ...inviteFunctions,
   ...locationFunctions,
   ...memberBanFunctions,
   ...memberFunctions,
@@ -45,11 +49,13 @@ const byType: Readonly<Record<string, Callables>> = {
   'api-create': {
     ...blockCreateTypes,
     ...chatCreateTypes,
+    ...inviteCreateTypes,
     ...mediaCreateTypes,
     ...roleCreateTypes,
   },
   'api-fetch': {
     ...authFetchTypes,
+    ...contactFetchTypes,
     ...discoveryFetchTypes,
     ...eventFetchTypes,
     ...groupFetchTypes,
@@ -59,6 +65,7 @@ const byType: Readonly<Record<string, Callables>> = {
   'api-remove': {
     ...blockRemoveTypes,
     ...chatRemoveTypes,
+    ...contactRemoveTypes,
     ...eventRemoveTypes,
     ...mediaRemoveTypes,
     ...memberRemoveTypes,

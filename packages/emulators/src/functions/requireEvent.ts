@@ -1,5 +1,6 @@
 import {readEvent} from '../events/eventRecords.ts'
 import {canEditEvent, canReadEvent} from '../events/eventRights.ts'
+import {canInviteToEvent} from '../invites/inviteRecords.ts'
 import {readId, requirePerson} from './callable.ts'
 import type {Call, Payload} from './callable.ts'
 import {FunctionError} from './FunctionError.ts'
@@ -19,6 +20,15 @@ export function requireEditableEvent(payload: Payload, call: Call) {
   const {event, eventId} = requireEvent(payload, call)
   if (!canEditEvent(call.world.database, event, person)) {
     throw new FunctionError('permission-denied', 'Only for those who run the event')
+  }
+  return {event, eventId, person}
+}
+
+export function requireInvitableEvent(payload: Payload, call: Call) {
+  const person = requirePerson(call)
+  const {event, eventId} = requireEvent(payload, call)
+  if (!canInviteToEvent(call.world.database, event, person)) {
+    throw new FunctionError('permission-denied', 'Only for those who may invite to the event')
   }
   return {event, eventId, person}
 }

@@ -37,6 +37,7 @@ export const userFunctions: Callables = {
     }
     const records = [
       'answers',
+      'dismissedRecommendations',
       'inAppBadges',
       'uploadedContacts',
       'userDevices',

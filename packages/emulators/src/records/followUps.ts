@@ -5,6 +5,7 @@ import {followDevices, followInboxes} from '../notifications/inbox.ts'
 import {followPayments} from '../payments/followPayments.ts'
 import type {World} from '../World.ts'
 import {followAttendees} from '../events/followAttendees.ts'
+import {followInvites} from '../invites/inviteRecords.ts'
 import {followDiscovery} from './discovery.ts'
 import {followNewcomers} from '../world/sampleContacts.ts'
 import {followGroups} from './groups.ts'
@@ -21,6 +22,7 @@ const followUps: readonly FollowUp[] = [
   followAttendees,
   followChats,
   followDiscovery,
+  followInvites,
   followNewcomers,
   followInboxes,
   followDevices,

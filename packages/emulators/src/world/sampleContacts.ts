@@ -29,6 +29,14 @@ const numbers = Object.fromEntries(
   ]),
 )
 
+/** What a browser reads that plays a phone. */
+export const sampleAddressBook = () =>
+  sampleContacts.map(({number, ...names}, index) => ({
+    ...names,
+    id: `sample-contact-${index}`,
+    phoneNumbers: [{label: 'mobile', number}],
+  }))
+
 /** As if an earlier phone had told: the first screen shows groups with friends in them. */
 export const giveSampleContacts = ({database}: World, userId: string) =>
   database.write({[`uploadedContacts/${userId}/former-phone`]: numbers})

@@ -1,6 +1,7 @@
 import {useContext, useState} from 'react'
 import {NewZeroStateCard} from '../../../ui/cards/NewZeroStateCard'
 import {GandroContext} from '../../../ui/flow/GandroContext'
+import {StepIntro} from '../../../ui/flow/StepIntro'
 import {TestId} from '../../../ui/testIds/TestId'
 import {useTranslation} from '../../../ui/translations/useTranslation'
 import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
@@ -12,7 +13,6 @@ import type {NewGroupFlowState} from '../NewGroupFlowContext'
 import {NewGroupFlowSteps} from '../NewGroupFlowSteps'
 import {NewGroupNavContainer} from '../NewGroupNavContainer'
 import {NewGroupTexts} from '../newGroupTexts'
-import {StepTitle} from './StepTitle'
 
 const logged = {context: 'newGroup'}
 
@@ -49,10 +49,7 @@ export function NewGroupContactsPermissions() {
       testIdNext={TestId.NewGroup_ContactsPermissions_Enable}
       testIdSkip={TestId.NewGroup_ContactsPermissions_Skip}
     >
-      <StepTitle
-        description={NewGroupTexts.contactsPurpose}
-        title={t('permissions:enableContacts')}
-      />
+      <StepIntro title={t('permissions:enableContacts')}>{NewGroupTexts.contactsPurpose}</StepIntro>
       <NewZeroStateCard
         body={NewGroupTexts.contactsArePrivate}
         image={<ContactsPicture />}

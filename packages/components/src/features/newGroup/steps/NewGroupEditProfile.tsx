@@ -3,6 +3,7 @@ import {Keyboard, StyleSheet, type TextInputInstance, View} from 'react-native'
 import User from 'lucide-react-native/icons/user'
 import {useSelector} from 'react-redux'
 import {GandroContext} from '../../../ui/flow/GandroContext'
+import {StepIntro} from '../../../ui/flow/StepIntro'
 import {useRecordForm} from '../../../ui/forms/useRecordForm'
 import {ErrorMessage} from '../../../ui/inputs/ErrorMessage'
 import {NewZorviTextInput} from '../../../ui/inputs/NewZorviTextInput'
@@ -25,7 +26,6 @@ import {type NewGroupFlowState, useNewGroupFlowState} from '../NewGroupFlowConte
 import {NewGroupFlowSteps} from '../NewGroupFlowSteps'
 import {NewGroupNavContainer} from '../NewGroupNavContainer'
 import {NewGroupTexts} from '../newGroupTexts'
-import {StepTitle} from './StepTitle'
 
 type Profile = Pick<NewGroupFlowState, 'email' | 'fullName'>
 type Refusal = 'emailError' | 'nameError' | 'photoError' | 'submitError'
@@ -98,10 +98,7 @@ export function NewGroupEditProfile() {
     >
       <DismissKeyboard>
         <View style={styles.content}>
-          <StepTitle
-            description={t('newGroup:step1Instructions')}
-            title={t('newGroup:step1Title')}
-          />
+          <StepIntro title={t('newGroup:step1Title')}>{t('newGroup:step1Instructions')}</StepIntro>
           <View style={styles.photo}>
             <ProfilePhotoSlot
               onUploadStart={(_picture, upload) => {

@@ -1,6 +1,7 @@
 import {useContext, useEffect, useState} from 'react'
 import {Keyboard} from 'react-native'
 import {GandroContext} from '../../../ui/flow/GandroContext'
+import {StepIntro} from '../../../ui/flow/StepIntro'
 import {ErrorMessage} from '../../../ui/inputs/ErrorMessage'
 import {NewZorviTextInput} from '../../../ui/inputs/NewZorviTextInput'
 import {TestId} from '../../../ui/testIds/TestId'
@@ -13,7 +14,6 @@ import {NewGroupFlowSteps} from '../NewGroupFlowSteps'
 import {NewGroupNavContainer} from '../NewGroupNavContainer'
 import {useFailureToast} from '../useFailureToast'
 import {useSaveGroupName} from '../useSaveGroupName'
-import {StepTitle} from './StepTitle'
 
 type NewGroupFormState = 'idle' | 'invalidName' | 'submitting'
 
@@ -62,10 +62,9 @@ export function NewGroupForm() {
       screen={NewGroupFlowSteps.GROUP_NAME}
       testIdNext={TestId.NewGroup_NameSubmit}
     >
-      <StepTitle
-        description={t('newGroup:groupPrivacyInstructions')}
-        title={t('newGroup:groupNameTitle')}
-      />
+      <StepIntro title={t('newGroup:groupNameTitle')}>
+        {t('newGroup:groupPrivacyInstructions')}
+      </StepIntro>
       <NewZorviTextInput
         autoCapitalize="words"
         autoCorrect={false}

@@ -1,6 +1,7 @@
 import {useContext, useEffect} from 'react'
 import {Keyboard} from 'react-native'
 import {GandroContext} from '../../../ui/flow/GandroContext'
+import {StepIntro} from '../../../ui/flow/StepIntro'
 import {useTranslation} from '../../../ui/translations/useTranslation'
 import {useLoggingService} from '../../analytics/LoggingContext'
 import {WarmUpFunction} from '../../data/WarmUpFunction'
@@ -9,7 +10,6 @@ import {useNewGroupFlowState} from '../NewGroupFlowContext'
 import {NewGroupFlowSteps} from '../NewGroupFlowSteps'
 import {NewGroupNavContainer} from '../NewGroupNavContainer'
 import {GroupLinkField} from './GroupLinkField'
-import {StepTitle} from './StepTitle'
 
 /** The group's own short link, and the first people to pass it to. */
 export function NewGroupInvite() {
@@ -30,10 +30,9 @@ export function NewGroupInvite() {
         screen={NewGroupFlowSteps.INVITE}
         testIdNext="new-group-finish-button"
       >
-        <StepTitle
-          description={t('newGroup:inviteInstructions', {communityName})}
-          title={t('newGroup:inviteTitle')}
-        />
+        <StepIntro title={t('newGroup:inviteTitle')}>
+          {t('newGroup:inviteInstructions', {communityName})}
+        </StepIntro>
         <GroupLinkField />
       </NewGroupNavContainer>
     </CommunityContextProvider>

@@ -1,5 +1,6 @@
 import {useContext, useState} from 'react'
 import {GandroContext} from '../../../ui/flow/GandroContext'
+import {StepIntro} from '../../../ui/flow/StepIntro'
 import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
 import {TestId} from '../../../ui/testIds/TestId'
 import {useTranslation} from '../../../ui/translations/useTranslation'
@@ -11,7 +12,6 @@ import {useNewGroupFlowState} from '../NewGroupFlowContext'
 import {NewGroupFlowSteps} from '../NewGroupFlowSteps'
 import {NewGroupNavContainer} from '../NewGroupNavContainer'
 import {useFailureToast} from '../useFailureToast'
-import {StepTitle} from './StepTitle'
 
 /** The picture by which the group is known. */
 export function NewGroupPhoto() {
@@ -54,10 +54,9 @@ export function NewGroupPhoto() {
       screen={NewGroupFlowSteps.GROUP_PHOTO}
       testIdNext={TestId.NewGroup_PhotoSubmit}
     >
-      <StepTitle
-        description={t('newGroup:photoInstructions', {communityName})}
-        title={t('newGroup:photoTitle')}
-      />
+      <StepIntro title={t('newGroup:photoTitle')}>
+        {t('newGroup:photoInstructions', {communityName})}
+      </StepIntro>
       <EditableImage
         aspectRatio={1}
         cropShape="square"

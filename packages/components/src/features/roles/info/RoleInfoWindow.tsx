@@ -1,6 +1,7 @@
 import {setStringAsync} from 'expo-clipboard'
 import {useContext, useState} from 'react'
 import {FullScreenToast} from '../../../ui/overlays/FullScreenToast'
+import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
 import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
 import {ZorviContextualMenu} from '../../../ui/overlays/ZorviContextualMenu'
 import {useTranslation} from '../../../ui/translations/useTranslation'
@@ -27,18 +28,20 @@ export function RoleInfoWindow(props: RoleInfoProps) {
 function RoleInfoInteral({context, onDismiss, role, visible}: RoleInfoProps) {
   const {t} = useTranslation()
   const logger = useLoggingService()
+  const showSnackbar = useShowSnackbar()
   const {communityId} = useContext(CommunityContext)
   const [isEditing, startEditing, stopEditing] = useZorviDialogState()
   const [isLinkCopied, noteLinkCopied, forgetLinkCopied] = useZorviDialogState()
   const [profileId, setProfileId] = useState('')
 
-  const copyInvite = async (link: string, saveInvite: (type: string) => Promise<unknown>) => {
+  const copyInvite = async (link: string, saveInvite: () => Promise<unknown>) => {
     onDismiss()
-    await setStringAsync(link)
     try {
-      await saveInvite('role')
+      // Before anybody can follow the link.
+      await saveInvite()
+      await setStringAsync(link)
     } catch {
-      // The invitations tell of it themselves.
+      showSnackbar({text: t('shared:genericErrorShort'), variant: 'danger'})
       return
     }
     noteLinkCopied()

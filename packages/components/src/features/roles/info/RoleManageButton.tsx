@@ -19,7 +19,7 @@ import {useLoggingService} from '../../analytics/LoggingContext'
 import type {RoleRecord} from '../../data/useCommunityStateQuery'
 import {CommunityContext} from '../../groups/CommunityContext'
 import {useZorviNavigation} from '../../navigation/useZorviNavigation'
-import {usePersonalInviteLink} from '../../standIns/invites'
+import {usePersonalInviteLink} from '../../invites/usePersonalInviteLink'
 import {usePaidMembershipSettings} from '../../payments/plans/usePaidMembershipSettings'
 import {useAppDispatch} from '../../store/useAppDispatch'
 import {useRemoveRoleMutation} from '../roleMutations'
@@ -29,7 +29,7 @@ export type RoleManageButtonProps = {
   memberCount: number
   /** Closes the sheet that holds the button. */
   onClose: () => void
-  onCopyInvite: (link: string, saveInvite: (type: string) => Promise<unknown>) => void
+  onCopyInvite: (link: string, saveInvite: () => Promise<unknown>) => void
   onEdit: () => void
   role: RoleRecord
 }
@@ -105,7 +105,7 @@ export function RoleManageButton({
             Icon: Copy,
             disabled: !inviteLink,
             label: t('memberships:copyInviteLink'),
-            onPress: () => onCopyInvite(inviteLink, saveInvite),
+            onPress: () => onCopyInvite(inviteLink, () => saveInvite('role')),
             right: chevron,
             subLabel: t('roles:shareWithOthers'),
           },

@@ -1,0 +1,45 @@
+import {readEvent} from '../events/eventRecords.ts'
+import {isRecord} from '../functions/callable.ts'
+import {canInvite, canInviteToEvent, readInvite} from '../invites/inviteRecords.ts'
+import type {InviteRecord} from '../invites/inviteRecords.ts'
+import {isLeader} from '../records/membership.ts'
+import type {Person} from '../signIn/Accounts.ts'
+import type {World} from '../World.ts'
+import {anyone, type AccessRule, type Who} from './who.ts'
+
+const mayInviteToGroup = ({database}: World, invite: InviteRecord, person: Person) => {
+  const {communityId = '', deeplink, membership, roleId} = invite
+  if (deeplink !== `/g/${communityId}`) return false
+  return membership || roleId || invite.type === 'role'
+    ? isLeader(database, communityId, person)
+    : canInvite(database, communityId, person)
+}
+
+const mayInviteToEvent = (
+  {database}: World,
+  {deeplink, eventId = ''}: InviteRecord,
+  {inviteId, person}: {inviteId: string; person: Person},
+) => {
+  const event = readEvent(database, eventId)
+  if (!event) return false
+  const path = event.communityId ? `/events/${event.communityId}/${eventId}` : `/event/${eventId}`
+  return canInviteToEvent(database, event, person) && deeplink === `${path}?inviteId=${inviteId}`
+}
+
+/** An invitation of one's own, that leads where one may invite to. Some kinds the back end makes. */
+const inviter: Who = ({ids: {invite: inviteId = ''}, person, value, world}) => {
+  if (!person || person.isAnonymous || !isRecord(value)) return false
+  const invite = value as InviteRecord
+  const known = readInvite(world.database, inviteId)
+  const isOwn = [invite, known ?? invite].every(({owner}) => owner?.userId === person.userId)
+  if (!isOwn || invite.invitee || invite.type === 'personal' || invite.type === 'email')
+    return false
+  return invite.eventId
+    ? !invite.communityId && mayInviteToEvent(world, invite, {inviteId, person})
+    : mayInviteToGroup(world, invite, person)
+}
+
+export const inviteAccess: readonly AccessRule[] = [
+  // Whoever has a link may read what it leads to, also before signing in.
+  ['invites/personal/$invite', anyone, inviter],
+]

@@ -1,0 +1,136 @@
+import {hasBlocked} from '../records/blocks.ts'
+import {
+  contactKey,
+  lastTenDigits,
+  readContactIds,
+  readUploadedNumbers,
+} from '../records/contacts.ts'
+import {readGroup} from '../records/groups.ts'
+import {findMember} from '../records/membership.ts'
+import type {MemberRecord} from '../records/membership.ts'
+import {displayName, readSettings} from '../records/people.ts'
+import {canInvite} from '../invites/inviteRecords.ts'
+import {isRecord, readId, readText, requirePerson} from './callable.ts'
+import type {Call, Callables, Payload} from './callable.ts'
+import {FunctionError} from './FunctionError.ts'
+import {requireGroup} from './groupFunctions.ts'
+
+const mostNumbers = 10_000
+
+const readContacts = (payload: Payload) =>
+  (Array.isArray(payload.contacts) ? payload.contacts : []).flatMap(contact => {
+    if (!isRecord(contact) || !Array.isArray(contact.phoneNumbers)) return []
+    const name = readText(contact, 'name')
+    return contact.phoneNumbers
+      .map(number => contactKey(String(number)))
+      .filter(key => lastTenDigits(key) !== '')
+      .map(key => [key, name] as const)
+  })
+
+export const contactFunctions: Callables = {
+  'contacts-contactsUpdated': (payload, call) => {
+    const {userId} = requirePerson(call)
+    const installationId = readId(payload, 'installationId')
+    const numbers = readContacts(payload).slice(0, mostNumbers)
+    call.world.database.write({
+      [`uploadedContacts/${userId}/${installationId}`]: Object.fromEntries(numbers),
+      [`userSettings/${userId}/contactsEnabled`]: true,
+    })
+    return null
+  },
+}
+
+export function requireInviter(payload: Payload, call: Call) {
+  const person = requirePerson(call)
+  const {groupId, profile} = requireGroup(payload, call)
+  if (!canInvite(call.world.database, groupId, person)) {
+    throw new FunctionError('permission-denied', 'Only for those who may invite to the group')
+  }
+  return {groupId, person, profile}
+}
+
+const dismissedPath = (userId: string, groupId: string) =>
+  `dismissedRecommendations/${userId}/${groupId}`
+
+/** People who share a group with the caller, by their names. */
+function findAcquaintances(payload: Payload, call: Call) {
+  const {userId} = requirePerson(call)
+  const {database} = call.world
+  const query = readText(payload, 'query')
+  const normalize = (text: string) =>
+    text
+      .normalize('NFD')
+      .replace(/[\u0300-\u036f]/g, '')
+      .toLowerCase()
+      .trim()
+  const people = new Map<string, MemberRecord>()
+  for (const groupId of Object.keys(readSettings(database, userId).communities ?? {})) {
+    const members = database.read<Record<string, MemberRecord>>(`communityActiveMembers/${groupId}`)
+    for (const [id, member] of Object.entries(members ?? {})) people.set(id, member)
+  }
+  const users = [...people]
+    .filter(
+      ([id, {fullName = ''}]) =>
+        id !== userId &&
+        normalize(fullName).includes(normalize(query)) &&
+        !hasBlocked(database, id, userId) &&
+        !hasBlocked(database, userId, id),
+    )
+    .map(([id, {fullName, profilePhotoUrl}]) => ({
+      fullName,
+      profilePhotoUri: profilePhotoUrl ?? '',
+      userId: id,
+    }))
+  return {query, users}
+}
+
+export const contactFetchTypes: Callables = {
+  /** Whom of their contacts the caller might invite: first those who are here already. */
+  inviteRecommendations: (payload, call) => {
+    const {
+      groupId,
+      person: {userId},
+    } = requireInviter(payload, call)
+    const {database} = call.world
+    const dismissed = database.read<Record<string, true>>(dismissedPath(userId, groupId)) ?? {}
+    const known = [...readContactIds(database, userId)]
+    const taken = new Set(
+      known.map(id => lastTenDigits(readSettings(database, id).phoneNumber ?? '')),
+    )
+    const people = known
+      .filter(id => !dismissed[id] && !findMember(database, groupId, id))
+      .map(id => ({contactBookName: displayName(readSettings(database, id)), userId: id}))
+    const numbers = Object.entries(readUploadedNumbers(database, userId))
+      .map(([key, contactBookName]) => ({contactBookName, phoneNumberLast10: lastTenDigits(key)}))
+      .filter(({phoneNumberLast10: number}) => !taken.has(number) && !dismissed[number])
+    return {users: [...people, ...numbers]}
+  },
+
+  /** With a text: whom the caller may know by that name. With a group: whom they know there. */
+  myContacts: (payload, call) => {
+    if ('query' in payload) return findAcquaintances(payload, call)
+    const {userId} = requirePerson(call)
+    const {groupId} = requireGroup(payload, call)
+    const {database} = call.world
+    const isOpen = !readGroup(database, groupId)?.isPrivate
+    // Otherwise anyone could test whose number belongs to a private group.
+    if (!isOpen && !findMember(database, groupId, userId)) return {users: []}
+    const members = [...readContactIds(database, userId)].filter(id => {
+      const member = findMember(database, groupId, id)
+      return member && !member.hidden
+    })
+    return {users: members.map(id => ({userId: id}))}
+  },
+}
+
+export const contactRemoveTypes: Callables = {
+  inviteRecommendation: (payload, call) => {
+    const {
+      groupId,
+      person: {userId},
+    } = requireInviter(payload, call)
+    const key = readText(payload, 'userId') || readId(payload, 'phoneNumberLast10')
+    call.world.database.write({[`${dismissedPath(userId, groupId)}/${key}`]: true})
+    return null
+  },
+}

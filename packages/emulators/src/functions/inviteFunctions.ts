@@ -1,0 +1,170 @@
+import {findMember} from '../records/membership.ts'
+import {hasBlocked} from '../records/blocks.ts'
+import {notifyPeople} from '../records/notifyPeople.ts'
+import {displayName, readSettings} from '../records/people.ts'
+import {invitePath, readInvite} from '../invites/inviteRecords.ts'
+import type {InviteRecord} from '../invites/inviteRecords.ts'
+import {newId} from '../signIn/Accounts.ts'
+import {readId, readText, requirePerson} from './callable.ts'
+import type {Call, Callables, Payload} from './callable.ts'
+import {requireInviter} from './contactFunctions.ts'
+import {FunctionError} from './FunctionError.ts'
+import {requireInvitableEvent} from './requireEvent.ts'
+
+const hour = 60 * 60 * 1000
+
+const readAddresses = (payload: Payload) =>
+  (Array.isArray(payload.emails) ? payload.emails : [])
+    .map(address => String(address).toLowerCase())
+    .filter(address => /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(address))
+
+const describeOwner = (call: Call, userId: string) => ({
+  name: displayName(readSettings(call.world.database, userId)),
+  userId,
+})
+
+type Target = {
+  /** "g" and the group's id, or "event" and that of the event */
+  key: string
+  name: string
+  record: (inviteId: string) => Pick<InviteRecord, 'communityId' | 'deeplink' | 'eventId'>
+}
+
+/**
+ * Each address gets an invitation of its own, which is an ordinary link: a mail may be forwarded. One
+ * mail an hour for each address and target, so that a lost answer doubles nothing.
+ */
+function sendInvites(call: Call, emails: readonly string[], target: Target) {
+  const {userId} = requirePerson(call)
+  const {database, pageOrigin, print} = call.world
+  const owner = describeOwner(call, userId)
+  for (const email of new Set(emails)) {
+    const mailPath = `invites/mailed/${target.key}/${Buffer.from(email).toString('base64url')}`
+    if (Date.now() - (database.read<number>(mailPath) ?? 0) < hour) continue
+    const inviteId = newId()
+    const record = target.record(inviteId)
+    database.write({
+      [invitePath(inviteId)]: {
+        ...record,
+        creationTimestamp: Date.now(),
+        invitee: {email},
+        owner,
+        source: 'email',
+        type: 'email',
+      },
+      [mailPath]: Date.now(),
+      ...(record.communityId && {
+        [`invites/communityInvitees/${record.communityId}/${inviteId}`]: {email},
+      }),
+    })
+    print(
+      `E-mail to ${email}: ${owner.name} invites you to ${target.name}: ${pageOrigin}/invite/${inviteId}`,
+    )
+  }
+}
+
+/** What an invitation looks like goes to the caller's own address, whatever the app says. */
+function sendPreview(call: Call, name: string) {
+  const {userId} = requirePerson(call)
+  const {email} = readSettings(call.world.database, userId)
+  if (!email) throw new FunctionError('failed-precondition', 'You have no e-mail address')
+  call.world.print(`E-mail to ${email}: this is how an invitation to ${name} looks`)
+}
+
+const inviteToGroup = (payload: Payload, call: Call) => {
+  const {groupId, profile} = requireInviter(payload, call)
+  const name = profile.communityName ?? ''
+  if (payload.isPreview) sendPreview(call, name)
+  else {
+    sendInvites(call, readAddresses(payload), {
+      key: `g-${groupId}`,
+      name,
+      record: () => ({communityId: groupId, deeplink: `/g/${groupId}`}),
+    })
+  }
+  return null
+}
+
+export const inviteFunctions: Callables = {
+  'events-sendEventInviteEmails': (payload, call) => {
+    const {event, eventId} = requireInvitableEvent(payload, call)
+    const name = event.name ?? ''
+    if (payload.isPreview) sendPreview(call, name)
+    else {
+      const path = event.communityId
+        ? `/events/${event.communityId}/${eventId}`
+        : `/event/${eventId}`
+      sendInvites(call, readAddresses(payload), {
+        key: `event-${eventId}`,
+        name,
+        record: inviteId => ({deeplink: `${path}?inviteId=${inviteId}`, eventId}),
+      })
+    }
+    return null
+  },
+
+  /** Before a purchase that the invitation is part of, which names it again. */
+  'invites-acceptInvite': (payload, call) => {
+    requirePerson(call)
+    if (!readInvite(call.world.database, readId(payload, 'inviteId'))) {
+      throw new FunctionError('not-found', 'This invite no longer exists')
+    }
+    return null
+  },
+
+  'invites-sendEmailInvites': inviteToGroup,
+  'invites-sendGroupInviteEmails': inviteToGroup,
+}
+
+const findPendingInvite = (
+  call: Call,
+  userId: string,
+  {groupId, ownerId}: {groupId: string; ownerId: string},
+) => {
+  const {database} = call.world
+  const pending = database.read<Record<string, true>>(`userSettings/${userId}/personalInviteIds`)
+  return Object.keys(pending ?? {}).find(inviteId => {
+    const invite = readInvite(database, inviteId)
+    return invite?.communityId === groupId && invite.owner?.userId === ownerId
+  })
+}
+
+export const inviteCreateTypes: Callables = {
+  /** Asks somebody who is here already; asked again, it stays one invitation. */
+  personalInvite: (payload, call) => {
+    const {groupId, person, profile} = requireInviter(payload, call)
+    const userId = readId(payload, 'userId')
+    const {world} = call
+    const {database} = world
+    if (findMember(database, groupId, userId) || hasBlocked(database, userId, person.userId)) {
+      return null
+    }
+    const known = findPendingInvite(call, userId, {groupId, ownerId: person.userId})
+    if (known) return null
+    const inviteId = newId()
+    const owner = describeOwner(call, person.userId)
+    database.write({
+      [invitePath(inviteId)]: {
+        communityId: groupId,
+        creationTimestamp: Date.now(),
+        deeplink: `/g/${groupId}`,
+        owner,
+        source: readText(payload, 'context'),
+        type: 'personal',
+      },
+      [`userSettings/${userId}/personalInviteIds/${inviteId}`]: true,
+    })
+    notifyPeople(world, {
+      body: `${owner.name} invites you to ${profile.communityName}`,
+      channelId: 'miscellaneousImportant',
+      deepLink: `/invite/${inviteId}`,
+      inboxId: `invite_${inviteId}`,
+      inboxPicture: {userId: person.userId},
+      notificationType: 'Prospect_Invited',
+      senderId: person.userId,
+      title: profile.communityName ?? '',
+      userIds: [userId],
+    })
+    return null
+  },
+}

@@ -1,0 +1,131 @@
+import {isAllowed} from '../accessRules.ts'
+import {runFunction} from '../functions/functionsServer.ts'
+import {followUpWrites} from '../records/followUps.ts'
+import {World} from '../World.ts'
+import {fillWorld} from '../world/fillWorld.ts'
+import {samplePeople} from '../world/samplePeople.ts'
+import {type InviteRecord, invitePath, readInvite} from './inviteRecords.ts'
+
+const {leader, member, visitor} = samplePeople
+const group = 'sample-runners'
+const garden = 'sample-garden'
+let printed: string[] = []
+let world: World
+
+const person = (userId: string) => ({
+  claims: {},
+  email: '',
+  isAnonymous: false,
+  phoneNumber: '',
+  userId,
+})
+const call = <Answer>(userId: string, name: string, data: object) =>
+  runFunction(name, {data}, {origin: '', person: person(userId), world}) as Promise<Answer>
+
+beforeEach(() => {
+  printed = []
+  world = new World({print: line => printed.push(line), projectId: 'test'})
+  followUpWrites(world)
+  fillWorld(world)
+  printed = []
+})
+
+const invite = (fields: InviteRecord = {}): InviteRecord => ({
+  communityId: group,
+  deeplink: `/g/${group}`,
+  owner: {userId: member.userId},
+  type: 'copy',
+  ...fields,
+})
+
+it.each<[string, InviteRecord, boolean]>([
+  ['to a group where they may invite', {}, true],
+  ['in another’s name', {owner: {userId: leader.userId}}, false],
+  ['to a group that they don’t belong to', {communityId: garden, deeplink: `/g/${garden}`}, false],
+  ['that leads elsewhere', {deeplink: '/signout'}, false],
+  ['that opens a closed door', {type: 'personal'}, false],
+  ['with a role, which only leaders give', {roleId: 'sample-captains', type: 'role'}, false],
+  ['that tells whom it is for', {invitee: {email: 'ada@example.com'}}, false],
+])('what a member may store: an invitation %s', (_, fields, expected) => {
+  const path = ['invites', 'personal', 'i1']
+  expect(isAllowed(world, 'write', path, person(member.userId), invite(fields))).toBe(expected)
+})
+
+it('shows an invitation to whoever has its id, and nobody the list', () => {
+  expect(isAllowed(world, 'read', ['invites', 'personal', 'i1'], null)).toBe(true)
+  expect(isAllowed(world, 'read', ['invites', 'personal'], person(leader.userId))).toBe(false)
+})
+
+it('takes a role’s invitations back with the role', () => {
+  const record = invite({owner: {userId: leader.userId}, roleId: 'sample-captains', type: 'role'})
+  world.database.write({[invitePath('i1')]: record})
+  expect(readInvite(world.database, 'i1')).not.toBeNull()
+  world.database.write({[`communityRoles/${group}/sample-captains`]: null})
+  expect(readInvite(world.database, 'i1')).toBeNull()
+})
+
+it('invites somebody once, and forgets it when they join', async () => {
+  const ask = () =>
+    call(leader.userId, 'api-create', {
+      communityId: group,
+      type: 'personalInvite',
+      userId: visitor.userId,
+    })
+  const readPending = () =>
+    Object.keys(world.database.read(`userSettings/${visitor.userId}/personalInviteIds`) ?? {})
+  await ask()
+  await ask()
+  expect(readPending()).toHaveLength(1)
+  await call(visitor.userId, 'members-joinCommunity', {
+    communityId: group,
+    inviteId: readPending()[0],
+  })
+  expect(readPending()).toEqual([])
+})
+
+it('mails an address once an hour, with a link that anybody may pass on', async () => {
+  const send = () =>
+    call(leader.userId, 'invites-sendEmailInvites', {
+      communityId: group,
+      emails: ['ada@example.com', 'ADA@example.com', 'nobody'],
+    })
+  await send()
+  await send()
+  expect(printed.filter(line => line.includes('ada@example.com'))).toHaveLength(1)
+})
+
+type Contacts = {users: {phoneNumberLast10?: string; userId?: string}[]}
+
+it('recommends whom a phone told of, until they are dismissed', async () => {
+  const recommend = async () => {
+    const payload = {communityId: garden, type: 'inviteRecommendations'}
+    const {users} = await call<Contacts>(leader.userId, 'api-fetch', payload)
+    return users.map(({phoneNumberLast10, userId}) => userId ?? phoneNumberLast10)
+  }
+  await call(leader.userId, 'contacts-contactsUpdated', {
+    contacts: [
+      {name: 'Kenji', phoneNumbers: ['(202) 555-0102']},
+      {name: 'Elise', phoneNumbers: ['+1 646 555 0105']},
+      {name: 'Theo', phoneNumbers: ['212.555.0170']},
+    ],
+    installationId: 'phone',
+  })
+  // Elise is a member of the garden.
+  expect(await recommend()).toEqual([member.userId, '2125550170'])
+  await call(leader.userId, 'api-remove', {
+    communityId: garden,
+    phoneNumberLast10: '2125550170',
+    type: 'inviteRecommendation',
+  })
+  expect(await recommend()).toEqual([member.userId])
+})
+
+it('tells only members whom they know in a private group', async () => {
+  const count = async (userId: string) => {
+    const payload = {communityId: 'sample-supper', type: 'myContacts'}
+    return (await call<Contacts>(userId, 'api-fetch', payload)).users.length
+  }
+  expect(await count(visitor.userId)).toBe(0)
+  world.database.write({'communityMembers/sample-supper/sample-visitor': {fullName: 'Noor'}})
+  expect(await count(visitor.userId)).toBeGreaterThan(2)
+})
