@@ -127,3 +127,12 @@ export const DefaultPictures = {
 export const PrimarySupportGroupId = text(process.env.EXPO_PUBLIC_PRIMARY_SUPPORT_GROUP_ID)
 /** A second group of helpers, treated alike on every screen. */
 export const SecondSupportGroupId = text(process.env.EXPO_PUBLIC_SECOND_SUPPORT_GROUP_ID)
+
+/** After how many days a group hides a member who stays away, where it isn't the usual number. */
+export const InactiveThresholdOverrides: Readonly<Record<string, number>> = Object.fromEntries(
+  text(process.env.EXPO_PUBLIC_INACTIVE_THRESHOLDS)
+    .split(',')
+    .map(entry => entry.split(':'))
+    .filter(([groupId, days]) => groupId && Number(days) > 0)
+    .map(([groupId, days]) => [groupId, Number(days)]),
+)

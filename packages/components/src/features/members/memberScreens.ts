@@ -1,7 +1,8 @@
 import {link, type ScreenTable} from '../navigation/screenTable'
 import {ZorviRoutes as Routes} from '../navigation/ZorviRoutes'
 import {placeholderFor} from '../standIns/placeholderScreens'
-import {MembersTab} from './MembersTab'
+import {MembersScreen} from './directory/MembersScreen'
+import {LeaderBoardScreen} from './leaderboard/LeaderBoardScreen'
 import {ProfileDetail} from './profile/ProfileDetail'
 
 type ProfileParams = {
@@ -30,7 +31,7 @@ declare global {
 
 export const memberScreens = {
   LeaderBoardScreen: {
-    component: () => placeholderFor('LeaderBoardScreen'),
+    component: () => LeaderBoardScreen,
     links: [link('MembersStack', Routes.Members_CheckinLeaderboard)],
     stacks: ['MembersStack'],
   },
@@ -40,7 +41,7 @@ export const memberScreens = {
     stacks: ['GroupAdminStack'],
   },
   MembersScreen: {
-    component: () => MembersTab,
+    component: () => MembersScreen,
     links: [link('MembersStack', Routes.Members), link('MembersStack', Routes.Members_EmailInvite)],
     stacks: ['MembersStack'],
   },

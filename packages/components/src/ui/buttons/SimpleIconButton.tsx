@@ -5,6 +5,7 @@ import type {ButtonIcon} from './NewZorviButton'
 type SimpleIconButtonProps = {
   Icon: ButtonIcon
   accessibilityLabel?: string
+  'aria-expanded'?: boolean
   color?: string
   hitSlop?: number
   onPress?: () => void
@@ -16,6 +17,7 @@ type SimpleIconButtonProps = {
 export function SimpleIconButton({
   Icon,
   accessibilityLabel,
+  'aria-expanded': isExpanded,
   color = NewPalette.fg,
   hitSlop = 8,
   onPress,
@@ -26,6 +28,7 @@ export function SimpleIconButton({
   return (
     <Pressable
       accessibilityLabel={accessibilityLabel}
+      aria-expanded={isExpanded}
       hitSlop={hitSlop}
       onPress={onPress}
       role="button"

@@ -1,5 +1,6 @@
 import {useQuery} from '@tanstack/react-query'
 import {databasePath} from '../../data/databasePath'
+import {MINUTE} from '../../data/durations'
 import {FirebaseDatabase} from '../../data/FirebaseDatabase'
 
 /** What a member tells a group's leaders alone. */
@@ -27,8 +28,6 @@ export const GenderOptions = [
   {key: 'decline', label: 'Prefer not to say'},
 ] as const
 
-const TEN_MINUTES = 600_000
-
 export const PrivateInfoQueryKey = (communityId: string, userId: string) =>
   ['communityMemberPrivateInfo', communityId, userId] as const
 
@@ -36,7 +35,7 @@ export const PrivateInfoQueryKey = (communityId: string, userId: string) =>
 export const usePrivateInfoQuery = (communityId: string, userId: string) =>
   useQuery({
     enabled: communityId !== '' && userId !== '',
-    gcTime: TEN_MINUTES,
+    gcTime: 10 * MINUTE,
     queryFn: async () => {
       const snapshot = await FirebaseDatabase()
         .ref(databasePath`/communityMemberPrivateInfo/${communityId}/${userId}`)
@@ -44,5 +43,5 @@ export const usePrivateInfoQuery = (communityId: string, userId: string) =>
       return snapshot.val<MemberPrivateInfo>()
     },
     queryKey: PrivateInfoQueryKey(communityId, userId),
-    staleTime: TEN_MINUTES,
+    staleTime: 10 * MINUTE,
   })

@@ -1,16 +1,15 @@
 import {useQuery} from '@tanstack/react-query'
 import {databasePath} from '../../data/databasePath'
+import {DAY, HOUR} from '../../data/durations'
 import {FirebaseDatabase} from '../../data/FirebaseDatabase'
 import {builtInBadges, type CommunityBadges, withBuiltInBadges} from './communityBadges'
-
-const HOUR = 60 * 60 * 1000
 
 export const BadgesApi = {
   /** A group's badges by id, with those that every group has. */
   useCommunityBadges: (communityId: string) =>
     useQuery({
       enabled: communityId !== '',
-      gcTime: 7 * 24 * HOUR,
+      gcTime: 7 * DAY,
       queryFn: async () => {
         const snapshot = await FirebaseDatabase()
           .ref(databasePath`/communityBadges/${communityId}`)

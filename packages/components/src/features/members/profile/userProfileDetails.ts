@@ -1,8 +1,6 @@
 import type {QueryClient} from '@tanstack/react-query'
 import {useApiFetchQuery} from '../../data/apiQueries'
-
-const MINUTE = 60_000
-const DAY = 24 * 60 * MINUTE
+import {DAY, MINUTE} from '../../data/durations'
 
 /** What the back end tells the signed-in person about one member of a group. */
 export type UserProfileDetails = {

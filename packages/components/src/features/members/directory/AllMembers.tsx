@@ -1,0 +1,196 @@
+import {useIsFocused, useScrollToTop} from '@react-navigation/native'
+import {useCallback, useDeferredValue, useMemo, useRef, useState} from 'react'
+import {FlatList, Platform, StyleSheet, View} from 'react-native'
+import {useSelector} from 'react-redux'
+import {SearchInput} from '../../../ui/inputs/SearchInput'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {TestId} from '../../../ui/testIds/TestId'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import type {RoleRecord} from '../../data/useCommunityStateQuery'
+import {selectActiveCommunityId} from '../../groups/communitiesSelectors'
+import {ScreenTitle} from '../../groups/ScreenTitle'
+import {useZorviNavigation} from '../../navigation/useZorviNavigation'
+import {useVisibleRoles} from '../../roles/useVisibleRoles'
+import {useAppDispatch} from '../../store/useAppDispatch'
+import {useCountedVisits} from '../badges/lastVisits'
+import {selectActiveCommunityMembers_AllSorted} from '../memberSelectors'
+import {RoleInfo} from '../memberWindows'
+import {CurrentUserCard} from './CurrentUserCard'
+import {DirectoryRow} from './DirectoryRow'
+import {DirectoryStrips} from './DirectoryStrips'
+import {ListFooter} from './ListFooter'
+import {listEntries, type MemberEntry, type SectionHeader} from './memberEntries'
+import {NominationCard} from './NominationCard'
+import {RolesHorizontalScrollList} from './RolesHorizontalScrollList'
+import {SectionHeaderRow} from './SectionHeaderRow'
+import {SyncContactsCard} from './SyncContactsCard'
+import {useDirectoryListeners} from './useDirectoryListeners'
+import {useDirectorySections} from './useDirectorySections'
+
+type Entry = MemberEntry | SectionHeader
+
+const keyOf = (entry: Entry) =>
+  entry.itemType === 'header'
+    ? entry.id
+    : [entry.member.id, entry.section, entry.roleId].filter(Boolean).join(' ')
+
+/** A group this size needs help to see who is new. */
+const largeGroup = 11
+
+/** The group's directory: who waits for an answer, who is new, who does what, and everybody. */
+export function AllMembers() {
+  const communityId = useSelector(selectActiveCommunityId)
+  const isFocused = useIsFocused()
+  useDirectoryListeners(communityId)
+  useCountedVisits('members', communityId, isFocused)
+  const list = useRef<FlatList<Entry>>(null)
+  useScrollToTop(list)
+
+  const [query, setQuery] = useState('')
+  // Typing goes on while thousands are looked through.
+  const search = useDeferredValue(query)
+  const {collapsed, toggle} = useCollapsedSections()
+  const sections = useDirectorySections(communityId, search)
+  const entries = useMemo(() => listEntries(sections, collapsed), [collapsed, sections])
+  const roles = useVisibleRoles(communityId)
+  const [openRole, setOpenRole] = useState<{isVisible: boolean; role: RoleRecord}>()
+  const openProfile = useOpenProfile(communityId)
+
+  const renderEntry = ({item}: {item: Entry}) => {
+    if (item.itemType === 'member') {
+      return (
+        <DirectoryRow
+          communityId={communityId}
+          entry={item}
+          highlightText={search}
+          onPress={openProfile}
+        />
+      )
+    }
+    const role = item.section === 'role-members' && roles.find(({id}) => id === item.id)
+    return (
+      <View style={styles.column}>
+        <SectionHeaderRow
+          header={item}
+          isCollapsed={collapsed[item.id] === true}
+          onTextPress={role ? () => setOpenRole({isVisible: true, role}) : undefined}
+          onToggle={() => toggle(item.id)}
+        />
+      </View>
+    )
+  }
+  return (
+    <>
+      <FlatList
+        ListFooterComponent={ListFooter}
+        ListHeaderComponent={
+          <DirectoryHeader
+            communityId={communityId}
+            onChangeQuery={setQuery}
+            onPress={openProfile}
+            query={query}
+            roles={roles}
+          />
+        }
+        contentContainerStyle={styles.content}
+        data={entries}
+        initialNumToRender={12}
+        keyExtractor={keyOf}
+        keyboardShouldPersistTaps="handled"
+        ref={list}
+        renderItem={renderEntry}
+        showsVerticalScrollIndicator={Platform.OS === 'web'}
+        testID="members-scrollview"
+      />
+      {openRole && (
+        <RoleInfo
+          context="allMembersRoleSection"
+          key={openRole.role.id}
+          onDismiss={() => setOpenRole({...openRole, isVisible: false})}
+          role={openRole.role}
+          visible={openRole.isVisible}
+        />
+      )}
+    </>
+  )
+}
+
+const useCollapsedSections = () => {
+  const logger = useLoggingService()
+  const [collapsed, setCollapsed] = useState<Record<string, boolean>>({inactive: true})
+  const toggle = (sectionId: string) => {
+    const wasCollapsed = collapsed[sectionId] === true
+    logger.logEvent(AnalyticsEvent.MembersList_RoleSectionToggled, {visible: !wasCollapsed})
+    setCollapsed({...collapsed, [sectionId]: !wasCollapsed})
+  }
+  return {collapsed, toggle}
+}
+
+const useOpenProfile = (communityId: string) => {
+  const dispatch = useAppDispatch()
+  const logger = useLoggingService()
+  const navigation = useZorviNavigation()
+  return useCallback(
+    (userId: string, memberBucket: string) => {
+      logger.logEvent(AnalyticsEvent.MEMBER_PROFILE_TAPPED, {context: 'members', memberBucket})
+      dispatch(navigation.goToUserProfile({contextCommunityId: communityId, userId}))
+    },
+    [communityId, dispatch, logger, navigation],
+  )
+}
+
+type DirectoryHeaderProps = {
+  communityId: string
+  onChangeQuery: (query: string) => void
+  onPress: (userId: string, memberBucket: string) => void
+  query: string
+  roles: readonly RoleRecord[]
+}
+
+function DirectoryHeader({
+  communityId,
+  onChangeQuery,
+  onPress,
+  query,
+  roles,
+}: DirectoryHeaderProps) {
+  const {t} = useTranslation()
+  const isLargeGroup = useSelector(selectActiveCommunityMembers_AllSorted).length >= largeGroup
+  return (
+    <View style={styles.column}>
+      <View style={styles.title}>
+        <ScreenTitle screen="members" />
+      </View>
+      <NominationCard />
+      <SearchInput
+        containerStyle={styles.search}
+        onChangeText={onChangeQuery}
+        placeholder={t('members:searchMembers')}
+        testID={TestId.Members_FilterInput}
+        value={query}
+      />
+      {query === '' && (
+        <>
+          <View style={styles.cards}>
+            <RolesHorizontalScrollList data={roles} />
+            <CurrentUserCard onPress={onPress} />
+          </View>
+          {Platform.OS !== 'web' && <SyncContactsCard />}
+          <DirectoryStrips communityId={communityId} isLargeGroup={isLargeGroup} />
+        </>
+      )}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  cards: {gap: StyleConstants.SPACING, paddingTop: StyleConstants.SPACING},
+  column: {alignSelf: 'center', maxWidth: StyleConstants.BREAKPOINT_XS, width: '100%'},
+  content: {
+    paddingBottom: StyleConstants.MOBILE_BOTTOM_NAV_HEIGHT + 6 * StyleConstants.SPACING,
+  },
+  search: {marginHorizontal: StyleConstants.SPACING, marginTop: 8},
+  title: {paddingHorizontal: StyleConstants.SPACING, paddingTop: StyleConstants.SPACING},
+})

@@ -1,0 +1,90 @@
+import {useEffect} from 'react'
+import {StyleSheet, View} from 'react-native'
+import {useSelector} from 'react-redux'
+import {usePressGuard} from '../../../ui/buttons/usePressGuard'
+import {FadingPressable} from '../../../ui/buttons/FadingPressable'
+import {ZorviCard} from '../../../ui/cards/ZorviCard'
+import {NewPalette} from '../../../ui/look/palette'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {ViewStyles} from '../../../ui/look/viewStyles'
+import {Avatar} from '../../../ui/people/Avatar'
+import {TestId} from '../../../ui/testIds/TestId'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {selectActiveUserId} from '../../auth/authSelectors'
+import {UserSettingsFirebase} from '../../auth/UserSettingsFirebase'
+import {selectActiveCommunityId} from '../../groups/communitiesSelectors'
+import {useAppDispatch} from '../../store/useAppDispatch'
+import {englishTexts} from '../englishTexts'
+import {MembersFirebase} from '../MembersFirebase'
+import {
+  selectActiveCommunityMember,
+  selectUserProfileCompletionPercentage,
+} from '../memberSelectors'
+
+type CurrentUserCardProps = {onPress: (userId: string, memberBucket: string) => void}
+
+/** One's own place among the members, and what is missing in one's profile. */
+export function CurrentUserCard({onPress}: CurrentUserCardProps) {
+  const guardPress = usePressGuard()
+  const userId = useSelector(selectActiveUserId)
+  const member = useSelector(selectActiveCommunityMember)
+  const percentage = useSelector(selectUserProfileCompletionPercentage)
+  useOwnAnswers(userId)
+
+  const {aboutMe, fullName, interests, profilePhotoUrl, title} = member ?? {}
+  const lines = title ? [title] : [aboutMe, interests].filter(Boolean)
+  return (
+    <ZorviCard style={styles.card}>
+      <FadingPressable
+        onPress={() => guardPress(() => onPress(userId, 'self'))}
+        role="button"
+        style={styles.row}
+        testID={TestId.Members_CurrentUser}
+      >
+        <Avatar fetchUserProfile={false} photoUrl={profilePhotoUrl} size={43} userId={userId} />
+        <View style={styles.texts}>
+          <ZorviTypography numberOfLines={1} variant="body1-medium">
+            {fullName || englishTexts.you}
+          </ZorviTypography>
+          {lines.map((line, index) => (
+            <ZorviTypography
+              allowFontScaling={false}
+              color={NewPalette.grey[500]}
+              key={index}
+              numberOfLines={1}
+              variant="body2-regular"
+            >
+              {line}
+            </ZorviTypography>
+          ))}
+          {percentage < 100 && (
+            <ZorviTypography
+              allowFontScaling={false}
+              color={NewPalette.secondary.base}
+              variant="body2-regular"
+            >
+              {englishTexts.profileComplete(percentage)}
+            </ZorviTypography>
+          )}
+        </View>
+      </FadingPressable>
+    </ZorviCard>
+  )
+}
+
+/** What the group asks, and what the person has answered, count towards a complete profile. */
+const useOwnAnswers = (userId: string) => {
+  const dispatch = useAppDispatch()
+  const communityId = useSelector(selectActiveCommunityId)
+  useEffect(() => {
+    if (!communityId) return
+    dispatch(UserSettingsFirebase.AttachListenerForMemberFieldSpecs(communityId))
+    dispatch(MembersFirebase.LoadMemberFieldResponsesForCommunity(communityId, userId))
+  }, [communityId, dispatch, userId])
+}
+
+const styles = StyleSheet.create({
+  card: {marginHorizontal: StyleConstants.SPACING},
+  row: {...ViewStyles.Row, gap: StyleConstants.SPACING, padding: StyleConstants.SPACING},
+  texts: {flex: 1},
+})

@@ -1,0 +1,127 @@
+import {useIsFocused} from '@react-navigation/native'
+import {useMemo} from 'react'
+import {StyleSheet, View} from 'react-native'
+import {useSelector} from 'react-redux'
+import {useDemo} from '../../../ui/demo/DemoContext'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {useMyContactsByGroupQuery} from '../../invites/contacts/useMyContactsByGroupQuery'
+import {useHasRolePermission} from '../../roles/useHasRolePermission'
+import {InviteRecommendations} from '../../standIns/inviteSurfaces'
+import {selectIsZorviAdmin} from '../../store/uiSelectors'
+import {LeaderBoardSection} from '../leaderboard/LeaderBoardSection'
+import {rankMembers} from '../leaderboard/ranking'
+import {
+  selectActiveCommunityMembers,
+  selectActiveCommunityMembershipPlanRequestUserIds,
+  selectActiveCommunityProspectsUserIds,
+  selectRecentlyJoinedUserIds,
+  selectRecentlyUpdatedMemberIds,
+} from '../memberSelectors'
+import {HorizontalMembersList, type HorizontalMembersListProps} from '../rows/HorizontalMembersList'
+import {RecentMembershipMembers} from './RecentMembershipMembers'
+
+type DirectoryStripsProps = {
+  communityId: string
+  /** Small groups see at once who is new. */
+  isLargeGroup: boolean
+}
+
+/** Those who wait for an answer, are new or have news. */
+export function DirectoryStrips({communityId, isLargeGroup}: DirectoryStripsProps) {
+  const {t} = useTranslation()
+  const {isDemo} = useDemo()
+  const joinedIds = useSelector(selectRecentlyJoinedUserIds)
+  const updatedIds = useSelector(selectRecentlyUpdatedMemberIds)
+  const contacts = useMyContactsByGroupQuery({communityId, enabled: useIsFocused()}).data?.users
+  return (
+    <>
+      <Strip
+        bucketName="membershipTierRequests"
+        communityId={communityId}
+        fetchUserProfile
+        label={t('members:membershipTierRequests')}
+        loggingContext="membershipTierRequests"
+        userIds={useSelector(selectActiveCommunityMembershipPlanRequestUserIds)}
+      />
+      <Strip
+        bucketName="prospects"
+        communityId={communityId}
+        fetchUserProfile
+        label={t('members:joinRequests')}
+        loggingContext="prospects"
+        userIds={useSelector(selectActiveCommunityProspectsUserIds)}
+      />
+      <RecentMembershipMembers communityId={communityId} style={styles.strip} />
+      <InviteRecommendations context="members" style={styles.recommendations} />
+      {isLargeGroup && (
+        <Strip
+          bucketName="new"
+          communityId={communityId}
+          label={t('members:newThisWeek')}
+          loggingContext="members"
+          userIds={joinedIds}
+        />
+      )}
+      <Strip
+        bucketName="myContacts"
+        communityId={communityId}
+        fetchUserProfile
+        label={t('members:myContacts')}
+        loggingContext="members"
+        userIds={useMemo(() => (contacts ?? []).map(({userId}) => userId), [contacts])}
+      />
+      {isLargeGroup && !isDemo && (
+        <Strip
+          bucketName="updated"
+          communityId={communityId}
+          label={t('members:recentUpdates')}
+          loggingContext="members"
+          userIds={updatedIds}
+        />
+      )}
+      {isLargeGroup && <Leaders communityId={communityId} />}
+    </>
+  )
+}
+
+const Strip = (props: HorizontalMembersListProps) =>
+  props.userIds.length > 0 && (
+    <View style={styles.strip}>
+      <HorizontalMembersList {...props} />
+    </View>
+  )
+
+const mostLeaders = 12
+const nobody: string[] = []
+
+function Leaders({communityId}: {communityId: string}) {
+  const members = useSelector(selectActiveCommunityMembers)
+  const isStaff = useSelector(selectIsZorviAdmin)
+  const mayRead = useHasRolePermission({communityId, permission: 'checkInsRead'}) || isStaff
+  const leaderIds = useMemo(
+    () =>
+      rankMembers(members, 'month')
+        .slice(0, mostLeaders)
+        .map(({id}) => id),
+    [members],
+  )
+  return (
+    <View style={styles.strip}>
+      <LeaderBoardSection
+        allCommunityMembers={members}
+        attendanceLeaderboardUserIds={mayRead ? leaderIds : nobody}
+        communityId={communityId}
+        hasCheckInPermission={mayRead}
+      />
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  recommendations: {
+    padding: StyleConstants.SPACING,
+    paddingTop: 2 * StyleConstants.SPACING,
+  },
+  strip: {paddingTop: 24},
+})

@@ -1,0 +1,48 @@
+import {useEffect} from 'react'
+import {StyleSheet} from 'react-native'
+import {useSelector} from 'react-redux'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {selectActiveCommunityId} from '../../groups/communitiesSelectors'
+import {PaymentsFirebase} from '../../payments/PaymentsFirebase'
+import {selectActiveGroupAllMembershipStatus} from '../../payments/stripeSelectors'
+import type {RootState} from '../../store/RootState'
+import {useAppDispatch} from '../../store/useAppDispatch'
+import {selectActiveCommunityHiddenMembers} from '../memberSelectors'
+import {MemberListItemCompact} from '../rows/MemberListItemCompact'
+import {AVATAR_SIZE} from '../rows/MemberListStyles'
+import {findInactiveReason} from './inactiveReason'
+
+type InactiveMemberProps = {
+  onPress: (userId: string, memberBucket: string) => void
+  testID?: string
+  userId: string
+}
+
+/** A member whom only admins still see, and why. */
+export function InactiveMember({onPress, testID, userId}: InactiveMemberProps) {
+  const dispatch = useAppDispatch()
+  const communityId = useSelector(selectActiveCommunityId)
+  const member = useSelector(
+    (state: RootState) => selectActiveCommunityHiddenMembers(state)[userId],
+  )
+  const status = useSelector(
+    (state: RootState) => selectActiveGroupAllMembershipStatus(state)[userId],
+  )
+  useEffect(() => {
+    dispatch(PaymentsFirebase.PaidMembershipStatusListener_ForGroup(communityId))
+  }, [communityId, dispatch])
+  return (
+    <MemberListItemCompact
+      avatarSize={AVATAR_SIZE}
+      fullName={member?.fullName}
+      onPress={() => onPress(userId, 'inactive')}
+      photoUrl={member?.profilePhotoUrl}
+      style={styles.row}
+      subtext={findInactiveReason(communityId, member, status)}
+      testID={testID}
+      userId={userId}
+    />
+  )
+}
+
+const styles = StyleSheet.create({row: {marginHorizontal: StyleConstants.SPACING}})

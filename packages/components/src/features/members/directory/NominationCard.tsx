@@ -1,0 +1,49 @@
+import {StyleSheet} from 'react-native'
+import {useSelector} from 'react-redux'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
+import {InAppTutorial} from '../../../ui/tips/InAppTutorial'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {selectActiveUserId} from '../../auth/authSelectors'
+import {selectActiveCommunityId} from '../../groups/communitiesSelectors'
+import {englishTexts} from '../englishTexts'
+import {ShowAmbassadorAssistantSelector} from '../memberSelectors'
+import {useUpdateCommunityMemberMutation} from '../updateCommunityMember'
+
+/** Asks the person whether they will represent the group. */
+export function NominationCard() {
+  const {t} = useTranslation()
+  const logger = useLoggingService()
+  const showSnackbar = useShowSnackbar()
+  const communityId = useSelector(selectActiveCommunityId)
+  const isNominated = useSelector(ShowAmbassadorAssistantSelector)
+  const {mutate} = useUpdateCommunityMemberMutation(communityId, useSelector(selectActiveUserId))
+
+  const answer = (ambassadorStatus: 'active' | null) => {
+    logger.logEvent(
+      ambassadorStatus ? AnalyticsEvent.AMBASSADOR_ACCEPTED : AnalyticsEvent.AMBASSADOR_REJECTED,
+    )
+    mutate(
+      {ambassadorStatus, communityId, type: 'communityMember'},
+      {
+        onError: () =>
+          showSnackbar({text: t('shared:genericErrorTryAgainLater'), variant: 'danger'}),
+      },
+    )
+  }
+  return (
+    <InAppTutorial
+      buttons={[
+        {label: englishTexts.nominationDecline, onPress: () => answer(null)},
+        {label: englishTexts.nominationAccept, onPress: () => answer('active'), style: 'primary'},
+      ]}
+      containerStyle={styles.card}
+      text={englishTexts.nominationBody}
+      visible={isNominated}
+    />
+  )
+}
+
+const styles = StyleSheet.create({card: {margin: StyleConstants.SPACING}})

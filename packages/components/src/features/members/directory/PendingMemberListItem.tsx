@@ -1,0 +1,59 @@
+import Redo from 'lucide-react-native/icons/redo'
+import Trash from 'lucide-react-native/icons/trash'
+import {View} from 'react-native'
+import {FadingPressable} from '../../../ui/buttons/FadingPressable'
+import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
+import {ZorviListMenu} from '../../../ui/overlays/ZorviListMenu'
+import {PureAvatar} from '../../../ui/people/PureAvatar'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {englishTexts} from '../englishTexts'
+import {AVATAR_SIZE, MemberListStyles} from '../rows/MemberListStyles'
+import {
+  nameOfInvitee,
+  useCommunityInviteesQuery,
+  useDeleteInviteMutation,
+  useResendInvite,
+} from './communityInvitees'
+
+type PendingMemberListItemProps = {communityId: string; inviteId: string; testID?: string}
+
+/** Somebody who was invited; a press lets an admin take the invite back or send it again. */
+export function PendingMemberListItem({communityId, inviteId, testID}: PendingMemberListItemProps) {
+  const invitee = useCommunityInviteesQuery(communityId).data?.[inviteId]
+  const {mutate: deleteInvite} = useDeleteInviteMutation()
+  const resendInvite = useResendInvite()
+  const [isMenuOpen, openMenu, closeMenu] = useZorviDialogState()
+  if (!invitee) return null
+  return (
+    <>
+      <FadingPressable
+        onPress={openMenu}
+        role="button"
+        style={MemberListStyles.container}
+        testID={testID}
+      >
+        <View style={MemberListStyles.memberContainer}>
+          <PureAvatar size={AVATAR_SIZE} />
+          <View style={MemberListStyles.textContainer}>
+            <ZorviTypography numberOfLines={1} variant="body1-medium">
+              {nameOfInvitee(invitee) || englishTexts.unknown}
+            </ZorviTypography>
+          </View>
+        </View>
+      </FadingPressable>
+      <ZorviListMenu
+        items={[
+          {
+            Icon: Trash,
+            label: englishTexts.deleteInvite,
+            onPress: () => deleteInvite({communityId, inviteId}),
+          },
+          {Icon: Redo, label: englishTexts.resendInvite, onPress: () => resendInvite(inviteId)},
+        ]}
+        onDismiss={closeMenu}
+        title={englishTexts.manageInvite}
+        visible={isMenuOpen}
+      />
+    </>
+  )
+}

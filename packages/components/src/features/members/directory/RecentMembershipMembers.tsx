@@ -1,0 +1,31 @@
+import {useMemo} from 'react'
+import {type StyleProp, View, type ViewStyle} from 'react-native'
+import {useSelector} from 'react-redux'
+import {BadgesApi} from '../badges/BadgesApi'
+import type {CommunityBadges} from '../badges/communityBadges'
+import {englishTexts} from '../englishTexts'
+import {selectActiveCommunityMembers} from '../memberSelectors'
+import {HorizontalMembersList} from '../rows/HorizontalMembersList'
+import {findRecentSupporters} from './recentSupporters'
+
+const noBadges: CommunityBadges = {}
+
+type RecentMembershipMembersProps = {communityId: string; style?: StyleProp<ViewStyle>}
+
+export function RecentMembershipMembers({communityId, style}: RecentMembershipMembersProps) {
+  const members = useSelector(selectActiveCommunityMembers)
+  const {data: badges = noBadges} = BadgesApi.useCommunityBadges(communityId)
+  const userIds = useMemo(() => findRecentSupporters(members, badges), [badges, members])
+  if (userIds.length === 0) return null
+  return (
+    <View style={style}>
+      <HorizontalMembersList
+        bucketName="recentMemberships"
+        communityId={communityId}
+        label={englishTexts.recentSupporters}
+        loggingContext="recentMemberships"
+        userIds={userIds}
+      />
+    </View>
+  )
+}

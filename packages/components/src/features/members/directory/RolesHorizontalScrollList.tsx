@@ -1,0 +1,53 @@
+import Plus from 'lucide-react-native/icons/plus'
+import {Platform, ScrollView, StyleSheet} from 'react-native'
+import {useSelector} from 'react-redux'
+import {FadingPressable} from '../../../ui/buttons/FadingPressable'
+import {NewPalette} from '../../../ui/look/palette'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
+import {TestId} from '../../../ui/testIds/TestId'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import type {RoleRecord} from '../../data/useCommunityStateQuery'
+import {EditRoleModal} from '../../roles/editor/EditRoleModal'
+import {RolePill, RollPillStyles} from '../../roles/pills/RolePill'
+import {selectActiveUserIsAdminInActiveCommunity} from '../memberSelectors'
+
+/** The group's roles side by side; admins add one at the end. */
+export function RolesHorizontalScrollList({data = []}: {data?: readonly RoleRecord[]}) {
+  const {t} = useTranslation()
+  const isAdmin = useSelector(selectActiveUserIsAdminInActiveCommunity)
+  const [isCreating, startCreating, stopCreating] = useZorviDialogState()
+  return (
+    <>
+      <ScrollView
+        contentContainerStyle={styles.pills}
+        horizontal
+        showsHorizontalScrollIndicator={Platform.OS === 'web'}
+      >
+        {data.map(role => (
+          <RolePill context="membersTab" key={role.id} role={role} />
+        ))}
+        {isAdmin && (
+          <FadingPressable
+            onPress={startCreating}
+            role="button"
+            style={[RollPillStyles.roleCard, styles.add]}
+            testID={TestId.MemberRoles_Add}
+          >
+            <Plus color={NewPalette.secondary.base} size={12} />
+            <ZorviTypography color={NewPalette.secondary.base} variant="body2-medium">
+              {t('roles:addRole')}
+            </ZorviTypography>
+          </FadingPressable>
+        )}
+      </ScrollView>
+      <EditRoleModal onDismiss={stopCreating} visible={isCreating} />
+    </>
+  )
+}
+
+const styles = StyleSheet.create({
+  add: {borderColor: NewPalette.secondary.base},
+  pills: {gap: 2, paddingLeft: StyleConstants.SPACING},
+})

@@ -1,0 +1,58 @@
+import ChevronDown from 'lucide-react-native/icons/chevron-down'
+import ChevronRight from 'lucide-react-native/icons/chevron-right'
+import {StyleSheet, View} from 'react-native'
+import {SimpleIconButton} from '../../../ui/buttons/SimpleIconButton'
+import {NamedIcon} from '../../../ui/icons/NamedIcon'
+import {NewPalette} from '../../../ui/look/palette'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {ViewStyles} from '../../../ui/look/viewStyles'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import type {SectionHeader} from './memberEntries'
+
+type SectionHeaderRowProps = {
+  header: SectionHeader
+  isCollapsed: boolean
+  /** Role sections tell more about their role. */
+  onTextPress?: () => void
+  onToggle: () => void
+}
+
+export function SectionHeaderRow({
+  header: {collapsible, count, icon, label, section},
+  isCollapsed,
+  onTextPress,
+  onToggle,
+}: SectionHeaderRowProps) {
+  const text = section === 'inactive' ? label : `${label} (${count})`
+  return (
+    <View style={styles.header}>
+      <NamedIcon name={icon} size={16} />
+      <ZorviTypography
+        color={NewPalette.grey[990]}
+        onPress={onTextPress}
+        role={onTextPress ? 'button' : 'heading'}
+        style={[styles.text, onTextPress && styles.pressable]}
+        variant="title2-semibold"
+      >
+        {text}
+      </ZorviTypography>
+      <View style={styles.gap} />
+      {collapsible && (
+        <SimpleIconButton
+          Icon={isCollapsed ? ChevronRight : ChevronDown}
+          accessibilityLabel={text}
+          aria-expanded={!isCollapsed}
+          onPress={onToggle}
+          size={24}
+        />
+      )}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  gap: {flex: 1},
+  header: {...ViewStyles.Row, gap: 8, padding: StyleConstants.SPACING},
+  pressable: {textDecorationLine: 'underline'},
+  text: {flexShrink: 1},
+})

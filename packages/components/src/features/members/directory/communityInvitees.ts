@@ -1,0 +1,114 @@
+import {useMutation, useQuery, useQueryClient} from '@tanstack/react-query'
+import CircleAlert from 'lucide-react-native/icons/circle-alert'
+import {useSelector} from 'react-redux'
+import {useZorviConfig} from '../../../config/ZorviConfigContext'
+import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {databasePath} from '../../data/databasePath'
+import {MINUTE} from '../../data/durations'
+import {FirebaseDatabase} from '../../data/FirebaseDatabase'
+import {FirebaseFunctionsCallable} from '../../data/FirebaseFunctionsCallable'
+import {CombineFirstAndLastName} from '../../store/nameHelpers'
+import {selectActiveUserIsAdminInActiveCommunity} from '../memberSelectors'
+
+/** Somebody who was invited by e-mail and has not come yet. */
+export type CommunityInviteeRecord = {email?: string; firstName?: string; lastName?: string}
+/** By the invite's id. */
+export type CommunityInvitees = Record<string, CommunityInviteeRecord>
+
+export const nameOfInvitee = ({email = '', firstName, lastName}: CommunityInviteeRecord) =>
+  CombineFirstAndLastName(firstName, lastName) || email
+
+const pathOfInvitees = (communityId: string) =>
+  databasePath`/invites/communityInvitees/${communityId}`
+export const CommunityInviteesQueryKey = (communityId: string) =>
+  [`/invites/communityInvitees/${communityId}`] as const
+
+export const useCommunityInviteesQuery = (communityId: string) => {
+  const {E2E_TEST_MODE} = useZorviConfig()
+  const isAdmin = useSelector(selectActiveUserIsAdminInActiveCommunity)
+  const lifetime = E2E_TEST_MODE ? 0 : 10 * MINUTE
+  return useQuery({
+    enabled: communityId !== '' && isAdmin,
+    gcTime: lifetime,
+    queryFn: async () => {
+      const snapshot = await FirebaseDatabase().ref(pathOfInvitees(communityId)).once('value')
+      return snapshot.val<CommunityInvitees>() ?? {}
+    },
+    queryKey: CommunityInviteesQueryKey(communityId),
+    staleTime: lifetime,
+  })
+}
+
+/** Tells what failed about an invite. */
+const useFailureNote = () => {
+  const {t} = useTranslation()
+  const logger = useLoggingService()
+  const showSnackbar = useShowSnackbar()
+  return (error: unknown, message: string, inviteId: string) => {
+    logger.logError(error, message, {inviteId})
+    showSnackbar({
+      Icon: CircleAlert,
+      text: t('shared:genericErrorTryAgainLater'),
+      variant: 'danger',
+    })
+  }
+}
+
+type InviteToDelete = {communityId: string; inviteId: string}
+
+export const useDeleteInviteMutation = () => {
+  const {t} = useTranslation()
+  const logger = useLoggingService()
+  const queryClient = useQueryClient()
+  const showSnackbar = useShowSnackbar()
+  const noteFailure = useFailureNote()
+
+  const changeList = (
+    communityId: string,
+    change: (invitees: CommunityInvitees) => CommunityInvitees,
+  ) =>
+    queryClient.setQueryData<CommunityInvitees>(
+      CommunityInviteesQueryKey(communityId),
+      (invitees = {}) => change(invitees),
+    )
+
+  return useMutation({
+    mutationFn: ({inviteId}: InviteToDelete) =>
+      FirebaseFunctionsCallable({logger, name: 'invites-deleteInvite', payload: {inviteId}}),
+    networkMode: 'always',
+    onError: (error, {communityId, inviteId}, invitee) => {
+      // Others may have been deleted meanwhile: only this one comes back.
+      if (invitee) changeList(communityId, invitees => ({...invitees, [inviteId]: invitee}))
+      noteFailure(error, 'deleting invite', inviteId)
+    },
+    onMutate: async ({communityId, inviteId}) => {
+      const queryKey = CommunityInviteesQueryKey(communityId)
+      await queryClient.cancelQueries({queryKey})
+      const invitee = queryClient.getQueryData<CommunityInvitees>(queryKey)?.[inviteId]
+      changeList(communityId, ({[inviteId]: _, ...others}) => others)
+      return invitee
+    },
+    onSuccess: () => showSnackbar({text: t('invites:invitationDeleted')}),
+  })
+}
+
+export const useResendInvite = () => {
+  const {t} = useTranslation()
+  const logger = useLoggingService()
+  const showSnackbar = useShowSnackbar()
+  const noteFailure = useFailureNote()
+  return async (inviteId: string) => {
+    try {
+      await FirebaseFunctionsCallable({
+        logger,
+        name: 'invites-resendInvite',
+        payload: {inviteId},
+      })
+      showSnackbar({text: t('invites:resent')})
+    } catch (error) {
+      noteFailure(error, 'resending invite', inviteId)
+    }
+  }
+}

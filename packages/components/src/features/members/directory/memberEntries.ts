@@ -1,0 +1,75 @@
+import type {RoleRecord} from '../../data/useCommunityStateQuery'
+import type {CommunityMemberRecord, CommunityMembers} from '../../groups/communityRecords'
+import type {RoleAssignments} from '../../roles/roleRecords'
+import {SortByFullName} from '../memberOrder'
+
+export type MemberSection = 'all' | 'inactive' | 'pending' | 'role-members' | 'search'
+
+export type SectionHeader = {
+  collapsible: boolean
+  count: number
+  icon?: string
+  id: string
+  itemType: 'header'
+  label: string
+  section: MemberSection
+}
+export type MemberEntry = {
+  itemType: 'member'
+  /** An invited person is known by name alone, and by the invite's id. */
+  member: CommunityMemberRecord
+  roleId?: string
+  section: MemberSection
+  sectionIndex: number
+}
+
+type Section = {
+  icon?: string
+  id: string
+  label: string
+  people: readonly CommunityMemberRecord[]
+  section: MemberSection
+}
+
+/** One flat list: each section's header, and its people unless it is closed. */
+export const listEntries = (
+  sections: readonly Section[],
+  collapsed: Readonly<Record<string, boolean>>,
+): (MemberEntry | SectionHeader)[] =>
+  sections.flatMap(({people, ...header}) => {
+    if (people.length === 0) return []
+    const {id, section} = header
+    const collapsible = section !== 'search'
+    const shown = collapsible && collapsed[id] ? [] : people
+    return [
+      {...header, collapsible, count: people.length, itemType: 'header'},
+      ...shown.flatMap((member, sectionIndex): MemberEntry[] =>
+        member.id
+          ? [
+              {
+                itemType: 'member',
+                member,
+                ...(section === 'role-members' && {roleId: id}),
+                section,
+                sectionIndex,
+              },
+            ]
+          : [],
+      ),
+    ]
+  })
+
+/** The roles that everybody sees, with their holders by name. */
+export const groupByRole = (
+  roles: readonly RoleRecord[],
+  assignments: RoleAssignments,
+  members: CommunityMembers,
+) =>
+  roles
+    .filter(({secret}) => !secret)
+    .map(role => ({
+      members: (assignments[role.id]?.memberUserIds ?? [])
+        .flatMap(userId => members[userId] ?? [])
+        .sort(SortByFullName),
+      role,
+    }))

@@ -1,0 +1,20 @@
+import {DAY} from '../../data/durations'
+import type {CommunityMembers} from '../../groups/communityRecords'
+import {type CommunityBadges, CommunityBadgeType} from '../badges/communityBadges'
+
+/** Who got the badge of a paid membership lately, the latest first. */
+export const findRecentSupporters = (
+  members: CommunityMembers,
+  badges: CommunityBadges,
+  now = Date.now(),
+) =>
+  Object.entries(members)
+    .flatMap(([userId, member]) => {
+      const grant = Object.entries(member.badges ?? {}).find(
+        ([badgeId, {createdAt = 0}]) =>
+          createdAt > now - 14 * DAY && badges[badgeId]?.type === CommunityBadgeType.MembershipTier,
+      )
+      return grant ? [{since: grant[1].createdAt ?? 0, userId}] : []
+    })
+    .sort((one, other) => other.since - one.since)
+    .map(({userId}) => userId)

@@ -1,0 +1,83 @@
+import {useIsFocused} from '@react-navigation/native'
+import {useMemo} from 'react'
+import {useSelector} from 'react-redux'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {selectUserProfiles} from '../../auth/userProfilesSelectors'
+import type {RootState} from '../../store/RootState'
+import {useRoleAssignmentsQuery} from '../../roles/roleQueries'
+import {useVisibleRoles} from '../../roles/useVisibleRoles'
+import {selectAllIcebreakerResponsesForCommunity} from '../icebreakerSelectors'
+import {SortByFullName} from '../memberOrder'
+import {
+  selectActiveCommunityMembers,
+  selectActiveCommunityMembers_AllSorted,
+  selectActiveUserIsAdminInActiveCommunity,
+} from '../memberSelectors'
+import {type CommunityInvitees, nameOfInvitee, useCommunityInviteesQuery} from './communityInvitees'
+import {groupByRole, type listEntries} from './memberEntries'
+import {searchMembers} from './memberSearch'
+
+const nothing = {}
+const noInvitees: CommunityInvitees = {}
+
+const useVisibleRoleGroupings = (communityId: string) => {
+  const roles = useVisibleRoles(communityId)
+  const members = useSelector(selectActiveCommunityMembers)
+  const {data} = useRoleAssignmentsQuery({communityId}, {enabled: useIsFocused()})
+  return useMemo(() => groupByRole(roles, data ?? nothing, members), [data, members, roles])
+}
+
+/** Who is found or, without a search, all by what they do and where they stand. */
+export const useDirectorySections = (
+  communityId: string,
+  search: string,
+): Parameters<typeof listEntries>[0] => {
+  const {t} = useTranslation()
+  const isAdmin = useSelector(selectActiveUserIsAdminInActiveCommunity)
+  const members = useSelector(selectActiveCommunityMembers_AllSorted)
+  const profiles = useSelector(selectUserProfiles)
+  const answers = useSelector((state: RootState) =>
+    selectAllIcebreakerResponsesForCommunity(state, communityId),
+  )
+  const found = useMemo(
+    () => searchMembers(members, search, {answers, profiles}),
+    [answers, members, profiles, search],
+  )
+  const groupings = useVisibleRoleGroupings(communityId)
+  const {data: invitees = noInvitees} = useCommunityInviteesQuery(communityId)
+
+  return useMemo(() => {
+    const all = {label: t('members:allMembers'), people: found}
+    if (search !== '') return [{...all, id: 'search', section: 'search'}]
+    const roleSections = groupings.map(({members: people, role}) => ({
+      icon: role.icon,
+      id: role.id,
+      label: role.name ?? '',
+      people,
+      section: 'role-members' as const,
+    }))
+    const invited = Object.entries(invitees)
+      .map(([id, invitee]) => ({fullName: nameOfInvitee(invitee), id}))
+      .sort(SortByFullName)
+    return [
+      ...roleSections,
+      {...all, id: 'all', section: 'all'},
+      ...(isAdmin
+        ? [
+            {
+              id: 'pending',
+              label: t('members:pendingInvites'),
+              people: invited,
+              section: 'pending' as const,
+            },
+            {
+              id: 'inactive',
+              label: t('members:inactiveMembers'),
+              people: members.filter(({hidden}) => hidden),
+              section: 'inactive' as const,
+            },
+          ]
+        : []),
+    ]
+  }, [found, groupings, invitees, isAdmin, members, search, t])
+}

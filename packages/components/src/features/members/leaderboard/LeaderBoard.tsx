@@ -1,0 +1,117 @@
+import ChevronDown from 'lucide-react-native/icons/chevron-down'
+import {useContext, useMemo, useState} from 'react'
+import {FlatList, Keyboard, StyleSheet, View} from 'react-native'
+import {useSelector} from 'react-redux'
+import {FadingPressable} from '../../../ui/buttons/FadingPressable'
+import {ZorviContextualMenuSelector} from '../../../ui/inputs/ZorviContextualMenuSelector'
+import {BackButton} from '../../../ui/layout/BackButton'
+import {MobileHeader} from '../../../ui/layout/MobileHeader'
+import {NewPalette} from '../../../ui/look/palette'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {ViewStyles} from '../../../ui/look/viewStyles'
+import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {CommunityContext} from '../../groups/CommunityContext'
+import {useZorviNavigation} from '../../navigation/useZorviNavigation'
+import {useAppDispatch} from '../../store/useAppDispatch'
+import {englishTexts} from '../englishTexts'
+import {selectActiveCommunityMembers} from '../memberSelectors'
+import {MemberListItem} from '../rows/MemberListItem'
+import {LeaderBoardZeroState} from './LeaderBoardZeroState'
+import {type LeaderboardMode, rankMembers} from './ranking'
+
+/** Everybody who came to events, the most faithful first. */
+export function LeaderBoard() {
+  const {t} = useTranslation()
+  const dispatch = useAppDispatch()
+  const logger = useLoggingService()
+  const navigation = useZorviNavigation()
+  const {communityId} = useContext(CommunityContext)
+  const members = useSelector(selectActiveCommunityMembers)
+  const [mode, setMode] = useState<LeaderboardMode>('month')
+  const ranking = useMemo(() => rankMembers(members, mode), [members, mode])
+
+  const openProfile = (userId: string) => {
+    logger.logEvent(AnalyticsEvent.MEMBER_PROFILE_TAPPED, {context: 'leaderboard'})
+    dispatch(navigation.goToUserProfile({contextCommunityId: communityId, userId}))
+  }
+  return (
+    <View style={styles.board}>
+      <MobileHeader left={<BackButton />} title={t('members:eventsLeaderboardTitle')} />
+      <FlatList
+        ListEmptyComponent={<LeaderBoardZeroState flexDirection="column" />}
+        ListHeaderComponent={<ModeChooser mode={mode} onChange={setMode} />}
+        contentContainerStyle={styles.content}
+        data={ranking}
+        keyExtractor={({id}) => id}
+        renderItem={({item}) => (
+          <MemberListItem
+            RightComponent={
+              <View style={styles.score}>
+                <ZorviTypography color={NewPalette.primary.base} variant="title2-semibold">
+                  {item.score}
+                </ZorviTypography>
+                <ZorviTypography color={NewPalette.grey[500]} variant="caption-regular">
+                  {t('screenTitles:events')}
+                </ZorviTypography>
+              </View>
+            }
+            avatarSize={45}
+            communityMember={item}
+            memberBucket="attendanceLeaderboard"
+            nameVariant="body1-regular"
+            onPress={openProfile}
+            showBadges
+            showSubText={false}
+            userId={item.id}
+          />
+        )}
+      />
+    </View>
+  )
+}
+
+type ModeChooserProps = {mode: LeaderboardMode; onChange: (mode: LeaderboardMode) => void}
+
+function ModeChooser({mode, onChange}: ModeChooserProps) {
+  const {t} = useTranslation()
+  const logger = useLoggingService()
+  const [isOpen, open, close] = useZorviDialogState()
+  const items = {month: {title: t('members:thisMonth')}, all: {title: t('members:allTime')}}
+  const press = () => {
+    logger.logEvent(AnalyticsEvent.CheckInLeaderboard_Switcher, {mode})
+    Keyboard.dismiss()
+    open()
+  }
+  return (
+    <>
+      <FadingPressable onPress={press} role="button" style={styles.mode}>
+        <ZorviTypography variant="body1-medium">{items[mode].title}</ZorviTypography>
+        <ChevronDown color={NewPalette.fg} size={16} />
+      </FadingPressable>
+      <ZorviContextualMenuSelector
+        items={items}
+        onChange={onChange}
+        onDismiss={close}
+        title={englishTexts.leaderboardView}
+        value={mode}
+        visible={isOpen}
+      />
+    </>
+  )
+}
+
+const styles = StyleSheet.create({
+  board: {
+    alignSelf: 'center',
+    flex: 1,
+    maxWidth: StyleConstants.BREAKPOINT_XS,
+    width: '100%',
+  },
+  content: {gap: 4, paddingBottom: 2 * StyleConstants.SPACING},
+  mode: {...ViewStyles.Row, alignSelf: 'flex-end', gap: 4, padding: StyleConstants.SPACING},
+  score: {alignItems: 'center'},
+})

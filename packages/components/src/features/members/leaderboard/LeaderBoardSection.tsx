@@ -1,0 +1,92 @@
+import {StyleSheet, View} from 'react-native'
+import {Spacer} from '../../../ui/layout/Spacer'
+import {NewPalette} from '../../../ui/look/palette'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import type {CommunityMembers} from '../../groups/communityRecords'
+import {useZorviNavigation} from '../../navigation/useZorviNavigation'
+import {ZorviLinks} from '../../navigation/ZorviLinks'
+import {HorizontalMembersList} from '../rows/HorizontalMembersList'
+import {LeaderBoardZeroState} from './LeaderBoardZeroState'
+import {scoreOf} from './ranking'
+
+type LeaderBoardSectionProps = {
+  allCommunityMembers: CommunityMembers
+  /** In order. */
+  attendanceLeaderboardUserIds: readonly string[]
+  communityId: string
+  /** Whether the person may know how often others come. */
+  hasCheckInPermission: boolean
+}
+
+/** Who came most often this month. */
+export function LeaderBoardSection({
+  allCommunityMembers,
+  attendanceLeaderboardUserIds,
+  communityId,
+  hasCheckInPermission,
+}: LeaderBoardSectionProps) {
+  const {t} = useTranslation()
+  const logger = useLoggingService()
+  const navigation = useZorviNavigation()
+  const showAll = () => {
+    logger.logEvent(AnalyticsEvent.CheckInLeaderboard_ViewAll_Clicked)
+    navigation.goToDeepLink(ZorviLinks.Members_CheckinLeaderboard(communityId))
+  }
+  return (
+    <View>
+      <View style={styles.header}>
+        <View style={styles.titles}>
+          <ZorviTypography color={NewPalette.grey[990]} role="heading" variant="title2-semibold">
+            {t('members:eventsLeaderboardTitle')}
+          </ZorviTypography>
+          <ZorviTypography color={NewPalette.grey[950]} variant="body2-regular">
+            {t('members:topAttendeesThisMonth')}
+          </ZorviTypography>
+        </View>
+        {hasCheckInPermission && (
+          <ZorviTypography
+            color={NewPalette.secondary.base}
+            onPress={showAll}
+            role="link"
+            variant="body1-medium"
+          >
+            {t('shared:viewAll')}
+          </ZorviTypography>
+        )}
+      </View>
+      {attendanceLeaderboardUserIds.length === 0 ? (
+        <LeaderBoardZeroState flexDirection="row" />
+      ) : (
+        <>
+          <Spacer />
+          <HorizontalMembersList
+            badge={userId => (
+              <ZorviTypography color={NewPalette.primary.base} variant="title2-semibold">
+                {scoreOf(allCommunityMembers[userId] ?? {}, 'month')}
+              </ZorviTypography>
+            )}
+            badgePosition="bottom"
+            bucketName="attendanceLeaderboard"
+            communityId={communityId}
+            loggingContext="members"
+            userIds={attendanceLeaderboardUserIds}
+          />
+        </>
+      )}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  header: {
+    alignItems: 'flex-start',
+    flexDirection: 'row',
+    gap: StyleConstants.SPACING,
+    paddingHorizontal: StyleConstants.SPACING,
+  },
+  titles: {flex: 1},
+})
