@@ -84,13 +84,12 @@ export const MemberListItem = memo(function MemberListItem({
 })
 
 const AboutLines = ({member: {aboutMe, interests}}: {member: CommunityMemberRecord}) =>
-  [aboutMe, interests].map(
-    (text, line) =>
-      text && (
-        <Text key={line} numberOfLines={1} style={MemberListStyles.memberText}>
-          {text}
-        </Text>
-      ),
+  [aboutMe, interests].map((text, line) =>
+    text ? (
+      <Text key={line} numberOfLines={1} style={MemberListStyles.memberText}>
+        {text}
+      </Text>
+    ) : null,
   )
 
 type HighlightLineProps = {member: CommunityMemberRecord; searchText: string; userId: string}
