@@ -1,6 +1,7 @@
 import {link, type ScreenTable} from '../navigation/screenTable'
 import {ZorviRoutes as Routes} from '../navigation/ZorviRoutes'
-import {placeholderFor} from '../standIns/placeholderScreens'
+import {MyMembershipScreen} from './myMembership/MyMembershipScreen'
+import {MyPaymentsScreen} from './myPayments/MyPaymentsScreen'
 
 declare global {
   namespace ReactNavigation {
@@ -13,12 +14,12 @@ declare global {
 
 export const paymentScreens = {
   MyMembershipScreen: {
-    component: () => placeholderFor('MyMembershipScreen'),
+    component: () => MyMembershipScreen,
     links: [link('MyAccountStack', Routes.MyAccount_GroupSettings_Membership)],
     stacks: ['MyAccountStack'],
   },
   MyPaymentsScreen: {
-    component: () => placeholderFor('MyPaymentsScreen'),
+    component: () => MyPaymentsScreen,
     links: [link('MyAccountStack', Routes.MyAccount_Payments)],
     stacks: ['everywhere', 'MyAccountStack'],
   },

@@ -183,8 +183,10 @@ export const selectActiveUserActiveSubscriptionNextMembershipTier = (state: Paym
 const daysUntil = (time: number) => Math.max(0, daysBetween(Date.now(), time))
 
 // These read the clock, so they are worked out at each look: a kept answer would be wrong tomorrow.
-export const selectFreeTrialNumDaysRemaining = (state: PaymentsRootState) => {
-  const communityId = selectActiveCombinedCommunityId(state)
+export const selectGroupFreeTrialNumDaysRemaining = (
+  state: PaymentsRootState,
+  communityId: string,
+) => {
   const userId = selectActiveUserId(state)
   const {TRIAL_EXPIRED, TRIALING} = PaidMembershipStatus
   const membership = selectUserMembershipStatus(state, communityId)
@@ -199,6 +201,8 @@ export const selectFreeTrialNumDaysRemaining = (state: PaymentsRootState) => {
   const {freeTrialNumDays = 0} = selectAllCommunityProfiles(state)[communityId] ?? nothing
   return daysUntil(addDays(member?.timestampFirstJoined ?? Date.now(), freeTrialNumDays))
 }
+export const selectFreeTrialNumDaysRemaining = (state: PaymentsRootState) =>
+  selectGroupFreeTrialNumDaysRemaining(state, selectActiveCombinedCommunityId(state))
 /** When somebody who signs up now pays for the first time; 0 for at once. */
 export const selectActiveGroupBillingStartTimestamp = (state: PaymentsRootState) => {
   const days = selectFreeTrialNumDaysRemaining(state)

@@ -1,0 +1,31 @@
+import {useRoute} from '@react-navigation/native'
+import {View} from 'react-native'
+import {BackButton} from '../../../ui/layout/BackButton'
+import {DropShadowScrollView} from '../../../ui/layout/DropShadowScrollView'
+import {LoadingScreen} from '../../../ui/layout/LoadingScreen'
+import {MobileHeader} from '../../../ui/layout/MobileHeader'
+import {SharedStyles} from '../../../ui/layout/SharedStyles'
+import {ZorviContainer} from '../../../ui/layout/ZorviContainer'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {CommunityContextProvider} from '../../groups/CommunityContext'
+import {useMaybeUpdateActiveCommunity} from '../../groups/useMaybeUpdateActiveCommunity'
+import type {RouteOf} from '../../navigation/screenTable'
+import {MyPaidMembership} from './MyPaidMembership'
+
+export function MyMembershipScreen() {
+  const {communityId} = useRoute<RouteOf<'MyMembershipScreen'>>().params
+  const {t} = useTranslation()
+  if (useMaybeUpdateActiveCommunity(communityId)) return <LoadingScreen />
+  return (
+    <CommunityContextProvider communityId={communityId}>
+      <View style={SharedStyles.screenContainer}>
+        <MobileHeader left={<BackButton />} title={t('groupSettings:myMembership')} />
+        <DropShadowScrollView>
+          <ZorviContainer maxWidth="xs">
+            <MyPaidMembership />
+          </ZorviContainer>
+        </DropShadowScrollView>
+      </View>
+    </CommunityContextProvider>
+  )
+}

@@ -1,0 +1,125 @@
+import {use, useEffect} from 'react'
+import {useSelector} from 'react-redux'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {IncrementCommunityImpression} from '../../analytics/counters'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {selectActiveUserId} from '../../auth/authSelectors'
+import {FirebaseFunctionsCallable} from '../../data/FirebaseFunctionsCallable'
+import {CommunityContext} from '../../groups/CommunityContext'
+import {UserCanceledMembership} from '../../groups/groupsActions'
+import {useAppDispatch} from '../../store/useAppDispatch'
+import {PaidMembershipStatus} from '../membershipRecords'
+import {PaymentsFirebase} from '../PaymentsFirebase'
+import {PaywallContextualMenu} from '../paywall/PaywallContextualMenu'
+import {PaywallVisibilityContextProvider} from '../paywall/PaywallVisibilityContext'
+import {useActiveUserPaidMembershipStatus} from '../paywall/useActiveUserPaidMembershipStatus'
+import {
+  selectGroupFreeTrialNumDaysRemaining,
+  selectUserGroupNextPlan,
+  selectUserGroupPlan,
+} from '../plans/planSelectors'
+import {
+  type PaymentsRootState,
+  selectUserGroupSubscription,
+  selectUserMembershipStatus,
+  selectUserSubscriptionsLoaded,
+} from '../stripeSelectors'
+import {PureGroupPaidMembershipInfo} from './PureGroupPaidMembershipInfo'
+
+const feedbackDelay = 2000
+const context = 'myMembership'
+
+/** Somebody's own membership of the group around, with the sheet that changes it. */
+export function MyPaidMembership() {
+  const {communityId} = use(CommunityContext)
+  return (
+    <PaywallVisibilityContextProvider>
+      <InternalMyPaidMembership communityId={communityId} />
+      <PaywallContextualMenu communityId={communityId} />
+    </PaywallVisibilityContextProvider>
+  )
+}
+
+/** Follows the subscription and the plans that it names. */
+const useSubscriptionListeners = (communityId: string, planIds: (string | undefined)[]) => {
+  const dispatch = useAppDispatch()
+  const userId = useSelector(selectActiveUserId)
+  const ids = planIds.join()
+  useEffect(() => {
+    dispatch(PaymentsFirebase.StripeSubscriptionsListener_ForActiveUser(userId))
+  }, [dispatch, userId])
+  useEffect(() => {
+    void dispatch(IncrementCommunityImpression(communityId, 'MyPaidMembershipScreen'))
+    dispatch(
+      PaymentsFirebase.StripeSubscriptionsMembershipPlanAssignmentsListener_ForActiveUser(
+        communityId,
+      ),
+    )
+  }, [communityId, dispatch])
+  useEffect(() => {
+    for (const planId of ids.split(',')) {
+      dispatch(PaymentsFirebase.StripeSubscriptions_MembershipPlanListener(planId))
+    }
+  }, [dispatch, ids])
+}
+
+function InternalMyPaidMembership({communityId}: {communityId: string}) {
+  const {communityProfile} = use(CommunityContext)
+  const dispatch = useAppDispatch()
+  const logger = useLoggingService()
+  const select =
+    <Value,>(selector: (state: PaymentsRootState, communityId: string) => Value) =>
+    (state: PaymentsRootState) =>
+      selector(state, communityId)
+  const subscription = useSelector(select(selectUserGroupSubscription))
+  const membership = useSelector(select(selectUserMembershipStatus))
+  const {canUpgradeMembership, onStartMembership} = useActiveUserPaidMembershipStatus({
+    communityProfile,
+  })
+  const subscriptionId = subscription?.id ?? ''
+  const isKnown = useSelector(selectUserSubscriptionsLoaded)
+  useSubscriptionListeners(communityId, [subscription?.priceId, subscription?.nextPeriodPriceId])
+
+  const call = async (name: string, failure: string) => {
+    try {
+      await FirebaseFunctionsCallable({logger, name, payload: {subscriptionId}})
+      return true
+    } catch (error) {
+      logger.logError(error, failure)
+      return false
+    }
+  }
+  return (
+    <PureGroupPaidMembershipInfo
+      canUpgradeMembership={canUpgradeMembership}
+      communityProfile={communityProfile}
+      freeTrialNumDaysRemaining={useSelector(select(selectGroupFreeTrialNumDaysRemaining))}
+      membershipTier={useSelector(select(selectUserGroupPlan))}
+      nextMembershipTier={useSelector(select(selectUserGroupNextPlan))}
+      onCancelChanges={() => {
+        logger.logEvent(AnalyticsEvent.Subscription_CancelChanges)
+        return call('stripe-cancelSubscriptionSchedule', 'canceling subscription schedule')
+      }}
+      onCancelMembership={async () => {
+        logger.logEvent(AnalyticsEvent.SUBSCRIPTION_CANCEL)
+        const isCanceled = await call('stripe-cancelSubscription', 'cannot cancel subscription')
+        // The app asks why, wherever the person is by then.
+        if (isCanceled) {
+          setTimeout(() => dispatch(UserCanceledMembership(communityId)), feedbackDelay)
+        }
+        return isCanceled
+      }}
+      onChangeMembership={() => {
+        logger.logEvent(AnalyticsEvent.Subscription_ChangePriceStart, {context})
+        onStartMembership(context)
+      }}
+      onRestoreMembership={() => {
+        logger.logEvent(AnalyticsEvent.SUBSCRIPTION_RESTORED)
+        return call('stripe-restoreSubscription', 'cannot restore subscription')
+      }}
+      onStartMembership={() => onStartMembership(context)}
+      paidMembershipStatus={(isKnown && membership?.status) || PaidMembershipStatus.UNKNOWN}
+      subscription={subscription}
+    />
+  )
+}

@@ -1,0 +1,70 @@
+import {NewPalette} from '../../../ui/look/palette'
+import {
+  type MembershipPlanRecord,
+  PaidMembershipStatus,
+  type SubscriptionRecord,
+} from '../membershipRecords'
+import {SharedMembershipTierUtils} from '../membershipRules'
+import {isOneTimeCharge} from '../paywall/paywallDecision'
+import {MyMembershipTexts} from './myMembershipTexts'
+
+type Plan = MembershipPlanRecord | null
+
+/** What somebody may do with a membership now. */
+export const findPossibleActions = ({
+  nextPlan,
+  plan,
+  subscription,
+}: {
+  nextPlan: Plan
+  plan: Plan
+  subscription: SubscriptionRecord | null
+}) => {
+  const {cancelAtPeriodEnd = false, paused = false, status = ''} = subscription ?? {}
+  const isOneTime = isOneTimeCharge(plan)
+  const isChanging = nextPlan !== null
+  return {
+    canCancel:
+      !isOneTime &&
+      !paused &&
+      !SharedMembershipTierUtils.IsFree(plan) &&
+      !isChanging &&
+      !cancelAtPeriodEnd &&
+      (status === 'active' || status === 'trialing'),
+    canChangePlan: !isOneTime,
+    canRestore: !paused && cancelAtPeriodEnd,
+    isChanging,
+    isEnding: cancelAtPeriodEnd || isChanging,
+  }
+}
+
+const unclear = {
+  color: NewPalette.grey[950],
+  label: MyMembershipTexts.unknown,
+  message: MyMembershipTexts.unavailable,
+}
+const standings: Partial<Record<PaidMembershipStatus, typeof unclear>> = {
+  [PaidMembershipStatus.ACTIVE]: {
+    color: NewPalette.primary.base,
+    label: MyMembershipTexts.active,
+    message: '',
+  },
+  [PaidMembershipStatus.CANCELED_USER]: {
+    color: NewPalette.error.base,
+    label: MyMembershipTexts.canceled,
+    message: '',
+  },
+  [PaidMembershipStatus.PAST_DUE]: {
+    color: NewPalette.error.base,
+    label: MyMembershipTexts.pastDue,
+    message: MyMembershipTexts.pastDueMessage,
+  },
+}
+
+/** A status in words. Who has cancelled reads so, whatever else is true. */
+export const describeStatus = (status: PaidMembershipStatus, isCanceled: boolean) => {
+  const standing = standings[status] ?? unclear
+  return isCanceled
+    ? {...standing, color: NewPalette.error.base, label: MyMembershipTexts.canceled}
+    : standing
+}

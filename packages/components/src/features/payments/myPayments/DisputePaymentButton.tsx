@@ -1,0 +1,122 @@
+import CircleAlert from 'lucide-react-native/icons/circle-alert'
+import CircleCheck from 'lucide-react-native/icons/circle-check'
+import CircleX from 'lucide-react-native/icons/circle-x'
+import {useEffect, useState} from 'react'
+import {Keyboard, StyleSheet, View} from 'react-native'
+import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
+import {NewZorviTextInput} from '../../../ui/inputs/NewZorviTextInput'
+import {NewPalette} from '../../../ui/look/palette'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {FullScreenToast} from '../../../ui/overlays/FullScreenToast'
+import {ZorviModal} from '../../../ui/overlays/ZorviModal'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {WarmUpFunction} from '../../data/WarmUpFunction'
+import {StripeFirebase} from '../StripeFirebase'
+
+const DisputeUiState = {
+  DISPUTE_ERROR: 3,
+  DISPUTE_SUBMITTED: 2,
+  DISPUTE_SUCCESS: 4,
+  IDLE: 0,
+  MODAL_VISIBLE: 1,
+} as const
+
+/** Lets somebody say why they don't owe a payment. */
+export function DisputePaymentButton({paymentId, testID}: {paymentId: string; testID?: string}) {
+  const logger = useLoggingService()
+  const {t} = useTranslation()
+  const [uiState, setUiState] = useState<number>(DisputeUiState.IDLE)
+  const [rationale, setRationale] = useState('')
+  const isAsking = uiState === DisputeUiState.MODAL_VISIBLE
+  const hasFailed = uiState === DisputeUiState.DISPUTE_ERROR
+
+  useEffect(() => {
+    if (isAsking) void WarmUpFunction('stripe-saveDisputedPayment', logger)
+  }, [isAsking, logger])
+
+  const cancel = () => {
+    setUiState(DisputeUiState.IDLE)
+    logger.logEvent(AnalyticsEvent.INCOMPLETE_PAYMENT_DISPUTE_CANCEL)
+    Keyboard.dismiss()
+    setRationale('')
+  }
+  const submit = async () => {
+    setUiState(DisputeUiState.DISPUTE_SUBMITTED)
+    logger.logEvent(AnalyticsEvent.INCOMPLETE_PAYMENT_DISPUTE_SUBMIT, {paymentId})
+    Keyboard.dismiss()
+    try {
+      await StripeFirebase.SaveDisputedPayment({paymentId, rationale})
+      setRationale('')
+      setUiState(DisputeUiState.DISPUTE_SUCCESS)
+    } catch (error) {
+      logger.logError(error, 'failed to dispute payment', {paymentId})
+      setUiState(DisputeUiState.DISPUTE_ERROR)
+    }
+  }
+  return (
+    <>
+      <NewZorviButton
+        IconLeft={CircleX}
+        busy={uiState !== DisputeUiState.IDLE}
+        color={NewPalette.grey[500]}
+        label={t('payments:dispute')}
+        mode="outlined"
+        onPress={() => {
+          setUiState(DisputeUiState.MODAL_VISIBLE)
+          logger.logEvent(AnalyticsEvent.INCOMPLETE_PAYMENT_DISPUTE_START, {paymentId})
+        }}
+        size="medium"
+        testID={testID}
+      />
+      <ZorviModal
+        accessibilityLabel={t('payments:disputePayment')}
+        dismissable={false}
+        onDismiss={cancel}
+        repositionForKeyboard
+        style={styles.modal}
+        visible={isAsking}
+      >
+        <ZorviTypography role="heading" variant="title2-semibold">
+          {t('payments:disputePayment')}
+        </ZorviTypography>
+        <ZorviTypography>{t('payments:disputePaymentMessage')}</ZorviTypography>
+        <NewZorviTextInput
+          accessibilityLabel={t('payments:disputePaymentMessage')}
+          multiline
+          numberOfLines={4}
+          onChangeText={setRationale}
+          value={rationale}
+        />
+        <View style={styles.buttons}>
+          <NewZorviButton
+            color={NewPalette.grey[500]}
+            label={t('shared:cancel')}
+            mode="text"
+            onPress={cancel}
+          />
+          <NewZorviButton
+            color={NewPalette.error.base}
+            label={t('payments:submitDispute')}
+            onPress={() => void submit()}
+          />
+        </View>
+      </ZorviModal>
+      <FullScreenToast
+        Icon={hasFailed ? CircleAlert : CircleCheck}
+        autoDismiss={false}
+        onDismiss={() => setUiState(DisputeUiState.IDLE)}
+        subtext={hasFailed ? t('shared:contactToSupport') : undefined}
+        text={t(hasFailed ? 'shared:genericErrorShort' : 'payments:disputeSubmitSuccess')}
+        visible={hasFailed || uiState === DisputeUiState.DISPUTE_SUCCESS}
+      />
+    </>
+  )
+}
+
+const styles = StyleSheet.create({
+  buttons: {flexDirection: 'row', gap: 8, justifyContent: 'flex-end'},
+  modal: {gap: StyleConstants.SPACING, padding: StyleConstants.SPACING, width: '90%'},
+})

@@ -1,0 +1,19 @@
+import {View} from 'react-native'
+import {BackButton} from '../../../ui/layout/BackButton'
+import {MobileHeader} from '../../../ui/layout/MobileHeader'
+import {SharedStyles} from '../../../ui/layout/SharedStyles'
+import {ZorviContainer} from '../../../ui/layout/ZorviContainer'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {MyPayments} from './MyPayments'
+
+export function MyPaymentsScreen() {
+  const {t} = useTranslation()
+  return (
+    <View style={SharedStyles.screenContainer}>
+      <MobileHeader left={<BackButton />} title={t('userSettings:myPayments')} />
+      <ZorviContainer maxWidth="xs">
+        <MyPayments />
+      </ZorviContainer>
+    </View>
+  )
+}

@@ -1,0 +1,127 @@
+import FileDown from 'lucide-react-native/icons/file-down'
+import {StyleSheet, View} from 'react-native'
+import {FadingPressable} from '../../../ui/buttons/FadingPressable'
+import {NewPalette} from '../../../ui/look/palette'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {ViewStyles} from '../../../ui/look/viewStyles'
+import {TestId} from '../../../ui/testIds/TestId'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {useZorviNavigation} from '../../navigation/useZorviNavigation'
+import {CurrencyUtils} from '../CurrencyUtils'
+import type {IncompletePaymentRecord, PaymentRecord} from '../paymentRecords'
+import {DisputePaymentButton} from './DisputePaymentButton'
+import {findInvoiceUrl, getPaymentDescription} from './paymentRows'
+import {
+  IncompletePaymentIntent,
+  PayNowWithServerButton,
+  PayNowWithStripeButton,
+} from './PayNowButtons'
+
+/** What it was for, and what it came to. */
+function PaymentTitle({payment}: {payment: PaymentRecord}) {
+  const {i18n, t} = useTranslation()
+  const {amountInCents = 0, currency = 'usd'} = payment
+  return (
+    <View style={styles.line}>
+      <ZorviTypography numberOfLines={1} style={styles.title} variant="body1-medium">
+        {getPaymentDescription(payment, t('payments:recurringMembership'))}
+      </ZorviTypography>
+      <View style={styles.rule} />
+      <ZorviTypography variant="body1-semibold">
+        {CurrencyUtils.Format(amountInCents, i18n.language, currency)}
+      </ZorviTypography>
+    </View>
+  )
+}
+
+/** The group, unless the title names it already, and the time. */
+function PaymentDetails({payment}: {payment: PaymentRecord}) {
+  const {t} = useTranslation()
+  const {communityName = '', timestampPayment = 0} = payment
+  const title = getPaymentDescription(payment, t('payments:recurringMembership'))
+  const lines = [
+    communityName === title ? '' : communityName,
+    timestampPayment > 0 && new Date(timestampPayment).toLocaleString(),
+  ].filter(Boolean)
+  return (
+    <View style={styles.details}>
+      {lines.map(line => (
+        <ZorviTypography color={NewPalette.grey[500]} key={String(line)} variant="body2-regular">
+          {line}
+        </ZorviTypography>
+      ))}
+    </View>
+  )
+}
+
+type RowProps<Payment> = {
+  payment: Payment
+  /** in its section, from 1 */
+  position: number
+}
+
+/** A payment that went through. */
+export function PaidPaymentRow({payment, position}: RowProps<PaymentRecord>) {
+  const navigation = useZorviNavigation()
+  const {t} = useTranslation()
+  const invoiceUrl = findInvoiceUrl(payment)
+  return (
+    <View style={styles.row} testID={`${TestId.MyPayments_Payment}-${position}`}>
+      <PaymentTitle payment={payment} />
+      <View style={styles.line}>
+        <PaymentDetails payment={payment} />
+        {invoiceUrl ? (
+          <FadingPressable
+            onPress={() => navigation.goToExternalUri(invoiceUrl, true)}
+            role="link"
+            style={styles.invoice}
+          >
+            <FileDown color={NewPalette.fg} size={16} />
+            <ZorviTypography variant="body2-regular">{t('payments:invoice')}</ZorviTypography>
+          </FadingPressable>
+        ) : null}
+      </View>
+    </View>
+  )
+}
+
+/** A payment that is still owed. */
+export function IncompletePaymentRow({payment, position}: RowProps<IncompletePaymentRecord>) {
+  const testID = `pay-button-${position}`
+  // An event's payment without an intent is charged by the back end, which makes one.
+  const isForServer = !payment.paymentIntentId && !!payment.eventId
+  return (
+    <View style={styles.row}>
+      <PaymentTitle payment={payment} />
+      <PaymentDetails payment={payment} />
+      <View style={styles.buttons}>
+        <DisputePaymentButton paymentId={payment.id ?? ''} testID={`dispute-button-${position}`} />
+        {isForServer ? (
+          <PayNowWithServerButton payment={payment} testID={testID} />
+        ) : (
+          <IncompletePaymentIntent incompletePayment={payment}>
+            <PayNowWithStripeButton payment={payment} testID={testID} />
+          </IncompletePaymentIntent>
+        )}
+      </View>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  buttons: {flexDirection: 'row', gap: 8, justifyContent: 'flex-end'},
+  details: {flex: 1},
+  invoice: {...ViewStyles.Row, gap: 4},
+  line: {...ViewStyles.Row, gap: 8},
+  row: {
+    borderColor: NewPalette.grey[200],
+    borderRadius: StyleConstants.ROUNDNESS,
+    borderWidth: 1,
+    gap: 8,
+    marginBottom: 8,
+    padding: StyleConstants.SPACING,
+  },
+  rule: {backgroundColor: NewPalette.grey[200], flex: 1, height: 0.5, minWidth: 8},
+  title: {flexShrink: 1},
+})

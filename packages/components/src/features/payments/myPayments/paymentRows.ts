@@ -1,0 +1,25 @@
+import {type PaymentRecord, PaymentType} from '../paymentRecords'
+
+type Payment = Pick<PaymentRecord, 'communityName' | 'eventName' | 'timestampPayment' | 'type'>
+
+/** What a payment was for. */
+export const getPaymentDescription = (
+  payment: Payment | null | undefined,
+  membershipText: string,
+) => {
+  if (!payment) return ''
+  if (payment.eventName) return payment.eventName
+  if (payment.type === PaymentType.GROUP_MEMBERSHIP) return membershipText
+  return payment.communityName || 'Payment'
+}
+
+/** Newest first; what has no date comes last. */
+export const sortPayments = <Record extends Payment>(
+  payments: Readonly<{[id: string]: Record}> | null,
+) =>
+  Object.values(payments ?? {}).sort(
+    (one, other) => (other.timestampPayment ?? 0) - (one.timestampPayment ?? 0),
+  )
+
+/** The invoice, where the payment has one or ought to, else the receipt. */
+export const findInvoiceUrl = ({invoiceUrl, receiptUrl}: PaymentRecord) => invoiceUrl ?? receiptUrl
