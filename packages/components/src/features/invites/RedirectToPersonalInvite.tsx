@@ -3,10 +3,8 @@ import {useSelector} from 'react-redux'
 import {selectPersonalInviteIds} from '../auth/userSettingsSelectors'
 import {useZorviNavigation} from '../navigation/useZorviNavigation'
 import {ZorviLinks} from '../navigation/ZorviLinks'
+import {shownInviteIds} from './shownInvites'
 import {usePersonalInviteQuery} from './usePersonalInviteQuery'
-
-/** Whoever closes an invitation comes back to the group's page, and stays there. */
-const shownInviteIds = new Set<string>()
 
 /** Opens the person's own invitation to a group whose page they came to. */
 export function RedirectToPersonalInvite({communityId}: {communityId: string}) {

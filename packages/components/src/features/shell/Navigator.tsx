@@ -14,7 +14,7 @@ import {
   type UserSettingsRootState,
 } from '../auth/userSettingsSelectors'
 import {type CommunitiesRootState, selectActiveCommunityId} from '../groups/communitiesSelectors'
-import {NewGroupCongratulationsModal} from '../standIns/navigationSurfaces'
+import {NewGroupCongratulationsModal} from '../newGroup/celebration/NewGroupCongratulationsModal'
 import {useAppDispatch} from '../store/useAppDispatch'
 import {followAddressBar} from './links/addressBar'
 import {DrawerNavigator} from './DrawerNavigator'

@@ -10,8 +10,6 @@ const nothingToSay = () => null
 export const CheckInMilestoneAlert = nothingToSay
 /** Waits for the notifications area. */
 export const InAppNotification = nothingToSay
-/** Waits for the discovery area. */
-export const NewGroupCongratulationsModal = nothingToSay
 /** Waits for the invitations area. */
 export const InviteMembersMenu: (props: {
   context: string

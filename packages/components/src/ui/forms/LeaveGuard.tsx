@@ -1,20 +1,19 @@
 import {type NavigationAction, useNavigation, usePreventRemove} from '@react-navigation/native'
-import {useEffect, useId, useState} from 'react'
+import {useState} from 'react'
 import {Keyboard} from 'react-native'
 import {NewPalette} from '../look/palette'
 import {ZorviDialog} from '../overlays/ZorviDialog'
-import {holdUnsavedForm} from './unsavedForms'
+import {useUnsavedFormMark} from './unsavedForms'
 
 /**
  * Asks before a screen with unsaved changes is left, by whichever way, and keeps a group's gates from
  * taking it away meanwhile. Stands inside the screen that it guards.
  */
 export function LeaveGuard({isArmed}: {isArmed: boolean}) {
-  const formId = useId()
   const navigation = useNavigation()
   const [heldBack, setHeldBack] = useState<NavigationAction>()
 
-  useEffect(() => (isArmed ? holdUnsavedForm(formId) : undefined), [formId, isArmed])
+  useUnsavedFormMark(isArmed)
 
   usePreventRemove(isArmed, ({data}) => {
     Keyboard.dismiss()

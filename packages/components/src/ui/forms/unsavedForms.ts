@@ -1,22 +1,9 @@
-import {useSyncExternalStore} from 'react'
+import {createHolds} from '../../features/store/holds'
 
-const forms = new Set<string>()
-const listeners = new Set<() => void>()
+const unsavedForms = createHolds()
 
-/** Marks a form as holding something that would be lost; answers how to take the mark away. */
-export const holdUnsavedForm = (formId: string) => {
-  const change = (apply: () => void) => {
-    apply()
-    for (const listener of listeners) listener()
-  }
-  change(() => forms.add(formId))
-  return () => change(() => forms.delete(formId))
-}
-
-const subscribe = (listener: () => void) => {
-  listeners.add(listener)
-  return () => void listeners.delete(listener)
-}
+/** Marks a form as holding something that would be lost. */
+export const useUnsavedFormMark = unsavedForms.useHold
 
 /** Whether somewhere a form is unsaved: nothing may take its screen away unasked. */
-export const useHasUnsavedForm = () => useSyncExternalStore(subscribe, () => forms.size > 0)
+export const useHasUnsavedForm = unsavedForms.useIsHeld

@@ -15,6 +15,7 @@ import {FullScreenToastContextProvider} from './useFullScreenToast'
 import {useSnackbarDispatch} from './SnackbarContext'
 import {SnackbarController} from './SnackbarController'
 import {useHardwareBack} from './useHardwareBack'
+import {useOpenWindowMark} from './openWindows'
 import {WindowArrivalContext} from './windowArrival'
 
 type HeaderProps = {
@@ -59,6 +60,7 @@ export function NativeModal({
   const dismissIfAllowed = () => {
     if (dismissable) dismiss()
   }
+  useOpenWindowMark(visible)
   useHardwareBack(visible, dismissIfAllowed)
   useEffect(() => {
     if (visible) dispatchSnackbar({type: 'clear'})

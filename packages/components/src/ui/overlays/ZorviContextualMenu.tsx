@@ -7,6 +7,7 @@ import {BottomSheet} from './BottomSheet'
 import {OverlayPortal} from './OverlayPortal'
 import {SnackbarProvider} from './SnackbarProvider'
 import {useHardwareBack} from './useHardwareBack'
+import {useOpenWindowMark} from './openWindows'
 import {useIsNeeded} from './useIsNeeded'
 
 export type ZorviContextualMenuProps = {
@@ -49,6 +50,7 @@ export function ZorviContextualMenu({
     Keyboard.dismiss()
     onDismiss?.()
   }
+  useOpenWindowMark(visible)
   useHardwareBack(visible, dismiss)
 
   if (!isNeeded) return null

@@ -12,6 +12,7 @@ import {isDarkPalette, NewPalette} from '../look/palette'
 import {StyleConstants} from '../look/styleConstants'
 import {useTranslation} from '../translations/useTranslation'
 import {EnclosedFocus} from './EnclosedFocus'
+import {useOpenWindowMark} from './openWindows'
 import {OverlayPortal} from './OverlayPortal'
 import {SnackbarStateContext} from './SnackbarContext'
 import {SnackbarController} from './SnackbarController'
@@ -36,6 +37,7 @@ type ZorviModalProps = {
 
 /** A centred box over a dimmed screen. */
 export function ZorviModal({visible, ...box}: ZorviModalProps) {
+  useOpenWindowMark(visible)
   // A screen that opens with its box already visible shows itself first.
   const [isReady, setIsReady] = useState(!visible)
   useEffect(() => {

@@ -1,0 +1,74 @@
+import {useEffect, useState} from 'react'
+import {useSelector} from 'react-redux'
+import {useHasUnsavedForm} from '../../../ui/forms/unsavedForms'
+import {useHasOpenWindow} from '../../../ui/overlays/openWindows'
+import {selectNewGroupIds, selectPersonalInviteIds} from '../../auth/userSettingsSelectors'
+import {shownInviteIds} from '../../invites/shownInvites'
+import {useZorviNavigation} from '../../navigation/useZorviNavigation'
+import {ZorviLinks} from '../../navigation/ZorviLinks'
+import {useAppDispatch} from '../../store/useAppDispatch'
+import {PersonalInviteModal} from './PersonalInviteModal'
+import {RecentlyJoinedGroupModal} from './RecentlyJoinedGroupModal'
+
+type Celebration = {id: string; kind: 'invite' | 'newGroup'}
+
+/** Whoever follows a celebration is left in peace for so many milliseconds. */
+const peace = 5 * 60_000
+
+const celebratedGroupIds = new Set<string>()
+
+/** Celebrates that somebody was invited, or let into a group, once nothing else is going on. */
+export function NewGroupCongratulationsModal() {
+  const dispatch = useAppDispatch()
+  const navigation = useZorviNavigation()
+  const inviteIds = useSelector(selectPersonalInviteIds)
+  const groupIds = useSelector(selectNewGroupIds)
+  const isBusy = [useHasOpenWindow(), useHasUnsavedForm()].some(Boolean)
+  const [shown, setShown] = useState<Celebration | null>(null)
+  const [isClosing, setIsClosing] = useState(false)
+  const [isSuppressed, setIsSuppressed] = useState(false)
+
+  /** Invitations first; each is celebrated once in a run of the app. */
+  const findNext = (): Celebration | null => {
+    const inviteId = inviteIds.find(id => !shownInviteIds.has(id))
+    if (inviteId) return {id: inviteId, kind: 'invite'}
+    const groupId = groupIds.find(id => !celebratedGroupIds.has(id))
+    return groupId ? {id: groupId, kind: 'newGroup'} : null
+  }
+  const next = shown || isSuppressed || isBusy ? null : findNext()
+  if (next) {
+    setShown(next)
+    setIsClosing(false)
+  }
+
+  useEffect(() => {
+    if (shown) (shown.kind === 'invite' ? shownInviteIds : celebratedGroupIds).add(shown.id)
+  }, [shown])
+
+  useEffect(() => {
+    if (!isSuppressed) return undefined
+    const timer = setTimeout(() => setIsSuppressed(false), peace)
+    return () => clearTimeout(timer)
+  }, [isSuppressed])
+
+  if (!shown) return null
+  const {id, kind} = shown
+  const follow = () => {
+    setIsSuppressed(true)
+    setIsClosing(true)
+    if (kind === 'invite') navigation.goToDeepLink(ZorviLinks.PersonalInviteScreen(id))
+    else setTimeout(() => dispatch(navigation.goToGroup_Members(id)), 100)
+  }
+  const celebration = {
+    onClosed: () => setShown(null),
+    onDismiss: () => setIsClosing(true),
+    onPress: follow,
+    // Accepted elsewhere, or signed out, there is nothing left to celebrate.
+    visible: !isClosing && (kind === 'invite' ? inviteIds : groupIds).includes(id),
+  }
+  return kind === 'invite' ? (
+    <PersonalInviteModal {...celebration} inviteId={id} key={id} />
+  ) : (
+    <RecentlyJoinedGroupModal {...celebration} communityId={id} key={id} />
+  )
+}

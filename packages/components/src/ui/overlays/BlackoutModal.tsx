@@ -1,0 +1,111 @@
+import {type ReactNode, useEffect, useEffectEvent, useState} from 'react'
+import {
+  Animated,
+  Keyboard,
+  Pressable,
+  type StyleProp,
+  StyleSheet,
+  useWindowDimensions,
+  type ViewStyle,
+} from 'react-native'
+import {useZorviConfig} from '../../config/ZorviConfigContext'
+import {ViewStyles} from '../look/viewStyles'
+import {EnclosedFocus} from './EnclosedFocus'
+import {OverlayPortal} from './OverlayPortal'
+import {useHardwareBack} from './useHardwareBack'
+
+type BlackoutModalProps = {
+  accessibilityLabel?: string
+  children?: ReactNode
+  /** Off: a tap anywhere beside the content's own buttons closes it. */
+  dismissable?: boolean
+  /** The circle is gone. */
+  onClosed?: () => void
+  onDismiss: () => void
+  style?: StyleProp<ViewStyle>
+  visible: boolean
+}
+
+const growth = 300
+
+/** A black circle that grows out of the window's middle until it covers everything. */
+export function BlackoutModal({onClosed, visible, ...circle}: BlackoutModalProps) {
+  const [isMounted, setIsMounted] = useState(false)
+  if (visible && !isMounted) setIsMounted(true)
+  const handleClosed = () => {
+    setIsMounted(false)
+    onClosed?.()
+  }
+  return isMounted ? (
+    <OverlayPortal>
+      <Circle {...circle} onClosed={handleClosed} visible={visible} />
+    </OverlayPortal>
+  ) : null
+}
+
+function Circle({
+  accessibilityLabel,
+  children,
+  dismissable = true,
+  onClosed,
+  onDismiss,
+  style,
+  visible,
+}: BlackoutModalProps & {onClosed: () => void}) {
+  const {ANIMATIONS_DISABLED} = useZorviConfig()
+  const {height, width} = useWindowDimensions()
+  const [scale] = useState(() => new Animated.Value(0))
+  const radius = Math.hypot(height, width) / 2
+  useHardwareBack(visible, onDismiss)
+
+  const handleClosed = useEffectEvent(onClosed)
+  useEffect(() => {
+    if (visible) Keyboard.dismiss()
+    const change = Animated.timing(scale, {
+      duration: ANIMATIONS_DISABLED ? 0 : growth,
+      toValue: visible ? 1 : 0,
+      useNativeDriver: true,
+    })
+    change.start(({finished}) => {
+      if (finished && !visible) handleClosed()
+    })
+    return () => change.stop()
+  }, [ANIMATIONS_DISABLED, scale, visible])
+
+  return (
+    <Animated.View
+      style={[
+        styles.circle,
+        {
+          borderRadius: radius,
+          height: 2 * radius,
+          left: width / 2 - radius,
+          top: height / 2 - radius,
+          transform: [{scale}],
+          width: 2 * radius,
+        },
+        style,
+      ]}
+    >
+      <EnclosedFocus
+        isOpen={visible}
+        label={accessibilityLabel}
+        onEscape={onDismiss}
+        style={{height, width}}
+      >
+        {dismissable ? (
+          children
+        ) : (
+          <Pressable accessible={false} onPress={onDismiss} style={styles.content} tabIndex={-1}>
+            {children}
+          </Pressable>
+        )}
+      </EnclosedFocus>
+    </Animated.View>
+  )
+}
+
+const styles = StyleSheet.create({
+  circle: {...ViewStyles.Centered, backgroundColor: '#000', flex: 0, position: 'absolute'},
+  content: ViewStyles.Centered,
+})

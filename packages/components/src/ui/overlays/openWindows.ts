@@ -1,0 +1,9 @@
+import {createHolds} from '../../features/store/holds'
+
+const openWindows = createHolds()
+
+/** For every sheet, dialog and window of the app. */
+export const useOpenWindowMark = openWindows.useHold
+
+/** Whether something lies over the screens: what has time comes when it is closed. */
+export const useHasOpenWindow = openWindows.useIsHeld
