@@ -1,21 +1,18 @@
-import {type RefObject, useEffect, useEffectEvent, useState} from 'react'
+import {type RefObject, useEffect, useState} from 'react'
 import type {HostInstance} from 'react-native'
 import {TestId} from '../../../ui/testIds/TestId'
 import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
 import {useLoggingService} from '../../analytics/LoggingContext'
 import {WarmUpFunction} from '../../data/WarmUpFunction'
-import {MembersFirebase} from '../../members/MembersFirebase'
 import {useOpenRecordLink} from '../../navigation/useOpenRecordLink'
 import {useZorviNavigation} from '../../navigation/useZorviNavigation'
 import {ZorviLinks} from '../../navigation/ZorviLinks'
-import {LogInviteAccepted, LogInviteSuccess} from '../../invites/inviteEvents'
 import {InvitesFirebase} from '../../invites/InvitesFirebase'
-import {useAppDispatch} from '../../store/useAppDispatch'
-import {UserJoinedCommunity} from '../groupsActions'
-import {GroupMembership} from './GroupMembership'
-import {acceptInvite, functionBehind, joinByInvite, requestToJoin} from './joinCalls'
+import {acceptInvite, functionBehind} from './joinCalls'
 import {JoinAction} from './joinRules'
-import {type JoinInputs, type Situation} from './useJoinSituation'
+import {useDueAction} from './useDueAction'
+import {navigationDelay, useJoinAction} from './useJoinAction'
+import type {JoinInputs, Situation} from './useJoinSituation'
 import {useShowJoinError} from './useShowJoinError'
 
 export type JoinButtonState =
@@ -28,7 +25,6 @@ export type JoinButtonState =
 
 type Prompt = 'createAccount' | 'nameRequired' | 'requestFlow'
 
-const navigationDelay = 1000
 /** How long an action that is due waits for what decides it. */
 const patience = 15_000
 /** How long a name that was just saved may take to arrive. */
@@ -37,14 +33,15 @@ const namePatience = 3000
 /** What the button is doing, what it asks of the person first, and what its presses do. */
 export const useJoinButton = (
   situation: Situation,
-  {invite, membership}: JoinInputs,
+  inputs: JoinInputs,
   buttons: RefObject<HostInstance | null>,
 ) => {
   const {action, communityId, fullName, isKnown, onStartMembership, userId} = situation
-  const dispatch = useAppDispatch()
+  const {invite} = inputs
   const logger = useLoggingService()
   const navigation = useZorviNavigation()
   const openRecordLink = useOpenRecordLink()
+  const runAction = useJoinAction(situation, inputs)
   const showError = useShowJoinError(buttons)
   const [state, setState] = useState<JoinButtonState>('IDLE')
   const [prompt, setPrompt] = useState<Prompt | null>(null)
@@ -61,39 +58,13 @@ export const useJoinButton = (
     return fullName ? true : stopFor('nameRequired')
   }
 
-  const acceptAndEnter = async () => {
-    if (!invite) return
-    LogInviteAccepted(logger, invite)
-    await joinByInvite({communityId, inviteId, logger})
-    if (membership === GroupMembership.NONE) {
-      dispatch(UserJoinedCommunity({communityId, member: {id: userId}, userId}))
-    }
-    LogInviteSuccess(logger, invite)
-    const {deeplink = ''} = invite
-    setTimeout(() => {
-      const isElsewhere = deeplink !== '' && deeplink !== ZorviLinks.GroupPage(communityId)
-      if (isElsewhere && openRecordLink(deeplink)) return
-      dispatch(navigation.goToGroup_Members(communityId))
-    }, navigationDelay)
-  }
-
   const run = async () => {
-    setState(action === JoinAction.ACCEPT_INVITE ? 'ACCEPTING_INVITE' : 'BUSY')
+    const isInvite = action === JoinAction.ACCEPT_INVITE
+    setState(isInvite ? 'ACCEPTING_INVITE' : 'BUSY')
     try {
-      if (action === JoinAction.ACCEPT_INVITE) {
-        await acceptAndEnter()
-        // The button rests until the group opens.
-        return
-      }
-      if (action === JoinAction.REQUEST_TO_JOIN) {
-        await requestToJoin({communityId, inviteId, logger})
-      }
-      if (action === JoinAction.JOIN_NOW) {
-        await dispatch(
-          MembersFirebase.JoinCommunity({communityId, logger, nav: navigation, userId}),
-        )
-      }
-      if (action === JoinAction.START_MEMBERSHIP) onStartMembership('groupPage')
+      await runAction()
+      // The button of an invite rests until the group opens.
+      if (isInvite) return
     } catch {
       showError(TestId.Discovery_JoinError)
     }
@@ -102,28 +73,23 @@ export const useJoinButton = (
 
   // Whoever has just signed in may turn out to be a member, or to be let in by request only; and a
   // name that was just saved reaches the device a little later.
-  const isDue = state === 'LOGIN_SUCCESS' || isRequestDue
-  const isReady = isKnown && (!isRequestDue || fullName !== '')
-  const runDue = useEffectEvent(() => {
-    setIsRequestDue(false)
-    void run()
+  useDueAction({
+    giveUp: () => {
+      setIsRequestDue(false)
+      if (isKnown) stopFor('nameRequired')
+      else {
+        setState('IDLE')
+        showError(TestId.Discovery_JoinError)
+      }
+    },
+    isDue: state === 'LOGIN_SUCCESS' || isRequestDue,
+    isReady: isKnown && (!isRequestDue || fullName !== ''),
+    patience: isKnown ? namePatience : patience,
+    run: () => {
+      setIsRequestDue(false)
+      void run()
+    },
   })
-  const giveUp = useEffectEvent(() => {
-    setIsRequestDue(false)
-    if (isKnown) {
-      stopFor('nameRequired')
-      return
-    }
-    setState('IDLE')
-    showError(TestId.Discovery_JoinError)
-  })
-  useEffect(() => {
-    if (!isDue) return undefined
-    const timer = isReady
-      ? setTimeout(() => runDue())
-      : setTimeout(() => giveUp(), isKnown ? namePatience : patience)
-    return () => clearTimeout(timer)
-  }, [isDue, isKnown, isReady])
 
   const neededFunction = functionBehind(action, inviteId)
   useEffect(() => {

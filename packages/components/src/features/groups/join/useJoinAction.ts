@@ -1,0 +1,62 @@
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {MembersFirebase} from '../../members/MembersFirebase'
+import {useOpenRecordLink} from '../../navigation/useOpenRecordLink'
+import {useZorviNavigation} from '../../navigation/useZorviNavigation'
+import {ZorviLinks} from '../../navigation/ZorviLinks'
+import {LogInviteAccepted, LogInviteSuccess} from '../../invites/inviteEvents'
+import {useAppDispatch} from '../../store/useAppDispatch'
+import {UserJoinedCommunity} from '../groupsActions'
+import {GroupMembership} from './GroupMembership'
+import {joinByInvite, requestToJoin} from './joinCalls'
+import {JoinAction} from './joinRules'
+import type {JoinInputs, Situation} from './useJoinSituation'
+
+export const navigationDelay = 1000
+
+/** Does what the button offers; fails when the back end refuses. */
+export const useJoinAction = (
+  {action, communityId, onStartMembership, userId}: Situation,
+  {invite, membership}: JoinInputs,
+) => {
+  const dispatch = useAppDispatch()
+  const logger = useLoggingService()
+  const navigation = useZorviNavigation()
+  const openRecordLink = useOpenRecordLink()
+  const inviteId = invite?.inviteId ?? ''
+
+  const acceptAndEnter = async () => {
+    if (!invite) return
+    LogInviteAccepted(logger, invite)
+    await joinByInvite({communityId, inviteId, logger})
+    if (membership === GroupMembership.NONE) {
+      dispatch(UserJoinedCommunity({communityId, member: {id: userId}, userId}))
+    }
+    LogInviteSuccess(logger, invite)
+    const {deeplink = ''} = invite
+    setTimeout(() => {
+      const isElsewhere = deeplink !== '' && deeplink !== ZorviLinks.GroupPage(communityId)
+      if (isElsewhere && openRecordLink(deeplink)) return
+      dispatch(navigation.goToGroup_Members(communityId))
+    }, navigationDelay)
+  }
+
+  return async () => {
+    switch (action) {
+      case JoinAction.ACCEPT_INVITE:
+        return acceptAndEnter()
+      case JoinAction.JOIN_NOW:
+        await dispatch(
+          MembersFirebase.JoinCommunity({communityId, logger, nav: navigation, userId}),
+        )
+        return undefined
+      case JoinAction.REQUEST_TO_JOIN:
+        await requestToJoin({communityId, inviteId, logger})
+        return undefined
+      case JoinAction.START_MEMBERSHIP:
+        onStartMembership('groupPage')
+        return undefined
+      default:
+        return undefined
+    }
+  }
+}
