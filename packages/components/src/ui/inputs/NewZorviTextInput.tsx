@@ -7,21 +7,18 @@ import {
   type StyleProp,
   StyleSheet,
   type TextInputInstance,
-  type TextInputProps,
   View,
   type ViewStyle,
 } from 'react-native'
-import {HelperText} from 'react-native-paper'
 import type {ButtonIcon} from '../buttons/NewZorviButton'
 import {Spacer} from '../layout/Spacer'
-import {MaterialTheme} from '../look/MaterialTheme'
 import {NewPalette} from '../look/palette'
 import {StyleConstants} from '../look/styleConstants'
 import {ViewStyles} from '../look/viewStyles'
-import {useAnnouncement} from '../overlays/useAnnouncement'
 import {ZorviTypography} from '../text/ZorviTypography'
 import {useTranslation} from '../translations/useTranslation'
 import {invalidField} from './invalidField'
+import {LabelledField} from './LabelledField'
 import {NativeTextInput, type NativeTextInputProps} from './NativeTextInput'
 import {useNewZorviTextInputStyles} from './useNewZorviTextInputStyles'
 import {useTextInputWithBottomSheet} from './useTextInputWithBottomSheet'
@@ -71,10 +68,9 @@ export function NewZorviTextInput({
   const {t} = useTranslation()
   const input = useRef<TextInputInstance>(null)
   useImperativeHandle<TextInputInstance | null, TextInputInstance | null>(ref, () => input.current)
-  const [isFocused, setIsFocused] = useState(false)
   const [isExpanded, setIsExpanded] = useState(false)
   const [contentHeight, setContentHeight] = useState(0)
-  const {handleOnBlur, handleOnFocus} = useTextInputWithBottomSheet({onBlur, onFocus})
+  const {handleOnBlur, handleOnFocus, isFocused} = useTextInputWithBottomSheet({onBlur, onFocus})
   const look = useNewZorviTextInputStyles({
     LeftIcon,
     containerStyle,
@@ -91,25 +87,16 @@ export function NewZorviTextInput({
     onPress?.()
     input.current?.focus()
   }
-  const handleFocus: TextInputProps['onFocus'] = event => {
-    setIsFocused(true)
-    handleOnFocus(event)
-  }
-  const handleBlur: TextInputProps['onBlur'] = event => {
-    setIsFocused(false)
-    handleOnBlur(event)
-  }
-
-  useAnnouncement(typeof error === 'string' ? error : '')
 
   const isButton = presentationOnly && Boolean(onPress)
   const isCut = multiline && contentHeight > (maxHeight || defaultMaxHeight)
   const ResizeIcon = isExpanded ? Minimize2 : Maximize2
   const shownText = value ?? inputProps.placeholder
-  const charactersLeft = (characterCount ?? 0) - (value ?? '').length
+  const charactersLeft =
+    characterCount === undefined ? undefined : characterCount - (value ?? '').length
 
-  const field = (
-    <>
+  return (
+    <LabelledField charactersLeft={charactersLeft} error={error} label={label}>
       <Pressable
         accessibilityLabel={isButton ? [label, shownText].filter(Boolean).join(', ') : undefined}
         accessible={isButton}
@@ -145,14 +132,14 @@ export function NewZorviTextInput({
               editable={editable}
               multiline={multiline}
               numberOfLines={numberOfLines}
-              onBlur={handleBlur}
+              onBlur={handleOnBlur}
               onChangeText={onChangeText}
               onContentSizeChange={
                 multiline
                   ? event => setContentHeight(event.nativeEvent.contentSize.height)
                   : undefined
               }
-              onFocus={handleFocus}
+              onFocus={handleOnFocus}
               placeholderTextColor={NewPalette.grey[500]}
               ref={input}
               style={[look.finalInputStyle, look.finalTextStyle, styles.shrinking, browserInput]}
@@ -178,45 +165,7 @@ export function NewZorviTextInput({
           )}
         </View>
       </Pressable>
-      {characterCount !== undefined && (
-        <ZorviTypography
-          allowFontScaling={false}
-          color={charactersLeft < 1 ? NewPalette.error.base : NewPalette.grey[500]}
-          style={styles.characterCount}
-          variant="body2-regular"
-        >
-          {charactersLeft}
-        </ZorviTypography>
-      )}
-      {typeof error === 'string' && error !== '' && (
-        <MaterialTheme>
-          <HelperText
-            accessibilityLiveRegion="polite"
-            allowFontScaling={false}
-            role="alert"
-            style={styles.error}
-            type="error"
-          >
-            {error}
-          </HelperText>
-        </MaterialTheme>
-      )}
-    </>
-  )
-
-  if (!label) return field
-  return (
-    <View>
-      <ZorviTypography
-        allowFontScaling={false}
-        color={NewPalette.grey[990]}
-        style={styles.label}
-        variant="body1-medium"
-      >
-        {label}
-      </ZorviTypography>
-      {field}
-    </View>
+    </LabelledField>
   )
 }
 
@@ -226,9 +175,6 @@ const browserInput: object | undefined = Platform.select({
 })
 
 const styles = StyleSheet.create({
-  characterCount: {alignSelf: 'flex-end', marginTop: 4},
-  error: {fontFamily: StyleConstants.FONT_FAMILY, paddingLeft: 4},
-  label: {marginBottom: 8},
   resize: {alignSelf: 'flex-end'},
   row: {...ViewStyles.Row, flexGrow: 1, flexShrink: 1, padding: 0},
   shrinking: {flexBasis: 0, flexShrink: 1, minWidth: 0},

@@ -1,4 +1,4 @@
-import {type ComponentRef, type Ref, useState} from 'react'
+import type {ComponentRef, Ref} from 'react'
 import {
   Platform,
   type StyleProp,
@@ -43,18 +43,8 @@ export function ZorviMaskInput({
   value = '',
   ...inputProps
 }: ZorviMaskInputProps) {
-  const [isFocused, setIsFocused] = useState(false)
   const maskedProps = useMaskedInputProps({mask, onChangeText, value})
-  const {handleOnBlur, handleOnFocus} = useTextInputWithBottomSheet({
-    onBlur: event => {
-      setIsFocused(false)
-      onBlur?.(event)
-    },
-    onFocus: event => {
-      setIsFocused(true)
-      onFocus?.(event)
-    },
-  })
+  const {handleOnBlur, handleOnFocus, isFocused} = useTextInputWithBottomSheet({onBlur, onFocus})
   const {finalContainerStyle, finalInputStyle, finalTextStyle, finalWrapperStyles} =
     useNewZorviTextInputStyles({containerStyle: style, editable, error, isFocused, value})
 

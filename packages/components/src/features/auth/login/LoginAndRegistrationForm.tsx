@@ -1,7 +1,6 @@
 import {useEffect, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
-import {useZorviConfig} from '../../../config/ZorviConfigContext'
 import {BackButton} from '../../../ui/layout/BackButton'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {TestId} from '../../../ui/testIds/TestId'
@@ -9,11 +8,8 @@ import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
 import {useLoggingService} from '../../analytics/LoggingContext'
 import {useAppDispatch} from '../../store/useAppDispatch'
 import {selectInitialUserInfo} from '../authSelectors'
-import {readFailure} from '../phoneVerification/readFailure'
-import type {VerificationResult} from '../phoneVerification/VerificationAdapter'
 import type {SocialAuthResult} from '../social/SocialAuthContext'
 import {AuthModeSwitcher} from './AuthModeSwitcher'
-import {CodeVerificationForm} from './sms/CodeVerificationForm'
 import {ensureUserSettings} from '../ensureUserSettings'
 import {type AuthMode, isFlowContext, resolveInitialStateAndForm, State} from './loginFormState'
 import {LoginFormFrame} from './LoginFormFrame'
@@ -21,15 +17,14 @@ import {type LoginEvent, LoginHeader} from './LoginHeader'
 import {LoginForm} from './email/LoginForm'
 import {LoginState, resolveLoginScreenStep} from './email/loginState'
 import {OtherLoginOptionsSwitcher} from './OtherLoginOptionsSwitcher'
-import {PhoneAuthVerificationAdapter} from './sms/PhoneAuthVerificationAdapter'
 import {PhoneNumberForm} from './sms/PhoneNumberForm'
-import {SettingsRetry} from './SettingsRetry'
 import {SignInOptions} from './SignInOptions'
 import {TOSCallout} from './TOSCallout'
 import {useLoginScreenState} from './email/useLoginScreenState'
 import {useSignInCompletion} from './useSignInCompletion'
 import {useSignInButtonHandlers} from './useSignInButtonHandlers'
-import {type SmsInput, useSmsAuthHandlers} from './sms/useSmsAuthHandlers'
+import {SmsCodeForm} from './sms/SmsCodeForm'
+import {useSmsSignIn} from './sms/useSmsSignIn'
 import {useSocialAuth} from './useSocialAuth'
 
 type LoginAndRegistrationFormProps = {
@@ -43,8 +38,6 @@ type LoginAndRegistrationFormProps = {
   onComplete: (userId: string) => void
 }
 
-type SmsSignIn = {input: SmsInput; verificationResult: VerificationResult}
-
 /** Signs people in, and up. */
 export function LoginAndRegistrationForm({
   alignCenter = true,
@@ -55,7 +48,6 @@ export function LoginAndRegistrationForm({
 }: LoginAndRegistrationFormProps) {
   const dispatch = useAppDispatch()
   const logger = useLoggingService()
-  const config = useZorviConfig()
   const {isAppleAuthSupported} = useSocialAuth()
   const {email: initialEmail = ''} = useSelector(selectInitialUserInfo)
 
@@ -63,63 +55,33 @@ export function LoginAndRegistrationForm({
   const [lastFirstMode, setLastFirstMode] = useState(firstMode)
   const [authForm, setAuthForm] = useState(resolveInitialStateAndForm().authForm)
   const [state, setState] = useState(resolveInitialStateAndForm().state)
-  const [isCreatingSettings, setIsCreatingSettings] = useState(false)
-  const [failedSignIn, setFailedSignIn] = useState<SmsSignIn | null>(null)
-  const [verificationAdapter] = useState(() => new PhoneAuthVerificationAdapter(config))
 
   const isLoggingIn = mode === 'login'
   const isFlow = isFlowContext(context)
+
+  const sms = useSmsSignIn({
+    context,
+    isLoggingIn,
+    onSuccess: () => setState(State.AUTH_SUCCESS),
+    setAuthMethod: setAuthForm,
+    setState,
+  })
+  const {verificationInput} = sms
 
   const startIn = (nextMode: AuthMode) => {
     const initial = resolveInitialStateAndForm()
     setMode(nextMode)
     setAuthForm(initial.authForm)
     setState(initial.state)
-    setFailedSignIn(null)
+    sms.forgetUnfinished()
   }
   if (firstMode !== lastFirstMode) {
     setLastFirstMode(firstMode)
     startIn(firstMode)
   }
 
-  // An instance of its own: signing in by SMS must not move the e-mail form.
-  const {onSuccessfulSmsLogin} = useLoginScreenState({context})
   const emailLogin = useLoginScreenState({context, onSuccess: () => setState(State.AUTH_SUCCESS)})
   const emailStep = resolveLoginScreenStep(emailLogin.state)
-
-  const finishSmsSignIn = async (signIn: SmsSignIn) => {
-    const {isNewUser, user} = signIn.verificationResult
-    setFailedSignIn(null)
-    setIsCreatingSettings(true)
-    try {
-      const {fullName} = signIn.input
-      await dispatch(ensureUserSettings({fullName, isNewUser, userId: user.uid}))
-    } catch (error) {
-      const {errorCode, message: errorMessage} = readFailure(error)
-      logger.logEvent(AnalyticsEvent.LOGIN_ERROR, {
-        context,
-        error: 'failed-to-create-user-settings',
-        errorCode,
-        errorMessage,
-        isNewUser,
-        uid: user.uid,
-      })
-      setIsCreatingSettings(false)
-      setFailedSignIn(signIn)
-      return
-    }
-    onSuccessfulSmsLogin({isLoggingIn, userId: user.uid})
-    setState(State.AUTH_SUCCESS)
-  }
-
-  const sms = useSmsAuthHandlers({
-    isLoggingIn,
-    onSuccess: finishSmsSignIn,
-    setAuthMethod: setAuthForm,
-    setState,
-    verificationAdapter,
-  })
-  const {verificationInput} = sms
 
   const finishSocialSignIn = async ({isNewUser, user}: SocialAuthResult) => {
     const {displayName: fullName, email, uid: userId} = user
@@ -176,7 +138,7 @@ export function LoginAndRegistrationForm({
   const handleBackPress = () => {
     if (authForm === 'code') {
       sms.codeValidationRequest.reset()
-      setFailedSignIn(null)
+      sms.forgetUnfinished()
       setAuthForm('phone-number')
     } else if (authForm === 'email' && emailStep !== 'enter-email') emailLogin.onReset()
     else {
@@ -194,22 +156,7 @@ export function LoginAndRegistrationForm({
   const drawForm = () => {
     switch (authForm) {
       case 'code':
-        return failedSignIn ? (
-          <SettingsRetry onRetry={() => finishSmsSignIn(failedSignIn)} />
-        ) : (
-          <CodeVerificationForm
-            error={sms.codeValidationRequest.error}
-            formattedPhoneNumber={verificationInput.maskedPhoneNumber}
-            isResending={sms.verificationCodeRequest.loading}
-            loading={
-              sms.codeValidationRequest.loading ||
-              sms.verificationCodeRequest.loading ||
-              isCreatingSettings
-            }
-            onResend={sms.handleResend}
-            onSubmit={sms.handleVerificationCodeSubmit}
-          />
-        )
+        return <SmsCodeForm sms={sms} />
       case 'email':
         return (
           <LoginForm

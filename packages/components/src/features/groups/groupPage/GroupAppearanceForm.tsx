@@ -1,9 +1,7 @@
-import {useEffect, useRef, useState} from 'react'
-import {Platform, StyleSheet, type TextInputInstance, View} from 'react-native'
+import {useState} from 'react'
+import {StyleSheet, View} from 'react-native'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
-import {useSelector} from 'react-redux'
-import {Addresses, Hosts} from '../../../config/settings'
-import {useZorviConfig} from '../../../config/ZorviConfigContext'
+import {Hosts} from '../../../config/settings'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
 import {Squircle} from '../../../ui/cards/Squircle'
 import {NewZorviTextInput} from '../../../ui/inputs/NewZorviTextInput'
@@ -14,29 +12,13 @@ import {ZorviScrollView} from '../../../ui/layout/ZorviScrollView'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ZorviAlert} from '../../../ui/overlays/ZorviAlert'
 import {useTranslation} from '../../../ui/translations/useTranslation'
-import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
-import {useLoggingService} from '../../analytics/LoggingContext'
 import {LoadingScreen} from '../../../ui/layout/LoadingScreen'
-import {useZorviNavigation} from '../../navigation/useZorviNavigation'
-import {ZorviLinks} from '../../navigation/ZorviLinks'
 import {EditableImage} from '../../media/editableImage/EditableImage'
 import type {UploadResult} from '../../media/upload/uploadRecords'
-import {type CommunitiesRootState, selectCommunitySettings} from '../communitiesSelectors'
 import type {CommunityProfileRecord} from '../communityProfileRecord'
 import {useCommunityProfile} from '../useCommunityProfile'
-import {
-  type GroupAppearance,
-  hasAppearanceChanged,
-  isGroupNameTooShort,
-  shownAppearance,
-  trimAppearance,
-} from './appearanceRules'
 import {Caption, AppearanceSection, Hint} from './AppearanceSection'
-import {GroupAppearanceFormState, useGroupAppearanceForm} from './GroupAppearanceFormContext'
-import {useSaveAppearance} from './useSaveAppearance'
-
-const {NAME_ERROR, OPEN, SAVING, UNKNOWN_ERROR, VANITY_URL_ALREADY_IN_USE} =
-  GroupAppearanceFormState
+import {useAppearanceEditor} from './useAppearanceEditor'
 
 /** Needs a GroupAppearanceFormContextProvider around it. */
 export function GroupAppearanceForm({communityId}: {communityId: string}) {
@@ -47,73 +29,13 @@ export function GroupAppearanceForm({communityId}: {communityId: string}) {
 
 function Form(props: {communityId: string; profile: CommunityProfileRecord}) {
   const {communityId, profile} = props
-  const logger = useLoggingService()
-  const navigation = useZorviNavigation()
-  const save = useSaveAppearance(communityId, profile)
-  const {WEB_APP_DOMAIN} = useZorviConfig()
   const {bottom: inset} = useSafeAreaInsets()
   const {t} = useTranslation()
-  const [{hasChanges, uiState}, setEditor] = useGroupAppearanceForm()
-  const [entered, setEntered] = useState<Partial<GroupAppearance>>({})
-  const [privateChoice, setPrivateChoice] = useState<boolean>()
+  const editor = useAppearanceEditor(communityId, profile)
+  const {enter, hasChanges, hasNameError, isPrivate, isSaving, shown} = editor
   const [isLogoBusy, setIsLogoBusy] = useState(false)
-  const [alertText, setAlertText] = useState<readonly string[] | null>(null)
   const [barHeight, setBarHeight] = useState(0)
-  const linkInput = useRef<TextInputInstance>(null)
-  const nameInput = useRef<TextInputInstance>(null)
 
-  // A group that is not the active one has no settings here; its profile repeats this one.
-  const isStoredPrivate = useSelector(
-    (state: CommunitiesRootState) =>
-      selectCommunitySettings(state)[communityId]?.isPrivate ?? profile.isPrivate ?? false,
-  )
-  const isPrivate = privateChoice ?? isStoredPrivate
-  const shown = shownAppearance(profile, entered)
-  const appearance = trimAppearance(shown)
-  const isChanged = hasAppearanceChanged(appearance, profile) || isPrivate !== isStoredPrivate
-  useEffect(() => setEditor(editor => ({...editor, hasChanges: isChanged})), [isChanged, setEditor])
-
-  const setUiState = (state: GroupAppearanceFormState) =>
-    setEditor(editor => ({...editor, uiState: state}))
-  const enter = (field: keyof GroupAppearance) => (value: string) =>
-    setEntered(fields => ({...fields, [field]: value}))
-
-  const validateForm = () => {
-    if (!isGroupNameTooShort(shown.communityName)) return true
-    setUiState(NAME_ERROR)
-    nameInput.current?.focus()
-    return false
-  }
-
-  const preview = () => {
-    logger.logEvent(AnalyticsEvent.GroupAppearance_Preview)
-    if (Platform.OS === 'web') {
-      navigation.goToExternalUri(WEB_APP_DOMAIN + ZorviLinks.GroupPage(communityId))
-    } else navigation.goToGroupPage(communityId)
-  }
-
-  const saveCommunity = async ({showPreview = false} = {}) => {
-    if (!validateForm()) return
-    setUiState(SAVING)
-    const result = await save(appearance, isPrivate === isStoredPrivate ? undefined : isPrivate)
-    setUiState(result)
-    // The field may lie out of sight, and its error with it.
-    if (result === VANITY_URL_ALREADY_IN_USE) linkInput.current?.focus()
-    if (result === UNKNOWN_ERROR) {
-      const advice = `Please try again. If it still doesn't work, please contact ${Addresses.support}.`
-      setAlertText([t('shared:genericErrorShort'), advice])
-    }
-    if (result !== OPEN) return
-    logger.logEvent(AnalyticsEvent.COMMUNITY_PROFILE_UPDATED)
-    // From here on the fields follow the stored profile again.
-    setEntered({})
-    setPrivateChoice(undefined)
-    if (showPreview) preview()
-    else navigation.goBack()
-  }
-
-  const hasNameError = uiState === NAME_ERROR
-  const isSaving = uiState === SAVING
   const picture = (folder: string, field: 'heroImageUrl' | 'iconUrl') => ({
     cropShape: 'square' as const,
     imageUri: shown[field],
@@ -164,7 +86,7 @@ function Form(props: {communityId: string; profile: CommunityProfileRecord}) {
                 autoComplete="off"
                 error={hasNameError}
                 onChangeText={enter('communityName')}
-                ref={nameInput}
+                ref={editor.nameInput}
                 value={shown.communityName}
               />
               <Caption>{t('shared:name')}</Caption>
@@ -176,10 +98,10 @@ function Form(props: {communityId: string; profile: CommunityProfileRecord}) {
           label={t('groupAppearance:groupLinkTitle')}
         >
           <ZorviPathInput
-            error={uiState === VANITY_URL_ALREADY_IN_USE ? t('groupAppearance:groupLinkError') : ''}
+            error={editor.hasLinkError ? t('groupAppearance:groupLinkError') : ''}
             onChange={enter('vanityUrl')}
             prefix={`${Hosts.groupLink}/`}
-            ref={linkInput}
+            ref={editor.linkInput}
             value={shown.vanityUrl}
           />
         </AppearanceSection>
@@ -208,13 +130,13 @@ function Form(props: {communityId: string; profile: CommunityProfileRecord}) {
           <View role="radiogroup" style={styles.choices}>
             <ZorviRadioButton
               label={t('groupAppearance:notVisible')}
-              onPress={() => setPrivateChoice(true)}
+              onPress={() => editor.setIsPrivate(true)}
               selectedValue={isPrivate}
               value
             />
             <ZorviRadioButton
               label={t('groupAppearance:visible')}
-              onPress={() => setPrivateChoice(false)}
+              onPress={() => editor.setIsPrivate(false)}
               selectedValue={isPrivate}
               value={false}
             />
@@ -247,18 +169,18 @@ function Form(props: {communityId: string; profile: CommunityProfileRecord}) {
             disabled={!hasChanges}
             label={t('shared:save')}
             mode="outlined"
-            onPress={() => saveCommunity()}
+            onPress={() => editor.saveCommunity()}
             size="medium"
           />
           <NewZorviButton
             busy={isSaving}
             label={t(hasChanges ? 'shared:saveAndPreview' : 'shared:preview')}
-            onPress={() => saveCommunity({showPreview: true})}
+            onPress={() => editor.saveCommunity({showPreview: true})}
             size="medium"
           />
         </View>
       </StickyBottomView>
-      <ZorviAlert text={alertText} />
+      <ZorviAlert text={editor.alertText} />
     </View>
   )
 }

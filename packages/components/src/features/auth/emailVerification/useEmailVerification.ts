@@ -1,0 +1,114 @@
+import {useEffect, useEffectEvent, useRef, useState} from 'react'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+
+export type EmailVerificationState =
+  'ERROR_SIGNING_IN' | 'ERROR_VERIFICATION_CODE' | 'PENDING_SIGN_IN_LINK' | 'SIGNING_IN' | 'SUCCESS'
+
+export type EmailVerificationSteps = {
+  activeUserId: string
+  onReset?: () => void
+  /** Signs in with the given link, else with the delivered one. */
+  onSignIn: (link?: string) => Promise<unknown>
+  /** The link that a code stands for; none, or 'bad-request', for a wrong code. */
+  onSignInLinkFromVerificationCode: (code: string) => Promise<string>
+  onSuccess?: () => void
+  onVerifiedWithVerificationCode: (code: string) => Promise<unknown>
+  onVerifyEmail: () => Promise<unknown>
+  /** The mailed link, once it has been opened somewhere. */
+  signInLink: string
+}
+
+const eventProperties = {authProvider: 'email', context: 'login'}
+
+/** Some failures come without an error. */
+const textOf = (error: unknown) => (error instanceof Error ? error.message : String(error ?? ''))
+
+export const isCode = (text: string) => /^\d{6}$/.test(text.trim())
+
+/** Signs in by the code or by the link of the mail, whichever comes first. */
+export const useEmailVerification = ({
+  activeUserId,
+  onReset,
+  onSignIn,
+  onSignInLinkFromVerificationCode,
+  onSuccess,
+  onVerifiedWithVerificationCode,
+  onVerifyEmail,
+  signInLink,
+}: EmailVerificationSteps) => {
+  const logger = useLoggingService()
+  const [state, setState] = useState<EmailVerificationState>('PENDING_SIGN_IN_LINK')
+  const [lastLinkAttempt, setLastLinkAttempt] = useState('')
+  const isAbandoned = useRef(false)
+
+  const fail = (error: unknown, next: EmailVerificationState) => {
+    if (isAbandoned.current) return
+    logger.logEvent(AnalyticsEvent.LOGIN_EMAIL_FAILURE, {...eventProperties, error: textOf(error)})
+    setState(next)
+  }
+
+  const succeed = () => {
+    if (isAbandoned.current) return
+    setTimeout(() => logger.logEvent(AnalyticsEvent.LOGIN_EMAIL_VERIFIED, eventProperties), 100)
+    setState('SUCCESS')
+    onSuccess?.()
+  }
+
+  const submitCode = async (code: string) => {
+    setState('SIGNING_IN')
+    let link = ''
+    try {
+      link = await onSignInLinkFromVerificationCode(code)
+    } catch (error) {
+      fail(error, 'ERROR_VERIFICATION_CODE')
+      return
+    }
+    if (isAbandoned.current) return
+    if (!link || link === 'bad-request') {
+      setState('ERROR_VERIFICATION_CODE')
+      return
+    }
+    logger.logEvent(AnalyticsEvent.LOGIN_EMAIL_SIGNING_IN, eventProperties)
+    try {
+      await onSignIn(link)
+      if (isAbandoned.current) return
+      await onVerifiedWithVerificationCode(code)
+      succeed()
+    } catch (error) {
+      fail(error, 'ERROR_SIGNING_IN')
+    }
+  }
+
+  // Somebody who got signed in after all makes a failed link worth another try.
+  const linkAttempt = signInLink && `${activeUserId} ${signInLink}`
+  if (linkAttempt !== lastLinkAttempt && state !== 'SIGNING_IN' && state !== 'SUCCESS') {
+    setLastLinkAttempt(linkAttempt)
+    if (linkAttempt) setState('SIGNING_IN')
+  }
+  const followLink = useEffectEvent(async () => {
+    logger.logEvent(AnalyticsEvent.LOGIN_EMAIL_SIGNING_IN, eventProperties)
+    await onSignIn()
+    if (!isAbandoned.current) await onVerifyEmail()
+  })
+  const handleLinkSuccess = useEffectEvent(succeed)
+  const handleLinkFailure = useEffectEvent((error: unknown) => fail(error, 'ERROR_SIGNING_IN'))
+  useEffect(() => {
+    if (!lastLinkAttempt) return
+    followLink().then(
+      () => handleLinkSuccess(),
+      error => handleLinkFailure(error),
+    )
+  }, [lastLinkAttempt])
+
+  return {
+    abandon: () => {
+      isAbandoned.current = true
+      logger.logEvent(AnalyticsEvent.LOGIN_CANCEL, eventProperties)
+      onReset?.()
+    },
+    refuseCode: () => setState('ERROR_VERIFICATION_CODE'),
+    state,
+    submitCode,
+  }
+}

@@ -1,0 +1,67 @@
+import {useState} from 'react'
+import {useZorviConfig} from '../../../../config/ZorviConfigContext'
+import {AnalyticsEvent} from '../../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../../analytics/LoggingContext'
+import {useAppDispatch} from '../../../store/useAppDispatch'
+import {ensureUserSettings} from '../../ensureUserSettings'
+import {readFailure} from '../../phoneVerification/readFailure'
+import type {VerificationResult} from '../../phoneVerification/VerificationAdapter'
+import {useLoginScreenState} from '../email/useLoginScreenState'
+import type {AuthForm, State} from '../loginFormState'
+import {PhoneAuthVerificationAdapter} from './PhoneAuthVerificationAdapter'
+import {type SmsInput, useSmsAuthHandlers} from './useSmsAuthHandlers'
+
+type SmsSignIn = {input: SmsInput; verificationResult: VerificationResult}
+
+type SmsSignInOptions = {
+  context: string
+  isLoggingIn: boolean
+  onSuccess: () => void
+  setAuthMethod: (form: AuthForm) => void
+  setState: (state: State) => void
+}
+
+/** Signs in by SMS and gives the person their record, which may take a second try. */
+export const useSmsSignIn = ({context, isLoggingIn, onSuccess, ...form}: SmsSignInOptions) => {
+  const dispatch = useAppDispatch()
+  const logger = useLoggingService()
+  const config = useZorviConfig()
+  const [verificationAdapter] = useState(() => new PhoneAuthVerificationAdapter(config))
+  const [isCreatingSettings, setIsCreatingSettings] = useState(false)
+  const [unfinished, setUnfinished] = useState<SmsSignIn | null>(null)
+  // An instance of its own: signing in by SMS must not move the e-mail form.
+  const {onSuccessfulSmsLogin} = useLoginScreenState({context})
+
+  const finish = async (signIn: SmsSignIn) => {
+    const {isNewUser, user} = signIn.verificationResult
+    setUnfinished(null)
+    setIsCreatingSettings(true)
+    try {
+      const {fullName} = signIn.input
+      await dispatch(ensureUserSettings({fullName, isNewUser, userId: user.uid}))
+    } catch (error) {
+      const {errorCode, message: errorMessage} = readFailure(error)
+      logger.logEvent(AnalyticsEvent.LOGIN_ERROR, {
+        context,
+        error: 'failed-to-create-user-settings',
+        errorCode,
+        errorMessage,
+        isNewUser,
+        uid: user.uid,
+      })
+      setIsCreatingSettings(false)
+      setUnfinished(signIn)
+      return
+    }
+    onSuccessfulSmsLogin({isLoggingIn, userId: user.uid})
+    onSuccess()
+  }
+
+  return {
+    ...useSmsAuthHandlers({...form, isLoggingIn, onSuccess: finish, verificationAdapter}),
+    forgetUnfinished: () => setUnfinished(null),
+    isCreatingSettings,
+    /** There when somebody is signed in and only their record is missing. */
+    retrySettings: unfinished ? () => finish(unfinished) : undefined,
+  }
+}

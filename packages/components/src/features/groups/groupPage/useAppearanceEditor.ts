@@ -1,0 +1,105 @@
+import {useEffect, useRef, useState} from 'react'
+import {Platform, type TextInputInstance} from 'react-native'
+import {useSelector} from 'react-redux'
+import {Addresses} from '../../../config/settings'
+import {useZorviConfig} from '../../../config/ZorviConfigContext'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {useZorviNavigation} from '../../navigation/useZorviNavigation'
+import {ZorviLinks} from '../../navigation/ZorviLinks'
+import {type CommunitiesRootState, selectCommunitySettings} from '../communitiesSelectors'
+import type {CommunityProfileRecord} from '../communityProfileRecord'
+import {
+  type GroupAppearance,
+  hasAppearanceChanged,
+  isGroupNameTooShort,
+  shownAppearance,
+  trimAppearance,
+} from './appearanceRules'
+import {GroupAppearanceFormState, useGroupAppearanceForm} from './GroupAppearanceFormContext'
+import {useSaveAppearance} from './useSaveAppearance'
+
+const {NAME_ERROR, OPEN, SAVING, UNKNOWN_ERROR, VANITY_URL_ALREADY_IN_USE} =
+  GroupAppearanceFormState
+
+const usePreview = (communityId: string) => {
+  const logger = useLoggingService()
+  const navigation = useZorviNavigation()
+  const {WEB_APP_DOMAIN} = useZorviConfig()
+  return () => {
+    logger.logEvent(AnalyticsEvent.GroupAppearance_Preview)
+    if (Platform.OS === 'web') {
+      navigation.goToExternalUri(WEB_APP_DOMAIN + ZorviLinks.GroupPage(communityId))
+    } else navigation.goToGroupPage(communityId)
+  }
+}
+
+/** What a leader has entered so far, and how it is saved. */
+export const useAppearanceEditor = (communityId: string, profile: CommunityProfileRecord) => {
+  const logger = useLoggingService()
+  const navigation = useZorviNavigation()
+  const preview = usePreview(communityId)
+  const save = useSaveAppearance(communityId, profile)
+  const {t} = useTranslation()
+  const [{hasChanges, uiState}, setEditor] = useGroupAppearanceForm()
+  const [entered, setEntered] = useState<Partial<GroupAppearance>>({})
+  const [privateChoice, setPrivateChoice] = useState<boolean>()
+  const [alertText, setAlertText] = useState<readonly string[] | null>(null)
+  const linkInput = useRef<TextInputInstance>(null)
+  const nameInput = useRef<TextInputInstance>(null)
+
+  // A group that is not the active one has no settings here; its profile repeats this one.
+  const isStoredPrivate = useSelector(
+    (state: CommunitiesRootState) =>
+      selectCommunitySettings(state)[communityId]?.isPrivate ?? profile.isPrivate ?? false,
+  )
+  const isPrivate = privateChoice ?? isStoredPrivate
+  const shown = shownAppearance(profile, entered)
+  const appearance = trimAppearance(shown)
+  const isChanged = hasAppearanceChanged(appearance, profile) || isPrivate !== isStoredPrivate
+  useEffect(() => setEditor(editor => ({...editor, hasChanges: isChanged})), [isChanged, setEditor])
+
+  const setUiState = (state: GroupAppearanceFormState) =>
+    setEditor(editor => ({...editor, uiState: state}))
+
+  const saveCommunity = async ({showPreview = false} = {}) => {
+    if (isGroupNameTooShort(shown.communityName)) {
+      setUiState(NAME_ERROR)
+      nameInput.current?.focus()
+      return
+    }
+    setUiState(SAVING)
+    const result = await save(appearance, isPrivate === isStoredPrivate ? undefined : isPrivate)
+    setUiState(result)
+    // The field may lie out of sight, and its error with it.
+    if (result === VANITY_URL_ALREADY_IN_USE) linkInput.current?.focus()
+    if (result === UNKNOWN_ERROR) {
+      const advice = `Please try again. If it still doesn't work, please contact ${Addresses.support}.`
+      setAlertText([t('shared:genericErrorShort'), advice])
+    }
+    if (result !== OPEN) return
+    logger.logEvent(AnalyticsEvent.COMMUNITY_PROFILE_UPDATED)
+    // From here on the fields follow the stored profile again.
+    setEntered({})
+    setPrivateChoice(undefined)
+    if (showPreview) preview()
+    else navigation.goBack()
+  }
+
+  return {
+    alertText,
+    enter: (field: keyof GroupAppearance) => (value: string) =>
+      setEntered(fields => ({...fields, [field]: value})),
+    hasChanges,
+    hasLinkError: uiState === VANITY_URL_ALREADY_IN_USE,
+    hasNameError: uiState === NAME_ERROR,
+    isPrivate,
+    isSaving: uiState === SAVING,
+    linkInput,
+    nameInput,
+    saveCommunity,
+    setIsPrivate: setPrivateChoice,
+    shown,
+  }
+}

@@ -1,0 +1,52 @@
+import type {ReactNode} from 'react'
+import {StyleSheet, View} from 'react-native'
+import {NewPalette} from '../look/palette'
+import {ZorviTypography} from '../text/ZorviTypography'
+import {ZorviInputHelper} from './ZorviInputHelper'
+
+type LabelledFieldProps = {
+  /** Negative when more was typed than there is room for. */
+  charactersLeft?: number
+  children: ReactNode
+  error?: unknown
+  label?: string
+}
+
+/** A field with its name above it, and what there is to say about the entry below. */
+export function LabelledField({charactersLeft, children, error, label}: LabelledFieldProps) {
+  const field = (
+    <>
+      {children}
+      {charactersLeft !== undefined && (
+        <ZorviTypography
+          allowFontScaling={false}
+          color={charactersLeft < 1 ? NewPalette.error.base : NewPalette.grey[500]}
+          style={styles.charactersLeft}
+          variant="body2-regular"
+        >
+          {charactersLeft}
+        </ZorviTypography>
+      )}
+      <ZorviInputHelper error={typeof error === 'string' && error} />
+    </>
+  )
+  if (!label) return field
+  return (
+    <View>
+      <ZorviTypography
+        allowFontScaling={false}
+        color={NewPalette.grey[990]}
+        style={styles.label}
+        variant="body1-medium"
+      >
+        {label}
+      </ZorviTypography>
+      {field}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  charactersLeft: {alignSelf: 'flex-end', marginTop: 4},
+  label: {marginBottom: 8},
+})
