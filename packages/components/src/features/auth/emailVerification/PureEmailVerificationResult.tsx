@@ -38,7 +38,7 @@ export function PureEmailVerificationResult({email, ...steps}: PureEmailVerifica
       accessibilityLabel="Verification code"
       dismissable={false}
       dismissableByKeys
-      onDismiss={abandon}
+      onDismiss={close}
       repositionForKeyboard
       style={styles.box}
       visible={isVisible}
