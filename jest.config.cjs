@@ -20,4 +20,5 @@ const screens = {
   transformIgnorePatterns: [untransformed],
 }
 
-module.exports = {projects: [plain, screens]}
+// A machine that does much else takes its time.
+module.exports = {projects: [plain, screens], testTimeout: 20_000}

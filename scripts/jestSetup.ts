@@ -6,7 +6,6 @@ startTranslations()
 
 // A machine that does much else takes its time.
 configure({asyncUtilTimeout: 8000})
-jest.setTimeout(20_000)
 
 // Our own code runs as in a browser. The phone's request functions have no network here, and the back
 // end's clients keep the ones that they find when they load.

@@ -2,7 +2,6 @@ import {attachListener} from '../data/attachListener'
 import {databasePath} from '../data/databasePath'
 import {FirebaseDatabase} from '../data/FirebaseDatabase'
 import {getServerTimestamp} from '../data/getServerTimestamp'
-import {untilReleased} from '../data/listenerHold'
 import {listenerCleanUps, Listeners} from '../data/Listeners'
 import {FirebaseServerIncrement, FirebaseServerTimestamp} from '../data/serverValues'
 import type {AppDispatch, AppThunk} from '../store/thunk'
@@ -22,9 +21,6 @@ type CounterThunk = AppThunk<Promise<void>, AuthRootState>
 
 /** Nobody waits for a counter or hears that it failed. */
 const write = async (path: () => string) => {
-  // The number itself is the database client's, which takes long to load.
-  const hold = untilReleased()
-  if (hold) await hold
   try {
     await FirebaseDatabase()
       .ref(path())

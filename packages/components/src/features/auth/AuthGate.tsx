@@ -9,13 +9,11 @@ import {useLoggingService} from '../analytics/LoggingContext'
 import {
   currentUser,
   getIdToken,
-  getIdTokenResult,
   onAuthStateChanged,
   signOut,
   type User,
 } from '../data/firebaseClients'
-import {FirebaseAuth} from '../data/FirebaseAuth'
-import {untilReleased} from '../data/listenerHold'
+import {FirebaseAuth, fetchClaims} from '../data/FirebaseAuth'
 import {CleanUpAllSharedListeners} from '../data/Listeners'
 import {clearQueryCache} from '../data/queryClient'
 import {useZorviNavigation} from '../navigation/useZorviNavigation'
@@ -107,8 +105,7 @@ export function AuthGate({children}: {children?: ReactNode}) {
 
   const readClaims = async (user: User, providerId: string, later: Later) => {
     try {
-      await untilReleased()
-      const {claims} = await getIdTokenResult(user, true)
+      const claims = await fetchClaims(user)
       if (currentUser()?.uid !== user.uid) return
       dispatch(ActionCustomClaimsLoaded({admin: claims.admin, sb: claims.sb}))
     } catch (error) {

@@ -84,6 +84,7 @@ export class DatabaseQuery {
   }
 
   async once(_event: 'value'): Promise<DatabaseSnapshot> {
+    await untilReleased()
     try {
       return new DatabaseSnapshot(await readValue(this.buildTarget()))
     } catch (error) {
@@ -147,8 +148,7 @@ const withoutAbsent = (value: unknown): unknown => {
 }
 
 const write = async (run: () => PromiseLike<unknown>): Promise<void> => {
-  const hold = untilReleased()
-  if (hold) await hold
+  await untilReleased()
   try {
     await run()
   } catch (error) {

@@ -28,8 +28,7 @@ const functions = {
   httpsCallable:
     <Result = unknown>(name: string, options?: CallableOptions) =>
     async (payload?: CallablePayload): Promise<{data: Result}> => {
-      const hold = untilReleased()
-      if (hold) await hold
+      await untilReleased()
       const context = functionsContext()
       // The phones' client changes the options it is given.
       const call = httpsCallable<CallablePayload, Result>(functionsClient(), name, {...options})

@@ -60,7 +60,6 @@ export type UserCredential = FirebaseAuthTypes.UserCredential
 export {
   endAt,
   equalTo,
-  increment,
   limitToLast,
   onChildAdded,
   onChildChanged,
@@ -71,7 +70,6 @@ export {
   query,
   ref,
   remove,
-  serverTimestamp,
   set,
   startAt,
   update,

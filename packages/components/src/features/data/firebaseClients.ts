@@ -63,7 +63,6 @@ export type {Auth, AuthCredential, User, UserCredential} from 'firebase/auth'
 export {
   endAt,
   equalTo,
-  increment,
   limitToLast,
   onChildAdded,
   onChildChanged,
@@ -74,7 +73,6 @@ export {
   query,
   ref,
   remove,
-  serverTimestamp,
   set,
   startAt,
   update,

@@ -1,4 +1,9 @@
-/** A start that shows no screen by then goes on with the news all the same. */
+/**
+ * What the app asks of the back end waits until the first screen is drawn from what is stored. The
+ * doors to the back end see to that; nobody else has to think of it.
+ */
+
+/** A start that shows no screen by then goes on all the same. */
 const longestHold = 5000
 
 let held: (() => void)[] | undefined

@@ -1,7 +1,6 @@
 import {isEqual} from 'es-toolkit/predicate/isEqual'
 import {attachListener} from './attachListener'
 import type {DatabaseQuery, DatabaseSnapshot} from './FirebaseDatabase'
-import {untilReleased} from './listenerHold'
 import {
   type ListenerEntry,
   type ListenerRegistry,
@@ -46,7 +45,6 @@ export const attachAfterReading = (
   }
 
   const run = async () => {
-    await untilReleased()
     const attach = await read()
     // Otherwise the person has signed out or left meanwhile.
     if (release()) attach()

@@ -1,3 +1,15 @@
+/**
+ * What lies on the device: short texts under keys, some thousands for a heavy user.
+ *
+ *   root:0:[]                              [{"communityProfiles": 0, …}, ["communityProfiles", …]]
+ *   root:0:["communityProfiles"]           [{"run": {…}, "walk": {…}}]
+ *   root:1:["communityProfiles"]           [{"swim": {…}}]
+ *
+ * A key names a page: its place among the object's pages, and the path to the object. A text holds
+ * some neighbouring values of the object, then the names of those that have pages of their own, for
+ * which a 0 stands. Everybody's data are read by this file: what an earlier version wrote must stay
+ * readable.
+ */
 import {lazyObject} from './lazyObject'
 import type {EntryChanges, StoredText} from './StoreStorage'
 
