@@ -110,7 +110,7 @@ const audienceOf = (database: Database, threadId: string, thread: Thread) =>
 export function tellOfMessage(world: World, threadId: string, message: Message) {
   const {database} = world
   const thread = findThread(database, threadId)
-  const {content, flags = {}, media = {}, mentions = {}, ownerId = ''} = message
+  const {content, flags, media, mentions, ownerId = ''} = message
   if (!thread) return
   const event = thread.chatType === 'chatEvent' ? readEvent(database, threadId) : null
   const groupId = thread.communityId || (event ? holdingGroupIds(event)[0] : '') || ''
@@ -118,7 +118,7 @@ export function tellOfMessage(world: World, threadId: string, message: Message) 
   const groupName = readGroup(database, groupId)?.communityName
   const place = thread.chatType === 'announcement' ? groupName : thread.name
   const news = {
-    body: content || `📷 ${Object.keys(media).length}`,
+    body: content || `📷 ${Object.keys(media ?? {}).length}`,
     communityId: groupId || undefined,
     deepLink: linkOf(threadId, thread, groupId),
     notificationType: 'Chat_NewMessage',
@@ -128,7 +128,7 @@ export function tellOfMessage(world: World, threadId: string, message: Message) 
     title: place ? `${sender}, ${place}` : sender,
   }
   const audience = audienceOf(database, threadId, thread)
-  const mentioned = flags.announce ? audience : Object.keys(mentions)
+  const mentioned = flags?.announce ? audience : Object.keys(mentions ?? {})
   const inboxId = `thread_${threadId}`
   notifyPeople(world, {
     ...news,
@@ -143,6 +143,6 @@ export function tellOfMessage(world: World, threadId: string, message: Message) 
     userIds: audience.filter(userId => !mentioned.includes(userId)),
   })
   const sendsMail =
-    flags.announce || (thread.chatType === 'announcement' && !flags.suppressAnnouncementEmail)
+    flags?.announce || (thread.chatType === 'announcement' && !flags?.suppressAnnouncementEmail)
   if (sendsMail) world.print(`Mail to ${audience.length} people: ${news.title}: ${news.body}`)
 }

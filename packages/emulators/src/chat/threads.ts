@@ -25,7 +25,7 @@ export type Message = {
   deleted?: boolean
   flags?: Record<string, true>
   media?: Record<string, MessageMedia>
-  mentions?: Record<string, {fullName?: string}>
+  mentions?: Record<string, {fullName?: string}> | null
   ownerId?: string
 } & Record<string, unknown>
 

@@ -1,13 +1,14 @@
 import {link, type ScreenTable} from '../navigation/screenTable'
 import {ZorviRoutes as Routes} from '../navigation/ZorviRoutes'
-import {placeholderFor} from '../standIns/placeholderScreens'
+import {ChatScreen} from './screen/ChatScreen'
+import {DirectChatScreen} from './screen/DirectChatScreen'
 
 type ThreadParams = {communityId?: string; threadId: string; threadType?: string}
 
 declare global {
   namespace ReactNavigation {
     interface RootParamList {
-      BenefitChatScreen: {benefitId: string}
+      BenefitChatScreen: {benefitId: string; communityId?: string}
       DirectChatScreen: {threadId: string}
       EventChatScreen: ThreadParams
       GroupFeed_EventChatScreen: ThreadParams
@@ -20,36 +21,36 @@ declare global {
 
 export const chatScreens = {
   BenefitChatScreen: {
-    component: () => placeholderFor('BenefitChatScreen'),
+    component: () => ChatScreen,
     links: [link('GroupSettingsStack', Routes.Benefits_Chat)],
     stacks: ['GroupSettingsStack'],
   },
   DirectChatScreen: {
-    component: () => placeholderFor('DirectChatScreen'),
+    component: () => DirectChatScreen,
     links: [link('DirectChatStack', Routes.DirectChats_Chat)],
     stacks: ['DirectChatStack', 'everywhere'],
   },
   EventChatScreen: {
-    component: () => placeholderFor('EventChatScreen'),
+    component: () => ChatScreen,
     links: [link('EventsStack', '/events/:communityId/:threadId/chat')],
     stacks: ['everywhere'],
   },
   GroupFeed_EventChatScreen: {
-    component: () => placeholderFor('GroupFeed_EventChatScreen'),
+    component: () => ChatScreen,
     stacks: ['GroupFeedStack'],
   },
   GroupFeed_TopicScreen: {
-    component: () => placeholderFor('GroupFeed_TopicScreen'),
+    component: () => ChatScreen,
     links: [link('GroupFeedStack', Routes.GroupFeed_Topic)],
     stacks: ['GroupFeedStack'],
   },
   PublicEventChatScreen: {
-    component: () => placeholderFor('PublicEventChatScreen'),
+    component: () => DirectChatScreen,
     links: [link('DiscoveryStack', '/event/:threadId/chat')],
     stacks: ['everywhere'],
   },
   TopicsChatScreen: {
-    component: () => placeholderFor('TopicsChatScreen'),
+    component: () => ChatScreen,
     links: [link('TopicsStack', Routes.Topics_Thread)],
     stacks: ['TopicsStack'],
   },

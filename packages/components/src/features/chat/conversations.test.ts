@@ -169,7 +169,7 @@ describe('a message of one’s own', () => {
       communityId,
       topicId,
       messageId,
-      {content, ownerId: userId},
+      {content, mentions: null, ownerId: userId},
       logger,
     )
   const stateOf = (state: RootState, messageId: string) =>

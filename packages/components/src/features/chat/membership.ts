@@ -6,11 +6,33 @@ import {FirebaseFunctionsCallable} from '../data/FirebaseFunctionsCallable'
 import {FirebaseServerTimestamp} from '../data/serverValues'
 import {writeWhileConnected} from '../data/writeWhileConnected'
 import type {AppThunk} from '../store/thunk'
+import type {PerUserThreadState} from './chatRecords'
 import {ACTION_SET_THREAD_STATE, ACTION_UPDATE_THREAD} from './threadsActions'
 import {ChatSubType, ThreadTypeUtils} from './threadTypes'
 
 const topicState = (userId: string, communityId: string, threadId: string) =>
   FirebaseDatabase().ref(databasePath`/threadState/${userId}/${communityId}/${threadId}`)
+
+const chatMember = (threadId: string, userId: string) =>
+  FirebaseDatabase().ref(databasePath`/chatMembers/${threadId}/members/${userId}`)
+
+export const readMembership = async ({
+  communityId,
+  threadId,
+  threadType,
+  userId,
+}: {
+  communityId: string
+  threadId: string
+  threadType: string
+  userId: string
+}) => {
+  if (ThreadTypeUtils.UsesChatCollections(threadType)) {
+    return (await chatMember(threadId, userId).once('value')).val() !== null
+  }
+  const state = await topicState(userId, communityId, threadId).once('value')
+  return state.val<PerUserThreadState>()?.currentState === 'subscribed'
+}
 
 /** Fails without a line. That the person has joined is heard from the back end. */
 export const FirebaseJoinConversation = (
@@ -21,9 +43,7 @@ export const FirebaseJoinConversation = (
 ) =>
   writeWhileConnected(() =>
     ThreadTypeUtils.UsesChatCollections(threadType)
-      ? FirebaseDatabase()
-          .ref(databasePath`/chatMembers/${threadId}/members/${userId}`)
-          .update({joinTimestamp: FirebaseServerTimestamp()})
+      ? chatMember(threadId, userId).update({joinTimestamp: FirebaseServerTimestamp()})
       : topicState(userId, communityId, threadId).update({
           currentState: 'subscribed',
           currentStateTimestamp: FirebaseServerTimestamp(),

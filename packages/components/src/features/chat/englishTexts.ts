@@ -1,0 +1,20 @@
+/** What the chat says in English in every language. */
+export const ChatTexts = {
+  canceled: 'Canceled',
+  chatGone: 'Oops, this chat no longer exists!',
+  clearMessage: 'Clear message',
+  deletedMessage: 'Message deleted',
+  deleteFailed: 'Could not delete message. Please try again or contact Zorvi Support for help!',
+  downloaded: 'Download successful',
+  enableNotifications: 'Enable',
+  joinDiscussion: 'Join discussion',
+  joinFailed: 'Unable to join. Please try again or contact Zorvi Support',
+  joinHint: 'Send messages and get notifications for this chat',
+  messageCopied: 'Message copied',
+  notSent: 'Message not sent',
+  notSentHint: 'Check your connection and try again.',
+  photo: 'Photo',
+  retrySending: 'Retry sending',
+  send: 'Send',
+  sendFailed: 'Unable to send message. Please try again or contact Zorvi Support',
+}

@@ -1,0 +1,121 @@
+import {
+  type ReactElement,
+  type ReactNode,
+  useContext,
+  useImperativeHandle,
+  useRef,
+  useState,
+} from 'react'
+import {Pressable, StyleSheet, View} from 'react-native'
+import {NewPalette} from '../../../ui/look/palette'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {ChatScreenScrollContext} from '../screen/ChatScreenContext'
+import {MessageList, type MessageListRef} from './MessageList'
+import type {ThreadRow} from './rows'
+import {keyExtractor} from './threadListItems'
+
+type ScrollAreaProps = {
+  /** Changes when rows have to be drawn anew although their records are the same. */
+  extraData?: unknown
+  /** Above the oldest row. */
+  footerElement: ReactElement
+  /** Beneath the newest row. */
+  headerElement: ReactElement
+  onLoadMoreMessages: () => void
+  renderRow: (row: ThreadRow) => ReactNode
+  /** Newest first. */
+  rows: readonly ThreadRow[]
+}
+
+const rowKey = ({item}: ThreadRow) => keyExtractor(item)
+const rowType = ({item}: ThreadRow) => item.type
+
+/** The conversation itself: newest at the bottom, older ones when somebody scrolls up to them. */
+export function ChatScrollArea({
+  extraData,
+  footerElement,
+  headerElement,
+  onLoadMoreMessages,
+  renderRow,
+  rows,
+}: ScrollAreaProps) {
+  const listRef = useRef<MessageListRef>(null)
+  const scrollRef = useContext(ChatScreenScrollContext)
+  const [hasScrolled, setHasScrolled] = useState(false)
+  const [isJumpOffered, setIsJumpOffered] = useState(false)
+  const [hasJumped, setHasJumped] = useState(false)
+  const data = rows.toReversed()
+  const firstUnread = data.findIndex(row => row.isFirstUnread)
+
+  const center = (index: number) => {
+    setHasScrolled(true)
+    void listRef.current?.scrollToIndex({animated: true, index, viewPosition: 0.5})
+  }
+
+  useImperativeHandle(scrollRef, () => ({
+    scrollToBottom: () => void listRef.current?.scrollToEnd({animated: true}),
+    scrollToMessage: messageId => {
+      const index = data.findIndex(row => rowKey(row) === messageId)
+      if (index >= 0) center(index)
+    },
+  }))
+
+  return (
+    <View style={styles.area}>
+      <MessageList
+        ListFooterComponent={headerElement}
+        ListHeaderComponent={footerElement}
+        contentContainerStyle={styles.content}
+        data={data}
+        extraData={extraData}
+        getItemType={rowType}
+        keyExtractor={rowKey}
+        onFirstVisibleItemChanged={({index}) => setIsJumpOffered(index > firstUnread)}
+        onStartReached={() => {
+          if (hasScrolled) onLoadMoreMessages()
+        }}
+        onStartReachedThreshold={0.5}
+        onUserScroll={() => setHasScrolled(true)}
+        ref={listRef}
+        renderItem={({item}) => renderRow(item)}
+      />
+      {isJumpOffered && !hasJumped && firstUnread > 0 && (
+        <JumpToLastRead
+          onPress={() => {
+            setHasJumped(true)
+            center(firstUnread)
+          }}
+        />
+      )}
+    </View>
+  )
+}
+
+function JumpToLastRead({onPress}: {onPress: () => void}) {
+  const {t} = useTranslation()
+  return (
+    <Pressable onPress={onPress} role="button" style={styles.jump}>
+      <ZorviTypography color={NewPalette.secondary.base} variant="body2-semibold">
+        {t('chats:jumpToLastRead')}
+      </ZorviTypography>
+    </Pressable>
+  )
+}
+
+const styles = StyleSheet.create({
+  area: {flex: 1},
+  content: {paddingBottom: StyleConstants.SPACING},
+  jump: {
+    alignSelf: 'center',
+    backgroundColor: NewPalette.bg,
+    borderColor: NewPalette.grey[200],
+    borderRadius: 20,
+    borderWidth: 1,
+    paddingHorizontal: StyleConstants.SPACING,
+    paddingVertical: StyleConstants.SPACING / 2,
+    position: 'absolute',
+    top: StyleConstants.SPACING,
+  },
+})

@@ -1,0 +1,24 @@
+import {LegendList, type LegendListProps, type LegendListRef} from '@legendapp/list/react-native'
+import type {Ref} from 'react'
+import {Platform} from 'react-native'
+
+export type MessageListRef = LegendListRef
+export type MessageListProps<Item> = LegendListProps<Item> & {ref?: Ref<MessageListRef>}
+
+/** The browser's list would hand it on to the page. */
+const phoneProps = Platform.OS === 'web' ? {} : {keyboardShouldPersistTaps: 'handled' as const}
+
+/** A list that opens at its end, stays there as it grows, and holds its place when older items come. */
+export function MessageList<Item>(props: MessageListProps<Item>) {
+  return (
+    <LegendList
+      alignItemsAtEnd
+      initialScrollAtEnd
+      maintainScrollAtEnd
+      maintainVisibleContentPosition
+      showsVerticalScrollIndicator={false}
+      {...phoneProps}
+      {...props}
+    />
+  )
+}

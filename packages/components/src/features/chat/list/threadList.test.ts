@@ -1,0 +1,100 @@
+import type {MessageRecord, ThreadUpdate} from '../chatRecords'
+import {buildRows} from './rows'
+import {
+  keyExtractor,
+  mergeThreadItems,
+  type ThreadListItem,
+  type ThreadRecords,
+} from './threadListItems'
+
+const minute = 60_000
+const message = (key: string, createdAt: number, ownerId = 'ann'): MessageRecord => ({
+  createdAt,
+  key,
+  ownerId,
+})
+const update = (
+  key: string,
+  updateTimestamp: number,
+  updateType: ThreadUpdate['updateType'] = 'title_updated',
+): ThreadUpdate => ({key, updateTimestamp, updateType})
+const byKey = <Record extends {key?: string}>(...records: Record[]) =>
+  Object.fromEntries(records.map(record => [record.key, record]))
+
+const keys = (items: readonly ThreadListItem[]) => items.map(keyExtractor).join(' ')
+
+describe('the lines of a conversation', () => {
+  const records: ThreadRecords = {
+    messages: byKey(message('a', 5), message('b', 5), message('c', 1)),
+    polls: {p: {createdAt: 5, id: 'p'}},
+    updates: byKey(update('u', 5), update('joined', 6, 'member_added')),
+  }
+
+  it.each([
+    ['chatGroup', 'joined p u b a c'],
+    ['communityThread', 'p u b a c'],
+    ['chatDirect', 'p b a c'],
+  ])('in a %s', (threadType, expected) => {
+    expect(keys(mergeThreadItems(records, threadType))).toBe(expected)
+  })
+
+  it('stay the same objects, and a new or changed one finds its place', () => {
+    const before = mergeThreadItems(records, 'chatGroup')
+    expect(mergeThreadItems({...records}, 'chatGroup', before)).toBe(before)
+    const messages = {...records.messages, a: message('a', 9), d: message('d', 3)}
+    const after = mergeThreadItems({...records, messages}, 'chatGroup', before)
+    expect(keys(after)).toBe('a joined p u b d c')
+    expect(after.filter(item => !before.includes(item)).map(keyExtractor)).toEqual(['a', 'd'])
+    const {a: _, ...rest} = messages
+    const fewer = mergeThreadItems({...records, messages: rest}, 'chatGroup', after)
+    expect(keys(fewer)).toBe('joined p u b d c')
+  })
+})
+
+describe('rows', () => {
+  const rowsOf = (messages: MessageRecord[], updates: ThreadUpdate[] = [], lastRead = 0) =>
+    buildRows(
+      mergeThreadItems({messages: byKey(...messages), updates: byKey(...updates)}, 'chatGroup'),
+      {lastRead, userId: 'me'},
+    )
+  const marked = (
+    rows: ReturnType<typeof rowsOf>,
+    mark: 'isFirstUnread' | 'showSender' | 'showTimestamp',
+  ) => keys(rows.filter(row => row[mark]).map(({item}) => item))
+
+  it('show the time after a quarter of an hour, and the sender of each run', () => {
+    const rows = rowsOf([
+      message('a', 1),
+      message('b', 15 * minute),
+      message('c', 30 * minute),
+      message('d', 31 * minute, 'bo'),
+    ])
+    expect(marked(rows, 'showTimestamp')).toBe('c a')
+    expect(marked(rows, 'showSender')).toBe('d a')
+  })
+
+  it('tell once of changes that follow one another', () => {
+    const updates = [1, 2, 3].map(time => update(`u${time}`, time * minute))
+    const rows = rowsOf([], [...updates, update('left', 4 * minute, 'member_removed')])
+    expect(keys(rows.map(({item}) => item))).toBe('left u1')
+  })
+
+  it.each([
+    ['the oldest of the new ones', 5, 'b'],
+    ['not what one has written oneself', 8, ''],
+    ['the oldest of all, when nothing was read', 0, 'a'],
+  ])('begin what is new above %s', (_, lastRead, expected) => {
+    const messages = [message('a', 5), message('b', 6), message('c', 7), message('mine', 9, 'me')]
+    expect(marked(rowsOf(messages, [], lastRead), 'isFirstUnread')).toBe(expected)
+  })
+
+  it('are kept while they say the same', () => {
+    const messages = byKey(message('a', 1), message('b', 2))
+    const options = {lastRead: 9, userId: 'me'}
+    const before = buildRows(mergeThreadItems({messages}, 'chatGroup'), options)
+    const more = {...messages, c: message('c', 3)}
+    const after = buildRows(mergeThreadItems({messages: more}, 'chatGroup'), options, before)
+    expect(after.slice(1)).toEqual(before)
+    expect(after.filter(row => !before.includes(row))).toHaveLength(1)
+  })
+})

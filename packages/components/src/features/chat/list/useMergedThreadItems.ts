@@ -1,0 +1,36 @@
+import {useState} from 'react'
+import {useSelector} from 'react-redux'
+import {
+  AllThreadMessagesSelector,
+  AllThreadPollsSelector,
+  AllThreadUpdatesSelector,
+  type ThreadsRootState,
+} from '../threadsSelectors'
+import {mergeThreadItems, type ThreadListItem} from './threadListItems'
+
+/** The lines of a conversation, newest first. */
+export const useMergedThreadItems = ({
+  threadId,
+  threadType,
+}: {
+  threadId: string
+  threadType: string
+}): readonly ThreadListItem[] => {
+  const messages = useSelector(
+    (state: ThreadsRootState) => AllThreadMessagesSelector(state)[threadId],
+  )
+  const polls = useSelector((state: ThreadsRootState) => AllThreadPollsSelector(state)[threadId])
+  const updates = useSelector(
+    (state: ThreadsRootState) => AllThreadUpdatesSelector(state)[threadId],
+  )
+  const sources = [messages, polls, updates, threadType] as const
+  const merge = (former?: readonly ThreadListItem[]) => ({
+    items: mergeThreadItems({messages, polls, updates}, threadType, former),
+    sources,
+  })
+  const [merged, setMerged] = useState(() => merge())
+  if (sources.every((source, index) => source === merged.sources[index])) return merged.items
+  const next = merge(merged.sources[3] === threadType ? merged.items : undefined)
+  setMerged(next)
+  return next.items
+}

@@ -1,0 +1,12 @@
+import type {ReactionTone} from '../../../ui/emoji/skinTones'
+
+/** What somebody has picked to react with. */
+export type ReactionChoice = {
+  /** They have given it already: picked again, it is taken back. */
+  isActive?: boolean
+  /** without its skin tone */
+  symbol: string
+  tone?: ReactionTone
+  /** The emoji comes in skin tones. */
+  toneEnabled?: boolean
+}

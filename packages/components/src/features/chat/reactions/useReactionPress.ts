@@ -1,0 +1,100 @@
+import {useContext} from 'react'
+import {useStore} from 'react-redux'
+import {resolveTonelessSymbol} from '../../../ui/emoji/skinTones'
+import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {randomUuid} from '../../analytics/randomUuid'
+import {FirebaseFunctionsCallable} from '../../data/FirebaseFunctionsCallable'
+import {FirebaseFunctionsErrorWasHandled} from '../../data/FirebaseFunctionsError'
+import {useAppDispatch} from '../../store/useAppDispatch'
+import type {MessageRecord} from '../chatRecords'
+import {ChatScreenContext} from '../screen/ChatScreenContext'
+import type {ReactionChoice} from './ReactionChoice'
+import {type MessageReaction, ReactionEntityType} from './reactionRecords'
+import {
+  ACTION_CLEAR_SYMBOL_FOR_USER,
+  ACTION_REACTIONS_REMOVED,
+  ACTION_REACTIONS_UPDATED,
+} from './reactionsActions'
+import {MessageReactionsSelector, type ReactionsRootState} from './reactionsSelectors'
+
+/** Gives one's reaction or takes it back: shown at once, and undone when the back end refuses. */
+export const useReactionPress = () => {
+  const dispatch = useAppDispatch()
+  const logger = useLoggingService()
+  const showSnackbar = useShowSnackbar()
+  const store = useStore<ReactionsRootState>()
+  const {t} = useTranslation()
+  const {threadId, threadType, userId} = useContext(ChatScreenContext)
+
+  const add = async (entityId: string, {symbol, tone}: ReactionChoice) => {
+    const id = randomUuid()
+    const reaction: MessageReaction = {
+      createdAt: Date.now(),
+      entityId,
+      entityType: ReactionEntityType.MESSAGE,
+      symbol,
+      ...(tone && {tone}),
+    }
+    const own = {...reaction, userId}
+    dispatch(ACTION_REACTIONS_UPDATED({isLocal: true, reactions: {[id]: own}, threadId}))
+    try {
+      await FirebaseFunctionsCallable({
+        logger,
+        name: 'api-create',
+        payload: {...reaction, aggregatorId: threadId, id, type: 'reaction'},
+      })
+    } catch (error) {
+      dispatch(ACTION_REACTIONS_REMOVED({reactions: [[id, own]], threadId}))
+      throw error
+    }
+  }
+
+  const remove = async (entityId: string, {symbol}: ReactionChoice) => {
+    const held = MessageReactionsSelector(store.getState(), threadId, entityId) ?? {}
+    const toneless = resolveTonelessSymbol(symbol)
+    const taken = Object.entries(held).filter(
+      ([, reaction]) =>
+        reaction.userId === userId && resolveTonelessSymbol(reaction.symbol) === toneless,
+    )
+    dispatch(ACTION_CLEAR_SYMBOL_FOR_USER({entityId, symbol, threadId, userId}))
+    const entity = {entityId, entityType: ReactionEntityType.MESSAGE}
+    try {
+      await FirebaseFunctionsCallable({
+        logger,
+        name: 'api-remove',
+        payload: {...entity, aggregatorId: threadId, symbol, type: 'my-reactions'},
+      })
+    } catch (error) {
+      const reactions = Object.fromEntries(
+        taken.map(([id, reaction]) => [id, {...reaction, ...entity}]),
+      )
+      dispatch(ACTION_REACTIONS_UPDATED({reactions, threadId}))
+      throw error
+    }
+  }
+
+  return async ({key: messageId}: MessageRecord, source: string, choice: ReactionChoice) => {
+    if (!messageId) return
+    const {isActive, symbol} = choice
+    logger.logEvent(AnalyticsEvent.Reactions_Reaction_Pressed, {
+      ...choice,
+      context: 'chat',
+      messageId,
+      source,
+      threadId,
+    })
+    const properties = {context: 'message', messageId, symbol, threadId, threadType}
+    try {
+      await (isActive ? remove(messageId, choice) : add(messageId, choice))
+      const done = isActive ? AnalyticsEvent.REACTIONS_REMOVE : AnalyticsEvent.REACTIONS_ADD
+      logger.logEvent(done, properties)
+    } catch (error) {
+      logger.logError(error, 'Failed to update reaction', properties)
+      if (FirebaseFunctionsErrorWasHandled(error)) return
+      showSnackbar({text: t('shared:genericError'), variant: 'danger'})
+    }
+  }
+}

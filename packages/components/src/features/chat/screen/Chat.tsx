@@ -1,0 +1,82 @@
+import {useContext, useEffect} from 'react'
+import {StyleSheet, View} from 'react-native'
+import {useSelector} from 'react-redux'
+import {RetryNote} from '../../../ui/cards/RetryNote'
+import {ConnectionStatusBar} from '../../../ui/layout/ConnectionStatusBar'
+import {HorizontalSeparator} from '../../../ui/layout/HorizontalSeparator'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {TextStyles} from '../../../ui/look/textStyles'
+import {SkeletonButton, SkeletonMessage} from '../../../ui/skeletons/skeletons'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useMinCodeVersion} from '../../data/useMinCodeVersion'
+import {ChatTexts} from '../englishTexts'
+import {
+  selectThreadMessagesLoaded,
+  selectThreadMinCodeVersions,
+  type ThreadsRootState,
+} from '../threadsSelectors'
+import {ChatScreenContext} from './ChatScreenContext'
+import {Conversation} from './Conversation'
+import {useThreadWindow} from './useThreadWindow'
+
+/** The open conversation, or what stands in its place. */
+export function Chat() {
+  const {hasPermission, isLookupFailed, retryLookup, threadId} = useContext(ChatScreenContext)
+  const checkCodeVersion = useMinCodeVersion()
+  const window = useThreadWindow()
+  const isLoaded = useSelector(
+    (state: ThreadsRootState) => selectThreadMessagesLoaded(state)[threadId] ?? false,
+  )
+  const minCodeVersion = useSelector(
+    (state: ThreadsRootState) => selectThreadMinCodeVersions(state)[threadId] ?? 0,
+  )
+  useEffect(() => void checkCodeVersion(minCodeVersion), [checkCodeVersion, minCodeVersion])
+
+  if (!hasPermission) return <ChatGone />
+  if (window.threadContents.length > 0 || isLoaded) return <Conversation window={window} />
+  return isLookupFailed ? <RetryNote onRetry={retryLookup} /> : <ChatSkeleton />
+}
+
+function ChatGone() {
+  return (
+    <View style={styles.gone}>
+      <ZorviTypography style={TextStyles.h6}>⚠️</ZorviTypography>
+      <ZorviTypography align="center" variant="body1-medium">
+        {ChatTexts.chatGone}
+      </ZorviTypography>
+    </View>
+  )
+}
+
+function ChatSkeleton() {
+  return (
+    <View style={styles.skeleton}>
+      <ConnectionStatusBar />
+      <View style={styles.messages}>
+        <SkeletonMessage />
+        <SkeletonMessage />
+        <SkeletonMessage />
+      </View>
+      <HorizontalSeparator size={0} />
+      <SkeletonButton style={styles.composer} />
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  composer: {margin: StyleConstants.SPACING, width: 'auto'},
+  gone: {
+    alignItems: 'center',
+    flex: 1,
+    gap: StyleConstants.SPACING,
+    justifyContent: 'center',
+    padding: StyleConstants.SPACING,
+  },
+  messages: {
+    flex: 1,
+    gap: StyleConstants.SPACING,
+    justifyContent: 'flex-end',
+    padding: StyleConstants.SPACING,
+  },
+  skeleton: {flex: 1},
+})

@@ -1,0 +1,20 @@
+import {useRoute} from '@react-navigation/native'
+import {NotificationPermissionsPrompt} from '../../notifications/prompts/NotificationPermissionsPrompt'
+import type {RouteOf} from '../../navigation/screenTable'
+import {ChatScreenContainer} from './ChatScreenContainer'
+import {ChatScreenContextProvider} from './ChatScreenContextProvider'
+import {useActiveThread} from './useActiveThread'
+import {useNotificationPrompt} from './useNotificationPrompt'
+
+/** A conversation of a group: a topic, its announcements, the chat of an event or of a benefit. */
+export function ChatScreen() {
+  const {params} = useRoute<RouteOf<'BenefitChatScreen' | 'TopicsChatScreen'>>()
+  const threadId = 'threadId' in params ? params.threadId : params.benefitId
+  useActiveThread(threadId)
+  useNotificationPrompt(NotificationPermissionsPrompt.GROUP_CHAT_SCREEN)
+  return (
+    <ChatScreenContextProvider communityId={params.communityId} threadId={threadId}>
+      <ChatScreenContainer />
+    </ChatScreenContextProvider>
+  )
+}

@@ -1,0 +1,39 @@
+import {useContext} from 'react'
+import {Platform, StyleSheet, View} from 'react-native'
+import {useSafeAreaInsets} from 'react-native-safe-area-context'
+import {BackButton} from '../../../ui/layout/BackButton'
+import {KeyboardAvoidingView} from '../../../ui/layout/keyboardViews'
+import {MobileHeader} from '../../../ui/layout/MobileHeader'
+import {NewPalette} from '../../../ui/look/palette'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {TestId} from '../../../ui/testIds/TestId'
+import {Chat} from './Chat'
+import {ChatScreenContext} from './ChatScreenContext'
+
+export function ChatScreenContainer() {
+  const {top, bottom} = useSafeAreaInsets()
+  const {thread, threadId} = useContext(ChatScreenContext)
+  return (
+    <View style={styles.screen}>
+      <MobileHeader
+        left={<BackButton testID={TestId.Chat_Back} />}
+        title={thread?.name}
+        underline
+      />
+      <KeyboardAvoidingView
+        behavior="padding"
+        keyboardVerticalOffset={
+          Platform.OS === 'web' ? 0 : StyleConstants.MOBILE_HEADER_HEIGHT + top - bottom
+        }
+        style={[styles.chat, {paddingBottom: bottom}]}
+      >
+        <Chat key={threadId} />
+      </KeyboardAvoidingView>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  chat: {flex: 1},
+  screen: {backgroundColor: NewPalette.bg, flex: 1},
+})

@@ -1,0 +1,96 @@
+import {type ReactNode, useContext, useRef} from 'react'
+import {useSelector} from 'react-redux'
+import {CarriedContexts} from '../../../ui/overlays/carriedContexts'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {selectActiveUserId} from '../../auth/authSelectors'
+import {ActiveEventContextProvider} from '../../events/activeEvent/ActiveEventContextProvider'
+import {useZorviNavigation} from '../../navigation/useZorviNavigation'
+import {useAppDispatch} from '../../store/useAppDispatch'
+import {AllThreadsSelector, type ThreadsRootState} from '../threadsSelectors'
+import {THREAD_TYPE_DIRECT, THREAD_TYPE_SUPPORT, ThreadTypeUtils} from '../threadTypes'
+import {
+  type ChatScreen,
+  ChatScreenContext,
+  ChatScreenScrollContext,
+  type ChatScroll,
+} from './ChatScreenContext'
+import {useBatchMedia} from './useBatchMedia'
+import {useMembership} from './useMembership'
+import {useThreadInfoQuery} from './useThreadInfoQuery'
+import {useThreadListeners} from './useThreadListeners'
+
+type ProviderProps = {
+  children: ReactNode
+  /** The group within which it was opened, for conversations that the device does not hold yet. */
+  communityId?: string
+  threadId: string
+}
+
+/** Tells all inside about one conversation, and follows it. Another one begins anew. */
+export function ChatScreenContextProvider(props: ProviderProps) {
+  return <ProviderOfOneThread key={props.threadId} {...props} />
+}
+
+function ProviderOfOneThread({children, communityId: givenId = '', threadId}: ProviderProps) {
+  const dispatch = useAppDispatch()
+  const logger = useLoggingService()
+  const navigation = useZorviNavigation()
+  const carryOthers = useContext(CarriedContexts)
+  const userId = useSelector(selectActiveUserId)
+  const thread = useSelector((state: ThreadsRootState) => AllThreadsSelector(state)[threadId])
+  const lookup = useThreadInfoQuery({enabled: !thread?.threadType, threadId, userId})
+  const threadType = thread?.threadType || lookup.data?.threadType || ''
+  const threadSubType = thread?.threadSubType ?? ''
+  const communityId = thread?.communityId || givenId
+  const joined = useMembership({communityId, threadId, threadType, userId})
+  const scrollRef = useRef<ChatScroll>(null)
+  const media = useBatchMedia({communityId, threadId, threadType, userId})
+  useThreadListeners({
+    communityId,
+    isHeld: thread !== undefined,
+    threadId,
+    threadSubType,
+    threadType,
+    userId,
+  })
+
+  const value: ChatScreen = {
+    ...media,
+    communityId,
+    hasPermission: lookup.data?.hasPermission ?? true,
+    isLookupFailed: lookup.isError && !threadType,
+    joined,
+    onUserPress: pressedId => {
+      logger.logEvent(AnalyticsEvent.MEMBER_PROFILE_TAPPED, {context: 'chat'})
+      const disableChat = threadType === THREAD_TYPE_SUPPORT || threadType === THREAD_TYPE_DIRECT
+      dispatch(
+        navigation.goToUserProfile({
+          contextCommunityId: communityId,
+          disableChat,
+          userId: pressedId,
+        }),
+      )
+    },
+    retryLookup: () => void lookup.refetch(),
+    thread,
+    threadId,
+    threadSubType,
+    threadType,
+    userId,
+  }
+  const carry = (content: ReactNode) =>
+    carryOthers(<ChatScreenContext value={value}>{content}</ChatScreenContext>)
+  const screen = (
+    <ChatScreenScrollContext value={scrollRef}>
+      <ChatScreenContext value={value}>
+        <CarriedContexts value={carry}>{children}</CarriedContexts>
+      </ChatScreenContext>
+    </ChatScreenScrollContext>
+  )
+  return ThreadTypeUtils.IsEvent(threadType) ? (
+    <ActiveEventContextProvider eventId={threadId}>{screen}</ActiveEventContextProvider>
+  ) : (
+    screen
+  )
+}

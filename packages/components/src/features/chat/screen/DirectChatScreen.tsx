@@ -1,0 +1,28 @@
+import {useRoute} from '@react-navigation/native'
+import {useContext} from 'react'
+import {NotificationPermissionsPrompt} from '../../notifications/prompts/NotificationPermissionsPrompt'
+import type {RouteOf} from '../../navigation/screenTable'
+import {THREAD_TYPE_SUPPORT} from '../threadTypes'
+import {ChatScreenContainer} from './ChatScreenContainer'
+import {ChatScreenContext} from './ChatScreenContext'
+import {ChatScreenContextProvider} from './ChatScreenContextProvider'
+import {useActiveThread} from './useActiveThread'
+import {useNotificationPrompt} from './useNotificationPrompt'
+
+/** A private chat, or that of an event which belongs to no group. */
+export function DirectChatScreen() {
+  const {threadId} = useRoute<RouteOf<'DirectChatScreen' | 'PublicEventChatScreen'>>().params
+  return (
+    <ChatScreenContextProvider threadId={threadId}>
+      <InternalDirectChatScreen />
+    </ChatScreenContextProvider>
+  )
+}
+
+function InternalDirectChatScreen() {
+  const {threadId, threadType} = useContext(ChatScreenContext)
+  const mayAsk = threadType !== '' && threadType !== THREAD_TYPE_SUPPORT
+  useActiveThread(threadId)
+  useNotificationPrompt(mayAsk ? NotificationPermissionsPrompt.DIRECT_CHAT_SCREEN : undefined)
+  return <ChatScreenContainer />
+}

@@ -1,0 +1,59 @@
+import {useContext} from 'react'
+import {StyleSheet, View} from 'react-native'
+import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
+import {NewPalette} from '../../../ui/look/palette'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
+import {TestId} from '../../../ui/testIds/TestId'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {IncrementUserInteraction} from '../../analytics/counters'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {useAppDispatch} from '../../store/useAppDispatch'
+import {useMutation} from '@tanstack/react-query'
+import {ChatTexts} from '../englishTexts'
+import {FirebaseJoinConversation} from '../membership'
+import {ChatScreenContext} from './ChatScreenContext'
+
+/** Stands in the composer's place for whoever only looks in. */
+export function JoinArea() {
+  const dispatch = useAppDispatch()
+  const logger = useLoggingService()
+  const showSnackbar = useShowSnackbar()
+  const {communityId, threadId, threadType, userId} = useContext(ChatScreenContext)
+  const join = useMutation({
+    mutationFn: () => FirebaseJoinConversation(userId, communityId, threadId, threadType),
+    networkMode: 'always',
+    onError: () => showSnackbar({text: ChatTexts.joinFailed, variant: 'danger'}),
+    onMutate: () => {
+      logger.logEvent(AnalyticsEvent.CHAT_JOINED, {threadId, threadType})
+      void dispatch(IncrementUserInteraction('Conversations_Joined'))
+    },
+  })
+  return (
+    <View style={styles.area}>
+      <NewZorviButton
+        // The composer takes its place when the back end has told of it.
+        busy={join.isPending || join.isSuccess}
+        label={ChatTexts.joinDiscussion}
+        onPress={() => join.mutate()}
+        size="medium"
+        testID={TestId.Chat_JoinDiscussion}
+        width="100%"
+      />
+      <ZorviTypography align="center" color={NewPalette.grey[500]} variant="body2-regular">
+        {ChatTexts.joinHint}
+      </ZorviTypography>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  area: {
+    alignSelf: 'center',
+    gap: StyleConstants.SPACING / 2,
+    maxWidth: 500,
+    padding: StyleConstants.SPACING,
+    width: '100%',
+  },
+})

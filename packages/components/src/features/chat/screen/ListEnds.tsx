@@ -1,0 +1,57 @@
+import {useContext} from 'react'
+import {StyleSheet, View} from 'react-native'
+import {useSelector} from 'react-redux'
+import {Spinner} from '../../../ui/buttons/Spinner'
+import {NewPalette} from '../../../ui/look/palette'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {selectActiveUserIsAdminInActiveCommunity} from '../../members/memberSelectors'
+import type {RootState} from '../../store/RootState'
+import {LoadingContentIndicator} from '../list/LoadingContentIndicator'
+import {AllThreadMessagesSelector} from '../threadsSelectors'
+import {ChatScreenContext} from './ChatScreenContext'
+import {tutorialText} from './tutorialText'
+
+/** A conversation with so many messages has told what it is about. */
+const fewMessages = 50
+
+/** Above the oldest row: what the conversation is for, or that older messages are on their way. */
+export function OldestEnd({isLoading}: {isLoading: boolean}) {
+  const {thread = {}, threadId, userId} = useContext(ChatScreenContext)
+  const isAdmin = useSelector((state: RootState) => selectActiveUserIsAdminInActiveCommunity(state))
+  const isYoung = useSelector(
+    (state: RootState) =>
+      Object.keys(AllThreadMessagesSelector(state)[threadId] ?? {}).length < fewMessages,
+  )
+  if (!isYoung) {
+    return <View style={styles.spinner}>{isLoading && <Spinner size="large" />}</View>
+  }
+  const text = tutorialText(thread, {isAdmin, userId})
+  if (!text) return null
+  return (
+    <View style={styles.tutorial}>
+      <ZorviTypography color={NewPalette.grey[950]} numberOfLines={5} variant="body2-regular">
+        {text}
+      </ZorviTypography>
+    </View>
+  )
+}
+
+export function NewestEnd() {
+  const {threadId} = useContext(ChatScreenContext)
+  return <LoadingContentIndicator containerStyle={styles.newest} contentId={threadId} />
+}
+
+const styles = StyleSheet.create({
+  newest: {marginVertical: StyleConstants.SPACING / 2},
+  spinner: {alignItems: 'center', height: 100, justifyContent: 'center'},
+  tutorial: {
+    alignSelf: 'center',
+    borderColor: NewPalette.grey[200],
+    borderRadius: StyleConstants.ROUNDNESS,
+    borderWidth: 1,
+    margin: StyleConstants.SPACING,
+    maxWidth: 480,
+    padding: StyleConstants.SPACING,
+  },
+})

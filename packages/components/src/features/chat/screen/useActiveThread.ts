@@ -1,0 +1,24 @@
+import {useFocusEffect} from '@react-navigation/native'
+import {useCallback} from 'react'
+import {useStore} from 'react-redux'
+import {useAppDispatch} from '../../store/useAppDispatch'
+import {ACTION_SET_CURRENT_THREAD} from '../threadsActions'
+import {ActiveThreadIdSelector, type ThreadsRootState} from '../threadsSelectors'
+
+/** While it is in sight, what arrives in a conversation counts as read. */
+export const useActiveThread = (threadId: string) => {
+  const dispatch = useAppDispatch()
+  const store = useStore<ThreadsRootState>()
+  useFocusEffect(
+    useCallback(() => {
+      if (!threadId) return undefined
+      dispatch(ACTION_SET_CURRENT_THREAD({threadId}))
+      return () => {
+        // Another one may have come into sight before.
+        if (ActiveThreadIdSelector(store.getState()) === threadId) {
+          dispatch(ACTION_SET_CURRENT_THREAD({threadId: ''}))
+        }
+      }
+    }, [dispatch, store, threadId]),
+  )
+}

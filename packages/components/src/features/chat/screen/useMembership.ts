@@ -1,0 +1,23 @@
+import {useQuery} from '@tanstack/react-query'
+import {useSelector} from 'react-redux'
+import {readMembership} from '../membership'
+import {AllThreadJoinStatesSelector, type ThreadsRootState} from '../threadsSelectors'
+
+type Place = {communityId: string; threadId: string; threadType: string; userId: string}
+
+/**
+ * Whether the person takes part; absent until it is known. The device holds only what people have
+ * joined or left, so for anything else it asks.
+ */
+export const useMembership = (place: Place): boolean | undefined => {
+  const {threadId, threadType, userId} = place
+  const isJoined = useSelector(
+    (state: ThreadsRootState): boolean | undefined => AllThreadJoinStatesSelector(state)[threadId],
+  )
+  const {data} = useQuery({
+    enabled: isJoined === undefined && threadType !== '' && userId !== '',
+    queryFn: () => readMembership(place),
+    queryKey: ['threadMembership', userId, threadId],
+  })
+  return isJoined ?? data
+}

@@ -1,0 +1,33 @@
+import {useFocusEffect} from '@react-navigation/native'
+import {useCallback, useContext} from 'react'
+import {useAppIsVisible} from '../../navigation/useAppIsVisible'
+import {useAppDispatch} from '../../store/useAppDispatch'
+import {FirebaseUpdateThreadLastReadTimestamp} from '../readMarks'
+import {ChatScreenContext} from './ChatScreenContext'
+
+/** Milliseconds that somebody has to look before a conversation counts as read. */
+const glance = 500
+
+/** Marks the conversation as read once it is open, and when the person turns away from it. */
+export const useReadMark = () => {
+  const dispatch = useAppDispatch()
+  const isVisible = useAppIsVisible()
+  const {communityId, thread, threadId, threadType, userId} = useContext(ChatScreenContext)
+  const isDue = isVisible && thread !== undefined && threadType !== '' && userId !== ''
+
+  useFocusEffect(
+    useCallback(() => {
+      if (!isDue) return undefined
+      const mark = () => {
+        const place = {communityId, threadId, threadType, userId}
+        // Nobody waits for it, and the next visit writes it again.
+        dispatch(FirebaseUpdateThreadLastReadTimestamp(place)).catch(() => undefined)
+      }
+      const timer = setTimeout(mark, glance)
+      return () => {
+        clearTimeout(timer)
+        mark()
+      }
+    }, [communityId, dispatch, isDue, threadId, threadType, userId]),
+  )
+}

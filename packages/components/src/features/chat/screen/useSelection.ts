@@ -1,0 +1,35 @@
+import {useState} from 'react'
+import type {MessageRecord, PollRecord} from '../chatRecords'
+
+type Selection = {
+  areReactionsListed: boolean
+  mediaId: string
+  messageId: string
+  pollId: string
+}
+
+const nothing: Selection = {areReactionsListed: false, mediaId: '', messageId: '', pollId: ''}
+
+/** The message or poll whose actions are shown, and the message that is being answered. */
+export const useSelection = () => {
+  const [selection, setSelection] = useState(nothing)
+  const [replyToId, setReplyToId] = useState('')
+
+  const select = (next: Partial<Selection>) => {
+    setSelection({...nothing, ...next})
+    if (next.messageId) setReplyToId('')
+  }
+  return {
+    clearSelection: () => setSelection(nothing),
+    listReactions: ({key = ''}: MessageRecord) =>
+      select({areReactionsListed: true, messageId: key}),
+    replyTo: (messageId: string) => {
+      setSelection(nothing)
+      setReplyToId(messageId)
+    },
+    replyToId,
+    selectMessage: ({key = ''}: MessageRecord, mediaId = '') => select({mediaId, messageId: key}),
+    selectPoll: ({id = ''}: PollRecord) => select({pollId: id}),
+    selection,
+  }
+}

@@ -1,0 +1,58 @@
+import {pick} from 'es-toolkit/object/pick'
+import {useContext} from 'react'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {IncrementUserInteraction} from '../../analytics/counters'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {randomUuid} from '../../analytics/randomUuid'
+import {useAppDispatch} from '../../store/useAppDispatch'
+import type {MessageFlagsRecord, MessageMentions, MessageRecord} from '../chatRecords'
+import {
+  FirebaseAddMessageToCommunityChat,
+  FirebaseAddMessageToPrivateChat,
+  type NewMessage,
+} from '../sendMessage'
+import {ThreadTypeUtils} from '../threadTypes'
+import {ChatScreenContext} from './ChatScreenContext'
+
+const writtenFields = ['content', 'flags', 'image', 'mentions', 'replyToMessageId'] as const
+
+/** People put mentions into parentheses to set them apart; the bold name does that already. */
+const withoutParentheses = (text: string) => text.replaceAll(/\((@[^@]+?)\)/g, '$1')
+
+/** Sends what was written. It fails when the message was not stored. */
+export const useSendMessage = () => {
+  const dispatch = useAppDispatch()
+  const logger = useLoggingService()
+  const {communityId, threadId, threadSubType, threadType, userId} = useContext(ChatScreenContext)
+
+  const send = (messageId: string, message: NewMessage) =>
+    dispatch(
+      ThreadTypeUtils.UsesChatCollections(threadType)
+        ? FirebaseAddMessageToPrivateChat(threadId, messageId, message, logger)
+        : FirebaseAddMessageToCommunityChat(communityId, threadId, messageId, message, logger),
+    )
+
+  return {
+    /** Under its own id, so that it is stored once even if only the answer had been lost. */
+    resend: (messageId: string, message: MessageRecord) =>
+      send(messageId, {...pick(message, writtenFields), ownerId: userId}),
+    sendText: (
+      text: string,
+      mentions: MessageMentions,
+      {flags, replyToMessageId}: {flags?: MessageFlagsRecord; replyToMessageId?: string} = {},
+    ) => {
+      const isMentioning = Object.keys(mentions).length > 0
+      const messageId = randomUuid()
+      const properties = {messageId, threadId, threadSubType, threadType}
+      logger.logEvent(AnalyticsEvent.Chat_NewMessage, {...flags, ...properties})
+      void dispatch(IncrementUserInteraction('Chat_NewMessage'))
+      return send(messageId, {
+        content: (isMentioning ? withoutParentheses(text) : text).trim(),
+        ...(flags && Object.keys(flags).length > 0 && {flags}),
+        mentions: isMentioning ? mentions : null,
+        ownerId: userId,
+        ...(replyToMessageId && {replyToMessageId}),
+      })
+    },
+  }
+}

@@ -1,0 +1,54 @@
+import {useQueryClient} from '@tanstack/react-query'
+import {useEffect} from 'react'
+import {useSelector} from 'react-redux'
+import {useAppDispatch} from '../../store/useAppDispatch'
+import {AttachCommunityPerUserThreadStateListener, ChatFirebase} from '../ChatFirebase'
+import {AttachListenersForOnePrivateChat, AttachThreadListeners} from '../content/threadListeners'
+import {selectThreadJoinedAtTimestamps, type ThreadsRootState} from '../threadsSelectors'
+import {ThreadTypeUtils} from '../threadTypes'
+
+type Place = {
+  communityId: string
+  isHeld: boolean
+  threadId: string
+  threadSubType: string
+  threadType: string
+  userId: string
+}
+
+/** Follows the open conversation. What it attaches stays when the screen closes. */
+export const useThreadListeners = (place: Place) => {
+  const {communityId, isHeld, threadId, threadSubType, threadType, userId} = place
+  const dispatch = useAppDispatch()
+  const queryClient = useQueryClient()
+  const isChat = ThreadTypeUtils.UsesChatCollections(threadType)
+  // A private chat shows nothing before the device knows since when the person belongs to it.
+  const joinedAt = useSelector(
+    (state: ThreadsRootState) => selectThreadJoinedAtTimestamps(state)[threadId],
+  )
+
+  useEffect(() => {
+    if (!threadType || !userId) return
+    const chat = {communityId, threadId, threadType, userId}
+    if (isChat) dispatch(ChatFirebase.AttachOneUserChatStateListener(chat))
+    else dispatch(AttachCommunityPerUserThreadStateListener(userId, communityId))
+  }, [communityId, dispatch, isChat, threadId, threadType, userId])
+
+  useEffect(() => {
+    if (!isHeld || !threadType || !userId) return
+    if (isChat) {
+      dispatch(AttachListenersForOnePrivateChat({queryClient, threadId, threadSubType, threadType}))
+    } else dispatch(AttachThreadListeners({communityId, queryClient, threadId, userId}))
+  }, [
+    communityId,
+    dispatch,
+    isChat,
+    isHeld,
+    joinedAt,
+    queryClient,
+    threadId,
+    threadSubType,
+    threadType,
+    userId,
+  ])
+}
