@@ -1,6 +1,7 @@
 import {link, type ScreenTable} from '../navigation/screenTable'
 import {ZorviRoutes as Routes} from '../navigation/ZorviRoutes'
-import {placeholderFor} from '../standIns/placeholderScreens'
+import {MemberRolesScreen} from '../roles/list/MemberRolesScreen'
+import {RolePermissionsScreen} from '../roles/permissions/RolePermissionsScreen'
 import {MembersScreen} from './directory/MembersScreen'
 import {LeaderBoardScreen} from './leaderboard/LeaderBoardScreen'
 import {ProfileDetail} from './profile/ProfileDetail'
@@ -36,7 +37,7 @@ export const memberScreens = {
     stacks: ['MembersStack'],
   },
   MemberRolesScreen: {
-    component: () => placeholderFor('MemberRolesScreen'),
+    component: () => MemberRolesScreen,
     links: [link('GroupAdminStack', Routes.GroupAdmin_Roles)],
     stacks: ['GroupAdminStack'],
   },
@@ -51,7 +52,7 @@ export const memberScreens = {
     stacks: ['everywhere'],
   },
   RolePermissionsScreen: {
-    component: () => placeholderFor('RolePermissionsScreen'),
+    component: () => RolePermissionsScreen,
     links: [link('GroupAdminStack', Routes.GroupAdmin_Permissions)],
     stacks: ['everywhere'],
   },

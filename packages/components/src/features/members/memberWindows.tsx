@@ -24,11 +24,7 @@ export type UserProfileModalProps = WindowProps & {
   userId: string
 }
 
-export type ManageMemberModalProps = WindowProps & {
-  memberId: string
-  /** The roles that the member holds. */
-  roles: readonly RoleRecord[]
-}
+export type ManageMemberModalProps = WindowProps & {memberId: string}
 
 /** Each window is drawn by a function, so that its code runs when it first opens. */
 export type MemberWindows = {

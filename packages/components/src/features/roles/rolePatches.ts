@@ -56,3 +56,12 @@ export const changeRole = (state: CommunityState, changes: RoleChanges) => {
 
 export const removeRole = (state: CommunityState, roleId: string) =>
   withRoles(state, roles => roles.filter(({id}) => id !== roleId))
+
+/** Lets two roles trade places; nothing changes when one of them is gone. */
+export const swapRoles = (state: CommunityState, roleId: string, otherRoleId: string) =>
+  withRoles(state, roles => {
+    const one = roles.find(({id}) => id === roleId)
+    const other = roles.find(({id}) => id === otherRoleId)
+    if (!one || !other) return roles
+    return roles.map(role => (role === one ? other : role === other ? one : role))
+  })

@@ -1,10 +1,11 @@
 import type {ReactNode} from 'react'
+import {ManageMemberWindow} from '../members/editor/ManageMemberWindow'
 import {type MemberWindows, MemberWindowsContext} from '../members/memberWindows'
 import {RoleInfoWindow} from '../roles/info/RoleInfoWindow'
 import {UserProfileWindow} from '../members/profile/UserProfileWindow'
 
 const windows: MemberWindows = {
-  ManageMemberModal: () => null,
+  ManageMemberModal: props => <ManageMemberWindow {...props} />,
   RoleInfo: props => <RoleInfoWindow {...props} />,
   UserProfileModal: props => <UserProfileWindow {...props} />,
 }

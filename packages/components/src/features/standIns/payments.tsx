@@ -7,3 +7,8 @@ export const ProspectiveMemberPaymentPlanRequest: (props: {
   onClose: () => void
   requestedPlanId: string
 }) => ReactNode = () => null
+
+/** Waits for the administration of paid memberships: the plan of one member. */
+export const MembershipPlanChooser: (props: {memberId: string}) => ReactNode = () => null
+/** Waits for the administration of paid memberships: the end of one member's trial. */
+export const FreeTrialOverride: (props: {memberId: string}) => ReactNode = () => null

@@ -81,11 +81,7 @@ const areas: {Icon: LucideIcon; screens: Record<string, [english: string, japane
     Icon: Users,
     screens: {
       IcebreakersScreen: ['What members tell about themselves', 'メンバーの自己紹介'],
-      LeaderBoardScreen: ['Who comes most often', 'よく参加しているメンバー'],
-      MemberRolesScreen: ['Who does what in the group', 'グループでの役割'],
       MembershipPlanMembersScreen: ['The members of a plan', 'プランのメンバー'],
-      ProfileDetail: ['A member of the group', 'メンバーのプロフィール'],
-      RolePermissionsScreen: ['Who may do what', '役割ごとにできること'],
     },
   },
   {

@@ -28,7 +28,7 @@ type ProfileHeaderProps = {
 /** Who it is, and the ways to reach them or to change what is told. */
 export function ProfileHeader({
   communityId,
-  data: {blocked, member, roles, userProfile},
+  data: {blocked, member, userProfile},
   interactive,
   memberId,
   offers,
@@ -58,7 +58,6 @@ export function ProfileHeader({
           communityId={communityId}
           member={member}
           memberId={memberId}
-          roles={roles}
           showAdminActions={offers.showAdminActions}
         />
       )}

@@ -15,7 +15,6 @@ import {useTranslation} from '../../../ui/translations/useTranslation'
 import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
 import {useLoggingService} from '../../analytics/LoggingContext'
 import {selectActiveUserId} from '../../auth/authSelectors'
-import type {RoleRecord} from '../../data/useCommunityStateQuery'
 import type {CommunityMemberRecord} from '../../groups/communityRecords'
 import {englishTexts} from '../englishTexts'
 import {ManageMemberModal} from '../memberWindows'
@@ -28,7 +27,6 @@ type UserProfileThreeDotMenuProps = {
   communityId: string
   member: CommunityMemberRecord | null
   memberId: string
-  roles: readonly RoleRecord[]
   showAdminActions: boolean
 }
 
@@ -41,7 +39,6 @@ export function UserProfileThreeDotMenu({
   communityId,
   member,
   memberId,
-  roles,
   showAdminActions,
 }: UserProfileThreeDotMenuProps) {
   const {t} = useTranslation()
@@ -120,12 +117,7 @@ export function UserProfileThreeDotMenu({
         title={t(blocked ? 'userProfile:unblockMember' : 'userProfile:blockMember')}
         visible={openPart === 'block'}
       />
-      <ManageMemberModal
-        memberId={memberId}
-        onDismiss={close}
-        roles={roles}
-        visible={openPart === 'editor'}
-      />
+      <ManageMemberModal memberId={memberId} onDismiss={close} visible={openPart === 'editor'} />
     </>
   )
 }

@@ -11,6 +11,7 @@ import {useTranslation} from '../../../ui/translations/useTranslation'
 import {type RoleRecord, useCommunityStateQuery} from '../../data/useCommunityStateQuery'
 import {selectActiveCommunityId} from '../../groups/communitiesSelectors'
 import {RolesWrappingList} from '../pills/RolesWrappingList'
+import {useVisibleRoles} from '../useVisibleRoles'
 import type {CheckedRoles, RolePickerMode} from './roleChoice'
 import {RolePickerBottomSheet} from './RolePickerBottomSheet'
 
@@ -48,6 +49,8 @@ export function RoleSelector({
   const communityId = useSelector(selectActiveCommunityId)
   const {data: state} = useCommunityStateQuery({communityId})
   const roles = state?.communityRoles ?? noRoles
+  // A choice keeps the hidden roles that somebody else put into it.
+  const visibleRoles = useVisibleRoles(communityId)
   /** Only while the sheet is open: whoever closes it without saving has chosen nothing. */
   const [checked, setChecked] = useState<CheckedRoles | null>(null)
 
@@ -68,10 +71,10 @@ export function RoleSelector({
           {description ?? t('roles:addRole')}
         </ZorviTypography>
       </FadingPressable>
-      <ChosenRoles roles={roles.filter(({id}) => value.includes(id))} />
+      <ChosenRoles roles={visibleRoles.filter(({id}) => value.includes(id))} />
       <RolePickerBottomSheet
         checkedIndices={checked ?? {}}
-        data={roles}
+        data={visibleRoles}
         mode={mode}
         onChange={setChecked}
         onDismiss={() => setChecked(null)}

@@ -1,0 +1,156 @@
+import Search from 'lucide-react-native/icons/search'
+import {useState} from 'react'
+import {StyleSheet, View} from 'react-native'
+import {useSelector} from 'react-redux'
+import {useSafeAreaInsets} from 'react-native-safe-area-context'
+import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
+import {useRecordForm} from '../../../ui/forms/useRecordForm'
+import {NewZorviTextInput} from '../../../ui/inputs/NewZorviTextInput'
+import {SwitchControl} from '../../../ui/inputs/SwitchControl'
+import {HorizontalSeparator} from '../../../ui/layout/HorizontalSeparator'
+import {KeyboardAwareScrollView} from '../../../ui/layout/keyboardViews'
+import {NewPalette} from '../../../ui/look/palette'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {ViewStyles} from '../../../ui/look/viewStyles'
+import {ZorviAlert} from '../../../ui/overlays/ZorviAlert'
+import {TestId} from '../../../ui/testIds/TestId'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {
+  selectActiveCommunityId,
+  selectCommunityMembersForCommunityId,
+} from '../../groups/communitiesSelectors'
+import type {CommunityMemberRecord} from '../../groups/communityRecords'
+import {RoleSelector} from '../../roles/picker/RoleSelector'
+import {useVisibleRoles} from '../../roles/useVisibleRoles'
+import {FreeTrialOverride, MembershipPlanChooser} from '../../standIns/payments'
+import type {RootState} from '../../store/RootState'
+import {englishTexts} from '../englishTexts'
+import {selectActiveUserIsAdminInActiveCommunity} from '../memberSelectors'
+import {useUserProfileDetailsQuery} from '../profile/userProfileDetails'
+import {RemovalRows} from './RemovalRows'
+import {applyTicks, findRoleChanges, readTicks, type RoleTicks} from './roleTicks'
+import {type MemberForm, useSaveMember} from './useSaveMember'
+import {usePlanListeners} from './usePlanListeners'
+
+type ManageMemberProps = {
+  memberId: string
+  onDismiss: () => void
+  onTicksChange: (ticks: RoleTicks) => void
+  ticks: RoleTicks
+}
+
+const nothingHeld: string[] = []
+const noMember: CommunityMemberRecord = {}
+const noAlert = ['', '']
+const failure = [englishTexts.somethingWentWrong, englishTexts.saveFailedBody]
+
+export function ManageMember({memberId, onDismiss, onTicksChange, ticks}: ManageMemberProps) {
+  const {t} = useTranslation()
+  const {bottom, top} = useSafeAreaInsets()
+  const communityId = useSelector(selectActiveCommunityId)
+  const isAdmin = useSelector(selectActiveUserIsAdminInActiveCommunity)
+  const member = useSelector(
+    (state: RootState) => selectCommunityMembersForCommunityId(state, communityId)[memberId],
+  )
+  const roles = useVisibleRoles(communityId)
+  const heldIds = useUserProfileDetailsQuery(communityId, memberId).data?.roleIds
+  const saveMember = useSaveMember(memberId)
+  const [hasFailed, setHasFailed] = useState(false)
+  usePlanListeners(communityId)
+
+  const {ambassadorStatus, title = ''} = member ?? noMember
+  const form = useRecordForm<MemberForm>({
+    onRefused: () => setHasFailed(true),
+    record: {isRep: Boolean(ambassadorStatus), title},
+    save: changes => saveMember(changes, findRoleChanges(heldIds ?? nothingHeld, ticks)),
+  })
+  if (!isAdmin || !form.values) return null
+
+  const submit = async () => {
+    if (!(await form.submit())) return
+    onTicksChange({})
+    onDismiss()
+  }
+  return (
+    <>
+      <View style={[styles.header, {paddingTop: top + StyleConstants.SPACING}]}>
+        <ZorviTypography role="heading" style={styles.heading} variant="title1-semibold">
+          {t('members:manageMember')}
+        </ZorviTypography>
+        <NewZorviButton
+          busy={form.isSaving}
+          label={t('shared:save')}
+          onPress={submit}
+          testID={TestId.ManageMember_Save}
+        />
+      </View>
+      <KeyboardAwareScrollView
+        contentContainerStyle={[styles.content, {paddingBottom: bottom + StyleConstants.SPACING}]}
+        keyboardShouldPersistTaps="handled"
+        testID={TestId.UserProfile_ScrollView}
+      >
+        {member && (
+          <View style={styles.field}>
+            <NewZorviTextInput
+              label={t('shared:title')}
+              maxLength={40}
+              onChangeText={newTitle => form.setValue('title', newTitle)}
+              placeholder={t('members:titleHelperText')}
+              value={form.values.title}
+            />
+            <ZorviTypography color={NewPalette.grey[500]} variant="body2-regular">
+              {t('members:visibleOntheMembersProfile')}
+            </ZorviTypography>
+          </View>
+        )}
+        <MembershipPlanChooser memberId={memberId} />
+        <FreeTrialOverride memberId={memberId} />
+        <HorizontalSeparator size={0} />
+        <View style={styles.field}>
+          <ZorviTypography variant="body1-medium">{t('roles:title')}</ZorviTypography>
+          <ZorviTypography color={NewPalette.grey[950]} variant="body2-regular">
+            {englishTexts.grantRole}
+          </ZorviTypography>
+          {/* Before the roles are known, a choice would take away those that the member holds. */}
+          {heldIds && (
+            <RoleSelector
+              Icon={Search}
+              onChange={chosenIds =>
+                onTicksChange(readTicks(chosenIds, {heldIds, offeredIds: roles.map(({id}) => id)}))
+              }
+              testID={TestId.ManageMember_RoleSelector}
+              title={t('roles:title')}
+              value={applyTicks(heldIds, ticks)}
+            />
+          )}
+        </View>
+        {member && (
+          <>
+            <HorizontalSeparator size={0} />
+            <SwitchControl
+              description={t('members:addMemberToGroup')}
+              onValue={isRep => form.setValue('isRep', isRep)}
+              title={t('members:groupRep')}
+              value={form.values.isRep}
+            />
+            <RemovalRows memberId={memberId} onDismiss={onDismiss} />
+          </>
+        )}
+      </KeyboardAwareScrollView>
+      <ZorviAlert onDismiss={() => setHasFailed(false)} text={hasFailed ? failure : noAlert} />
+    </>
+  )
+}
+
+const styles = StyleSheet.create({
+  content: {gap: 1.5 * StyleConstants.SPACING, padding: StyleConstants.SPACING},
+  field: {gap: 8},
+  header: {
+    ...ViewStyles.Row,
+    borderBottomColor: NewPalette.grey[100],
+    borderBottomWidth: 1,
+    padding: StyleConstants.SPACING,
+  },
+  heading: {flex: 1},
+})

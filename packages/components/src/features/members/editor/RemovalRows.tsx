@@ -1,0 +1,114 @@
+import Ban from 'lucide-react-native/icons/ban'
+import LogOut from 'lucide-react-native/icons/log-out'
+import {useState} from 'react'
+import {useSelector} from 'react-redux'
+import {ZorviTextListItem} from '../../../ui/inputs/ZorviTextListItem'
+import {HorizontalSeparator} from '../../../ui/layout/HorizontalSeparator'
+import {NewPalette} from '../../../ui/look/palette'
+import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
+import {ZorviDialog} from '../../../ui/overlays/ZorviDialog'
+import {useUserProfile} from '../../../ui/people/useUserProfile'
+import {TestId} from '../../../ui/testIds/TestId'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {selectActiveUserId} from '../../auth/authSelectors'
+import {SelectedUserChanged} from '../../auth/userProfilesActions'
+import {FirebaseFunctions} from '../../data/FirebaseFunctions'
+import {selectActiveCommunity, selectActiveCommunityId} from '../../groups/communitiesSelectors'
+import {CommunityFirebase} from '../../groups/CommunityFirebase'
+import {navigatorRef} from '../../navigation/RootNavigation'
+import {useZorviNavigation} from '../../navigation/useZorviNavigation'
+import {useAppDispatch} from '../../store/useAppDispatch'
+import {englishTexts} from '../englishTexts'
+
+type Removal = 'ban' | 'remove'
+type RemovalRowsProps = {memberId: string; onDismiss: () => void}
+
+/** The two ways out of the group that an admin can show to somebody else. */
+export function RemovalRows({memberId, onDismiss}: RemovalRowsProps) {
+  const {t} = useTranslation()
+  const activeUserId = useSelector(selectActiveUserId)
+  const groupName = useSelector(selectActiveCommunity)?.name ?? ''
+  const fullName = useUserProfile(memberId)?.fullName ?? ''
+  const {busyWith, remove} = useRemoval(memberId, onDismiss)
+  const [question, setQuestion] = useState<Removal | null>(null)
+  if (memberId === activeUserId) return null
+
+  const danger = NewPalette.error.base
+  const dialogOf = (removal: Removal, label: string, body: string) => (
+    <ZorviDialog
+      actions={[
+        {label: englishTexts.cancel},
+        {color: danger, label, onPress: () => remove(removal)},
+      ]}
+      body={body}
+      onDismiss={() => setQuestion(null)}
+      title={englishTexts.confirm(label, fullName)}
+      visible={question === removal}
+    />
+  )
+  return (
+    <>
+      <HorizontalSeparator size={0} />
+      <ZorviTextListItem
+        Icon={Ban}
+        busy={busyWith === 'ban'}
+        color={danger}
+        onPress={busyWith ? undefined : () => setQuestion('ban')}
+        testID={TestId.ManageMember_Ban}
+        title={t('members:banMember')}
+      />
+      <HorizontalSeparator size={0} />
+      <ZorviTextListItem
+        Icon={LogOut}
+        busy={busyWith === 'remove'}
+        color={danger}
+        onPress={busyWith ? undefined : () => setQuestion('remove')}
+        testID={TestId.ManageMember_Remove}
+        title={t('members:removeMember')}
+      />
+      <HorizontalSeparator size={0} />
+      {dialogOf('ban', englishTexts.ban, englishTexts.banBody(groupName))}
+      {dialogOf('remove', englishTexts.remove, englishTexts.removeBody(groupName))}
+    </>
+  )
+}
+
+const useRemoval = (memberId: string, onDismiss: () => void) => {
+  const {t} = useTranslation()
+  const dispatch = useAppDispatch()
+  const logger = useLoggingService()
+  const navigation = useZorviNavigation()
+  const showSnackbar = useShowSnackbar()
+  const communityId = useSelector(selectActiveCommunityId)
+  const [busyWith, setBusyWith] = useState<Removal | null>(null)
+
+  const leaveProfile = () => {
+    dispatch(SelectedUserChanged(''))
+    onDismiss()
+    const profileKey = navigatorRef.getCurrentRoute()?.key
+    setTimeout(() => {
+      // Whoever has gone on meanwhile stays where they are.
+      if (navigatorRef.getCurrentRoute()?.key === profileKey) navigation.goBack()
+    }, 1000)
+  }
+  const remove = async (removal: Removal) => {
+    logger.logEvent(AnalyticsEvent.MEMBER_REMOVE)
+    setBusyWith(removal)
+    try {
+      if (removal === 'remove') {
+        await CommunityFirebase.RemoveMember({communityId, logger, memberId})
+      } else {
+        await FirebaseFunctions().httpsCallable('members-banMember')({communityId, memberId})
+      }
+      leaveProfile()
+    } catch (error) {
+      logger.logError(error, 'removing a member', {communityId, memberId, removal})
+      showSnackbar({text: t('shared:genericErrorTryAgainLater'), variant: 'danger'})
+    } finally {
+      setBusyWith(null)
+    }
+  }
+  return {busyWith, remove}
+}

@@ -1,0 +1,15 @@
+import {useEffect} from 'react'
+import {PaymentsFirebase} from '../../payments/PaymentsFirebase'
+import {useAppDispatch} from '../../store/useAppDispatch'
+
+/** Which plan each member of a group has. */
+export const usePlanListeners = (communityId: string) => {
+  const dispatch = useAppDispatch()
+  useEffect(() => {
+    if (!communityId) return
+    dispatch(
+      PaymentsFirebase.StripeSubscriptionsMembershipPlanAssignmentsListener_ForGroup(communityId),
+    )
+    dispatch(PaymentsFirebase.StripeSubscriptionsListener_ForGroup(communityId))
+  }, [communityId, dispatch])
+}

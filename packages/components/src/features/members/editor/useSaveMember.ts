@@ -1,0 +1,39 @@
+import {useSelector} from 'react-redux'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {IncrementCommunityInteraction} from '../../analytics/counters'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {selectActiveCommunityId} from '../../groups/communitiesSelectors'
+import {useAppDispatch} from '../../store/useAppDispatch'
+import {useUpdateCommunityMemberMutation} from '../updateCommunityMember'
+
+/** What an admin enters about a member, besides their roles. */
+export type MemberForm = {isRep: boolean; title: string}
+
+type RoleChanges = {addedRoleIds?: string[]; removedRoleIds?: string[]}
+
+export const useSaveMember = (memberId: string) => {
+  const communityId = useSelector(selectActiveCommunityId)
+  const dispatch = useAppDispatch()
+  const logger = useLoggingService()
+  const {mutateAsync: update} = useUpdateCommunityMemberMutation(communityId, memberId)
+
+  return async ({isRep, title}: Partial<MemberForm>, roleChanges: RoleChanges) => {
+    logger.logEvent(AnalyticsEvent.SUBMIT_START)
+    void dispatch(IncrementCommunityInteraction(communityId, 'ManageMember_Save'))
+    try {
+      await update({
+        ...roleChanges,
+        // The member is asked first.
+        ...(isRep !== undefined && {ambassadorStatus: isRep ? 'pending' : null}),
+        ...(title !== undefined && {title}),
+        communityId,
+        memberUserId: memberId,
+        type: 'communityMember',
+      })
+      logger.logEvent(AnalyticsEvent.SUBMIT_SUCCESS)
+    } catch (error) {
+      logger.logEvent(AnalyticsEvent.SUBMIT_ERROR)
+      throw error
+    }
+  }
+}

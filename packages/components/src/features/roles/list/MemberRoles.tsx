@@ -1,0 +1,98 @@
+import {useQueryClient} from '@tanstack/react-query'
+import Plus from 'lucide-react-native/icons/plus'
+import {useState} from 'react'
+import {FlatList, StyleSheet, View} from 'react-native'
+import {useSelector} from 'react-redux'
+import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
+import {StickyBottomView} from '../../../ui/layout/StickyBottomView'
+import {NewPalette} from '../../../ui/look/palette'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
+import {ReorderContextProvider} from '../../../ui/reorder/ReorderContext'
+import {ReorderDismissable} from '../../../ui/reorder/ReorderDismissable'
+import {ReorderHelper} from '../../../ui/reorder/ReorderHelper'
+import {ReorderItem} from '../../../ui/reorder/ReorderItem'
+import {ReorderPrompt} from '../../../ui/reorder/ReorderPrompt'
+import type {ItemSwap} from '../../../ui/reorder/useSwapItemsMutation'
+import {TestId} from '../../../ui/testIds/TestId'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {type CommunityState, CommunityStateQueryKey} from '../../data/useCommunityStateQuery'
+import {selectActiveCommunityId} from '../../groups/communitiesSelectors'
+import {EditRoleModal} from '../editor/EditRoleModal'
+import {useRoleAssignmentsQuery} from '../roleQueries'
+import {swapRoles} from '../rolePatches'
+import {useVisibleRoles} from '../useVisibleRoles'
+import {RoleCard} from './RoleCard'
+
+/** The active group's roles in their order, which an admin changes by swapping two. */
+export function MemberRoles() {
+  const {t} = useTranslation()
+  const communityId = useSelector(selectActiveCommunityId)
+  const roles = useVisibleRoles(communityId)
+  const {data: assignments} = useRoleAssignmentsQuery({communityId})
+  const showSwap = useShownSwap(communityId)
+  const [isCreating, startCreating, stopCreating] = useZorviDialogState()
+  const [barHeight, setBarHeight] = useState(0)
+  return (
+    <ReorderContextProvider contentType="roles" enabled={roles.length > 1} onMutate={showSwap}>
+      <ReorderDismissable>
+        <FlatList
+          ListHeaderComponent={
+            <View>
+              <ZorviTypography role="heading" variant="title2-semibold">
+                {t('roles:organizeRoles')}
+              </ZorviTypography>
+              <ZorviTypography color={NewPalette.grey[950]} style={styles.explainer}>
+                {t('roles:useRolesToOffer')}
+              </ZorviTypography>
+              <ReorderPrompt />
+            </View>
+          }
+          contentContainerStyle={styles.content}
+          data={roles}
+          keyExtractor={({id}) => id}
+          renderItem={({item: role}) => (
+            <ReorderItem id={role.id}>
+              {reorderProps => (
+                <RoleCard
+                  {...reorderProps}
+                  memberCount={assignments?.[role.id]?.memberUserIds?.length ?? 0}
+                  role={role}
+                />
+              )}
+            </ReorderItem>
+          )}
+        />
+      </ReorderDismissable>
+      <ReorderHelper bottomOffset={barHeight} />
+      <StickyBottomView onLayout={({nativeEvent}) => setBarHeight(nativeEvent.layout.height)}>
+        <View style={styles.bar}>
+          <NewZorviButton
+            IconLeft={Plus}
+            label={t('roles:addRole')}
+            onPress={startCreating}
+            size="large"
+            testID={TestId.MemberRoles_Add}
+          />
+        </View>
+      </StickyBottomView>
+      <EditRoleModal onDismiss={stopCreating} visible={isCreating} />
+    </ReorderContextProvider>
+  )
+}
+
+const useShownSwap = (communityId: string) => {
+  const queryClient = useQueryClient()
+  return ({itemId, otherItemId}: ItemSwap) =>
+    void queryClient.setQueryData<CommunityState | null>(
+      CommunityStateQueryKey(communityId),
+      state => state && swapRoles(state, itemId, otherItemId),
+    )
+}
+
+const styles = StyleSheet.create({
+  bar: {padding: StyleConstants.SPACING},
+  content: {gap: StyleConstants.SPACING, padding: StyleConstants.SPACING, paddingBottom: 150},
+  explainer: {paddingBottom: StyleConstants.SPACING, paddingTop: 8},
+})

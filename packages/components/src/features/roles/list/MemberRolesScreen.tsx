@@ -1,0 +1,18 @@
+import {StyleSheet, View} from 'react-native'
+import {BackButton} from '../../../ui/layout/BackButton'
+import {MobileHeader} from '../../../ui/layout/MobileHeader'
+import {NewPalette} from '../../../ui/look/palette'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {MemberRoles} from './MemberRoles'
+
+export function MemberRolesScreen() {
+  const {t} = useTranslation()
+  return (
+    <View style={styles.screen}>
+      <MobileHeader left={<BackButton />} title={t('roles:title')} underline />
+      <MemberRoles />
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({screen: {backgroundColor: NewPalette.bg, flex: 1}})

@@ -1,0 +1,65 @@
+import ChevronRight from 'lucide-react-native/icons/chevron-right'
+import {StyleSheet, View} from 'react-native'
+import {FadingPressable} from '../../../ui/buttons/FadingPressable'
+import {NamedIcon} from '../../../ui/icons/NamedIcon'
+import {NewPalette} from '../../../ui/look/palette'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {ViewStyles} from '../../../ui/look/viewStyles'
+import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
+import type {ReorderItemProps} from '../../../ui/reorder/ReorderItem'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import type {RoleRecord} from '../../data/useCommunityStateQuery'
+import {RoleInfo} from '../../members/memberWindows'
+import {PrivateBadge} from '../pills/PrivateBadge'
+
+type RoleCardProps = ReorderItemProps & {memberCount: number; role: RoleRecord}
+
+/** A press tells more about the role, or swaps it with the one that is picked. */
+export function RoleCard({isSelected, memberCount, onLongPress, onPress, role}: RoleCardProps) {
+  const [isInfoVisible, showInfo, hideInfo] = useZorviDialogState()
+  const {description, icon, id, name = '', secret} = role
+  return (
+    <>
+      <FadingPressable
+        onLongPress={onLongPress}
+        onPress={onPress ?? showInfo}
+        role="button"
+        style={[styles.card, isSelected && styles.selected]}
+        testID={`role-card-${id}`}
+      >
+        <View style={styles.texts}>
+          <View style={styles.title}>
+            <NamedIcon name={icon} size={16} />
+            <ZorviTypography numberOfLines={1} style={styles.name} variant="body1-medium">
+              {`${name} · ${memberCount}`}
+            </ZorviTypography>
+            <PrivateBadge visible={secret} />
+          </View>
+          {description ? (
+            <ZorviTypography color={NewPalette.grey[950]} numberOfLines={1} variant="body2-regular">
+              {description}
+            </ZorviTypography>
+          ) : null}
+        </View>
+        <ChevronRight color={NewPalette.grey[500]} size={24} />
+      </FadingPressable>
+      <RoleInfo context="memberRoles" onDismiss={hideInfo} role={role} visible={isInfoVisible} />
+    </>
+  )
+}
+
+const styles = StyleSheet.create({
+  card: {
+    ...ViewStyles.Row,
+    // As wide as that of a picked card, so that nothing moves.
+    borderColor: NewPalette.grey[200],
+    borderRadius: StyleConstants.ROUNDNESS,
+    borderWidth: 2,
+    gap: 8,
+    padding: StyleConstants.SPACING,
+  },
+  name: {flexShrink: 1},
+  selected: {borderColor: NewPalette.secondary.base},
+  texts: {flex: 1, gap: 4},
+  title: {...ViewStyles.Row, gap: 8},
+})

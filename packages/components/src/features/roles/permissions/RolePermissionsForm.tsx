@@ -1,0 +1,127 @@
+import {useQueryClient} from '@tanstack/react-query'
+import ClipboardCheck from 'lucide-react-native/icons/clipboard-check'
+import Globe from 'lucide-react-native/icons/globe'
+import Lock from 'lucide-react-native/icons/lock'
+import Zap from 'lucide-react-native/icons/zap'
+import {useEffect} from 'react'
+import {ScrollView, StyleSheet, View} from 'react-native'
+import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
+import {NewZeroStateCard} from '../../../ui/cards/NewZeroStateCard'
+import {NewZorviSelector} from '../../../ui/inputs/NewZorviSelector'
+import {LoadingScreen} from '../../../ui/layout/LoadingScreen'
+import {StickyBottomView} from '../../../ui/layout/StickyBottomView'
+import {NewPalette} from '../../../ui/look/palette'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {IncrementCommunityImpression} from '../../analytics/counters'
+import {InvalidateCommunityChecklist} from '../../groups/groupTab/useFetchCommunityChecklist'
+import {useZorviNavigation} from '../../navigation/useZorviNavigation'
+import {useAppDispatch} from '../../store/useAppDispatch'
+import {RoleSelector} from '../picker/RoleSelector'
+import {ResolvePermissionStrings} from '../ResolvePermissionStrings'
+import {permissionLists} from './permissionLists'
+import {usePermissionsForm} from './usePermissionsForm'
+
+export function RolePermissionsForm() {
+  const {t} = useTranslation()
+  const navigation = useZorviNavigation()
+  const {communityId, hasChanges, hasFailed, isSaving, refetch, setValue, submit, values} =
+    usePermissionsForm()
+  useVisitOfAdmin(communityId)
+
+  if (hasFailed) {
+    return (
+      <NewZeroStateCard
+        body={t('shared:waitAndTryAgain')}
+        buttonLabel={t('shared:tryAgain')}
+        buttonOnPress={() => void refetch()}
+        style={styles.failure}
+        title={t('shared:genericErrorShort')}
+        useCardContainer={false}
+      />
+    )
+  }
+  if (!values) return <LoadingScreen />
+
+  const save = async () => {
+    if (await submit()) navigation.goBack()
+  }
+  return (
+    <>
+      <ScrollView contentContainerStyle={styles.content}>
+        <View style={styles.field}>
+          <ZorviTypography role="heading" style={styles.title} variant="body1-semibold">
+            {t('permissions:newMemberApproval')}
+          </ZorviTypography>
+          <NewZorviSelector
+            items={{
+              automatic: {
+                Icon: Zap,
+                description: t('permissions:newMemberApprovedAutomaticallyDescription'),
+                title: t('permissions:automatic'),
+              },
+              manual: {
+                Icon: ClipboardCheck,
+                description: t('permissions:newMemberApprovedManuallyDescription'),
+                title: t('permissions:required'),
+              },
+            }}
+            onChange={policy => setValue('newMemberApprovalPolicy', policy)}
+            value={values.newMemberApprovalPolicy}
+          />
+        </View>
+        {permissionLists.map(([permission, list]) => {
+          const {description, name} = ResolvePermissionStrings(permission)
+          const isRestricted = values[list].length > 0
+          return (
+            <View key={permission} style={styles.field}>
+              <View>
+                <ZorviTypography variant="body1-semibold">{name}</ZorviTypography>
+                <ZorviTypography color={NewPalette.grey[950]} variant="body2-regular">
+                  {description}
+                </ZorviTypography>
+              </View>
+              <RoleSelector
+                Icon={isRestricted ? Lock : Globe}
+                description={t(isRestricted ? 'shared:restricted' : 'members:allMembers')}
+                mode="permissions"
+                onChange={roleIds => setValue(list, roleIds)}
+                testID={`PermissionSettings${permission}`}
+                title={name}
+                value={values[list]}
+              />
+            </View>
+          )
+        })}
+      </ScrollView>
+      <StickyBottomView visible={hasChanges || isSaving}>
+        <View style={styles.saveBar}>
+          <NewZorviButton busy={isSaving} label={t('shared:save')} onPress={save} size="large" />
+        </View>
+      </StickyBottomView>
+    </>
+  )
+}
+
+/** Counts the visit; whatever changes here may complete a step of the group's checklist. */
+const useVisitOfAdmin = (communityId: string) => {
+  const dispatch = useAppDispatch()
+  const queryClient = useQueryClient()
+  useEffect(() => {
+    void dispatch(IncrementCommunityImpression(communityId, 'GroupAdmin_Permissions'))
+    return () => void InvalidateCommunityChecklist(communityId, queryClient)
+  }, [communityId, dispatch, queryClient])
+}
+
+const styles = StyleSheet.create({
+  content: {
+    gap: 2 * StyleConstants.SPACING,
+    padding: StyleConstants.SPACING,
+    paddingBottom: 160,
+  },
+  failure: {padding: StyleConstants.SPACING},
+  field: {gap: 8},
+  saveBar: {padding: StyleConstants.SPACING},
+  title: {textTransform: 'capitalize'},
+})

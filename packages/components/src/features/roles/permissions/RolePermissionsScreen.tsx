@@ -1,0 +1,19 @@
+import {StyleSheet, View} from 'react-native'
+import {BackButton} from '../../../ui/layout/BackButton'
+import {MobileHeader} from '../../../ui/layout/MobileHeader'
+import {NewPalette} from '../../../ui/look/palette'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {RolePermissionsForm} from './RolePermissionsForm'
+
+/** Who may do what in the active group. */
+export function RolePermissionsScreen() {
+  const {t} = useTranslation()
+  return (
+    <View style={styles.screen}>
+      <MobileHeader left={<BackButton />} title={t('adminSettings:permissions')} underline />
+      <RolePermissionsForm />
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({screen: {backgroundColor: NewPalette.bg, flex: 1}})

@@ -1,0 +1,24 @@
+import type {RolePermissionKey, RoleRecord} from '../../data/useCommunityStateQuery'
+
+/** Which list of a save grants which permission, in the order of the screen. */
+export const permissionLists = [
+  ['topicsCreate', 'topicsCreateRoleIds'],
+  ['eventsCreate', 'eventsCreateRoleIds'],
+  ['eventsWrite', 'eventsWriteRoleIds'],
+  ['invitesCreate', 'invitesCreateRoleIds'],
+  ['benefitsWrite', 'benefitsWriteRoleIds'],
+  ['pagesWrite', 'pagesWriteRoleIds'],
+  ['checkInsRead', 'checkInReadRoleIds'],
+] as const satisfies readonly (readonly [RolePermissionKey, string])[]
+
+export type PermissionList = (typeof permissionLists)[number][1]
+/** An empty list opens the permission to all members. */
+export type PermissionLists = Record<PermissionList, string[]>
+
+export const readPermissionLists = (roles: readonly RoleRecord[]) =>
+  Object.fromEntries(
+    permissionLists.map(([permission, list]) => [
+      list,
+      roles.filter(({permissions}) => permissions?.[permission]).map(({id}) => id),
+    ]),
+  ) as PermissionLists

@@ -1,0 +1,49 @@
+import {useEffect} from 'react'
+import {useSelector} from 'react-redux'
+import {useRecordForm} from '../../../ui/forms/useRecordForm'
+import {useCommunityStateQuery} from '../../data/useCommunityStateQuery'
+import {writeWhileConnected} from '../../data/writeWhileConnected'
+import {
+  selectActiveCommunityId,
+  selectActiveCommunitySettings,
+} from '../../groups/communitiesSelectors'
+import {CommunityFirebase} from '../../groups/CommunityFirebase'
+import {useUpdateRolePermissionsMutation} from '../roleMutations'
+import {type PermissionLists, readPermissionLists} from './permissionLists'
+
+export type PermissionsForm = PermissionLists & {newMemberApprovalPolicy: 'automatic' | 'manual'}
+
+/** The lists as they are since the screen opened: another admin may have changed them lately. */
+export const usePermissionsForm = () => {
+  const communityId = useSelector(selectActiveCommunityId)
+  const settings = useSelector(selectActiveCommunitySettings)
+  const {data, isError, isFetchedAfterMount, refetch} = useCommunityStateQuery({communityId})
+  const {mutateAsync: updatePermissions} = useUpdateRolePermissionsMutation(communityId)
+  useEffect(() => {
+    if (communityId) void refetch()
+  }, [communityId, refetch])
+
+  const lists = isFetchedAfterMount && data ? readPermissionLists(data.communityRoles ?? []) : null
+  const form = useRecordForm<PermissionsForm>({
+    record: lists
+      ? {
+          ...lists,
+          newMemberApprovalPolicy:
+            (settings?.newMemberApprovalPolicy ?? 'automatic') === 'automatic'
+              ? 'automatic'
+              : 'manual',
+        }
+      : undefined,
+    save: async ({newMemberApprovalPolicy, ...changedLists}) => {
+      if (lists && Object.keys(changedLists).length > 0) {
+        await updatePermissions({...lists, ...changedLists, communityId, type: 'rolePermissions'})
+      }
+      if (newMemberApprovalPolicy) {
+        await writeWhileConnected(() =>
+          CommunityFirebase.UpdateCommunitySettings(communityId, {newMemberApprovalPolicy}),
+        )
+      }
+    },
+  })
+  return {...form, communityId, hasFailed: isError && !lists, refetch}
+}
