@@ -74,6 +74,8 @@ test('quick taps on the bell open one inbox, and the browser’s buttons know th
 
 test('whoever is removed from the open group goes on in another one, or finds one', async () => {
   const {phoneNumber, userId} = samplePeople.member
+  // Whoever had events to go to would see those.
+  world.world.database.write({eventAttendance: null})
   const page = await world.openPhone('/members/sample-runners', {signedInAs: phoneNumber})
   await button(page, 'GroupNav_Members').waitFor()
   leaveGroup(world.world.database, 'sample-runners', userId)

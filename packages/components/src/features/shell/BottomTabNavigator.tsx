@@ -1,8 +1,8 @@
 import {createBottomTabNavigator} from '@react-navigation/bottom-tabs'
 import {useDrawerStatus} from '@react-navigation/drawer'
 import {useIsFocused} from '@react-navigation/native'
-import {createElement, type ReactNode, useEffect, useEffectEvent, useRef, useState} from 'react'
-import {Platform, StyleSheet, View} from 'react-native'
+import {createElement, useEffect, useEffectEvent, useRef, useState} from 'react'
+import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
 import {useZorviConfig} from '../../config/ZorviConfigContext'
 import {useHasUnsavedForm} from '../../ui/forms/unsavedForms'
@@ -30,6 +30,7 @@ import {useActiveUserPaidMembershipStatus} from '../payments/paywall/useActiveUs
 import {useAppDispatch} from '../store/useAppDispatch'
 import {CustomBottomTabBar} from './bars/CustomBottomTabBar'
 import {AndroidDrawerBehavior} from './AndroidDrawerBehavior'
+import {HiddenBehindOthers} from './HiddenBehindOthers'
 import {chooseGate, type MemberGate} from './memberGates'
 import {RootNavigation} from '../navigation/RootNavigation'
 import {screenOf} from './screens'
@@ -150,15 +151,6 @@ function Gate({name}: {name: MemberGate}) {
   )
 }
 
-/** Keeps its size, without which lists lose their place. Phones don't know this style. */
-const behindOthers = {visibility: 'hidden'}
-
-/** A browser would read out and tab through the screens that lie behind the open one. */
-function HiddenBehindOthers({children}: {children: ReactNode}) {
-  const isHidden = !useIsFocused() && Platform.OS === 'web'
-  return <View style={isHidden ? styles.hidden : styles.shown}>{children}</View>
-}
-
 /** The other tabs are drawn once the open one is there, so that they are ready when tapped. */
 const useIsFirstTabDrawn = () => {
   const [isDrawn, setIsDrawn] = useState(false)
@@ -207,7 +199,5 @@ function GroupTabs() {
 }
 
 const styles = StyleSheet.create({
-  hidden: {flex: 1, ...behindOthers},
   home: {backgroundColor: NewPalette.bg, flex: 1},
-  shown: {flex: 1},
 })

@@ -11,6 +11,7 @@ import {useZorviNavigation} from '../navigation/useZorviNavigation'
 import {useAppDispatch} from '../store/useAppDispatch'
 import {AndroidDrawerBehavior} from './AndroidDrawerBehavior'
 import {MobileTopNav} from './bars/MobileTopNav'
+import {HiddenBehindOthers} from './HiddenBehindOthers'
 import {useIsTabOpened} from './useIsTabOpened'
 
 function DiscoveryBar() {
@@ -65,11 +66,15 @@ const framedStacks = new Set<StackName>([
   'TopicsStack',
 ])
 
-/** What the stack's first screen stands in; nothing where screens draw their own bars. */
-export const layoutOfFirstScreen = (stack: StackName) =>
-  framedStacks.has(stack)
-    ? ({children}: {children: ReactNode}) => <TabFrame stack={stack}>{children}</TabFrame>
-    : undefined
+/** What a stack's screens stand in: the first one of a tab in the frame that draws its bar. */
+export const layoutOfScreen = (stack: StackName, isFirst: boolean) => {
+  const isFramed = isFirst && framedStacks.has(stack)
+  return ({children}: {children: ReactNode}) => (
+    <HiddenBehindOthers>
+      {isFramed ? <TabFrame stack={stack}>{children}</TabFrame> : children}
+    </HiddenBehindOthers>
+  )
+}
 
 const styles = StyleSheet.create({
   plainBar: {borderBottomWidth: 0},

@@ -1,9 +1,11 @@
 import {createNativeStackNavigator} from '@react-navigation/native-stack'
 import type {ComponentType} from 'react'
+import {Platform} from 'react-native'
 import {useSelector} from 'react-redux'
 import type {ZorviConfig} from '../../config/ZorviConfig'
 import {useZorviConfig} from '../../config/ZorviConfigContext'
 import {LoadingScreen} from '../../ui/layout/LoadingScreen'
+import {NewPalette} from '../../ui/look/palette'
 import {CommunityContextProvider} from '../groups/CommunityContext'
 import {
   selectActiveCommunityMember,
@@ -12,7 +14,7 @@ import {
 import {hasTestTools} from '../navigation/hasTestTools'
 import {type StackName, TopNavStacks} from '../navigation/stackRoots'
 import {screensOfStack} from './screens'
-import {layoutOfFirstScreen} from './TabFrame'
+import {layoutOfScreen} from './TabFrame'
 import {useDynamicDrawerLock} from './useDynamicDrawerLock'
 
 const Stack = createNativeStackNavigator()
@@ -22,6 +24,11 @@ export const StackScreenOptions = ({ANIMATIONS_DISABLED}: ZorviConfig) => ({
   animation: ANIMATIONS_DISABLED ? ('none' as const) : ('ios_from_right' as const),
   gestureEnabled: true,
   headerShown: false,
+  // A browser takes away the size of what lies behind an opaque screen.
+  ...(Platform.OS === 'web' && {
+    contentStyle: {backgroundColor: NewPalette.bg},
+    presentation: 'transparentModal' as const,
+  }),
 })
 
 /** Stacks that open inside other stacks. */
@@ -41,12 +48,16 @@ function ScreenStack({inner = [], name}: ScreenStackProps) {
   // Test tooling's own screen exists only beside the local back end.
   const shown = others.filter(([screen]) => screen !== 'TestScreen' || hasTestTools())
   return (
-    <Stack.Navigator initialRouteName={root[0]} screenOptions={StackScreenOptions(config)}>
+    <Stack.Navigator
+      initialRouteName={root[0]}
+      screenLayout={layoutOfScreen(name, false)}
+      screenOptions={StackScreenOptions(config)}
+    >
       {[root, ...shown].map(([screen, {component, options}]) => (
         <Stack.Screen
           getComponent={component}
           key={screen}
-          layout={screen === root[0] ? layoutOfFirstScreen(name) : undefined}
+          layout={screen === root[0] ? layoutOfScreen(name, true) : undefined}
           name={screen}
           options={options}
         />
