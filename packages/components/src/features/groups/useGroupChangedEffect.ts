@@ -19,7 +19,8 @@ import {useCommunityStateQuery} from '../data/useCommunityStateQuery'
 import {MembersFirebase} from '../members/MembersFirebase'
 import {selectActiveCommunityMember} from '../members/memberSelectors'
 import {PaymentsFirebase} from '../payments/PaymentsFirebase'
-import {PhotosFirebase, WaiversFirebase} from '../standIns/groupListeners'
+import {PhotosFirebase} from '../media/PhotosFirebase'
+import {WaiversFirebase} from '../standIns/groupListeners'
 import {useAppDispatch} from '../store/useAppDispatch'
 import {AttachCommunityScopedDeletionsListener} from './AttachCommunityScopedDeletionsListener'
 import {CommunitiesFirebase} from './CommunitiesFirebase'
@@ -74,7 +75,7 @@ export const useGroupChangedEffect = () => {
       ),
     )
     dispatch(PaymentsFirebase.PaidMembershipStatusListener_ForActiveUser(communityId, userId))
-    dispatch(PhotosFirebase.attachCommunityPhotosListener(communityId))
+    void dispatch(PhotosFirebase.attachCommunityPhotosListener(communityId))
     dispatch(PhotosFirebase.attachCommunityAlbumsListener(communityId))
     dispatch(AttachCommunityImpressionsListener(userId, communityId))
     dispatch(AttachCommunityInteractionsListener(userId, communityId))

@@ -54,7 +54,8 @@ const storePhotos = (
   const added: Photos = {}
   let newest = state[fields.newest]?.[placeId] ?? 0
   for (const [photoId, photo] of Object.entries(media)) {
-    added[photoId] = {...photo, ...(place === 'group' && {communityId: placeId}), photoId}
+    const record = {...photo, ...(place === 'group' && {communityId: placeId}), photoId}
+    added[photoId] = replaceEqualDeep(held?.[photoId], record)
     newest = Math.max(newest, photo.creationTimestamp ?? 0)
   }
   if (!Object.keys(added).length) return

@@ -6,9 +6,3 @@ const doNothing = () => undefined
 
 // Waits for the group content area.
 export const WaiversFirebase = {GroupESignDocumentListener: follow}
-
-// Waits for the media area.
-export const PhotosFirebase = {
-  attachCommunityAlbumsListener: follow,
-  attachCommunityPhotosListener: follow,
-}

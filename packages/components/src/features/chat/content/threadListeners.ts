@@ -8,6 +8,8 @@ import {
   selectActiveUserBelongsToSupportCommunity,
   selectCommunityMembersForCommunityId,
 } from '../../groups/communitiesSelectors'
+import {PhotosFirebase} from '../../media/PhotosFirebase'
+import type {PhotosRootState} from '../../media/photosSelectors'
 import type {AppThunk} from '../../store/thunk'
 import type {MessageRecord} from '../chatRecords'
 import type {ReactionsRootState} from '../reactions/reactionsSelectors'
@@ -34,7 +36,7 @@ import {AttachChatPollsListener} from './polls'
 import {AttachThreadReactionListener} from './reactions'
 import {attachChatUpdatesListener, attachThreadUpdatesListener} from './updates'
 
-type ChatRootState = AuthRootState & ReactionsRootState & ThreadsRootState
+type ChatRootState = AuthRootState & PhotosRootState & ReactionsRootState & ThreadsRootState
 
 /**
  * Follows all that a topic, or a group's announcements, hold. It stays attached when the screen that
@@ -124,6 +126,9 @@ export const AttachListenersForOnePrivateChat =
     dispatch(attachChatUpdatesListener(threadId, since))
     void dispatch(AttachThreadReactionListener(threadId))
     void dispatch(AttachDeletionsListener(threadId))
+    if (!ThreadTypeUtils.IsFeatureBased(threadType)) {
+      void dispatch(PhotosFirebase.attachPrivateChatPhotoListener(threadId))
+    }
     if (threadType !== THREAD_TYPE_DIRECT) {
       dispatch(AttachChatPollsListener(threadId, queryClient, start))
     }

@@ -1,0 +1,129 @@
+import {attachListener} from '../data/attachListener'
+import {databasePath} from '../data/databasePath'
+import {type DatabaseSnapshot, FirebaseDatabase} from '../data/FirebaseDatabase'
+import {Listeners, ThreadListeners} from '../data/Listeners'
+import {loadAndFollow} from '../data/loadAndFollow'
+import {writeWhileConnected} from '../data/writeWhileConnected'
+import type {AppThunk} from '../store/thunk'
+import type {CommunityAlbumRecord, MediaRecord} from './mediaRecords'
+import {
+  ACTION_ADD_ALBUM_PHOTOS,
+  ACTION_REMOVE_ALBUM_PHOTOS,
+  ACTION_STORE_COMMUNITY_ALBUM,
+  ACTION_STORE_COMMUNITY_PHOTO,
+  ACTION_STORE_MULTIPLE_COMMUNITY_PHOTOS,
+  ACTION_STORE_MULTIPLE_PRIVATE_CHAT_PHOTOS,
+  ACTION_STORE_PRIVATE_CHAT_PHOTO,
+} from './photosActions'
+import {
+  LastPhotoTimestampForCommunitySelector,
+  LastPhotoTimestampForPrivateChatSelector,
+  type PhotosRootState,
+} from './photosSelectors'
+
+type Photos = Record<string, MediaRecord>
+
+/** Null takes the photos out. */
+const changeAlbum = (
+  communityId: string,
+  albumId: string,
+  photoIds: readonly string[],
+  addedAt: number | null,
+) => {
+  const album = databasePath`/communityPhotoAlbums/${communityId}/${albumId}/photos`
+  const changes = Object.fromEntries(photoIds.map(photoId => [photoId, addedAt]))
+  return writeWhileConnected(() => FirebaseDatabase().ref(album).update(changes))
+}
+
+/** The photos and albums of groups, and the photos of private chats. */
+export const PhotosFirebase = {
+  addPhotosToAlbum:
+    (communityId: string, albumId: string, photoIds: readonly string[]): AppThunk<Promise<void>> =>
+    async dispatch => {
+      if (!photoIds.length) return
+      await changeAlbum(communityId, albumId, photoIds, Date.now())
+      dispatch(ACTION_ADD_ALBUM_PHOTOS({albumId, communityId, photoIds}))
+    },
+
+  attachCommunityAlbumsListener:
+    (communityId: string): AppThunk =>
+    dispatch => {
+      const store = (snapshot: DatabaseSnapshot, album: CommunityAlbumRecord | null) => {
+        const albumId = snapshot.key
+        if (!albumId) return
+        dispatch(
+          ACTION_STORE_COMMUNITY_ALBUM({
+            album: album && {...album, albumId, communityId},
+            albumId,
+            communityId,
+          }),
+        )
+      }
+      const update = (snapshot: DatabaseSnapshot) => store(snapshot, snapshot.val() ?? {})
+      attachListener(
+        Listeners,
+        'PHOTOS_COMMUNITY_ALBUMS',
+        communityId,
+        () => FirebaseDatabase().ref(databasePath`/communityPhotoAlbums/${communityId}`),
+        {
+          child_added: update,
+          child_changed: update,
+          child_removed: snapshot => store(snapshot, null),
+        },
+      )
+    },
+
+  attachCommunityPhotosListener:
+    (communityId: string): AppThunk<Promise<void>, PhotosRootState> =>
+    (dispatch, getState) =>
+      loadAndFollow<MediaRecord>('PHOTOS_COMMUNITY_PHOTOS', communityId, {
+        list: () => FirebaseDatabase().ref(databasePath`/communityPhotos/${communityId}`),
+        onAdded: (photoId, photo) =>
+          dispatch(ACTION_STORE_COMMUNITY_PHOTO({communityId, photo, photoId})),
+        onLoaded: media => dispatch(ACTION_STORE_MULTIPLE_COMMUNITY_PHOTOS({communityId, media})),
+        orderedBy: 'creationTimestamp',
+        start: () => LastPhotoTimestampForCommunitySelector(getState(), communityId),
+      }),
+
+  attachPrivateChatPhotoListener:
+    (threadId: string): AppThunk<Promise<void>, PhotosRootState> =>
+    (dispatch, getState) =>
+      loadAndFollow<MediaRecord>('PRIVATE_CHAT_PHOTOS', threadId, {
+        list: () => FirebaseDatabase().ref(databasePath`/chatPhotos/${threadId}`),
+        onAdded: (photoId, photo) =>
+          dispatch(ACTION_STORE_PRIVATE_CHAT_PHOTO({photo, photoId, threadId})),
+        onLoaded: media => {
+          if (!Object.keys(media).length) return
+          dispatch(ACTION_STORE_MULTIPLE_PRIVATE_CHAT_PHOTOS({media, threadId}))
+        },
+        orderedBy: 'creationTimestamp',
+        start: () => LastPhotoTimestampForPrivateChatSelector(getState(), threadId),
+      }),
+
+  detachPrivateChatPhotoListener: (threadId: string) => {
+    ThreadListeners.PRIVATE_CHAT_PHOTOS[threadId]?.off?.()
+    delete ThreadListeners.PRIVATE_CHAT_PHOTOS[threadId]
+  },
+
+  /** Photos that an album lists and the device lacks: written late, they were passed over. */
+  loadPhotos:
+    (communityId: string, photoIds: readonly string[]): AppThunk<Promise<void>> =>
+    async dispatch => {
+      const read = async (photoId: string) => {
+        const path = databasePath`/communityPhotos/${communityId}/${photoId}`
+        const photo = (await FirebaseDatabase().ref(path).once('value')).val<MediaRecord>()
+        return photo ? [[photoId, photo] as const] : []
+      }
+      const found = await Promise.all(photoIds.map(photoId => read(photoId).catch(() => [])))
+      const media: Photos = Object.fromEntries(found.flat())
+      dispatch(ACTION_STORE_MULTIPLE_COMMUNITY_PHOTOS({communityId, media}))
+    },
+
+  removePhotosFromAlbum:
+    (communityId: string, albumId: string, photoIds: readonly string[]): AppThunk<Promise<void>> =>
+    async dispatch => {
+      if (!photoIds.length) return
+      await changeAlbum(communityId, albumId, photoIds, null)
+      dispatch(ACTION_REMOVE_ALBUM_PHOTOS({albumId, communityId, photoIds}))
+    },
+}
