@@ -15,6 +15,9 @@ import {DynamicLinksServiceProvider} from '@zorvi/components/src/features/data/D
 import {releaseListeners} from '@zorvi/components/src/features/data/listenerHold'
 import {createQueryClient} from '@zorvi/components/src/features/data/queryClient'
 import {NotificationPrompt} from '@zorvi/components/src/features/notifications/prompts/NotificationPrompt'
+import {AppImageDownloaderContextProvider} from '@zorvi/components/src/features/media/download/AppImageDownloaderContextProvider'
+import {AppImageUploader} from '@zorvi/components/src/features/media/upload/AppImageUploader'
+import {ImageUploaderContext} from '@zorvi/components/src/features/media/upload/ImageUploaderContext'
 import {AppZorviNavigation} from '@zorvi/components/src/features/navigation/AppZorviNavigation'
 import {Navigator} from '@zorvi/components/src/features/shell/Navigator'
 import {ReadyToNavigateGuard} from '@zorvi/components/src/features/shell/ReadyToNavigateGuard'
@@ -24,9 +27,7 @@ import {MemberWindowsProvider} from '@zorvi/components/src/features/shell/Member
 import {analyticsSelectors} from '@zorvi/components/src/features/standIns/analyticsSelectors'
 import {
   AddToCalendarProvider,
-  AppImageDownloaderContextProvider,
   GroupFeedbackModal,
-  ImageUploaderProvider,
 } from '@zorvi/components/src/features/standIns/appServices'
 import {RestoreGate} from '@zorvi/components/src/features/store/RestoreGate'
 import {KeyboardProvider} from '@zorvi/components/src/ui/layout/KeyboardProvider'
@@ -129,7 +130,7 @@ export function App({isHeadless = false}: {isHeadless?: boolean}) {
                                     <AddToCalendarProvider>
                                       <ZorviNavigationProvider value={services.navigation}>
                                         <AppImageDownloaderContextProvider>
-                                          <ImageUploaderProvider>
+                                          <ImageUploaderContext value={AppImageUploader}>
                                             <MemberWindowsProvider>
                                               <OverlayHost>
                                                 <FullScreenToastContextProvider>
@@ -146,7 +147,7 @@ export function App({isHeadless = false}: {isHeadless?: boolean}) {
                                                 </FullScreenToastContextProvider>
                                               </OverlayHost>
                                             </MemberWindowsProvider>
-                                          </ImageUploaderProvider>
+                                          </ImageUploaderContext>
                                         </AppImageDownloaderContextProvider>
                                       </ZorviNavigationProvider>
                                     </AddToCalendarProvider>

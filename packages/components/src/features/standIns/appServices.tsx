@@ -8,10 +8,6 @@ const passOn = ({children}: {children: ReactNode}) => children
 
 /** Waits for the events area. */
 export const AddToCalendarProvider = passOn
-/** Waits for the media area. */
-export const AppImageDownloaderContextProvider = passOn
-/** Waits for the media area. */
-export const ImageUploaderProvider = passOn
 /** Waits for the group content area. */
 export const GroupFeedbackModal = () => null
 /** Waits for the account area. */

@@ -1,0 +1,60 @@
+import {Alert, Linking} from 'react-native'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import type {LoggingService} from '../../analytics/LoggingService'
+import {deleteFromCache, downloadToCache, writeToCache} from '../files/cacheFiles'
+import {savePhoto} from '../files/savePhoto'
+import {GetExtensionForMimeType} from '../mimeTypes'
+import {uriHead} from '../upload/uriHead'
+import type {ImageDownloader} from './ImageDownloaderContext'
+
+type Logger = Pick<LoggingService, 'logError' | 'logEvent'>
+
+/** Still on its way up from this device, which has it already. */
+const isOfThisDevice = (uri: string) => !uri || uri === 'local' || /^(blob|file):/.test(uri)
+
+const fetchToCache = (uri: string, extension: string) =>
+  uri.startsWith('data:') ? writeToCache(uri, extension) : downloadToCache(uri, extension)
+
+export class AppImageDownloader implements ImageDownloader {
+  private readonly logger: Logger
+
+  constructor(logger: Logger) {
+    this.logger = logger
+  }
+
+  deleteDownload: ImageDownloader['deleteDownload'] = localUri => deleteFromCache(localUri)
+
+  download: ImageDownloader['download'] = async (
+    imageUri,
+    contentType,
+    onSuccess,
+    onError,
+    {skipAddingToMedia = false} = {},
+  ) => {
+    if (isOfThisDevice(imageUri)) return undefined
+    try {
+      const extension = GetExtensionForMimeType(contentType)
+      const localUri = await fetchToCache(imageUri, extension)
+      if (!skipAddingToMedia) await savePhoto(localUri, extension)
+      onSuccess?.()
+      return {localUri}
+    } catch (error) {
+      const properties = {contentType, imageUri: uriHead(imageUri)}
+      this.logger.logError(error, 'failed to download image', properties)
+      this.tellFailure()
+      onError?.()
+      return undefined
+    }
+  }
+
+  private tellFailure() {
+    const openSettings = () => {
+      this.logger.logEvent(AnalyticsEvent.App_SystemSettings, {permission: 'media'})
+      void Linking.openSettings()
+    }
+    Alert.alert('Could not download photo', 'Ensure Zorvi has permissions to save photos', [
+      {text: 'Dismiss'},
+      {onPress: openSettings, text: 'Settings'},
+    ])
+  }
+}

@@ -1,0 +1,10 @@
+import {type ReactNode, useState} from 'react'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {AppImageDownloader} from './AppImageDownloader'
+import {ImageDownloaderContext} from './ImageDownloaderContext'
+
+export function AppImageDownloaderContextProvider({children}: {children: ReactNode}) {
+  const logger = useLoggingService()
+  const [downloader] = useState(() => new AppImageDownloader(logger))
+  return <ImageDownloaderContext value={downloader}>{children}</ImageDownloaderContext>
+}

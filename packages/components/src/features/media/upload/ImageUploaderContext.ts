@@ -1,0 +1,37 @@
+import {createContext, useContext} from 'react'
+import type {AppThunk} from '../../store/thunk'
+import type {UploadResult} from './uploadRecords'
+
+/** A picture that was chosen; `photoId` becomes its media id. */
+export type PickedImage = {
+  contentType: string
+  height: number
+  localUri: string
+  photoId: string
+  width: number
+}
+
+export type PickerCropOptions = {cropShape?: 'circle' | 'freestyle' | 'none' | 'rect'}
+
+export type ImageUploader = {
+  /** Null when nothing was chosen. */
+  onChooseImage: (useCamera: boolean, options?: PickerCropOptions) => Promise<PickedImage | null>
+  onChooseMultiple: () => Promise<PickedImage[]>
+  uploadImage: (
+    storagePath: string,
+    picked: PickedImage,
+    options?: {storageProvider?: string},
+  ) => AppThunk<Promise<UploadResult>>
+}
+
+const refuse = (operation: string) => async () => {
+  throw new Error(`ImageUploader.${operation} not implemented`)
+}
+
+export const ImageUploaderContext = createContext<ImageUploader>({
+  onChooseImage: async () => null,
+  onChooseMultiple: refuse('onChooseMultiple'),
+  uploadImage: () => refuse('uploadImage'),
+})
+
+export const useImageUploader = () => useContext(ImageUploaderContext)

@@ -1,0 +1,42 @@
+import {Pressable, StyleSheet, View} from 'react-native'
+import {Spinner} from '../../../ui/buttons/Spinner'
+import {MaterialIcon} from '../../../ui/media/MaterialIcon'
+import {NewPalette} from '../../../ui/look/palette'
+
+type PlayButtonProps = {loading?: boolean; onPress?: () => void; size: number}
+
+/** Marks a video. Without `onPress` the touches reach what lies below. */
+export function PlayButton({loading = false, onPress, size}: PlayButtonProps) {
+  const symbol = (
+    <MaterialIcon
+      aria-hidden
+      color={NewPalette.white}
+      name="play-circle-outline"
+      size={size}
+      style={styles.symbol}
+    />
+  )
+  return (
+    <View style={styles.layer}>
+      {loading ? (
+        <Spinner color={NewPalette.white} size="large" />
+      ) : onPress ? (
+        <Pressable accessibilityLabel="Play" hitSlop={30} onPress={onPress} role="button">
+          {symbol}
+        </Pressable>
+      ) : (
+        symbol
+      )}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  layer: {
+    ...StyleSheet.absoluteFill,
+    alignItems: 'center',
+    justifyContent: 'center',
+    pointerEvents: 'box-none',
+  },
+  symbol: {textShadowColor: NewPalette.black, textShadowRadius: 8},
+})

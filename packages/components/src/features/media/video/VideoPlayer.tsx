@@ -1,0 +1,106 @@
+import {useEventListener} from 'expo'
+import {useVideoPlayer, VideoView} from 'expo-video'
+import {useEffect, useRef, useState} from 'react'
+import {type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {PlayButton} from './PlayButton'
+import {useVideoAvailability} from './useVideoAvailability'
+
+type VideoPlayerProps = {
+  autoPlay?: boolean
+  /** Names the place in analytics. */
+  context: string
+  muted?: boolean
+  onFullscreenUpdate?: (isFullscreen: boolean) => void
+  onPlaybackChange?: (isPlaying: boolean) => void
+  videoStyle?: StyleProp<ViewStyle>
+  videoType?: string
+  videoUrl: string
+}
+
+const longestLoop = 20_000
+
+/** A video in its place; a press plays it on the full screen, and leaving that pauses it. */
+export function VideoPlayer({videoType, ...props}: VideoPlayerProps) {
+  const {isStreamable} = useVideoAvailability(props.videoUrl, {videoType})
+  return isStreamable ? (
+    <AvailableVideo {...props} key={props.videoUrl} />
+  ) : (
+    <View style={props.videoStyle}>
+      <PlayButton loading size={playSize} />
+    </View>
+  )
+}
+
+function AvailableVideo({
+  autoPlay = false,
+  context,
+  muted = false,
+  onFullscreenUpdate,
+  onPlaybackChange,
+  videoStyle,
+  videoUrl,
+}: Omit<VideoPlayerProps, 'videoType'>) {
+  const logger = useLoggingService()
+  const view = useRef<VideoView>(null)
+  const [isFullscreen, setIsFullscreen] = useState(false)
+  const [isLoaded, setIsLoaded] = useState(false)
+  const [isPlaying, setIsPlaying] = useState(false)
+  const player = useVideoPlayer(videoUrl, created => {
+    created.loop = true
+    created.muted = muted
+    created.addListener('statusChange', ({status}) => {
+      if (status !== 'readyToPlay') return
+      created.loop = created.duration * 1000 < longestLoop
+      setIsLoaded(true)
+    })
+    if (autoPlay) created.play()
+  })
+
+  useEventListener(player, 'playingChange', ({isPlaying: plays}) => {
+    setIsPlaying(plays)
+    if (autoPlay) return
+    logger.logEvent(plays ? AnalyticsEvent.Video_PlayStart : AnalyticsEvent.Video_PlayStop, {
+      context,
+      durationMillis: player.duration * 1000,
+      url: videoUrl.split('?', 1)[0],
+    })
+  })
+
+  const tellPlayback = useRef(onPlaybackChange)
+  useEffect(() => {
+    tellPlayback.current = onPlaybackChange
+  })
+  useEffect(() => tellPlayback.current?.(isPlaying), [isPlaying])
+
+  const changeFullscreen = (isEntered: boolean) => {
+    setIsFullscreen(isEntered)
+    if (!isEntered) player.pause()
+    onFullscreenUpdate?.(isEntered)
+  }
+  const play = async () => {
+    await view.current?.enterFullscreen()
+    player.play()
+  }
+
+  return (
+    <View style={videoStyle}>
+      <VideoView
+        contentFit="contain"
+        // The full screen is left by them.
+        nativeControls={isFullscreen}
+        onFullscreenEnter={() => changeFullscreen(true)}
+        onFullscreenExit={() => changeFullscreen(false)}
+        player={player}
+        ref={view}
+        style={StyleSheet.absoluteFill}
+      />
+      {!(isLoaded && isPlaying) && (
+        <PlayButton loading={!isLoaded} onPress={play} size={playSize} />
+      )}
+    </View>
+  )
+}
+
+const playSize = 50

@@ -1,0 +1,65 @@
+import {act, renderHook} from '@testing-library/react-native'
+import {LoggingContext} from '../../analytics/LoggingContext'
+import {LoggingService} from '../../analytics/LoggingService'
+import {useVideoAvailability} from './useVideoAvailability'
+
+const video = 'https://videos.example/a.mp4'
+const events: unknown[] = []
+const logger = new LoggingService()
+logger.logEvent = (name, properties) => {
+  events.push([name.replace('Video_', ''), properties?.available])
+}
+
+const follow = async (uri: string, ...answers: number[]) => {
+  events.length = 0
+  const request = jest.spyOn(globalThis, 'fetch')
+  request.mockImplementation(async () => {
+    const status = answers.shift() ?? 500
+    if (!status) throw new TypeError('No line')
+    return new Response(null, {status})
+  })
+  const hook = await renderHook(() => useVideoAvailability(uri), {
+    wrapper: ({children}) => <LoggingContext value={logger}>{children}</LoggingContext>,
+  })
+  return {...hook, request}
+}
+const seconds = (count: number) => act(() => jest.advanceTimersByTimeAsync(count * 1000))
+
+beforeEach(() => jest.useFakeTimers())
+afterEach(() => {
+  jest.useRealTimers()
+  jest.restoreAllMocks()
+})
+
+it('asks once a second until the video answers, and then no more', async () => {
+  const {request, result, unmount} = await follow(video, 404, 0, 404, 200)
+  await seconds(2.5)
+  expect(result.current.isStreamable).toBe(false)
+  await seconds(5)
+  expect(result.current).toEqual({httpStatus: 200, isStreamable: true})
+  expect(request).toHaveBeenCalledTimes(4)
+  await unmount()
+  expect(events).toEqual([
+    ['InitialAvailabilityCheckResult', false],
+    ['BecameAvailableWhileViewing', undefined],
+  ])
+})
+
+it('tells that somebody left before it was there', async () => {
+  const {request, unmount} = await follow(video, 403)
+  await seconds(0.5)
+  await unmount()
+  await seconds(5)
+  expect(request).toHaveBeenCalledTimes(1)
+  expect(events.at(-1)).toEqual(['AbandonedBeforeBecomingAvailable', undefined])
+})
+
+it.each(['blob:a', 'file:///a.mp4', 'https://firebasestorage.googleapis.com/a.mp4'])(
+  '%s needs no question',
+  async uri => {
+    const {request, result} = await follow(uri)
+    expect(result.current.isStreamable).toBe(true)
+    expect(request).not.toHaveBeenCalled()
+    expect(events).toEqual([['InitialAvailabilityCheckResult', true]])
+  },
+)
