@@ -22,7 +22,7 @@ const whoever =
   }
 
 const viewer = whoever(maySee)
-const participant = whoever(isParticipant)
+export const participant = whoever(isParticipant)
 /** Otherwise people would let themselves into private chats. */
 const ofOpenChat = whoever(place => isOpen(place.thread) && !isTopic(place.thread) && maySee(place))
 const ofOwnTopic = whoever(({thread}, {group}) => isTopic(thread) && thread.communityId === group)

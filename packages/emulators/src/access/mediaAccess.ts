@@ -1,6 +1,7 @@
 import {readEvent} from '../events/eventRecords.ts'
 import {isRecord} from '../functions/callable.ts'
 import {canSeeAlbum} from '../media/albumRights.ts'
+import {participant} from './chatAccess.ts'
 import {
   both,
   clearing,
@@ -48,6 +49,6 @@ export const folderAccess: readonly AccessRule[] = [
   // Covers of events without a group.
   ['communities/events', signedIn, signedIn],
   ['mediaAlbum/$event', albumGuest, albumGuest],
-  ['privateChats/photos/$thread', signedIn, signedIn],
+  ['privateChats/photos/$thread', participant, participant],
   ['uploads/communityPhotos/$group', member, member],
 ]

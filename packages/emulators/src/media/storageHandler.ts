@@ -3,6 +3,7 @@ import {folderAccess} from '../access/mediaAccess.ts'
 import {isRecord} from '../functions/callable.ts'
 import {readJson, sendJson} from '../http.ts'
 import type {Exchange, Handler} from '../http.ts'
+import {drawPng} from '../pictures.ts'
 import type {World} from '../World.ts'
 import {drawSampleImage} from '../world/sampleImages.ts'
 import {createUploads} from './createUploads.ts'
@@ -35,8 +36,13 @@ export function createStorageHandler(world: World): Handler {
     const {path, request, response, url} = exchange
     const sample = drawSampleImage(path)
     if (sample) {
-      response.writeHead(200, {'Cache-Control': 'max-age=604800', 'Content-Type': 'image/svg+xml'})
-      response.end(sample)
+      const svg = {bytes: Buffer.from(sample), contentType: 'image/svg+xml'}
+      const picture = path.endsWith('.png') ? await drawPng(sample, 1200) : svg
+      response.writeHead(200, {
+        'Cache-Control': 'max-age=604800',
+        'Content-Type': picture.contentType,
+      })
+      response.end(picture.bytes)
       return true
     }
     const [, cdn, bucket, encodedName = ''] = objectPath.exec(path) ?? []

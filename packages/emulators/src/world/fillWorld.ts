@@ -7,6 +7,7 @@ import {addSampleGroups} from './sampleGroups.ts'
 import {addSampleNews} from './sampleNews.ts'
 import {addMemberSamples} from './sampleMembers.ts'
 import {addPaidGroups} from './samplePaidGroups.ts'
+import {addSamplePhotos} from './samplePhotos.ts'
 import {portraitPath} from './sampleImages.ts'
 import {samplePeople} from './samplePeople.ts'
 
@@ -46,6 +47,7 @@ export function fillWorld(world: World) {
   addPaidGroups(world)
   addMemberSamples(world)
   addSampleEvents(world)
+  addSamplePhotos(world)
   addSampleChats(world)
   addGroupsToDiscover(world)
   giveSampleContacts(world, samplePeople.visitor.userId)

@@ -16,11 +16,16 @@ export const groupPicturePaths = (motif: Motif) => ({
 
 export const eventPicturePath = (motif: EventMotif) => `${folder}/event/${motif}.svg`
 
+/** The same as a photo, which a phone can keep. */
+export const eventPhotoPath = (motif: EventMotif) => `${folder}/event/${motif}.png`
+
 const isMotif = (name: string): name is Motif => name in motifs
 
 export function drawSampleImage(path: string): string | null {
   const [, kind, name = ''] =
-    /^\/sample-images\/(event|icon|portrait|scene)\/([a-zA-Z0-9-]{1,40})\.svg$/.exec(path) ?? []
+    /^\/sample-images\/(event|icon|portrait|scene)\/([a-zA-Z0-9-]{1,40})\.(?:png|svg)$/.exec(
+      path,
+    ) ?? []
   if (kind === 'portrait') {
     const words = name.split('-')
     return drawPortrait(words.slice(0, -1).join(' '), Number(words.at(-1)) || 0)

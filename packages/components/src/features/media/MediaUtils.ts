@@ -23,6 +23,16 @@ const GetContentType = (media: MaybeMedia) =>
   media?.imageLowRes?.contentType ||
   'image/png'
 
+/** The file to save: the video, or the photo as it was taken. */
+const GetDownload = (media: MaybeMedia): MediaMetadata =>
+  [
+    media?.video,
+    media?.imageOriginalRes,
+    media?.imageHighRes,
+    media?.imageMediumRes,
+    media?.imageLowRes,
+  ].find(file => file?.url) ?? {}
+
 /** Which of a medium's files serves what. */
 export const MediaUtils = {
   /** The rendition for a picture shown `size` points wide. */
@@ -36,14 +46,8 @@ export const MediaUtils = {
     return convertMediaMetadataToArray(isSmall ? (imageMediumRes ?? imageHighRes) : imageHighRes)
   },
   GetContentType,
-  /** The file to save: the video, or the photo as it was taken. */
-  GetDownloadUrl: (media: MaybeMedia) =>
-    media?.video?.url ||
-    media?.imageOriginalRes?.url ||
-    media?.imageHighRes?.url ||
-    media?.imageMediumRes?.url ||
-    media?.imageLowRes?.url ||
-    '',
+  GetDownload,
+  GetDownloadUrl: (media: MaybeMedia) => GetDownload(media).url ?? '',
   GetUrl: (media: MaybeMedia) => {
     switch (GetContentType(media)) {
       case 'video/mp4':

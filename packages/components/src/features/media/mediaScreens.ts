@@ -1,6 +1,8 @@
 import {NewPalette} from '../../ui/look/palette'
 import {link, type ScreenTable} from '../navigation/screenTable'
 import {ZorviRoutes as Routes} from '../navigation/ZorviRoutes'
+import {CommunityPhotoAlbumScreen} from './albums/CommunityPhotoAlbumScreen'
+import {SelectableAlbumScreen} from './albums/SelectableAlbumScreen'
 import {placeholderFor} from '../standIns/placeholderScreens'
 
 declare global {
@@ -16,7 +18,7 @@ declare global {
 
 export const mediaScreens = {
   CommunityPhotoAlbumScreen: {
-    component: () => placeholderFor('CommunityPhotoAlbumScreen'),
+    component: () => CommunityPhotoAlbumScreen,
     links: [
       link('GroupSettingsStack', Routes.GroupSettings_Album),
       link('GroupSettingsStack', Routes.Content_Album),
@@ -35,7 +37,7 @@ export const mediaScreens = {
     stacks: ['everywhere'],
   },
   SelectableAlbumScreen: {
-    component: () => placeholderFor('SelectableAlbumScreen'),
+    component: () => SelectableAlbumScreen,
     links: [
       link('GroupSettingsStack', '/groupSettings/:communityId/album/:albumId/:mode'),
       link('GroupSettingsStack', '/content/:communityId/album/:albumId/:mode'),

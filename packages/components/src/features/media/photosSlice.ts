@@ -6,6 +6,7 @@ import {AppReset} from '../store/appActions'
 import type {CommunityAlbumRecord, MediaRecord} from './mediaRecords'
 import {
   ACTION_ADD_ALBUM_PHOTOS,
+  ACTION_DROP_COMMUNITY_PHOTO,
   ACTION_REMOVE_ALBUM_PHOTOS,
   ACTION_STORE_COMMUNITY_ALBUM,
   ACTION_STORE_COMMUNITY_PHOTO,
@@ -115,6 +116,12 @@ export const PhotosReducer = createReducer(initialState, builder =>
       const photos = {...album.photos}
       for (const photoId of photoIds) delete photos[photoId]
       setAlbum(state, communityId, albumId, {...album, photos})
+    })
+    .addCase(ACTION_DROP_COMMUNITY_PHOTO, (state, {payload: {communityId, photoId}}) => {
+      delete state.FIELD_COMMUNITY_PHOTOS?.[communityId]?.[photoId]
+      for (const album of Object.values(state.FIELD_COMMUNITY_ALBUMS?.[communityId] ?? {})) {
+        delete album.photos?.[photoId]
+      }
     })
     .addCase(UserLeftCommunity, (state, {payload: {communityId}}) => {
       delete state.FIELD_COMMUNITY_ALBUMS?.[communityId]

@@ -71,10 +71,8 @@ const areas: {Icon: LucideIcon; screens: Record<string, [english: string, japane
   {
     Icon: Images,
     screens: {
-      CommunityPhotoAlbumScreen: ['The photos of an album', 'アルバムの写真'],
       EventMediaAlbumScreen: ['The photos of an event', 'イベントの写真'],
       PublicEventMediaAlbumScreen: ['The photos of an event', 'イベントの写真'],
-      SelectableAlbumScreen: ['Photos to choose from', '写真の選択'],
     },
   },
   {

@@ -1,9 +1,9 @@
 import Plus from 'lucide-react-native/icons/plus'
 import {Pressable, StyleSheet} from 'react-native'
-import {NewPalette} from '../../ui/look/palette'
-import {StyleConstants} from '../../ui/look/styleConstants'
-import {ZorviTypography} from '../../ui/text/ZorviTypography'
-import {useTranslation} from '../../ui/translations/useTranslation'
+import {NewPalette} from '../../../ui/look/palette'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useTranslation} from '../../../ui/translations/useTranslation'
 
 type UploadMediaPlaceholderProps = {
   color?: string

@@ -1,0 +1,33 @@
+import type {ReactNode} from 'react'
+import {StyleSheet, View} from 'react-native'
+import {BackButton} from '../../../ui/layout/BackButton'
+import {MobileHeader} from '../../../ui/layout/MobileHeader'
+import {NewPalette} from '../../../ui/look/palette'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+
+/** An album's name over one line about it, on the dark of its photos. */
+export function AlbumHeader({name, note, right}: {name: string; note: string; right: ReactNode}) {
+  return (
+    <MobileHeader
+      center={
+        <View style={styles.texts}>
+          <ZorviTypography
+            color={NewPalette.white}
+            numberOfLines={1}
+            role="heading"
+            variant="body1-semibold"
+          >
+            {name}
+          </ZorviTypography>
+          <ZorviTypography color={NewPalette.white} numberOfLines={1} variant="body2-regular">
+            {note}
+          </ZorviTypography>
+        </View>
+      }
+      left={<BackButton color={NewPalette.white} size={34} />}
+      right={right}
+    />
+  )
+}
+
+const styles = StyleSheet.create({texts: {alignItems: 'center', paddingHorizontal: 8}})

@@ -1,0 +1,57 @@
+import {use} from 'react'
+import {NewPalette} from '../../../ui/look/palette'
+import {ThreeDotMenu} from '../../../ui/overlays/ThreeDotMenu'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {CommunityContext} from '../../groups/CommunityContext'
+import {useZorviNavigation} from '../../navigation/useZorviNavigation'
+import {ZorviLinks} from '../../navigation/ZorviLinks'
+import {useHasRolePermission} from '../../roles/useHasRolePermission'
+import {useAppDispatch} from '../../store/useAppDispatch'
+import {AllPhotosAlbumId, type CommunityAlbumRecord} from '../mediaRecords'
+
+export function AlbumThreeDotMenu({album}: {album?: CommunityAlbumRecord}) {
+  const {communityId} = use(CommunityContext)
+  const dispatch = useAppDispatch()
+  const isAdmin = useHasRolePermission({communityId, permission: 'admin'})
+  const logger = useLoggingService()
+  const navigation = useZorviNavigation()
+  if (!album) return null
+
+  const {albumId = ''} = album
+  const addFromAllPhotos = () => {
+    logger.logEvent(AnalyticsEvent.ALBUM_ADD_FROM_ALL_PHOTOS, {albumId})
+    dispatch(
+      navigation.goToContent_Album_Selectable({
+        albumId: AllPhotosAlbumId,
+        mode: 'add',
+        targetAlbumId: albumId,
+      }),
+    )
+  }
+  const removePhotos = () => {
+    logger.logEvent(AnalyticsEvent.ALBUM_REMOVE_PHOTOS, {albumId})
+    navigation.goToDeepLink(ZorviLinks.GroupSettings_Album_RemovePhotos(communityId, albumId))
+  }
+
+  return (
+    <ThreeDotMenu
+      color={NewPalette.white}
+      items={[
+        ...(albumId === AllPhotosAlbumId
+          ? []
+          : [
+              {
+                icon: 'view-grid' as const,
+                label: 'Add from "All Photos"',
+                onPress: addFromAllPhotos,
+              },
+            ]),
+        ...(isAdmin
+          ? [{icon: 'delete' as const, label: 'Remove photos', onPress: removePhotos}]
+          : []),
+      ]}
+      title="Album options"
+    />
+  )
+}

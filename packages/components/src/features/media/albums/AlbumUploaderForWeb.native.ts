@@ -1,0 +1,2 @@
+/** Pictures are pasted in browsers only. */
+export const AlbumUploaderForWeb = (): null => null

@@ -1,0 +1,41 @@
+import {useRoute} from '@react-navigation/native'
+import {StyleSheet, View} from 'react-native'
+import {NewPalette} from '../../../ui/look/palette'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import type {RouteOf} from '../../navigation/screenTable'
+import {AlbumGrid} from './AlbumGrid'
+import {AlbumHeader} from './AlbumHeader'
+import {AlbumThreeDotMenu} from './AlbumThreeDotMenu'
+import {AlbumUploaderForWeb} from './AlbumUploaderForWeb'
+import {GetAlbumName} from './GetAlbumName'
+import {PhotoThumbnailMode} from './PhotoThumbnailMode'
+import {useAlbum} from './useAlbum'
+import {useAlbumPhotos} from './useAlbumPhotos'
+
+/** An album of the group. */
+export function CommunityPhotoAlbumScreen() {
+  const {albumId = ''} = useRoute<RouteOf<'CommunityPhotoAlbumScreen'>>().params ?? {}
+  const album = useAlbum(albumId)
+  const photos = useAlbumPhotos({albumId})
+  const {t} = useTranslation()
+  // Removing from the wrong album would remove everywhere.
+  const hasArrived = album.albumId === albumId && album.communityId !== undefined
+
+  return (
+    <View style={styles.screen}>
+      <AlbumHeader
+        name={GetAlbumName(album)}
+        note={t('groupSettings:photosCount', {count: photos.length})}
+        right={hasArrived ? <AlbumThreeDotMenu album={album} /> : <View style={styles.noMenu} />}
+      />
+      <AlbumGrid album={album} mode={PhotoThumbnailMode.VIEW} photos={photos} />
+      <AlbumUploaderForWeb />
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  // Keeps the name in the middle.
+  noMenu: {width: 40},
+  screen: {backgroundColor: NewPalette.black, flex: 1},
+})

@@ -1,0 +1,48 @@
+import {NewPalette} from '../../../ui/look/palette'
+import {NativeModal} from '../../../ui/overlays/NativeModal'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {AllPhotosAlbumId, type MediaRecord} from '../mediaRecords'
+import {AlbumGrid} from './AlbumGrid'
+import {PhotoThumbnailMode} from './PhotoThumbnailMode'
+import {useAlbum} from './useAlbum'
+import {useAlbumPhotos} from './useAlbumPhotos'
+
+type EditPhotoFromAlbumModalProps = {
+  onDismiss: () => void
+  onSelectedPhoto: (index: number, photo: MediaRecord) => void
+  visible: boolean
+}
+
+/** Lets the person choose a photo of the group for a form. */
+export function EditPhotoFromAlbumModal({
+  onDismiss,
+  onSelectedPhoto,
+  visible,
+}: EditPhotoFromAlbumModalProps) {
+  const {t} = useTranslation()
+  const album = useAlbum(AllPhotosAlbumId)
+  const photos = useAlbumPhotos({albumId: AllPhotosAlbumId, enabled: visible})
+  const pictures = photos.filter(({video}) => !video)
+  return (
+    <NativeModal
+      backgroundColor={NewPalette.black}
+      closeButton
+      closeButtonColor={NewPalette.white}
+      horizontalSeparator={false}
+      onDismiss={onDismiss}
+      subText={t('groupSettings:photosCount', {count: pictures.length})}
+      title={t('groupSettings:groupAlbum')}
+      titleColor={NewPalette.white}
+      visible={visible}
+    >
+      {visible && (
+        <AlbumGrid
+          album={album}
+          mode={PhotoThumbnailMode.CHOOSE_ONE}
+          onPhotoPressed={onSelectedPhoto}
+          photos={pictures}
+        />
+      )}
+    </NativeModal>
+  )
+}

@@ -1,0 +1,148 @@
+import {useNavigation, useRoute} from '@react-navigation/native'
+import {use, useState} from 'react'
+import {StyleSheet, View} from 'react-native'
+import {ConfirmButton} from '../../../ui/buttons/ConfirmButton'
+import {NewPalette} from '../../../ui/look/palette'
+import {ZorviAlert} from '../../../ui/overlays/ZorviAlert'
+import {ZorviDialog} from '../../../ui/overlays/ZorviDialog'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {CommunityContext} from '../../groups/CommunityContext'
+import type {RouteOf} from '../../navigation/screenTable'
+import {useZorviNavigation} from '../../navigation/useZorviNavigation'
+import {useHasRolePermission} from '../../roles/useHasRolePermission'
+import {useAppDispatch} from '../../store/useAppDispatch'
+import {PhotosFirebase} from '../PhotosFirebase'
+import {AlbumGrid} from './AlbumGrid'
+import {AlbumHeader} from './AlbumHeader'
+import {GetAlbumName} from './GetAlbumName'
+import {PhotoThumbnailMode} from './PhotoThumbnailMode'
+import {useAlbum} from './useAlbum'
+import {useAlbumPhotos} from './useAlbumPhotos'
+
+/** Lets the person choose photos of an album, to remove them or to add them to another one. */
+export function SelectableAlbumScreen() {
+  const {albumId, mode, targetAlbumId} = useRoute<RouteOf<'SelectableAlbumScreen'>>().params
+  return (
+    <SelectableAlbumGrid
+      albumId={albumId}
+      mode={mode === 'add' ? PhotoThumbnailMode.ADD : PhotoThumbnailMode.REMOVE}
+      targetAlbumId={targetAlbumId}
+    />
+  )
+}
+
+const SelectableAlbumUiState = {CONFIRM_DELETION_DIALOG: 2, CONFIRM_PRESSED: 1, IDLE: 0} as const
+type SelectableAlbumUiState = (typeof SelectableAlbumUiState)[keyof typeof SelectableAlbumUiState]
+const {CONFIRM_DELETION_DIALOG, CONFIRM_PRESSED, IDLE} = SelectableAlbumUiState
+
+const noPhotos: ReadonlySet<string> = new Set()
+
+type SelectableAlbumGridProps = {
+  albumId: string
+  mode: typeof PhotoThumbnailMode.ADD | typeof PhotoThumbnailMode.REMOVE
+  /** The album that receives the photos. */
+  targetAlbumId?: string
+}
+
+function SelectableAlbumGrid({albumId, mode, targetAlbumId = ''}: SelectableAlbumGridProps) {
+  const {communityId} = use(CommunityContext)
+  const dispatch = useAppDispatch()
+  const isAdmin = useHasRolePermission({communityId, permission: 'admin'})
+  const logger = useLoggingService()
+  const navigation = useZorviNavigation()
+  const screen = useNavigation()
+  const album = useAlbum(albumId)
+  const photos = useAlbumPhotos({albumId})
+  const [alertText, setAlertText] = useState<readonly string[] | null>(null)
+  const [selectedIds, setSelectedIds] = useState(noPhotos)
+  const [uiState, setUiState] = useState<SelectableAlbumUiState>(IDLE)
+  const isRemoval = mode === PhotoThumbnailMode.REMOVE
+  const count = selectedIds.size
+
+  const select = (photoId: string) => setSelectedIds(ids => new Set(ids).add(photoId))
+  const deselect = (photoId: string) =>
+    setSelectedIds(ids => new Set([...ids].filter(id => id !== photoId)))
+
+  /** Ends the screen, or stays with everything chosen and tells. */
+  const finish = async (
+    write: Promise<void>,
+    onDone: () => void,
+    failure: string,
+    title: string,
+  ) => {
+    setUiState(CONFIRM_PRESSED)
+    try {
+      await write
+      onDone()
+      // By then the person may have gone elsewhere.
+      if (screen.isFocused()) navigation.goBack()
+    } catch (error) {
+      logger.logError(error, failure)
+      setUiState(IDLE)
+      setAlertText([title, 'Please try again or contact Zorvi Support'])
+    }
+  }
+
+  const add = () =>
+    finish(
+      dispatch(PhotosFirebase.addPhotosToAlbum(communityId, targetAlbumId, [...selectedIds])),
+      () =>
+        logger.logEvent(AnalyticsEvent.ALBUM_ADD_COMPLETE, {
+          albumId,
+          context: 'addFromAllPhotos',
+          numPhotos: count,
+        }),
+      'error adding photos to album',
+      'Could not add photo(s)',
+    )
+  const remove = () =>
+    finish(
+      dispatch(PhotosFirebase.removePhotosFromAlbum(communityId, albumId, [...selectedIds])),
+      () => logger.logEvent(AnalyticsEvent.ALBUM_REMOVE_PHOTOS_SUBMIT, {albumId, numPhotos: count}),
+      'error removing photos from album',
+      'Could not remove photo(s)',
+    )
+
+  return (
+    <View style={styles.screen}>
+      <AlbumHeader
+        name={GetAlbumName(album)}
+        note={`${isRemoval ? 'Remove' : 'Add'} ${count} photo${count === 1 ? '' : 's'}`}
+        right={
+          <View style={styles.confirm}>
+            <ConfirmButton
+              onPress={() => (isRemoval ? setUiState(CONFIRM_DELETION_DIALOG) : add())}
+              showActivityIndicator={uiState === CONFIRM_PRESSED}
+              visible={count > 0 && (isAdmin || !isRemoval)}
+            />
+          </View>
+        }
+      />
+      <AlbumGrid
+        album={album}
+        mode={mode}
+        onPhotoDeselected={deselect}
+        onPhotoSelected={select}
+        photos={photos}
+        selectedIds={selectedIds}
+      />
+      <ZorviDialog
+        actions={[
+          {label: 'Cancel'},
+          {color: NewPalette.error.base, label: 'Delete', onPress: remove},
+        ]}
+        body={'Removing a photo from "All Photos" will remove it everywhere in Zorvi'}
+        onDismiss={() => setUiState(state => (state === CONFIRM_DELETION_DIALOG ? IDLE : state))}
+        title="Delete everywhere?"
+        visible={uiState === CONFIRM_DELETION_DIALOG}
+      />
+      <ZorviAlert text={alertText} />
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  confirm: {alignItems: 'flex-end', minWidth: 44},
+  screen: {backgroundColor: NewPalette.black, flex: 1},
+})

@@ -1,0 +1,123 @@
+import {use} from 'react'
+import {useSelector} from 'react-redux'
+import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {randomUuid} from '../../analytics/randomUuid'
+import {selectActiveUserId} from '../../auth/authSelectors'
+import {databasePath} from '../../data/databasePath'
+import {FirebaseDatabase} from '../../data/FirebaseDatabase'
+import {FirebaseServerTimestamp} from '../../data/serverValues'
+import {CommunityContext} from '../../groups/CommunityContext'
+import {useAppDispatch} from '../../store/useAppDispatch'
+import {AllPhotosAlbumId} from '../mediaRecords'
+import {MimeTypeForExtension} from '../mimeTypes'
+import {
+  ACTION_ADD_ALBUM_PHOTOS,
+  ACTION_DROP_COMMUNITY_PHOTO,
+  ACTION_STORE_COMMUNITY_PHOTO,
+} from '../photosActions'
+import {useImagePicker} from '../picker/useImagePicker'
+import {type PickedImage, useImageUploader} from '../upload/ImageUploaderContext'
+import type {UploadedMedia} from '../upload/uploadRecords'
+
+/** Adds photos to the albums of the screen's group. */
+export const useAlbumUploader = () => {
+  const {communityId} = use(CommunityContext)
+  const dispatch = useAppDispatch()
+  const logger = useLoggingService()
+  const showSnackbar = useShowSnackbar()
+  const {t} = useTranslation()
+  const uploader = useImageUploader()
+  const userId = useSelector(selectActiveUserId)
+  const {launchImagePicker} = useImagePicker({
+    context: 'AlbumUploader',
+    mediaTypes: ['images'],
+    multiple: true,
+  })
+
+  /** A tile at once, from the file on this device; the back end's record takes its place. */
+  const showPicture = (albumId: string, picture: PickedImage) => {
+    const {contentType, height, localUri, photoId, width} = picture
+    const file = {
+      contentType,
+      dimensionsHeight: height,
+      dimensionsWidth: width,
+      url: localUri,
+    }
+    const photo = {imageHighRes: file, ownerId: userId, photoId}
+    dispatch(ACTION_STORE_COMMUNITY_PHOTO({communityId, photo, photoId}))
+    dispatch(ACTION_ADD_ALBUM_PHOTOS({albumId, communityId, photoIds: [photoId]}))
+  }
+
+  const addToAlbum = async (albumId: string, photoId: string) => {
+    // The back end lists every photo in the album of all.
+    if (albumId === AllPhotosAlbumId) return
+    const path = databasePath`/communityPhotoAlbums/${communityId}/${albumId}/photos/${photoId}`
+    await FirebaseDatabase().ref(path).set(Date.now())
+  }
+
+  /** The back end makes the group's photo of it. */
+  const publish = ({height, photoId, width}: PickedImage, result: UploadedMedia) =>
+    FirebaseDatabase().ref('/uploadMetadata').push({
+      contentType: result.contentType,
+      creationTimestamp: FirebaseServerTimestamp(),
+      refCommunityId: communityId,
+      refOwnerId: userId,
+      refPhotoId: photoId,
+      source: 'communityPhotoAlbum',
+      sourceHeight: height,
+      sourceWidth: width,
+      storageBucket: result.storageBucket,
+      storagePath: result.storagePath,
+      storageUrl: result.downloadUrl,
+    })
+
+  const uploadPicture = async (albumId: string, picture: PickedImage) => {
+    const folder = `uploads/communityPhotos/${communityId}`
+    showPicture(albumId, picture)
+    try {
+      const result = await dispatch(uploader.uploadImage(folder, picture))
+      if (result.success) {
+        await publish(picture, result)
+        await addToAlbum(albumId, picture.photoId)
+        return true
+      }
+    } catch (error) {
+      logger.logError(error, 'one image upload failed')
+    }
+    dispatch(ACTION_DROP_COMMUNITY_PHOTO({communityId, photoId: picture.photoId}))
+    return false
+  }
+
+  const uploadPictures = async (albumId: string, pictures: readonly PickedImage[]) => {
+    const outcomes = await Promise.all(pictures.map(picture => uploadPicture(albumId, picture)))
+    const count = outcomes.filter(isDone => !isDone).length
+    if (!count) return
+    showSnackbar({
+      header: t('shared:error'),
+      text: t('shared:uploadErrorWithCount', {count}),
+      variant: 'danger',
+    })
+  }
+
+  /** Lets the person pick photos and uploads them; answers how many. */
+  const uploadMultiple = async ({albumId, context}: {albumId: string; context: string}) => {
+    logger.logEvent(AnalyticsEvent.ALBUM_ADD_FROM_PHONE, {albumId, context})
+    const assets = await launchImagePicker()
+    const numImages = assets.length
+    logger.logEvent(AnalyticsEvent.ALBUM_ADD_COMPLETE, {albumId, context, numImages})
+    const pictures = assets.map(({fileName, height, mimeType, uri, width}) => ({
+      contentType: mimeType ?? MimeTypeForExtension(fileName),
+      height,
+      localUri: uri,
+      photoId: randomUuid(),
+      width,
+    }))
+    await uploadPictures(albumId, pictures)
+    return numImages
+  }
+
+  return {uploadMultiple, uploadPictures}
+}

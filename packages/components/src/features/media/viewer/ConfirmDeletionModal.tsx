@@ -1,0 +1,69 @@
+import Trash from 'lucide-react-native/icons/trash'
+import {StyleSheet, View} from 'react-native'
+import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
+import {NewPalette} from '../../../ui/look/palette'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {ZorviContextualMenu} from '../../../ui/overlays/ZorviContextualMenu'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+
+type ConfirmDeletionModalProps = {
+  onCancel?: () => void
+  onConfirm?: () => void
+  onDismiss?: () => void
+  variant?: 'generic' | 'photo' | 'video'
+  visible: boolean
+}
+
+/** Asks before something is gone for good. */
+export function ConfirmDeletionModal({
+  onCancel,
+  onConfirm,
+  onDismiss,
+  variant = 'generic',
+  visible,
+}: ConfirmDeletionModalProps) {
+  const {t} = useTranslation()
+  return (
+    <ZorviContextualMenu
+      accessibilityLabel={t('shared:confirmDelete')}
+      onDismiss={onDismiss}
+      visible={visible}
+    >
+      <View style={styles.body}>
+        <ZorviTypography role="heading" variant="title2-semibold">
+          {t('shared:confirmDelete')}
+        </ZorviTypography>
+        <ZorviTypography>{t(`shared:permanentlyRemovedWarning.${variant}`)}</ZorviTypography>
+        {onConfirm && (
+          <NewZorviButton
+            IconLeft={Trash}
+            color={NewPalette.error.base}
+            label={t('shared:delete')}
+            onPress={onConfirm}
+            size="large"
+          />
+        )}
+        {onCancel && (
+          <NewZorviButton
+            color={NewPalette.fg}
+            label={t('shared:cancel')}
+            mode="outlined"
+            onPress={onCancel}
+            size="large"
+          />
+        )}
+      </View>
+    </ZorviContextualMenu>
+  )
+}
+
+const styles = StyleSheet.create({
+  body: {
+    alignSelf: 'center',
+    gap: StyleConstants.SPACING,
+    maxWidth: 500,
+    padding: StyleConstants.SPACING * 1.5,
+    width: '100%',
+  },
+})

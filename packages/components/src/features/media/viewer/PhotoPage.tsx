@@ -1,0 +1,65 @@
+import {StyleSheet, useWindowDimensions, View} from 'react-native'
+import {Spinner} from '../../../ui/buttons/Spinner'
+import {NewPalette} from '../../../ui/look/palette'
+import {ZorviImage} from '../../../ui/media/ZorviImage'
+import {MediaUtils} from '../MediaUtils'
+import {resolveSharedMediaVideoMetadata, resolveVideoMetadataKey} from '../video/videoRenditions'
+import {VideoPlayer} from '../video/VideoPlayer'
+import {PhotoViewerControls, type PhotoViewerControlsProps} from './PhotoViewerControls'
+import {PinchZoom} from './PinchZoom'
+
+type PhotoPageProps = PhotoViewerControlsProps & {
+  setOverlayVisible: (change: (isVisible: boolean) => boolean) => void
+}
+
+const largestCopy = 2000
+
+/** One photo or video on the full screen, with what can be done with it below. */
+export function PhotoPage({setOverlayVisible, ...controls}: PhotoPageProps) {
+  const {context = 'chat', media} = controls
+  const {height, width} = useWindowDimensions()
+  const [imageUrl, imageWidth, imageHeight] = MediaUtils.GetBestImageMetadata(media, width, true)
+  const video = resolveSharedMediaVideoMetadata(media)
+  // Of some media nobody knows the size.
+  const fit = (ownWidth = 0, ownHeight = 0) => ({
+    height: Math.min(ownHeight || height, height),
+    width: Math.min(ownWidth || width, width),
+  })
+
+  if (!video && !imageUrl) {
+    return (
+      <View style={[styles.page, {width}]}>
+        <Spinner color={NewPalette.white} size="large" />
+      </View>
+    )
+  }
+  return (
+    <View style={[styles.page, {width}]}>
+      {video ? (
+        <VideoPlayer
+          context={context}
+          onPlaybackChange={isPlaying => setOverlayVisible(() => !isPlaying)}
+          videoStyle={fit(video.dimensionsWidth, video.dimensionsHeight)}
+          videoType={resolveVideoMetadataKey(video.url, media) ?? undefined}
+          videoUrl={video.url ?? ''}
+        />
+      ) : (
+        <PinchZoom onTap={() => setOverlayVisible(isVisible => !isVisible)}>
+          <View style={fit(imageWidth, imageHeight)}>
+            <ZorviImage
+              recyclingKey={media.photoId}
+              resizeMode="contain"
+              resizeWidth={imageWidth > largestCopy ? largestCopy : undefined}
+              uri={imageUrl}
+            />
+          </View>
+        </PinchZoom>
+      )}
+      <PhotoViewerControls {...controls} />
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  page: {alignItems: 'center', height: '100%', justifyContent: 'center'},
+})

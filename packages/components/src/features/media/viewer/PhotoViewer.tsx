@@ -1,0 +1,155 @@
+import Trash from 'lucide-react-native/icons/trash'
+import {useEffect, useLayoutEffect, useRef, useState} from 'react'
+import {FlatList, StatusBar, StyleSheet, useWindowDimensions} from 'react-native'
+import {SimpleIconButton} from '../../../ui/buttons/SimpleIconButton'
+import {BackButton} from '../../../ui/layout/BackButton'
+import {MobileHeader} from '../../../ui/layout/MobileHeader'
+import {NewPalette} from '../../../ui/look/palette'
+import {NativeModal} from '../../../ui/overlays/NativeModal'
+import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import type {MediaRecord} from '../mediaRecords'
+import {ConfirmDeletionModal} from './ConfirmDeletionModal'
+import {type MediaTest, passes} from './mediaTest'
+import {PhotoPage} from './PhotoPage'
+import type {PhotoViewerState} from './PhotoViewerState'
+
+type PhotoViewerProps = {
+  deleteEnabled?: MediaTest
+  /** Runs once the person has confirmed; the caller then passes the shorter list. */
+  onDelete?: (media: MediaRecord) => void
+  onDismiss: () => void
+  onStoriesShare?: (media: MediaRecord) => void
+  state?: PhotoViewerState
+  storiesShareEnabled?: MediaTest
+  visible: boolean
+}
+
+/** Photos and videos on the full screen, one a page. */
+export function PhotoViewer({visible, ...props}: PhotoViewerProps) {
+  return (
+    <NativeModal
+      animationType="fade"
+      backgroundColor={NewPalette.black}
+      onDismiss={props.onDismiss}
+      presentationStyle="fullScreen"
+      visible={visible}
+    >
+      {visible && <Pages {...props} />}
+    </NativeModal>
+  )
+}
+
+const noPhotos: readonly MediaRecord[] = []
+
+function Pages({
+  deleteEnabled,
+  onDelete,
+  onDismiss,
+  onStoriesShare,
+  state = {},
+  storiesShareEnabled,
+}: Omit<PhotoViewerProps, 'visible'>) {
+  const {albumName, index: firstIndex = 0, photos = noPhotos, ...place} = state
+  const {width} = useWindowDimensions()
+  const {t} = useTranslation()
+  const list = useRef<FlatList<MediaRecord>>(null)
+  const [index, setIndex] = useState(firstIndex)
+  const [isAsking, ask, stopAsking] = useZorviDialogState()
+  const [isOverlayVisible, setOverlayVisible] = useState(true)
+  const current = photos[Math.min(index, photos.length - 1)]
+
+  const shownIndex = useRef(index)
+  useLayoutEffect(() => {
+    shownIndex.current = index
+  }, [index])
+  useLayoutEffect(() => {
+    // On a turned phone the list would keep its distance in points, and show another photo.
+    list.current?.scrollToOffset({animated: false, offset: shownIndex.current * width})
+  }, [width])
+
+  const isEmpty = photos.length === 0
+  const close = useRef(onDismiss)
+  useLayoutEffect(() => {
+    close.current = onDismiss
+  })
+  useEffect(() => {
+    if (isEmpty) close.current()
+  }, [isEmpty])
+
+  const remove = () => {
+    if (current) onDelete?.(current)
+    stopAsking()
+  }
+
+  return (
+    <>
+      <StatusBar barStyle="light-content" />
+      <FlatList
+        data={photos}
+        extraData={isOverlayVisible}
+        getItemLayout={(_, position) => ({
+          index: position,
+          length: width,
+          offset: width * position,
+        })}
+        horizontal
+        initialNumToRender={1}
+        initialScrollIndex={firstIndex}
+        keyExtractor={({photoId = ''}) => photoId}
+        maxToRenderPerBatch={1}
+        onScroll={({nativeEvent: {contentOffset, layoutMeasurement}}) => {
+          if (layoutMeasurement.width === width) setIndex(Math.round(contentOffset.x / width))
+        }}
+        pagingEnabled
+        ref={list}
+        renderItem={({item}) => (
+          <PhotoPage
+            {...place}
+            context={place.context ?? 'chat'}
+            media={item}
+            onDismiss={onDismiss}
+            onStoriesShare={onStoriesShare}
+            setOverlayVisible={setOverlayVisible}
+            storiesShareEnabled={storiesShareEnabled}
+            visible={isOverlayVisible}
+          />
+        )}
+        scrollEventThrottle={16}
+        showsHorizontalScrollIndicator={false}
+        style={styles.list}
+        windowSize={3}
+      />
+      <MobileHeader
+        left={<BackButton color={NewPalette.white} onPress={onDismiss} />}
+        right={
+          passes(deleteEnabled, current) && (
+            <SimpleIconButton
+              Icon={Trash}
+              accessibilityLabel={t('shared:delete')}
+              color={NewPalette.white}
+              onPress={ask}
+              size={24}
+            />
+          )
+        }
+        title={albumName}
+        titleStyle={styles.title}
+        transparent
+        visible={isOverlayVisible}
+      />
+      <ConfirmDeletionModal
+        onCancel={stopAsking}
+        onConfirm={remove}
+        onDismiss={stopAsking}
+        variant={current?.video ? 'video' : 'photo'}
+        visible={isAsking}
+      />
+    </>
+  )
+}
+
+const styles = StyleSheet.create({
+  list: {backgroundColor: NewPalette.black, flex: 1},
+  title: {color: NewPalette.white},
+})

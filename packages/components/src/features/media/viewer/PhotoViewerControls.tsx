@@ -1,0 +1,177 @@
+import Download from 'lucide-react-native/icons/download'
+import {useEffect, useMemo, useRef, useState} from 'react'
+import {Animated, type HostInstance, Pressable, StyleSheet, View} from 'react-native'
+import {useSafeAreaInsets} from 'react-native-safe-area-context'
+import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
+import {InstagramIcon} from '../../../ui/icons/InstagramIcon'
+import {LightPalette, NewPalette} from '../../../ui/look/palette'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
+import {Avatar} from '../../../ui/people/Avatar'
+import {useUserProfile} from '../../../ui/people/useUserProfile'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {shortenedHumanReadableTime} from '../../chat/chatTimes'
+import {useZorviNavigation} from '../../navigation/useZorviNavigation'
+import {useAppDispatch} from '../../store/useAppDispatch'
+import {useImageDownloader} from '../download/ImageDownloaderContext'
+import {MediaUtils} from '../MediaUtils'
+import type {MediaRecord} from '../mediaRecords'
+import {imageEventProperties} from './imageEventProperties'
+import {type MediaTest, passes} from './mediaTest'
+import type {PhotoViewerState} from './PhotoViewerState'
+
+export type PhotoViewerControlsProps = Pick<
+  PhotoViewerState,
+  'albumId' | 'communityId' | 'context' | 'threadId' | 'threadType'
+> & {
+  media: MediaRecord
+  onDismiss: () => void
+  onStoriesShare?: (media: MediaRecord) => void
+  storiesShareEnabled?: MediaTest
+  visible: boolean
+}
+
+/** One that is still on its way was taken just now. */
+const describeTime = ({creationTimestamp = Date.now()}: MediaRecord) =>
+  shortenedHumanReadableTime(new Date(creationTimestamp))
+
+/** Stands under a photo or video: whose it is, and what can be done with it. */
+export function PhotoViewerControls({
+  albumId,
+  communityId = '',
+  context,
+  media,
+  onDismiss,
+  onStoriesShare,
+  storiesShareEnabled,
+  threadId,
+  threadType,
+  visible,
+}: PhotoViewerControlsProps) {
+  const dispatch = useAppDispatch()
+  const downloader = useImageDownloader()
+  const {bottom: inset} = useSafeAreaInsets()
+  const logger = useLoggingService()
+  const navigation = useZorviNavigation()
+  const showSnackbar = useShowSnackbar()
+  const {t} = useTranslation()
+  const bar = useRef<HostInstance>(null)
+  const [height, setHeight] = useState(0)
+  const [hidden] = useState(() => new Animated.Value(0))
+  const [isSaving, setIsSaving] = useState(false)
+  const {ownerId = ''} = media
+  const owner = useUserProfile(ownerId)
+  const properties = useMemo(
+    () => imageEventProperties(media, {albumId, communityId, context, threadId, threadType}),
+    [albumId, communityId, context, media, threadId, threadType],
+  )
+
+  useEffect(() => {
+    Animated.spring(hidden, {toValue: visible ? 0 : 1, useNativeDriver: false}).start()
+  }, [hidden, visible])
+  useEffect(() => {
+    if (visible) logger.logEvent(AnalyticsEvent.IMAGE_VIEWED, properties)
+  }, [logger, properties, visible])
+
+  const openOwner = () => {
+    logger.logEvent(AnalyticsEvent.IMAGE_USER_PROFILE, properties)
+    dispatch(navigation.goToUserProfile({contextCommunityId: communityId, userId: ownerId}))
+    onDismiss()
+  }
+  const save = async () => {
+    const {contentType = '', url = ''} = MediaUtils.GetDownload(media)
+    if (!url) return
+    setIsSaving(true)
+    logger.logEvent(AnalyticsEvent.IMAGE_DOWNLOAD, properties)
+    const tellSuccess = () =>
+      showSnackbar({
+        anchorRef: bar,
+        text: t(contentType.startsWith('video/') ? 'shared:videoSaved' : 'shared:photoSaved'),
+      })
+    const tellFailure = () =>
+      showSnackbar({
+        anchorRef: bar,
+        header: t('shared:downloadFailed'),
+        text: t('shared:errorCheckInternetConnection'),
+        variant: 'danger',
+      })
+    await downloader.download(url, contentType, tellSuccess, tellFailure)
+    setIsSaving(false)
+  }
+
+  const hasStories = onStoriesShare !== undefined && passes(storiesShareEnabled, media)
+  const wide = hasStories && styles.wideButton
+  return (
+    <Animated.View
+      onLayout={({nativeEvent}) => setHeight(nativeEvent.layout.height)}
+      ref={bar}
+      style={[
+        styles.bar,
+        {paddingBottom: Math.max(inset, StyleConstants.SPACING)},
+        {transform: [{translateY: Animated.multiply(hidden, height)}]},
+      ]}
+    >
+      <View style={hasStories ? styles.column : styles.row}>
+        <Pressable onPress={openOwner} role="button" style={styles.owner}>
+          <Avatar size={48} userId={ownerId} />
+          <View style={styles.texts}>
+            <ZorviTypography color={NewPalette.white} numberOfLines={1} variant="body1-semibold">
+              {owner?.fullName ?? ''}
+            </ZorviTypography>
+            <ZorviTypography
+              color={LightPalette.grey[200]}
+              numberOfLines={1}
+              variant="body2-regular"
+            >
+              {describeTime(media)}
+            </ZorviTypography>
+          </View>
+        </Pressable>
+        <View style={styles.buttons}>
+          <NewZorviButton
+            IconLeft={isSaving ? undefined : Download}
+            busy={isSaving}
+            color={NewPalette.white}
+            label={t('shared:save')}
+            mode="outlined"
+            onPress={save}
+            size="large"
+            style={[styles.clear, wide]}
+          />
+          {hasStories && (
+            <NewZorviButton
+              IconLeft={InstagramIcon}
+              label={t('events:stories')}
+              onPress={() => onStoriesShare(media)}
+              size="large"
+              style={wide}
+            />
+          )}
+        </View>
+      </View>
+    </Animated.View>
+  )
+}
+
+const {SPACING} = StyleConstants
+
+const styles = StyleSheet.create({
+  bar: {
+    backgroundColor: '#000000aa',
+    bottom: 0,
+    left: 0,
+    padding: SPACING,
+    position: 'absolute',
+    right: 0,
+  },
+  buttons: {flexDirection: 'row', gap: SPACING},
+  clear: {backgroundColor: 'transparent'},
+  column: {gap: SPACING},
+  owner: {alignItems: 'center', flex: 1, flexDirection: 'row', gap: SPACING / 2},
+  row: {alignItems: 'center', flexDirection: 'row', gap: SPACING},
+  texts: {flex: 1},
+  wideButton: {flex: 1},
+})

@@ -1,0 +1,28 @@
+import {MediaUtils} from '../MediaUtils'
+import type {MediaRecord} from '../mediaRecords'
+import {uriHead} from '../upload/uriHead'
+import {resolveSharedMediaVideoMetadata} from '../video/videoRenditions'
+import type {PhotoViewerState} from './PhotoViewerState'
+
+type Place = Pick<
+  PhotoViewerState,
+  'albumId' | 'communityId' | 'context' | 'threadId' | 'threadType'
+>
+
+/** What analytics learn of a photo or video that somebody looks at. */
+export const imageEventProperties = (
+  media: MediaRecord,
+  {albumId, communityId, context, threadId, threadType}: Place,
+) => ({
+  contentType: MediaUtils.GetContentType(media),
+  context,
+  photoId: media.photoId ?? '',
+  uri: uriHead(
+    resolveSharedMediaVideoMetadata(media)?.url ||
+      MediaUtils.GetBestImageMetadata(media, 2000, true)[0],
+  ),
+  ...(albumId && {albumId}),
+  ...(communityId && {communityId}),
+  ...(threadId && {threadId}),
+  ...(threadType && {threadType}),
+})

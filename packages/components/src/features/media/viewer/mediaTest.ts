@@ -1,0 +1,7 @@
+import type {MediaRecord} from '../mediaRecords'
+
+/** Whether something may be done: with all media, or with each by itself. */
+export type MediaTest = boolean | ((media: MediaRecord) => boolean)
+
+export const passes = (test: MediaTest | undefined, media: MediaRecord | undefined) =>
+  media !== undefined && (typeof test === 'function' ? test(media) : test === true)
