@@ -68,6 +68,7 @@ it('leaves one group before it enters the next, and asks again for its state', a
     'attach COMMUNITY_PROFILES walk',
     'attach STRIPE_SUBSCRIPTIONS_MEMBERSHIP_PLAN_ASSIGNMENTS_FOR_ACTIVE_USER walk',
     'attach STRIPE_SUBSCRIPTIONS_MEMBERSHIP_STATUS_FOR_ACTIVE_USER walk',
+    'attach PHOTOS_COMMUNITY_ALBUMS walk',
     'attach COMMUNITY_IMPRESSIONS walk',
     'attach COMMUNITY_INTERACTIONS walk',
   ])

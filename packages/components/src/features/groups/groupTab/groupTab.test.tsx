@@ -43,6 +43,7 @@ const openTab = async ({
       FIELD_COMMUNITY_MEMBERS: {run: {me: member}},
     },
     communityProfiles: {FIELD_COMMUNITY_PROFILES: {run: profile}},
+    photos: {},
     stripe: {},
     ui: {},
   }
