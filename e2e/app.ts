@@ -12,7 +12,10 @@ export const openWorld = async () => {
     path = '/',
     {signedInAs, ...options}: BrowserContextOptions & {signedInAs?: string} = {},
   ): Promise<Page> => {
-    const context = await browser.newContext(phoneContext(options))
+    // Most people let the app notify them; it would ask them in the middle of a flow.
+    const context = await browser.newContext(
+      phoneContext({permissions: ['notifications'], ...options}),
+    )
     const given = {emulatorPortOffset: backEnd.portOffset}
     await context.addInitScript(
       launchArguments => Object.assign(globalThis, {launchArguments}),

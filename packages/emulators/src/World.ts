@@ -58,7 +58,7 @@ export class World {
   /** The push service puts its own in place. */
   sendPush: (token: string, message: PushMessage) => 'sent' | 'too-big' = () => 'sent'
   private readonly changeListeners = new Set<() => void>()
-  private readonly denialListeners = new Set<() => void>()
+  private readonly rightsListeners = new Set<() => void>()
 
   constructor({print, projectId}: {print: (line: string) => void; projectId: string}) {
     this.print = print
@@ -75,13 +75,18 @@ export class World {
     this.changeListeners.add(listener)
   }
 
-  onDenialsChanged(listener: () => void) {
-    this.denialListeners.add(listener)
+  onRightsChanged(listener: () => void) {
+    this.rightsListeners.add(listener)
+  }
+
+  /** Called when people lose or gain rights by other means than the database's records. */
+  rightsChanged() {
+    for (const listener of this.rightsListeners) listener()
   }
 
   deny(paths: Path[]) {
     this.denials = paths
-    for (const listener of this.denialListeners) listener()
+    this.rightsChanged()
   }
 
   takeFault(name: string): Fault | null {

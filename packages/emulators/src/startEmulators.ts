@@ -44,7 +44,10 @@ const createFunctionsHandler =
     if (request.headers.origin) world.pageOrigin = request.headers.origin
     try {
       const token = (request.headers.authorization ?? '').replace(/^Bearer /, '')
-      const person = token === '' ? null : world.accounts.readIdToken(token)
+      const person = token === '' ? null : world.accounts.findPerson(token)
+      // The answer to the first call may have been lost on the way.
+      const isDeletedAlready = name === 'user-deleteAccount' && world.accounts.readIdToken(token)
+      if (!person && isDeletedAlready) return sendJson(exchange, {result: null})
       if (token !== '' && !person) throw new FunctionError('unauthenticated', 'Invalid ID token')
       const body = await readJson(request)
       return sendJson(exchange, {result: await runFunction(name, body, {origin, person, world})})

@@ -12,7 +12,7 @@ type Services = {
   database: Database
   isAllowed: (operation: Operation, path: Path, person: Person | null, value?: unknown) => boolean
   print: (line: string) => void
-  readIdToken: (token: string) => Person | null
+  findPerson: (token: string) => Person | null
 }
 
 type Listener = {path: Path; query: Query; tag: unknown; isWindowed: boolean; lastWindow: string}
@@ -163,7 +163,7 @@ export class Connection {
   }
 
   private signIn(token: string): Answer {
-    this.person = this.services.readIdToken(token)
+    this.person = this.services.findPerson(token)
     if (!this.person) return {s: 'invalid_token', d: 'The ID token is invalid or has expired'}
     this.recheck()
     return {s: 'ok', d: {auth: {uid: this.person.userId}}}

@@ -28,7 +28,7 @@ export function createDatabaseServer(world: World) {
     if (changesRights) publish(connection => connection.recheck())
     publish(connection => connection.publish(paths))
   })
-  world.onDenialsChanged(() => publish(connection => connection.recheck()))
+  world.onRightsChanged(() => publish(connection => connection.recheck()))
 
   const accept = (request: IncomingMessage, stream: Duplex, head: Buffer) => {
     const [path, parameters] = (request.url ?? '').split('?')
@@ -43,10 +43,12 @@ export function createDatabaseServer(world: World) {
       const session = `session${Date.now()}x${sessionCount}`
       const connection = new Connection(socket, {
         database: world.database,
-        isAllowed: (operation, path, person, value) =>
-          isAllowed(world, operation, path, person, value),
+        isAllowed: (operation, path, person, value) => {
+          const isGone = person !== null && !world.accounts.get(person.userId)
+          return isAllowed(world, operation, path, isGone ? null : person, value)
+        },
         print: world.print,
-        readIdToken: token => world.accounts.readIdToken(token),
+        findPerson: token => world.accounts.findPerson(token),
       })
       const end = () => {
         if (connections.delete(session)) connection.close()

@@ -16,6 +16,21 @@ import {readIds, setRoleMembers} from './roleFunctions.ts'
 
 const longestTitle = 40
 
+const months = ['Jan', 'Feb', 'Mar', 'Apr', 'May', 'Jun', 'Jul', 'Aug', 'Sep', 'Oct', 'Nov', 'Dec']
+
+/** Since when somebody belongs to the group, as they say themselves. */
+function readMemberSince(payload: Payload) {
+  const fields: Record<string, unknown> = {}
+  const {memberSinceMonth: month, memberSinceYear: year} = payload
+  if (month !== undefined) fields.memberSinceMonth = month
+  if (year !== undefined) fields.memberSinceYear = year
+  const isYear = Number.isInteger(year) && Number(year) <= new Date().getFullYear()
+  if ((month !== undefined && !months.includes(String(month))) || (year !== undefined && !isYear)) {
+    throw new FunctionError('invalid-argument', 'Not a month of the past')
+  }
+  return fields
+}
+
 /** Members of one group reach each other, and anybody reaches those who represent a group. */
 function canReach({world: {database}}: Call, groupId: string, from: string, to: string) {
   if (from === to || hasBlocked(database, from, to) || hasBlocked(database, to, from)) return false
@@ -96,12 +111,14 @@ export const memberUpdateTypes: Callables = {
     if (title.length > longestTitle) {
       throw new FunctionError('invalid-argument', `A title has ${longestTitle} characters at most`)
     }
+    const memberSince = readMemberSince(payload)
     const changesStatus = 'ambassadorStatus' in payload
     const repStatus = changesStatus ? readRepStatus(payload, call, change) : null
 
     changeRoles(payload, call, change)
     if (changesStatus) setRepStatus(database, groupId, userId, repStatus)
-    if ('title' in payload) changeMember(database, groupId, userId, {title: title || null})
+    const fields = {...memberSince, ...('title' in payload && {title: title || null})}
+    if (Object.keys(fields).length > 0) changeMember(database, groupId, userId, fields)
     return null
   },
 }

@@ -11,6 +11,15 @@ import {findInvite, findInvitedRole, requireOpenDoor, requireWelcome} from './en
 import {FunctionError} from './FunctionError.ts'
 import {requireGroup} from './groupFunctions.ts'
 
+const longestAnswer = 2000
+
+/** Answers by question: texts only. */
+function readCustomAnswers(value: unknown) {
+  if (!isRecord(value)) return null
+  const answers = Object.keys(value).map(id => [readId({id}, 'id'), readText(value, id).trim()])
+  return Object.fromEntries(answers)
+}
+
 const answerFields = [
   'addressCity',
   'addressLine1',
@@ -103,13 +112,18 @@ export const memberFunctions: Callables = {
     const [year, month, day] = [text('birthYear'), text('birthMonth'), text('birthDay')]
     const birthDate =
       year && month && day && `${year}-${month.padStart(2, '0')}-${day.padStart(2, '0')}`
+    const answers = {
+      ...Object.fromEntries(answerFields.map(field => [field, text(field) || null])),
+      birthDate: birthDate || null,
+      customResponses: readCustomAnswers(responses.customResponses),
+    }
+    const texts = [...Object.values(answers), ...Object.values(answers.customResponses ?? {})]
+    if (texts.some(answer => typeof answer === 'string' && answer.length > longestAnswer)) {
+      throw new FunctionError('invalid-argument', 'An answer is too long')
+    }
     const knownEmail = readSettings(database, userId).email
     database.write({
-      [`communityMemberPrivateInfo/${groupId}/${userId}`]: {
-        ...Object.fromEntries(answerFields.map(field => [field, text(field) || null])),
-        birthDate: birthDate || null,
-        customResponses: isRecord(responses.customResponses) ? responses.customResponses : null,
-      },
+      [`communityMemberPrivateInfo/${groupId}/${userId}`]: answers,
       ...(!knownEmail && text('email') && {[`userSettings/${userId}/email`]: text('email')}),
     })
     return null

@@ -2,10 +2,12 @@ import {isValidKey} from '../database/values.ts'
 import {isRecord, readText, requirePerson} from './callable.ts'
 import type {Call, Callables, Payload} from './callable.ts'
 import {FunctionError} from './FunctionError.ts'
-import {leaveGroup} from '../records/groups.ts'
+import {forgetPerson} from '../records/forgetPerson.ts'
 import {readSettings} from '../records/people.ts'
 
 const editableFields = ['bio', 'email', 'firstName', 'fullName', 'goals', 'lastName', 'profileLink']
+
+const photoPlaces = [1, 2, 3, 4, 5, 6]
 
 const readPhotos = (commands: unknown, command: string) => {
   const photos = isRecord(commands) ? commands[command] : undefined
@@ -14,8 +16,36 @@ const readPhotos = (commands: unknown, command: string) => {
     if (!isValidKey(id) || !isRecord(photo)) {
       throw new FunctionError('invalid-argument', 'A profile photo is invalid')
     }
-    return {id, photo: {order: Number(photo.order) || 0, url: readText(photo, 'url')}}
+    const order = Number(photo.order)
+    if (command !== 'delete' && !photoPlaces.includes(order)) {
+      throw new FunctionError('invalid-argument', 'A profile has six places for photos')
+    }
+    return {id, photo: {order, url: readText(photo, 'url')}}
   })
+}
+
+type PlacedPhoto = ReturnType<typeof readPhotos>[number]
+
+/** One photo to a place: a moved one trades places with who is there, a new one replaces it. */
+function placePhotos(
+  photos: Map<string, PlacedPhoto['photo']>,
+  moved: readonly PlacedPhoto[],
+  added: readonly PlacedPhoto[],
+) {
+  const chosen = new Set([...moved, ...added].map(({id}) => id))
+  const holderOf = (place: number) =>
+    [...photos].find(([id, {order}]) => order === place && !chosen.has(id))
+  for (const {id, photo} of moved) {
+    const holder = holderOf(photo.order)
+    const left = photos.get(id)?.order
+    if (holder && left) photos.set(holder[0], {...holder[1], order: left})
+    photos.set(id, photo)
+  }
+  for (const {id, photo} of added) {
+    const holder = holderOf(photo.order)
+    if (holder) photos.delete(holder[0])
+    photos.set(id, photo)
+  }
 }
 
 const requireSelf = (payload: Payload, call: Call) => {
@@ -28,28 +58,7 @@ const requireSelf = (payload: Payload, call: Call) => {
 
 export const userFunctions: Callables = {
   'user-deleteAccount': (payload, call) => {
-    const userId = requireSelf(payload, call)
-    const {accounts, database} = call.world
-    const {communities = {}, prospectiveCommunities = {}} = readSettings(database, userId)
-    for (const groupId of Object.keys(communities)) leaveGroup(database, groupId, userId)
-    for (const groupId of Object.keys(prospectiveCommunities)) {
-      database.write({[`communityProspects/${groupId}/${userId}`]: null})
-    }
-    const records = [
-      'answers',
-      'dismissedRecommendations',
-      'inAppBadges',
-      'uploadedContacts',
-      'userDevices',
-      'userImpressions',
-      'userImpressionsByCommunity',
-      'userInteractions',
-      'userInteractionsByCommunity',
-      'userProfiles',
-      'userSettings',
-    ]
-    database.write(Object.fromEntries(records.map(record => [`${record}/${userId}`, null])))
-    accounts.remove(userId)
+    forgetPerson(call.world, requireSelf(payload, call))
     return null
   },
 
@@ -60,7 +69,10 @@ export const userFunctions: Callables = {
     const path = `userSettings/${userId}`
     const changes: Record<string, unknown> = {}
     for (const [field, value] of Object.entries(settings)) {
-      if (!editableFields.includes(field) || (typeof value !== 'string' && value !== null)) {
+      const isKnown =
+        editableFields.includes(field) && (typeof value === 'string' || value === null)
+      // The single picture of older accounts: it can only go.
+      if (!isKnown && (field !== 'avatar' || value !== null)) {
         throw new FunctionError('invalid-argument', `The setting "${field}" can't be changed`)
       }
       changes[`${path}/${field}`] = value
@@ -69,20 +81,7 @@ export const userFunctions: Callables = {
     const photos = new Map(Object.entries(profilePhotos))
     const commands = payload.profilePhotoCommands
     for (const {id} of readPhotos(commands, 'delete')) photos.delete(id)
-    const placed = [...readPhotos(commands, 'move'), ...readPhotos(commands, 'add')]
-    for (const {id, photo} of placed) {
-      // A place is held by one photo: whoever held it before moves behind the others.
-      for (const [otherId, other] of photos) {
-        if (
-          otherId !== id &&
-          other.order === photo.order &&
-          !placed.some(({id: p}) => p === otherId)
-        ) {
-          photos.set(otherId, {...other, order: photos.size + 1})
-        }
-      }
-      photos.set(id, photo)
-    }
+    placePhotos(photos, readPhotos(commands, 'move'), readPhotos(commands, 'add'))
     changes[`${path}/profilePhotos`] = Object.fromEntries(photos)
     database.write(changes)
     return null

@@ -59,7 +59,7 @@ export function createStorageHandler(world: World): Handler {
     }
 
     const token = (request.headers.authorization ?? '').replace(/^(Firebase|Bearer) /, '')
-    const person = world.accounts.readIdToken(token)
+    const person = world.accounts.findPerson(token)
     if (!person || person.isAnonymous) return refuse(exchange, 403)
     const may = (operation: 'read' | 'write', target: string) =>
       isFolderOpen(world, operation, target.split('/').filter(Boolean), person)

@@ -190,9 +190,25 @@ export function joinGroup(
   return member
 }
 
+/** A group is never without somebody who leads it: of its reps and members the first one follows. */
+function handOver(database: Database, groupId: string, leaverId: string) {
+  const members = database.read<Record<string, MemberRecord>>(`communityMembers/${groupId}`) ?? {}
+  const others = Object.entries(members).filter(([userId]) => userId !== leaverId)
+  if (others.some(([, {isLead}]) => isLead)) return
+  const rank = ({ambassadorStatus, hidden}: MemberRecord) =>
+    hidden ? 2 : Number(ambassadorStatus !== 'active')
+  const joined = ({joinTimestamp = 0, timestampFirstJoined = joinTimestamp}: MemberRecord) =>
+    timestampFirstJoined
+  const [heir] = others.toSorted(
+    ([, left], [, right]) => rank(left) - rank(right) || joined(left) - joined(right),
+  )
+  if (heir) setLeader(database, groupId, heir[0])
+}
+
 export function leaveGroup(database: Database, groupId: string, userId: string) {
   const member = findMember(database, groupId, userId)
   if (!member) return false
+  if (member.isLead) handOver(database, groupId, userId)
   const now = Date.now()
   const settings = `userSettings/${userId}`
   const roles = readRoles(database, groupId).map(({id}) => [

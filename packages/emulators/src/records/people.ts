@@ -86,10 +86,21 @@ export const personalFields = new Set([
   'profilePhotos',
 ])
 
+/** The address that a group's leaders know is the one that the person gives now. */
+function repeatEmail(database: Database, userId: string) {
+  const {communities = {}, email} = readSettings(database, userId)
+  const answers = Object.keys(communities)
+    .map(groupId => `communityMemberPrivateInfo/${groupId}/${userId}`)
+    .filter(path => email && database.read(path) !== null)
+  database.write(Object.fromEntries(answers.map(path => [`${path}/email`, email])))
+}
+
 export const followPeople: FollowUp = ({database}, paths) => {
   const people = new Set<string>()
   for (const [area, id, field] of paths) {
-    if (area === 'userSettings' && id && (!field || personalFields.has(field))) people.add(id)
+    if (area !== 'userSettings' || !id) continue
+    if (!field || personalFields.has(field)) people.add(id)
+    if (field === 'email') repeatEmail(database, id)
   }
   if (people.size > 0) {
     database.write(Object.assign({}, ...[...people].map(id => repeatSettings(database, id))))

@@ -143,11 +143,10 @@ export class Accounts {
   }
 
   remove(userId: string) {
+    const account = this.accounts.get(userId)
+    if (!account) return
     this.accounts.delete(userId)
-    for (const [token, session] of this.sessions) {
-      if (session.userId === userId) this.sessions.delete(token)
-    }
-    this.onChange()
+    this.endSessions(account)
   }
 
   get(userId: string) {
@@ -181,11 +180,25 @@ export class Accounts {
     return this.tokens(account, refreshToken, provider, signedInAt)
   }
 
+  /** Phones with an older e-mail address or password have to sign in anew. */
+  endSessions({userId}: Account) {
+    for (const [token, session] of this.sessions) {
+      if (session.userId === userId) this.sessions.delete(token)
+    }
+    this.onChange()
+  }
+
   refresh(refreshToken: string) {
     const session = this.sessions.get(refreshToken)
     const account = session && this.accounts.get(session.userId)
     if (!session || !account) return null
     return this.tokens(account, refreshToken, session.provider, session.signedInAt)
+  }
+
+  /** Who sends a request, unless the account is gone: a token outlives it by up to an hour. */
+  findPerson(token: string): Person | null {
+    const person = this.readIdToken(token)
+    return person && this.accounts.has(person.userId) ? person : null
   }
 
   readIdToken(token: string): Person | null {

@@ -142,6 +142,7 @@ const operations: Record<string, Operation> = {
 
   delete: request => {
     request.world.accounts.remove(signedInAccount(request).userId)
+    request.world.rightsChanged()
     return {}
   },
 
@@ -162,6 +163,7 @@ const operations: Record<string, Operation> = {
     if (!account) return refuse('USER_NOT_FOUND')
     world.accounts.setPassword(account, newPassword)
     world.accounts.update(account, {emailVerified: true})
+    world.accounts.endSessions(account)
     return {email, requestType}
   },
 
@@ -325,8 +327,9 @@ const operations: Record<string, Operation> = {
     if (password !== '') checkedPassword(password)
     world.accounts.update(account, changes)
     if (password !== '') world.accounts.setPassword(account, password)
-    const needsNewTokens = password !== '' || changes.email !== undefined
-    return {...describe(account), ...(needsNewTokens ? signIn(world, account, 'password') : {})}
+    if (password === '' && changes.email === undefined) return describe(account)
+    world.accounts.endSessions(account)
+    return {...describe(account), ...signIn(world, account, 'password')}
   },
 }
 

@@ -179,6 +179,15 @@ export function addSampleGroups(world: World) {
     settings: {newMemberApprovalPolicy: 'manual'},
   })
   fill(garden, people.slice(4, 16), 240)
+  database.write({
+    [`communityMemberPrivateInfo/${garden}/${leader.userId}`]: {
+      email: leader.email,
+      emergencyContactName: 'Anders Lindqvist',
+      emergencyContactPhoneNumber: '+12025550199',
+      emergencyContactRelationship: 'Brother',
+      phoneNumber: leader.phoneNumber,
+    },
+  })
   // Where an admin approves each newcomer, not everybody lets people in.
   for (const {id} of readRoles(database, garden)) {
     database.write({[`communityRoles/${garden}/${id}/permissions/invitesCreate`]: true})

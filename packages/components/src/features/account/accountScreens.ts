@@ -1,6 +1,19 @@
 import {link, type ScreenTable} from '../navigation/screenTable'
 import {ZorviRoutes as Routes} from '../navigation/ZorviRoutes'
-import {placeholderFor} from '../standIns/placeholderScreens'
+import {MyGroupProfileScreen} from './group/MyGroupProfileScreen'
+import {MyGroupSettingsScreen} from './group/MyGroupSettingsScreen'
+import {AccountSettingsScreen} from './login/AccountSettingsScreen'
+import {ChangeLoginScreen} from './login/ChangeLoginScreen'
+import {ChangePasswordScreen} from './login/ChangePasswordScreen'
+import {MyAccountScreen} from './profile/MyAccountScreen'
+import {MyProfileEditScreen} from './profile/MyProfileEditScreen'
+import {MySettingsScreen} from './settings/MySettingsScreen'
+import {
+  PhoneNumberVerificationCodeScreen,
+  PhoneNumberVerificationConfirmScreen,
+  PhoneNumberVerificationRequestScreen,
+} from './phone/phoneScreens'
+import {EditPrivateInfoScreen, MissingPrivateInfoScreen} from './privateInfo/privateInfoScreens'
 
 declare global {
   namespace ReactNavigation {
@@ -24,22 +37,22 @@ declare global {
 
 export const accountScreens = {
   AccountSettingsScreen: {
-    component: () => placeholderFor('AccountSettingsScreen'),
+    component: () => AccountSettingsScreen,
     links: [link('MyAccountStack', Routes.MyAccount_Auth)],
     stacks: ['MyAccountStack'],
   },
   ChangeLoginScreen: {
-    component: () => placeholderFor('ChangeLoginScreen'),
+    component: () => ChangeLoginScreen,
     links: [link('MyAccountStack', Routes.MyAccount_Auth_ChangeLogin)],
     stacks: ['MyAccountStack'],
   },
   ChangePasswordScreen: {
-    component: () => placeholderFor('ChangePasswordScreen'),
+    component: () => ChangePasswordScreen,
     links: [link('MyAccountStack', Routes.MyAccount_Auth_ChangePassword)],
     stacks: ['MyAccountStack'],
   },
   EditPrivateInfoScreen: {
-    component: () => placeholderFor('EditPrivateInfoScreen'),
+    component: () => EditPrivateInfoScreen,
     links: [
       link('MyAccountStack', Routes.MyAccount_GroupSettings_PrivateInfo),
       link('MyAccountStack', '/userProfile/:communityId/editPrivateInfo'),
@@ -47,46 +60,46 @@ export const accountScreens = {
     stacks: ['MyAccountStack'],
   },
   MissingPrivateInfoScreen: {
-    component: () => placeholderFor('MissingPrivateInfoScreen'),
+    component: () => MissingPrivateInfoScreen,
     stacks: [],
   },
   MyAccountScreen: {
-    component: () => placeholderFor('MyAccountScreen'),
+    component: () => MyAccountScreen,
     links: [link('MyAccountStack', Routes.MyAccount)],
     stacks: ['MyAccountStack'],
   },
   MyGroupProfileScreen: {
-    component: () => placeholderFor('MyGroupProfileScreen'),
+    component: () => MyGroupProfileScreen,
     links: [link('MyAccountStack', Routes.MyAccount_GroupSettings_Profile)],
     stacks: ['MyAccountStack'],
   },
   MyGroupSettingsScreen: {
-    component: () => placeholderFor('MyGroupSettingsScreen'),
+    component: () => MyGroupSettingsScreen,
     links: [link('MyAccountStack', Routes.MyAccount_GroupSettings)],
     stacks: ['MyAccountStack'],
   },
   MyProfileEditScreen: {
-    component: () => placeholderFor('MyProfileEditScreen'),
+    component: () => MyProfileEditScreen,
     links: [link('MyAccountStack', Routes.MyAccount_ProfileEdit)],
     stacks: ['MyAccountStack'],
   },
   MySettingsScreen: {
-    component: () => placeholderFor('MySettingsScreen'),
+    component: () => MySettingsScreen,
     links: [link('MyAccountStack', Routes.MyAccount_Settings)],
     stacks: ['MyAccountStack'],
   },
   PhoneNumberVerificationCodeScreen: {
-    component: () => placeholderFor('PhoneNumberVerificationCodeScreen'),
+    component: () => PhoneNumberVerificationCodeScreen,
     links: [link('MyAccountStack', Routes.MyAccount_PhoneNumberVerificationCode)],
     stacks: ['MyAccountStack'],
   },
   PhoneNumberVerificationConfirmScreen: {
-    component: () => placeholderFor('PhoneNumberVerificationConfirmScreen'),
+    component: () => PhoneNumberVerificationConfirmScreen,
     links: [link('MyAccountStack', Routes.MyAccount_PhoneNumberVerificationConfirm)],
     stacks: ['MyAccountStack'],
   },
   PhoneNumberVerificationScreen: {
-    component: () => placeholderFor('PhoneNumberVerificationScreen'),
+    component: () => PhoneNumberVerificationRequestScreen,
     links: [link('MyAccountStack', Routes.MyAccount_PhoneNumberVerification)],
     stacks: ['MyAccountStack'],
   },

@@ -126,23 +126,25 @@ export const LoginService = {
       : signInWithEmailAndPassword(FirebaseAuth(), email, password)
   },
 
-  /** Without a password only the address for mail changes, not the one to sign in with. */
-  changeEmail: async (change: {currentEmail: string; newEmail: string; password?: string}) => {
-    const {currentEmail, newEmail, password} = change
+  /**
+   * Without a password only the address for mail changes, not the one to sign in with. The two may
+   * differ, so the account's own one proves who it is.
+   */
+  changeEmail: async ({newEmail, password}: {newEmail: string; password?: string}) => {
     const user = LoginService.getUser()
     if (!user) return
     if (password) {
-      await LoginService.reauthenticateWithEmailAndPassword(currentEmail, password)
+      await LoginService.reauthenticateWithEmailAndPassword(user.email ?? '', password)
       await updateEmail(user, newEmail)
     }
-    await UserSettingsFirebase.UpdateEmail(user.uid, newEmail)
+    await UserSettingsFirebase.UpdateUserSettings(user.uid, {email: newEmail})
   },
 
-  changePassword: async (change: {currentPassword: string; email: string; newPassword: string}) => {
-    const {currentPassword, email, newPassword} = change
+  changePassword: async (change: {currentPassword: string; newPassword: string}) => {
+    const {currentPassword, newPassword} = change
     const user = LoginService.getUser()
     if (!user) return
-    await LoginService.reauthenticateWithEmailAndPassword(email, currentPassword)
+    await LoginService.reauthenticateWithEmailAndPassword(user.email ?? '', currentPassword)
     await updatePassword(user, newPassword)
   },
 }

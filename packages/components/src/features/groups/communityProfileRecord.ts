@@ -3,7 +3,8 @@ import type {MembershipPlanRecord} from '../payments/membershipRecords'
 /** What a group asks new members to tell its leaders in private. */
 export type NewMemberSettings = {
   birthDate?: boolean
-  customQuestions?: Record<string, unknown>
+  /** Question texts by id. */
+  customQuestions?: Record<string, string>
   emergencyContact?: boolean
   gender?: boolean
   ghin?: boolean

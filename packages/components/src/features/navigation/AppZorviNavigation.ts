@@ -205,8 +205,11 @@ export class AppZorviNavigation {
   goToUserSettings_PhoneNumberVerificationCodeScreen = (
     params: ParamsOf<'PhoneNumberVerificationCodeScreen'>,
   ) => navigate('MyAccountStack', {params, screen: 'PhoneNumberVerificationCodeScreen'})
+  /** In place of the code, which is spent. */
   goToUserSettings_PhoneNumberVerificationConfirmScreen = () =>
-    navigate('MyAccountStack', {screen: 'PhoneNumberVerificationConfirmScreen'})
+    navigate('PhoneNumberVerificationConfirmScreen', undefined, {replace: true})
   goToUserSettings_PhoneNumberVerificationScreen = () =>
     navigate('MyAccountStack', {screen: 'PhoneNumberVerificationScreen'})
+  /** Back to where the number was asked for: over the congratulation and the number. */
+  leavePhoneVerification = () => RootNavigation.goBackOver(2)
 }

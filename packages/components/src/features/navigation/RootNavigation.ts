@@ -78,6 +78,12 @@ const push = (name: string, params?: ScreenParams) => dispatch(StackActions.push
 const replace = (name: string, params?: ScreenParams) =>
   dispatch(StackActions.replace(name, params))
 
+/** Whoever came by a link has nothing behind them but their home. */
+const leave = (action: NavigationAction) => {
+  if (navigatorRef.isReady() && !navigatorRef.canGoBack()) openAppLink(ZorviLinks.Home())
+  else dispatch(action)
+}
+
 type FindElsewhere = (name: string, params: ScreenParams) => ScreenState | undefined
 
 /** Answers where a screen stands that the open ones don't lead to; the frame, which knows, sets it. */
@@ -149,11 +155,9 @@ const navigateToDirectChat =
 
 /** Moves the screens. What is asked for while there are none is dropped. */
 export const RootNavigation = {
-  /** Whoever came by a link has nothing behind them but their home. */
-  goBack: () => {
-    if (navigatorRef.isReady() && !navigatorRef.canGoBack()) openAppLink(ZorviLinks.Home())
-    else dispatch(CommonActions.goBack())
-  },
+  goBack: () => leave(CommonActions.goBack()),
+  /** Leaves the last screens in one move. */
+  goBackOver: (screens: number) => leave(StackActions.pop(screens)),
   isWithinReach: (name: string) => canNavigate() && isWithinReach(name),
   navigate,
   navigateToDirectChat,

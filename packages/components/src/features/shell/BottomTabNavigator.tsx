@@ -1,7 +1,7 @@
 import {createBottomTabNavigator} from '@react-navigation/bottom-tabs'
 import {useDrawerStatus} from '@react-navigation/drawer'
 import {useIsFocused} from '@react-navigation/native'
-import {createElement, useEffect, useEffectEvent, useRef, useState} from 'react'
+import {createElement, useEffect, useEffectEvent, useLayoutEffect, useRef, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
 import {useZorviConfig} from '../../config/ZorviConfigContext'
@@ -24,15 +24,17 @@ import {
 } from '../groups/communitiesSelectors'
 import {CommunityContextProvider} from '../groups/CommunityContext'
 import {ActiveCommunityChanged} from '../groups/groupsActions'
-import {usePrivateInfo, useShouldShowWaiver} from '../standIns/navigationInputs'
+import {usePrivateInfo} from '../account/privateInfo/usePrivateInfo'
+import {useShouldShowWaiver} from '../standIns/navigationInputs'
 import {CheckInMilestoneAlert} from '../standIns/navigationSurfaces'
 import {useActiveUserPaidMembershipStatus} from '../payments/paywall/useActiveUserPaidMembershipStatus'
 import {useAppDispatch} from '../store/useAppDispatch'
 import {CustomBottomTabBar} from './bars/CustomBottomTabBar'
 import {AndroidDrawerBehavior} from './AndroidDrawerBehavior'
 import {HiddenBehindOthers} from './HiddenBehindOthers'
-import {chooseGate, type MemberGate} from './memberGates'
+import {chooseGate, type MemberGate, standingGate} from './memberGates'
 import {RootNavigation} from '../navigation/RootNavigation'
+import {reopenPersonalScreen} from './reopenPersonalScreen'
 import {screenOf} from './screens'
 import {EventsStack, GroupFeedStack, GroupSettingsStack, MembersStack, TopicsStack} from './stacks'
 import {useDynamicDrawerLock} from './useDynamicDrawerLock'
@@ -143,6 +145,13 @@ export function BottomTabNavigator() {
 
 /** Stands in place of the tabs, so the phone's back button opens the drawer. */
 function Gate({name}: {name: MemberGate}) {
+  useLayoutEffect(() => {
+    standingGate.current = true
+    reopenPersonalScreen()
+    return () => {
+      standingGate.current = false
+    }
+  }, [])
   return (
     <>
       <AndroidDrawerBehavior />

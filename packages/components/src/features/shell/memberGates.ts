@@ -19,3 +19,6 @@ export const chooseGate = (reasons: GateReasons) => {
 }
 
 export type MemberGate = NonNullable<ReturnType<typeof chooseGate>>
+
+/** Whether a gate stands where the group's tabs would: what opens inside them must open elsewhere. */
+export const standingGate = {current: false}

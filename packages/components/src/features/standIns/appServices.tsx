@@ -10,5 +10,3 @@ const passOn = ({children}: {children: ReactNode}) => children
 export const AddToCalendarProvider = passOn
 /** Waits for the group content area. */
 export const GroupFeedbackModal = () => null
-/** Waits for the account area. */
-export const DeveloperSettingsModal = () => null

@@ -7,6 +7,3 @@ import type {CommunityProfileRecord} from '../groups/communityProfileRecord'
 
 // Waits for the group content area.
 export const useShouldShowWaiver = (_profile: CommunityProfileRecord, _isEnabled: boolean) => false
-
-// Waits for the account area.
-export const usePrivateInfo = () => ({isLoading: false, userHasCompletedPrivateInfo: true})

@@ -19,6 +19,8 @@ type SquircleListItemProps = Pick<
   onPress?: () => void
   style?: StyleProp<ViewStyle>
   testID?: string
+  /** Buttons of their own, beside the row's. */
+  tools?: ReactNode
 }
 
 export function SquircleListItem({
@@ -31,6 +33,7 @@ export function SquircleListItem({
   onPress,
   style,
   testID,
+  tools,
   ...squircleProps
 }: SquircleListItemProps) {
   const content = (
@@ -55,13 +58,18 @@ export function SquircleListItem({
       {Right}
     </>
   )
-  return onPress ? (
-    <FadingPressable onPress={onPress} role="button" style={[styles.row, style]} testID={testID}>
-      {content}
-    </FadingPressable>
-  ) : (
-    <View style={[styles.row, style]} testID={testID}>
-      {content}
+  return (
+    <View style={[styles.row, style]}>
+      {onPress ? (
+        <FadingPressable onPress={onPress} role="button" style={styles.main} testID={testID}>
+          {content}
+        </FadingPressable>
+      ) : (
+        <View style={styles.main} testID={testID}>
+          {content}
+        </View>
+      )}
+      {tools}
     </View>
   )
 }
@@ -70,5 +78,6 @@ const styles = StyleSheet.create({
   gap: {flexGrow: 1},
   // Gives way before the badge and the right end do.
   label: {...TextStyles.bold, flexShrink: 1, marginLeft: StyleConstants.SPACING / 2},
-  row: {...ViewStyles.Row, paddingVertical: StyleConstants.SPACING / 2},
+  main: {...ViewStyles.Row, flex: 1, paddingVertical: StyleConstants.SPACING / 2},
+  row: ViewStyles.Row,
 })

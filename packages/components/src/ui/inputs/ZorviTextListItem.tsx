@@ -99,7 +99,7 @@ const styles = StyleSheet.create({
   badge: {marginLeft: 10},
   leftElement: {paddingRight: StyleConstants.SPACING},
   leftEnd: {...ViewStyles.Row, flexShrink: 1, maxWidth: '90%'},
-  row: {...ViewStyles.Row, justifyContent: 'space-between', width: '100%'},
+  row: {...ViewStyles.Row, justifyContent: 'space-between', minHeight: 36, width: '100%'},
   texts: {flexShrink: 1},
   title: {...TextStyles[500], flexShrink: 1},
   titleAbove: {paddingBottom: 4},

@@ -1,10 +1,13 @@
-import type {ComponentType} from 'react'
+import {type ComponentType, useContext} from 'react'
+import {GandroContext} from '../../../ui/flow/GandroContext'
 import type {FramedStepProps} from '../../../ui/flow/StepFrame'
 import {StepIntro} from '../../../ui/flow/StepIntro'
 import {TestId} from '../../../ui/testIds/TestId'
 import {useTranslation} from '../../../ui/translations/useTranslation'
-import {PrivateInfoForm, PrivateInfoFormProvider} from '../../standIns/privateInfo'
-import {useSavePrivateInfo} from './useSavePrivateInfo'
+import {PrivateInfoForm} from '../../account/privateInfo/PrivateInfoForm'
+import {PrivateInfoFormProvider} from '../../account/privateInfo/PrivateInfoFormProvider'
+import {useSavePrivateInfo} from '../../account/privateInfo/useSavePrivateInfo'
+import {CommunityContext} from '../CommunityContext'
 
 type PrivateInfoFrameProps = {
   /** The frame of the flow's steps. */
@@ -18,14 +21,16 @@ type PrivateInfoFrameProps = {
 /** The step of any flow that asks what the group around it wants to know of its members. */
 export function PrivateInfoFrame({Frame, buttonLabel, context, screen}: PrivateInfoFrameProps) {
   const {t} = useTranslation()
-  const {isSaving, save} = useSavePrivateInfo(context)
+  const {communityId} = useContext(CommunityContext)
+  const {onNext} = useContext(GandroContext)
+  const {isSaving, save} = useSavePrivateInfo({communityId, context, onSaved: onNext})
   return (
     <PrivateInfoFormProvider onSubmit={save}>
       {formState => (
         <Frame
           busy={isSaving}
           buttonLabel={buttonLabel}
-          onNext={() => void formState.submit()}
+          onNext={formState.submit}
           screen={screen}
           testIdNext={TestId.NewMember_PrivateInfo_Next}
           testIdScroll={TestId.PrivateInfo_ScrollView}

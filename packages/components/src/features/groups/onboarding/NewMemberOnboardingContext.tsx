@@ -18,7 +18,7 @@ import {useContactsPermissions} from '../../invites/contacts/useContactsPermissi
 import type {EventRecord} from '../../events/eventRecords'
 import {useCommunityEventsQuery} from '../../events/queries/useCommunityEventsQuery'
 import {canGetTheApp} from '../../standIns/getTheApp'
-import {usePrivateInfo} from '../../standIns/navigationInputs'
+import {usePrivateInfo} from '../../account/privateInfo/usePrivateInfo'
 import {type TopicSummary, useCommunityTopicsQuery} from '../../standIns/topics'
 import {THREAD_TYPE_COMMUNITY} from '../../chat/threadTypes'
 import {CommunityContext} from '../CommunityContext'

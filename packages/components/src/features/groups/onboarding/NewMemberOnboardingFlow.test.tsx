@@ -9,19 +9,21 @@ import {LoggingContext} from '../../analytics/LoggingContext'
 import {LoggingService} from '../../analytics/LoggingService'
 import {FirebaseFunctionsCallable} from '../../data/FirebaseFunctionsCallable'
 import {partialNavigation, ZorviNavigationProvider} from '../../navigation/useZorviNavigation'
-import {usePrivateInfo} from '../../standIns/navigationInputs'
-import {PrivateInfoFormProvider} from '../../standIns/privateInfo'
+import {
+  PrivateInfoFormProvider,
+  type PrivateInfoFormState,
+} from '../../account/privateInfo/PrivateInfoFormProvider'
+import type {PrivateInfoFormValues} from '../../account/privateInfo/PrivateInfoSchema'
+import {usePrivateInfo} from '../../account/privateInfo/usePrivateInfo'
 import {CommunityContext} from '../CommunityContext'
 import {NewMemberOnboardingFlow} from './NewMemberOnboardingFlow'
 import {WelcomeMessageQueryKey} from './useWelcomeMessageQuery'
 import {WelcomeMessageFirebase} from './WelcomeMessageFirebase'
 
 jest.mock('../../data/FirebaseFunctionsCallable')
-jest.mock('../../standIns/navigationInputs', () => ({usePrivateInfo: jest.fn()}))
-jest.mock('../../standIns/privateInfo', () => ({
-  PrivateInfoForm: () => null,
-  PrivateInfoFormProvider: jest.fn(),
-}))
+jest.mock('../../account/privateInfo/usePrivateInfo')
+jest.mock('../../account/privateInfo/PrivateInfoForm', () => ({PrivateInfoForm: () => null}))
+jest.mock('../../account/privateInfo/PrivateInfoFormProvider')
 jest.mock('../../../ui/people/useUserProfile', () => ({
   useUserPhotoUrl: () => '',
   useUserProfile: () => ({fullName: 'Ada'}),
@@ -117,18 +119,17 @@ it('stays at its step when it is closed, and when a failed fetch is tried again'
 
 it('logs no private answer when they cannot be saved, and stays to try again', async () => {
   setHasPrivateInfo(false)
+  const answers = {birthDay: '24', gender: 'decline'} as PrivateInfoFormValues
   jest
     .mocked(PrivateInfoFormProvider)
-    .mockImplementation(({children, onSubmit}) =>
-      children({submit: () => onSubmit({birthDay: '24', gender: 'decline'})}),
-    )
+    .mockImplementation(({children, onSubmit}) => (
+      <>{children({submit: () => void onSubmit(answers)} as PrivateInfoFormState)}</>
+    ))
   const error = new Error('offline')
   jest.mocked(FirebaseFunctionsCallable).mockRejectedValue(error)
   const {logError} = await open()
   await fireEvent.press(screen.getByTestId('NewMember_PrivateInfo_Next'))
   await settle()
-  expect(logError.mock.calls).toEqual([
-    [error, 'saving private info', {communityId: 'c1', fields: ['birthDay', 'gender']}],
-  ])
+  expect(logError.mock.calls).toEqual([[error, 'updating private info', {communityId: 'c1'}]])
   expect(screen.getByTestId('NewMember_PrivateInfo_Next')).toBeEnabled()
 })

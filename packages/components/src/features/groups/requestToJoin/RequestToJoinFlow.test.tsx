@@ -1,4 +1,5 @@
 import {configureStore} from '@reduxjs/toolkit'
+import {QueryClient, QueryClientProvider} from '@tanstack/react-query'
 import {act, fireEvent, render, screen} from '@testing-library/react-native'
 import {Text} from 'react-native'
 import {SafeAreaInsetsContext} from 'react-native-safe-area-context'
@@ -33,9 +34,12 @@ const settle = async () => {
 
 const open = async (settings: object, activeUserId = 'u1') => {
   const calls: string[] = []
+  const client = new QueryClient()
+  client.setQueryData(['communityMemberPrivateInfo', 'c1', 'u1'], null)
   const state = {
     auth: {activeUserId},
     communityProfiles: {},
+    ui: {},
     userDevices: {},
     userProfiles: {},
     userSettings: {
@@ -46,17 +50,19 @@ const open = async (settings: object, activeUserId = 'u1') => {
   }
   await render(
     <Provider store={configureStore({reducer: () => state})}>
-      <SafeAreaInsetsContext value={noInsets}>
-        <SnackbarProvider>
-          <CommunityContext value={{communityId: 'c1', communityProfile: null}}>
-            <RequestToJoinFlow
-              onDismiss={() => calls.push('dismiss')}
-              onSuccess={() => calls.push('success')}
-              visible
-            />
-          </CommunityContext>
-        </SnackbarProvider>
-      </SafeAreaInsetsContext>
+      <QueryClientProvider client={client}>
+        <SafeAreaInsetsContext value={noInsets}>
+          <SnackbarProvider>
+            <CommunityContext value={{communityId: 'c1', communityProfile: null}}>
+              <RequestToJoinFlow
+                onDismiss={() => calls.push('dismiss')}
+                onSuccess={() => calls.push('success')}
+                visible
+              />
+            </CommunityContext>
+          </SnackbarProvider>
+        </SafeAreaInsetsContext>
+      </QueryClientProvider>
     </Provider>,
   )
   await settle()

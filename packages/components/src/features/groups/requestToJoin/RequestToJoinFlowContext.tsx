@@ -9,7 +9,7 @@ import {
   selectUserSettingsFetched,
 } from '../../auth/userSettingsSelectors'
 import {canGetTheApp} from '../../standIns/getTheApp'
-import {usePrivateInfo} from '../../standIns/navigationInputs'
+import {usePrivateInfo} from '../../account/privateInfo/usePrivateInfo'
 
 /** The steps by the names of their screens, in the order of the flow. */
 export const RequestToJoinFlowSteps = {

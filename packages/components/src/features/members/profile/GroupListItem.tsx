@@ -13,10 +13,10 @@ export function GroupListItem({Right, communityProfile, onPress}: GroupListItemP
   const {communityId = '', communityName = '', iconUrl = ''} = communityProfile
   return (
     <SquircleListItem
-      Right={Right}
       imageUri={iconUrl}
       label={communityName}
       onPress={onPress && (() => onPress(communityId))}
+      tools={Right}
     />
   )
 }

@@ -1,6 +1,7 @@
 import {findHome, LinkTable, type LinkTarget, personalPlace} from './linkTable'
 import {type LinkPath, matchPattern} from '../../navigation/pathSegments'
 import type {ScreenParams, ScreenState} from '../../navigation/routeState'
+import {standingGate} from '../memberGates'
 import {rootOfStack} from '../../navigation/stackRoots'
 
 export const notFoundState: ScreenState = {routes: [{name: 'NotFoundScreen'}]}
@@ -8,7 +9,8 @@ export const notFoundState: ScreenState = {routes: [{name: 'NotFoundScreen'}]}
 const placeOf = (screens: string[], hasGroups: boolean) =>
   screens.flatMap(name => {
     if (name !== personalPlace) return [name]
-    return hasGroups ? ['Home', 'TopicsStack'] : ['DiscoveryStack']
+    // Whoever is stopped at a group's gate still reaches the settings, and the way out.
+    return hasGroups && !standingGate.current ? ['Home', 'TopicsStack'] : ['DiscoveryStack']
   })
 
 /** The screen inside its navigators, each stack's first screen beneath it. */

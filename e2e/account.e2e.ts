@@ -1,0 +1,62 @@
+import assert from 'node:assert/strict'
+import {after, before, test} from 'node:test'
+import {openWorld} from './app.ts'
+
+let world: Awaited<ReturnType<typeof openWorld>>
+before(async () => {
+  world = await openWorld()
+})
+after(() => world.close())
+
+const leader = '+12025550101'
+
+test('a new password signs in from then on, and signs the other phone out', async () => {
+  const other = await world.openPhone('/', {signedInAs: leader})
+  await other.getByRole('tab', {name: 'Members'}).waitFor()
+  const page = await world.openPhone('/account/auth/password', {signedInAs: leader})
+  const change = async (current: string) => {
+    await page.getByLabel('Current').fill(current)
+    await page.getByLabel('New', {exact: true}).fill('harbour-lights')
+    await page.getByLabel('Confirm new').fill('harbour-lights')
+    await page.getByText('Save', {exact: true}).click()
+  }
+  await change('not-my-password')
+  await page.getByText('Wrong password').waitFor()
+  const account = world.world.accounts.findByPhoneNumber(leader)!
+  assert.ok(world.world.accounts.hasPassword(account, 'sample-password'))
+  // The button passes over what looks like one press made twice.
+  await page.waitForTimeout(1000)
+  await change('sample-password')
+  await page.getByText('Password successfully updated').waitFor()
+  assert.ok(world.world.accounts.hasPassword(account, 'harbour-lights'))
+
+  await other.reload()
+  await other.getByText('Sign In', {exact: true}).waitFor()
+})
+
+test('whoever doesn’t answer a group’s questions still reaches their settings, and leaves', async () => {
+  const userId = 'sample-leader'
+  const garden = 'sample-garden'
+  world.world.database.write({[`communityMemberPrivateInfo/${garden}/${userId}`]: null})
+  const page = await world.openPhone('/account', {signedInAs: leader})
+  await page.getByRole('button', {name: /Group Settings: Mill Lane/}).click()
+  await page.getByTestId('GroupSettings_LeaveGroup').click()
+  await page.getByTestId('GroupSettings_LeaveGroupConfirm').click()
+  await page.waitForURL(/\/account$/)
+  assert.equal(world.world.database.read(`communityMembers/${garden}/${userId}`), null)
+  const leaders = world.world.database.read(`communityProfiles/${garden}/leadUserIds`)
+  assert.equal(Object.keys(leaders ?? {}).length, 1)
+})
+
+test('a phone number is added, and "Proceed" leads back to where it began', async () => {
+  const page = await world.openPhone('/account/auth', {signedInAs: leader})
+  await page.getByTestId('AccountSettings_PhoneNumber').click()
+  await page.getByTestId('PhoneVerification_PhoneInput').fill('2025550188')
+  await page.getByTestId('PhoneVerification_PhoneSubmit').click()
+  const code = page.getByTestId('PhoneVerification_CodeInput-0')
+  await code.waitFor()
+  await code.fill(world.world.accounts.texts.at(-1)?.code ?? '')
+  await page.getByTestId('PhoneVerification_SuccessSubmit').click()
+  await page.getByText('+12025550188').waitFor()
+  assert.equal(world.world.accounts.findByPhoneNumber('+12025550188')?.userId, 'sample-leader')
+})

@@ -1,0 +1,199 @@
+import {useRoute} from '@react-navigation/native'
+import {useContext, useEffect, useState} from 'react'
+import {StyleSheet, View} from 'react-native'
+import {useSelector} from 'react-redux'
+import {ConfirmButton} from '../../../ui/buttons/ConfirmButton'
+import {MaybeAddCard} from '../../../ui/cards/MaybeAddCard'
+import {useRecordForm} from '../../../ui/forms/useRecordForm'
+import {ChoiceOpener} from '../../../ui/inputs/ChoiceOpener'
+import {NewZorviTextInput} from '../../../ui/inputs/NewZorviTextInput'
+import {SwitchControl} from '../../../ui/inputs/SwitchControl'
+import {BackButton} from '../../../ui/layout/BackButton'
+import {LoadingScreen} from '../../../ui/layout/LoadingScreen'
+import {MobileHeader} from '../../../ui/layout/MobileHeader'
+import {SharedStyles} from '../../../ui/layout/SharedStyles'
+import {ZorviContainer} from '../../../ui/layout/ZorviContainer'
+import {ZorviScrollView} from '../../../ui/layout/ZorviScrollView'
+import {NewPalette} from '../../../ui/look/palette'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
+import {ZorviDialog} from '../../../ui/overlays/ZorviDialog'
+import {TestId} from '../../../ui/testIds/TestId'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {selectActiveUserId} from '../../auth/authSelectors'
+import {UserSettingsFirebase} from '../../auth/UserSettingsFirebase'
+import {selectActiveCommunitySettings} from '../../groups/communitiesSelectors'
+import {CommunityContext, CommunityContextProvider} from '../../groups/CommunityContext'
+import {useMaybeUpdateActiveCommunity} from '../../groups/useMaybeUpdateActiveCommunity'
+import {makeCommunityIcebreakerSpecSelector} from '../../members/icebreakerSelectors'
+import {MembersFirebase} from '../../members/MembersFirebase'
+import {GroupListItem} from '../../members/profile/GroupListItem'
+import {UserProfileLabel} from '../../members/profile/UserProfileLabel'
+import type {RouteOf} from '../../navigation/screenTable'
+import {useZorviNavigation} from '../../navigation/useZorviNavigation'
+import {ZorviLinks} from '../../navigation/ZorviLinks'
+import type {RootState} from '../../store/RootState'
+import {titleCase} from '../../store/textHelpers'
+import {useAppDispatch} from '../../store/useAppDispatch'
+import {answerKey} from './groupProfileForm'
+import {formatMonth} from './memberSince'
+import {MonthYearPicker} from './MonthYearPicker'
+import {useSaveGroupProfile, useStoredGroupProfile} from './useGroupProfile'
+
+/** What one group knows of a member beyond the public profile. */
+export function MyGroupProfileScreen() {
+  const {communityId} = useRoute<RouteOf<'MyGroupProfileScreen'>>().params
+  if (useMaybeUpdateActiveCommunity(communityId)) return <LoadingScreen />
+  return (
+    <View style={SharedStyles.screenContainer}>
+      <CommunityContextProvider communityId={communityId}>
+        <MyGroupProfile />
+      </CommunityContextProvider>
+    </View>
+  )
+}
+
+const useGroupProfileListeners = (communityId: string) => {
+  const dispatch = useAppDispatch()
+  const userId = useSelector(selectActiveUserId)
+  useEffect(() => {
+    dispatch(UserSettingsFirebase.AttachListenerForMemberFieldSpecs(communityId))
+    dispatch(MembersFirebase.LoadMemberFieldResponsesForCommunity(communityId, userId))
+    dispatch(MembersFirebase.AttachActiveCommunityMemberListener(communityId, userId))
+  }, [communityId, dispatch, userId])
+}
+
+function MyGroupProfile() {
+  const navigation = useZorviNavigation()
+  const {communityId, communityProfile} = useContext(CommunityContext)
+  useGroupProfileListeners(communityId)
+  const isPrivate = useSelector(selectActiveCommunitySettings)?.isPrivate
+  const [selectQuestions] = useState(makeCommunityIcebreakerSpecSelector)
+  const questions = useSelector((state: RootState) => selectQuestions(state, communityId))
+  const {t} = useTranslation()
+  const [isLeaving, askToLeave, stay] = useZorviDialogState()
+  const [isPicking, pickTime, closePicker] = useZorviDialogState()
+  const {hasChanges, isSaving, setValue, submit, values} = useRecordForm({
+    record: useStoredGroupProfile(communityId, questions),
+    save: useSaveGroupProfile(communityId),
+  })
+  const communityName = communityProfile?.communityName ?? ''
+  const asksInPrivate = Object.values(communityProfile?.newMemberSettings ?? {}).some(Boolean)
+  const month = String(values?.memberSinceMonth ?? '')
+  const year = Number(values?.memberSinceYear ?? 0)
+
+  return (
+    <>
+      <MobileHeader
+        left={<BackButton onPress={hasChanges ? askToLeave : undefined} />}
+        right={
+          <ConfirmButton
+            onPress={() => void submit()}
+            showActivityIndicator={isSaving}
+            testID={TestId.MyProfile_Save}
+            visible={hasChanges}
+          />
+        }
+        title="My Profile"
+      />
+      {values ? (
+        <ZorviScrollView keyboardShouldPersistTaps="handled">
+          <ZorviContainer maxWidth="xs" style={styles.content}>
+            <GroupListItem communityProfile={communityProfile} />
+            <MaybeAddCard>
+              <View style={styles.fields}>
+                <ZorviTypography>
+                  {t('userProfile:helpOthersGetToKnowYou', {communityName})}
+                </ZorviTypography>
+                <View style={styles.field}>
+                  <ZorviTypography>{t('userProfile:whenJoinTheGroup')}</ZorviTypography>
+                  <ChoiceOpener isOpen={isPicking} onOpen={pickTime} style={styles.time}>
+                    <ZorviTypography>
+                      {month && year ? `${formatMonth(month)} ${year}` : t('userProfile:tapToSet')}
+                      {'  ▼'}
+                    </ZorviTypography>
+                  </ChoiceOpener>
+                </View>
+                {asksInPrivate && (
+                  <View style={styles.field}>
+                    <UserProfileLabel label={t('newMemberOnboardings:privateInfoForAdmin')} />
+                    <ZorviTypography
+                      color={NewPalette.secondary.base}
+                      onPress={() =>
+                        navigation.goToDeepLink(
+                          ZorviLinks.MyAccount_GroupSettings_PrivateInfo(communityId),
+                        )
+                      }
+                      testID={TestId.UserProfile_EditPrivateInfo}
+                    >
+                      {t('userProfile:editPrivateInfo')}
+                    </ZorviTypography>
+                  </View>
+                )}
+                {questions.map(({fieldId = '', prompt = ''}) => (
+                  <NewZorviTextInput
+                    autoCapitalize="sentences"
+                    key={fieldId}
+                    label={titleCase(prompt)}
+                    multiline
+                    onChangeText={text => setValue(answerKey(fieldId), text)}
+                    value={String(values[answerKey(fieldId)] ?? '')}
+                  />
+                ))}
+                {isPrivate !== undefined && (
+                  <SwitchControl
+                    description={t(
+                      isPrivate
+                        ? 'userProfile:sinceCommunityIsPrivate'
+                        : values.isShown
+                          ? 'userProfile:groupIsShown'
+                          : 'userProfile:groupIsHidden',
+                      {communityName},
+                    )}
+                    onValue={isShown => setValue('isShown', isShown)}
+                    switchHidden={isPrivate}
+                    title={t('userProfile:groupVisibility')}
+                    value={Boolean(values.isShown)}
+                  />
+                )}
+              </View>
+            </MaybeAddCard>
+          </ZorviContainer>
+        </ZorviScrollView>
+      ) : (
+        <LoadingScreen />
+      )}
+      {isPicking && (
+        <MonthYearPicker
+          initialMonth={month}
+          initialYear={year}
+          onDismiss={closePicker}
+          onUpdate={(newMonth, newYear) => {
+            setValue('memberSinceMonth', newMonth)
+            setValue('memberSinceYear', newYear)
+          }}
+          title={t('userProfile:whenJoin', {communityName})}
+          visible
+        />
+      )}
+      <ZorviDialog
+        actions={[
+          {color: NewPalette.error.base, label: t('shared:leave'), onPress: navigation.goBack},
+          {label: t('shared:stay')},
+        ]}
+        body={t('userProfile:unsaveWarningBody')}
+        onDismiss={stay}
+        title={t('userProfile:unsaveWarningTitle')}
+        visible={isLeaving}
+      />
+    </>
+  )
+}
+
+const styles = StyleSheet.create({
+  content: {gap: StyleConstants.SPACING, padding: StyleConstants.SPACING},
+  field: {gap: StyleConstants.SPACING / 2},
+  fields: {gap: 24},
+  time: {alignSelf: 'flex-start', borderRadius: 8, borderWidth: 0.5, padding: 8},
+})

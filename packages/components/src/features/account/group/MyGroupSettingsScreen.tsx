@@ -1,0 +1,125 @@
+import {useRoute} from '@react-navigation/native'
+import Bell from 'lucide-react-native/icons/bell'
+import CreditCard from 'lucide-react-native/icons/credit-card'
+import LogOut from 'lucide-react-native/icons/log-out'
+import User from 'lucide-react-native/icons/user'
+import {useContext} from 'react'
+import {StyleSheet, View} from 'react-native'
+import {useSelector} from 'react-redux'
+import {GreenBadge} from '../../../ui/badges/GreenBadge'
+import {MaybeAddCard} from '../../../ui/cards/MaybeAddCard'
+import {useSavedSwitch} from '../../../ui/forms/useSavedSwitch'
+import type {ZorviTextListItemProps} from '../../../ui/inputs/ZorviTextListItem'
+import {ZorviSwitch} from '../../../ui/inputs/ZorviSwitch'
+import {BackButton} from '../../../ui/layout/BackButton'
+import {GroupSettingsSection} from '../../../ui/layout/GroupSettingsSection'
+import {LoadingScreen} from '../../../ui/layout/LoadingScreen'
+import {MobileHeader} from '../../../ui/layout/MobileHeader'
+import {SharedStyles} from '../../../ui/layout/SharedStyles'
+import {ZorviContainer} from '../../../ui/layout/ZorviContainer'
+import {ZorviScrollView} from '../../../ui/layout/ZorviScrollView'
+import {NewPalette} from '../../../ui/look/palette'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
+import {TestId} from '../../../ui/testIds/TestId'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {selectActiveUserId} from '../../auth/authSelectors'
+import {selectActiveUserGroupSettings} from '../../auth/userSettingsSelectors'
+import {CommunityContext, CommunityContextProvider} from '../../groups/CommunityContext'
+import {useMaybeUpdateActiveCommunity} from '../../groups/useMaybeUpdateActiveCommunity'
+import {GroupListItem} from '../../members/profile/GroupListItem'
+import type {RouteOf} from '../../navigation/screenTable'
+import {useZorviNavigation} from '../../navigation/useZorviNavigation'
+import {ZorviLinks} from '../../navigation/ZorviLinks'
+import {isGroupSwitchedOn} from '../../notifications/notificationSelectors'
+import {updateCommunityNotificationSettings} from '../../notifications/notificationSettings'
+import {type PaymentsRootState, selectUserMembershipStatus} from '../../payments/stripeSelectors'
+import {LeaveGroupDialog} from './LeaveGroupDialog'
+
+/** One member's own settings for one group. */
+export function MyGroupSettingsScreen() {
+  const {communityId} = useRoute<RouteOf<'MyGroupSettingsScreen'>>().params
+  if (useMaybeUpdateActiveCommunity(communityId)) return <LoadingScreen />
+  return (
+    <View style={SharedStyles.screenContainer}>
+      <CommunityContextProvider communityId={communityId}>
+        <MyGroupSettings />
+      </CommunityContextProvider>
+    </View>
+  )
+}
+
+const badgeColors: Readonly<Record<string, string>> = {
+  past_due: NewPalette.error.base,
+  trialing: NewPalette.primary.base,
+}
+
+function MyGroupSettings() {
+  const navigation = useZorviNavigation()
+  const {communityId, communityProfile} = useContext(CommunityContext)
+  const membership = useSelector((state: PaymentsRootState) =>
+    selectUserMembershipStatus(state, communityId),
+  )
+  const {t} = useTranslation()
+  const [isLeaving, askToLeave, stay] = useZorviDialogState()
+  const badgeColor = badgeColors[membership?.status ?? '']
+
+  const items: ZorviTextListItemProps[] = [
+    {Icon: Bell, RightElement: <GroupPushSwitch />, title: 'Push Notifications'},
+    ...(communityProfile?.membershipAcceptedProductIds
+      ? [
+          {
+            Icon: CreditCard,
+            badge: badgeColor ? <GreenBadge backgroundColor={badgeColor} value="!" /> : undefined,
+            onPress: () =>
+              navigation.goToDeepLink(ZorviLinks.MyAccount_GroupSettings_Membership(communityId)),
+            testID: TestId.GroupSettings_MyMembership,
+            title: t('groupSettings:myMembership'),
+          },
+        ]
+      : []),
+    {
+      Icon: User,
+      onPress: () =>
+        navigation.goToDeepLink(ZorviLinks.MyAccount_GroupSettings_Profile(communityId)),
+      testID: 'edit-profile',
+      title: t('shared:myProfile'),
+    },
+    {
+      Icon: LogOut,
+      color: NewPalette.error.base,
+      onPress: askToLeave,
+      testID: TestId.GroupSettings_LeaveGroup,
+      title: t('groupSettings:leaveGroup'),
+    },
+  ]
+
+  return (
+    <>
+      <MobileHeader left={<BackButton />} title={t('groupSettings:groupSettings')} />
+      <ZorviScrollView>
+        <ZorviContainer maxWidth="xs" style={styles.content}>
+          <GroupListItem communityProfile={communityProfile} />
+          <MaybeAddCard>
+            <GroupSettingsSection data={items} />
+          </MaybeAddCard>
+        </ZorviContainer>
+      </ZorviScrollView>
+      <LeaveGroupDialog onDismiss={stay} visible={isLeaving} />
+    </>
+  )
+}
+
+function GroupPushSwitch() {
+  const {communityId} = useContext(CommunityContext)
+  const settings = useSelector(selectActiveUserGroupSettings)[communityId]?.notificationSettings
+  const userId = useSelector(selectActiveUserId)
+  const [isOn, flip] = useSavedSwitch(isGroupSwitchedOn(settings), enabled =>
+    updateCommunityNotificationSettings({communityId, enabled, userId}),
+  )
+  return <ZorviSwitch accessibilityLabel="Push Notifications" onChange={flip} value={isOn} />
+}
+
+const styles = StyleSheet.create({
+  content: {gap: StyleConstants.SPACING, padding: StyleConstants.SPACING},
+})

@@ -1,0 +1,17 @@
+/** All that the form holds, in one flat record, so that each answer is saved by itself. */
+export type GroupProfileValues = Record<string, boolean | number | string>
+
+const answerPrefix = 'answer:'
+
+export const answerKey = (fieldId: string) => answerPrefix + fieldId
+
+/** What was changed, apart by the place where it is saved. */
+export const splitChanges = (changes: GroupProfileValues) => {
+  const answers: Record<string, string> = {}
+  const memberSince: GroupProfileValues = {}
+  for (const [key, value] of Object.entries(changes)) {
+    if (key.startsWith(answerPrefix)) answers[key.slice(answerPrefix.length)] = String(value)
+    else if (key.startsWith('memberSince')) memberSince[key] = value
+  }
+  return {answers, memberSince}
+}

@@ -1,0 +1,75 @@
+import {useMemo} from 'react'
+import {useSelector} from 'react-redux'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {selectActiveUserId} from '../../auth/authSelectors'
+import {selectActiveUserProfile} from '../../auth/userProfilesSelectors'
+import {FirebaseDatabase} from '../../data/FirebaseDatabase'
+import {databasePath} from '../../data/databasePath'
+import {FirebaseFunctionsCallable} from '../../data/FirebaseFunctionsCallable'
+import {writeWhileConnected} from '../../data/writeWhileConnected'
+import {selectCommunityMembersForCommunityId} from '../../groups/communitiesSelectors'
+import type {IcebreakerSpec} from '../../groups/communityRecords'
+import {selectOneMemberIcebreakerResponses} from '../../members/icebreakerSelectors'
+import type {RootState} from '../../store/RootState'
+import {answerKey, type GroupProfileValues, splitChanges} from './groupProfileForm'
+
+/** Undefined until the member's record is here. */
+export const useStoredGroupProfile = (
+  communityId: string,
+  questions: readonly IcebreakerSpec[],
+): GroupProfileValues | undefined => {
+  const userId = useSelector(selectActiveUserId)
+  const answers = useSelector((state: RootState) =>
+    selectOneMemberIcebreakerResponses(state, communityId, userId),
+  )
+  const isShown = Boolean(useSelector(selectActiveUserProfile)?.groups?.[communityId])
+  const member = useSelector(
+    (state: RootState) => selectCommunityMembersForCommunityId(state, communityId)[userId],
+  )
+  return useMemo(
+    () =>
+      member && {
+        ...Object.fromEntries(
+          questions.map(({fieldId = ''}) => [
+            answerKey(fieldId),
+            answers[fieldId]?.valueString ?? '',
+          ]),
+        ),
+        isShown,
+        memberSinceMonth: member.memberSinceMonth ?? '',
+        memberSinceYear: member.memberSinceYear ?? 0,
+      },
+    [answers, isShown, member, questions],
+  )
+}
+
+/** Each part goes to its own place, and the first refusal ends it: what is open stays in the form. */
+export const useSaveGroupProfile = (communityId: string) => {
+  const logger = useLoggingService()
+  const userId = useSelector(selectActiveUserId)
+  return async (changes: Partial<GroupProfileValues>) => {
+    logger.logEvent(AnalyticsEvent.SUBMIT_START)
+    const {answers, memberSince} = splitChanges(changes as GroupProfileValues)
+    if (Object.keys(memberSince).length > 0) {
+      await FirebaseFunctionsCallable({
+        logger,
+        name: 'api-update',
+        payload: {communityId, ...memberSince, type: 'communityMember'},
+      })
+    }
+    const writes: Record<string, unknown> = Object.fromEntries(
+      Object.entries(answers).map(([fieldId, text]) => [
+        databasePath`/memberFieldResponses/${communityId}/${userId}/${fieldId}/valueString`,
+        text,
+      ]),
+    )
+    if ('isShown' in changes) {
+      writes[databasePath`/userProfiles/${userId}/groups/${communityId}`] = changes.isShown || null
+    }
+    if (Object.keys(writes).length > 0) {
+      await writeWhileConnected(() => FirebaseDatabase().ref().update(writes))
+    }
+    logger.logEvent(AnalyticsEvent.SUBMIT_SUCCESS)
+  }
+}

@@ -1,0 +1,174 @@
+import {useNavigation} from '@react-navigation/native'
+import {useQueryClient} from '@tanstack/react-query'
+import {useContext, useRef, useState} from 'react'
+import {type HostInstance, StyleSheet, type TextInputInstance, View} from 'react-native'
+import {useSelector} from 'react-redux'
+import {Addresses} from '../../../config/settings'
+import {BackButton} from '../../../ui/layout/BackButton'
+import {DismissKeyboard} from '../../../ui/layout/DismissKeyboard'
+import {LoadingScreen} from '../../../ui/layout/LoadingScreen'
+import {MobileHeader} from '../../../ui/layout/MobileHeader'
+import {SharedStyles} from '../../../ui/layout/SharedStyles'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {useSnackbarDispatch} from '../../../ui/overlays/SnackbarContext'
+import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
+import {TestId} from '../../../ui/testIds/TestId'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {UpdateAuthProvider} from '../../auth/authActions'
+import {
+  selectActiveUserId,
+  selectAuthPhoneNumber,
+  selectAuthProvider,
+} from '../../auth/authSelectors'
+import {isEmailAddress} from '../../auth/isEmailAddress'
+import {EmailTextInput} from '../../auth/login/email/EmailTextInput'
+import {PasswordTextInput} from '../../auth/login/email/PasswordTextInput'
+import {LoginService} from '../../auth/LoginService'
+import {selectActiveUserEmail} from '../../auth/userSettingsSelectors'
+import {CommunityContext} from '../../groups/CommunityContext'
+import {useZorviNavigation} from '../../navigation/useZorviNavigation'
+import {useAppDispatch} from '../../store/useAppDispatch'
+import {InvalidatePrivateInfoQuery} from '../privateInfo/usePrivateInfoQuery'
+import {describeEmailError, refusal} from './loginMessages'
+import {SaveAtBottom} from './SaveAtBottom'
+import {useHasPasswordQuery} from './useSignInMethods'
+
+export function ChangeLoginScreen() {
+  const {t} = useTranslation()
+  const hasEmail = useSelector(selectActiveUserEmail) !== ''
+  const {data: hasPassword = false, isLoading} = useHasPasswordQuery()
+  return (
+    <View style={SharedStyles.screenContainer}>
+      <MobileHeader
+        left={<BackButton />}
+        title={t(hasEmail ? 'userSettings:updateEmail' : 'userSettings:addEmail')}
+        underline
+      />
+      {isLoading ? <LoadingScreen /> : <ChangeLogin hasPassword={hasPassword} />}
+    </View>
+  )
+}
+
+/** Hands the new address to all that show the old one. */
+const useAfterEmailChange = () => {
+  const client = useQueryClient()
+  const dispatch = useAppDispatch()
+  const {communityId} = useContext(CommunityContext)
+  const authPhoneNumber = useSelector(selectAuthPhoneNumber)
+  const authProvider = useSelector(selectAuthProvider)
+  const userId = useSelector(selectActiveUserId)
+  return (authEmail: string) => {
+    InvalidatePrivateInfoQuery(client, communityId, userId)
+    dispatch(UpdateAuthProvider({authEmail, authPhoneNumber, authProvider}))
+  }
+}
+
+const successTime = 3000
+
+function ChangeLogin({hasPassword}: {hasPassword: boolean}) {
+  const currentEmail = useSelector(selectActiveUserEmail)
+  const {isFocused} = useNavigation()
+  const navigation = useZorviNavigation()
+  const noteChange = useAfterEmailChange()
+  const showSnackbar = useShowSnackbar()
+  const snackbars = useSnackbarDispatch()
+  const {t} = useTranslation()
+  const saveButton = useRef<HostInstance>(null)
+  const [confirmation, setConfirmation] = useState('')
+  const [isBusy, setIsBusy] = useState(false)
+  const [newEmail, setNewEmail] = useState('')
+  const [password, setPassword] = useState('')
+  const confirmationInput = useRef<TextInputInstance>(null)
+  const passwordInput = useRef<TextInputInstance>(null)
+
+  const findMistake = () => {
+    if (!newEmail || newEmail !== confirmation) {
+      return refusal(t('userSettings:UnmatchEmail'), t('shared:tryAgain'))
+    }
+    if (!isEmailAddress(newEmail)) {
+      return refusal(t('userSettings:EmailNotValid'), t('shared:tryAgain'))
+    }
+    // Without it the new address would get mail, but not let its owner in.
+    return hasPassword && !password
+      ? refusal(t('userSettings:pwIsReqired'), t('userSettings:pwIsReqiredSubtext'))
+      : undefined
+  }
+
+  const save = async () => {
+    const mistake = findMistake()
+    if (mistake) {
+      showSnackbar({...mistake, anchorRef: saveButton})
+      return
+    }
+    snackbars({type: 'clear'})
+    setIsBusy(true)
+    try {
+      await LoginService.changeEmail({newEmail, password: hasPassword ? password : ''})
+      noteChange(newEmail)
+      showSnackbar({
+        autoDismissTimeoutMs: successTime,
+        onCompleted: () => {
+          if (isFocused()) navigation.goBack()
+        },
+        text: hasPassword
+          ? t('userSettings:emailUpdated')
+          : `${t('userSettings:emailUpdated')}. ${t('userSettings:signInAsBefore')}`,
+        variant: 'dark',
+      })
+    } catch (error) {
+      showSnackbar({...describeEmailError(error), anchorRef: saveButton})
+    }
+    setIsBusy(false)
+  }
+
+  const placeholder = currentEmail ? t('userSettings:newEmailPlaceholder') : Addresses.exampleEmail
+  return (
+    <DismissKeyboard style={styles.form}>
+      {currentEmail !== '' && (
+        <EmailTextInput editable={false} label={t('userSettings:current')} value={currentEmail} />
+      )}
+      <EmailTextInput
+        label={t(currentEmail ? 'userSettings:newEmail' : 'shared:email')}
+        onChangeText={setNewEmail}
+        onSubmitEditing={() => confirmationInput.current?.focus()}
+        placeholder={placeholder}
+        testID={TestId.ChangeLogin_NewEmail}
+        value={newEmail}
+      />
+      <EmailTextInput
+        label={t('userSettings:confirmEmail')}
+        onChangeText={setConfirmation}
+        onSubmitEditing={() => {
+          if (hasPassword) passwordInput.current?.focus()
+          else void save()
+        }}
+        placeholder={placeholder}
+        ref={confirmationInput}
+        returnKeyType="done"
+        testID={TestId.ChangeLogin_ConfirmNewEmail}
+        value={confirmation}
+      />
+      {hasPassword && (
+        <PasswordTextInput
+          label={t('shared:password')}
+          onChangeText={setPassword}
+          onSubmitEditing={() => void save()}
+          ref={passwordInput}
+          returnKeyType="done"
+          testID={TestId.ChangeLogin_Password}
+          value={password}
+        />
+      )}
+      <SaveAtBottom
+        busy={isBusy}
+        onPress={() => void save()}
+        ref={saveButton}
+        testID={TestId.ChangeLogin_Save}
+      />
+    </DismissKeyboard>
+  )
+}
+
+const styles = StyleSheet.create({
+  form: {flex: 1, gap: StyleConstants.SPACING, padding: StyleConstants.SPACING},
+})

@@ -1,0 +1,100 @@
+import {useRef, useState} from 'react'
+import {type HostInstance, StyleSheet, type TextInputInstance, View} from 'react-native'
+import {BackButton} from '../../../ui/layout/BackButton'
+import {DismissKeyboard} from '../../../ui/layout/DismissKeyboard'
+import {MobileHeader} from '../../../ui/layout/MobileHeader'
+import {SharedStyles} from '../../../ui/layout/SharedStyles'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {useSnackbarDispatch} from '../../../ui/overlays/SnackbarContext'
+import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {PasswordTextInput} from '../../auth/login/email/PasswordTextInput'
+import {LoginService} from '../../auth/LoginService'
+import {describePasswordError, refusal} from './loginMessages'
+import {SaveAtBottom} from './SaveAtBottom'
+
+export function ChangePasswordScreen() {
+  return (
+    <View style={SharedStyles.screenContainer}>
+      <MobileHeader left={<BackButton />} title="Change password" underline />
+      <ChangePassword />
+    </View>
+  )
+}
+
+function ChangePassword() {
+  const showSnackbar = useShowSnackbar()
+  const snackbars = useSnackbarDispatch()
+  const {t} = useTranslation()
+  const saveButton = useRef<HostInstance>(null)
+  const [confirmation, setConfirmation] = useState('')
+  const [currentPassword, setCurrentPassword] = useState('')
+  const [isBusy, setIsBusy] = useState(false)
+  const [newPassword, setNewPassword] = useState('')
+  const newInput = useRef<TextInputInstance>(null)
+  const confirmationInput = useRef<TextInputInstance>(null)
+
+  const findMistake = () => {
+    if (!currentPassword) {
+      return {
+        ...refusal(t('userSettings:pwIsReqired'), t('userSettings:pwIsReqiredSubtext')),
+        variant: 'dark' as const,
+      }
+    }
+    return newPassword && newPassword === confirmation
+      ? undefined
+      : refusal(t('userSettings:unMatchNewPw'), t('userSettings:unMatchNewPwSubtext'))
+  }
+
+  const save = async () => {
+    const mistake = findMistake()
+    if (mistake) {
+      showSnackbar({...mistake, anchorRef: saveButton})
+      return
+    }
+    snackbars({type: 'clear'})
+    setIsBusy(true)
+    try {
+      await LoginService.changePassword({currentPassword, newPassword})
+      showSnackbar({anchorRef: saveButton, text: t('userSettings:pwUpdated'), variant: 'dark'})
+    } catch (error) {
+      showSnackbar({...describePasswordError(error), anchorRef: saveButton, variant: 'dark'})
+    }
+    setIsBusy(false)
+  }
+
+  return (
+    <DismissKeyboard style={styles.form}>
+      <PasswordTextInput
+        label={t('userSettings:current')}
+        onChangeText={setCurrentPassword}
+        onSubmitEditing={() => newInput.current?.focus()}
+        returnKeyType="next"
+        value={currentPassword}
+      />
+      <PasswordTextInput
+        label={t('userSettings:new')}
+        newPassword
+        onChangeText={setNewPassword}
+        onSubmitEditing={() => confirmationInput.current?.focus()}
+        ref={newInput}
+        returnKeyType="next"
+        value={newPassword}
+      />
+      <PasswordTextInput
+        label={t('userSettings:confirmNew')}
+        newPassword
+        onChangeText={setConfirmation}
+        onSubmitEditing={() => void save()}
+        ref={confirmationInput}
+        returnKeyType="done"
+        value={confirmation}
+      />
+      <SaveAtBottom busy={isBusy} onPress={() => void save()} ref={saveButton} />
+    </DismissKeyboard>
+  )
+}
+
+const styles = StyleSheet.create({
+  form: {flex: 1, gap: StyleConstants.SPACING, padding: StyleConstants.SPACING},
+})

@@ -1,0 +1,37 @@
+import {NewPalette} from '../../../ui/look/palette'
+import {ZorviDialog} from '../../../ui/overlays/ZorviDialog'
+import {TestId} from '../../../ui/testIds/TestId'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {UserInitiatedSignOutAction} from '../../auth/authActions'
+import {useAppDispatch} from '../../store/useAppDispatch'
+
+/** Asks before the person is signed out; the app then takes all screens away by itself. */
+export function LogOutModal({onDismiss, visible}: {onDismiss: () => void; visible: boolean}) {
+  const dispatch = useAppDispatch()
+  const logger = useLoggingService()
+  const {t} = useTranslation()
+  const signOut = () => {
+    logger.logEvent(AnalyticsEvent.ACCOUNT_SIGN_OUT)
+    dispatch(UserInitiatedSignOutAction())
+  }
+  return (
+    <ZorviDialog
+      actions={[
+        {label: t('shared:cancel')},
+        {
+          backgroundColor: NewPalette.error.base,
+          color: NewPalette.bg,
+          label: t('shared:confirm'),
+          onPress: signOut,
+          testID: TestId.MyAccount_LogOut_Confirm,
+        },
+      ]}
+      body={t('userSettings:logOutMessage')}
+      onDismiss={onDismiss}
+      title={t('userSettings:logOut')}
+      visible={visible}
+    />
+  )
+}

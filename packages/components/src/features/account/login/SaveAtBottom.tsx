@@ -1,0 +1,30 @@
+import type {Ref} from 'react'
+import {type HostInstance, View} from 'react-native'
+import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+
+type SaveAtBottomProps = {
+  busy: boolean
+  onPress: () => void
+  /** Messages stand above the button, which stays within reach. */
+  ref: Ref<HostInstance>
+  testID?: string
+}
+
+export function SaveAtBottom({busy, onPress, ref, testID}: SaveAtBottomProps) {
+  const {t} = useTranslation()
+  return (
+    <>
+      <View style={{flex: 1}} />
+      <View ref={ref}>
+        <NewZorviButton
+          busy={busy}
+          label={t('shared:save')}
+          onPress={onPress}
+          size="large"
+          testID={testID}
+        />
+      </View>
+    </>
+  )
+}

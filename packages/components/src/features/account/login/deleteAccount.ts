@@ -1,0 +1,28 @@
+import {currentUser, reload} from '../../data/firebaseClients'
+import {FirebaseFunctions} from '../../data/FirebaseFunctions'
+
+const goneCodes = ['auth/user-not-found', 'auth/user-token-expired']
+
+/** An answer may get lost after the account is gone. */
+const isAccountGone = async () => {
+  const user = currentUser()
+  if (!user) return true
+  try {
+    await reload(user)
+    return false
+  } catch (error) {
+    return error instanceof Error && 'code' in error && goneCodes.includes(String(error.code))
+  }
+}
+
+export const deleteAccount = async () => {
+  try {
+    await FirebaseFunctions().httpsCallable('user-deleteAccount')({})
+  } catch (error) {
+    if (!(await isAccountGone())) throw error
+  }
+}
+
+/** Typed on a Japanese keyboard the word comes in wide letters. */
+export const isDeletionConfirmed = (text: string) =>
+  text.normalize('NFKC').trim().toLowerCase() === 'delete'

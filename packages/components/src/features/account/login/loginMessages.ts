@@ -1,0 +1,50 @@
+import CircleAlert from 'lucide-react-native/icons/circle-alert'
+import type {SnackbarOptions} from '../../../ui/overlays/snackbarOptions'
+import {t} from '../../../ui/translations/translate'
+
+const codeOf = (error: unknown) =>
+  error instanceof Error && 'code' in error ? String(error.code) : ''
+
+const offlineCodes = ['auth/network-request-failed', 'database/disconnected', 'unavailable']
+
+/** Stays until the person closes it. */
+export const refusal = (header: string, text: string): SnackbarOptions => ({
+  Icon: CircleAlert,
+  autoDismissTimeoutMs: null,
+  header,
+  text,
+  variant: 'danger',
+})
+
+/** What can go wrong with either form. */
+const describeOther = (error: unknown, text: string) =>
+  offlineCodes.includes(codeOf(error))
+    ? refusal(t('userSettings:noConnection'), t('userSettings:noConnectionSubtext'))
+    : refusal(t('shared:genericErrorShort'), text)
+
+export const describeEmailError = (error: unknown): SnackbarOptions => {
+  switch (codeOf(error)) {
+    case 'auth/email-already-in-use':
+      return refusal(
+        t('userSettings:emailAlreadyInUse'),
+        t('userSettings:emailAlreadyInUseSubtext'),
+      )
+    case 'auth/invalid-email':
+      return refusal(t('userSettings:InvalidEmail'), t('shared:tryAgain'))
+    case 'auth/wrong-password':
+      return refusal(t('userSettings:wrongPw'), t('userSettings:wrongPwSubtext'))
+    default:
+      return describeOther(error, t('shared:contactToSupport'))
+  }
+}
+
+export const describePasswordError = (error: unknown): SnackbarOptions => {
+  switch (codeOf(error)) {
+    case 'auth/weak-password':
+      return refusal(t('userSettings:weakPw'), error instanceof Error ? error.message : '')
+    case 'auth/wrong-password':
+      return refusal(t('userSettings:wrongPw'), t('userSettings:wrongPwSubtext'))
+    default:
+      return describeOther(error, t('userSettings:tryDifferentPw'))
+  }
+}

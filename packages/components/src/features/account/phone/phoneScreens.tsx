@@ -1,0 +1,125 @@
+import {useRoute} from '@react-navigation/native'
+import {type ReactNode, useEffect} from 'react'
+import {StyleSheet, View} from 'react-native'
+import {useSelector} from 'react-redux'
+import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
+import {BackButton} from '../../../ui/layout/BackButton'
+import {MobileHeader} from '../../../ui/layout/MobileHeader'
+import {SharedStyles} from '../../../ui/layout/SharedStyles'
+import {NewPalette} from '../../../ui/look/palette'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {TestId} from '../../../ui/testIds/TestId'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {selectAuthPhoneNumber} from '../../auth/authSelectors'
+import {AppPhoneVerificationAdapter} from '../../auth/phoneVerification/AppPhoneVerificationAdapter'
+import {PhoneNumberVerificationCodeContent} from '../../auth/phoneVerification/PhoneNumberVerificationCodeContent'
+import {PhoneNumberVerificationRequestContent} from '../../auth/phoneVerification/PhoneNumberVerificationRequestContent'
+import type {RouteOf} from '../../navigation/screenTable'
+import {useZorviNavigation} from '../../navigation/useZorviNavigation'
+
+const context = 'user-settings'
+
+function Frame({children, title}: {children: ReactNode; title: string}) {
+  return (
+    <View style={SharedStyles.screenContainer}>
+      <MobileHeader left={<BackButton />} title={title} />
+      <View style={styles.content}>{children}</View>
+    </View>
+  )
+}
+
+export function PhoneNumberVerificationRequestScreen() {
+  const navigation = useZorviNavigation()
+  const hasNumber = useSelector(selectAuthPhoneNumber) !== ''
+  const {t} = useTranslation()
+  return (
+    <Frame
+      title={t(
+        hasNumber
+          ? 'phoneVerification:updatePhoneNumberPageHeader'
+          : 'phoneVerification:addPhoneNumberPageHeader',
+      )}
+    >
+      <PhoneNumberVerificationRequestContent
+        context={context}
+        onSuccess={({phoneNumber, verificationId}) =>
+          navigation.goToUserSettings_PhoneNumberVerificationCodeScreen({
+            phoneNumber,
+            verificationId,
+          })
+        }
+        verificationAdapter={AppPhoneVerificationAdapter}
+      />
+    </Frame>
+  )
+}
+
+export function PhoneNumberVerificationCodeScreen() {
+  const navigation = useZorviNavigation()
+  const {t} = useTranslation()
+  const {params} = useRoute<RouteOf<'PhoneNumberVerificationCodeScreen'>>()
+  const {phoneNumber = '', verificationId = ''} = params ?? {}
+  const isReady = phoneNumber !== '' && verificationId !== ''
+  const goToNumber = navigation.goToUserSettings_PhoneNumberVerificationScreen
+
+  useEffect(() => {
+    if (!isReady) goToNumber()
+  }, [goToNumber, isReady])
+
+  return (
+    <Frame title={t('phoneVerification:codePageHeader')}>
+      {isReady && (
+        <PhoneNumberVerificationCodeContent
+          autoFocus
+          context={context}
+          onInvalidVerificationId={goToNumber}
+          onSuccess={navigation.goToUserSettings_PhoneNumberVerificationConfirmScreen}
+          phoneNumber={phoneNumber}
+          verificationAdapter={AppPhoneVerificationAdapter}
+          verificationId={verificationId}
+        />
+      )}
+    </Frame>
+  )
+}
+
+export function PhoneNumberVerificationConfirmScreen() {
+  const logger = useLoggingService()
+  const navigation = useZorviNavigation()
+  const {t} = useTranslation()
+  return (
+    <View style={[SharedStyles.screenContainer, styles.confirmation]}>
+      <View style={styles.message}>
+        <ZorviTypography style={styles.emoji}>🎉</ZorviTypography>
+        <ZorviTypography align="center" role="heading" variant="title1-bold">
+          {t('phoneVerification:confirmHeader')}
+        </ZorviTypography>
+        <ZorviTypography align="center">{t('phoneVerification:confirmBody')}</ZorviTypography>
+      </View>
+      <NewZorviButton
+        label={t('phoneVerification:confirmCta')}
+        onPress={() => {
+          logger.logEvent(AnalyticsEvent.PhoneVerification_SuccessProceed)
+          navigation.leavePhoneVerification()
+        }}
+        size="large"
+        testID={TestId.PhoneVerification_SuccessSubmit}
+      />
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  confirmation: {padding: StyleConstants.SPACING},
+  content: {
+    borderTopColor: NewPalette.grey[200],
+    borderTopWidth: 1,
+    flex: 1,
+    padding: StyleConstants.SPACING,
+  },
+  emoji: {fontSize: 64, lineHeight: 80},
+  message: {alignItems: 'center', flex: 1, gap: StyleConstants.SPACING, justifyContent: 'center'},
+})

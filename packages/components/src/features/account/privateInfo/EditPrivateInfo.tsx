@@ -1,0 +1,46 @@
+import {View} from 'react-native'
+import {NavigationBar} from '../../../ui/layout/NavigationBar'
+import {ZorviContainer} from '../../../ui/layout/ZorviContainer'
+import {ZorviScrollView} from '../../../ui/layout/ZorviScrollView'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {TestId} from '../../../ui/testIds/TestId'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {CommunityContextProvider} from '../../groups/CommunityContext'
+import {PrivateInfoForm} from './PrivateInfoForm'
+import {PrivateInfoFormProvider} from './PrivateInfoFormProvider'
+import {useSavePrivateInfo} from './useSavePrivateInfo'
+
+type EditPrivateInfoProps = {communityId: string; onSuccess: () => void}
+
+export function EditPrivateInfo({communityId, onSuccess}: EditPrivateInfoProps) {
+  const {t} = useTranslation()
+  const {isSaving, save} = useSavePrivateInfo({
+    communityId,
+    context: 'editScreen',
+    onSaved: onSuccess,
+  })
+  return (
+    <CommunityContextProvider communityId={communityId}>
+      <PrivateInfoFormProvider onSubmit={save}>
+        {formState => (
+          <ZorviScrollView
+            keyboardShouldPersistTaps="handled"
+            showsVerticalScrollIndicator={false}
+            testID={TestId.PrivateInfo_ScrollView}
+          >
+            <ZorviContainer maxWidth={500} style={{padding: StyleConstants.SPACING}}>
+              <PrivateInfoForm formProps={formState} />
+            </ZorviContainer>
+            <NavigationBar
+              busy={isSaving}
+              buttonLabel={t('shared:save')}
+              onNext={formState.submit}
+              testID={TestId.PrivateInfo_Save}
+            />
+            <View style={{height: 120}} />
+          </ZorviScrollView>
+        )}
+      </PrivateInfoFormProvider>
+    </CommunityContextProvider>
+  )
+}

@@ -1,0 +1,392 @@
+import {createContext, type ReactNode, use, useRef} from 'react'
+import {useController, useWatch} from 'react-hook-form'
+import {StyleSheet, type TextInputInstance, type TextInputProps, View} from 'react-native'
+import {useSelector} from 'react-redux'
+import {DropDownMenu} from '../../../ui/inputs/DropDownMenu'
+import {NewZorviTextInput} from '../../../ui/inputs/NewZorviTextInput'
+import {ZorviMaskInput} from '../../../ui/inputs/ZorviMaskInput'
+import {NewPalette} from '../../../ui/look/palette'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {TestId} from '../../../ui/testIds/TestId'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {Addresses} from '../../../config/settings'
+import {selectActiveUserEmail} from '../../auth/userSettingsSelectors'
+import {findNextField, isFieldFull} from './fieldOrder'
+import type {PrivateInfoFormState} from './PrivateInfoFormProvider'
+import {GenderOptions} from './privateInfoRecords'
+import type {PrivateInfoField} from './PrivateInfoSchema'
+
+type FieldName = PrivateInfoField | `customResponses.${string}`
+
+const FormContext = createContext<{
+  form: PrivateInfoFormState
+  focusInput: (name: string) => void
+  keepInput: (name: string, input: TextInputInstance | null) => void
+} | null>(null)
+
+const useFormContext = () => {
+  const context = use(FormContext)
+  if (!context) throw new Error('A field stands outside its form')
+  return context
+}
+
+/** One answer: only its own field redraws while it is typed. */
+const useField = (name: FieldName) => {
+  const {focusInput, form, keepInput} = useFormContext()
+  const {field, fieldState} = useController({control: form.control, name})
+
+  const focusNext = ({onlyEmpty = false} = {}) => {
+    const next = findNextField(name, form.getValues())
+    if (!next) {
+      if (!onlyEmpty) form.submit()
+    } else if (!onlyEmpty || !form.getValues(next)) focusInput(next)
+  }
+
+  return {
+    change: (text: string) => {
+      field.onChange(text)
+      if (!name.startsWith('customResponses') && isFieldFull(name as PrivateInfoField, text)) {
+        focusNext({onlyEmpty: true})
+      }
+    },
+    error: fieldState.error?.message,
+    inputProps: {
+      onBlur: field.onBlur,
+      onSubmitEditing: () => focusNext(),
+      submitBehavior: 'submit' as const,
+      value: typeof field.value === 'string' ? field.value : '',
+    },
+    ref: (input: TextInputInstance | null) => {
+      field.ref(input)
+      keepInput(name, input)
+    },
+  }
+}
+
+type FieldProps = {
+  label?: string
+  name: FieldName
+  testID: string
+} & Pick<
+  TextInputProps,
+  | 'accessibilityLabel'
+  | 'autoCapitalize'
+  | 'autoComplete'
+  | 'editable'
+  | 'keyboardType'
+  | 'maxLength'
+  | 'placeholder'
+  | 'returnKeyType'
+  | 'textContentType'
+>
+
+function TextField({name, ...props}: FieldProps) {
+  const {change, error, inputProps, ref} = useField(name)
+  return (
+    <NewZorviTextInput
+      returnKeyType="next"
+      {...props}
+      {...inputProps}
+      error={error}
+      onChangeText={change}
+      ref={ref}
+    />
+  )
+}
+
+/** So many digits; those of a Japanese keyboard count as well. */
+function DigitField({digits, label, name, ...props}: FieldProps & {digits: number}) {
+  const {change, error, inputProps, ref} = useField(name)
+  return (
+    <ZorviMaskInput
+      accessibilityLabel={label}
+      helperText={label}
+      keyboardType="numeric"
+      returnKeyType="next"
+      {...props}
+      {...inputProps}
+      error={error}
+      mask={Array.from({length: digits}, () => /\d/)}
+      onChangeText={change}
+      readText={text => text.normalize('NFKC')}
+      ref={ref}
+    />
+  )
+}
+
+function Label({children}: {children: ReactNode}) {
+  return (
+    <ZorviTypography style={styles.label} variant="body1-medium">
+      {children}
+    </ZorviTypography>
+  )
+}
+
+type PrivateInfoFormProps = {
+  /** The flow that asks. */
+  context?: string
+  formProps: PrivateInfoFormState
+}
+
+/** The questions that the group asks, without a title or a button. */
+export function PrivateInfoForm({formProps}: PrivateInfoFormProps) {
+  const inputs = useRef(new Map<string, TextInputInstance | null>())
+  const [showGhin, showGender, showBirthDate, showPhoneNumber, showContact, showAddress] = useWatch(
+    {
+      control: formProps.control,
+      name: [
+        'showGhin',
+        'showGender',
+        'showBirthDate',
+        'showPhoneNumber',
+        'showEmergencyContact',
+        'showMailingAddress',
+      ],
+    },
+  )
+  const {t} = useTranslation()
+  return (
+    <FormContext
+      value={{
+        focusInput: name => inputs.current.get(name)?.focus(),
+        form: formProps,
+        keepInput: (name, input) => void inputs.current.set(name, input),
+      }}
+    >
+      <View style={styles.form}>
+        <EmailField />
+        {showGhin && (
+          <TextField
+            keyboardType="number-pad"
+            label="GHIN# (optional)"
+            maxLength={7}
+            name="ghin"
+            placeholder="1234567"
+            testID={TestId.PrivateInfo_Ghin}
+          />
+        )}
+        {showGender && <GenderField />}
+        {showBirthDate && <Birthday />}
+        {showPhoneNumber && (
+          <View>
+            <Label>{t('newMemberOnboardings:phoneNumber')}</Label>
+            <DigitField
+              accessibilityLabel={t('newMemberOnboardings:phoneNumber')}
+              autoComplete="tel"
+              digits={15}
+              name="phoneNumber"
+              placeholder={t('newMemberOnboardings:phoneNumberPlaceholder')}
+              returnKeyType="done"
+              testID={TestId.PrivateInfo_PhoneNumber}
+            />
+          </View>
+        )}
+        {showContact && <EmergencyContact />}
+        {showAddress && <MailingAddress />}
+        <OwnQuestions />
+      </View>
+    </FormContext>
+  )
+}
+
+function EmailField() {
+  const hasEmail = useSelector(selectActiveUserEmail) !== ''
+  return (
+    <View>
+      <TextField
+        autoCapitalize="none"
+        editable={!hasEmail}
+        keyboardType="email-address"
+        label="Email"
+        maxLength={254}
+        name="email"
+        placeholder={Addresses.exampleEmail}
+        testID={TestId.PrivateInfo_Email}
+      />
+      {hasEmail && (
+        <ZorviTypography color={NewPalette.grey[500]} variant="caption-regular">
+          Need to change your email? Visit My Account after joining
+        </ZorviTypography>
+      )}
+    </View>
+  )
+}
+
+function GenderField() {
+  const {form} = useFormContext()
+  const {field, fieldState} = useController({control: form.control, name: 'gender'})
+  const {t} = useTranslation()
+  const placeholder = t('newMemberOnboardings:selectGender')
+  return (
+    <View>
+      <Label>{t('newMemberOnboardings:gender')}</Label>
+      <DropDownMenu
+        error={fieldState.error?.message}
+        items={Object.entries(GenderOptions).map(([key, {icon, label}], index) => ({
+          icon,
+          key,
+          label,
+          onPress: () => field.onChange(key),
+          testID: `${TestId.PrivateInfo_Gender}-${index + 1}`,
+        }))}
+        placeholder={placeholder}
+        testID={TestId.PrivateInfo_Gender}
+        title={placeholder}
+        value={field.value}
+      />
+    </View>
+  )
+}
+
+function Birthday() {
+  const {t} = useTranslation()
+  return (
+    <View>
+      <Label>{t('newMemberOnboardings:birthday')}</Label>
+      <View style={styles.row}>
+        <View style={styles.cell}>
+          <DigitField
+            autoComplete="birthdate-month"
+            digits={2}
+            label={t('newMemberOnboardings:month')}
+            name="birthMonth"
+            placeholder="MM"
+            testID={TestId.PrivateInfo_BirthMonth}
+          />
+        </View>
+        <View style={styles.cell}>
+          <DigitField
+            autoComplete="birthdate-day"
+            digits={2}
+            label={t('newMemberOnboardings:day')}
+            name="birthDay"
+            placeholder="DD"
+            testID={TestId.PrivateInfo_BirthDay}
+          />
+        </View>
+        <View style={styles.cell}>
+          <DigitField
+            autoComplete="birthdate-year"
+            digits={4}
+            label={t('newMemberOnboardings:year')}
+            name="birthYear"
+            placeholder="YYYY"
+            testID={TestId.PrivateInfo_BirthYear}
+          />
+        </View>
+      </View>
+    </View>
+  )
+}
+
+function EmergencyContact() {
+  const {t} = useTranslation()
+  const label = t('newMemberOnboardings:emergencyContact')
+  return (
+    <View style={styles.group}>
+      <ZorviTypography variant="body1-medium">{label}</ZorviTypography>
+      <TextField
+        accessibilityLabel={`${label}: ${t('newMemberOnboardings:emergencyContactName')}`}
+        autoCapitalize="words"
+        autoComplete="name"
+        name="emergencyContactName"
+        placeholder={t('newMemberOnboardings:emergencyContactName')}
+        testID={TestId.PrivateInfo_EmergencyContactName}
+      />
+      <DigitField
+        accessibilityLabel={`${label}: ${t('newMemberOnboardings:phoneNumber')}`}
+        autoComplete="tel"
+        digits={15}
+        name="emergencyContactPhoneNumber"
+        placeholder={t('newMemberOnboardings:phoneNumberPlaceholder')}
+        testID={TestId.PrivateInfo_EmergencyContactPhoneNumber}
+      />
+      <TextField
+        accessibilityLabel={`${label}: ${t('newMemberOnboardings:emergencyContactRelationship')}`}
+        autoComplete="off"
+        name="emergencyContactRelationship"
+        placeholder={t('newMemberOnboardings:emergencyContactRelationship')}
+        returnKeyType="done"
+        testID={TestId.PrivateInfo_EmergencyContactRelationship}
+      />
+    </View>
+  )
+}
+
+function MailingAddress() {
+  const {t} = useTranslation()
+  return (
+    <View style={styles.group}>
+      <TextField
+        autoComplete="street-address"
+        label={t('newMemberOnboardings:streetAddress')}
+        name="addressLine1"
+        placeholder={t('newMemberOnboardings:streetAddressPlaceholder')}
+        testID={TestId.PrivateInfo_MailingAddressLine1}
+        textContentType="streetAddressLine1"
+      />
+      <TextField
+        accessibilityLabel={t('newMemberOnboardings:streetAddress2Placeholder')}
+        name="addressLine2"
+        placeholder={t('newMemberOnboardings:streetAddress2Placeholder')}
+        testID={TestId.PrivateInfo_MailingAddressLine2}
+        textContentType="streetAddressLine2"
+      />
+      <TextField
+        label={t('newMemberOnboardings:city')}
+        name="addressCity"
+        placeholder={t('newMemberOnboardings:cityPlaceholder')}
+        testID={TestId.PrivateInfo_MailingAddressCity}
+        textContentType="addressCity"
+      />
+      <View style={styles.row}>
+        <View style={styles.cell}>
+          <TextField
+            autoCapitalize="characters"
+            autoComplete="postal-address-region"
+            label={t('newMemberOnboardings:state')}
+            maxLength={2}
+            name="addressState"
+            placeholder={t('newMemberOnboardings:statePlaceholder')}
+            testID={TestId.PrivateInfo_MailingAddressState}
+            textContentType="addressState"
+          />
+        </View>
+        <View style={styles.cell}>
+          <TextField
+            autoComplete="postal-code"
+            label={t('newMemberOnboardings:zip')}
+            name="addressZip"
+            placeholder={t('newMemberOnboardings:zipPlaceholder')}
+            returnKeyType="done"
+            testID={TestId.PrivateInfo_MailingAddressZip}
+            textContentType="postalCode"
+          />
+        </View>
+      </View>
+    </View>
+  )
+}
+
+function OwnQuestions() {
+  const {form} = useFormContext()
+  const questions = useWatch({control: form.control, name: 'customQuestions'})
+  return Object.entries(questions).map(([id, question], index) => (
+    <TextField
+      key={id}
+      label={question}
+      name={`customResponses.${id}`}
+      testID={`${TestId.PrivateInfo_CustomInput}-${index + 1}`}
+    />
+  ))
+}
+
+const styles = StyleSheet.create({
+  cell: {flex: 1},
+  form: {gap: StyleConstants.SPACING},
+  group: {gap: StyleConstants.SPACING / 2},
+  // As over a field of its own.
+  label: {marginBottom: 8},
+  row: {flexDirection: 'row', gap: StyleConstants.SPACING / 2},
+})

@@ -1,0 +1,99 @@
+import {useQueryClient} from '@tanstack/react-query'
+import {type ReactNode, useContext, useMemo} from 'react'
+import {type FieldErrors, type Resolver, useForm, type UseFormReturn} from 'react-hook-form'
+import {Keyboard} from 'react-native'
+import {useSelector} from 'react-redux'
+import {RetryNote} from '../../../ui/layout/RetryNote'
+import {LoadingScreen} from '../../../ui/layout/LoadingScreen'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {selectActiveUserId, selectAuthPhoneNumber} from '../../auth/authSelectors'
+import {selectActiveUserEmail} from '../../auth/userSettingsSelectors'
+import {CommunityContext} from '../../groups/CommunityContext'
+import type {CommunityProfileRecord} from '../../groups/communityProfileRecord'
+import {startForm} from './privateInfoForm'
+import type {MemberPrivateInfo} from './privateInfoRecords'
+import {type PrivateInfoFormValues, PrivateInfoSchema} from './PrivateInfoSchema'
+import {InvalidatePrivateInfoQuery, usePrivateInfoQuery} from './usePrivateInfoQuery'
+
+export type PrivateInfoFormState = Pick<
+  UseFormReturn<PrivateInfoFormValues>,
+  'control' | 'getValues' | 'setValue'
+> & {submit: () => void}
+
+const resolver: Resolver<PrivateInfoFormValues> = async values => {
+  const {error} = PrivateInfoSchema(values).safeParse(values)
+  if (!error) return {errors: {}, values}
+  const errors: Record<string, unknown> = {}
+  for (const {message, path} of error.issues) {
+    const [field = '', id] = path.map(String)
+    const entry = {message, type: 'validation'}
+    if (id === undefined) errors[field] ??= entry
+    else errors[field] = {[id]: entry, ...Object(errors[field])}
+  }
+  return {errors: errors as FieldErrors<PrivateInfoFormValues>, values: {}}
+}
+
+type ProviderProps = {
+  children: (formState: PrivateInfoFormState) => ReactNode
+  /** Gets answers that are valid, and tells its own failures. */
+  onSubmit: (values: PrivateInfoFormValues) => Promise<void>
+}
+
+/**
+ * Holds the answers to what the surrounding group asks. Without the stored ones there is no form: saving
+ * an empty one would take them all away.
+ */
+export function PrivateInfoFormProvider(props: ProviderProps) {
+  const {communityId, communityProfile} = useContext(CommunityContext)
+  const userId = useSelector(selectActiveUserId)
+  const {data, isError, isFetching, refetch} = usePrivateInfoQuery(communityId, userId)
+  if (data !== undefined && communityProfile) {
+    return <Form {...props} answers={data ?? {}} communityProfile={communityProfile} />
+  }
+  return isError ? (
+    <RetryNote isBusy={isFetching} onRetry={() => void refetch()} />
+  ) : (
+    <LoadingScreen />
+  )
+}
+
+type FormProps = ProviderProps & {
+  answers: MemberPrivateInfo
+  communityProfile: CommunityProfileRecord
+}
+
+function Form({answers, children, communityProfile, onSubmit}: FormProps) {
+  const client = useQueryClient()
+  const logger = useLoggingService()
+  const {communityId} = useContext(CommunityContext)
+  const email = useSelector(selectActiveUserEmail)
+  const phoneNumber = useSelector(selectAuthPhoneNumber)
+  const userId = useSelector(selectActiveUserId)
+  const {newMemberSettings} = communityProfile
+  const values = useMemo(
+    () => startForm(newMemberSettings ?? {}, {email, phoneNumber}, answers),
+    [answers, email, newMemberSettings, phoneNumber],
+  )
+  // What was typed stays; the rest follows the record.
+  const {control, getValues, handleSubmit, setValue} = useForm<PrivateInfoFormValues>({
+    defaultValues: values,
+    reValidateMode: 'onChange',
+    resetOptions: {keepDirtyValues: true, keepErrors: true},
+    resolver,
+    shouldFocusError: true,
+    values,
+  })
+
+  const submit = handleSubmit(
+    async answered => {
+      Keyboard.dismiss()
+      await onSubmit(answered)
+      InvalidatePrivateInfoQuery(client, communityId, userId)
+    },
+    errors =>
+      // A group's own questions are its business: their ids tell enough.
+      logger.logEvent(AnalyticsEvent.PrivateInfo_Error, {errors: Object.keys(errors)}),
+  )
+  return children({control, getValues, setValue, submit: () => void submit()})
+}

@@ -1,0 +1,48 @@
+import type {PrivateInfoField, PrivateInfoFormValues} from './PrivateInfoSchema'
+
+type Shown = (values: PrivateInfoFormValues) => boolean
+
+const always: Shown = () => true
+const withAddress: Shown = ({showMailingAddress}) => showMailingAddress
+const withBirthday: Shown = ({showBirthDate}) => showBirthDate
+const withContact: Shown = ({showEmergencyContact}) => showEmergencyContact
+
+/** The way of the keyboard's return key. */
+const order: readonly [PrivateInfoField, Shown][] = [
+  ['email', always],
+  ['ghin', ({showGhin}) => showGhin],
+  ['birthMonth', withBirthday],
+  ['birthDay', withBirthday],
+  ['birthYear', withBirthday],
+  ['phoneNumber', ({showPhoneNumber}) => showPhoneNumber],
+  ['emergencyContactName', withContact],
+  ['emergencyContactPhoneNumber', withContact],
+  ['emergencyContactRelationship', withContact],
+  ['addressLine1', withAddress],
+  ['addressLine2', withAddress],
+  ['addressCity', withAddress],
+  ['addressState', withAddress],
+  ['addressZip', withAddress],
+]
+
+/** Answers to the group's own questions come last, each under its question's id. */
+export const findNextField = (field: string, values: PrivateInfoFormValues) => {
+  const fields = [
+    ...order.filter(([, isShown]) => isShown(values)).map(([name]) => name),
+    ...Object.keys(values.customQuestions).map(id => `customResponses.${id}` as const),
+  ]
+  return fields[fields.findIndex(name => name === field) + 1]
+}
+
+const fullLengths: Partial<Record<PrivateInfoField, number>> = {
+  addressState: 2,
+  birthDay: 2,
+  birthMonth: 2,
+  birthYear: 4,
+  emergencyContactPhoneNumber: 12,
+  phoneNumber: 12,
+}
+
+/** Whether nothing more is to be typed there, so that the next field may take over. */
+export const isFieldFull = (field: PrivateInfoField, text: string) =>
+  text.length === fullLengths[field]

@@ -1,0 +1,41 @@
+import type {NewMemberSettings} from '../../groups/communityProfileRecord'
+import type {MemberPrivateInfo} from './privateInfoRecords'
+import type {PrivateInfoFormValues} from './PrivateInfoSchema'
+
+type Account = {email: string; phoneNumber: string}
+
+/** What the form starts from: the account's own address and number, and what the group asks. */
+export const startForm = (
+  settings: NewMemberSettings,
+  {email, phoneNumber}: Account,
+  answers: MemberPrivateInfo,
+): PrivateInfoFormValues => {
+  const [birthYear = '', birthMonth = '', birthDay = ''] = (answers.birthDate ?? '').split('-')
+  const text = (field: keyof Omit<MemberPrivateInfo, 'customResponses'>) => answers[field] ?? ''
+  return {
+    addressCity: text('addressCity'),
+    addressLine1: text('addressLine1'),
+    addressLine2: text('addressLine2'),
+    addressState: text('addressState'),
+    addressZip: text('addressZip'),
+    birthDay,
+    birthMonth,
+    birthYear,
+    customQuestions: settings.customQuestions ?? {},
+    customResponses: answers.customResponses ?? {},
+    email,
+    emergencyContactName: text('emergencyContactName'),
+    emergencyContactPhoneNumber: text('emergencyContactPhoneNumber'),
+    emergencyContactRelationship: text('emergencyContactRelationship'),
+    gender: text('gender'),
+    ghin: text('ghin'),
+    phoneNumber: phoneNumber || text('phoneNumber'),
+    showBirthDate: Boolean(settings.birthDate),
+    showEmail: true,
+    showEmergencyContact: Boolean(settings.emergencyContact),
+    showGender: Boolean(settings.gender),
+    showGhin: Boolean(settings.ghin),
+    showMailingAddress: Boolean(settings.mailingAddress),
+    showPhoneNumber: Boolean(settings.phoneNumber),
+  }
+}

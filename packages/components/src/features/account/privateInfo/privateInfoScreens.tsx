@@ -1,0 +1,50 @@
+import {useRoute} from '@react-navigation/native'
+import {type ReactNode, useContext} from 'react'
+import {View} from 'react-native'
+import {BackButton} from '../../../ui/layout/BackButton'
+import {LoadingScreen} from '../../../ui/layout/LoadingScreen'
+import {MobileHeader} from '../../../ui/layout/MobileHeader'
+import {SharedStyles} from '../../../ui/layout/SharedStyles'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {CommunityContext} from '../../groups/CommunityContext'
+import {useMaybeUpdateActiveCommunity} from '../../groups/useMaybeUpdateActiveCommunity'
+import type {RouteOf} from '../../navigation/screenTable'
+import {useZorviNavigation} from '../../navigation/useZorviNavigation'
+import {useAppDispatch} from '../../store/useAppDispatch'
+import {EditPrivateInfo} from './EditPrivateInfo'
+
+function Frame({children, onBack}: {children: ReactNode; onBack?: () => void}) {
+  const {t} = useTranslation()
+  return (
+    <View style={SharedStyles.screenContainer}>
+      <MobileHeader
+        left={<BackButton onPress={onBack} />}
+        title={t('newMemberOnboardings:privateInfoForAdmin')}
+      />
+      {children}
+    </View>
+  )
+}
+
+/** Stands in place of a group's tabs until a member has told what the group asks for. */
+export function MissingPrivateInfoScreen() {
+  const dispatch = useAppDispatch()
+  const navigation = useZorviNavigation()
+  const {communityId} = useContext(CommunityContext)
+  return (
+    <Frame onBack={() => dispatch(navigation.openDrawer())}>
+      <EditPrivateInfo communityId={communityId} onSuccess={() => undefined} />
+    </Frame>
+  )
+}
+
+export function EditPrivateInfoScreen() {
+  const navigation = useZorviNavigation()
+  const {communityId} = useRoute<RouteOf<'EditPrivateInfoScreen'>>().params
+  if (useMaybeUpdateActiveCommunity(communityId)) return <LoadingScreen />
+  return (
+    <Frame>
+      <EditPrivateInfo communityId={communityId} onSuccess={navigation.goBack} />
+    </Frame>
+  )
+}

@@ -1,0 +1,45 @@
+import {useContext} from 'react'
+import {useSelector} from 'react-redux'
+import {selectActiveUserId, selectAuthPhoneNumber} from '../../auth/authSelectors'
+import {
+  selectActiveUserCommunityIds,
+  selectActiveUserEmail,
+  selectUserSettingsFetched,
+} from '../../auth/userSettingsSelectors'
+import {CommunityContext} from '../../groups/CommunityContext'
+import {selectIsZorviAdmin} from '../../store/uiSelectors'
+import {UserHasCompletedPrivateInfo} from './userHasCompletedPrivateInfo'
+import {usePrivateInfoQuery} from './usePrivateInfoQuery'
+
+const nothing = Object.freeze({})
+
+/**
+ * Whether the person has told the surrounding group what it asks for. Nobody is held up by answers that
+ * could not be read: they count as complete until the record says otherwise.
+ */
+export const usePrivateInfo = () => {
+  const {communityId, communityProfile} = useContext(CommunityContext)
+  const communityIds = useSelector(selectActiveUserCommunityIds)
+  const email = useSelector(selectActiveUserEmail)
+  const hasSettings = useSelector(selectUserSettingsFetched)
+  const isStaff = useSelector(selectIsZorviAdmin)
+  const phoneNumber = useSelector(selectAuthPhoneNumber)
+  const userId = useSelector(selectActiveUserId)
+  const {data, isLoading, isSuccess} = usePrivateInfoQuery(communityId, userId)
+
+  const isMember = userId !== '' && hasSettings && communityIds.includes(communityId)
+  const isExempt = isStaff && !isMember
+  const isKnown = hasSettings && isSuccess && communityProfile !== null
+  return {
+    isLoading: !hasSettings || isLoading,
+    userHasCompletedPrivateInfo:
+      !isKnown ||
+      isExempt ||
+      UserHasCompletedPrivateInfo(
+        email,
+        phoneNumber,
+        communityProfile.newMemberSettings ?? nothing,
+        data ?? nothing,
+      ),
+  }
+}

@@ -1,0 +1,41 @@
+import {useState} from 'react'
+import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {FirebaseFunctionsCallable} from '../../data/FirebaseFunctionsCallable'
+import type {PrivateInfoFormValues} from './PrivateInfoSchema'
+
+type SaveOptions = {
+  communityId: string
+  /** The screen or flow that asked. */
+  context: string
+  onSaved: () => unknown
+}
+
+/** Sends what a member told the group's leaders, then leads on. */
+export const useSavePrivateInfo = ({communityId, context, onSaved}: SaveOptions) => {
+  const logger = useLoggingService()
+  const showSnackbar = useShowSnackbar()
+  const {t} = useTranslation()
+  const [isSaving, setIsSaving] = useState(false)
+
+  const save = async (responses: PrivateInfoFormValues) => {
+    setIsSaving(true)
+    logger.logEvent(AnalyticsEvent.PrivateInfo_Submitted, {context})
+    try {
+      await FirebaseFunctionsCallable({
+        logger,
+        name: 'members-savePrivateInfo',
+        payload: {communityId, responses},
+      })
+      await onSaved()
+    } catch (error) {
+      // The answers are for the group's leaders alone.
+      logger.logError(error, 'updating private info', {communityId})
+      showSnackbar({text: t('shared:genericError'), variant: 'danger'})
+    }
+    setIsSaving(false)
+  }
+  return {isSaving, save}
+}

@@ -1,0 +1,72 @@
+import {StyleSheet, View} from 'react-native'
+import {useSelector} from 'react-redux'
+import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {selectActiveUserId} from '../../auth/authSelectors'
+import {type ProfilePhotoCommands, UserSettingsFirebase} from '../../auth/UserSettingsFirebase'
+import {
+  selectActiveUserProfilePhotos,
+  selectActiveUserProfilePhotoUri,
+} from '../../auth/userSettingsSelectors'
+import {EditableImage} from '../../media/editableImage/EditableImage'
+import {addPhoto, findPhoto, makePrimary, photoPlaces} from './photoCommands'
+
+/** Six places; each change is saved at once, and shows when the record brings it. */
+export function EditableProfilePhotos() {
+  const photos = useSelector(selectActiveUserProfilePhotos)
+  const mainPhotoUrl = useSelector(selectActiveUserProfilePhotoUri)
+  const userId = useSelector(selectActiveUserId)
+  const showSnackbar = useShowSnackbar()
+  const {t} = useTranslation()
+
+  const send = (commands: ProfilePhotoCommands) => {
+    UserSettingsFirebase.UpdateUserSettings(userId, {}, commands).catch(() =>
+      showSnackbar({text: t('userProfile:updateFailed'), variant: 'danger'}),
+    )
+  }
+
+  const places = mainPhotoUrl ? photoPlaces : ([1] as const)
+  return (
+    <View style={styles.grid}>
+      {places.map(place => {
+        const [photoId, photo] = findPhoto(photos, place) ?? []
+        // An account from before there were several photos has one without an id.
+        const uri = photo?.url ?? (place === 1 ? mainPhotoUrl : '')
+        return (
+          <EditableImage
+            aspectRatio={1}
+            cropShape="square"
+            iconSize={25}
+            imageUri={uri}
+            key={place}
+            onRemove={photoId && photo ? () => send({delete: {[photoId]: photo}}) : undefined}
+            onUploadComplete={(_, result) => {
+              if (!result.success) return
+              const {downloadUrl: url, mediaId: id} = result
+              send(addPhoto(photos, {id, place, url}, mainPhotoUrl))
+            }}
+            photoOptions={
+              photoId && place > 1
+                ? [
+                    {
+                      icon: 'image-move',
+                      key: 'primary',
+                      label: 'Make primary',
+                      onPress: () => send(makePrimary(photos, photoId)),
+                    },
+                  ]
+                : undefined
+            }
+            storagePath="avatars"
+            testID={`my-profile-photo-${place}`}
+            width={places.length > 1 ? '30%' : '100%'}
+          />
+        )
+      })}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  grid: {flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'space-between', rowGap: 16},
+})

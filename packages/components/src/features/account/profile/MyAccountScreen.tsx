@@ -1,0 +1,68 @@
+import Settings from 'lucide-react-native/icons/settings'
+import {Platform, ScrollView, StatusBar, StyleSheet, View} from 'react-native'
+import {ZorviIconButton} from '../../../ui/buttons/ZorviIconButton'
+import {BackButton} from '../../../ui/layout/BackButton'
+import {MobileHeader} from '../../../ui/layout/MobileHeader'
+import {NewPalette} from '../../../ui/look/palette'
+import {TestId} from '../../../ui/testIds/TestId'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {useZorviNavigation} from '../../navigation/useZorviNavigation'
+import {ZorviLinks} from '../../navigation/ZorviLinks'
+import {UserSettingNotificationBadge} from '../settings/UserSettingNotificationBadge'
+import {MyProfileView} from './MyProfileView'
+
+/** The person as others see them, and the way to their settings. */
+export function MyAccountScreen() {
+  const logger = useLoggingService()
+  const navigation = useZorviNavigation()
+  const {t} = useTranslation()
+  return (
+    <View style={styles.screen}>
+      {Platform.OS === 'ios' && <StatusBar animated barStyle="light-content" />}
+      <ScrollView
+        bounces={false}
+        keyboardShouldPersistTaps="handled"
+        showsVerticalScrollIndicator={false}
+        testID="UserProfile_ScrollView"
+      >
+        <MyProfileView />
+        <View style={styles.header}>
+          <MobileHeader
+            left={
+              <BackButton
+                backgroundColor="#0003"
+                color={NewPalette.white}
+                size={30}
+                testID="UserProfile_Back"
+              />
+            }
+            right={
+              <View>
+                <ZorviIconButton
+                  Icon={Settings}
+                  accessibilityLabel={t('userSettings:mySettings')}
+                  backgroundColor="#0003"
+                  iconColor={NewPalette.white}
+                  onPress={() => {
+                    logger.logEvent(AnalyticsEvent.Account_Settings)
+                    navigation.goToDeepLink(ZorviLinks.MyAccount_Settings())
+                  }}
+                  testID={TestId.MyAccount_Settings}
+                />
+                <UserSettingNotificationBadge />
+              </View>
+            }
+            transparent
+          />
+        </View>
+      </ScrollView>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  header: {left: 0, position: 'absolute', right: 0, top: 0},
+  screen: {backgroundColor: NewPalette.bg, flex: 1},
+})

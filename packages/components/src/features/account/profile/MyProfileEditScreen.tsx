@@ -1,0 +1,177 @@
+import Save from 'lucide-react-native/icons/save'
+import {useState} from 'react'
+import {Keyboard, StyleSheet, View} from 'react-native'
+import {useSelector} from 'react-redux'
+import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
+import {useRecordForm} from '../../../ui/forms/useRecordForm'
+import {NewZorviTextInput} from '../../../ui/inputs/NewZorviTextInput'
+import {BackButton} from '../../../ui/layout/BackButton'
+import {MobileHeader} from '../../../ui/layout/MobileHeader'
+import {SharedStyles} from '../../../ui/layout/SharedStyles'
+import {StickyBottomView} from '../../../ui/layout/StickyBottomView'
+import {ZorviContainer} from '../../../ui/layout/ZorviContainer'
+import {ZorviScrollView} from '../../../ui/layout/ZorviScrollView'
+import {NewPalette} from '../../../ui/look/palette'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {NewZorviDialog} from '../../../ui/overlays/NewZorviDialog'
+import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
+import {ZorviAlert} from '../../../ui/overlays/ZorviAlert'
+import {TestId} from '../../../ui/testIds/TestId'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {selectActiveUserId} from '../../auth/authSelectors'
+import {UserSettingsFirebase} from '../../auth/UserSettingsFirebase'
+import {
+  selectActiveUserAboutMe,
+  selectActiveUserFirstName,
+  selectActiveUserInterests,
+  selectActiveUserLastName,
+  selectUserSettings,
+  selectUserSettingsFetched,
+} from '../../auth/userSettingsSelectors'
+import {useZorviNavigation} from '../../navigation/useZorviNavigation'
+import {EditableProfilePhotos} from './EditableProfilePhotos'
+import {findProfileMistake, type ProfileFields, toChangedSettings} from './profileFields'
+
+const exampleLink = 'https://instagram.com/yourname'
+
+const useStoredProfile = (): ProfileFields | undefined => {
+  const bio = useSelector(selectActiveUserAboutMe)
+  const firstName = useSelector(selectActiveUserFirstName)
+  const goals = useSelector(selectActiveUserInterests)
+  const isFetched = useSelector(selectUserSettingsFetched)
+  const lastName = useSelector(selectActiveUserLastName)
+  const profileLink = useSelector(selectUserSettings)?.profileLink ?? ''
+  return isFetched ? {bio, firstName, goals, lastName, profileLink} : undefined
+}
+
+/** The person's own photos, names and words about themselves. */
+export function MyProfileEditScreen() {
+  const logger = useLoggingService()
+  const navigation = useZorviNavigation()
+  const userId = useSelector(selectActiveUserId)
+  const {t} = useTranslation()
+  const [alert, setAlert] = useState<readonly string[] | null>(null)
+  const [isLeaving, askToLeave, stay] = useZorviDialogState()
+  const [isLinkWrong, setIsLinkWrong] = useState(false)
+  const record = useStoredProfile()
+  const {changes, hasChanges, isSaving, setValue, submit, values} = useRecordForm({
+    onRefused: error => {
+      logger.logError(error, 'Error saving MyProfile')
+      setAlert([t('userProfile:updateFailed'), t('userProfile:updateFailedDescription')])
+    },
+    record,
+    save: changed => {
+      logger.logEvent(AnalyticsEvent.PROFILE_UPDATE, {context: 'profile'})
+      return UserSettingsFirebase.UpdateUserSettings(userId, toChangedSettings(changed, record))
+    },
+  })
+  if (!values) return <View style={SharedStyles.screenContainer} />
+
+  const save = async () => {
+    Keyboard.dismiss()
+    logger.logEvent(AnalyticsEvent.SUBMIT_START)
+    const mistake = findProfileMistake(values)
+    setIsLinkWrong(mistake === 'link')
+    if (mistake === 'link') setAlert(['Invalid value', ' '])
+    if (mistake === 'missingName') setAlert([t('userProfile:firstNameIsRequired'), ' '])
+    if (mistake === 'name') {
+      setAlert([t('userProfile:InvalidName'), t('userProfile:InvalidNameDescription')])
+    }
+    if (mistake) return
+    if (Object.keys(changes).length === 0 || (await submit())) navigation.goBack()
+  }
+
+  const input = (field: keyof ProfileFields) => ({
+    editable: !isSaving,
+    onChangeText: (text: string) => setValue(field, text),
+    value: values[field],
+  })
+  return (
+    <View style={SharedStyles.screenContainer}>
+      <MobileHeader
+        left={<BackButton onPress={hasChanges ? askToLeave : undefined} />}
+        title={t('userProfile:editProfile')}
+      />
+      <ZorviScrollView
+        contentContainerStyle={styles.content}
+        keyboardShouldPersistTaps="handled"
+        showsVerticalScrollIndicator={false}
+        testID={TestId.MyProfile_Scroll}
+      >
+        <EditableProfilePhotos />
+        <NewZorviTextInput
+          {...nameProps}
+          {...input('firstName')}
+          label={t('userProfile:firstName')}
+        />
+        <NewZorviTextInput
+          {...nameProps}
+          {...input('lastName')}
+          label={t('userProfile:lastName')}
+        />
+        <NewZorviTextInput
+          {...longProps}
+          {...input('bio')}
+          label={t('userProfile:aboutMe')}
+          placeholder={t('userProfile:aboutMePlaceholder')}
+          testID={TestId.MyProfile_AboutMeInput}
+        />
+        <NewZorviTextInput
+          {...longProps}
+          {...input('goals')}
+          label={t('userProfile:interests')}
+          placeholder={t('userProfile:interestsPlaceholder')}
+        />
+        <NewZorviTextInput
+          {...input('profileLink')}
+          autoCapitalize="none"
+          error={isLinkWrong && values.profileLink !== ''}
+          keyboardType="url"
+          label={t('shared:link')}
+          placeholder={exampleLink}
+          testID={TestId.MyProfile_ProfileLinkInput}
+          textContentType="URL"
+        />
+      </ZorviScrollView>
+      <StickyBottomView>
+        <ZorviContainer maxWidth="xs" style={styles.bar}>
+          <NewZorviButton
+            IconLeft={Save}
+            busy={isSaving}
+            label={t('shared:save')}
+            onPress={() => void save()}
+            size="large"
+            testID={TestId.MyProfile_Save}
+          />
+        </ZorviContainer>
+      </StickyBottomView>
+      <ZorviAlert text={alert} />
+      <NewZorviDialog
+        actions={[
+          {color: NewPalette.error.base, label: t('shared:leave'), onPress: navigation.goBack},
+          {label: t('shared:stay'), mode: 'outlined'},
+        ]}
+        body={t('userProfile:unsaveWarningBody')}
+        onDismiss={stay}
+        title={t('userProfile:unsaveWarningTitle')}
+        visible={isLeaving}
+      />
+    </View>
+  )
+}
+
+const nameProps = {
+  autoCapitalize: 'words',
+  autoComplete: 'off',
+  autoCorrect: false,
+  textContentType: 'name',
+} as const
+
+const longProps = {autoCapitalize: 'sentences', autoCorrect: true, multiline: true} as const
+
+const styles = StyleSheet.create({
+  bar: {padding: StyleConstants.SPACING},
+  content: {gap: StyleConstants.SPACING, padding: StyleConstants.SPACING, paddingBottom: 160},
+})

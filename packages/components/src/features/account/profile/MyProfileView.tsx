@@ -1,0 +1,178 @@
+import {useQueryClient} from '@tanstack/react-query'
+import BellOff from 'lucide-react-native/icons/bell-off'
+import Pencil from 'lucide-react-native/icons/pencil'
+import Plus from 'lucide-react-native/icons/plus'
+import Settings from 'lucide-react-native/icons/settings'
+import {use, useEffect, useMemo} from 'react'
+import {StyleSheet, View} from 'react-native'
+import {useSafeAreaInsets} from 'react-native-safe-area-context'
+import {useSelector} from 'react-redux'
+import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
+import {SimpleIconButton} from '../../../ui/buttons/SimpleIconButton'
+import {SquircleListItem} from '../../../ui/cards/SquircleListItem'
+import {ContentDimensionsContext} from '../../../ui/layout/ContentDimensions'
+import {NewPalette} from '../../../ui/look/palette'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {TestId} from '../../../ui/testIds/TestId'
+import {ExpandableText} from '../../../ui/text/ExpandableText'
+import {ZorviHyperlink} from '../../../ui/text/ZorviHyperlink'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {selectActiveUserProfile} from '../../auth/userProfilesSelectors'
+import {
+  selectActiveUserCommunityIds,
+  selectActiveUserGroupSettings,
+} from '../../auth/userSettingsSelectors'
+import {selectAllCommunityProfiles} from '../../groups/communitiesSelectors'
+import type {CommunityProfileRecord} from '../../groups/communityProfileRecord'
+import {CommunityProfilesFirebase} from '../../groups/CommunityProfilesFirebase'
+import {GroupListItem} from '../../members/profile/GroupListItem'
+import {ProfileLink} from '../../members/profile/ProfileLink'
+import {UserProfileLabel} from '../../members/profile/UserProfileLabel'
+import {UserProfilePhotos} from '../../members/profile/UserProfilePhotos'
+import {useZorviNavigation} from '../../navigation/useZorviNavigation'
+import {ZorviLinks} from '../../navigation/ZorviLinks'
+import {isGroupSwitchedOn} from '../../notifications/notificationSelectors'
+import {useAppDispatch} from '../../store/useAppDispatch'
+import {splitGroups} from './myGroups'
+
+const useMyGroups = () => {
+  const client = useQueryClient()
+  const dispatch = useAppDispatch()
+  const communityIds = useSelector(selectActiveUserCommunityIds)
+  const profiles = useSelector(selectAllCommunityProfiles)
+  const shownGroups = useSelector(selectActiveUserProfile)?.groups
+  useEffect(() => {
+    for (const id of communityIds) {
+      dispatch(CommunityProfilesFirebase.AttachCommunityProfileListener(id, client))
+    }
+  }, [client, communityIds, dispatch])
+  return useMemo(
+    () => splitGroups(communityIds, profiles, shownGroups ?? {}),
+    [communityIds, profiles, shownGroups],
+  )
+}
+
+export function MyProfileView() {
+  const logger = useLoggingService()
+  const navigation = useZorviNavigation()
+  const {bottom} = useSafeAreaInsets()
+  const {matchXs} = use(ContentDimensionsContext)
+  const profile = useSelector(selectActiveUserProfile)
+  const groups = useMyGroups()
+  const {t} = useTranslation()
+  const {bio = '', fullName = '', goals = '', profileLink = ''} = profile ?? {}
+  return (
+    <View style={{paddingBottom: bottom}}>
+      <View style={[styles.photos, !matchXs && styles.rounded]}>
+        <UserProfilePhotos userProfile={profile ?? null} />
+      </View>
+      <View style={styles.column}>
+        <View style={styles.nameRow}>
+          <ZorviTypography
+            numberOfLines={1}
+            role="heading"
+            style={styles.name}
+            variant="title1-bold"
+          >
+            {fullName}
+          </ZorviTypography>
+          <NewZorviButton
+            IconLeft={Pencil}
+            label={t('shared:edit')}
+            mode="outlined"
+            onPress={() => {
+              logger.logEvent(AnalyticsEvent.Account_ProfileEdit)
+              navigation.goToDeepLink(ZorviLinks.MyAccount_ProfileEdit())
+            }}
+            size="small"
+            testID={TestId.UserProfile_Edit}
+          />
+        </View>
+        <Words label={t('userProfile:aboutMe')} text={bio} />
+        {profileLink !== '' && <ProfileLink profileLink={profileLink} />}
+        <Words label={t('userProfile:interests')} text={goals} />
+        <UserProfileLabel label={t('userProfile:myGroups')} />
+        <GroupList groups={groups.shown} />
+        <UserProfileLabel label={t('userProfile:myPrivateGroups')} />
+        <GroupList groups={groups.hidden} />
+      </View>
+    </View>
+  )
+}
+
+function Words({label, text}: {label: string; text: string}) {
+  if (!text) return null
+  return (
+    <View>
+      <UserProfileLabel label={label} />
+      <ZorviHyperlink>
+        <ExpandableText numberOfLines={3}>{text}</ExpandableText>
+      </ZorviHyperlink>
+    </View>
+  )
+}
+
+const logDelay = 1000
+
+function GroupList({groups}: {groups: readonly CommunityProfileRecord[]}) {
+  const dispatch = useAppDispatch()
+  const logger = useLoggingService()
+  const navigation = useZorviNavigation()
+  const {t} = useTranslation()
+  return (
+    <View>
+      {groups.map(group => (
+        <GroupListItem
+          Right={<GroupTools communityId={group.communityId ?? ''} name={group.communityName} />}
+          communityProfile={group}
+          key={group.communityId}
+          onPress={communityId => {
+            navigation.goToGroupPage(communityId, {push: true})
+            // The page comes first.
+            setTimeout(
+              () =>
+                logger.logEvent(AnalyticsEvent.COMMUNITY_PROFILE_TAPPED, {context: 'userProfile'}),
+              logDelay,
+            )
+          }}
+        />
+      ))}
+      <SquircleListItem
+        Icon={Plus}
+        label={t('newGroup:createGroup')}
+        onPress={() => dispatch(navigation.goToNewGroupFlow('myProfile', logger))}
+        testID={TestId.UserProfile_AddGroup}
+      />
+    </View>
+  )
+}
+
+function GroupTools({communityId, name = ''}: {communityId: string; name?: string}) {
+  const navigation = useZorviNavigation()
+  const {t} = useTranslation()
+  const settings = useSelector(selectActiveUserGroupSettings)[communityId]?.notificationSettings
+  return (
+    <View style={styles.tools}>
+      {!isGroupSwitchedOn(settings) && <BellOff color={NewPalette.grey[500]} size={18} />}
+      <SimpleIconButton
+        Icon={Settings}
+        accessibilityLabel={`${t('groupSettings:groupSettings')}: ${name}`}
+        hitSlop={4}
+        onPress={() => navigation.goToDeepLink(ZorviLinks.MyAccount_GroupSettings(communityId))}
+        size={18}
+      />
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  column: {gap: StyleConstants.SPACING, padding: StyleConstants.SPACING, paddingTop: 24},
+  name: {flex: 1},
+  nameRow: {alignItems: 'center', flexDirection: 'row', gap: StyleConstants.SPACING},
+  photos: {backgroundColor: NewPalette.grey[100], overflow: 'hidden'},
+  rounded: {borderRadius: StyleConstants.ROUNDNESS},
+  tools: {alignItems: 'center', flexDirection: 'row', gap: StyleConstants.SPACING},
+})

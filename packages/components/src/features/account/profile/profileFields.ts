@@ -1,0 +1,36 @@
+import {CombineFirstAndLastName, IsValidName} from '../../store/nameHelpers'
+
+/** What a person says of themselves, under the names of the stored record. */
+export type ProfileFields = {
+  bio: string
+  firstName: string
+  goals: string
+  lastName: string
+  profileLink: string
+}
+
+export const findProfileMistake = ({firstName, lastName, profileLink}: ProfileFields) => {
+  if (!firstName) return 'missingName'
+  if (!IsValidName(firstName.trim()) || (lastName && !IsValidName(lastName.trim()))) return 'name'
+  const link = profileLink.trim()
+  return link && !/^https?:\/\//.test(link) ? 'link' : undefined
+}
+
+/**
+ * The full name is made anew only when a name changes: many are written with the last name first, and
+ * stay that way.
+ */
+export const toChangedSettings = (
+  changes: Partial<ProfileFields>,
+  stored: ProfileFields | undefined,
+) => {
+  const trimmed = Object.fromEntries(
+    Object.entries(changes).map(([field, text]) => [field, text.trim()]),
+  )
+  const {firstName, lastName} = {...stored, ...trimmed}
+  const hasNewName = 'firstName' in changes || 'lastName' in changes
+  return {
+    ...trimmed,
+    ...(hasNewName && {fullName: CombineFirstAndLastName(firstName ?? '', lastName ?? '')}),
+  }
+}

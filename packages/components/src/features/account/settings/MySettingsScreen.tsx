@@ -1,0 +1,43 @@
+import {StyleSheet, View} from 'react-native'
+import {CodeVersion} from '../../../config/CodeVersion'
+import {BackButton} from '../../../ui/layout/BackButton'
+import {HorizontalSeparator} from '../../../ui/layout/HorizontalSeparator'
+import {MobileHeader} from '../../../ui/layout/MobileHeader'
+import {SharedStyles} from '../../../ui/layout/SharedStyles'
+import {ZorviScrollView} from '../../../ui/layout/ZorviScrollView'
+import {NewPalette} from '../../../ui/look/palette'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {TestId} from '../../../ui/testIds/TestId'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {Device} from '../../data/device'
+import {restartApp} from '../../data/restartApp'
+import {AddEmailNotification} from '../AddEmailNotification'
+import {AddPhoneNumberNotification} from '../AddPhoneNumberNotification'
+import {DeveloperSettingsModal} from './DeveloperSettingsModal'
+import {UserSettings} from './UserSettings'
+
+export function MySettingsScreen() {
+  const {t} = useTranslation()
+  return (
+    <View style={SharedStyles.screenContainer}>
+      <MobileHeader left={<BackButton />} title={t('userSettings:mySettings')} underline />
+      <ZorviScrollView
+        contentContainerStyle={styles.content}
+        showsVerticalScrollIndicator={false}
+        testID={TestId.MyAccount_Scroll}
+      >
+        <AddPhoneNumberNotification userInteractionId="UserSettings_PhoneTipImpression" />
+        <AddEmailNotification userInteractionId="UserSettings_EmailTipImpression" />
+        <UserSettings onReset={restartApp} />
+        <HorizontalSeparator />
+        <ZorviTypography color={NewPalette.grey[500]} variant="body2-regular">
+          Version: {Device.appVersion} ({CodeVersion})
+        </ZorviTypography>
+      </ZorviScrollView>
+      <DeveloperSettingsModal onUpdate={restartApp} />
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({content: {padding: StyleConstants.SPACING}})

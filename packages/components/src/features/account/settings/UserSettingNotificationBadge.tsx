@@ -1,0 +1,28 @@
+import {StyleSheet} from 'react-native'
+import {useSelector} from 'react-redux'
+import {GreenBadge} from '../../../ui/badges/GreenBadge'
+import {NewPalette} from '../../../ui/look/palette'
+import {selectInAppBadges} from '../../store/uiSelectors'
+import {
+  useAddEmailNotificationEligibility,
+  useAddPhoneNumberNotificationEligibility,
+} from '../accountTips'
+
+/** Tells at the gear that something behind it wants attention. */
+export function UserSettingNotificationBadge() {
+  const {incompletePayments} = useSelector(selectInAppBadges)
+  const needsEmail = useAddEmailNotificationEligibility({
+    userInteractionId: 'UserSettings_EmailTipImpression',
+  })
+  const needsPhoneNumber = useAddPhoneNumberNotificationEligibility({
+    userInteractionId: 'UserSettings_PhoneTipImpression',
+  })
+  if (!incompletePayments && !needsEmail && !needsPhoneNumber) return null
+  return (
+    <GreenBadge backgroundColor={NewPalette.error.base} containerStyle={styles.badge} size="tiny" />
+  )
+}
+
+const styles = StyleSheet.create({
+  badge: {borderColor: NewPalette.white, borderWidth: 1, position: 'absolute', right: 0, top: 0},
+})

@@ -1,0 +1,37 @@
+import Instagram from '@expo/vector-icons/MaterialCommunityIcons'
+import Link from 'lucide-react-native/icons/link'
+import {StyleSheet} from 'react-native'
+import {FadingPressable} from '../../../ui/buttons/FadingPressable'
+import {NewPalette} from '../../../ui/look/palette'
+import {ViewStyles} from '../../../ui/look/viewStyles'
+import {TestId} from '../../../ui/testIds/TestId'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useOpenRecordLink} from '../../navigation/useOpenRecordLink'
+import {findInstagramHandle, withProtocol} from './profileRules'
+
+export function ProfileLink({profileLink}: {profileLink: string}) {
+  const openLink = useOpenRecordLink()
+  const handle = findInstagramHandle(profileLink)
+  return (
+    <FadingPressable
+      onPress={() => openLink(withProtocol(profileLink.trim()))}
+      role="link"
+      style={styles.link}
+      testID={TestId.MyProfile_profileLink}
+    >
+      {handle ? (
+        <Instagram color={NewPalette.fg} name="instagram" size={20} />
+      ) : (
+        <Link color={NewPalette.fg} size={20} />
+      )}
+      <ZorviTypography numberOfLines={1} style={styles.address}>
+        {handle || profileLink}
+      </ZorviTypography>
+    </FadingPressable>
+  )
+}
+
+const styles = StyleSheet.create({
+  address: {flexShrink: 1, textDecorationLine: 'underline'},
+  link: {...ViewStyles.Row, gap: 8},
+})

@@ -1,0 +1,38 @@
+import type {ReactNode} from 'react'
+import {StyleSheet, View} from 'react-native'
+import {ZorviTextListItem, type ZorviTextListItemProps} from '../inputs/ZorviTextListItem'
+import {ViewStyles} from '../look/viewStyles'
+import {ZorviTypography} from '../text/ZorviTypography'
+
+type GroupSettingsSectionProps = {
+  /** Titles are unique within a section. */
+  data: readonly ZorviTextListItemProps[]
+  label?: string
+  labelBadge?: ReactNode
+}
+
+/** Rows of a settings page that belong together. */
+export function GroupSettingsSection({data, label, labelBadge}: GroupSettingsSectionProps) {
+  return (
+    <View>
+      {label && (
+        <View style={styles.label}>
+          <ZorviTypography role="heading" variant="title2-semibold">
+            {label}
+          </ZorviTypography>
+          {labelBadge}
+        </View>
+      )}
+      <View style={styles.rows}>
+        {data.map(item => (
+          <ZorviTextListItem key={item.title} {...item} />
+        ))}
+      </View>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  label: {...ViewStyles.Row, gap: 16, marginBottom: 24},
+  rows: {gap: 8},
+})

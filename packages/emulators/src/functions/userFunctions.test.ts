@@ -1,0 +1,84 @@
+import {followUpWrites} from '../records/followUps.ts'
+import {runSignIn} from '../signIn/signInServer.ts'
+import {World} from '../World.ts'
+import {fillWorld} from '../world/fillWorld.ts'
+import {samplePeople} from '../world/samplePeople.ts'
+import {runFunction} from './functionsServer.ts'
+
+const {leader, member} = samplePeople
+let world: World
+
+const personOf = (userId: string) => {
+  const token = world.accounts.signIn(world.accounts.get(userId)!, 'password').idToken
+  return {person: world.accounts.findPerson(token), token}
+}
+const call = (userId: string, name: string, data: object) =>
+  runFunction(name, {data}, {origin: '', person: personOf(userId).person, world})
+const read = <Value>(path: string) => world.database.read<Value>(path)
+
+beforeEach(() => {
+  world = new World({print: () => undefined, projectId: 'test'})
+  followUpWrites(world)
+  fillWorld(world)
+})
+
+it('forgets who deletes their account, and leaves no group without a leader', async () => {
+  const {token} = personOf(leader.userId)
+  await call(leader.userId, 'user-deleteAccount', {})
+  expect(JSON.stringify(world.database.get([]))).not.toContain(leader.lastName)
+  expect(world.accounts.findPerson(token)).toBeNull()
+  for (const groupId of ['sample-runners', 'sample-garden']) {
+    const [heir = ''] = Object.keys(read<object>(`communityProfiles/${groupId}/leadUserIds`) ?? {})
+    expect(read(`communityMembers/${groupId}/${heir}/isLead`)).toBe(true)
+  }
+})
+
+describe('profile photos', () => {
+  const photo = (order: number, id: string) => ({[id]: {order, url: `https://example.com/${id}`}})
+  const change = (profilePhotoCommands: object) =>
+    call(member.userId, 'user-updateUserSettings', {profilePhotoCommands, settings: {}})
+  const places = () => {
+    const photos = read<Record<string, {order: number}>>(
+      `userSettings/${member.userId}/profilePhotos`,
+    )
+    return Object.fromEntries(Object.entries(photos ?? {}).map(([id, {order}]) => [id, order]))
+  }
+
+  it('keep their six places, whatever another phone has changed meanwhile', async () => {
+    const [first = ''] = Object.keys(places())
+    await change({add: {...photo(2, 'b'), ...photo(3, 'c')}})
+    await change({move: photo(1, 'c')})
+    expect(places()).toEqual({[first]: 3, b: 2, c: 1})
+    await change({add: photo(2, 'd')})
+    expect(places()).toEqual({[first]: 3, c: 1, d: 2})
+    await expect(change({add: photo(7, 'e')})).rejects.toThrow('six places')
+  })
+})
+
+it('signs the other phones out when the password or the address changes', () => {
+  const account = world.accounts.get(leader.userId)!
+  const other = world.accounts.signIn(account, 'phone')
+  const {idToken} = world.accounts.signIn(account, 'password')
+  const answer = runSignIn('update', {
+    body: {idToken, password: 'something new'},
+    origin: '',
+    world,
+  }) as {refreshToken: string}
+  expect(world.accounts.refresh(other.refreshToken)).toBeNull()
+  expect(world.accounts.refresh(answer.refreshToken)).not.toBeNull()
+})
+
+it('tells a group’s leaders the new address', async () => {
+  await call(leader.userId, 'user-updateUserSettings', {settings: {email: 'maya@example.com'}})
+  expect(read(`communityMemberPrivateInfo/sample-garden/${leader.userId}/email`)).toBe(
+    'maya@example.com',
+  )
+})
+
+it.each([
+  [{memberSinceMonth: 'Maybe'}, 'invalid-argument'],
+  [{memberSinceYear: new Date().getFullYear() + 1}, 'invalid-argument'],
+])('refuses a time that nobody joined at: %j', async (data, code) => {
+  const change = {communityId: 'sample-runners', type: 'communityMember', ...data}
+  await expect(call(member.userId, 'api-update', change)).rejects.toMatchObject({code})
+})

@@ -1,0 +1,48 @@
+import type {World} from '../World.ts'
+import {deleteFile} from '../media/storedFiles.ts'
+import {leaveGroup} from './groups.ts'
+import {readSettings} from './people.ts'
+
+const ownRecords = [
+  'answers',
+  'auth/pendingEmailVerificationByUser',
+  'dismissedRecommendations',
+  'inAppBadges',
+  'inbox/notifications',
+  'notifications/inApp',
+  'uploadedContacts',
+  'userDevices',
+  'userImpressions',
+  'userImpressionsByCommunity',
+  'userInteractions',
+  'userInteractionsByCommunity',
+  'userProfiles',
+  'userSettings',
+]
+
+/** What groups keep of a person, some of it for as long as the group exists. */
+const recordsInGroups = [
+  'communityAlumni',
+  'communityMemberPrivateInfo',
+  'communityProspects',
+  'memberFieldResponses',
+]
+
+/** Takes a person's account, and what stands under their name, out of the world. */
+export function forgetPerson(world: World, userId: string) {
+  const {accounts, database, files} = world
+  const {communities = {}} = readSettings(database, userId)
+  for (const groupId of Object.keys(communities)) leaveGroup(database, groupId, userId)
+  const groupIds = Object.keys(database.read<object>('communities') ?? {})
+  const paths = [
+    ...ownRecords.map(record => `${record}/${userId}`),
+    ...recordsInGroups.flatMap(record => groupIds.map(id => `${record}/${id}/${userId}`)),
+  ]
+  database.write(Object.fromEntries(paths.map(path => [path, null])))
+  for (const file of files.values()) {
+    // Groups keep the pictures that they were given.
+    if (file.ownerId === userId && file.name.startsWith('avatars/')) deleteFile(world, file)
+  }
+  accounts.remove(userId)
+  world.rightsChanged()
+}
