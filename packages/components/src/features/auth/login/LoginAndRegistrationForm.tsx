@@ -201,11 +201,14 @@ export function LoginAndRegistrationForm({
     }
   }
 
-  const canGoBack = authForm === 'code' || authForm === 'email' || (isLoggingIn && !authForm)
+  // Whoever is in waits for their data: there is nothing to choose any more.
+  const isIn = isComplete || (authForm === 'email' && emailStep === 'success')
+  const canGoBack =
+    !isIn && (authForm === 'code' || authForm === 'email' || (isLoggingIn && !authForm))
   const backButton = canGoBack && (
     <BackButton onPress={handleBackPress} testID={TestId.Login_Back} />
   )
-  const showsSwitchers = authForm !== 'code' && !(authForm === 'email' && emailStep === 'success')
+  const showsSwitchers = !isIn && authForm !== 'code'
 
   return (
     <LoginFormFrame

@@ -10,6 +10,7 @@ import {useEffect, useEffectEvent, useState} from 'react'
 import {BackHandler, StyleSheet, View} from 'react-native'
 import {useSelector, useStore} from 'react-redux'
 import {useZorviConfig} from '../../../config/ZorviConfigContext'
+import {LoadingScreen} from '../../../ui/layout/LoadingScreen'
 import {SharedStyles} from '../../../ui/layout/SharedStyles'
 import {useHardwareBack} from '../../../ui/overlays/useHardwareBack'
 import {TestId} from '../../../ui/testIds/TestId'
@@ -29,52 +30,47 @@ import {
 } from '../userSettingsSelectors'
 
 const moveDelay = 1000
-const leftBehindDelay = 3000
 
 export function LoginScreen() {
   const dispatch = useAppDispatch()
   const store = useStore<UserSettingsRootState>()
   const {E2E_TEST_MODE} = useZorviConfig()
-  const {goToDeepLink} = useZorviNavigation()
+  const {goToDeepLink, goToHome} = useZorviNavigation()
   const navigation = useNavigation<NavigationProp<ParamListBase>>()
   const {params} = useRoute<RouteOf<'LoginScreen'>>()
   const {email, mode = 'registration', redirect} = params ?? {}
   const isFocused = useIsFocused()
   const areSettingsThere = useSelector(selectUserSettingsFetched)
-  const [isComplete, setIsComplete] = useState(false)
-  const isReadyToMove = isComplete && areSettingsThere && isFocused
   const isSignedIn = useSelector(selectActiveUserId) !== ''
   const isSetUp = useSelector(selectActiveUserCreationTimestamp) > 0
-  const isLeftBehind = isSignedIn && areSettingsThere && isSetUp && !isComplete
+  // By going back, for one: there is nothing to fill in.
+  const [cameSignedIn] = useState(isSignedIn)
+  const [isComplete, setIsComplete] = useState(cameSignedIn)
+  // Whoever signed in from another tab of the browser never finishes the form here.
+  const isIn = isComplete || (isSignedIn && isSetUp)
+  const isReadyToMove = isIn && areSettingsThere && isFocused
 
   useEffect(() => {
     if (email) dispatch(UpdateInitialUserInfo({email}))
   }, [dispatch, email])
-
-  // Whoever signed in from another tab of the browser never finishes the form here.
-  useEffect(() => {
-    if (!isLeftBehind) return undefined
-    const timer = setTimeout(() => setIsComplete(true), leftBehindDelay)
-    return () => clearTimeout(timer)
-  }, [isLeftBehind])
 
   const moveOn = useEffectEvent(() => {
     const communityId = selectLastActiveCommunityId(store.getState())
     if (redirect) goToDeepLink(redirect)
     else if (communityId) {
       dispatch(ActiveCommunityChanged(communityId))
-      // Home opens on the group that is active by then.
-      setTimeout(() => navigation.navigate('Home'), 1)
+      dispatch(goToHome())
     } else navigation.dispatch(StackActions.replace('IntroductionScreen'))
   })
   useEffect(() => {
     if (!isReadyToMove) return undefined
-    const timer = setTimeout(() => moveOn(), moveDelay)
+    const timer = setTimeout(() => moveOn(), cameSignedIn ? 0 : moveDelay)
     return () => clearTimeout(timer)
-  }, [isReadyToMove])
+  }, [cameSignedIn, isReadyToMove])
 
   useHardwareBack(isFocused, () => BackHandler.exitApp())
 
+  if (cameSignedIn) return areSettingsThere ? null : <LoadingScreen />
   return (
     <View style={SharedStyles.screenContainer}>
       {E2E_TEST_MODE && areSettingsThere && <View testID={TestId.TestOnly_Login_Complete} />}

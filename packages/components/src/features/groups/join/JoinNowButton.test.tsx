@@ -156,6 +156,16 @@ it('sends the request of somebody whose new name is still on its way', async () 
   expect(screen.queryByText('Name is required.')).toBeNull()
 })
 
+it('takes the word of a failure away with the next try', async () => {
+  await open({settings: named})
+  mockCall.mockRejectedValueOnce(new Error('refused'))
+  await press('Join')
+  expect(screen.getByText(failure)).toBeOnTheScreen()
+  await pass(2000)
+  await press('Join')
+  expect(screen.queryByText(failure)).toBeNull()
+})
+
 it('asks the nameless for a name and sends nothing', async () => {
   await open({settings: {}})
   await press('Join')

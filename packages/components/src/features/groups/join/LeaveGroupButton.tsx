@@ -7,18 +7,19 @@ import {useLoggingService} from '../../analytics/LoggingContext'
 import {useZorviNavigation} from '../../navigation/useZorviNavigation'
 import {useAppDispatch} from '../../store/useAppDispatch'
 import {FirebaseLeaveCommunity} from '../FirebaseLeaveCommunity'
-import {useShowJoinError} from './useShowJoinError'
+import {useJoinErrors} from './useJoinErrors'
 
 /** The way out for a member who does not want to pay. */
 export function LeaveGroupButton({communityId, userId}: {communityId: string; userId: string}) {
   const dispatch = useAppDispatch()
   const logger = useLoggingService()
   const navigation = useZorviNavigation()
-  const showError = useShowJoinError()
+  const {clearError, showError} = useJoinErrors()
   const {t} = useTranslation()
   const [isLeaving, askToLeave, closeDialog] = useZorviDialogState()
 
   const leave = () => {
+    clearError()
     dispatch(FirebaseLeaveCommunity(communityId, userId, logger)).catch(() => showError())
     dispatch(navigation.openDrawer())
   }

@@ -11,18 +11,19 @@ import {UserSettingsFirebase} from '../../auth/UserSettingsFirebase'
 import {useZorviNavigation} from '../../navigation/useZorviNavigation'
 import {ZorviLinks} from '../../navigation/ZorviLinks'
 import {useAppDispatch} from '../../store/useAppDispatch'
-import {useShowJoinError} from './useShowJoinError'
+import {useJoinErrors} from './useJoinErrors'
 
 /** A request to join that waits for an answer, and the way to take it back. */
 export function PendingRequest({communityId}: {communityId: string}) {
   const dispatch = useAppDispatch()
   const navigation = useZorviNavigation()
   const block = useRef<HostInstance>(null)
-  const showError = useShowJoinError(block)
+  const {clearError, showError} = useJoinErrors(block)
   const {t} = useTranslation()
   const [isWithdrawing, askToWithdraw, closeDialog] = useZorviDialogState()
 
   const withdraw = () => {
+    clearError()
     dispatch(UserSettingsFirebase.RemoveProspectiveCommunity(communityId)).catch(() => showError())
   }
 

@@ -13,7 +13,7 @@ import {JoinAction} from './joinRules'
 import {useDueAction} from './useDueAction'
 import {navigationDelay, useJoinAction} from './useJoinAction'
 import type {JoinInputs, Situation} from './useJoinSituation'
-import {useShowJoinError} from './useShowJoinError'
+import {useJoinErrors} from './useJoinErrors'
 
 export type JoinButtonState =
   | 'ACCEPTING_INVITE'
@@ -42,7 +42,7 @@ export const useJoinButton = (
   const navigation = useZorviNavigation()
   const openRecordLink = useOpenRecordLink()
   const runAction = useJoinAction(situation, inputs)
-  const showError = useShowJoinError(buttons)
+  const {clearError, showError} = useJoinErrors(buttons)
   const [state, setState] = useState<JoinButtonState>('IDLE')
   const [prompt, setPrompt] = useState<Prompt | null>(null)
   const [isRequestDue, setIsRequestDue] = useState(false)
@@ -59,6 +59,7 @@ export const useJoinButton = (
   }
 
   const run = async () => {
+    clearError()
     const isInvite = action === JoinAction.ACCEPT_INVITE
     setState(isInvite ? 'ACCEPTING_INVITE' : 'BUSY')
     try {
@@ -107,6 +108,7 @@ export const useJoinButton = (
       if (mayGoOn()) void run()
     },
     onDecline: async () => {
+      clearError()
       setState('DECLINING_INVITE')
       try {
         await InvitesFirebase.DeclinePersonalInvite(userId, inviteId)
