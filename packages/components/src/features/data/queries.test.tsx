@@ -3,6 +3,7 @@ import {act, renderHook, waitFor} from '@testing-library/react-native'
 import {createStore, Provider} from 'jotai'
 import type {ReactNode} from 'react'
 import {FirebaseFunctionsCallable} from './FirebaseFunctionsCallable'
+import {FirebaseFunctionsError} from './FirebaseFunctionsError'
 import {clearQueryCache, createQueryClient} from './queryClient'
 import {NewestCodeVersionAvailable, ShowAppUpgradeModalAtom} from './upgradePromptAtoms'
 import {useCommunityStateQuery} from './useCommunityStateQuery'
@@ -47,6 +48,22 @@ describe("a group's state", () => {
     expect(result.current.fetchStatus).toBe('idle')
     expect(call).not.toHaveBeenCalled()
   })
+})
+
+it.each([
+  ['is told at once when the back end says no', 'permission-denied', 1],
+  ['asks again when the back end could not answer', 'unavailable', 4],
+])('a query %s', async (_, code, calls) => {
+  const client = createQueryClient()
+  const queryFn = jest.fn().mockRejectedValue(new FirebaseFunctionsError({code}))
+  const asking = client.fetchQuery({
+    queryFn,
+    queryKey: [code],
+    retry: client.getDefaultOptions().queries?.retry,
+    retryDelay: 1,
+  })
+  await expect(asking).rejects.toMatchObject({code})
+  expect(queryFn).toHaveBeenCalledTimes(calls)
 })
 
 it('asks for newer code at most every five minutes, but at once after a tap', async () => {

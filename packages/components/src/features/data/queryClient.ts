@@ -1,7 +1,30 @@
 import {QueryClient} from '@tanstack/react-query'
 
+const retries = 3
+
+/** What the back end says no to; it would say so again. */
+const refusals = new Set([
+  'already-exists',
+  'failed-precondition',
+  'invalid-argument',
+  'not-found',
+  'out-of-range',
+  'permission-denied',
+  'unauthenticated',
+  'unimplemented',
+  'upgrade-required',
+])
+
+const isRefusal = (error: Error) =>
+  'code' in error && refusals.has(String(error.code).replace('database/', ''))
+
 /** Every query states its own lifetime and staleness. */
-export const createQueryClient = () => new QueryClient()
+export const createQueryClient = () =>
+  new QueryClient({
+    defaultOptions: {
+      queries: {retry: (failures, error) => failures < retries && !isRefusal(error)},
+    },
+  })
 
 /** At sign-out: the next person must see, and send, nothing of the last one's. */
 export const clearQueryCache = (client: QueryClient) => client.clear()

@@ -1,5 +1,5 @@
 import {useIsFocused, useRoute} from '@react-navigation/native'
-import {useQueryClient} from '@tanstack/react-query'
+import {useQuery, useQueryClient} from '@tanstack/react-query'
 import {useEffect} from 'react'
 import {Platform, StatusBar, StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
@@ -27,9 +27,20 @@ import {
 import {GroupInviteLinkOpened, GroupPageLeft, GroupPageVisited} from '../groupsActions'
 import {GroupMembership} from '../join/GroupMembership'
 import {useGroupMembership} from '../join/useGroupMembership'
+import {GroupNotFound} from './GroupNotFound'
 import {GroupPage} from './GroupPage'
 import {headerBackdrop} from './headerBackdrop'
 import {useShareCommunity} from './useShareCommunity'
+
+/** As long as the back end is silent, the group may still arrive. */
+const useIsGroupMissing = (communityId: string, isKnown: boolean) => {
+  const {data} = useQuery({
+    enabled: communityId !== '' && !isKnown,
+    queryFn: () => CommunityProfilesFirebase.Fetch(communityId),
+    queryKey: ['communityProfile', communityId],
+  })
+  return data === null
+}
 
 /** The public page of one group. */
 export function CommunityPageScreen() {
@@ -42,6 +53,7 @@ export function CommunityPageScreen() {
   const profile = useSelector(
     (state: RootState) => selectAllCommunityProfiles(state)[communityId] ?? null,
   )
+  const isMissing = useIsGroupMissing(communityId, profile !== null)
   const isLead = useSelector(
     (state: RootState) =>
       selectCommunityMembersForCommunityId(state, communityId)[selectActiveUserId(state)]?.isLead ??
@@ -79,11 +91,10 @@ export function CommunityPageScreen() {
           right={<HeaderButtons communityId={communityId} isLead={isLead} profile={profile} />}
           transparent
         />
-        {profile?.communityId ? (
+        {profile?.communityId && (
           <GroupPage communityProfile={profile} groupMembership={membership} />
-        ) : (
-          <LoadingScreen />
         )}
+        {!profile?.communityId && (isMissing ? <GroupNotFound /> : <LoadingScreen />)}
       </View>
     </PaywallVisibilityContextProvider>
   )
@@ -102,7 +113,7 @@ function HeaderButtons({communityId, isLead, profile}: HeaderButtonsProps) {
   const look = {backgroundColor: headerBackdrop, iconColor: NewPalette.white, size: 32}
   return (
     <View style={styles.buttons}>
-      {profile?.isPrivate !== true && (
+      {profile && !profile.isPrivate && (
         <ZorviIconButton
           {...look}
           accessibilityLabel={t('shared:share')}
