@@ -14,6 +14,10 @@ import {SocialAuthContext} from '@zorvi/components/src/features/auth/social/Soci
 import {DynamicLinksServiceProvider} from '@zorvi/components/src/features/data/DynamicLinksServiceProvider'
 import {releaseListeners} from '@zorvi/components/src/features/data/listenerHold'
 import {createQueryClient} from '@zorvi/components/src/features/data/queryClient'
+import {
+  AddToCalendar,
+  AddToCalendarContext,
+} from '@zorvi/components/src/features/events/calendar/AddToCalendar'
 import {NotificationPrompt} from '@zorvi/components/src/features/notifications/prompts/NotificationPrompt'
 import {AppImageDownloaderContextProvider} from '@zorvi/components/src/features/media/download/AppImageDownloaderContextProvider'
 import {AppImageUploader} from '@zorvi/components/src/features/media/upload/AppImageUploader'
@@ -25,10 +29,7 @@ import {ZorviNavigationProvider} from '@zorvi/components/src/features/navigation
 import {startAppStore} from '@zorvi/components/src/features/root/startAppStore'
 import {MemberWindowsProvider} from '@zorvi/components/src/features/shell/MemberWindowsProvider'
 import {analyticsSelectors} from '@zorvi/components/src/features/standIns/analyticsSelectors'
-import {
-  AddToCalendarProvider,
-  GroupFeedbackModal,
-} from '@zorvi/components/src/features/standIns/appServices'
+import {GroupFeedbackModal} from '@zorvi/components/src/features/standIns/appServices'
 import {RestoreGate} from '@zorvi/components/src/features/store/RestoreGate'
 import {KeyboardProvider} from '@zorvi/components/src/ui/layout/KeyboardProvider'
 import {ContentDimensionsProvider} from '@zorvi/components/src/ui/layout/ContentDimensions'
@@ -127,7 +128,7 @@ export function App({isHeadless = false}: {isHeadless?: boolean}) {
                               >
                                 <SocialAuthContext.Provider value={services.socialAuth}>
                                   <DynamicLinksServiceProvider>
-                                    <AddToCalendarProvider>
+                                    <AddToCalendarContext value={AddToCalendar}>
                                       <ZorviNavigationProvider value={services.navigation}>
                                         <AppImageDownloaderContextProvider>
                                           <ImageUploaderContext value={AppImageUploader}>
@@ -150,7 +151,7 @@ export function App({isHeadless = false}: {isHeadless?: boolean}) {
                                           </ImageUploaderContext>
                                         </AppImageDownloaderContextProvider>
                                       </ZorviNavigationProvider>
-                                    </AddToCalendarProvider>
+                                    </AddToCalendarContext>
                                   </DynamicLinksServiceProvider>
                                 </SocialAuthContext.Provider>
                               </RestoreGate>

@@ -1,4 +1,5 @@
 import {HOUR} from '../data/durations'
+import type {MediaRecord} from '../media/mediaRecords'
 
 /** One person's answer to one event. */
 export const RsvpStatus = {
@@ -100,10 +101,10 @@ export type EventRecord = {
   ownerId?: string
   priceInCents?: number
   priorityAccess?: {durationInDays?: number; enabled?: boolean}
-  promotionImage?: Record<string, unknown>
-  promotionImageVertical?: Record<string, unknown>
+  promotionImage?: MediaRecord
+  promotionImageVertical?: MediaRecord
   promotionMediaStatus?: string
-  promotionVideo?: Record<string, unknown>
+  promotionVideo?: MediaRecord
   recurrenceInterval?: number | null
   recurrenceUnits?: 'weeks' | null
   registrationTypes?: ById<EventRegistrationType> | null
