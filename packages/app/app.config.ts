@@ -88,6 +88,7 @@ const config: ExpoConfig = {
     bundleIdentifier: variant.IOS_BUNDLE_ID || 'com.danvik.demo',
     googleServicesFile: process.env.GOOGLE_SERVICES_PLIST,
     infoPlist: {
+      LSApplicationQueriesSchemes: ['instagram-stories'],
       NSCalendarsFullAccessUsageDescription: reasons.calendar,
       NSCameraUsageDescription: reasons.camera,
       NSContactsUsageDescription: reasons.contacts,

@@ -1,0 +1,44 @@
+package com.danvik.stories
+
+import android.content.Intent
+import androidx.core.content.FileProvider
+import expo.modules.kotlin.exception.Exceptions
+import expo.modules.kotlin.modules.Module
+import expo.modules.kotlin.modules.ModuleDefinition
+import expo.modules.kotlin.records.Field
+import expo.modules.kotlin.records.Record
+import java.io.File
+
+/** A name of its own: two libraries with the same provider can't be installed together. */
+class StoriesFileProvider : FileProvider()
+
+class ShareOptions : Record {
+  @Field
+  val appId: String = ""
+
+  @Field
+  val backgroundImage: String = ""
+
+  @Field
+  val backgroundVideo: String = ""
+}
+
+/** Hands a picture or a video of the app's cache to Instagram. */
+class ZorviInstagramStoriesModule : Module() {
+  override fun definition() = ModuleDefinition {
+    Name("ZorviInstagramStories")
+
+    AsyncFunction("share") { options: ShareOptions ->
+      val activity = appContext.currentActivity ?: throw Exceptions.MissingActivity()
+      val isVideo = options.backgroundVideo.isNotEmpty()
+      val file = File(if (isVideo) options.backgroundVideo else options.backgroundImage)
+      val uri = FileProvider.getUriForFile(activity, "${activity.packageName}.stories", file)
+      val intent = Intent("com.instagram.share.ADD_TO_STORY")
+        .putExtra("source_application", options.appId)
+        .setDataAndType(uri, if (isVideo) "video/*" else "image/*")
+        .addFlags(Intent.FLAG_GRANT_READ_URI_PERMISSION)
+      // Fails where Instagram is not installed.
+      activity.startActivity(intent)
+    }
+  }
+}
