@@ -11,6 +11,7 @@ import {ZorviTheme} from '../look/theme'
 import {ViewStyles} from '../look/viewStyles'
 import {ZorviTypography} from '../text/ZorviTypography'
 import {EnclosedFocus} from './EnclosedFocus'
+import {OwnScrolling} from './OwnScrolling'
 import {FullScreenToastContextProvider} from './useFullScreenToast'
 import {useSnackbarDispatch} from './SnackbarContext'
 import {SnackbarController} from './SnackbarController'
@@ -95,7 +96,9 @@ export function NativeModal({
               <FullScreenToastContextProvider>
                 <View style={[styles.window, {backgroundColor}]}>
                   {!isFloating && headerElement}
-                  <WindowArrivalContext value={hasArrived}>{children}</WindowArrivalContext>
+                  <WindowArrivalContext value={hasArrived}>
+                    <OwnScrolling>{children}</OwnScrolling>
+                  </WindowArrivalContext>
                   {isFloating && headerElement}
                 </View>
               </FullScreenToastContextProvider>

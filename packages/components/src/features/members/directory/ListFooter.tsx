@@ -30,7 +30,7 @@ export function ListFooter() {
             buttonLabel={t('invites:invite')}
             buttonMode="contained"
             buttonOnPress={startInviting}
-            image={DefaultPictures.contacts && <Illustration />}
+            image={DefaultPictures.contacts ? <Illustration /> : undefined}
             title={t('members:inviteYourPeople', {
               communityName: communityProfile?.communityName ?? '',
             })}

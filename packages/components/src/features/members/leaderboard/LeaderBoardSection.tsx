@@ -58,24 +58,22 @@ export function LeaderBoardSection({
           </ZorviTypography>
         )}
       </View>
+      <Spacer />
       {attendanceLeaderboardUserIds.length === 0 ? (
         <LeaderBoardZeroState flexDirection="row" />
       ) : (
-        <>
-          <Spacer />
-          <HorizontalMembersList
-            badge={userId => (
-              <ZorviTypography color={NewPalette.primary.base} variant="title2-semibold">
-                {scoreOf(allCommunityMembers[userId] ?? {}, 'month')}
-              </ZorviTypography>
-            )}
-            badgePosition="bottom"
-            bucketName="attendanceLeaderboard"
-            communityId={communityId}
-            loggingContext="members"
-            userIds={attendanceLeaderboardUserIds}
-          />
-        </>
+        <HorizontalMembersList
+          badge={userId => (
+            <ZorviTypography color={NewPalette.primary.base} variant="title2-semibold">
+              {scoreOf(allCommunityMembers[userId] ?? {}, 'month')}
+            </ZorviTypography>
+          )}
+          badgePosition="bottom"
+          bucketName="attendanceLeaderboard"
+          communityId={communityId}
+          loggingContext="members"
+          userIds={attendanceLeaderboardUserIds}
+        />
       )}
     </View>
   )

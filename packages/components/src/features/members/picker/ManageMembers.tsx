@@ -95,7 +95,6 @@ export function ManageMembers({
       {showAddMemberInput && <AddField memberType={memberType} onOpen={openPicker} />}
     </View>
   )
-  // Not in the list: a browser lets no list scroll by itself that lies in another one.
   const picker = (
     <MemberPickerModal entityType={memberType} onDismiss={stopPicking} visible={isPicking} />
   )
