@@ -30,6 +30,7 @@ import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {StyleConstants} from '../look/styleConstants'
 import {useTranslation} from '../translations/useTranslation'
 import {EnclosedFocus} from './EnclosedFocus'
+import {useTapBeside} from './useTapBeside'
 import {sheetHandleColor} from './veil'
 
 export type BottomSheetProps = {
@@ -183,6 +184,7 @@ const SheetBackdropContext = createContext<BackdropSettings>({
 function SheetBackdrop(backdropProps: BottomSheetBackdropProps) {
   const {t} = useTranslation()
   const {backdropTestID, dismissable, onDismiss, visible} = useContext(SheetBackdropContext)
+  const tapBeside = useTapBeside(visible, onDismiss)
   if (!visible) return null
   return (
     <BottomSheetBackdrop
@@ -195,7 +197,7 @@ function SheetBackdrop(backdropProps: BottomSheetBackdropProps) {
       <Pressable
         accessibilityLabel={t('shared:close')}
         accessible={dismissable}
-        onPress={dismissable ? onDismiss : undefined}
+        onPress={dismissable ? tapBeside : undefined}
         role="button"
         style={StyleSheet.absoluteFill}
       >

@@ -17,6 +17,7 @@ import {useZorviConfig} from '../../config/ZorviConfigContext'
 import {StyleConstants} from '../look/styleConstants'
 import {useTranslation} from '../translations/useTranslation'
 import {EnclosedFocus} from './EnclosedFocus'
+import {useTapBeside} from './useTapBeside'
 import {sheetHandleColor, veilColor} from './veil'
 
 export type BottomSheetProps = {
@@ -60,6 +61,7 @@ export function BottomSheet({
   const [openness] = useState(() => new Animated.Value(0))
   const [isPresent, setIsPresent] = useState(visible)
   if (visible && !isPresent) setIsPresent(true)
+  const tapBeside = useTapBeside(visible, onDismiss)
 
   useEffect(() => {
     const animation = Animated.timing(openness, {
@@ -80,7 +82,7 @@ export function BottomSheet({
       <Animated.View style={[styles.backdrop, {opacity: openness}]}>
         <Pressable
           accessible={false}
-          onPress={dismissable ? onDismiss : undefined}
+          onPress={dismissable ? tapBeside : undefined}
           style={StyleSheet.absoluteFill}
           tabIndex={-1}
         >

@@ -17,6 +17,7 @@ import {OverlayPortal} from './OverlayPortal'
 import {SnackbarStateContext} from './SnackbarContext'
 import {SnackbarController} from './SnackbarController'
 import {useIsNeeded} from './useIsNeeded'
+import {useTapBeside} from './useTapBeside'
 import {veilColor} from './veil'
 
 type ZorviModalProps = {
@@ -72,6 +73,7 @@ function ModalBox({
   const {height, width} = useWindowDimensions()
   // The kit animates only what it has drawn closed before.
   const isOpen = useDeferredValue(visible, false) && visible
+  const tapBeside = useTapBeside(isOpen, onDismiss)
   return (
     <MaterialTheme>
       <Modal
@@ -85,7 +87,7 @@ function ModalBox({
         ]}
         dismissable={dismissable}
         dismissableBackButton={dismissableByKeys}
-        onDismiss={onDismiss}
+        onDismiss={tapBeside}
         overlayAccessibilityLabel={t('shared:close')}
         testID={testID}
         theme={modalTheme}

@@ -189,6 +189,21 @@ it('a box closed within a moment of its screen opening stays closed', async () =
   expect(screen.getByText('box')).toBeOnTheScreen()
 })
 
+it('the taps that opened a box don’t close it', async () => {
+  const close = jest.fn()
+  const box = (visible: boolean) => inApp(<ZorviModal onDismiss={close} visible={visible} />)
+  const view = await render(box(false))
+  await view.rerender(box(true))
+  const tapBeside = () =>
+    fireEvent.press(screen.getByTestId('modal-backdrop', {includeHiddenElements: true}))
+  await pass(100)
+  await tapBeside()
+  expect(close).not.toHaveBeenCalled()
+  await pass(400)
+  await tapBeside()
+  expect(close).toHaveBeenCalledTimes(1)
+})
+
 it.each([
   ['with its tick', true, [true]],
   ['without an argument', false, []],
