@@ -56,7 +56,8 @@ export function ZorviMaskInput({
         {...maskedProps}
         {...invalidField(error)}
         {...inputProps}
-        onChangeText={text => maskedProps.onChangeText(readText(text))}
+        // A Japanese keyboard writes wide digits.
+        onChangeText={text => maskedProps.onChangeText(readText(text.normalize('NFKC')))}
         editable={editable}
         onBlur={handleOnBlur}
         onFocus={handleOnFocus}

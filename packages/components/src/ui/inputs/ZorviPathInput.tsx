@@ -7,6 +7,7 @@ import {StyleConstants} from '../look/styleConstants'
 import {TextStyles} from '../look/textStyles'
 import {ViewStyles} from '../look/viewStyles'
 import {invalidField} from './invalidField'
+import {keepCaret} from './keepCaret'
 import {NativeTextInput} from './NativeTextInput'
 import {normalizeLinkPath} from './normalizeLinkPath'
 import {ZorviInputHelper} from './ZorviInputHelper'
@@ -43,6 +44,7 @@ export function ZorviPathInput({
           autoComplete="off"
           autoCorrect={false}
           maxLength={50}
+          onChange={({target}) => keepCaret(target, normalizeLinkPath)}
           onChangeText={text => onChange(normalizeLinkPath(text))}
           returnKeyType="done"
           {...invalidField(error)}

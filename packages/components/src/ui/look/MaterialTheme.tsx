@@ -1,11 +1,17 @@
 import type {ReactNode} from 'react'
 import {ThemeProvider} from 'react-native-paper'
+import {useZorviConfig} from '../../config/ZorviConfigContext'
 import {ZorviTheme} from './theme'
+
+const stillTheme = {...ZorviTheme, animation: {...ZorviTheme.animation, scale: 0}}
 
 /**
  * The colours of the material kit's controls. Ours that are made of one bring them along: the kit
  * takes long to load, and the first screen shows none.
  */
-export const MaterialTheme = ({children}: {children: ReactNode}) => (
-  <ThemeProvider theme={ZorviTheme}>{children}</ThemeProvider>
-)
+export function MaterialTheme({children}: {children: ReactNode}) {
+  const {ANIMATIONS_DISABLED} = useZorviConfig()
+  return (
+    <ThemeProvider theme={ANIMATIONS_DISABLED ? stillTheme : ZorviTheme}>{children}</ThemeProvider>
+  )
+}

@@ -11,6 +11,10 @@ import {ReorderItem} from './ReorderItem'
 import type {ItemSwap} from './useSwapItemsMutation'
 
 const mockShowSnackbar = jest.fn()
+const mockCountInteraction = jest.fn()
+jest.mock('../../features/analytics/counters', () => ({
+  IncrementUserInteraction: (name: string) => () => mockCountInteraction(name),
+}))
 jest.mock('../../features/data/FirebaseFunctionsCallable')
 jest.mock('../overlays/useShowSnackbar', () => ({useShowSnackbar: () => mockShowSnackbar}))
 
@@ -63,6 +67,7 @@ it('swaps the picked item with the one pressed next', async () => {
       payload: {communityId: 'hikers', contentType: 'roles', itemId: 'A', otherItemId: 'C'},
     }),
   )
+  await waitFor(() => expect(mockCountInteraction).toHaveBeenCalledWith('Roles_HideReorderHelper'))
 })
 
 it('puts both back and says so when the swap fails', async () => {
@@ -72,6 +77,7 @@ it('puts both back and says so when the swap fails', async () => {
   await fireEvent.press(screen.getByText('B'))
   await waitFor(() => expect(mockShowSnackbar).toHaveBeenCalledTimes(1))
   expect(screen.getByTestId('order')).toHaveTextContent('ABC')
+  expect(mockCountInteraction).not.toHaveBeenCalled()
 })
 
 it('lets go of the picked item at a press beside the items', async () => {

@@ -60,9 +60,17 @@ export function ReorderContextProvider({
 }: ReorderContextProviderProps) {
   const dispatch = useAppDispatch()
   const communityId = useSelector(selectActiveCommunityId)
-  const {mutate: swap} = useSwapItemsMutation({communityId, contentType, onMutate, onSuccess})
   const [selectedItemId, setSelectedItemId] = useState('')
   const userInteractionId = userInteractionIds[contentType] ?? ''
+  const {mutate: swap} = useSwapItemsMutation({
+    communityId,
+    contentType,
+    onMutate,
+    onSuccess: () => {
+      if (userInteractionId) void dispatch(IncrementUserInteraction(userInteractionId))
+      onSuccess?.()
+    },
+  })
 
   const selectItem = (itemId: string) => {
     if (!selectedItemId) {
@@ -72,7 +80,6 @@ export function ReorderContextProvider({
     setSelectedItemId('')
     animateNextLayout()
     swap({itemId: selectedItemId, otherItemId: itemId})
-    if (userInteractionId) void dispatch(IncrementUserInteraction(userInteractionId))
   }
 
   const state: ReorderState = {

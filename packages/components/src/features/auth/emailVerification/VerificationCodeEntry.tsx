@@ -7,7 +7,7 @@ import {NewPalette} from '../../../ui/look/palette'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {useLoggingService} from '../../analytics/LoggingContext'
 import {WarmUpFunction} from '../../data/WarmUpFunction'
-import {isCode} from './useEmailVerification'
+import {isCode, readCode} from './useEmailVerification'
 
 type VerificationCodeEntryProps = {
   code: string
@@ -34,11 +34,11 @@ export function VerificationCodeEntry({
   useEffect(() => void WarmUpFunction('signInLinkFromCode', logger), [logger])
 
   const submit = () => {
-    if (isCode(code)) onSubmit(code.trim())
+    if (isCode(code)) onSubmit(readCode(code))
   }
   const leave = () => {
-    onChangeCode(code.trim())
-    if (code.trim() && !isCode(code)) onWrongCode()
+    onChangeCode(readCode(code))
+    if (readCode(code) && !isCode(code)) onWrongCode()
   }
 
   return (

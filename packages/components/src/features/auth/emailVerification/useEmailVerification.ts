@@ -24,7 +24,10 @@ const eventProperties = {authProvider: 'email', context: 'login'}
 /** Some failures come without an error. */
 const textOf = (error: unknown) => (error instanceof Error ? error.message : String(error ?? ''))
 
-export const isCode = (text: string) => /^\d{6}$/.test(text.trim())
+/** A Japanese keyboard writes wide digits. */
+export const readCode = (text: string) => text.normalize('NFKC').trim()
+
+export const isCode = (text: string) => /^\d{6}$/.test(readCode(text))
 
 /** Signs in by the code or by the link of the mail, whichever comes first. */
 export const useEmailVerification = ({
