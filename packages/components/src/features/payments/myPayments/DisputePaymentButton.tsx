@@ -79,29 +79,32 @@ export function DisputePaymentButton({paymentId, testID}: {paymentId: string; te
         style={styles.modal}
         visible={isAsking}
       >
-        <ZorviTypography role="heading" variant="title2-semibold">
-          {t('payments:disputePayment')}
-        </ZorviTypography>
-        <ZorviTypography>{t('payments:disputePaymentMessage')}</ZorviTypography>
-        <NewZorviTextInput
-          accessibilityLabel={t('payments:disputePaymentMessage')}
-          multiline
-          numberOfLines={4}
-          onChangeText={setRationale}
-          value={rationale}
-        />
-        <View style={styles.buttons}>
-          <NewZorviButton
-            color={NewPalette.grey[500]}
-            label={t('shared:cancel')}
-            mode="text"
-            onPress={cancel}
+        <View style={styles.question}>
+          <ZorviTypography role="heading" variant="title2-semibold">
+            {t('payments:disputePayment')}
+          </ZorviTypography>
+          <ZorviTypography>{t('payments:disputePaymentMessage')}</ZorviTypography>
+          <NewZorviTextInput
+            accessibilityLabel={t('payments:disputePaymentMessage')}
+            multiline
+            numberOfLines={4}
+            onChangeText={setRationale}
+            style={styles.rationale}
+            value={rationale}
           />
-          <NewZorviButton
-            color={NewPalette.error.base}
-            label={t('payments:submitDispute')}
-            onPress={() => void submit()}
-          />
+          <View style={styles.buttons}>
+            <NewZorviButton
+              color={NewPalette.grey[500]}
+              label={t('shared:cancel')}
+              mode="text"
+              onPress={cancel}
+            />
+            <NewZorviButton
+              color={NewPalette.error.base}
+              label={t('payments:submitDispute')}
+              onPress={() => void submit()}
+            />
+          </View>
         </View>
       </ZorviModal>
       <FullScreenToast
@@ -118,5 +121,7 @@ export function DisputePaymentButton({paymentId, testID}: {paymentId: string; te
 
 const styles = StyleSheet.create({
   buttons: {flexDirection: 'row', gap: 8, justifyContent: 'flex-end'},
-  modal: {gap: StyleConstants.SPACING, padding: StyleConstants.SPACING, width: '90%'},
+  modal: {width: '90%'},
+  rationale: {minHeight: 80},
+  question: {gap: StyleConstants.SPACING, padding: StyleConstants.SPACING},
 })

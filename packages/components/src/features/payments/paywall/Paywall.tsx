@@ -3,7 +3,7 @@ import {useQueryClient} from '@tanstack/react-query'
 import {useEffect, useState} from 'react'
 import {useSelector} from 'react-redux'
 import {useZorviConfig} from '../../../config/ZorviConfigContext'
-import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
+import {useSnackbarDispatch} from '../../../ui/overlays/SnackbarContext'
 import {TestId} from '../../../ui/testIds/TestId'
 import type {TextKey} from '../../../ui/translations/textKeys'
 import {useTranslation} from '../../../ui/translations/useTranslation'
@@ -101,7 +101,7 @@ export function Paywall({
   const dispatch = useAppDispatch()
   const logger = useLoggingService()
   const queryClient = useQueryClient()
-  const showSnackbar = useShowSnackbar()
+  const dispatchSnackbar = useSnackbarDispatch()
   const {t} = useTranslation()
   const {handleNextAction} = useStripeSdk()
   const [{uiState}, updateState] = usePaywallState()
@@ -119,14 +119,22 @@ export function Paywall({
   const after = (delay: number, run: () => void) => setTimeout(run, ANIMATIONS_DISABLED ? 0 : delay)
   const close = () => setTimeout(onDismiss, 100)
   const tellFailure = (header: TextKey, text: TextKey) =>
-    showSnackbar({
-      Icon: CircleAlert,
-      header: t(header),
-      position: 'top',
-      testID: TestId.Paywall_ErrorToast,
-      text: t(text),
-      variant: 'danger',
+    dispatchSnackbar({
+      payload: {
+        Icon: CircleAlert,
+        header: t(header),
+        position: 'top',
+        testID: TestId.Paywall_ErrorToast,
+        text: t(text),
+        variant: 'danger',
+      },
+      type: 'show',
     })
+  /** A new attempt takes the last one's failure off the screen. */
+  const begin = (state: PaywallUiState) => {
+    dispatchSnackbar({type: 'clear'})
+    updateState({uiState: state})
+  }
 
   const complete = () => {
     updateState({uiState: PaywallUiState.MEMBERSHIP_SUCCESS})
@@ -144,7 +152,7 @@ export function Paywall({
   const buy = async ({id: planId = ''}: MembershipPlanRecord) => {
     try {
       if (!communityId || !planId || !userId) throw new Error('missing required param')
-      updateState({uiState: PaywallUiState.BUSY})
+      begin(PaywallUiState.BUSY)
       logger.logEvent(AnalyticsEvent.SUBSCRIPTION_PURCHASE_START, {planId})
       const purchase = {communityId, inviteId, planId, userId}
       await createSubscription({handleNextAction, logger, purchase})
@@ -169,7 +177,7 @@ export function Paywall({
         oldTierId: priceId,
         subscriptionId,
       })
-      updateState({uiState: PaywallUiState.BUSY})
+      begin(PaywallUiState.BUSY)
       await changeSubscriptionPrice({communityId, logger, planId, subscriptionId, userId})
       close()
     } catch (error) {
@@ -180,7 +188,7 @@ export function Paywall({
   }
 
   const requestPlan = async ({id: planId}: MembershipPlanRecord) => {
-    updateState({uiState: PaywallUiState.REQUEST_PLAN_STARTED})
+    begin(PaywallUiState.REQUEST_PLAN_STARTED)
     try {
       await writeWhileConnected(() =>
         UserSettingsFirebase.AddProspectiveCommunity({communityId, planId, userId}),

@@ -1,5 +1,5 @@
 import {useEffect, useEffectEvent} from 'react'
-import {Linking, StyleSheet} from 'react-native'
+import {Linking, StyleSheet, View} from 'react-native'
 import {NewZorviButton} from '../../../../ui/buttons/NewZorviButton'
 import {StyleConstants} from '../../../../ui/look/styleConstants'
 import {ZorviModal} from '../../../../ui/overlays/ZorviModal'
@@ -49,29 +49,32 @@ export function AuthenticationWindow({clientSecret, finish, pageUrl}: Authentica
       style={styles.window}
       visible
     >
-      <ZorviTypography role="heading" variant="title2-semibold">
-        Your bank has a question
-      </ZorviTypography>
-      <ZorviTypography>
-        Please confirm on your bank’s page that it is you who pays, then come back.
-      </ZorviTypography>
-      <NewZorviButton
-        label="Open the bank’s page"
-        onPress={() => void Linking.openURL(pageUrl)}
-        size="medium"
-        testID="payment-authenticate"
-      />
-      <NewZorviButton
-        label="Cancel"
-        mode="text"
-        onPress={() => finish({error: canceled})}
-        size="medium"
-        testID="payment-authenticate-cancel"
-      />
+      <View style={styles.content}>
+        <ZorviTypography role="heading" variant="title2-semibold">
+          Your bank has a question
+        </ZorviTypography>
+        <ZorviTypography>
+          Please confirm on your bank’s page that it is you who pays, then come back.
+        </ZorviTypography>
+        <NewZorviButton
+          label="Open the bank’s page"
+          onPress={() => void Linking.openURL(pageUrl)}
+          size="medium"
+          testID="payment-authenticate"
+        />
+        <NewZorviButton
+          label="Cancel"
+          mode="text"
+          onPress={() => finish({error: canceled})}
+          size="medium"
+          testID="payment-authenticate-cancel"
+        />
+      </View>
     </ZorviModal>
   )
 }
 
 const styles = StyleSheet.create({
-  window: {gap: StyleConstants.SPACING, maxWidth: 360, padding: StyleConstants.SPACING},
+  content: {gap: StyleConstants.SPACING, padding: StyleConstants.SPACING},
+  window: {maxWidth: 360},
 })

@@ -81,34 +81,37 @@ export function LocalPaymentSheet({finish, options}: LocalPaymentSheetProps) {
   return (
     <ZorviContextualMenu
       accessibilityLabel="Payment"
-      contentStyle={styles.sheet}
       dismissable={!isBusy}
       onDismiss={() => finish(canceled)}
       visible
     >
-      {isNewCard || !savedCard ? (
-        <LocalCardForm />
-      ) : (
-        <View style={styles.savedCard}>
-          <PaymentMethod paymentMethod={savedCard} />
-          <NewZorviButton
-            disabled={isBusy}
-            label="Use another card"
-            mode="text"
-            onPress={() => setIsNewCard(true)}
-            testID="payment-sheet-other-card"
-          />
-        </View>
-      )}
-      {message !== '' && <ZorviTypography color={NewPalette.error.base}>{message}</ZorviTypography>}
-      <NewZorviButton
-        busy={isBusy}
-        color={options.primaryButtonColor}
-        label={options.kind === 'payment' ? `Pay ${amount}`.trim() : 'Continue'}
-        onPress={() => void submit()}
-        size="medium"
-        testID="payment-sheet-submit"
-      />
+      <View style={styles.sheet}>
+        {isNewCard || !savedCard ? (
+          <LocalCardForm />
+        ) : (
+          <View style={styles.savedCard}>
+            <PaymentMethod paymentMethod={savedCard} />
+            <NewZorviButton
+              disabled={isBusy}
+              label="Use another card"
+              mode="text"
+              onPress={() => setIsNewCard(true)}
+              testID="payment-sheet-other-card"
+            />
+          </View>
+        )}
+        {message !== '' && (
+          <ZorviTypography color={NewPalette.error.base}>{message}</ZorviTypography>
+        )}
+        <NewZorviButton
+          busy={isBusy}
+          color={options.primaryButtonColor}
+          label={options.kind === 'payment' ? `Pay ${amount}`.trim() : 'Continue'}
+          onPress={() => void submit()}
+          size="medium"
+          testID="payment-sheet-submit"
+        />
+      </View>
     </ZorviContextualMenu>
   )
 }

@@ -1,0 +1,101 @@
+import assert from 'node:assert/strict'
+import {after, beforeEach, test} from 'node:test'
+import type {Page} from 'playwright-core'
+import type {Subscription} from '../packages/emulators/src/payments/paymentRecords.ts'
+import {fillWorld} from '../packages/emulators/src/world/fillWorld.ts'
+import {samplePeople} from '../packages/emulators/src/world/samplePeople.ts'
+import {openWorld} from './app.ts'
+
+const app = await openWorld()
+beforeEach(() => fillWorld(app.world))
+after(() => app.close())
+
+const {supporter, visitor} = samplePeople
+const group = 'sample-climbers'
+
+const button = (page: Page, testId: string) =>
+  page.locator(`[data-testid="${testId}"]`).filter({visible: true}).last()
+const read = <T>(path: string) => app.world.database.read<T>(path)
+const countPayments = () =>
+  Object.keys(read<object>(`stripe/userPayments/${visitor.userId}`) ?? {}).length
+
+/** Goes as far as the card, which is typed and saved. */
+const openCheckout = async (cardNumber: string) => {
+  const page = await app.openPhone(`/g/${group}`, {signedInAs: visitor.phoneNumber})
+  await button(page, 'start-membership-button').click()
+  await button(page, 'paywall-continue-button').click()
+  await button(page, 'card-number').fill(cardNumber)
+  await button(page, 'card-expiry').fill('12/40')
+  await button(page, 'card-cvc').fill('123')
+  await button(page, 'PaymentMethod_Save').click()
+  return page
+}
+
+const answerBank = async (page: Page, answer: string) => {
+  const bank = page.context().waitForEvent('page')
+  await button(page, 'payment-authenticate').click()
+  await (await bank).getByText(answer).click()
+}
+
+test('a visitor buys a membership, and meets no paywall afterwards', async () => {
+  const page = await openCheckout('4242424242424242')
+  await button(page, 'paywall-finish-button').click()
+  await button(page, 'Paywall_Success').waitFor()
+  // The group welcomes its new member.
+  await page.getByText('Start with you').waitFor()
+  await page.reload()
+  await page.getByText('Start with you').waitFor()
+  assert.equal(await page.getByText('Start membership').count(), 0)
+  assert.equal(countPayments(), 1)
+})
+
+test('a bank that says no leaves the way open to try again', async () => {
+  const page = await openCheckout('4000002760003184')
+  await answerBank(page, 'Complete authentication')
+  await button(page, 'paywall-finish-button').click()
+  await answerBank(page, 'Fail authentication')
+  await page.getByText('Payment failed.').waitFor()
+  assert.equal(countPayments(), 0)
+  await button(page, 'paywall-finish-button').click()
+  await answerBank(page, 'Complete authentication')
+  await button(page, 'Paywall_Success').waitFor()
+  assert.equal(countPayments(), 1)
+})
+
+test('without a network nothing is bought, then or later', async () => {
+  const page = await openCheckout('4242424242424242')
+  await button(page, 'paywall-finish-button').waitFor()
+  await page.context().setOffline(true)
+  await button(page, 'paywall-finish-button').click()
+  await page.getByText('Payment failed.').waitFor()
+  await page.context().setOffline(false)
+  await page.waitForTimeout(3000)
+  assert.equal(countPayments(), 0)
+})
+
+test('a lost answer is asked for, and the purchase is not made twice', async () => {
+  const page = await openCheckout('4242424242424242')
+  await page.route('**/stripe-createSubscription', async route => {
+    await route.fetch()
+    await route.abort()
+  })
+  await button(page, 'paywall-finish-button').click()
+  await button(page, 'Paywall_Success').waitFor()
+  assert.equal(countPayments(), 1)
+})
+
+test('a member cancels, and thinks better of it', async () => {
+  const path = '/account/groupSettings/sample-choir/membership'
+  const page = await app.openPhone(path, {signedInAs: supporter.phoneNumber})
+  await button(page, 'MyMembership_Cancel').click()
+  await button(page, 'MyMembership_CancelConfirm').click()
+  await page.getByText('End date').waitFor()
+  await page.getByText('Canceled').waitFor()
+  await button(page, 'MyMembership_Restore').click()
+  await button(page, 'MyMembership_RestoreConfirm').click()
+  await page.getByText('Next billing cycle').waitFor()
+  const subscription = read<Subscription>(
+    `stripe/subscriptions/byGroup/sample-choir/${supporter.userId}`,
+  )
+  assert.equal(subscription?.cancelAtPeriodEnd, false)
+})
