@@ -1,0 +1,106 @@
+import {configureStore} from '@reduxjs/toolkit'
+import {act, renderHook} from '@testing-library/react-native'
+import type {ReactNode} from 'react'
+import {Provider} from 'react-redux'
+import {SnackbarDispatchContext} from '../../../ui/overlays/SnackbarContext'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {LoggingContext} from '../../analytics/LoggingContext'
+import {LoggingService} from '../../analytics/LoggingService'
+import type {PaymentError, PaymentSdk, PaymentSheetOptions} from './PaymentSdk'
+import {
+  StripePaymentContextProvider,
+  type StripePaymentState,
+  useStripePaymentContext,
+} from './StripePaymentContext'
+import {useStripeSdk} from './useStripeSdk'
+
+const mockAnswer = jest.fn(async (_operation: string, ..._inputs: unknown[]) => ({}))
+const mockSdk = new Proxy({} as PaymentSdk, {
+  get:
+    (_, operation: string) =>
+    (...inputs: unknown[]) =>
+      mockAnswer(operation, ...inputs),
+})
+jest.mock('./paymentLibrary', () => ({paymentSdk: () => mockSdk}))
+
+const refuse = (operation: string, error: Partial<PaymentError>) =>
+  mockAnswer.mockImplementation(async asked =>
+    asked === operation ? {error: {message: 'No', ...error}} : {},
+  )
+beforeEach(() => {
+  dispatchSnackbar.mockClear()
+  mockAnswer.mockReset().mockResolvedValue({})
+})
+
+const dispatchSnackbar = jest.fn()
+const open = async (payment: Partial<StripePaymentState> = {}) => {
+  const logger = new LoggingService()
+  const logEvent = jest.spyOn(logger, 'logEvent')
+  const state = {stripe: {user: {customerId: 'cus', paymentMethod: {id: 'saved'}}}}
+  const store = configureStore({reducer: () => state})
+  const wrapper = ({children}: {children: ReactNode}) => (
+    <Provider store={store}>
+      <LoggingContext value={logger}>
+        <SnackbarDispatchContext value={dispatchSnackbar}>
+          <StripePaymentContextProvider initialState={payment}>
+            {children}
+          </StripePaymentContextProvider>
+        </SnackbarDispatchContext>
+      </LoggingContext>
+    </Provider>
+  )
+  const {result} = await renderHook(
+    () => ({payment: useStripePaymentContext()[0], sdk: useStripeSdk()}),
+    {wrapper},
+  )
+  return {events: () => logEvent.mock.calls.map(([event]) => event), result}
+}
+
+it.each([
+  ['the provider’s own words for a refused payment', 'Failed', 'Your card has expired.'],
+  ['what to do otherwise', 'Unknown', 'Double check your payment method and try again.'],
+])('fails with %s', async (_, code, text) => {
+  const {events, result} = await open({paymentIntentClientSecret: 'pi', paymentMethodId: 'card'})
+  refuse('confirmPayment', {code, localizedMessage: 'Your card has expired.'})
+  await act(() => expect(result.current.sdk.confirmPayment()).rejects.toThrow('failed to complete'))
+  expect(mockAnswer).toHaveBeenCalledWith('confirmPayment', 'pi', 'card')
+  expect(dispatchSnackbar).toHaveBeenCalledWith({
+    payload: expect.objectContaining({autoDismissTimeoutMs: null, text}),
+    type: 'show',
+  })
+  expect(events()).toEqual([AnalyticsEvent.PaymentSheet_Error])
+})
+
+it('says nothing when the person closes the sheet', async () => {
+  const {events, result} = await open({paymentIntentClientSecret: 'pi'})
+  refuse('presentPaymentSheet', {code: 'Canceled'})
+  expect(await result.current.sdk.confirmPaymentWithPaymentSheet('newer key')).toBe(false)
+  expect(mockAnswer).toHaveBeenCalledWith(
+    'preparePaymentSheet',
+    expect.objectContaining({
+      clientSecret: 'pi',
+      customerEphemeralKeySecret: 'newer key',
+      customerId: 'cus',
+    }),
+  )
+  expect(events()).toEqual([AnalyticsEvent.PaymentSheet_Start, AnalyticsEvent.PaymentSheet_Cancel])
+  expect(dispatchSnackbar).not.toHaveBeenCalled()
+})
+
+it('forgets the secrets of a payment whose card could not be taken, and tells the sheet', async () => {
+  const {result} = await open({paymentIntentClientSecret: 'pi', setupIntentClientSecret: 'seti'})
+  const handlePaymentMethod = jest.fn().mockRejectedValue(new Error('The event is full'))
+  await result.current.sdk.initPaymentFlow({
+    amount: 900,
+    currencyCode: 'usd',
+    handlePaymentMethod,
+  })
+  const options = mockAnswer.mock.calls[0]?.[1] as PaymentSheetOptions
+  if (options.kind !== 'choice') throw new Error('The sheet should let a card be chosen')
+  await act(() => expect(options.onChoice({id: 'new'})).rejects.toThrow('full'))
+  expect(handlePaymentMethod).toHaveBeenCalledWith({paymentMethod: {id: 'new'}})
+  expect(result.current.payment).toMatchObject({
+    paymentIntentClientSecret: '',
+    setupIntentClientSecret: '',
+  })
+})

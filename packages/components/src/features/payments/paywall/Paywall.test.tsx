@@ -1,0 +1,174 @@
+import {configureStore, type UnknownAction} from '@reduxjs/toolkit'
+import {QueryClientProvider} from '@tanstack/react-query'
+import {act, fireEvent, render, screen} from '@testing-library/react-native'
+import {Text} from 'react-native'
+import {SafeAreaProvider} from 'react-native-safe-area-context'
+import {Provider} from 'react-redux'
+import {SnackbarProvider} from '../../../ui/overlays/SnackbarProvider'
+import {SignedInAction} from '../../auth/authActions'
+import {clearQueryCache, createQueryClient} from '../../data/queryClient'
+import {CommunityStateQueryKey} from '../../data/useCommunityStateQuery'
+import {CommunityProfileLoaded} from '../../groups/groupsActions'
+import {rootReducer} from '../../root/rootReducer'
+import type {RootState} from '../../store/RootState'
+import type {SubscriptionRecord} from '../membershipRecords'
+import {
+  StripeMembershipStatusLoaded_ForActiveUser,
+  StripeSubscriptionsLoaded_ByActiveUser,
+  StripeUserUpdated,
+} from '../stripeActions'
+import {selectGroupMembershipSignUp_CommunityId} from '../stripeSelectors'
+import {PaywallContextualMenu} from './PaywallContextualMenu'
+import {PaywallVisibilityContextProvider} from './PaywallVisibilityContext'
+import {useActiveUserPaidMembershipStatus} from './useActiveUserPaidMembershipStatus'
+
+const mockCall = jest.fn(async (_name: string, _payload: object): Promise<unknown> => ({}))
+jest.mock('../../data/FirebaseFunctions', () => ({
+  ...jest.requireActual<object>('../../data/FirebaseFunctions'),
+  FirebaseFunctions: () => ({
+    httpsCallable: (name: string) => async (payload: {warmUp?: boolean}) => ({
+      data: payload.warmUp ? null : await mockCall(name, payload),
+    }),
+  }),
+}))
+jest.mock('../../data/attachListener', () => ({attachListener: jest.fn()}))
+
+const metrics = {
+  frame: {height: 800, width: 400, x: 0, y: 0},
+  insets: {bottom: 0, left: 0, right: 0, top: 0},
+}
+const client = createQueryClient()
+beforeEach(() => {
+  jest.useFakeTimers()
+  mockCall.mockReset()
+})
+afterEach(() => {
+  clearQueryCache(client)
+  jest.useRealTimers()
+})
+const pass = (milliseconds: number) => act(() => jest.advanceTimersByTimeAsync(milliseconds))
+
+const profile = {
+  communityId: 'run',
+  membershipAcceptedProductIds: {product: true},
+  membershipPlans: {
+    plan: {
+      active: true,
+      id: 'plan',
+      name: 'Runner',
+      price: {amountInCents: 900},
+      userVisible: true,
+    },
+  },
+  membershipType: 'required',
+}
+
+const openGroup = async ({
+  isExempt = false,
+  onComplete,
+}: {isExempt?: boolean; onComplete?: () => void} = {}) => {
+  const store = configureStore({
+    reducer: (state: RootState | undefined, action: UnknownAction) => rootReducer(state, action),
+  })
+  store.dispatch(SignedInAction('me'))
+  store.dispatch(CommunityProfileLoaded({communityId: 'run', profile}))
+  store.dispatch(StripeUserUpdated({customerId: 'cus', paymentMethod: {id: 'card', type: 'card'}}))
+  const state = {roleBenefits: {paidMembershipExempt: isExempt}}
+  client.setQueryData(CommunityStateQueryKey('run'), state)
+
+  function Group() {
+    const {onStartMembership, showPaywall} = useActiveUserPaidMembershipStatus({
+      communityProfile: profile,
+    })
+    return showPaywall ? <Offer onPress={() => onStartMembership('paywall')} /> : null
+  }
+  const view = await render(
+    <QueryClientProvider client={client}>
+      <Provider store={store}>
+        <SafeAreaProvider initialMetrics={metrics}>
+          <SnackbarProvider>
+            <PaywallVisibilityContextProvider>
+              <Group />
+              <PaywallContextualMenu communityId="run" onComplete={onComplete} />
+            </PaywallVisibilityContextProvider>
+          </SnackbarProvider>
+        </SafeAreaProvider>
+      </Provider>
+    </QueryClientProvider>,
+  )
+  const hear = (action: UnknownAction) => act(async () => void store.dispatch(action))
+  return {
+    hearStatus: (status: 'active' | 'none') =>
+      hear(
+        StripeMembershipStatusLoaded_ForActiveUser({
+          communityId: 'run',
+          membershipStatus: {status},
+          userId: 'me',
+        }),
+      ),
+    hearSubscriptions: (subscriptions: Record<string, SubscriptionRecord> = {}) =>
+      hear(StripeSubscriptionsLoaded_ByActiveUser(subscriptions)),
+    signUp: () => selectGroupMembershipSignUp_CommunityId(store.getState()),
+    unmount: view.unmount,
+  }
+}
+
+const Offer = ({onPress}: {onPress: () => void}) => <Text onPress={onPress}>Pay first</Text>
+const press = async (label: string) => {
+  await fireEvent.press(await screen.findByText(label))
+  // A second press right after the first counts as one with it.
+  await pass(1000)
+}
+const purchases = () => mockCall.mock.calls.filter(([name]) => name === 'stripe-createSubscription')
+
+it('asks nobody to pay before the back end has told how they stand', async () => {
+  const {hearStatus} = await openGroup()
+  expect(screen.queryByText('Pay first')).toBeNull()
+  await hearStatus('none')
+  expect(screen.getByText('Pay first')).toBeVisible()
+  await hearStatus('active')
+  expect(screen.queryByText('Pay first')).toBeNull()
+})
+
+it('asks nobody to pay whose role is exempt', async () => {
+  const {hearStatus} = await openGroup({isExempt: true})
+  await hearStatus('none')
+  expect(screen.queryByText('Pay first')).toBeNull()
+})
+
+it('sells nothing before the person’s subscriptions are known', async () => {
+  const {hearStatus, hearSubscriptions} = await openGroup()
+  await hearStatus('none')
+  await press('Pay first')
+  await press('Next')
+  expect(screen.queryByText('Purchase')).toBeNull()
+  await hearSubscriptions()
+  expect(screen.getByText('Purchase')).toBeVisible()
+})
+
+it('sells once, and completes once even when the screen is gone', async () => {
+  const onComplete = jest.fn()
+  const {hearStatus, hearSubscriptions, signUp, unmount} = await openGroup({onComplete})
+  await hearStatus('none')
+  await hearSubscriptions()
+  await press('Pay first')
+  expect(signUp()).toBe('run')
+  await press('Next')
+  let answer: (value: unknown) => void = () => undefined
+  mockCall.mockImplementation(name =>
+    name === 'stripe-createSubscription'
+      ? new Promise(resolve => (answer = resolve))
+      : Promise.resolve({}),
+  )
+  await press('Purchase')
+  await pass(5000)
+  expect(screen.queryByText('Purchase')).toBeNull()
+  await unmount()
+  answer({ok: true, status: 'active'})
+  await pass(10_000)
+  expect(purchases()).toEqual([
+    ['stripe-createSubscription', expect.objectContaining({communityId: 'run', priceId: 'plan'})],
+  ])
+  expect(onComplete).toHaveBeenCalledTimes(1)
+  expect(signUp()).toBe('')
+})
