@@ -1,5 +1,3 @@
-import type {ReactNode} from 'react'
-
 /**
  * What the group's home hosts for areas that are not built yet. Each shows itself only when it has
  * something to say, so until its area lands there is nothing to see.
@@ -10,9 +8,3 @@ const nothingToSay = () => null
 export const CheckInMilestoneAlert = nothingToSay
 /** Waits for the notifications area. */
 export const InAppNotification = nothingToSay
-/** Waits for the invitations area. */
-export const InviteMembersMenu: (props: {
-  context: string
-  onDismiss: () => void
-  visible: boolean
-}) => ReactNode = nothingToSay

@@ -56,17 +56,8 @@ export function ZorviTextListItem({
     return chevron && <ChevronRight color={color} size={24} />
   }
 
-  return (
-    <FadingPressable
-      accessibilityHint={description}
-      accessibilityLabel={title}
-      aria-busy={busy}
-      hitSlop={8}
-      onPress={onPress}
-      role="button"
-      style={styles.row}
-      testID={testID}
-    >
+  const content = (
+    <>
       <View style={styles.leftEnd}>
         {left && <View style={styles.leftElement}>{left}</View>}
         <View style={styles.texts}>
@@ -91,6 +82,28 @@ export function ZorviTextListItem({
         </View>
       </View>
       {drawRight()}
+    </>
+  )
+  // What does nothing is no button.
+  if (!onPress) {
+    return (
+      <View style={styles.row} testID={testID}>
+        {content}
+      </View>
+    )
+  }
+  return (
+    <FadingPressable
+      accessibilityHint={description}
+      accessibilityLabel={title}
+      aria-busy={busy}
+      hitSlop={8}
+      onPress={onPress}
+      role="button"
+      style={styles.row}
+      testID={testID}
+    >
+      {content}
     </FadingPressable>
   )
 }

@@ -53,12 +53,14 @@ function ChecklistRow({item}: {item: CommunityChecklistItem}) {
     openLink(link)
   }
   const Mark = completed ? SquareCheck : Square
+  const leadsSomewhere = !completed && !!link
   return (
     <ZorviTextListItem
       LeftElement={
         <Mark color={completed ? NewPalette.secondary.base : NewPalette.grey[500]} size={24} />
       }
-      onPress={completed || !link ? undefined : open}
+      chevron={leadsSomewhere}
+      onPress={leadsSomewhere ? open : undefined}
       style={completed && styles.completed}
       testID={`${TestId.GroupSettings_ChecklistItem}-${id}`}
       title={title}

@@ -11,7 +11,7 @@ import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
 import {useTranslation} from '../../../ui/translations/useTranslation'
 import {CommunityContext} from '../../groups/CommunityContext'
 import {useHasRolePermission} from '../../roles/useHasRolePermission'
-import {InviteMembersMenu} from '../../standIns/navigationSurfaces'
+import {InviteMembersMenu} from '../../standIns/InviteMembersMenu'
 
 /** After the last member: bring some more. */
 export function ListFooter() {
