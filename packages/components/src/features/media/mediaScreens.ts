@@ -3,7 +3,7 @@ import {link, type ScreenTable} from '../navigation/screenTable'
 import {ZorviRoutes as Routes} from '../navigation/ZorviRoutes'
 import {CommunityPhotoAlbumScreen} from './albums/CommunityPhotoAlbumScreen'
 import {SelectableAlbumScreen} from './albums/SelectableAlbumScreen'
-import {placeholderFor} from '../standIns/placeholderScreens'
+import {EventMediaAlbumScreen} from './mediaAlbum/EventMediaAlbumScreen'
 
 declare global {
   namespace ReactNavigation {
@@ -27,12 +27,12 @@ export const mediaScreens = {
     stacks: ['GroupSettingsStack'],
   },
   EventMediaAlbumScreen: {
-    component: () => placeholderFor('EventMediaAlbumScreen'),
+    component: () => EventMediaAlbumScreen,
     links: [link('EventsStack', Routes.Event_MediaAlbum)],
     stacks: ['EventsStack'],
   },
   PublicEventMediaAlbumScreen: {
-    component: () => placeholderFor('PublicEventMediaAlbumScreen'),
+    component: () => EventMediaAlbumScreen,
     links: [link('DiscoveryStack', Routes.Event_MediaAlbum_PersonalEvent)],
     stacks: ['everywhere'],
   },

@@ -1,9 +1,4 @@
-export const CheckInMilestoneVariant = {
-  firstCheckIn: 'firstCheckIn',
-  tenthCheckIn: 'tenthCheckIn',
-} as const
-export type CheckInMilestoneVariant =
-  (typeof CheckInMilestoneVariant)[keyof typeof CheckInMilestoneVariant]
+import type {CheckInMilestoneVariant} from '../events/checkInMilestones'
 
 /** The milestone to celebrate in a group: none before there are events to check in to. */
 export const useHighestCheckInMilestone = (

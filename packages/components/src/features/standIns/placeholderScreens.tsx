@@ -4,7 +4,6 @@ import CircleUser from 'lucide-react-native/icons/circle-user'
 import Compass from 'lucide-react-native/icons/compass'
 import FileText from 'lucide-react-native/icons/file-text'
 import Gift from 'lucide-react-native/icons/gift'
-import Images from 'lucide-react-native/icons/images'
 import MessagesSquare from 'lucide-react-native/icons/messages-square'
 import Settings from 'lucide-react-native/icons/settings'
 import Sprout from 'lucide-react-native/icons/sprout'
@@ -66,13 +65,6 @@ const areas: {Icon: LucideIcon; screens: Record<string, [english: string, japane
       PublicEventChatScreen: ['The chat of an event', 'イベントのチャット'],
       TopicsChatScreen: ['The conversation about a topic', 'トピックの会話'],
       TopicsScreen: ['What the group talks about', 'グループで話していること'],
-    },
-  },
-  {
-    Icon: Images,
-    screens: {
-      EventMediaAlbumScreen: ['The photos of an event', 'イベントの写真'],
-      PublicEventMediaAlbumScreen: ['The photos of an event', 'イベントの写真'],
     },
   },
   {

@@ -94,7 +94,7 @@ function AvailableVideo({
         onFullscreenExit={() => changeFullscreen(false)}
         player={player}
         ref={view}
-        style={StyleSheet.absoluteFill}
+        style={styles.video}
       />
       {!(isLoaded && isPlaying) && (
         <PlayButton loading={!isLoaded} onPress={play} size={playSize} />
@@ -104,3 +104,8 @@ function AvailableVideo({
 }
 
 const playSize = 50
+
+// A browser gives a video its own size unless it is told another.
+const styles = StyleSheet.create({
+  video: {...StyleSheet.absoluteFill, height: '100%', width: '100%'},
+})

@@ -28,13 +28,13 @@ export function PhotoPage({setOverlayVisible, ...controls}: PhotoPageProps) {
 
   if (!video && !imageUrl) {
     return (
-      <View style={[styles.page, {width}]}>
+      <View style={[styles.page, {height, width}]}>
         <Spinner color={NewPalette.white} size="large" />
       </View>
     )
   }
   return (
-    <View style={[styles.page, {width}]}>
+    <View style={[styles.page, {height, width}]}>
       {video ? (
         <VideoPlayer
           context={context}
@@ -61,5 +61,5 @@ export function PhotoPage({setOverlayVisible, ...controls}: PhotoPageProps) {
 }
 
 const styles = StyleSheet.create({
-  page: {alignItems: 'center', height: '100%', justifyContent: 'center'},
+  page: {alignItems: 'center', justifyContent: 'center'},
 })

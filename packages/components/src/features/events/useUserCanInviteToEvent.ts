@@ -1,0 +1,19 @@
+import {useSelector} from 'react-redux'
+import type {RolePermissions} from '../data/useCommunityStateQuery'
+import {selectIsZorviAdmin} from '../store/uiSelectors'
+import type {EventRecord} from './eventRecords'
+
+/** `rolePermissions`: what the person may do in the event's group. */
+export const useUserCanInviteToEvent = ({
+  event,
+  rolePermissions,
+  userId,
+}: {
+  event?: EventRecord | null
+  rolePermissions?: RolePermissions | null
+  userId: string
+}) => {
+  const isStaff = useSelector(selectIsZorviAdmin)
+  if (!event) return false
+  return !!event.hostUserIds?.[userId] || isStaff || rolePermissions?.invitesCreate === true
+}

@@ -1,0 +1,68 @@
+import {useRoute} from '@react-navigation/native'
+import {useEffect} from 'react'
+import {StyleSheet, View} from 'react-native'
+import {useSafeAreaInsets} from 'react-native-safe-area-context'
+import {Spinner} from '../../../ui/buttons/Spinner'
+import {BackButton} from '../../../ui/layout/BackButton'
+import {NewPalette} from '../../../ui/look/palette'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {useEventQuery} from '../../events/queries/useEventQuery'
+import type {RouteOf} from '../../navigation/screenTable'
+import {useZorviNavigation} from '../../navigation/useZorviNavigation'
+import {useAppDispatch} from '../../store/useAppDispatch'
+import {MediaAlbumEntityType} from './mediaAlbumRecords'
+import {MediaAlbumViewer} from './MediaAlbumViewer'
+import {useEventAlbumUserPermissions} from './useEventAlbumUserPermissions'
+
+/** The photos and videos of an event. */
+export function EventMediaAlbumScreen() {
+  const {eventId} = useRoute<RouteOf<'EventMediaAlbumScreen'>>().params
+  const dispatch = useAppDispatch()
+  const insets = useSafeAreaInsets()
+  const navigation = useZorviNavigation()
+  const event = useEventQuery(eventId).data?.event
+  const [isLoading, permissions] = useEventAlbumUserPermissions({event})
+  const isClosed = !isLoading && !permissions.read
+
+  useEffect(() => {
+    if (isClosed) dispatch(navigation.goToHome())
+  }, [dispatch, isClosed, navigation])
+
+  return (
+    <View
+      style={[
+        styles.screen,
+        {
+          paddingBottom: insets.bottom + StyleConstants.SPACING,
+          paddingLeft: insets.left + StyleConstants.SPACING,
+          paddingRight: insets.right + StyleConstants.SPACING,
+          paddingTop: insets.top + StyleConstants.SPACING,
+        },
+      ]}
+    >
+      {isLoading || isClosed ? (
+        <>
+          <BackButton color={NewPalette.white} />
+          <View style={styles.waiting}>
+            <Spinner color={NewPalette.white} size="large" />
+          </View>
+        </>
+      ) : (
+        <MediaAlbumViewer
+          albumId={eventId}
+          albumName={event?.name ?? ''}
+          entityId={eventId}
+          entityType={MediaAlbumEntityType.Event}
+          permissions={permissions}
+          style={styles.album}
+        />
+      )}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  album: {flex: 1},
+  screen: {alignItems: 'stretch', backgroundColor: NewPalette.black, flex: 1},
+  waiting: {alignItems: 'center', flex: 1, justifyContent: 'center'},
+})

@@ -1,0 +1,87 @@
+import {useSelector} from 'react-redux'
+import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {selectActiveUserId} from '../../auth/authSelectors'
+import {SendState} from '../../store/sendState'
+import {selectPendingUploadState} from '../../store/uiSelectors'
+import type {MediaRecord} from '../mediaRecords'
+import {PhotoViewer} from '../viewer/PhotoViewer'
+import type {MediaAlbumEntry, MediaAlbumPlace} from './mediaAlbumRecords'
+import {useRemoveMediaAlbumEntryMutation} from './mediaAlbumMutations'
+import type {MediaAlbumPermissions} from './useEventAlbumUserPermissions'
+
+type MediaAlbumCarouselProps = MediaAlbumPlace & {
+  context: 'MediaAlbumViewer'
+  currentIndex?: number
+  /** In the order to show. */
+  entries: readonly MediaAlbumEntry[]
+  onDismiss: () => void
+  permissions: MediaAlbumPermissions
+  visible: boolean
+}
+
+/** The next photo can be saved at once. */
+const aboveControls = 100
+
+/** An album's photos and videos on the full screen, where they can be deleted. */
+export function MediaAlbumCarousel({
+  albumId,
+  albumName,
+  context,
+  currentIndex = 0,
+  entries,
+  onDismiss,
+  permissions,
+  visible,
+}: MediaAlbumCarouselProps) {
+  const logger = useLoggingService()
+  const showSnackbar = useShowSnackbar()
+  const {t} = useTranslation()
+  const uploadStates = useSelector(selectPendingUploadState)
+  const userId = useSelector(selectActiveUserId)
+  const {mutateAsync: removeEntry} = useRemoveMediaAlbumEntryMutation()
+
+  const mayDelete = ({ownerId, photoId}: MediaRecord) => {
+    const isStored = !!photoId && (uploadStates[photoId] ?? SendState.SUCCESS) === SendState.SUCCESS
+    const isOwn = permissions.deleteOwn && ownerId === userId
+    return isStored && (permissions.deleteAny || isOwn)
+  }
+  const deleteMedia = async ({photoId: mediaId = '', video}: MediaRecord) => {
+    const properties = {albumId, context, mediaId}
+    logger.logEvent(AnalyticsEvent.MediaAlbum_Delete_Started, properties)
+    try {
+      await removeEntry({albumId, mediaIds: [mediaId], type: 'mediaAlbumEntries'})
+      logger.logEvent(AnalyticsEvent.MediaAlbum_Delete_Success, properties)
+      showSnackbar({
+        offset: aboveControls,
+        text: t(`shared:contentDeleted.${video ? 'video' : 'photo'}`),
+      })
+    } catch {
+      logger.logEvent(AnalyticsEvent.MediaAlbum_Delete_Failed, properties)
+      showSnackbar({
+        header: t('shared:error'),
+        offset: aboveControls,
+        text: t('shared:genericError'),
+        variant: 'danger',
+      })
+    }
+  }
+
+  return (
+    <PhotoViewer
+      deleteEnabled={mayDelete}
+      onDelete={deleteMedia}
+      onDismiss={onDismiss}
+      state={{
+        albumId,
+        albumName,
+        context,
+        index: currentIndex,
+        photos: entries.map(({media}) => media),
+      }}
+      visible={visible}
+    />
+  )
+}

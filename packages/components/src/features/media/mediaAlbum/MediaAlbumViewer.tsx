@@ -1,0 +1,157 @@
+import ImagePlus from 'lucide-react-native/icons/image-plus'
+import {useCallback, useMemo, useState} from 'react'
+import {Pressable, type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
+import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
+import {Spinner} from '../../../ui/buttons/Spinner'
+import {useDelayedIndicator} from '../../../ui/buttons/useDelayedIndicator'
+import {BackButton} from '../../../ui/layout/BackButton'
+import {LightPalette, NewPalette} from '../../../ui/look/palette'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {MediaGrid} from '../grid/MediaGrid'
+import type {MediaRecord} from '../mediaRecords'
+import {MediaAlbumCarousel} from './MediaAlbumCarousel'
+import {type MediaAlbumPlace, MediaAlbumUploadSource} from './mediaAlbumRecords'
+import type {MediaAlbumPermissions} from './useEventAlbumUserPermissions'
+import {useMediaAlbumGridItems} from './useMediaAlbumGridItems'
+import {useMediaAlbumPicker} from './useMediaAlbumPicker'
+import {useMediaAlbumQuery} from './useMediaAlbumQuery'
+
+type MediaAlbumViewerProps = MediaAlbumPlace & {
+  mediaGridContainerStyle?: StyleProp<ViewStyle>
+  permissions: MediaAlbumPermissions
+  style?: StyleProp<ViewStyle>
+}
+
+const context = 'MediaAlbumViewer'
+
+/** An album on the dark: its photos and videos, a way to add some, and each on the full screen. */
+export function MediaAlbumViewer({
+  mediaGridContainerStyle,
+  permissions,
+  style,
+  ...place
+}: MediaAlbumViewerProps) {
+  const {albumId, albumName} = place
+  const logger = useLoggingService()
+  const {t} = useTranslation()
+  const {data, isFetching, isLoading} = useMediaAlbumQuery({albumId})
+  const isBusy = useDelayedIndicator(isFetching)
+  const [currentIndex, setCurrentIndex] = useState(0)
+  const [isCarouselOpen, openCarousel, closeCarousel] = useZorviDialogState()
+  const pickMedia = useMediaAlbumPicker({
+    ...place,
+    context,
+    uploadSource: MediaAlbumUploadSource.MediaAlbum,
+  })
+  const count = data?.totalEntryCount ?? 0
+
+  const openEntry = useCallback(
+    ({photoId: mediaId}: MediaRecord, index: number) => {
+      logger.logEvent(AnalyticsEvent.MediaAlbum_EntryPressed, {context, index, mediaId})
+      setCurrentIndex(index)
+      openCarousel()
+    },
+    [logger, openCarousel],
+  )
+  const {gridData, orderedEntries} = useMediaAlbumGridItems({
+    albumId,
+    entries: data?.entries,
+    onPress: openEntry,
+  })
+  const addCell = useMemo(
+    () => [{id: 'add-photo', render: () => <AddCell onPress={pickMedia} />}],
+    [pickMedia],
+  )
+
+  return (
+    <View style={[styles.viewer, style]}>
+      <View style={styles.header}>
+        <BackButton color={NewPalette.white} />
+        <View style={styles.texts}>
+          {!isLoading && (
+            <>
+              <ZorviTypography
+                color={NewPalette.white}
+                numberOfLines={2}
+                role="heading"
+                variant="title2-semibold"
+              >
+                {albumName}
+              </ZorviTypography>
+              <ZorviTypography color={NewPalette.white}>
+                {count > 0 ? t('shared:photosCount', {count}) : t('shared:addPhotos')}
+              </ZorviTypography>
+            </>
+          )}
+        </View>
+        {isBusy && !isLoading && <Spinner color={NewPalette.white} />}
+      </View>
+      {isLoading ? (
+        <View style={styles.waiting}>
+          <Spinner color={NewPalette.white} size="large" />
+        </View>
+      ) : (
+        <>
+          <View style={styles.grid}>
+            <MediaGrid
+              contentContainerStyle={mediaGridContainerStyle}
+              data={gridData}
+              numColumns={3}
+              trailingElements={addCell}
+            />
+          </View>
+          <NewZorviButton
+            IconLeft={ImagePlus}
+            label={t('shared:addMedia')}
+            onPress={pickMedia}
+            size="large"
+          />
+        </>
+      )}
+      <MediaAlbumCarousel
+        {...place}
+        context={context}
+        currentIndex={currentIndex}
+        entries={orderedEntries}
+        onDismiss={closeCarousel}
+        permissions={permissions}
+        visible={isCarouselOpen}
+      />
+    </View>
+  )
+}
+
+function AddCell({onPress}: {onPress: () => void}) {
+  const {t} = useTranslation()
+  return (
+    <Pressable
+      accessibilityLabel={t('shared:addMedia')}
+      onPress={onPress}
+      role="button"
+      style={styles.addCell}
+    >
+      <ImagePlus color={NewPalette.white} size={1.5 * StyleConstants.SPACING} />
+    </Pressable>
+  )
+}
+
+const styles = StyleSheet.create({
+  addCell: {
+    alignItems: 'center',
+    aspectRatio: 1,
+    // The album is dark in both palettes.
+    backgroundColor: LightPalette.grey[950],
+    borderRadius: StyleConstants.ROUNDNESS,
+    justifyContent: 'center',
+  },
+  grid: {flex: 1},
+  header: {alignItems: 'center', flexDirection: 'row', gap: StyleConstants.SPACING / 2},
+  texts: {flex: 1},
+  viewer: {gap: StyleConstants.SPACING},
+  waiting: {alignItems: 'center', flex: 1, justifyContent: 'center'},
+})

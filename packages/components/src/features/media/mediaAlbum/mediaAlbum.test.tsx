@@ -1,0 +1,145 @@
+import {configureStore} from '@reduxjs/toolkit'
+import {QueryClientProvider} from '@tanstack/react-query'
+import {act, renderHook} from '@testing-library/react-native'
+import type {ReactNode} from 'react'
+import {Provider} from 'react-redux'
+import {FirebaseFunctionsCallable} from '../../data/FirebaseFunctionsCallable'
+import {CleanUpAllSharedListeners} from '../../data/Listeners'
+import {clearQueryCache, createQueryClient} from '../../data/queryClient'
+import {SendState} from '../../store/sendState'
+import {UiReducer} from '../../store/uiSlice'
+import {
+  useAddMediaAlbumEntriesMutation,
+  useRemoveMediaAlbumEntryMutation,
+} from './mediaAlbumMutations'
+import type {MediaAlbumEntry, MediaAlbumResponse} from './mediaAlbumRecords'
+import {useMutatePendingMediaAlbumUpload} from './pendingMediaUploads'
+import {useMediaAlbumGridItems} from './useMediaAlbumGridItems'
+import {resolveMediaAlbumQueryKey} from './useMediaAlbumQuery'
+
+jest.mock('../../data/FirebaseFunctionsCallable', () => ({FirebaseFunctionsCallable: jest.fn()}))
+
+const client = createQueryClient()
+client.setDefaultOptions({mutations: {retryDelay: 0}})
+afterEach(() => {
+  clearQueryCache(client)
+  CleanUpAllSharedListeners()
+})
+
+const entry = (photoId: string, order: number): MediaAlbumEntry => ({
+  addedAt: order,
+  media: {photoId},
+  order,
+  uploadSource: 'MediaAlbum',
+})
+const album = (limit?: number) =>
+  client.getQueryData<MediaAlbumResponse>(resolveMediaAlbumQueryKey({albumId: 'run', limit}))
+const shown = (limit?: number) => [
+  album(limit)
+    ?.entries.map(({media}) => media.photoId)
+    .join(),
+  album(limit)?.totalEntryCount,
+]
+
+const uploaded = {
+  contentType: 'video/mp4',
+  creationTimestamp: 9,
+  downloadUrl: 'https://files.example/new.mp4',
+  height: 3,
+  mediaId: 'new',
+  storageBucket: 'b',
+  storagePath: 'mediaAlbum/run/new.mp4',
+  storageProvider: 'firebase',
+  success: true,
+  width: 4,
+} as const
+const request = {
+  albumId: 'run',
+  albumName: 'Run',
+  entityId: 'run',
+  entityType: 'Event',
+  media: [uploaded],
+  type: 'mediaAlbumEntries',
+  uploadSource: 'MediaAlbum',
+} as const
+
+const open = async () => {
+  for (const limit of [undefined, 2]) {
+    const entries = [entry('b', 2), entry('a', 1)]
+    const key = resolveMediaAlbumQueryKey({albumId: 'run', limit})
+    client.setQueryData(key, {album: {id: 'run'}, entries, totalEntryCount: 5})
+  }
+  const store = configureStore({
+    reducer: {auth: () => ({activeUserId: 'me'}), ui: UiReducer},
+  })
+  const wrapper = ({children}: {children: ReactNode}) => (
+    <QueryClientProvider client={client}>
+      <Provider store={store}>{children}</Provider>
+    </QueryClientProvider>
+  )
+  const useAlbum = () => ({
+    add: useAddMediaAlbumEntriesMutation(),
+    grid: useMediaAlbumGridItems({albumId: 'run', entries: album()?.entries}),
+    pending: useMutatePendingMediaAlbumUpload(),
+    remove: useRemoveMediaAlbumEntryMutation(),
+  })
+  const {result, rerender} = await renderHook(useAlbum, {wrapper})
+  const addPending = (photoId: string, creationTimestamp: number) =>
+    act(() =>
+      result.current.pending.addPendingMediaUpload('run', {
+        creationTimestamp,
+        uploadMetadata: {
+          contentType: 'image/png',
+          height: 1,
+          localUri: 'file:///a.png',
+          photoId,
+          width: 1,
+        },
+        uploadSource: 'MediaAlbum',
+      }),
+    )
+  const grid = async () => {
+    await rerender(undefined)
+    return result.current.grid.orderedEntries.map(({media}) => media.photoId).join()
+  }
+  return {addPending, grid, result, store}
+}
+
+const answer = jest.mocked(FirebaseFunctionsCallable)
+
+it('a new medium shows in the album and in its preview, which keeps its length', async () => {
+  answer.mockReturnValue(new Promise(() => undefined))
+  const {result} = await open()
+  await act(async () => result.current.add.mutate({...request, media: [uploaded]}))
+  expect(shown()).toEqual(['new,b,a', 6])
+  expect(shown(2)).toEqual(['new,b', 6])
+})
+
+it('what the back end does not list carries the mark of a failed upload', async () => {
+  answer.mockRejectedValue(new Error('No line'))
+  const {addPending, grid, result, store} = await open()
+  await addPending('new', 9)
+  await act(() => result.current.add.mutateAsync({...request, media: [uploaded]}).catch(() => {}))
+  expect(store.getState().ui.pendingUploadState).toEqual({new: SendState.ERROR})
+  expect(await grid()).toBe('new,b,a')
+})
+
+it('a removed medium comes back when the removal fails', async () => {
+  let refuse = () => {}
+  answer.mockReturnValue(new Promise((_, reject) => (refuse = () => reject(new Error('No')))))
+  const {result} = await open()
+  const removal = {albumId: 'run', mediaIds: ['b'], type: 'mediaAlbumEntries'} as const
+  await act(async () => result.current.remove.mutate({...removal, mediaIds: ['b']}))
+  expect(shown()).toEqual(['a', 4])
+  await act(async () => refuse())
+  expect(shown()).toEqual(['b,a', 5])
+})
+
+it('uploads under way stand in their place, once, and leave with the person', async () => {
+  const {addPending, grid} = await open()
+  await addPending('between', 1.5)
+  await addPending('a', 1)
+  expect(await grid()).toBe('b,between,a')
+  await act(async () => CleanUpAllSharedListeners())
+  expect(await grid()).toBe('b,a')
+})

@@ -1,0 +1,55 @@
+import {useQueryClient} from '@tanstack/react-query'
+import {useSelector} from 'react-redux'
+import {selectActiveUserId} from '../../auth/authSelectors'
+import {useApiCreateMutation, useApiRemoveMutation} from '../../data/apiQueries'
+import {SendState} from '../../store/sendState'
+import {ActionPendingUploadFinished} from '../../store/uiActions'
+import {useAppDispatch} from '../../store/useAppDispatch'
+import type {MediaAlbumEntriesRequest, MediaAlbumResponse} from './mediaAlbumRecords'
+import {type AlbumSnapshot, hideEntries, showNewEntries} from './optimisticAlbum'
+import {useMutatePendingMediaAlbumUpload} from './pendingMediaUploads'
+import {resolveMediaAlbumQueryKey} from './useMediaAlbumQuery'
+
+/** Lists uploaded media in an album. The back end takes each of them once, however often it is told. */
+export const useAddMediaAlbumEntriesMutation = () => {
+  const dispatch = useAppDispatch()
+  const ownerId = useSelector(selectActiveUserId)
+  const queryClient = useQueryClient()
+  const {removePendingMediaUpload} = useMutatePendingMediaAlbumUpload()
+  return useApiCreateMutation<Pick<MediaAlbumResponse, 'album'>, MediaAlbumEntriesRequest>({
+    networkMode: 'always',
+    onError: (_error, {media}) => {
+      // The tile carries the mark of a failed upload from now on.
+      for (const {mediaId: uploadId} of media) {
+        dispatch(ActionPendingUploadFinished({sendState: SendState.ERROR, uploadId}))
+      }
+    },
+    onMutate: async request => {
+      const queryKey = resolveMediaAlbumQueryKey(request)
+      await queryClient.cancelQueries({queryKey})
+      showNewEntries(queryClient, request, ownerId)
+    },
+    onSettled: (_data, _error, request) =>
+      queryClient.invalidateQueries({queryKey: resolveMediaAlbumQueryKey(request)}),
+    onSuccess: (_data, {albumId, media}) => {
+      for (const {mediaId} of media) removePendingMediaUpload(albumId, mediaId)
+    },
+    retry: 3,
+  })
+}
+
+type RemovalRequest = {albumId: string; mediaIds: string[]; type: 'mediaAlbumEntries'}
+
+export const useRemoveMediaAlbumEntryMutation = () => {
+  const queryClient = useQueryClient()
+  return useApiRemoveMutation<null, RemovalRequest, AlbumSnapshot>({
+    networkMode: 'always',
+    onError: (_error, _request, snapshot = []) => {
+      for (const [queryKey, album] of snapshot) queryClient.setQueryData(queryKey, album)
+    },
+    onMutate: async ({albumId, mediaIds}) => {
+      await queryClient.cancelQueries({queryKey: resolveMediaAlbumQueryKey({albumId})})
+      return hideEntries(queryClient, albumId, mediaIds)
+    },
+  })
+}

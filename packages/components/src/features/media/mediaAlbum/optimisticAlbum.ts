@@ -1,0 +1,89 @@
+import type {QueryClient, QueryKey} from '@tanstack/react-query'
+import type {MediaMetadata, MediaRecord} from '../mediaRecords'
+import type {
+  MediaAlbumEntriesRequest,
+  MediaAlbumEntry,
+  MediaAlbumResponse,
+} from './mediaAlbumRecords'
+import {resolveMediaAlbumQueryKey} from './useMediaAlbumQuery'
+
+type NewMedia = {
+  contentType: string
+  height: number
+  ownerId: string
+  photoId: string
+  thumbnail?: MediaMetadata
+  url: string
+  width: number
+}
+
+/** The record of a medium that the back end doesn't know yet. */
+export const describeNewMedia = ({
+  contentType,
+  height,
+  ownerId,
+  photoId,
+  thumbnail,
+  url,
+  width,
+}: NewMedia): MediaRecord => {
+  const file = {contentType, dimensionsHeight: height, dimensionsWidth: width, url}
+  const files = contentType.startsWith('video')
+    ? {...(thumbnail && {imageHighRes: thumbnail}), video: file}
+    : {imageHighRes: file, imageOriginalRes: file}
+  return {...files, ownerId, photoId}
+}
+
+/** A preview asks for fewer entries than the album's own screen, and both have to change. */
+const changeAlbum = (
+  queryClient: QueryClient,
+  albumId: string,
+  change: (album: MediaAlbumResponse) => MediaAlbumResponse,
+) => {
+  const filter = {queryKey: resolveMediaAlbumQueryKey({albumId})}
+  for (const [key, album] of queryClient.getQueriesData<MediaAlbumResponse>(filter)) {
+    if (!album) continue
+    const limit = typeof key[2] === 'number' ? key[2] : undefined
+    const changed = change(album)
+    queryClient.setQueryData(key, {...changed, entries: changed.entries.slice(0, limit)})
+  }
+}
+
+export const showNewEntries = (
+  queryClient: QueryClient,
+  {albumId, media, uploadSource}: MediaAlbumEntriesRequest,
+  ownerId: string,
+) => {
+  const addedAt = Date.now()
+  const added = media.map(
+    ({creationTimestamp, downloadUrl, mediaId, ...file}): MediaAlbumEntry => ({
+      addedAt,
+      media: describeNewMedia({...file, ownerId, photoId: mediaId, url: downloadUrl}),
+      order: creationTimestamp,
+      uploadSource,
+    }),
+  )
+  changeAlbum(queryClient, albumId, album => ({
+    ...album,
+    entries: [...added, ...album.entries],
+    totalEntryCount: album.totalEntryCount + added.length,
+  }))
+}
+
+export type AlbumSnapshot = [QueryKey, MediaAlbumResponse | undefined][]
+
+/** Answers what to put back should the removal fail. */
+export const hideEntries = (
+  queryClient: QueryClient,
+  albumId: string,
+  mediaIds: readonly string[],
+): AlbumSnapshot => {
+  const filter = {queryKey: resolveMediaAlbumQueryKey({albumId})}
+  const snapshot = queryClient.getQueriesData<MediaAlbumResponse>(filter)
+  changeAlbum(queryClient, albumId, album => ({
+    ...album,
+    entries: album.entries.filter(({media}) => !mediaIds.includes(media.photoId ?? '')),
+    totalEntryCount: Math.max(0, album.totalEntryCount - mediaIds.length),
+  }))
+  return snapshot
+}

@@ -1,0 +1,53 @@
+import {atom, useAtomValue, useStore} from 'jotai'
+import {useMemo} from 'react'
+import {useSelector} from 'react-redux'
+import {selectActiveUserId} from '../../auth/authSelectors'
+import {Listeners} from '../../data/Listeners'
+import type {UploadMetadata} from '../upload/uploadRecords'
+import type {MediaAlbumEntry, MediaAlbumUploadSource} from './mediaAlbumRecords'
+import {describeNewMedia} from './optimisticAlbum'
+
+export type PendingMediaAlbumUpload = {
+  creationTimestamp: number
+  uploadMetadata: UploadMetadata
+  uploadSource: MediaAlbumUploadSource
+}
+
+type PendingUploads = Record<string, Record<string, PendingMediaAlbumUpload>>
+
+/** By album id and media id: what was picked shows in its album until the back end lists it. */
+const pendingUploadsAtom = atom<PendingUploads>({})
+
+export const useMutatePendingMediaAlbumUpload = () => {
+  const store = useStore()
+
+  const change = (
+    albumId: string,
+    edit: (uploads: PendingUploads[string]) => PendingUploads[string],
+  ) => store.set(pendingUploadsAtom, all => ({...all, [albumId]: edit(all[albumId] ?? {})}))
+
+  return {
+    addPendingMediaUpload: (albumId: string, upload: PendingMediaAlbumUpload) => {
+      // They end with the uploads, at sign-out: the next person has nothing to do with them.
+      Listeners.MEDIA_UPLOADS.albums ??= {off: () => store.set(pendingUploadsAtom, {})}
+      change(albumId, uploads => ({...uploads, [upload.uploadMetadata.photoId]: upload}))
+    },
+    removePendingMediaUpload: (albumId: string, mediaId: string) =>
+      change(albumId, ({[mediaId]: _, ...others}) => others),
+  }
+}
+
+export const usePendingMediaAlbumEntries = (albumId: string): MediaAlbumEntry[] => {
+  const ownerId = useSelector(selectActiveUserId)
+  const uploads = useAtomValue(pendingUploadsAtom)[albumId]
+  return useMemo(
+    () =>
+      Object.values(uploads ?? {}).map(({creationTimestamp, uploadMetadata, uploadSource}) => ({
+        addedAt: creationTimestamp,
+        media: describeNewMedia({...uploadMetadata, ownerId, url: uploadMetadata.localUri}),
+        order: creationTimestamp,
+        uploadSource,
+      })),
+    [ownerId, uploads],
+  )
+}

@@ -1,0 +1,98 @@
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import type {PickedAsset} from '../picker/useImagePicker'
+import {usePickedAssetUploader} from '../upload/usePickedAssetUploader'
+import {useAddMediaAlbumEntriesMutation} from './mediaAlbumMutations'
+import type {MediaAlbumPlace, MediaAlbumResponse, MediaAlbumUploadSource} from './mediaAlbumRecords'
+import {useMutatePendingMediaAlbumUpload} from './pendingMediaUploads'
+
+type Batch = MediaAlbumPlace & {
+  assets: readonly PickedAsset[]
+  uploadSource: MediaAlbumUploadSource
+}
+
+export type BatchResult = (
+  {status: 'fulfilled'; value: Pick<MediaAlbumResponse, 'album'> | null} | {status: 'rejected'}
+)[]
+
+const messageOf = (error: unknown) => (error instanceof Error ? error.message : String(error))
+
+/** Uploads what was picked, all at once, and lists each in the album as soon as it is stored. */
+export const useAddPickedMediaToAlbumMutation = ({
+  context,
+  entityId,
+}: {
+  context: string
+  entityId: string
+}) => {
+  const logger = useLoggingService()
+  const {mutateAsync: addEntries} = useAddMediaAlbumEntriesMutation()
+  const {addPendingMediaUpload} = useMutatePendingMediaAlbumUpload()
+  const upload = usePickedAssetUploader({context, storagePath: `mediaAlbum/${entityId}`})
+
+  return async ({assets, uploadSource, ...given}: Batch): Promise<BatchResult> => {
+    const startedAt = Date.now()
+    const place = {...given, albumId: given.albumId || entityId}
+    const count = (type: string) => assets.filter(asset => asset.type === type).length
+    const properties = {
+      ...given,
+      context,
+      numImages: count('image'),
+      numItems: assets.length,
+      numVideos: count('video'),
+      totalFileSize: assets.reduce((sum, {fileSize = 0}) => sum + fileSize, 0),
+      uploadSource,
+    }
+
+    const add = async (asset: PickedAsset, index: number): Promise<BatchResult[number]> => {
+      const logged = {...properties, filename: asset.fileName, index}
+      const fail = (errorType: string, errorMessage: string, mediaId?: string) => {
+        const failure = {...logged, errorMessage, errorType, mediaId}
+        logger.logEvent(AnalyticsEvent.MediaAlbum_Upload_Failed, failure)
+        return {status: 'rejected'} as const
+      }
+      // The last one picked stands first.
+      const creationTimestamp = startedAt + index
+      logger.logEvent(AnalyticsEvent.MediaAlbum_Upload_Started, logged)
+
+      const uploaded = await upload(asset, {
+        onUploadStart: uploadMetadata =>
+          addPendingMediaUpload(place.albumId, {creationTimestamp, uploadMetadata, uploadSource}),
+      }).catch(messageOf)
+      if (typeof uploaded === 'string') return fail('upload-failure', uploaded)
+      const {uploadMetadata, uploadResponse} = uploaded
+      if (!uploadResponse.success) {
+        return fail('upload-failure', 'Upload response indicated failure')
+      }
+      const {mediaId} = uploadResponse
+      try {
+        const value = await addEntries({
+          ...place,
+          media: [{...uploadResponse, creationTimestamp, thumbnail: uploadMetadata.thumbnail}],
+          type: 'mediaAlbumEntries',
+          uploadSource,
+        })
+        logger.logEvent(AnalyticsEvent.MediaAlbum_Upload_Success, {...logged, mediaId})
+        return {status: 'fulfilled', value}
+      } catch (error) {
+        return fail('mutation-failure', messageOf(error), mediaId)
+      }
+    }
+
+    logger.logEvent(AnalyticsEvent.Media_Upload_BatchStarted, properties)
+    try {
+      const result = await Promise.all(assets.map(add))
+      const numSuccess = result.filter(({status}) => status === 'fulfilled').length
+      logger.logEvent(AnalyticsEvent.Media_Upload_BatchSettled, {
+        ...properties,
+        numFailed: assets.length - numSuccess,
+        numSuccess,
+      })
+      return result
+    } catch (error) {
+      const errorMessage = messageOf(error)
+      logger.logEvent(AnalyticsEvent.Media_Upload_BatchFailed, {...properties, errorMessage})
+      throw error
+    }
+  }
+}

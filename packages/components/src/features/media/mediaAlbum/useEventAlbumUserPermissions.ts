@@ -1,0 +1,48 @@
+import {useSelector} from 'react-redux'
+import {selectActiveUserId} from '../../auth/authSelectors'
+import {selectActiveUserCommunityIds} from '../../auth/userSettingsSelectors'
+import {useCommunityStateQuery} from '../../data/useCommunityStateQuery'
+import {useEventAttendance} from '../../events/activeEvent/useEventAttendance'
+import {type EventRecord, RsvpStatus} from '../../events/eventRecords'
+import {type EventsRootState, selectEventAttendanceAnswer} from '../../events/eventsSelectors'
+import {SharedEventUtils} from '../../events/SharedEventUtils'
+import {useUserCanEditEvent} from '../../events/useUserCanEditEvent'
+
+export type MediaAlbumPermissions = {
+  create: boolean
+  deleteAny: boolean
+  deleteOwn: boolean
+  read: boolean
+}
+
+/** What the person may do with an event's album, and whether that isn't known yet. */
+export const useEventAlbumUserPermissions = ({
+  event,
+}: {
+  event?: EventRecord | null
+}): [isLoading: boolean, permissions: MediaAlbumPermissions] => {
+  const communityId = event?.communityId ?? ''
+  const userId = useSelector(selectActiveUserId)
+  const communityIds = useSelector(selectActiveUserCommunityIds)
+  const {data} = useCommunityStateQuery({communityId})
+  const eventId = event?.eventId ?? ''
+  const attendance = useEventAttendance(eventId)
+  const hasAnswered = useSelector(
+    (state: EventsRootState) => selectEventAttendanceAnswer(state, eventId) !== undefined,
+  )
+  const canEdit = useUserCanEditEvent({communityId, event, userId})
+
+  const answer = attendance?.[userId]
+  const roleIds = new Set(data?.userRoleIds)
+  const deleteAny = canEdit || !!event?.hostUserIds?.[userId]
+  const read =
+    deleteAny ||
+    SharedEventUtils.HasReadPermissions(event, answer, communityIds, roleIds) ||
+    answer?.going === RsvpStatus.GOING
+  const isGroupLoading = communityId !== '' && data === undefined
+  return [
+    // Whoever may not see who comes has an answer too.
+    !eventId || isGroupLoading || !(attendance || hasAnswered),
+    {create: read, deleteAny, deleteOwn: true, read},
+  ]
+}

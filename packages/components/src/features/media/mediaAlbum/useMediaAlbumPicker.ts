@@ -1,0 +1,39 @@
+import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {useImagePicker} from '../picker/useImagePicker'
+import type {MediaAlbumPlace, MediaAlbumUploadSource} from './mediaAlbumRecords'
+import {useAddPickedMediaToAlbumMutation} from './useAddPickedMediaToAlbumMutation'
+
+/** Lets the person pick photos and videos for an album, and tells how the upload went. */
+export const useMediaAlbumPicker = ({
+  context,
+  uploadSource,
+  ...place
+}: MediaAlbumPlace & {context: string; uploadSource: MediaAlbumUploadSource}) => {
+  const addMedia = useAddPickedMediaToAlbumMutation({context, entityId: place.entityId})
+  const {launchImagePicker} = useImagePicker({context, multiple: true})
+  const showSnackbar = useShowSnackbar()
+  const {t} = useTranslation()
+
+  const tellFailure = (text: string) =>
+    showSnackbar({header: t('shared:error'), text, variant: 'danger'})
+
+  return async () => {
+    // It never fails.
+    const assets = await launchImagePicker({selectionLimit: 99})
+    if (!assets.length) return
+    try {
+      const result = await addMedia({...place, assets, uploadSource})
+      const failures = result.filter(({status}) => status === 'rejected').length
+      if (failures) tellFailure(t('shared:uploadErrorWithCount', {count: failures}))
+      else {
+        showSnackbar({
+          header: t('shared:uploadComplete'),
+          text: t('shared:uploadFinishedWithCount', {count: assets.length}),
+        })
+      }
+    } catch {
+      tellFailure(t('shared:uploadError'))
+    }
+  }
+}

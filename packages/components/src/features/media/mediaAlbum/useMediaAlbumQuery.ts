@@ -1,0 +1,23 @@
+import {useApiFetchQuery} from '../../data/apiQueries'
+import type {MediaAlbumResponse} from './mediaAlbumRecords'
+
+/** Without a limit it also leads all keys of the album. */
+export const resolveMediaAlbumQueryKey = ({albumId, limit}: {albumId: string; limit?: number}) =>
+  limit === undefined
+    ? (['MediaAlbum', albumId] as const)
+    : (['MediaAlbum', albumId, limit] as const)
+
+export const useMediaAlbumQuery = ({
+  albumId,
+  enabled = true,
+  limit,
+}: {
+  albumId: string
+  enabled?: boolean
+  /** How many entries; absent, all of them. */
+  limit?: number
+}) =>
+  useApiFetchQuery<MediaAlbumResponse>(
+    {albumId, limit, type: 'mediaAlbum'},
+    {enabled: enabled && albumId !== '', queryKey: resolveMediaAlbumQueryKey({albumId, limit})},
+  )

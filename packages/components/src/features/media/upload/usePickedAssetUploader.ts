@@ -1,0 +1,101 @@
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {useAppDispatch} from '../../store/useAppDispatch'
+import type {MediaMetadata} from '../mediaRecords'
+import {GetExtensionForMimeType, MimeTypeForDataUrl, MimeTypeForExtension} from '../mimeTypes'
+import type {PickedAsset} from '../picker/useImagePicker'
+import {AllocateUploadMediaId} from './AllocateUploadMediaId'
+import {UploadImageWithContentType} from './UploadImageWithContentType'
+import type {UploadMetadata, UploadResult} from './uploadRecords'
+import {uriHead} from './uriHead'
+import {usePickedAssetThumbnailResolver} from './usePickedAssetThumbnailResolver'
+
+type Callbacks = {
+  onThumbnailComplete?: (still: {mediaId: string; thumbnail: MediaMetadata}) => void
+  /** The upload is under way, and a video has its still. */
+  onUploadStart?: (metadata: UploadMetadata, upload: Promise<UploadResult>) => void
+}
+
+const failure = 'Upload response indicated failure'
+
+/** An address in a browser says nothing of its file. */
+export const resolveContentType = ({localUri, mimeType}: {localUri: string; mimeType?: string}) =>
+  mimeType || MimeTypeForExtension(localUri) || MimeTypeForDataUrl(localUri)
+
+/** Uploads a photo or video out of the picker into a folder of the storage. */
+export const usePickedAssetUploader = ({
+  context,
+  storagePath,
+}: {
+  context: string
+  storagePath: string
+}) => {
+  const dispatch = useAppDispatch()
+  const logger = useLoggingService()
+  const resolveThumbnail = usePickedAssetThumbnailResolver()
+
+  return async (asset: PickedAsset, {onThumbnailComplete, onUploadStart}: Callbacks = {}) => {
+    const {duration, fileName, fileSize, height, mimeType, uri, width} = asset
+    const contentType = resolveContentType({localUri: uri, mimeType})
+    const properties = {
+      contentType,
+      context,
+      duration,
+      fileName: fileName ?? '',
+      fileSize,
+      height,
+      width,
+    }
+    logger.logEvent(AnalyticsEvent.Media_Upload_Started, properties)
+    try {
+      const {mediaId, storageProvider} = await AllocateUploadMediaId()
+      const extension = GetExtensionForMimeType(contentType)
+      const upload = dispatch(
+        UploadImageWithContentType({
+          contentType,
+          fileName: mediaId + extension,
+          height,
+          localUri: uri,
+          logger,
+          mediaId,
+          storagePath,
+          storageProvider,
+          width,
+        }),
+      )
+      const thumbnail = await resolveThumbnail({
+        contentType,
+        loggingParams: {
+          ...properties,
+          extension,
+          mediaId,
+          storagePath,
+          storageProvider,
+          uriPreview: uriHead(uri),
+        },
+        uri,
+      })
+      if (thumbnail) onThumbnailComplete?.({mediaId, thumbnail})
+      const uploadMetadata: UploadMetadata = {
+        contentType,
+        height,
+        localUri: uri,
+        photoId: mediaId,
+        thumbnail,
+        width,
+      }
+      onUploadStart?.(uploadMetadata, upload)
+      const uploadResponse = await upload
+      const {Media_Upload_Failed, Media_Upload_Success} = AnalyticsEvent
+      const outcome = {...properties, storageProvider}
+      if (uploadResponse.success) logger.logEvent(Media_Upload_Success, outcome)
+      else logger.logEvent(Media_Upload_Failed, {...outcome, errorMessage: failure})
+      return {uploadMetadata, uploadResponse}
+    } catch (error) {
+      const errorMessage = error instanceof Error ? error.message : String(error)
+      logger.logEvent(AnalyticsEvent.Media_Upload_Failed, {...properties, errorMessage})
+      logger.logError(error, 'Failed to upload asset', properties)
+      throw error
+    }
+  }
+}

@@ -1,0 +1,23 @@
+import {withTimeout} from '../../auth/phoneVerification/withTimeout'
+import type {MediaMetadata} from '../mediaRecords'
+import {takeStill} from './takeStill'
+
+/** It travels inside a call, so it stays small. */
+const longestSide = 600
+
+/** A still of a video as a data URL. */
+export const getVideoThumbnail = async ({
+  timeoutMs = 10_000,
+  uri,
+}: {
+  timeoutMs?: number
+  uri: string
+}): Promise<MediaMetadata> => {
+  const {base64, height, width} = await withTimeout(takeStill(uri, longestSide), timeoutMs)
+  return {
+    contentType: 'image/jpeg',
+    dimensionsHeight: height,
+    dimensionsWidth: width,
+    url: `data:image/jpeg;base64,${base64}`,
+  }
+}

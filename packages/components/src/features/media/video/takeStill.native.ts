@@ -1,0 +1,20 @@
+import {ImageManipulator, SaveFormat} from 'expo-image-manipulator'
+import {createVideoPlayer} from 'expo-video'
+
+export type Still = {base64: string; height: number; width: number}
+
+/** The first picture of a video as a JPEG, at most `side` pixels long. */
+export const takeStill = async (uri: string, side: number): Promise<Still> => {
+  const player = createVideoPlayer(null)
+  try {
+    await player.replaceAsync(uri)
+    const [picture] = await player.generateThumbnailsAsync(0, {maxHeight: side, maxWidth: side})
+    if (!picture) throw new Error('The video has no picture')
+    const image = await ImageManipulator.manipulate(picture).renderAsync()
+    const options = {base64: true, compress: 0.75, format: SaveFormat.JPEG}
+    const {base64 = '', height, width} = await image.saveAsync(options)
+    return {base64, height, width}
+  } finally {
+    player.release()
+  }
+}

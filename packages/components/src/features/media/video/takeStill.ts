@@ -1,0 +1,29 @@
+export type Still = {base64: string; height: number; width: number}
+
+const next = (video: HTMLVideoElement, event: 'loadeddata' | 'seeked') =>
+  new Promise<void>((resolve, reject) => {
+    video.addEventListener(event, () => resolve(), {once: true})
+    video.addEventListener('error', () => reject(video.error ?? new Error('No video')), {
+      once: true,
+    })
+  })
+
+/** The first picture of a video as a JPEG, at most `side` pixels long. */
+export const takeStill = async (uri: string, side: number): Promise<Still> => {
+  const video = document.createElement('video')
+  video.muted = true
+  const isLoaded = next(video, 'loadeddata')
+  video.src = uri
+  await isLoaded
+  // Some browsers draw nothing before the first jump.
+  const isThere = next(video, 'seeked')
+  video.currentTime = 0.01
+  await isThere
+  const scale = Math.min(1, side / Math.max(video.videoHeight, video.videoWidth, 1))
+  const canvas = document.createElement('canvas')
+  canvas.height = Math.round(video.videoHeight * scale)
+  canvas.width = Math.round(video.videoWidth * scale)
+  canvas.getContext('2d')?.drawImage(video, 0, 0, canvas.width, canvas.height)
+  const base64 = canvas.toDataURL('image/jpeg', 0.75).split(',')[1] ?? ''
+  return {base64, height: canvas.height, width: canvas.width}
+}
