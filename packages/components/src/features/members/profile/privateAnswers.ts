@@ -1,13 +1,10 @@
 import {t} from '../../../ui/translations/translate'
-import {GenderOptions, type MemberPrivateInfo} from '../../account/privateInfo/memberPrivateInfo'
+import {GenderOptions, type MemberPrivateInfo} from '../../account/privateInfo/privateInfoRecords'
 import type {NewMemberSettings} from '../../groups/communityProfileRecord'
 import {englishTexts} from '../englishTexts'
 
 const join = (separator: string, ...parts: (string | undefined)[]) =>
   parts.filter(Boolean).join(separator)
-
-const findGender = (key: string | undefined) =>
-  GenderOptions.find(option => option.key === key)?.label ?? ''
 
 /** What a group asks in private, in order, with one member's answers; '' where there is none. */
 export const listPrivateAnswers = (asked: NewMemberSettings, info: MemberPrivateInfo) => {
@@ -32,7 +29,7 @@ export const listPrivateAnswers = (asked: NewMemberSettings, info: MemberPrivate
         info.emergencyContactPhoneNumber,
       ),
     ],
-    asked.gender && [t('newMemberOnboardings:gender'), findGender(info.gender)],
+    asked.gender && [t('newMemberOnboardings:gender'), GenderOptions[info.gender ?? '']?.label],
     asked.ghin && [englishTexts.ghin, info.ghin],
     ...Object.entries(asked.customQuestions ?? {}).map(([id, question]) => [
       String(question),
