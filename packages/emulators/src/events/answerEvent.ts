@@ -1,6 +1,6 @@
 import type {Database} from '../database/Database.ts'
 import {joinGroup, readGroup} from '../records/groups.ts'
-import {findMember} from '../records/membership.ts'
+import {findMember, isBanned} from '../records/membership.ts'
 import type {Person} from '../signIn/Accounts.ts'
 import {holdingGroupIds, hostIds, readAnswer} from './eventRecords.ts'
 import type {Attendance, EventRecord, Going, Guest} from './eventRecords.ts'
@@ -49,6 +49,7 @@ function enterGroup(database: Database, event: EventRecord, userId: string): Ref
   const {communityId, requiresCommunitySignUp = true} = event
   if (!communityId || !requiresCommunitySignUp) return null
   if (holdingGroupIds(event).some(groupId => findMember(database, groupId, userId))) return null
+  if (isBanned(database, communityId, userId)) return 'no-access'
   const profile = readGroup(database, communityId)
   if (profile?.isGroupFull) return 'group-full'
   if (profile?.newMemberApprovalPolicy === 'manual') return 'approval-required'

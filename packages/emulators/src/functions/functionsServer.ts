@@ -10,6 +10,7 @@ import {eventFunctions, eventRemoveTypes} from './eventFunctions.ts'
 import {eventFetchTypes, eventListFunctions} from './eventLists.ts'
 import {discoveryFetchTypes, discoveryFunctions} from './discoveryFunctions.ts'
 import {FunctionError, isFunctionErrorCode} from './FunctionError.ts'
+import {assetCreateTypes} from './generatedAssets.ts'
 import {groupFetchTypes, groupFunctions} from './groupFunctions.ts'
 import {inviteeFunctions} from './inviteeFunctions.ts'
 import {inviteCreateTypes, inviteFunctions} from './inviteFunctions.ts'
@@ -47,6 +48,7 @@ const named: Callables = {
 /** The four that serve many kinds of record, each by the payload's "type". */
 const byType: Readonly<Record<string, Callables>> = {
   'api-create': {
+    ...assetCreateTypes,
     ...blockCreateTypes,
     ...chatCreateTypes,
     ...inviteCreateTypes,

@@ -4,7 +4,5 @@
  */
 const nothingToSay = () => null
 
-/** Waits for the events area. */
-export const CheckInMilestoneAlert = nothingToSay
 /** Waits for the notifications area. */
 export const InAppNotification = nothingToSay

@@ -25,6 +25,7 @@ import {useNewBadging} from '../../members/badges/useNewBadging'
 import {useZorviNavigation} from '../../navigation/useZorviNavigation'
 import {useAppDispatch} from '../../store/useAppDispatch'
 import type {EventPressTiming} from '../cards/eventPressTiming'
+import {EventTexts} from '../englishTexts'
 import {type CommunityEventsPage, useCommunityEventsQuery} from '../queries/useCommunityEventsQuery'
 import {usePendingCommunityEventsQuery} from '../queries/usePendingCommunityEventsQuery'
 import {buildEventList, type EventListItem, keyOfItem} from './buildEventList'
@@ -200,7 +201,7 @@ function LoadedList({focused, pages}: LoadedListProps) {
             <NewZorviButton
               color={NewPalette.fg}
               IconLeft={ArrowDownToLine}
-              label="Today"
+              label={EventTexts.today}
               onPress={() => {
                 logger.logEvent(AnalyticsEvent.Events_JumpToToday)
                 scrolled.scrollTo(defaultScrollIndex, true)

@@ -9,6 +9,7 @@ import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {useTranslation} from '../../../ui/translations/useTranslation'
 import {useLoggingService} from '../../analytics/LoggingContext'
 import {selectActiveCommunityId} from '../../groups/communitiesSelectors'
+import {EventTexts} from '../englishTexts'
 import {type PendingEventItem, useMyPendingEventsQuery} from '../queries/useMyPendingEventsQuery'
 import {usePendingCommunityEventsQuery} from '../queries/usePendingCommunityEventsQuery'
 import {PendingEventTile} from './PendingEventTile'
@@ -46,9 +47,7 @@ export function PendingEvents({
             {t('events:pending')}
           </ZorviTypography>
           {!isOwn && (
-            <ZorviTypography style={TextStyles.subtext}>
-              Only visible to admins and hosts
-            </ZorviTypography>
+            <ZorviTypography style={TextStyles.subtext}>{EventTexts.onlyForAdmins}</ZorviTypography>
           )}
         </View>
       )}

@@ -21,7 +21,10 @@ import {useMinCodeVersion} from '../../data/useMinCodeVersion'
 import {selectActiveUserIsAdminInActiveCommunity} from '../../members/memberSelectors'
 import {useZorviNavigation} from '../../navigation/useZorviNavigation'
 import {useHasRolePermission} from '../../roles/useHasRolePermission'
-import {useCheckInMilestoneAlertVisibility, useHighestCheckInMilestone} from '../../standIns/events'
+import {
+  useCheckInMilestoneAlertVisibility,
+  useHighestCheckInMilestone,
+} from '../../events/milestones/checkInMilestones'
 import {Benefits, Documents} from '../../standIns/groupContent'
 import {InviteMembersMenu} from '../../standIns/InviteMembersMenu'
 import {PaywallVisibilityContextProvider} from '../../payments/paywall/PaywallVisibilityContext'

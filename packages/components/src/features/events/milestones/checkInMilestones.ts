@@ -1,0 +1,63 @@
+import {atom, useAtom} from 'jotai'
+import {useCallback, useMemo} from 'react'
+import {useSelector} from 'react-redux'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {selectActiveUserGroupSettings} from '../../auth/userSettingsSelectors'
+import type {UserGroupSettings} from '../../auth/userSettingsRecord'
+import {DAY} from '../../data/durations'
+
+export const CheckInMilestoneVariant = {
+  firstCheckIn: 'firstCheckIn',
+  tenthCheckIn: 'tenthCheckIn',
+} as const
+export type CheckInMilestoneVariant =
+  (typeof CheckInMilestoneVariant)[keyof typeof CheckInMilestoneVariant]
+
+export type CheckInMilestone = {
+  eventEndsAt: number
+  eventId: string
+  variant: CheckInMilestoneVariant
+}
+
+const isVariant = (variant = ''): variant is CheckInMilestoneVariant =>
+  variant in CheckInMilestoneVariant
+
+/** The milestones that a person has reached in the last 30 days. */
+export const findMilestones = (
+  settings: UserGroupSettings | undefined,
+  now = Date.now(),
+): CheckInMilestone[] =>
+  Object.values(settings?.checkInMilestoneByVariant ?? {}).flatMap(
+    ({eventEndsAt = 0, eventId = '', variant}) =>
+      isVariant(variant) && now > eventEndsAt && now < eventEndsAt + 30 * DAY
+        ? [{eventEndsAt, eventId, variant}]
+        : [],
+  )
+
+export const useCheckInMilestoneEligibility = ({communityId}: {communityId: string}) => {
+  const settings = useSelector(selectActiveUserGroupSettings)[communityId]
+  return useMemo(() => findMilestones(settings), [settings])
+}
+
+/** The milestone to celebrate in a group. */
+export const useHighestCheckInMilestone = (communityId: string) => {
+  const milestones = useCheckInMilestoneEligibility({communityId})
+  return milestones.find(({variant}) => variant === 'tenthCheckIn') ?? milestones[0]
+}
+
+/** Names the counter of how often a milestone was celebrated. */
+export const milestoneImpressionKey = ({
+  eventId,
+  variant,
+}: Pick<CheckInMilestone, 'eventId' | 'variant'>) =>
+  `${AnalyticsEvent.CheckInMilestone_Impression}_${variant}_${eventId}`
+
+const visibilityAtom = atom(false)
+
+/** One celebration, which several screens can open. */
+export const useCheckInMilestoneAlertVisibility = () => {
+  const [isVisible, setIsVisible] = useAtom(visibilityAtom)
+  const show = useCallback(() => setIsVisible(true), [setIsVisible])
+  const hide = useCallback(() => setIsVisible(false), [setIsVisible])
+  return [isVisible, show, hide] as const
+}
