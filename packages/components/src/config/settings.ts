@@ -115,6 +115,8 @@ export const DefaultPictures = {
   event: text(process.env.EXPO_PUBLIC_DEFAULT_EVENT_PICTURE),
   /** Invites a group to hold its first event. */
   firstEvent: text(process.env.EXPO_PUBLIC_FIRST_EVENT_PICTURE),
+  /** A sample of the card that celebrates a member's first events. */
+  milestoneCard: text(process.env.EXPO_PUBLIC_MILESTONE_CARD_PICTURE),
   group: text(process.env.EXPO_PUBLIC_DEFAULT_GROUP_PICTURE),
   /** Older versions of the app show these in place of a message's pictures, or of its video. */
   updateForImage: text(process.env.EXPO_PUBLIC_UPDATE_FOR_IMAGE_PICTURE),

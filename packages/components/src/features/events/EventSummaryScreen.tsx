@@ -1,7 +1,20 @@
 import {useIsFocused} from '@react-navigation/native'
+import {useState} from 'react'
+import {addDays} from '../data/dates'
 import {InfiniteEventCardList} from './groupEvents/InfiniteEventCardList'
+import {CheckInMilestoneAnnouncementDialog} from './milestones/CheckInMilestoneAnnouncementDialog'
+
+/** The launch of the milestone cards, which are news for 30 days. */
+const launchedAt = 1710363697002
 
 /** The first screen of a group's events tab. */
 export function EventSummaryScreen() {
-  return <InfiniteEventCardList focused={useIsFocused()} />
+  const isFocused = useIsFocused()
+  const [isAnnounced] = useState(() => Date.now() < addDays(launchedAt, 30))
+  return (
+    <>
+      <InfiniteEventCardList focused={isFocused} />
+      {isAnnounced && isFocused && <CheckInMilestoneAnnouncementDialog />}
+    </>
+  )
 }

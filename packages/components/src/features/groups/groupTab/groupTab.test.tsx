@@ -46,6 +46,7 @@ const openTab = async ({
     photos: {},
     stripe: {},
     ui: {},
+    userSettings: {},
   }
   const logger = new LoggingService()
   const logEvent = jest.spyOn(logger, 'logEvent')

@@ -1,0 +1,110 @@
+import {useEffect, useEffectEvent, useState} from 'react'
+import {ScrollView, StyleSheet, View} from 'react-native'
+import {useSelector} from 'react-redux'
+import {DefaultPictures} from '../../../config/settings'
+import {useZorviConfig} from '../../../config/ZorviConfigContext'
+import {CloseButton} from '../../../ui/buttons/CloseButton'
+import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
+import {useContentDimensions} from '../../../ui/layout/ContentDimensions'
+import {NewPalette} from '../../../ui/look/palette'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {ZorviImage} from '../../../ui/media/ZorviImage'
+import {ZorviContextualMenu} from '../../../ui/overlays/ZorviContextualMenu'
+import {UnorderedList} from '../../../ui/text/UnorderedList'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {IncrementUserImpression} from '../../analytics/counters'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {
+  selectUserImpressionMetrics,
+  selectUserImpressionMetricsLoaded,
+} from '../../analytics/userEventsSelectors'
+import {selectActiveUserCreationTimestamp} from '../../auth/userSettingsSelectors'
+import {SECOND, WEEK} from '../../data/durations'
+import {selectActiveCommunityId} from '../../groups/communitiesSelectors'
+import {useHasRolePermission} from '../../roles/useHasRolePermission'
+import {useAppDispatch} from '../../store/useAppDispatch'
+import {EventTexts} from '../englishTexts'
+
+const loadedAt = Date.now()
+const counter = AnalyticsEvent.CheckInMilestone_AnnouncementImpression
+
+/** Administrators who know their way around hear of it once, a moment after they came. */
+export const useAnnouncementVisibility = () => {
+  const {E2E_TEST_MODE = false} = useZorviConfig()
+  const communityId = useSelector(selectActiveCommunityId)
+  const isAdmin = useHasRolePermission({communityId, permission: 'admin'})
+  const isLoaded = useSelector(selectUserImpressionMetricsLoaded)
+  const count = useSelector(selectUserImpressionMetrics)[counter]?.count ?? 0
+  const createdAt = useSelector(selectActiveUserCreationTimestamp)
+  const [hasWaited, setHasWaited] = useState(false)
+  const [isDismissed, setIsDismissed] = useState(false)
+  const [isShown, setIsShown] = useState(false)
+
+  useEffect(() => {
+    const timer = setTimeout(() => setHasWaited(true), 5 * SECOND)
+    return () => clearTimeout(timer)
+  }, [])
+
+  const isDue =
+    !E2E_TEST_MODE && isAdmin && hasWaited && isLoaded && createdAt <= loadedAt - WEEK && !count
+  // Its own impression, which raises the count, must not hide it.
+  if (isDue && !isShown) setIsShown(true)
+  return [isShown && !isDismissed, (isOpen: boolean) => setIsDismissed(!isOpen)] as const
+}
+
+/** Tells administrators of the cards that celebrate a member's first and tenth event. */
+export function CheckInMilestoneAnnouncementDialog() {
+  const {t} = useTranslation()
+  const {height} = useContentDimensions()
+  const dispatch = useAppDispatch()
+  const logger = useLoggingService()
+  const [isVisible, setIsOpen] = useAnnouncementVisibility()
+
+  const countVisit = useEffectEvent(() => {
+    logger.logEvent(counter)
+    void dispatch(IncrementUserImpression(counter))
+  })
+  useEffect(() => {
+    if (isVisible) countVisit()
+  }, [isVisible])
+
+  const dismiss = () => {
+    logger.logEvent(AnalyticsEvent.CheckInMilestone_AnnouncementDismissed)
+    setIsOpen(false)
+  }
+  return (
+    <ZorviContextualMenu onDismiss={dismiss} visible={isVisible}>
+      <ScrollView contentContainerStyle={styles.content} style={{maxHeight: height - 32}}>
+        <ZorviImage
+          resizeHeight={350}
+          resizeMode="contain"
+          style={styles.card}
+          uri={DefaultPictures.milestoneCard}
+        />
+        <ZorviTypography role="heading" variant="body1-semibold">
+          {EventTexts.announcementTitle}
+        </ZorviTypography>
+        <ZorviTypography>{EventTexts.announcementBody}</ZorviTypography>
+        <UnorderedList data={EventTexts.announcementPoints} />
+        <NewZorviButton label={t('shared:ok')} onPress={dismiss} size="large" />
+      </ScrollView>
+      <View style={styles.close}>
+        <CloseButton onPress={dismiss} />
+      </View>
+    </ZorviContextualMenu>
+  )
+}
+
+const styles = StyleSheet.create({
+  card: {
+    alignSelf: 'center',
+    borderColor: NewPalette.grey[200],
+    borderWidth: 1,
+    height: 350,
+    width: 197,
+  },
+  close: {position: 'absolute', right: 0, top: 0},
+  content: {gap: StyleConstants.SPACING, padding: StyleConstants.SPACING},
+})
