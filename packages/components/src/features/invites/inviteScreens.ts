@@ -1,5 +1,6 @@
 import {link, type ScreenTable} from '../navigation/screenTable'
 import {ZorviRoutes as Routes} from '../navigation/ZorviRoutes'
+import {PersonalInvitationScreen} from './PersonalInvitationScreen'
 import {placeholderFor} from '../standIns/placeholderScreens'
 
 declare global {
@@ -13,7 +14,7 @@ declare global {
 
 export const inviteScreens = {
   PersonalInvitationScreen: {
-    component: () => placeholderFor('PersonalInvitationScreen'),
+    component: () => PersonalInvitationScreen,
     links: [link('InviteStack', Routes.PersonalInvitationScreen)],
     stacks: ['InviteStack'],
   },

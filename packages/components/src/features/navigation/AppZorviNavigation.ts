@@ -66,8 +66,8 @@ export class AppZorviNavigation {
   openDrawer = (): AppThunk => () => RootNavigation.openDrawer()
 
   /** Opens a path of the app; what the path means is decided as for a link from outside. */
-  goToDeepLink = (path: string, _options?: {replace?: boolean}) =>
-    openAppLink(`${this.config.DEEP_LINK_SCHEME || 'zorvi'}://${path}`)
+  goToDeepLink = (path: string, options?: {replace?: boolean}) =>
+    openAppLink(`${this.config.DEEP_LINK_SCHEME || 'zorvi'}://${path}`, options)
 
   goToExternalUri = (uri: string, _inNewWindow?: boolean) => {
     if (uri) open(uri)

@@ -6,10 +6,10 @@ import {useZorviNavigation} from './useZorviNavigation'
 export const useOpenRecordLink = () => {
   const config = useZorviConfig()
   const navigation = useZorviNavigation()
-  return (link = '') => {
+  return (link = '', options?: {replace?: boolean}) => {
     const target = readRecordLink(link, config)
     if (!target) return false
-    if ('path' in target) navigation.goToDeepLink(target.path)
+    if ('path' in target) navigation.goToDeepLink(target.path, options)
     else navigation.goToExternalUri(target.uri)
     return true
   }

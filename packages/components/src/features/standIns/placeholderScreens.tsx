@@ -27,7 +27,6 @@ const areas: {Icon: LucideIcon; screens: Record<string, [english: string, japane
   {
     Icon: Compass,
     screens: {
-      PersonalInvitationScreen: ['An invitation, just for you', 'あなたへの招待'],
       ReferZorviScreen: ['A good word for Zorvi', 'Zorviを友だちに紹介'],
     },
   },

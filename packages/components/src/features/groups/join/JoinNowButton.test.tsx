@@ -200,7 +200,7 @@ it.each([
   ['the group when it leads to its page', '/g/run', 'members of run'],
   ['the group when it would sign the person out', '/signout', 'members of run'],
 ])('an accepted invite opens %s', async (_, deeplink, expected) => {
-  await open({invite: {...personal, deeplink}, settings: named})
+  await open({invite: {...personal, deeplink}, settings: {...named, personalInviteIds: {i1: true}}})
   await press('Accept invite')
   await pass(1000)
   expect(mockCall).toHaveBeenCalledWith('members-joinCommunity', {
@@ -211,8 +211,20 @@ it.each([
 })
 
 it('declines one invite, and none when it has no id', async () => {
-  await open({invite: {...personal, inviteId: undefined}, settings: named})
+  await open({
+    invite: {...personal, inviteId: ''},
+    settings: {...named, personalInviteIds: {'': true}},
+  })
   await press('Decline')
   expect(mockWrite).not.toHaveBeenCalled()
   expect(screen.getByText(failure)).toBeOnTheScreen()
+})
+
+it.each([
+  ['a visitor', undefined, 'Accept invite'],
+  ['somebody else', named, 'Join'],
+])('offers no refusal of a personal invite to %s', async (_, settings, offered) => {
+  await open({invite: personal, profile: {newMemberApprovalPolicy: 'manual'}, settings})
+  expect(await screen.findByText(offered)).toBeOnTheScreen()
+  expect(screen.queryByText('Decline')).toBeNull()
 })

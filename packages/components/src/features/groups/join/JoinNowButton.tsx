@@ -85,7 +85,7 @@ function JoinControls({button, inputs, situation}: JoinControlsProps) {
             size="large"
             testID={TestId.Invite_AcceptInvite}
           />
-          {invite?.type === 'personal' && (
+          {situation.canDecline && (
             <NewZorviButton
               busy={state === 'DECLINING_INVITE'}
               disabled={!isIdle}

@@ -1,3 +1,4 @@
+import {useEffect, useRef} from 'react'
 import {useLoggingService} from '../../analytics/LoggingContext'
 import {MembersFirebase} from '../../members/MembersFirebase'
 import {useOpenRecordLink} from '../../navigation/useOpenRecordLink'
@@ -23,6 +24,13 @@ export const useJoinAction = (
   const navigation = useZorviNavigation()
   const openRecordLink = useOpenRecordLink()
   const inviteId = invite?.inviteId ?? ''
+  const isOnScreen = useRef(false)
+  useEffect(() => {
+    isOnScreen.current = true
+    return () => {
+      isOnScreen.current = false
+    }
+  }, [])
 
   const acceptAndEnter = async () => {
     if (!invite) return
@@ -34,6 +42,8 @@ export const useJoinAction = (
     LogInviteSuccess(logger, invite)
     const {deeplink = ''} = invite
     setTimeout(() => {
+      // Another invitation may have been opened meanwhile.
+      if (!isOnScreen.current) return
       const isElsewhere = deeplink !== '' && deeplink !== ZorviLinks.GroupPage(communityId)
       if (isElsewhere && openRecordLink(deeplink)) return
       dispatch(navigation.goToGroup_Members(communityId))

@@ -2,6 +2,7 @@ import {useSelector} from 'react-redux'
 import {selectActiveUserId} from '../../auth/authSelectors'
 import {
   selectActiveUserFullName,
+  selectPersonalInviteIds,
   selectProspectiveCommunityIdsSet,
   selectUserSettingsFetched,
 } from '../../auth/userSettingsSelectors'
@@ -26,13 +27,27 @@ export type JoinInputs = {
   membership: GroupMembership
 }
 
+/**
+ * A personal invitation in somebody else's hands is a link like any other. Whether it is their own,
+ * visitors can tell only once they have signed in.
+ */
+const useOwnInvite = (invite: PersonalInvite | undefined) => {
+  const isSignedIn = useSelector(selectActiveUserId) !== ''
+  const inviteIds = useSelector(selectPersonalInviteIds)
+  if (invite?.type !== 'personal' || !isSignedIn || inviteIds.includes(invite.inviteId ?? '')) {
+    return invite
+  }
+  return {...invite, type: 'share'}
+}
+
 /** All that decides how the person on this device may come into a group. */
 export const useJoinSituation = ({
   communityProfile,
   hideCancelButton = false,
-  invite,
+  invite: givenInvite,
   membership,
 }: JoinInputs) => {
+  const invite = useOwnInvite(givenInvite)
   const communityId = communityProfile?.communityId ?? ''
   const userId = useSelector(selectActiveUserId)
   const fullName = useSelector(selectActiveUserFullName)
@@ -75,6 +90,7 @@ export const useJoinSituation = ({
       showPaywall,
     }),
     approvalPolicy,
+    canDecline: invite?.type === 'personal' && userId !== '',
     communityId,
     freeTrialDays: hasFreeTrial ? CommunityProfileUtils.FreeTrialDuration(trial) : 0,
     fullName,

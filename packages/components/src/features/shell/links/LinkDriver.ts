@@ -96,7 +96,8 @@ export class LinkDriver {
 
   /** Follows the links that arrive while the app runs. */
   listen() {
-    const handle = (link: string) => void this.handleLiveLink(link)
+    const handle = (link: string, isReplacing?: boolean) =>
+      void this.handleLiveLink(link, isReplacing)
     const stops = [onAppLink(handle), onSystemLink(handle)]
     return () => stops.forEach(stop => stop())
   }
@@ -146,12 +147,12 @@ export class LinkDriver {
     return state
   }
 
-  private async handleLiveLink(link: string) {
+  private async handleLiveLink(link: string, isReplacing = false) {
     if (isPaymentReturn(link)) {
       await paymentSdk().handleLink(link)
       return
     }
-    await this.showLink(await this.resolve(link, 'linkingUrlEvent'))
+    await this.showLink(await this.resolve(link, 'linkingUrlEvent'), isReplacing)
   }
 
   /** Whether a group is the person's own may be known only once the settings are here. */
@@ -165,13 +166,15 @@ export class LinkDriver {
     await inTime(settingsArrived(store))
   }
 
-  private async showLink(link: string) {
+  private async showLink(link: string, isReplacing = false) {
     await this.learnGroupOf(link)
     const {store} = this.setUp
     const lastGroup = selectActiveCommunityId(store.getState())
     const state = this.openLink(link)
     if (!state) return
-    if (lastGroup === selectActiveCommunityId(store.getState())) RootNavigation.openState(state)
+    if (isReplacing) RootNavigation.reset(state)
+    else if (lastGroup === selectActiveCommunityId(store.getState()))
+      RootNavigation.openState(state)
     else RootNavigation.openOtherGroup(state)
   }
 

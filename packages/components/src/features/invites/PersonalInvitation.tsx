@@ -1,0 +1,143 @@
+import {useEffect, useEffectEvent} from 'react'
+import {StyleSheet, View} from 'react-native'
+import {useSelector} from 'react-redux'
+import {Addresses} from '../../config/settings'
+import {NewZorviButton} from '../../ui/buttons/NewZorviButton'
+import {CloseButton} from '../../ui/buttons/CloseButton'
+import {RetryNote} from '../../ui/cards/RetryNote'
+import {LoadingScreen} from '../../ui/layout/LoadingScreen'
+import {MobileHeader} from '../../ui/layout/MobileHeader'
+import {NewPalette} from '../../ui/look/palette'
+import {StyleConstants} from '../../ui/look/styleConstants'
+import {TextStyles} from '../../ui/look/textStyles'
+import {ViewStyles} from '../../ui/look/viewStyles'
+import {TestId} from '../../ui/testIds/TestId'
+import {ZorviTypography} from '../../ui/text/ZorviTypography'
+import {AnalyticsEvent} from '../analytics/AnalyticsEvent'
+import {useLoggingService} from '../analytics/LoggingContext'
+import {UpdateInitialUserInfo} from '../auth/authActions'
+import {selectActiveUserId, selectAuthStateIsStable} from '../auth/authSelectors'
+import {GroupPage} from '../groups/groupPage/GroupPage'
+import {GroupPageLeft, GroupPageVisited} from '../groups/groupsActions'
+import {useGroupMembership} from '../groups/join/useGroupMembership'
+import {useCommunityProfile} from '../groups/useCommunityProfile'
+import {useOpenRecordLink} from '../navigation/useOpenRecordLink'
+import {useZorviNavigation} from '../navigation/useZorviNavigation'
+import {ZorviLinks} from '../navigation/ZorviLinks'
+import {useAppDispatch} from '../store/useAppDispatch'
+import type {PersonalInvite} from './personalInvite'
+import {shownInviteIds} from './shownInvites'
+import {usePersonalInviteQuery} from './usePersonalInviteQuery'
+
+/** The sign-up begins with what the inviter knew of a visitor. */
+const usePrefilledSignUp = (invite: PersonalInvite | null | undefined) => {
+  const dispatch = useAppDispatch()
+  const isStable = useSelector(selectAuthStateIsStable)
+  const isVisitor = useSelector(selectActiveUserId) === '' && isStable
+  useEffect(() => {
+    if (!invite || !isVisitor) return
+    const {email = '', firstName = '', lastName = ''} = invite.invitee ?? {}
+    dispatch(UpdateInitialUserInfo({email, firstName, lastName}))
+  }, [dispatch, invite, isVisitor])
+}
+
+const useGroupVisit = (communityId: string) => {
+  const dispatch = useAppDispatch()
+  useEffect(() => {
+    if (!communityId) return undefined
+    dispatch(GroupPageVisited(communityId))
+    return () => void dispatch(GroupPageLeft())
+  }, [communityId, dispatch])
+}
+
+type PersonalInvitationProps = {
+  /** The group whose link carried the invitation. */
+  fallbackCommunityId: string
+  inviteId: string
+}
+
+/** What an invite link opens: the group with a way in, or the event at once. */
+export function PersonalInvitation({fallbackCommunityId, inviteId}: PersonalInvitationProps) {
+  const logger = useLoggingService()
+  const navigation = useZorviNavigation()
+  const openRecordLink = useOpenRecordLink()
+  const {data: invite, isError, isLoading, refetch} = usePersonalInviteQuery(inviteId)
+  const communityId = invite?.communityId ?? ''
+  const profile = useCommunityProfile(communityId)
+  const membership = useGroupMembership(communityId)
+  usePrefilledSignUp(invite)
+  useGroupVisit(communityId)
+  useEffect(() => void shownInviteIds.add(inviteId), [inviteId])
+
+  const eventLink = invite && !communityId ? invite.deeplink : undefined
+  const openEvent = useEffectEvent((link: string) => openRecordLink(link, {replace: true}))
+  useEffect(() => {
+    if (eventLink) openEvent(eventLink)
+  }, [eventLink])
+
+  const leave = () => {
+    logger.logEvent(AnalyticsEvent.BACK)
+    const group = fallbackCommunityId && ZorviLinks.GroupPage(fallbackCommunityId)
+    if (!openRecordLink(invite?.deeplink || group)) navigation.goToDeepLink(ZorviLinks.Home())
+  }
+
+  if (isError && !invite) {
+    return (
+      <View style={styles.centered}>
+        <CloseHeader onClose={leave} />
+        <RetryNote onRetry={refetch} />
+      </View>
+    )
+  }
+  if (!invite && !isLoading) return <NoInvitation onBack={leave} />
+  return (
+    <>
+      <CloseHeader onClose={leave} />
+      {invite && profile ? (
+        <GroupPage communityProfile={profile} groupMembership={membership} invite={invite} />
+      ) : (
+        <LoadingScreen />
+      )}
+    </>
+  )
+}
+
+function CloseHeader({onClose}: {onClose: () => void}) {
+  return (
+    <MobileHeader
+      left={<CloseButton backgroundColor={NewPalette.bg} onPress={onClose} />}
+      transparent
+    />
+  )
+}
+
+/** The back end has answered that there is none. */
+function NoInvitation({onBack}: {onBack: () => void}) {
+  return (
+    <View style={[styles.centered, styles.inverted]}>
+      <ZorviTypography align="center" color={NewPalette.bg} role="heading" style={TextStyles.h6}>
+        This invite has been used already or no longer exists.
+      </ZorviTypography>
+      <ZorviTypography align="center" color={NewPalette.bg}>
+        {`If you need help, please contact your group organizer or ${Addresses.support} for assistance.`}
+      </ZorviTypography>
+      <NewZorviButton
+        color={NewPalette.bg}
+        label="Back"
+        labelColor={NewPalette.fg}
+        onPress={onBack}
+        size="large"
+        testID={TestId.Invite_Error_GoBack}
+      />
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  centered: {
+    ...ViewStyles.Centered,
+    gap: StyleConstants.SPACING,
+    padding: StyleConstants.SPACING * 2,
+  },
+  inverted: {backgroundColor: NewPalette.fg},
+})

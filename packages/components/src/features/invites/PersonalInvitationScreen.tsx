@@ -1,0 +1,18 @@
+import {useRoute} from '@react-navigation/native'
+import {View} from 'react-native'
+import {SharedStyles} from '../../ui/layout/SharedStyles'
+import type {RouteOf} from '../navigation/screenTable'
+import {PaywallVisibilityContextProvider} from '../payments/paywall/PaywallVisibilityContext'
+import {PersonalInvitation} from './PersonalInvitation'
+
+export function PersonalInvitationScreen() {
+  const {params} = useRoute<RouteOf<'PersonalInvitationScreen'>>()
+  const {communityId = '', inviteId = ''} = params ?? {}
+  return (
+    <PaywallVisibilityContextProvider>
+      <View style={SharedStyles.screenContainer}>
+        <PersonalInvitation fallbackCommunityId={communityId} inviteId={inviteId} key={inviteId} />
+      </View>
+    </PaywallVisibilityContextProvider>
+  )
+}
