@@ -63,6 +63,13 @@ export const createStandInsHandler =
       if (groupId) return redirect(exchange, `${world.pageOrigin}/g/${groupId}`)
     }
 
+    // A browser that plays a phone has no app for texts.
+    if (isPost && path === '/texts') {
+      const body = await readJson(request)
+      if (isRecord(body)) world.print(`Text to ${body.phoneNumber}: ${body.body}`)
+      return sendJson(exchange, {})
+    }
+
     if (path === '/sample-contacts') return sendJson(exchange, {contacts: sampleAddressBook()})
 
     if (path === '/updates/check') return sendJson(exchange, {update: world.pendingUpdate})

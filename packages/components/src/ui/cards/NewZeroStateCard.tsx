@@ -36,7 +36,7 @@ export function NewZeroStateCard({
   const column = (
     <View style={[styles.column, style]}>
       {image && <View style={styles.image}>{image}</View>}
-      {title && (
+      {!!title && (
         <ZorviTypography align={align} color={NewPalette.grey[990]} variant="title2-semibold">
           {title}
         </ZorviTypography>

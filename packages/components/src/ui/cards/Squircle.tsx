@@ -10,6 +10,10 @@ import {ZorviTypography} from '../text/ZorviTypography'
 
 type IconName = ComponentProps<typeof MaterialIcon>['name']
 
+/** Names in other letters than ours are known by their first one. */
+const initialsOf = (label: string) =>
+  /[a-z0-9]/i.test(label) ? firstTwoWordsAcronym(label) : [...label.trim()][0]
+
 export type SquircleProps = {
   Icon?: ComponentType<{color?: string; name?: IconName; size?: number}>
   /** "gradient" runs from the palette's green to its violet. */
@@ -61,7 +65,7 @@ export function Squircle({
         color={color}
         style={[styles.initials, {fontSize: labelSize, lineHeight: labelSize * 1.2}]}
       >
-        {firstTwoWordsAcronym(label)}
+        {initialsOf(label)}
       </ZorviTypography>
     )
   }

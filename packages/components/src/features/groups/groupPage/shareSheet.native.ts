@@ -6,8 +6,11 @@ export type ShareResult = {
   outcome: 'copied' | 'dismissed' | 'shared'
 }
 
-export const openShareSheet = async (link: string): Promise<ShareResult> => {
-  const content = Platform.OS === 'ios' ? {url: link} : {message: link}
+export const openShareSheet = async (link: string, message = ''): Promise<ShareResult> => {
+  const content =
+    Platform.OS === 'ios'
+      ? {url: link, ...(message && {message})}
+      : {message: message ? `${message} ${link}` : link}
   const {action, activityType} = await Share.share(content)
   return action === Share.sharedAction
     ? {activity: activityType ?? undefined, outcome: 'shared'}

@@ -7,13 +7,13 @@ export type ShareResult = {
 }
 
 /** Some browsers have no share sheet: there the link is copied. */
-export const openShareSheet = async (link: string): Promise<ShareResult> => {
+export const openShareSheet = async (link: string, message = ''): Promise<ShareResult> => {
   if (!globalThis.navigator?.share) {
     await setStringAsync(link)
     return {outcome: 'copied'}
   }
   try {
-    await globalThis.navigator.share({text: link})
+    await globalThis.navigator.share({text: message ? `${message} ${link}` : link})
     return {outcome: 'shared'}
   } catch (error) {
     if (error instanceof Error && error.name === 'AbortError') return {outcome: 'dismissed'}

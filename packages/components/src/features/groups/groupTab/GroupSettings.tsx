@@ -26,7 +26,7 @@ import {
   useHighestCheckInMilestone,
 } from '../../events/milestones/checkInMilestones'
 import {Benefits, Documents} from '../../standIns/groupContent'
-import {InviteMembersMenu} from '../../standIns/InviteMembersMenu'
+import {InviteMembersMenu} from '../../invites/menu/InviteMembersMenu'
 import {PaywallVisibilityContextProvider} from '../../payments/paywall/PaywallVisibilityContext'
 import {SupportingMembershipsCard} from '../../payments/promotion/SupportingMembershipsCard'
 import {CommunityContext} from '../CommunityContext'

@@ -1,14 +1,12 @@
 import {useContext, useState} from 'react'
-import {DefaultPictures} from '../../../config/settings'
 import {useZorviConfig} from '../../../config/ZorviConfigContext'
 import {NewZeroStateCard} from '../../../ui/cards/NewZeroStateCard'
 import {GandroContext} from '../../../ui/flow/GandroContext'
-import {useContentDimensions} from '../../../ui/layout/ContentDimensions'
-import {ZorviImage} from '../../../ui/media/ZorviImage'
 import {TestId} from '../../../ui/testIds/TestId'
 import {useTranslation} from '../../../ui/translations/useTranslation'
 import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
 import {useLoggingService} from '../../analytics/LoggingContext'
+import {ContactsPicture} from '../../invites/contacts/ContactsPicture'
 import {useContactsPermissions} from '../../invites/contacts/useContactsPermissions'
 import {useContactsQuery} from '../../invites/contacts/useContactsQuery'
 import {CommunityContext} from '../CommunityContext'
@@ -23,14 +21,12 @@ export function FindYourFriendsScreen() {
   const {t} = useTranslation()
   const logger = useLoggingService()
   const {E2E_TEST_MODE = false} = useZorviConfig()
-  const {matchXs} = useContentDimensions()
   const {communityProfile} = useContext(CommunityContext)
   const {onNext} = useContext(GandroContext)
   const {requestPermissions} = useContactsPermissions({enabled: true})
   // Tells the back end of the contacts as soon as they may be read.
   useContactsQuery({enabled: true, upload: true})
   const [isAsking, setIsAsking] = useState(false)
-  const [width, height] = matchXs ? [340, 120] : [375, 145]
 
   const enable = async () => {
     setIsAsking(true)
@@ -59,15 +55,7 @@ export function FindYourFriendsScreen() {
       <StepIntro title={t('invites:syncContactsTitle')} />
       <NewZeroStateCard
         body={`Find out if you already know members in ${communityProfile?.communityName || 'the group'}!`}
-        image={
-          <ZorviImage
-            resizeHeight={height * 2}
-            resizeMode="contain"
-            resizeWidth={width * 2}
-            style={{height, maxWidth: '100%', width}}
-            uri={DefaultPictures.contacts}
-          />
-        }
+        image={<ContactsPicture />}
         title="See who you know"
       />
     </OnboardingNavContainer>

@@ -1,17 +1,15 @@
 import Share from 'lucide-react-native/icons/share'
 import {useContext} from 'react'
 import {StyleSheet, View} from 'react-native'
-import {DefaultPictures} from '../../../config/settings'
 import {NewZeroStateCard} from '../../../ui/cards/NewZeroStateCard'
 import {useDemo} from '../../../ui/demo/DemoContext'
-import {useContentDimensions} from '../../../ui/layout/ContentDimensions'
 import {StyleConstants} from '../../../ui/look/styleConstants'
-import {ZorviImage} from '../../../ui/media/ZorviImage'
 import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
 import {useTranslation} from '../../../ui/translations/useTranslation'
 import {CommunityContext} from '../../groups/CommunityContext'
 import {useHasRolePermission} from '../../roles/useHasRolePermission'
-import {InviteMembersMenu} from '../../standIns/InviteMembersMenu'
+import {ContactsPicture} from '../../invites/contacts/ContactsPicture'
+import {InviteMembersMenu} from '../../invites/menu/InviteMembersMenu'
 
 /** After the last member: bring some more. */
 export function ListFooter() {
@@ -30,7 +28,7 @@ export function ListFooter() {
             buttonLabel={t('invites:invite')}
             buttonMode="contained"
             buttonOnPress={startInviting}
-            image={DefaultPictures.contacts ? <Illustration /> : undefined}
+            image={<ContactsPicture />}
             title={t('members:inviteYourPeople', {
               communityName: communityProfile?.communityName ?? '',
             })}
@@ -46,20 +44,6 @@ export function ListFooter() {
   )
 }
 
-function Illustration() {
-  const {matchXs} = useContentDimensions()
-  const size = matchXs ? {height: 120, width: 340} : {height: 145, width: 375}
-  return (
-    <ZorviImage
-      resizeHeight={2 * size.height}
-      resizeMode="contain"
-      resizeWidth={2 * size.width}
-      style={[size, styles.illustration]}
-      uri={DefaultPictures.contacts}
-    />
-  )
-}
-
 const styles = StyleSheet.create({
   footer: {
     alignSelf: 'center',
@@ -69,5 +53,4 @@ const styles = StyleSheet.create({
     paddingTop: 48,
     width: '100%',
   },
-  illustration: {maxWidth: '100%'},
 })

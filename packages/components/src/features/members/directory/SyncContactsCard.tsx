@@ -17,7 +17,7 @@ import {
 } from '../../analytics/userEventsSelectors'
 import {CommunityContext} from '../../groups/CommunityContext'
 import {useContactsPermissions} from '../../invites/contacts/useContactsPermissions'
-import {ContactsSheet} from '../../standIns/inviteSurfaces'
+import {ContactsSheet} from '../../invites/contacts/ContactsSheet'
 import {useAppDispatch} from '../../store/useAppDispatch'
 
 const context = 'SyncContactsCard'
@@ -27,13 +27,13 @@ const dismissal = 'SyncContactsCard_Dismiss'
 export function SyncContactsCard() {
   const {E2E_TEST_MODE} = useZorviConfig()
   const {communityId} = useContext(CommunityContext)
-  const {hasPermissions, invalidate, isPending, requestPermissions} = useContactsPermissions({
+  const {invalidate, isMissing, requestPermissions} = useContactsPermissions({
     enabled: true,
   })
   const isLoaded = useSelector(selectCommunityInteractionMetricsLoaded)[communityId]
   const isDismissed = useSelector(selectCommunityInteractions)[communityId]?.[dismissal]
   const [isSheetOpen, openSheet, closeSheet] = useZorviDialogState()
-  const isOffered = !isPending && !hasPermissions && isLoaded && !isDismissed && !E2E_TEST_MODE
+  const isOffered = isMissing && isLoaded && !isDismissed && !E2E_TEST_MODE
 
   const enable = async () => {
     await requestPermissions(context, true)

@@ -15,7 +15,7 @@ import {ExperimentFlags} from '../../analytics/ExperimentFlags'
 import {useLoggingService} from '../../analytics/LoggingContext'
 import type {CommunityMemberRecord} from '../../groups/communityRecords'
 import {useHasRolePermission} from '../../roles/useHasRolePermission'
-import {InviteMembersMenu} from '../../standIns/InviteMembersMenu'
+import {InviteMembersMenu} from '../../invites/menu/InviteMembersMenu'
 import {findShownMetrics} from './profileMetrics'
 
 type UserMetricsProps = {

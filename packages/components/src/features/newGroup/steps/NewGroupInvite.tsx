@@ -6,6 +6,7 @@ import {useTranslation} from '../../../ui/translations/useTranslation'
 import {useLoggingService} from '../../analytics/LoggingContext'
 import {WarmUpFunction} from '../../data/WarmUpFunction'
 import {CommunityContextProvider} from '../../groups/CommunityContext'
+import {InviteMembersButtonRow} from '../../invites/menu/InviteMembersButtonRow'
 import {useNewGroupFlowState} from '../NewGroupFlowContext'
 import {NewGroupFlowSteps} from '../NewGroupFlowSteps'
 import {NewGroupNavContainer} from '../NewGroupNavContainer'
@@ -34,6 +35,7 @@ export function NewGroupInvite() {
           {t('newGroup:inviteInstructions', {communityName})}
         </StepIntro>
         <GroupLinkField />
+        <InviteMembersButtonRow context="groupCreate" />
       </NewGroupNavContainer>
     </CommunityContextProvider>
   )

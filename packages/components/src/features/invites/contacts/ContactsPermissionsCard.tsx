@@ -1,0 +1,38 @@
+import Contact from 'lucide-react-native/icons/contact'
+import type {StyleProp, ViewStyle} from 'react-native'
+import {NewZeroStateCard} from '../../../ui/cards/NewZeroStateCard'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {ContactsPicture} from './ContactsPicture'
+import {useContactsPermissions} from './useContactsPermissions'
+
+type ContactsPermissionsCardProps = {
+  context: string
+  style?: StyleProp<ViewStyle>
+  /** An empty text leaves the title out. */
+  title?: string
+  useCardContainer?: boolean
+}
+
+/** Asks to let the app read the phone's contacts. */
+export function ContactsPermissionsCard({context, title, ...card}: ContactsPermissionsCardProps) {
+  const {t} = useTranslation()
+  const logger = useLoggingService()
+  const {requestPermissions} = useContactsPermissions({enabled: true})
+  return (
+    <NewZeroStateCard
+      {...card}
+      body={t('permissions:contactsDenied')}
+      buttonIcon={Contact}
+      buttonLabel={t('permissions:enableContacts')}
+      buttonMode="contained"
+      buttonOnPress={() => {
+        logger.logEvent(AnalyticsEvent.ContactsPermissions_Enable, {context})
+        void requestPermissions(context, true)
+      }}
+      image={<ContactsPicture />}
+      title={title ?? t('permissions:enableContacts')}
+    />
+  )
+}

@@ -1,0 +1,145 @@
+import {FlashList} from '@shopify/flash-list'
+import {useContext, useEffect, useEffectEvent, useMemo, useState} from 'react'
+import {Keyboard, StyleSheet, View} from 'react-native'
+import {ZorviFilterInput} from '../../../ui/inputs/ZorviFilterInput'
+import {LoadingScreen} from '../../../ui/layout/LoadingScreen'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {ViewStyles} from '../../../ui/look/viewStyles'
+import {NativeModal} from '../../../ui/overlays/NativeModal'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {CommunityContext} from '../../groups/CommunityContext'
+import {OneInviteRecommendation} from '../recommendations/OneInviteRecommendation'
+import {useInviteRecommendations} from '../recommendations/useInviteRecommendations'
+import {ContactsPermissionsCard} from './ContactsPermissionsCard'
+import {
+  type ContactsSheetEntry,
+  type ContactsSheetHeader,
+  filterItems,
+  toEntries,
+} from './contactsSheetItems'
+import {useContactsPermissions} from './useContactsPermissions'
+import {useContactsQuery} from './useContactsQuery'
+
+type ContactsSheetProps = {
+  context: string
+  loggingParams: Record<string, string>
+  onDismiss: () => void
+  visible: boolean
+}
+
+/** Everybody whom the person might invite: first whom the back end proposes, then the phone's contacts. */
+export function ContactsSheet({context, loggingParams, onDismiss, visible}: ContactsSheetProps) {
+  const {t} = useTranslation()
+  const logger = useLoggingService()
+  const logOpening = useEffectEvent(() =>
+    logger.logEvent(AnalyticsEvent.Invite_ContactsMenu, loggingParams),
+  )
+  useEffect(() => {
+    if (visible) logOpening()
+  }, [visible])
+
+  return (
+    <NativeModal
+      closeButton
+      horizontalSeparator={false}
+      onDismiss={onDismiss}
+      title={t('invites:contacts')}
+      visible={visible}
+    >
+      {visible && <ContactsSheetBody context={context} />}
+    </NativeModal>
+  )
+}
+
+/** The window is drawn before the system's question comes over it. */
+const questionDelay = 1000
+
+function ContactsSheetBody({context}: {context: string}) {
+  const {isMissing, isPending, requestPermissions} = useContactsPermissions({enabled: true})
+  const ask = useEffectEvent(() => void requestPermissions('ContactsSheet', false))
+  useEffect(() => {
+    if (!isMissing) return undefined
+    const timer = setTimeout(() => ask(), questionDelay)
+    return () => clearTimeout(timer)
+  }, [isMissing])
+
+  if (isPending) return <LoadingScreen />
+  if (!isMissing) return <PeopleToInvite context={context} />
+  return (
+    <View style={styles.card}>
+      <ContactsPermissionsCard context={context} useCardContainer={false} />
+    </View>
+  )
+}
+
+function PeopleToInvite({context}: {context: string}) {
+  const {t} = useTranslation()
+  const {communityId} = useContext(CommunityContext)
+  const contacts = useContactsQuery({enabled: true, upload: true})
+  const {inviteRecommendations} = useInviteRecommendations({communityId, context, enabled: true})
+  const [filter, setFilter] = useState('')
+  const entries = useMemo(
+    () => toEntries(inviteRecommendations, contacts),
+    [contacts, inviteRecommendations],
+  )
+  const items = filterItems(entries, filter)
+
+  const renderItem = ({item}: {item: ContactsSheetEntry | ContactsSheetHeader}) =>
+    typeof item === 'string' ? (
+      <ZorviTypography role="heading" style={styles.header} variant="title2-semibold">
+        {t(item)}
+      </ZorviTypography>
+    ) : (
+      <View style={styles.entry}>
+        <OneInviteRecommendation
+          communityId={communityId}
+          context={context}
+          fullName={item.fullName}
+          inviteeUserId={item.userId}
+          phoneNumber={item.phoneNumber}
+          recommended={item.recommended}
+        />
+      </View>
+    )
+
+  return (
+    <FlashList
+      ListFooterComponent={
+        items.length === 0 ? (
+          <ZorviTypography align="center" style={styles.empty}>
+            {t('chats:newPersonSearchError', {query: filter})}
+          </ZorviTypography>
+        ) : null
+      }
+      ListHeaderComponent={
+        <ZorviFilterInput
+          label={t('shared:filterByName')}
+          onChangeText={setFilter}
+          value={filter}
+        />
+      }
+      contentContainerStyle={styles.list}
+      data={items}
+      getItemType={item => (typeof item === 'string' ? 'header' : item.userId ? 'user' : 'contact')}
+      // People who are proposed arrive above those who are there already.
+      maintainVisibleContentPosition={{disabled: true}}
+      keyExtractor={item => (typeof item === 'string' ? item : item.key)}
+      keyboardShouldPersistTaps="handled"
+      onScrollBeginDrag={Keyboard.dismiss}
+      renderItem={renderItem}
+    />
+  )
+}
+
+const {SPACING} = StyleConstants
+
+const styles = StyleSheet.create({
+  card: {...ViewStyles.Centered, alignSelf: 'center', maxWidth: 300},
+  empty: {alignSelf: 'center', maxWidth: 300, paddingTop: SPACING * 2},
+  entry: {paddingVertical: SPACING / 2},
+  header: {paddingBottom: SPACING / 2, paddingTop: SPACING},
+  list: {padding: SPACING},
+})

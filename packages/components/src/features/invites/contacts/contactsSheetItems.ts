@@ -1,0 +1,52 @@
+import {NormalizeForSearch} from '../../store/textHelpers'
+import type {RecommendedInvitee} from '../recommendations/inviteRecommendation'
+import {type DeviceContact, resolvePrimaryPhoneNumber} from './deviceContact'
+
+export type ContactsSheetEntry = {
+  fullName: string
+  key: string
+  phoneNumber?: string
+  recommended: boolean
+  searchName: string
+  userId?: string
+}
+
+/** A section's title, by its text. */
+export type ContactsSheetHeader = 'invites:phoneContacts' | 'members:inviteRecommendations'
+
+/** Those who are recommended may stand in the address book too, and then in both sections. */
+export const toEntries = (
+  recommended: readonly RecommendedInvitee[],
+  contacts: readonly DeviceContact[],
+): [recommended: ContactsSheetEntry[], contacts: ContactsSheetEntry[]] => [
+  recommended.map(({contactBookName, phoneNumber, userId}) => ({
+    fullName: contactBookName,
+    key: `recommended-${userId || phoneNumber}`,
+    phoneNumber,
+    recommended: true,
+    searchName: NormalizeForSearch(contactBookName),
+    userId,
+  })),
+  contacts.map(contact => ({
+    fullName: contact.name,
+    key: `contact-${contact.id}`,
+    phoneNumber: resolvePrimaryPhoneNumber(contact),
+    recommended: false,
+    searchName: contact.searchName,
+  })),
+]
+
+export const filterItems = (
+  [recommended, contacts]: ReturnType<typeof toEntries>,
+  filter: string,
+): (ContactsSheetEntry | ContactsSheetHeader)[] => {
+  const searched = NormalizeForSearch(filter)
+  const section = (header: ContactsSheetHeader, entries: readonly ContactsSheetEntry[]) => {
+    const found = entries.filter(({searchName}) => searchName.includes(searched))
+    return found.length > 0 ? [header, ...found] : []
+  }
+  return [
+    ...section('members:inviteRecommendations', recommended),
+    ...section('invites:phoneContacts', contacts),
+  ]
+}

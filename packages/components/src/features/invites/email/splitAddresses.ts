@@ -1,0 +1,10 @@
+import {isEmailAddress} from '../../auth/isEmailAddress'
+
+/** What somebody typed or pasted, in the order of the text. */
+export const splitAddresses = (text: string) => {
+  const pieces = text.split(/[\s,]/).filter(Boolean)
+  return {
+    invalid: pieces.filter(piece => !isEmailAddress(piece)),
+    valid: pieces.filter(isEmailAddress),
+  }
+}

@@ -1,0 +1,184 @@
+import Contact from 'lucide-react-native/icons/contact'
+import Copy from 'lucide-react-native/icons/copy'
+import Mail from 'lucide-react-native/icons/mail'
+import QrCode from 'lucide-react-native/icons/qr-code'
+import Share from 'lucide-react-native/icons/share'
+import Share2 from 'lucide-react-native/icons/share-2'
+import {useContext, useEffect, useEffectEvent} from 'react'
+import {Platform, StyleSheet, View} from 'react-native'
+import {useDemo} from '../../../ui/demo/DemoContext'
+import {HorizontalSeparator} from '../../../ui/layout/HorizontalSeparator'
+import {NewPalette} from '../../../ui/look/palette'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {lineTouchTarget} from '../../../ui/look/touchTarget'
+import {ZorviContextualMenu} from '../../../ui/overlays/ZorviContextualMenu'
+import {TestId} from '../../../ui/testIds/TestId'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {ActiveEventContext} from '../../events/activeEvent/ActiveEventContext'
+import {CommunityContext} from '../../groups/CommunityContext'
+import {hasAddressBook} from '../contacts/addressBook'
+import {useContactsPermissions} from '../contacts/useContactsPermissions'
+import {InviteTexts} from '../inviteTexts'
+import {InviteRecommendations} from '../recommendations/InviteRecommendations'
+import {InviteActionButton} from './InviteActionButton'
+import {InviteWindows} from './InviteWindows'
+import {type InviteChannels, useInviteChannels} from './useInviteChannels'
+
+type InviteMembersMenuProps = {context: string; onDismiss: () => void; visible: boolean}
+
+/** All ways to invite somebody to the group, or to the event that is open. */
+export function InviteMembersMenu({context, onDismiss, visible}: InviteMembersMenuProps) {
+  const logger = useLoggingService()
+  const {isDemo, showFeatureDisabledAlert} = useDemo()
+  const {communityId, communityProfile} = useContext(CommunityContext)
+  const [{event, eventId}] = useContext(ActiveEventContext)
+  const channels = useInviteChannels({
+    communityProfile,
+    context,
+    event,
+    inviteType: event ? 'event' : 'member',
+  })
+  const {generateLink, isReady} = channels
+
+  const refuseInDemo = useEffectEvent(() => {
+    onDismiss()
+    showFeatureDisabledAlert()
+  })
+  useEffect(() => {
+    if (visible && isDemo) refuseInDemo()
+  }, [isDemo, visible])
+
+  const hasTarget = communityProfile !== null || event !== null
+  useEffect(() => {
+    // Without a link the buttons stay busy; it is made again when the menu opens next.
+    if (visible && hasTarget && !isReady) generateLink().catch(() => undefined)
+  }, [generateLink, hasTarget, isReady, visible])
+
+  useEffect(() => {
+    if (visible) logger.logEvent(AnalyticsEvent.INVITE_MENU, {context, eventId})
+  }, [context, eventId, logger, visible])
+
+  return (
+    <>
+      <ZorviContextualMenu
+        accessibilityLabel={InviteTexts.invite}
+        contentStyle={styles.content}
+        onDismiss={onDismiss}
+        visible={visible}
+      >
+        <ZorviTypography role="heading" variant="title1-semibold">
+          {InviteTexts.invite}
+        </ZorviTypography>
+        <Recommended context={context} />
+        <Buttons
+          channels={channels}
+          entityName={event?.name || communityProfile?.communityName || ''}
+          onDismiss={onDismiss}
+        />
+      </ZorviContextualMenu>
+      <InviteWindows
+        channels={channels}
+        communityId={communityId}
+        context={context}
+        event={event}
+      />
+    </>
+  )
+}
+
+function Recommended({context}: {context: string}) {
+  const {hasPermissions} = useContactsPermissions({enabled: true})
+  return hasPermissions ? (
+    <InviteRecommendations
+      FooterComponent={<HorizontalSeparator size={0} />}
+      context={context}
+      title={InviteTexts.recommended}
+    />
+  ) : null
+}
+
+const isWeb = Platform.OS === 'web'
+
+type ButtonsProps = {channels: InviteChannels; entityName: string; onDismiss: () => void}
+
+function Buttons({channels, entityName, onDismiss}: ButtonsProps) {
+  const {t} = useTranslation()
+  const {busyChannel, isReady} = channels
+  return (
+    <>
+      <View style={styles.buttons}>
+        <InviteActionButton
+          Icon={Copy}
+          backgroundColor={NewPalette.secondary.base}
+          busy={!isReady || busyChannel === 'copy'}
+          iconColor={NewPalette.white}
+          label={t('shared:copy')}
+          onPress={async () => {
+            if (await channels.copy()) onDismiss()
+          }}
+          testID={TestId.InviteMenu_Copy}
+        />
+        {isWeb ? (
+          <InviteActionButton
+            Icon={Mail}
+            busy={!isReady}
+            label={t('shared:email')}
+            onPress={channels.email}
+            testID={TestId.InviteMenu_Email}
+          />
+        ) : (
+          <InviteActionButton
+            Icon={Platform.OS === 'android' ? Share2 : Share}
+            busy={!isReady || busyChannel === 'share'}
+            label={t('shared:share')}
+            onPress={() => void channels.share(`Join ${entityName}`)}
+            testID={TestId.InviteMenu_Share}
+          />
+        )}
+        {hasAddressBook() && (
+          <InviteActionButton
+            Icon={Contact}
+            busy={!isReady}
+            label={t('invites:contacts')}
+            onPress={channels.openContacts}
+            testID={TestId.InviteMenu_Contacts}
+          />
+        )}
+        <InviteActionButton
+          Icon={QrCode}
+          busy={!isReady || busyChannel === 'qr'}
+          label={InviteTexts.qr}
+          onPress={() => void channels.showQrCode()}
+          testID={TestId.InviteMenu_QRCode}
+        />
+      </View>
+      {!isWeb && (
+        <ZorviTypography
+          align="center"
+          onPress={channels.email}
+          role="button"
+          style={lineTouchTarget}
+          testID={TestId.InviteMenu_Email}
+          variant="body2-regular"
+        >
+          {`${InviteTexts.or} `}
+          <ZorviTypography color={NewPalette.secondary.base} variant="body2-semibold">
+            {InviteTexts.importByEmail}
+          </ZorviTypography>
+        </ZorviTypography>
+      )}
+    </>
+  )
+}
+
+const styles = StyleSheet.create({
+  buttons: {flexDirection: 'row', gap: StyleConstants.SPACING / 2, justifyContent: 'center'},
+  content: {
+    gap: StyleConstants.SPACING,
+    padding: StyleConstants.SPACING,
+    ...(isWeb && {minWidth: 300}),
+  },
+})

@@ -1,0 +1,43 @@
+import type {EventRecord} from '../../events/eventRecords'
+import {ContactsSheet} from '../contacts/ContactsSheet'
+import {EmailInviteModal} from '../email/EmailInviteModal'
+import {GroupQrCodeModal} from './GroupQrCodeModal'
+import type {InviteChannels} from './useInviteChannels'
+
+type InviteWindowsProps = {
+  channels: InviteChannels
+  communityId: string
+  context: string
+  event?: EventRecord | null
+}
+
+/** What the ways to invite open; it stands beside their buttons, which may go meanwhile. */
+export function InviteWindows({channels, communityId, context, event}: InviteWindowsProps) {
+  const {closeWindow, inviteId, inviteLink, loggingParams, openWindow} = channels
+  return (
+    <>
+      <GroupQrCodeModal
+        communityId={communityId}
+        event={event}
+        link={inviteLink}
+        onDismiss={closeWindow}
+        visible={openWindow === 'qr'}
+      />
+      <EmailInviteModal
+        communityId={communityId}
+        context={context}
+        eventId={event?.eventId ?? ''}
+        inviteId={inviteId}
+        inviteType={loggingParams.inviteType}
+        onDismiss={closeWindow}
+        visible={openWindow === 'email'}
+      />
+      <ContactsSheet
+        context={context}
+        loggingParams={loggingParams}
+        onDismiss={closeWindow}
+        visible={openWindow === 'contacts'}
+      />
+    </>
+  )
+}

@@ -1,0 +1,77 @@
+import X from 'lucide-react-native/icons/x'
+import {View} from 'react-native'
+import {SimpleIconButton} from '../../../ui/buttons/SimpleIconButton'
+import {touchRoom} from '../../../ui/buttons/touchRoom'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {InviteStyles} from './InviteStyles'
+import {SmsContactInviteRecommendation} from './SmsContactInviteRecommendation'
+import {useRemoveInviteRecommendationMutation} from './useRemoveInviteRecommendationMutation'
+import {ZorviUserInviteRecommendation} from './ZorviUserInviteRecommendation'
+
+type OneInviteRecommendationProps = {
+  communityId: string
+  context: string
+  fullName: string
+  inviteeUserId?: string
+  phoneNumber?: string
+  /** The back end proposed them: they can be taken off the list. */
+  recommended?: boolean
+}
+
+/** One person who might be invited. */
+export function OneInviteRecommendation({
+  communityId,
+  context,
+  fullName,
+  inviteeUserId = '',
+  phoneNumber = '',
+  recommended = false,
+}: OneInviteRecommendationProps) {
+  const {t} = useTranslation()
+  const logger = useLoggingService()
+  const removal = useRemoveInviteRecommendationMutation()
+  if (!inviteeUserId && !phoneNumber) return null
+
+  const dismiss = () => {
+    logger.logEvent(
+      AnalyticsEvent.InviteRecommendations_Dismiss,
+      inviteeUserId ? {context, inviteeUserId, type: 'zorviUser'} : {context, type: 'contactBook'},
+    )
+    removal.mutate({
+      communityId,
+      type: 'inviteRecommendation',
+      ...(inviteeUserId ? {userId: inviteeUserId} : {phoneNumberLast10: phoneNumber.slice(-10)}),
+    })
+  }
+
+  // A list reuses its rows: what one person's invitation is doing must not show on the next.
+  return (
+    <View key={inviteeUserId || phoneNumber} style={InviteStyles.row}>
+      {inviteeUserId ? (
+        <ZorviUserInviteRecommendation
+          contactBookName={fullName}
+          context={context}
+          inviteeUserId={inviteeUserId}
+        />
+      ) : (
+        <SmsContactInviteRecommendation
+          contactBookName={fullName}
+          context={context}
+          phoneNumber={phoneNumber}
+          recommended={recommended}
+        />
+      )}
+      {recommended && (
+        <SimpleIconButton
+          Icon={X}
+          accessibilityLabel={t('shared:close')}
+          onPress={dismiss}
+          size={16}
+          style={[touchRoom(12), {boxSizing: 'content-box'}]}
+        />
+      )}
+    </View>
+  )
+}

@@ -1,0 +1,82 @@
+import {useContext, useState} from 'react'
+import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
+import {Squircle} from '../../../ui/cards/Squircle'
+import {NewPalette} from '../../../ui/look/palette'
+import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {CommunityContext} from '../../groups/CommunityContext'
+import {InviteTexts} from '../inviteTexts'
+import {usePersonalInviteLink} from '../usePersonalInviteLink'
+import {InviteeName} from './InviteeName'
+import {AVATAR_SIZE, InviteStyles} from './InviteStyles'
+import {composeTextMessage} from './textMessage'
+
+type SmsContactInviteRecommendationProps = {
+  contactBookName: string
+  context: string
+  phoneNumber: string
+  recommended?: boolean
+}
+
+/** Somebody in the phone's address book: the invitation goes out as a text. */
+export function SmsContactInviteRecommendation({
+  contactBookName,
+  context,
+  phoneNumber,
+  recommended = false,
+}: SmsContactInviteRecommendationProps) {
+  const {t} = useTranslation()
+  const logger = useLoggingService()
+  const showSnackbar = useShowSnackbar()
+  const {communityProfile} = useContext(CommunityContext)
+  const {generateLinkAndSave} = usePersonalInviteLink({
+    communityProfile,
+    source: 'inviteRecommendation',
+  })
+  const [isBusy, setIsBusy] = useState(false)
+
+  const invite = async () => {
+    setIsBusy(true)
+    logger.logEvent(
+      recommended ? AnalyticsEvent.InviteRecommendations_Invite : AnalyticsEvent.Invite_Contact,
+      {context, type: 'contactBook'},
+    )
+    try {
+      const {inviteLink} = await generateLinkAndSave('contacts')
+      const entityName = communityProfile?.communityName || 'my group'
+      logger.logEvent(AnalyticsEvent.Invite_SmsIntent_Created, {context})
+      await composeTextMessage(phoneNumber, `Join ${entityName}\n${inviteLink}`)
+    } catch (error) {
+      logger.logError(error, 'failed to open contact invite intent')
+      showSnackbar({text: t('shared:genericErrorShort'), variant: 'danger'})
+    }
+    setIsBusy(false)
+  }
+
+  return (
+    <>
+      <Squircle
+        backgroundColor="gradient"
+        color={NewPalette.white}
+        iconMode="circle"
+        label={contactBookName}
+        labelSize={16}
+        size={AVATAR_SIZE}
+      />
+      <InviteeName
+        name={contactBookName}
+        note={recommended ? InviteTexts.fromContacts : undefined}
+      />
+      <NewZorviButton
+        busy={isBusy}
+        label={InviteTexts.invite}
+        mode="outlined"
+        onPress={() => void invite()}
+        size="medium"
+        style={InviteStyles.inviteButton}
+      />
+    </>
+  )
+}

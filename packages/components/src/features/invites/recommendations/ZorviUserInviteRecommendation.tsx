@@ -1,0 +1,78 @@
+import {useContext} from 'react'
+import {Pressable} from 'react-native'
+import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
+import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
+import {Avatar} from '../../../ui/people/Avatar'
+import {useUserProfile} from '../../../ui/people/useUserProfile'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {CommunityContext} from '../../groups/CommunityContext'
+import {useZorviNavigation} from '../../navigation/useZorviNavigation'
+import {useAppDispatch} from '../../store/useAppDispatch'
+import {InviteTexts} from '../inviteTexts'
+import {InviteeName} from './InviteeName'
+import {AVATAR_SIZE, InviteStyles} from './InviteStyles'
+import {useCreatePersonalInviteMutation} from './useCreatePersonalInviteMutation'
+import {useRemoveInviteRecommendationMutation} from './useRemoveInviteRecommendationMutation'
+
+type ZorviUserInviteRecommendationProps = {
+  contactBookName: string
+  context: string
+  inviteeUserId: string
+}
+
+/** Somebody who uses the app: the invitation reaches them there. */
+export function ZorviUserInviteRecommendation({
+  contactBookName,
+  context,
+  inviteeUserId,
+}: ZorviUserInviteRecommendationProps) {
+  const {t} = useTranslation()
+  const dispatch = useAppDispatch()
+  const logger = useLoggingService()
+  const navigation = useZorviNavigation()
+  const showSnackbar = useShowSnackbar()
+  const {communityId} = useContext(CommunityContext)
+  const profile = useUserProfile(inviteeUserId)
+  const creation = useCreatePersonalInviteMutation()
+  const removal = useRemoveInviteRecommendationMutation()
+
+  const invite = async () => {
+    logger.logEvent(AnalyticsEvent.InviteRecommendations_Invite, {
+      context,
+      inviteeUserId,
+      type: 'zorviUser',
+    })
+    try {
+      await creation.mutateAsync({
+        communityId,
+        context: 'inviteRecommendation',
+        type: 'personalInvite',
+        userId: inviteeUserId,
+      })
+    } catch {
+      showSnackbar({text: t('shared:genericErrorShort'), variant: 'danger'})
+      return
+    }
+    removal.mutate({communityId, type: 'inviteRecommendation', userId: inviteeUserId})
+  }
+
+  return (
+    <Pressable
+      onPress={() => dispatch(navigation.goToUserProfile({userId: inviteeUserId}))}
+      style={[InviteStyles.row, {flexShrink: 1}]}
+    >
+      <Avatar size={AVATAR_SIZE} userId={inviteeUserId} />
+      <InviteeName name={profile?.fullName || contactBookName} note={InviteTexts.onZorvi} />
+      <NewZorviButton
+        busy={creation.isPending}
+        label={InviteTexts.invite}
+        mode="outlined"
+        onPress={() => void invite()}
+        size="medium"
+        style={InviteStyles.inviteButton}
+      />
+    </Pressable>
+  )
+}

@@ -1,0 +1,21 @@
+import Sparkles from 'lucide-react-native/icons/sparkles'
+import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
+import {useApiCreateMutation} from '../../data/apiQueries'
+import {InviteTexts} from '../inviteTexts'
+
+type NewPersonalInvite = {
+  communityId: string
+  context: string
+  type: 'personalInvite'
+  userId: string
+}
+
+/** Invites somebody who is here already, inside the app. */
+export const useCreatePersonalInviteMutation = () => {
+  const showSnackbar = useShowSnackbar()
+  return useApiCreateMutation<unknown, NewPersonalInvite>({
+    networkMode: 'always',
+    onSuccess: () =>
+      showSnackbar({Icon: Sparkles, text: InviteTexts.invitationSent, variant: 'dark'}),
+  })
+}

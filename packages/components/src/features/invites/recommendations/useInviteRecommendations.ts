@@ -1,0 +1,74 @@
+import {useEffect, useMemo} from 'react'
+import {useSelector} from 'react-redux'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {selectUserSettings} from '../../auth/userSettingsSelectors'
+import {useApiFetchQuery} from '../../data/apiQueries'
+import {useHasRolePermission} from '../../roles/useHasRolePermission'
+import {useContactsQuery} from '../contacts/useContactsQuery'
+import {type InviteRecommendation, resolveRecommendations} from './inviteRecommendation'
+
+const DAY = 24 * 60 * 60_000
+
+export type InviteRecommendationsData = {users?: InviteRecommendation[]}
+
+export const InviteRecommendationsQueryKey = (communityId: string) =>
+  ['inviteRecommendations', communityId] as const
+
+const useInviteRecommendationsQuery = (communityId: string, isWanted: boolean) => {
+  const {contactsEnabled = false} = useSelector(selectUserSettings)
+  const mayInvite = useHasRolePermission({communityId, permission: 'invitesCreate'})
+  return useApiFetchQuery<InviteRecommendationsData>(
+    {communityId, type: 'inviteRecommendations'},
+    {
+      enabled: isWanted && communityId !== '' && contactsEnabled && mayInvite,
+      gcTime: 7 * DAY,
+      queryKey: InviteRecommendationsQueryKey(communityId),
+      staleTime: DAY,
+    },
+  )
+}
+
+const loggedGroups = new Set<string>()
+const none: InviteRecommendation[] = []
+
+type RecommendationsInput = {
+  communityId: string
+  context: string
+  enabled: boolean
+  limit?: number
+}
+
+/** Whom the person might invite to a group. */
+export const useInviteRecommendations = ({
+  communityId,
+  context,
+  enabled,
+  limit,
+}: RecommendationsInput) => {
+  const logger = useLoggingService()
+  const {data, isLoading} = useInviteRecommendationsQuery(communityId, enabled)
+  const recommendations = data?.users ?? none
+  // Reading the address book takes a while, and only numbers need it.
+  const hasNumbers = recommendations.some(({userId}) => !userId)
+  const contacts = useContactsQuery({enabled: hasNumbers, upload: false})
+  const inviteRecommendations = useMemo(
+    () => resolveRecommendations(recommendations, contacts, limit || undefined),
+    [contacts, limit, recommendations],
+  )
+
+  useEffect(() => {
+    if (!enabled || isLoading || loggedGroups.has(communityId)) return
+    loggedGroups.add(communityId)
+    const numZorviUsers = inviteRecommendations.filter(({userId}) => userId).length
+    const numTotal = inviteRecommendations.length
+    logger.logEvent(AnalyticsEvent.InviteRecommendations_Loaded, {
+      context,
+      numContacts: numTotal - numZorviUsers,
+      numTotal,
+      numZorviUsers,
+    })
+  }, [communityId, context, enabled, inviteRecommendations, isLoading, logger])
+
+  return {inviteRecommendations, isLoading}
+}
