@@ -1,3 +1,5 @@
+import {StyleSheet, View} from 'react-native'
+import {Spinner} from '../../../ui/buttons/Spinner'
 import {NewPalette} from '../../../ui/look/palette'
 import {NativeModal} from '../../../ui/overlays/NativeModal'
 import {useTranslation} from '../../../ui/translations/useTranslation'
@@ -8,6 +10,8 @@ import {useAlbum} from './useAlbum'
 import {useAlbumPhotos} from './useAlbumPhotos'
 
 type EditPhotoFromAlbumModalProps = {
+  /** The chosen photo is on its way into the form. */
+  busy?: boolean
   onDismiss: () => void
   onSelectedPhoto: (index: number, photo: MediaRecord) => void
   visible: boolean
@@ -15,6 +19,7 @@ type EditPhotoFromAlbumModalProps = {
 
 /** Lets the person choose a photo of the group for a form. */
 export function EditPhotoFromAlbumModal({
+  busy = false,
   onDismiss,
   onSelectedPhoto,
   visible,
@@ -43,6 +48,20 @@ export function EditPhotoFromAlbumModal({
           photos={pictures}
         />
       )}
+      {busy && (
+        <View style={styles.veil}>
+          <Spinner color={NewPalette.white} size="large" />
+        </View>
+      )}
     </NativeModal>
   )
 }
+
+const styles = StyleSheet.create({
+  veil: {
+    ...StyleSheet.absoluteFill,
+    alignItems: 'center',
+    backgroundColor: '#00000099',
+    justifyContent: 'center',
+  },
+})

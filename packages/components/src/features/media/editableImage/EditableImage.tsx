@@ -7,6 +7,11 @@ import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
 import {useTranslation} from '../../../ui/translations/useTranslation'
 import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
 import {useLoggingService} from '../../analytics/LoggingContext'
+import {IncrementUserInteraction} from '../../analytics/counters'
+import {useAppDispatch} from '../../store/useAppDispatch'
+import {EditPhotoFromAlbumModal} from '../albums/EditPhotoFromAlbumModal'
+import {AllPhotosAlbumId, type MediaRecord} from '../mediaRecords'
+import {FetchRemoteImage} from '../upload/FetchRemoteImage'
 import type {AssetUploadCallbacks} from '../upload/useAssetUploader'
 import {EditableImageState} from './EditableImageState'
 import {PhotoOptionsMenu} from './PhotoOptionsMenu'
@@ -17,6 +22,8 @@ export type EditableImageProps = PictureFrameProps &
   Pick<AssetUploadCallbacks, 'onUploadComplete' | 'onUploadStart'> & {
     /** Drawn in place of the frame; the press and the menu stay. */
     children?: ReactNode
+    /** Offers the photos of the screen's group. */
+    enableAlbumPhotos?: boolean
     onGenerateAiImage?: () => void
     onRemove?: () => void
     photoOptions?: readonly ListMenuItem[]
@@ -40,6 +47,7 @@ const noOptions: readonly ListMenuItem[] = []
 /** For forms that need to know when an upload runs. */
 export function PureEditableImage({
   children,
+  enableAlbumPhotos = false,
   onGenerateAiImage,
   onRemove,
   onUploadComplete,
@@ -55,11 +63,44 @@ export function PureEditableImage({
   setState: (state: EditableImageState) => void
   state: EditableImageState
 }) {
+  const dispatch = useAppDispatch()
   const logger = useLoggingService()
   const {t} = useTranslation()
+  const [isChooserOpen, openChooser, closeChooser] = useZorviDialogState()
+  const [isTaking, setIsTaking] = useState(false)
   const [isMenuOpen, openMenu, closeMenu] = useZorviDialogState()
   const isMenuNeeded = useIsNeeded(isMenuOpen)
-  const {pick} = useChangePicture({onUploadComplete, onUploadStart, setState, storagePath})
+  const {cropper, pick, upload} = useChangePicture({
+    aspectRatio: frame.aspectRatio ?? 1,
+    cropShape: frame.cropShape,
+    onUploadComplete,
+    onUploadStart,
+    setState,
+    storagePath,
+  })
+
+  const openAlbum = () => {
+    logger.logEvent(AnalyticsEvent.ALBUM_OPEN, {albumId: AllPhotosAlbumId, context: 'EditEvent'})
+    void dispatch(IncrementUserInteraction(AnalyticsEvent.ALBUM_OPEN))
+    openChooser()
+  }
+  const chooseFromAlbum = async (_index: number, photo: MediaRecord) => {
+    const {imageHighRes, imageLowRes, imageMediumRes, imageOriginalRes} = photo
+    const file = imageHighRes ?? imageMediumRes ?? imageLowRes ?? imageOriginalRes
+    setState(EditableImageState.UPLOADING)
+    setIsTaking(true)
+    await upload({
+      contentType: file?.contentType,
+      fileName: '',
+      height: file?.dimensionsHeight ?? 0,
+      localUri: await FetchRemoteImage(file?.url ?? ''),
+      width: file?.dimensionsWidth ?? 0,
+    })
+    const {communityId} = photo
+    logger.logEvent(AnalyticsEvent.EditableImage_SelectedFromAlbum, {communityId})
+    setIsTaking(false)
+    closeChooser()
+  }
 
   const edit = () => {
     logger.logEvent(AnalyticsEvent.EditableImage_Edit, {storagePath})
@@ -92,6 +133,7 @@ export function PureEditableImage({
       )}
       {isMenuNeeded && (
         <PhotoOptionsMenu
+          onAlbum={enableAlbumPhotos ? openAlbum : undefined}
           onCamera={() => pick('camera')}
           onDismiss={closeMenu}
           onGenerateAiImage={onGenerateAiImage}
@@ -102,6 +144,15 @@ export function PureEditableImage({
           visible={isMenuOpen}
         />
       )}
+      {isChooserOpen && (
+        <EditPhotoFromAlbumModal
+          busy={isTaking}
+          onDismiss={closeChooser}
+          onSelectedPhoto={chooseFromAlbum}
+          visible
+        />
+      )}
+      {cropper}
     </View>
   )
 }

@@ -1,15 +1,18 @@
 import Camera from 'lucide-react-native/icons/camera'
+import ImageIcon from 'lucide-react-native/icons/image'
 import Sparkles from 'lucide-react-native/icons/sparkles'
 import Trash from 'lucide-react-native/icons/trash'
 import Upload from 'lucide-react-native/icons/upload'
 import {NewBadge} from '../../../ui/badges/NewBadge'
 import {NewPalette} from '../../../ui/look/palette'
 import {type ListMenuItem, ZorviListMenu} from '../../../ui/overlays/ZorviListMenu'
+import {TestId} from '../../../ui/testIds/TestId'
 import {useTranslation} from '../../../ui/translations/useTranslation'
 import {AnalyticsEvent, type AnalyticsEventName} from '../../analytics/AnalyticsEvent'
 import {useLoggingService} from '../../analytics/LoggingContext'
 
 type PhotoOptionsMenuProps = {
+  onAlbum?: () => void
   onCamera: () => void
   onDismiss: () => void
   onGenerateAiImage?: () => void
@@ -25,6 +28,7 @@ type PhotoOptionsMenuProps = {
 const sheetCloses = 500
 
 export function PhotoOptionsMenu({
+  onAlbum,
   onCamera,
   onDismiss,
   onGenerateAiImage,
@@ -68,6 +72,13 @@ export function PhotoOptionsMenu({
           onPress: choose(AnalyticsEvent.EditableImage_Upload, onLibrary),
         },
         ...photoOptions,
+        onAlbum && {
+          Icon: ImageIcon,
+          badge: <NewBadge userInteractionId={AnalyticsEvent.ALBUM_OPEN} />,
+          label: t('shared:addFromAlbum'),
+          onPress: onAlbum,
+          testID: TestId.EditEvent_UploadImageFromAlbum,
+        },
         onRemove && {
           Icon: Trash,
           color: NewPalette.error.base,

@@ -2,6 +2,7 @@ import {useRef} from 'react'
 import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
 import {useLoggingService} from '../../analytics/LoggingContext'
 import {randomUuid} from '../../analytics/randomUuid'
+import {useCropper} from '../crop/useCropper'
 import {useImagePicker} from '../picker/useImagePicker'
 import {
   type AssetUploadCallbacks,
@@ -11,6 +12,8 @@ import {
 import {EditableImageState} from './EditableImageState'
 
 type ChangePictureProps = Pick<AssetUploadCallbacks, 'onUploadComplete' | 'onUploadStart'> & {
+  aspectRatio: number
+  cropShape?: 'circle' | 'square'
   setState: (state: EditableImageState) => void
   storagePath: string
 }
@@ -22,6 +25,8 @@ const settleTime = 2000
 
 /** Takes or picks a new picture for a slot and uploads it. Of two uploads the later one counts. */
 export const useChangePicture = ({
+  aspectRatio,
+  cropShape,
   onUploadComplete,
   onUploadStart,
   setState,
@@ -33,6 +38,7 @@ export const useChangePicture = ({
     context: 'EditableImage',
     mediaTypes: ['images'],
   })
+  const {crop, cropper} = useCropper({aspectRatio, cropShape})
   const latestId = useRef('')
   const uploadAsset = useAssetUploader({
     onUploadComplete: (picture, result) => {
@@ -57,7 +63,8 @@ export const useChangePicture = ({
   const pick = async (source: 'camera' | 'library') => {
     try {
       const launch = source === 'camera' ? picker.launchCamera : picker.launchImagePicker
-      const [asset] = (await launch()) ?? []
+      const [picked] = (await launch()) ?? []
+      const asset = picked && (await crop(picked))
       if (!asset) {
         logger.logEvent(AnalyticsEvent.EditableImage_Cancel, {storagePath})
         setState(IDLE)
@@ -76,5 +83,5 @@ export const useChangePicture = ({
     }
   }
 
-  return {pick, upload}
+  return {cropper, pick, upload}
 }

@@ -1,0 +1,12 @@
+import type {ReactNode} from 'react'
+import type {PickedAsset} from '../picker/useImagePicker'
+
+type CropperProps = {aspectRatio: number; cropShape?: 'circle' | 'square'}
+
+/** The phone's picker has let the person crop already. */
+export const useCropper = (
+  _props: CropperProps,
+): {crop: (asset: PickedAsset) => Promise<PickedAsset | null>; cropper: ReactNode} => ({
+  crop: async asset => asset,
+  cropper: null,
+})

@@ -1,0 +1,77 @@
+import {configureStore} from '@reduxjs/toolkit'
+import {act, renderHook} from '@testing-library/react-native'
+import {launchImageLibraryAsync} from 'expo-image-picker'
+import {Provider} from 'react-redux'
+import {SnackbarDispatchContext} from '../../../ui/overlays/SnackbarContext'
+import {UploadImageWithContentType} from '../upload/UploadImageWithContentType'
+import type {UploadResult} from '../upload/uploadRecords'
+import {EditableImageState} from './EditableImageState'
+import {useChangePicture} from './useChangePicture'
+
+jest.mock('expo-image-picker', () => ({
+  launchImageLibraryAsync: jest.fn(),
+  UIImagePickerPreferredAssetRepresentationMode: {},
+}))
+jest.mock('../upload/UploadImageWithContentType', () => ({UploadImageWithContentType: jest.fn()}))
+
+const {IDLE, UPLOAD_ERROR, UPLOADING} = EditableImageState
+const asset = {height: 3, mimeType: 'image/gif', type: 'image' as const, uri: 'blob:a', width: 4}
+
+const open = async () => {
+  const uploads: ((result: UploadResult) => void)[] = []
+  jest
+    .mocked(UploadImageWithContentType)
+    .mockReturnValue(() => new Promise(resolve => uploads.push(resolve)))
+  jest.mocked(launchImageLibraryAsync).mockResolvedValue({assets: [asset], canceled: false})
+  const setState = jest.fn()
+  const completed: unknown[] = []
+  const useSlot = () =>
+    useChangePicture({
+      aspectRatio: 1,
+      onUploadComplete: (_, result) => completed.push(result),
+      setState,
+      storagePath: 'avatars',
+    })
+  const {result} = await renderHook(useSlot, {
+    wrapper: ({children}) => (
+      <Provider store={configureStore({reducer: () => ({})})}>
+        <SnackbarDispatchContext value={jest.fn()}>{children}</SnackbarDispatchContext>
+      </Provider>
+    ),
+  })
+  const pick = () => act(async () => void result.current.pick('library'))
+  const finish = (upload: number, outcome: object) =>
+    act(async () => uploads[upload]?.(outcome as UploadResult))
+  return {completed, finish, pick, states: () => setState.mock.calls.flat()}
+}
+
+beforeEach(() => jest.useFakeTimers())
+afterEach(() => jest.useRealTimers())
+
+it('shows the spinner until the form has the new picture back', async () => {
+  const {completed, finish, pick, states} = await open()
+  await pick()
+  await finish(0, {success: true})
+  expect([completed.length, states()]).toEqual([1, [UPLOADING]])
+  await act(() => jest.advanceTimersByTimeAsync(2000))
+  expect(states()).toEqual([UPLOADING, IDLE])
+})
+
+it('of two uploads the later one counts, even when it ends first', async () => {
+  const {completed, finish, pick, states} = await open()
+  await pick()
+  await pick()
+  await finish(1, {mediaId: 'later', success: true})
+  await finish(0, {success: false})
+  expect(completed).toEqual([{mediaId: 'later', success: true}])
+  expect(states()).toEqual([UPLOADING, UPLOADING])
+})
+
+it('tells a failed upload, and goes back when nothing is picked', async () => {
+  const {finish, pick, states} = await open()
+  await pick()
+  await finish(0, {success: false})
+  jest.mocked(launchImageLibraryAsync).mockResolvedValue({assets: null, canceled: true})
+  await pick()
+  expect(states()).toEqual([UPLOADING, UPLOAD_ERROR, IDLE])
+})
