@@ -1,10 +1,10 @@
 import {compileRules} from './access/compileRules.ts'
 import {accountAccess} from './access/accountAccess.ts'
 import {chatAccess} from './access/chatAccess.ts'
+import {contentAccess} from './access/contentAccess.ts'
 import {eventAccess} from './access/eventAccess.ts'
 import {groupAccess} from './access/groupAccess.ts'
 import {inviteAccess} from './access/inviteAccess.ts'
-import {laterAccess} from './access/laterAccess.ts'
 import {mediaAccess} from './access/mediaAccess.ts'
 import {paymentAccess} from './access/paymentAccess.ts'
 import type {Path} from './database/Database.ts'
@@ -19,12 +19,12 @@ import type {World} from './World.ts'
 const isOpen = compileRules([
   ...accountAccess,
   ...chatAccess,
+  ...contentAccess,
   ...eventAccess,
   ...groupAccess,
   ...inviteAccess,
   ...mediaAccess,
   ...paymentAccess,
-  ...laterAccess,
 ])
 
 export const isAllowed = (

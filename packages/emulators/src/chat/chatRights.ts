@@ -1,3 +1,4 @@
+import {audienceOf} from '../content/benefits.ts'
 import type {Database} from '../database/Database.ts'
 import {hostIds, holdingGroupIds, readEvent} from '../events/eventRecords.ts'
 import {isEventFor} from '../events/eventRights.ts'
@@ -8,11 +9,12 @@ import type {Thread} from './threads.ts'
 
 export type Place = {database: Database; person: Person | null; thread: Thread; threadId: string}
 
-const belongsToGroup = ({database, person, thread: {communityId = ''}}: Place) =>
+const belongsToGroup = ({database, person, thread}: Place) =>
   person !== null &&
-  communityId !== '' &&
-  (findMember(database, communityId, person.userId) !== null ||
-    isLeader(database, communityId, person))
+  audienceOf(database, thread).some(
+    groupId =>
+      findMember(database, groupId, person.userId) !== null || isLeader(database, groupId, person),
+  )
 
 export const isParticipant = ({database, person, thread, threadId}: Place) =>
   person !== null && person.userId in readMembers(database, threadId, thread)

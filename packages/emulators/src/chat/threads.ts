@@ -14,6 +14,8 @@ export type Thread = {
   description?: string
   imageUrl?: string
   name?: string
+  /** of a benefit that several groups share */
+  networkId?: string
   ownerId?: string
 }
 

@@ -5,10 +5,12 @@ import {isRecord, readText} from './callable.ts'
 import type {Call, Callable, Callables} from './callable.ts'
 import {chatCreateTypes, chatFunctions, chatRemoveTypes} from './chatFunctions.ts'
 import {contactFetchTypes, contactFunctions, contactRemoveTypes} from './contactFunctions.ts'
+import {benefitCreateTypes, benefitRemoveTypes, benefitUpdateTypes} from './benefitFunctions.ts'
 import {contentFunctions} from './contentFunctions.ts'
 import {eventFunctions, eventRemoveTypes} from './eventFunctions.ts'
 import {eventFetchTypes, eventListFunctions} from './eventLists.ts'
 import {discoveryFetchTypes, discoveryFunctions} from './discoveryFunctions.ts'
+import {feedbackFunctions} from './feedbackFunctions.ts'
 import {FunctionError, isFunctionErrorCode} from './FunctionError.ts'
 import {assetCreateTypes} from './generatedAssets.ts'
 import {groupFetchTypes, groupFunctions} from './groupFunctions.ts'
@@ -22,6 +24,7 @@ import {notificationFunctions} from './notificationFunctions.ts'
 import {paymentFunctions} from './paymentFunctions.ts'
 import {roleCreateTypes, roleRemoveTypes, roleUpdateTypes} from './roleFunctions.ts'
 import {blockCreateTypes, blockRemoveTypes, safetyFunctions} from './safetyFunctions.ts'
+import {waiverFunctions} from './waiverFunctions.ts'
 import {userFunctions, userUpdateTypes} from './userFunctions.ts'
 
 /** Each area adds its callables here. */
@@ -42,13 +45,16 @@ const named: Callables = {
   ...notificationFunctions,
   ...paymentFunctions,
   ...safetyFunctions,
+  ...feedbackFunctions,
   ...userFunctions,
+  ...waiverFunctions,
 }
 
 /** The four that serve many kinds of record, each by the payload's "type". */
 const byType: Readonly<Record<string, Callables>> = {
   'api-create': {
     ...assetCreateTypes,
+    ...benefitCreateTypes,
     ...blockCreateTypes,
     ...chatCreateTypes,
     ...inviteCreateTypes,
@@ -65,6 +71,7 @@ const byType: Readonly<Record<string, Callables>> = {
     ...memberFetchTypes,
   },
   'api-remove': {
+    ...benefitRemoveTypes,
     ...blockRemoveTypes,
     ...chatRemoveTypes,
     ...contactRemoveTypes,
@@ -73,7 +80,12 @@ const byType: Readonly<Record<string, Callables>> = {
     ...memberRemoveTypes,
     ...roleRemoveTypes,
   },
-  'api-update': {...memberUpdateTypes, ...roleUpdateTypes, ...userUpdateTypes},
+  'api-update': {
+    ...benefitUpdateTypes,
+    ...memberUpdateTypes,
+    ...roleUpdateTypes,
+    ...userUpdateTypes,
+  },
 }
 
 const find = (functions: Callables, name: string): Callable | undefined =>

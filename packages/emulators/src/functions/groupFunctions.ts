@@ -1,3 +1,4 @@
+import {describeBenefits} from '../content/benefits.ts'
 import {readPlatformFee} from '../payments/platformFee.ts'
 import {createGroup, editableProfileFields, readGroup} from '../records/groups.ts'
 import {
@@ -226,7 +227,7 @@ export const groupFetchTypes: Callables = {
     const own = roles.filter(({id}) => readRoleMemberIds(database, groupId, id).includes(userId))
     const discounts = own.map(({benefits}) => benefits?.eventDiscountPercent ?? 0)
     return {
-      benefits: [],
+      benefits: describeBenefits(database, groupId, userId),
       communityRoles: roles,
       minCodeVersions: {},
       payments: readPlatformFee(database, groupId),

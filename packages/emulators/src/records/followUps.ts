@@ -1,5 +1,7 @@
 import {followChats} from '../chat/followChats.ts'
 import type {Path} from '../database/Database.ts'
+import {followPages} from '../content/pages.ts'
+import {followWaivers} from '../content/waivers.ts'
 import {followGroupPhotos} from '../media/followGroupPhotos.ts'
 import {followDevices, followInboxes} from '../notifications/inbox.ts'
 import {followPayments} from '../payments/followPayments.ts'
@@ -27,6 +29,8 @@ const followUps: readonly FollowUp[] = [
   followInboxes,
   followDevices,
   followGroupPhotos,
+  followPages,
+  followWaivers,
 ]
 
 export function followUpWrites(world: World) {

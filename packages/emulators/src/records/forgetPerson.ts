@@ -22,6 +22,7 @@ const ownRecords = [
 
 /** What groups keep of a person, some of it for as long as the group exists. */
 const recordsInGroups = [
+  'groupFeedback',
   'communityAlumni',
   'communityMemberPrivateInfo',
   'communityProspects',

@@ -1,5 +1,6 @@
 import type {World} from '../World.ts'
 import {addSampleChats} from './sampleChats.ts'
+import {addSampleContent} from './sampleContent.ts'
 import {addSampleEvents} from './sampleEvents.ts'
 import {addGroupsToDiscover} from './groupsToDiscover.ts'
 import {giveSampleContacts} from './sampleContacts.ts'
@@ -51,5 +52,6 @@ export function fillWorld(world: World) {
   addSampleChats(world)
   addGroupsToDiscover(world)
   giveSampleContacts(world, samplePeople.visitor.userId)
+  addSampleContent(world)
   addSampleNews(world)
 }

@@ -11,7 +11,7 @@ import {InAppBadgesFirebase} from '../notifications/InAppBadgesFirebase'
 import {NotificationsFirebase} from '../notifications/NotificationsFirebase'
 import {PaymentsFirebase} from '../payments/PaymentsFirebase'
 import {StripeFirebase} from '../payments/StripeFirebase'
-import {WaiversFirebase} from '../standIns/sessionListeners'
+import {WaiversFirebase} from '../content/waivers/WaiversFirebase'
 import type {AppThunk} from '../store/thunk'
 import {
   SignInWithEmailLinkOpened,

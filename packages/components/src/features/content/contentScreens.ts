@@ -1,6 +1,11 @@
 import {link, type ScreenTable} from '../navigation/screenTable'
 import {ZorviRoutes as Routes} from '../navigation/ZorviRoutes'
-import {placeholderFor} from '../standIns/placeholderScreens'
+import {AddBenefitScreen, ManageBenefitScreen} from './benefits/ManageBenefit'
+import {BenefitDetailsScreen} from './benefits/BenefitDetailsScreen'
+import {DocumentViewScreen} from './pages/DocumentViewScreen'
+import {DocumentAddScreen, DocumentWriteScreen} from './pages/DocumentWriteScreen'
+import {WaiverScreen} from './waivers/WaiverScreen'
+import {WaiverViewScreen} from './waivers/WaiverViewScreen'
 
 declare global {
   namespace ReactNavigation {
@@ -19,38 +24,38 @@ declare global {
 
 export const contentScreens = {
   AddBenefitScreen: {
-    component: () => placeholderFor('AddBenefitScreen'),
+    component: () => AddBenefitScreen,
     links: [link('GroupSettingsStack', Routes.Benefits_Add)],
     stacks: ['GroupSettingsStack'],
   },
   BenefitDetailsScreen: {
-    component: () => placeholderFor('BenefitDetailsScreen'),
+    component: () => BenefitDetailsScreen,
     links: [link('GroupSettingsStack', Routes.Benefits_Details)],
     stacks: ['GroupSettingsStack'],
   },
   DocumentAddScreen: {
-    component: () => placeholderFor('DocumentAddScreen'),
+    component: () => DocumentAddScreen,
     links: [link('GroupSettingsStack', Routes.GroupSettings_Page_Add)],
     stacks: ['GroupSettingsStack'],
   },
   DocumentViewScreen: {
-    component: () => placeholderFor('DocumentViewScreen'),
+    component: () => DocumentViewScreen,
     links: [link('GroupSettingsStack', Routes.GroupSettings_Page)],
     stacks: ['GroupSettingsStack'],
   },
   DocumentWriteScreen: {
-    component: () => placeholderFor('DocumentWriteScreen'),
+    component: () => DocumentWriteScreen,
     links: [link('GroupSettingsStack', Routes.GroupSettings_Page_Edit)],
     stacks: ['GroupSettingsStack'],
   },
   ManageBenefitScreen: {
-    component: () => placeholderFor('ManageBenefitScreen'),
+    component: () => ManageBenefitScreen,
     links: [link('GroupSettingsStack', Routes.Benefits_Edit)],
     stacks: ['GroupSettingsStack'],
   },
-  WaiverScreen: {component: () => placeholderFor('WaiverScreen'), stacks: []},
+  WaiverScreen: {component: () => WaiverScreen, stacks: []},
   WaiverViewScreen: {
-    component: () => placeholderFor('WaiverViewScreen'),
+    component: () => WaiverViewScreen,
     links: [link('GroupSettingsStack', Routes.GroupSettings_WaiverView)],
     stacks: ['GroupSettingsStack', 'MyAccountStack'],
   },

@@ -38,12 +38,17 @@ export type RoleRecord = {
 
 export type BenefitRecord = {
   benefitId: string
-  description?: string
-  discount?: {code?: string; description?: string}
-  imageUrl?: string
+  communityId?: string | null
+  description?: string | null
+  /** The code is left out for those who hold none of its roles. */
+  discount?: {code?: string; description?: string} | null
+  imageUrl?: string | null
+  lastMessageAt?: number
   name?: string
-  networkId?: string
-  roleIds?: Record<string, unknown>
+  /** of a benefit that several groups share */
+  networkId?: string | null
+  roleIds?: Record<string, unknown> | null
+  type?: string | null
   url?: string
 }
 

@@ -66,6 +66,7 @@ it('leaves one group before it enters the next, and asks again for its state', a
     'attach ACTIVE_COMMUNITY_MEMBER walk',
     'attach COMMUNITIES walk',
     'attach COMMUNITY_PROFILES walk',
+    'attach ESIGN_DOCUMENTS walk',
     'attach STRIPE_SUBSCRIPTIONS_MEMBERSHIP_PLAN_ASSIGNMENTS_FOR_ACTIVE_USER walk',
     'attach STRIPE_SUBSCRIPTIONS_MEMBERSHIP_STATUS_FOR_ACTIVE_USER walk',
     'attach PHOTOS_COMMUNITY_ALBUMS walk',

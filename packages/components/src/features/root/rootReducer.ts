@@ -8,6 +8,8 @@ import {UserDevicesReducer} from '../auth/userDevicesSlice'
 import {UserProfilesReducer} from '../auth/userProfilesSlice'
 import {UserSettingsReducer} from '../auth/userSettingsSlice'
 import {ReactionsReducer} from '../chat/reactions/reactionsSlice'
+import {DocumentsReducer} from '../content/pages/documentsSlice'
+import {WaiversReducer} from '../content/waivers/waiversSlice'
 import {ThreadsReducer} from '../chat/store/threadsSlice'
 import {EventsReducer} from '../events/eventsSlice'
 import {CommunitiesReducer} from '../groups/communitiesSlice'
@@ -32,7 +34,7 @@ export const sharedRootReducerConfig = () => ({
   communities: CommunitiesReducer,
   communityMemberFields: IcebreakerReducer,
   communityProfiles: CommunityProfilesReducer,
-  documents: PlaceholderSlices.documents,
+  documents: DocumentsReducer,
   emailVerification: EmailVerificationReducer,
   events: EventsReducer,
   experiments: ExperimentsReducer,
@@ -53,7 +55,7 @@ export const sharedRootReducerConfig = () => ({
   userEvents: UserEventsReducer,
   userProfiles: UserProfilesReducer,
   userSettings: UserSettingsReducer,
-  waivers: PlaceholderSlices.waivers,
+  waivers: WaiversReducer,
 })
 
 export const rootReducerConfig = {

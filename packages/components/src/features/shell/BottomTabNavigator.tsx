@@ -25,7 +25,7 @@ import {
 import {CommunityContextProvider} from '../groups/CommunityContext'
 import {ActiveCommunityChanged} from '../groups/groupsActions'
 import {usePrivateInfo} from '../account/privateInfo/usePrivateInfo'
-import {useShouldShowWaiver} from '../standIns/navigationInputs'
+import {useShouldShowWaiver} from '../content/waivers/useShouldShowWaiver'
 import {CheckInMilestoneAlert} from '../events/milestones/CheckInMilestoneAlert'
 import {useActiveUserPaidMembershipStatus} from '../payments/paywall/useActiveUserPaidMembershipStatus'
 import {useAppDispatch} from '../store/useAppDispatch'

@@ -1,56 +1,38 @@
-import {useContext, useState} from 'react'
+import {useContext} from 'react'
 import {useSelector} from 'react-redux'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
 import {NewPalette} from '../../../ui/look/palette'
 import {NewZorviDialog} from '../../../ui/overlays/NewZorviDialog'
-import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
 import {TestId} from '../../../ui/testIds/TestId'
-import {useTranslation} from '../../../ui/translations/useTranslation'
-import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
-import {useLoggingService} from '../../analytics/LoggingContext'
-import {selectActiveUserId} from '../../auth/authSelectors'
 import {CommunityContext} from '../../groups/CommunityContext'
-import {FirebaseLeaveCommunity} from '../../groups/FirebaseLeaveCommunity'
+import {useLeaveGroup} from '../../groups/useLeaveGroup'
 import {useZorviNavigation} from '../../navigation/useZorviNavigation'
 import {ZorviLinks} from '../../navigation/ZorviLinks'
 import {PaidMembershipStatus} from '../../payments/membershipRecords'
 import {selectUserMembershipStatus, type PaymentsRootState} from '../../payments/stripeSelectors'
-import {useAppDispatch} from '../../store/useAppDispatch'
 
 const unpaid: readonly string[] = [PaidMembershipStatus.NONE, PaidMembershipStatus.TRIALING]
 
 /** Says that a paid membership ends too, where there is one. */
 export function LeaveGroupDialog(props: {onDismiss: () => void; visible: boolean}) {
   const {onDismiss, visible} = props
-  const dispatch = useAppDispatch()
-  const logger = useLoggingService()
   const navigation = useZorviNavigation()
-  const showSnackbar = useShowSnackbar()
   const {communityId, communityProfile} = useContext(CommunityContext)
   const membership = useSelector((state: PaymentsRootState) =>
     selectUserMembershipStatus(state, communityId),
   )
-  const userId = useSelector(selectActiveUserId)
-  const {t} = useTranslation()
-  const [isLeaving, setIsLeaving] = useState(false)
+  const {isLeaving, leave} = useLeaveGroup({
+    communityId,
+    onLeft: () => {
+      navigation.goToDeepLink(ZorviLinks.MyAccount())
+      onDismiss()
+    },
+  })
 
   const sellsMemberships = communityProfile?.membershipAcceptedProductIds !== undefined
   // Until the status is here, nobody is told that leaving costs nothing.
   const isKnown = !sellsMemberships || membership !== null
   const pays = isKnown && !!membership?.status && !unpaid.includes(membership.status)
-
-  const leave = async () => {
-    setIsLeaving(true)
-    logger.logEvent(AnalyticsEvent.COMMUNITY_LEFT)
-    try {
-      await dispatch(FirebaseLeaveCommunity(communityId, userId, logger))
-      navigation.goToDeepLink(ZorviLinks.MyAccount())
-      onDismiss()
-    } catch {
-      showSnackbar({text: t('shared:genericError'), variant: 'danger'})
-    }
-    setIsLeaving(false)
-  }
 
   return (
     <NewZorviDialog

@@ -1,10 +1,13 @@
 import {useRoute} from '@react-navigation/native'
 import Bell from 'lucide-react-native/icons/bell'
 import CreditCard from 'lucide-react-native/icons/credit-card'
+import ClipboardCheck from 'lucide-react-native/icons/clipboard-check'
+import FileText from 'lucide-react-native/icons/file-text'
 import LogOut from 'lucide-react-native/icons/log-out'
 import User from 'lucide-react-native/icons/user'
 import {useContext} from 'react'
 import {StyleSheet, View} from 'react-native'
+import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {useSelector} from 'react-redux'
 import {GreenBadge} from '../../../ui/badges/GreenBadge'
 import {MaybeAddCard} from '../../../ui/cards/MaybeAddCard'
@@ -27,6 +30,8 @@ import {selectActiveUserId} from '../../auth/authSelectors'
 import {selectActiveUserGroupSettings} from '../../auth/userSettingsSelectors'
 import {CommunityContext, CommunityContextProvider} from '../../groups/CommunityContext'
 import {useMaybeUpdateActiveCommunity} from '../../groups/useMaybeUpdateActiveCommunity'
+import {FeedbackCard} from '../../content/feedback/FeedbackCard'
+import {selectActiveGroupWaiver} from '../../content/waivers/waiverSelectors'
 import {GroupListItem} from '../../members/profile/GroupListItem'
 import type {RouteOf} from '../../navigation/screenTable'
 import {useZorviNavigation} from '../../navigation/useZorviNavigation'
@@ -34,6 +39,7 @@ import {ZorviLinks} from '../../navigation/ZorviLinks'
 import {isGroupSwitchedOn} from '../../notifications/notificationSelectors'
 import {updateCommunityNotificationSettings} from '../../notifications/notificationSettings'
 import {type PaymentsRootState, selectUserMembershipStatus} from '../../payments/stripeSelectors'
+import {useAppDispatch} from '../../store/useAppDispatch'
 import {LeaveGroupDialog} from './LeaveGroupDialog'
 
 /** One member's own settings for one group. */
@@ -55,12 +61,16 @@ const badgeColors: Readonly<Record<string, string>> = {
 }
 
 function MyGroupSettings() {
+  const dispatch = useAppDispatch()
   const navigation = useZorviNavigation()
   const {communityId, communityProfile} = useContext(CommunityContext)
   const membership = useSelector((state: PaymentsRootState) =>
     selectUserMembershipStatus(state, communityId),
   )
   const {t} = useTranslation()
+  const waiver = useSelector(selectActiveGroupWaiver)
+  const {bottom} = useSafeAreaInsets()
+  const [isGivingFeedback, giveFeedback, closeFeedback] = useZorviDialogState()
   const [isLeaving, askToLeave, stay] = useZorviDialogState()
   const badgeColor = badgeColors[membership?.status ?? '']
 
@@ -85,6 +95,21 @@ function MyGroupSettings() {
       testID: 'edit-profile',
       title: t('shared:myProfile'),
     },
+    ...(waiver
+      ? [
+          {
+            Icon: FileText,
+            onPress: () => dispatch(navigation.goToGroupSettings_WaiverViewScreen()),
+            title: t('waiverCollections:myWaiver'),
+          },
+        ]
+      : []),
+    {
+      Icon: ClipboardCheck,
+      onPress: giveFeedback,
+      testID: TestId.GroupSettings_GiveFeedback,
+      title: t('giveFeedback:giveFeedback'),
+    },
     {
       Icon: LogOut,
       color: NewPalette.error.base,
@@ -105,6 +130,12 @@ function MyGroupSettings() {
           </MaybeAddCard>
         </ZorviContainer>
       </ZorviScrollView>
+      <FeedbackCard
+        communityId={communityId}
+        onDismiss={closeFeedback}
+        snackbarConfig={{offset: bottom + 32}}
+        visible={isGivingFeedback}
+      />
       <LeaveGroupDialog onDismiss={stay} visible={isLeaving} />
     </>
   )

@@ -5,6 +5,7 @@ import Info from 'lucide-react-native/icons/info'
 import KeyRound from 'lucide-react-native/icons/key-round'
 import Landmark from 'lucide-react-native/icons/landmark'
 import MessageCircle from 'lucide-react-native/icons/message-circle'
+import Sparkles from 'lucide-react-native/icons/sparkles'
 import Trash2 from 'lucide-react-native/icons/trash-2'
 import {useSelector} from 'react-redux'
 import {Addresses} from '../../../config/settings'
@@ -12,11 +13,13 @@ import {GreenBadge} from '../../../ui/badges/GreenBadge'
 import type {ZorviTextListItemProps} from '../../../ui/inputs/ZorviTextListItem'
 import {GroupSettingsSection} from '../../../ui/layout/GroupSettingsSection'
 import {NewPalette} from '../../../ui/look/palette'
+import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
 import {TestId} from '../../../ui/testIds/TestId'
 import {useTranslation} from '../../../ui/translations/useTranslation'
 import {AnalyticsEvent, type AnalyticsEventName} from '../../analytics/AnalyticsEvent'
 import {useLoggingService} from '../../analytics/LoggingContext'
 import {useZorviSupportChat} from '../../auth/phoneVerification/useZorviSupportChat'
+import {WhatsNewModal} from '../../content/whatsNew/WhatsNewModal'
 import {useZorviNavigation} from '../../navigation/useZorviNavigation'
 import {ZorviLinks} from '../../navigation/ZorviLinks'
 import {AppReset} from '../../store/appActions'
@@ -34,6 +37,7 @@ export function UserSettings({onReset}: {onReset?: () => void}) {
   const {goToSupportChat} = useZorviSupportChat()
   const {incompletePayments} = useSelector(selectInAppBadges)
   const {t} = useTranslation()
+  const [isNewsOpen, showNews, hideNews] = useZorviDialogState()
 
   const rows: Row[] = [
     {
@@ -63,6 +67,12 @@ export function UserSettings({onReset}: {onReset?: () => void}) {
       event: AnalyticsEvent.UserSettings_HowZorviWorks,
       onPress: () => navigation.goToExternalUri(`${Addresses.website}/help`),
       title: t('userSettings:howZorviWorks'),
+    },
+    {
+      Icon: Sparkles,
+      event: AnalyticsEvent.UserSettings_WhatsNew,
+      onPress: showNews,
+      title: t('userSettings:whatsNew'),
     },
     {
       Icon: FileText,
@@ -96,14 +106,17 @@ export function UserSettings({onReset}: {onReset?: () => void}) {
   ]
 
   return (
-    <GroupSettingsSection
-      data={rows.map(({event, onPress, ...row}) => ({
-        ...row,
-        onPress: () => {
-          logger.logEvent(event)
-          onPress?.()
-        },
-      }))}
-    />
+    <>
+      <GroupSettingsSection
+        data={rows.map(({event, onPress, ...row}) => ({
+          ...row,
+          onPress: () => {
+            logger.logEvent(event)
+            onPress?.()
+          },
+        }))}
+      />
+      <WhatsNewModal onDismiss={hideNews} visible={isNewsOpen} />
+    </>
   )
 }

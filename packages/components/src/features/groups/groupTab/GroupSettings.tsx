@@ -21,11 +21,12 @@ import {useMinCodeVersion} from '../../data/useMinCodeVersion'
 import {selectActiveUserIsAdminInActiveCommunity} from '../../members/memberSelectors'
 import {useZorviNavigation} from '../../navigation/useZorviNavigation'
 import {useHasRolePermission} from '../../roles/useHasRolePermission'
+import {Benefits} from '../../content/benefits/Benefits'
+import {Documents} from '../../content/pages/Documents'
 import {
   useCheckInMilestoneAlertVisibility,
   useHighestCheckInMilestone,
 } from '../../events/milestones/checkInMilestones'
-import {Benefits, Documents} from '../../standIns/groupContent'
 import {InviteMembersMenu} from '../../invites/menu/InviteMembersMenu'
 import {PaywallVisibilityContextProvider} from '../../payments/paywall/PaywallVisibilityContext'
 import {SupportingMembershipsCard} from '../../payments/promotion/SupportingMembershipsCard'

@@ -18,6 +18,9 @@ import {type CommunityChecklistItem, CommunityChecklistQueryKey} from './useFetc
 
 jest.mock('expo-clipboard', () => ({setStringAsync: jest.fn(async () => true)}))
 jest.mock('../../data/attachListener', () => ({attachListener: jest.fn()}))
+// These sections read areas of their own.
+jest.mock('../../content/benefits/Benefits', () => ({Benefits: () => null}))
+jest.mock('../../content/pages/Documents', () => ({Documents: () => null}))
 
 const client = createQueryClient()
 afterEach(() => clearQueryCache(client))

@@ -1,0 +1,75 @@
+import assert from 'node:assert/strict'
+import {after, before, test} from 'node:test'
+import {openWorld} from './app.ts'
+
+let world: Awaited<ReturnType<typeof openWorld>>
+before(async () => {
+  world = await openWorld()
+})
+after(() => world.close())
+
+const leader = '+12025550101'
+const member = '+12025550102'
+const read = <Value>(path: string) => world.world.database.read<Value>(path)
+
+test('a member signs a changed waiver once, and reads what they signed', async () => {
+  const group = 'sample-exchange'
+  const waiver = `${group}-waiver`
+  const summary = `eSignatureSummaries/byUser/sample-member/${waiver}`
+  const page = await world.openPhone(`/members/${group}`, {signedInAs: member})
+  const box = page.getByTestId('consent-box')
+  await box.click()
+  // Somebody changes the text at this very moment: the consent was to another one.
+  const path = `eSignDocuments/byCommunity/${group}/${waiver}`
+  world.world.database.write({[`${path}/body`]: 'Be kind.', [`${path}/version`]: 3})
+  await page.getByText('Be kind.').waitFor()
+  assert.equal(await box.getAttribute('aria-checked'), 'false')
+  await box.click()
+  await page.getByTestId('Waiver_Continue').click()
+  await page.getByRole('tab', {name: 'Members'}).waitFor()
+  const {signatureId, version} = read<{signatureId: string; version: number}>(summary)!
+  assert.equal(version, 3)
+  assert.equal(read(`eSignatures/${signatureId}/document/body`), 'Be kind.')
+
+  await page.goto(new URL(`/account/groupSettings/${group}`, page.url()).href)
+  await page.getByText('My Waiver').click()
+  await page.getByText('Be kind.').waitFor()
+})
+
+test('a benefit is published, and its code kept to a role', async () => {
+  const page = await world.openPhone('/benefits/sample-runners/add', {signedInAs: leader})
+  await page.getByTestId('EditBenefit_N_meInput').fill('Dry socks')
+  await page.getByLabel('Link').fill('socks.example.com')
+  await page.getByTestId('EditBenefit_Publish').click()
+  await page.getByTestId('Benefits_DetailsN_me').getByText('Dry socks').waitFor()
+  const benefits = Object.values(
+    read<Record<string, {name: string; url: string}>>('benefits') ?? {},
+  )
+  assert.deepEqual(
+    benefits.filter(({name}) => name === 'Dry socks').map(({url}) => url),
+    ['https://socks.example.com'],
+  )
+
+  const shoes = '/benefits/sample-runners/sample-benefit-shoes'
+  const captain = await world.openPhone(shoes, {signedInAs: member})
+  await captain.getByText('PACESETTER').waitFor()
+  world.world.database.write({
+    'communityRoleMembers/sample-runners/sample-captains/sample-member': null,
+  })
+  await captain.reload()
+  await captain.getByTestId('Benefits_UnlockCode').getByText('Route captains').waitFor()
+  assert.equal(await captain.getByText('PACESETTER').count(), 0)
+})
+
+test('feedback reaches the organizers without its author’s name', async () => {
+  const page = await world.openPhone('/account/groupSettings/sample-runners', {signedInAs: member})
+  await page.getByTestId('GroupSettings_GiveFeedback').click()
+  await page.getByTestId('Feedback_Rating-4').click()
+  await page.getByTestId('Feedback_ImprovementForm').fill('More hills')
+  await page.getByTestId('Feedback_AnonymousOption').click()
+  await page.getByTestId('Feedback_Submit').click()
+  await page.getByText('Feedback submitted!').waitFor()
+  const all = Object.values(read<Record<string, object>>('communityFeedback/sample-runners') ?? {})
+  const stored = all.find(one => 'testimonialText' in one && one.testimonialText === 'More hills')
+  assert.ok(stored && !JSON.stringify(stored).includes('sample-member'))
+})

@@ -1,0 +1,38 @@
+import {View} from 'react-native'
+import {DropDownMenu} from '../../ui/inputs/DropDownMenu'
+import {ZorviTypography} from '../../ui/text/ZorviTypography'
+import {useTranslation} from '../../ui/translations/useTranslation'
+import type {NetworkRecord} from '../auth/userSettingsRecord'
+
+type AudienceMenuProps = {
+  /** Empty for the group alone. */
+  networkId: string
+  networks: Readonly<Record<string, NetworkRecord>>
+  onChange: (networkId: string) => void
+}
+
+/** Who sees something: the group, or one of the networks that share it. Only for those who have any. */
+export function AudienceMenu({networkId, networks, onChange}: AudienceMenuProps) {
+  const {t} = useTranslation()
+  const entries = Object.entries(networks)
+  if (entries.length === 0) return null
+  const choices: [id: string, label: string][] = [
+    ['', t('benefits:defaultAudienceLabel')],
+    ...entries.map(([id, {visibleName = ''}]) => [id, visibleName] as [string, string]),
+  ]
+  return (
+    <View style={{gap: 8}}>
+      <ZorviTypography variant="body1-medium">{t('benefits:whoCanView')}</ZorviTypography>
+      <DropDownMenu
+        items={choices.map(([id, label]) => ({
+          icon: 'account-multiple',
+          key: id || 'current',
+          label,
+          onPress: () => onChange(id),
+        }))}
+        title={t('benefits:whoCanView')}
+        value={networkId || 'current'}
+      />
+    </View>
+  )
+}

@@ -1,0 +1,45 @@
+import {NewZorviButton} from '../../ui/buttons/NewZorviButton'
+import {NewPalette} from '../../ui/look/palette'
+import {NewZorviDialog} from '../../ui/overlays/NewZorviDialog'
+import {useTranslation} from '../../ui/translations/useTranslation'
+
+type DeleteDialogProps = {
+  body: string
+  isBusy: boolean
+  label: string
+  onConfirm: () => void
+  onDismiss: () => void
+  title: string
+  visible: boolean
+}
+
+/** Stays open until the back end has answered. */
+export function DeleteDialog(props: DeleteDialogProps) {
+  const {body, isBusy, label, onConfirm, onDismiss, title, visible} = props
+  const {t} = useTranslation()
+  return (
+    <NewZorviDialog
+      actions={null}
+      body={body}
+      dismissable={!isBusy}
+      onDismiss={onDismiss}
+      title={title}
+      visible={visible}
+    >
+      <NewZorviButton
+        busy={isBusy}
+        color={NewPalette.error.base}
+        label={label}
+        onPress={onConfirm}
+        size="medium"
+      />
+      <NewZorviButton
+        disabled={isBusy}
+        label={t('shared:notNow')}
+        mode="outlined"
+        onPress={onDismiss}
+        size="medium"
+      />
+    </NewZorviDialog>
+  )
+}

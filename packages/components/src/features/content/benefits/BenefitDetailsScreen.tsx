@@ -1,0 +1,264 @@
+import {useRoute} from '@react-navigation/native'
+import {useQueryClient} from '@tanstack/react-query'
+import MessageCircle from 'lucide-react-native/icons/message-circle'
+import Pencil from 'lucide-react-native/icons/pencil'
+import Share from 'lucide-react-native/icons/share'
+import {useEffect, useState} from 'react'
+import {StyleSheet, useWindowDimensions, View} from 'react-native'
+import {useSelector} from 'react-redux'
+import {GreenBadge} from '../../../ui/badges/GreenBadge'
+import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
+import {ZorviIconButton} from '../../../ui/buttons/ZorviIconButton'
+import {BackButton} from '../../../ui/layout/BackButton'
+import {useContentDimensions} from '../../../ui/layout/ContentDimensions'
+import {HorizontalSeparator} from '../../../ui/layout/HorizontalSeparator'
+import {LoadingScreen} from '../../../ui/layout/LoadingScreen'
+import {MobileHeader} from '../../../ui/layout/MobileHeader'
+import {RetryNote} from '../../../ui/layout/RetryNote'
+import {SharedStyles} from '../../../ui/layout/SharedStyles'
+import {StickyBottomView} from '../../../ui/layout/StickyBottomView'
+import {ZorviScrollView} from '../../../ui/layout/ZorviScrollView'
+import {NewPalette} from '../../../ui/look/palette'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {TestId} from '../../../ui/testIds/TestId'
+import {ZorviHyperlink} from '../../../ui/text/ZorviHyperlink'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {useZorviConfig} from '../../../config/ZorviConfigContext'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {selectActiveUserId} from '../../auth/authSelectors'
+import {AttachListenersForOnePrivateChat} from '../../chat/content/threadListeners'
+import {ACTION_SET_CURRENT_THREAD} from '../../chat/threadsActions'
+import {selectThreadNumUnreadMessages} from '../../chat/threadsSelectors'
+import {THREAD_TYPE_BENEFIT} from '../../chat/threadTypes'
+import {useDynamicLinksService} from '../../data/DynamicLinksService'
+import {type BenefitRecord, useCommunityStateQuery} from '../../data/useCommunityStateQuery'
+import {selectActiveCommunityId} from '../../groups/communitiesSelectors'
+import {CommunityContextProvider} from '../../groups/CommunityContext'
+import type {RouteOf} from '../../navigation/screenTable'
+import {useZorviNavigation} from '../../navigation/useZorviNavigation'
+import {ZorviLinks} from '../../navigation/ZorviLinks'
+import {useReadInboxNotificationMutation} from '../../notifications/inbox/useReadInboxNotificationMutation'
+import {useHasRolePermission} from '../../roles/useHasRolePermission'
+import {useAppDispatch} from '../../store/useAppDispatch'
+import {BenefitImage} from './BenefitImage'
+import {BenefitsDetailsCta, hasCallToAction} from './BenefitsDetailsCta'
+import {useCopyWithToast} from './useCopyWithToast'
+
+const widest = 500
+
+export function BenefitDetailsScreen() {
+  const {benefitId} = useRoute<RouteOf<'BenefitDetailsScreen'>>().params
+  return (
+    <View style={SharedStyles.screenContainer}>
+      <BenefitDetails benefitId={benefitId} />
+    </View>
+  )
+}
+
+export function BenefitDetails({benefitId}: {benefitId: string}) {
+  const communityId = useSelector(selectActiveCommunityId)
+  const {data, isError, isFetching, isLoading, refetch} = useCommunityStateQuery({communityId})
+  const benefit = data?.benefits?.find(shown => shown.benefitId === benefitId)
+  const {t} = useTranslation()
+  if (benefit) return <Details benefit={benefit} communityId={communityId} />
+  return (
+    <>
+      <MobileHeader left={<BackButton />} />
+      {isLoading ? (
+        <LoadingScreen />
+      ) : isError ? (
+        <RetryNote isBusy={isFetching} onRetry={() => void refetch()} />
+      ) : (
+        <ZorviTypography align="center" style={styles.gone}>
+          {t('shared:noLongerThere')}
+        </ZorviTypography>
+      )}
+    </>
+  )
+}
+
+/** The short link to copy, empty until it is there. */
+const useShortLink = (path: string) => {
+  const dynamicLinks = useDynamicLinksService()
+  const logger = useLoggingService()
+  const zorviConfig = useZorviConfig()
+  const [made, setMade] = useState({link: '', path: ''})
+  useEffect(() => {
+    let isCurrent = true
+    void dynamicLinks
+      .generateShortLink({path, requireApp: false, zorviConfig}, logger)
+      .then(link => isCurrent && setMade({link, path}))
+      // Without a network there is nothing to share yet.
+      .catch(() => undefined)
+    return () => {
+      isCurrent = false
+    }
+  }, [dynamicLinks, logger, path, zorviConfig])
+  return made.path === path ? made.link : ''
+}
+
+const useBenefitIsSeen = (benefitId: string) => {
+  const client = useQueryClient()
+  const dispatch = useAppDispatch()
+  const userId = useSelector(selectActiveUserId)
+  const {mutate: markRead} = useReadInboxNotificationMutation({userId})
+  useEffect(() => {
+    markRead({notificationId: `benefit_${benefitId}`})
+    dispatch(
+      AttachListenersForOnePrivateChat({
+        queryClient: client,
+        threadId: benefitId,
+        threadType: THREAD_TYPE_BENEFIT,
+      }),
+    )
+  }, [benefitId, client, dispatch, markRead])
+}
+
+function Details({benefit, communityId}: {benefit: BenefitRecord; communityId: string}) {
+  const {benefitId, description, discount, imageUrl, name} = benefit
+  useBenefitIsSeen(benefitId)
+  const {width} = useWindowDimensions()
+  const {matchXs} = useContentDimensions()
+  const {t} = useTranslation()
+  const [barHeight, setBarHeight] = useState(0)
+  return (
+    <>
+      <BenefitHeader benefitId={benefitId} communityId={communityId} />
+      <ZorviScrollView
+        contentContainerStyle={[styles.scroll, {paddingBottom: barHeight + 32}]}
+        showsVerticalScrollIndicator={false}
+      >
+        <BenefitImage
+          borderRadius={matchXs ? 0 : 4}
+          imageUrl={imageUrl}
+          size={Math.min(width, matchXs ? widest : widest - 32)}
+        />
+        <View style={styles.content}>
+          <ZorviTypography
+            role="heading"
+            testID={TestId.Benefits_DetailsName}
+            variant="title1-bold"
+          >
+            {name}
+          </ZorviTypography>
+          {discount?.description ? (
+            <View style={styles.pill}>
+              <ZorviTypography color={NewPalette.secondary.base} variant="body2-medium">
+                {discount.description}
+              </ZorviTypography>
+            </View>
+          ) : null}
+          <View>
+            <HorizontalSeparator />
+            <BenefitActions benefitId={benefitId} communityId={communityId} />
+            <HorizontalSeparator />
+          </View>
+          <ZorviHyperlink>
+            <ZorviTypography>{description || t('benefits:descriptionEmptyState')}</ZorviTypography>
+          </ZorviHyperlink>
+        </View>
+      </ZorviScrollView>
+      <StickyBottomView
+        onLayout={({nativeEvent}) => setBarHeight(nativeEvent.layout.height)}
+        visible={hasCallToAction(benefit)}
+      >
+        <CommunityContextProvider communityId={benefit.communityId ?? communityId}>
+          <BenefitsDetailsCta benefit={benefit} />
+        </CommunityContextProvider>
+      </StickyBottomView>
+    </>
+  )
+}
+
+const onPhoto = '#0005'
+
+function BenefitHeader({benefitId, communityId}: {benefitId: string; communityId: string}) {
+  const logger = useLoggingService()
+  const navigation = useZorviNavigation()
+  const mayWrite = useHasRolePermission({communityId, permission: 'benefitsWrite'})
+  const {t} = useTranslation()
+  return (
+    <MobileHeader
+      left={<BackButton backgroundColor={onPhoto} color={NewPalette.white} />}
+      right={
+        mayWrite && (
+          <ZorviIconButton
+            Icon={Pencil}
+            accessibilityLabel={t('benefits:editBenefit')}
+            backgroundColor={onPhoto}
+            iconColor={NewPalette.white}
+            onPress={() => {
+              logger.logEvent(AnalyticsEvent.Benefits_EditButtonPressed, {benefitId})
+              navigation.goToDeepLink(ZorviLinks.Benefits_Edit(communityId, benefitId))
+            }}
+          />
+        )
+      }
+      transparent
+    />
+  )
+}
+
+function BenefitActions({benefitId, communityId}: {benefitId: string; communityId: string}) {
+  const dispatch = useAppDispatch()
+  const logger = useLoggingService()
+  const navigation = useZorviNavigation()
+  const copy = useCopyWithToast()
+  const unread = useSelector(selectThreadNumUnreadMessages)[benefitId] ?? 0
+  const link = useShortLink(`${ZorviLinks.Benefits_Details(communityId, benefitId)}?fdl=1`)
+  const {t} = useTranslation()
+  return (
+    <View style={styles.actions}>
+      <NewZorviButton
+        IconLeft={Share}
+        disabled={!link}
+        label={t('shared:share')}
+        mode="text"
+        onPress={() => {
+          logger.logEvent(AnalyticsEvent.Benefits_LinkCopied, {benefitId})
+          void copy(link, t('shared:linkCopied'))
+        }}
+        size="medium"
+      />
+      <View>
+        <NewZorviButton
+          IconLeft={MessageCircle}
+          label={t('shared:chat')}
+          mode="text"
+          onPress={() => {
+            logger.logEvent(AnalyticsEvent.Benefits_ChatButtonPressed, {benefitId})
+            dispatch(ACTION_SET_CURRENT_THREAD({threadId: benefitId}))
+            navigation.goToDeepLink(ZorviLinks.Benefits_Chat(communityId, benefitId))
+          }}
+          size="medium"
+        />
+        {unread > 0 && (
+          <GreenBadge containerStyle={styles.unread} size="small" value={String(unread)} />
+        )}
+      </View>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  actions: {flexDirection: 'row', justifyContent: 'space-evenly'},
+  content: {
+    gap: StyleConstants.SPACING,
+    maxWidth: widest,
+    padding: StyleConstants.SPACING,
+    width: '100%',
+  },
+  gone: {padding: StyleConstants.SPACING * 2},
+  pill: {
+    alignSelf: 'flex-start',
+    borderColor: NewPalette.secondary.base,
+    borderRadius: 16,
+    borderWidth: 1,
+    paddingHorizontal: 12,
+    paddingVertical: 4,
+  },
+  scroll: {alignItems: 'center'},
+  unread: {position: 'absolute', right: -4, top: -4},
+})

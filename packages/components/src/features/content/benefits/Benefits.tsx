@@ -1,0 +1,139 @@
+import {useQueryClient} from '@tanstack/react-query'
+import CirclePlus from 'lucide-react-native/icons/circle-plus'
+import {useEffect, useState} from 'react'
+import {StyleSheet, View} from 'react-native'
+import {useSelector} from 'react-redux'
+import {SimpleIconButton} from '../../../ui/buttons/SimpleIconButton'
+import {useContentDimensions} from '../../../ui/layout/ContentDimensions'
+import {NewPalette} from '../../../ui/look/palette'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {ReorderContextProvider} from '../../../ui/reorder/ReorderContext'
+import {ReorderDismissable} from '../../../ui/reorder/ReorderDismissable'
+import {ReorderItem} from '../../../ui/reorder/ReorderItem'
+import {ReorderPrompt} from '../../../ui/reorder/ReorderPrompt'
+import {TestId} from '../../../ui/testIds/TestId'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {IncrementCommunityImpression} from '../../analytics/counters'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {type BenefitRecord, useCommunityStateQuery} from '../../data/useCommunityStateQuery'
+import {selectActiveCommunityId} from '../../groups/communitiesSelectors'
+import {GroupTabTitle} from '../../groups/groupTab/GroupTabTitle'
+import {useZorviNavigation} from '../../navigation/useZorviNavigation'
+import {ZorviLinks} from '../../navigation/ZorviLinks'
+import {useHasRolePermission} from '../../roles/useHasRolePermission'
+import {useAppDispatch} from '../../store/useAppDispatch'
+import {AddTile} from '../AddTile'
+import {BenefitCard} from './BenefitCard'
+import {changeBenefits} from './benefitMutations'
+
+const noBenefits: readonly BenefitRecord[] = []
+const gap = 16
+const roomForTexts = 106
+
+export const swapBenefits = (
+  benefits: readonly BenefitRecord[],
+  itemId: string,
+  otherId: string,
+) => {
+  const item = benefits.find(({benefitId}) => benefitId === itemId)
+  const other = benefits.find(({benefitId}) => benefitId === otherId)
+  if (!item || !other) return benefits
+  return benefits.map(shown => {
+    if (shown === item) return other
+    return shown === other ? item : shown
+  })
+}
+
+/** What a group offers its members, in a grid that those who keep it put in order. */
+export function Benefits() {
+  const client = useQueryClient()
+  const dispatch = useAppDispatch()
+  const navigation = useZorviNavigation()
+  const communityId = useSelector(selectActiveCommunityId)
+  const benefits = useCommunityStateQuery({communityId}).data?.benefits ?? noBenefits
+  const mayWrite = useHasRolePermission({communityId, permission: 'benefitsWrite'})
+  const {t} = useTranslation()
+  useEffect(() => {
+    void dispatch(IncrementCommunityImpression(communityId, 'BenefitsScreen'))
+  }, [communityId, dispatch])
+
+  if (!mayWrite && benefits.length === 0) return null
+  return (
+    <ReorderContextProvider
+      contentType="benefits"
+      enabled={mayWrite && benefits.length > 1}
+      onMutate={({itemId, otherItemId}) =>
+        void changeBenefits(client, communityId, shown => swapBenefits(shown, itemId, otherItemId))
+      }
+    >
+      <View style={styles.section}>
+        <GroupTabTitle
+          Button={
+            mayWrite && (
+              <SimpleIconButton
+                Icon={CirclePlus}
+                accessibilityLabel={t('benefits:addBenefit')}
+                color={NewPalette.secondary.base}
+                hitSlop={12}
+                onPress={() => navigation.goToDeepLink(ZorviLinks.Benefits_Add(communityId))}
+                size={20}
+                testID={TestId.Benefits_Add}
+              />
+            )
+          }
+          text={t('screenTitles:benefits')}
+        />
+        <ReorderPrompt />
+        <ReorderDismissable>
+          <Grid benefits={benefits} communityId={communityId} />
+        </ReorderDismissable>
+      </View>
+    </ReorderContextProvider>
+  )
+}
+
+function Grid({benefits, communityId}: {benefits: readonly BenefitRecord[]; communityId: string}) {
+  const dispatch = useAppDispatch()
+  const logger = useLoggingService()
+  const navigation = useZorviNavigation()
+  const {matchXs} = useContentDimensions()
+  const {t} = useTranslation()
+  const [width, setWidth] = useState(0)
+  const columns = matchXs ? 2 : 3
+  const cellWidth = Math.floor((width - (columns - 1) * gap) / columns)
+  const size = {height: cellWidth + roomForTexts, width: cellWidth}
+  return (
+    <View onLayout={({nativeEvent}) => setWidth(nativeEvent.layout.width)} style={styles.grid}>
+      {width > 0 &&
+        benefits.map((benefit, index) => (
+          <ReorderItem id={benefit.benefitId} key={benefit.benefitId}>
+            {reordering => (
+              <BenefitCard
+                {...reordering}
+                {...size}
+                benefit={benefit}
+                communityId={communityId}
+                testId={`${TestId.Benefits_Card}-${index + 1}`}
+              />
+            )}
+          </ReorderItem>
+        ))}
+      {width > 0 && benefits.length === 0 && (
+        <AddTile
+          label={t('benefits:addBenefit')}
+          onPress={() => {
+            logger.logEvent(AnalyticsEvent.Benefits_AddBenefitCardPressed)
+            dispatch(navigation.goToBenefit_Add())
+          }}
+          style={size}
+        />
+      )}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  grid: {flexDirection: 'row', flexWrap: 'wrap', gap},
+  section: {gap: StyleConstants.SPACING},
+})

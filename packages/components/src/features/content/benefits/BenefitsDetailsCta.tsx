@@ -1,0 +1,115 @@
+import Copy from 'lucide-react-native/icons/copy'
+import Lock from 'lucide-react-native/icons/lock'
+import {Pressable, StyleSheet, View} from 'react-native'
+import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
+import {NewPalette} from '../../../ui/look/palette'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {TestId} from '../../../ui/testIds/TestId'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {type BenefitRecord, useCommunityStateQuery} from '../../data/useCommunityStateQuery'
+import {useOpenRecordLink} from '../../navigation/useOpenRecordLink'
+import {RolesWrappingList} from '../../roles/pills/RolesWrappingList'
+import {isCodeWithheld} from './benefitRecord'
+import {trackedLink} from './trackedLink'
+import {useCopyWithToast} from './useCopyWithToast'
+
+export const hasCallToAction = (benefit: BenefitRecord) =>
+  Boolean(benefit.url || benefit.discount?.code) || isCodeWithheld(benefit)
+
+/** The code, or the roles that unlock it, and the way to the partner. */
+export function BenefitsDetailsCta({benefit}: {benefit: BenefitRecord}) {
+  const logger = useLoggingService()
+  const openLink = useOpenRecordLink()
+  const {t} = useTranslation()
+  const {benefitId, discount, url} = benefit
+  return (
+    <View style={styles.content}>
+      {isCodeWithheld(benefit) && <LockedCode benefit={benefit} />}
+      {discount?.code ? <OpenCode benefitId={benefitId} code={discount.code} /> : null}
+      {url ? (
+        <NewZorviButton
+          label={t('shared:visit')}
+          onPress={() => {
+            logger.logEvent(AnalyticsEvent.Benefits_LinkVisited, {benefitId})
+            openLink(trackedLink(benefit))
+          }}
+          size="large"
+        />
+      ) : null}
+    </View>
+  )
+}
+
+function LockedCode({benefit}: {benefit: BenefitRecord}) {
+  const {data} = useCommunityStateQuery({communityId: benefit.communityId ?? ''})
+  const {t} = useTranslation()
+  const isAdmin = data?.rolePermissions?.admin === true
+  const roles = (data?.communityRoles ?? []).filter(
+    ({id, secret}) => benefit.roleIds?.[id] && (isAdmin || !secret),
+  )
+  if (roles.length === 0) return null
+  return (
+    <View style={styles.section} testID={TestId.Benefits_UnlockCode}>
+      <ZorviTypography variant="body1-semibold">{t('benefits:unlockCode')}</ZorviTypography>
+      <View style={styles.locked}>
+        <Lock color={NewPalette.grey[950]} size={20} />
+        <View style={styles.lockedTexts}>
+          <ZorviTypography variant="body2-regular">
+            {t('benefits:restrictedByRoles')}
+          </ZorviTypography>
+          <RolesWrappingList context="benefitDetails" data={roles} />
+        </View>
+      </View>
+    </View>
+  )
+}
+
+function OpenCode({benefitId, code}: {benefitId: string; code: string}) {
+  const copy = useCopyWithToast()
+  const logger = useLoggingService()
+  const {t} = useTranslation()
+  return (
+    <View style={styles.section} testID={TestId.Benefits_DiscountCode}>
+      <ZorviTypography variant="body1-semibold">{t('benefits:useCode')}</ZorviTypography>
+      <Pressable
+        onPress={() => {
+          logger.logEvent(AnalyticsEvent.Benefits_CodeCopied, {benefitId})
+          void copy(code, t('benefits:codeCopied'))
+        }}
+        role="button"
+        style={styles.code}
+      >
+        <ZorviTypography numberOfLines={1} style={styles.codeText} variant="body1-semibold">
+          {code}
+        </ZorviTypography>
+        <Copy color={NewPalette.secondary.base} size={20} />
+      </Pressable>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  code: {
+    alignItems: 'center',
+    borderColor: NewPalette.secondary.base,
+    borderRadius: StyleConstants.ROUNDNESS,
+    borderWidth: 1,
+    flexDirection: 'row',
+    gap: 8,
+    padding: 12,
+  },
+  codeText: {flex: 1},
+  content: {gap: StyleConstants.SPACING, padding: StyleConstants.SPACING},
+  locked: {
+    backgroundColor: NewPalette.grey[100],
+    borderRadius: StyleConstants.ROUNDNESS,
+    flexDirection: 'row',
+    gap: 12,
+    padding: 12,
+  },
+  lockedTexts: {flex: 1, gap: 8},
+  section: {gap: 8},
+})

@@ -1,0 +1,64 @@
+import {type QueryClient, useQueryClient} from '@tanstack/react-query'
+import {
+  useApiCreateMutation,
+  useApiRemoveMutation,
+  useApiUpdateMutation,
+} from '../../data/apiQueries'
+import {
+  type BenefitRecord,
+  type CommunityState,
+  CommunityStateQueryKey,
+} from '../../data/useCommunityStateQuery'
+import type {BenefitFields} from './benefitRecord'
+
+type Benefits = readonly BenefitRecord[]
+
+/** Changes the list that the group's state holds; a fetch under way would undo it. */
+export const changeBenefits = async (
+  client: QueryClient,
+  communityId: string,
+  change: (benefits: Benefits) => Benefits,
+) => {
+  const queryKey = CommunityStateQueryKey(communityId)
+  await client.cancelQueries({queryKey})
+  client.setQueryData<CommunityState>(
+    queryKey,
+    state => state && {...state, benefits: [...change(state.benefits ?? [])]},
+  )
+}
+
+type Written = {benefit: BenefitFields; type: 'benefit'}
+const asShown = (fields: BenefitFields) => fields as Partial<BenefitRecord>
+
+export const useCreateBenefitMutation = (communityId: string) => {
+  const client = useQueryClient()
+  return useApiCreateMutation<string, Written & {requestId: string}>({
+    onSuccess: (benefitId, {benefit}) =>
+      changeBenefits(client, communityId, benefits => [
+        ...benefits,
+        {...asShown(benefit), benefitId: benefitId ?? ''},
+      ]),
+  })
+}
+
+export const useUpdateBenefitMutation = (communityId: string) => {
+  const client = useQueryClient()
+  return useApiUpdateMutation<unknown, Written & {benefitId: string}>({
+    onSuccess: (_, {benefit, benefitId}) =>
+      changeBenefits(client, communityId, benefits =>
+        benefits.map(shown =>
+          shown.benefitId === benefitId ? {...shown, ...asShown(benefit)} : shown,
+        ),
+      ),
+  })
+}
+
+export const useDeleteBenefitMutation = (communityId: string) => {
+  const client = useQueryClient()
+  return useApiRemoveMutation<unknown, {benefitId: string; type: 'benefit'}>({
+    onSuccess: (_, {benefitId}) =>
+      changeBenefits(client, communityId, benefits =>
+        benefits.filter(shown => shown.benefitId !== benefitId),
+      ),
+  })
+}

@@ -1,0 +1,71 @@
+import type {BenefitRecord} from '../../data/useCommunityStateQuery'
+
+export const BenefitType = {EXCLUSIVE: 'exclusive', PRIVATE: 'private'} as const
+
+/** What the editor writes. Fields that are left out stay as they are. */
+export type BenefitFields = {
+  communityId: string | null
+  description: string | null
+  discount?: {code: string; description: string} | null
+  imageUrl: string | null
+  name: string
+  networkId: string | null
+  roleIds?: Record<string, true> | null
+  type?: string | null
+  url: string
+}
+
+/** Whether the viewer holds none of the roles that see the code. */
+export const isCodeWithheld = ({discount, roleIds, type}: BenefitRecord) =>
+  type === BenefitType.EXCLUSIVE && !discount?.code && Object.keys(roleIds ?? {}).length > 0
+
+export type BenefitForm = {
+  code: string
+  description: string
+  imageUrl: string
+  name: string
+  networkId: string
+  roleIds: string[]
+  showDiscount: boolean
+  showRoleSelector: boolean
+  summary: string
+  url: string
+}
+
+export const toBenefitForm = (benefit: Partial<BenefitRecord>): BenefitForm => {
+  const roleIds = Object.keys(benefit.roleIds ?? {})
+  return {
+    code: benefit.discount?.code ?? '',
+    description: benefit.description ?? '',
+    imageUrl: benefit.imageUrl ?? '',
+    name: benefit.name ?? '',
+    networkId: benefit.networkId ?? '',
+    roleIds,
+    showDiscount: Boolean(benefit.discount),
+    showRoleSelector: roleIds.length > 0,
+    summary: benefit.discount?.description ?? '',
+    url: benefit.url ?? '',
+  }
+}
+
+/** Only a code can be kept to some roles. Whoever never saw a code leaves it, and its roles, alone. */
+export const toBenefitFields = (
+  form: BenefitForm,
+  {communityId, isCodeHidden}: {communityId: string; isCodeHidden: boolean},
+): BenefitFields => {
+  const hasCode = form.showDiscount && form.code !== ''
+  const isExclusive = hasCode && form.showRoleSelector && form.roleIds.length > 0
+  return {
+    communityId: form.networkId ? null : communityId,
+    description: form.description || null,
+    imageUrl: form.imageUrl || null,
+    name: form.name.trim(),
+    networkId: form.networkId || null,
+    url: form.url,
+    ...(!isCodeHidden && {
+      discount: hasCode ? {code: form.code, description: form.summary} : null,
+      roleIds: isExclusive ? Object.fromEntries(form.roleIds.map(id => [id, true])) : null,
+      type: isExclusive ? BenefitType.EXCLUSIVE : null,
+    }),
+  }
+}

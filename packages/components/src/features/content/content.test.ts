@@ -1,0 +1,116 @@
+import {
+  chooseReminder,
+  chooseSentBanner,
+  InAppNotificationType,
+} from '../notifications/banner/chooseBanner'
+import {toBenefitFields, toBenefitForm} from './benefits/benefitRecord'
+import {trackedLink} from './benefits/trackedLink'
+import {decideOnWaiver} from './waivers/useShouldShowWaiver'
+import {findUnsigned} from './waivers/waiverSelectors'
+
+describe('the gate of a waiver', () => {
+  const profile = {communityId: 'g', eSignDocuments: {w: {version: 2}}}
+
+  it.each([
+    ['an older version signed', {w: {version: 1}}, {}, ['w']],
+    ['the current one signed', {w: {version: 2}}, {}, []],
+    ['a newer text that the profile doesn’t know yet', {w: {version: 2}}, {w: {version: 3}}, ['w']],
+    ['a document that nobody is asked to sign', {w: {version: 2}}, {x: {version: 0}}, []],
+  ])('asks after %s', (_, summary, documents, unsigned) => {
+    expect(findUnsigned({documents, profile, summary})).toEqual(unsigned)
+  })
+
+  it('stays away until it is known, and once somebody is inside', () => {
+    const here = {communityId: 'g', isEnabled: true, isStaff: false}
+    const start = {communityId: '', isDue: false}
+    expect(decideOnWaiver(start, {...here, unsigned: undefined}).isDue).toBe(false)
+    const stopped = decideOnWaiver(start, {...here, unsigned: ['w']})
+    expect(stopped.isDue).toBe(true)
+    const inside = decideOnWaiver(stopped, {...here, unsigned: []})
+    // A version raised now is asked for when they come back.
+    expect(decideOnWaiver(inside, {...here, unsigned: ['w']}).isDue).toBe(false)
+    const away = decideOnWaiver(inside, {...here, isEnabled: false, unsigned: ['w']})
+    expect(decideOnWaiver(away, {...here, unsigned: ['w']}).isDue).toBe(true)
+  })
+})
+
+describe('a benefit', () => {
+  const benefit = {
+    benefitId: 'b',
+    discount: {description: '20% off'},
+    name: 'Shoes',
+    roleIds: {captains: true},
+    type: 'exclusive',
+  }
+
+  it('keeps its code and roles when an editor who never saw them saves', () => {
+    const fields = toBenefitFields(toBenefitForm(benefit), {communityId: 'g', isCodeHidden: true})
+    expect(Object.keys(fields)).not.toEqual(expect.arrayContaining(['discount']))
+    expect(fields).not.toHaveProperty('roleIds')
+  })
+
+  it.each([
+    [{showDiscount: false}, null, null],
+    [{roleIds: []}, {code: 'X', description: '20% off'}, null],
+    [{}, {code: 'X', description: '20% off'}, 'exclusive'],
+  ])('is exclusive only with a code and roles: %j', (changes, discount, type) => {
+    const form = {...toBenefitForm(benefit), code: 'X', ...changes}
+    const fields = toBenefitFields(form, {communityId: 'g', isCodeHidden: false})
+    expect(fields).toMatchObject({discount, type})
+  })
+
+  it('tells the partner where visitors come from', () => {
+    const source = 'source=Zorvi&medium=app&zorvi_group_g'
+    expect(trackedLink({communityId: 'g', url: 'https://a.example/x#y'})).toBe(
+      `https://a.example/x?${source}#y`,
+    )
+    expect(trackedLink({communityId: 'g', url: 'https://a.example/?x=1'})).toContain(`&${source}`)
+  })
+})
+
+describe('the banner', () => {
+  const day = 24 * 60 * 60 * 1000
+  const now = 1000 * day
+
+  it('shows the most urgent message that has its turn', () => {
+    const around = {appVersion: '2.4.1', canReview: false, communityId: 'g', now, os: 'ios'}
+    const banners = {
+      answered: {id: 'answered', priority: 900, timestampLastInteraction: 1},
+      elsewhere: {id: 'elsewhere', priority: 800, trigger: {communityId: 'h'}},
+      gone: {id: 'gone', priority: 700, timestampExpiration: now - 1},
+      old: {id: 'old', priority: 600, trigger: {appVersion: '<2.4.0'}},
+      returning: {
+        id: 'returning',
+        priority: 20,
+        timestampLastInteraction: now - 8 * day,
+        trigger: {rateLimitDays: 7},
+      },
+      plain: {id: 'plain', priority: 10},
+    }
+    expect(chooseSentBanner(banners, around)?.id).toBe('returning')
+  })
+
+  const calm = {
+    accountCreatedAt: 0,
+    areImpressionsLoaded: true,
+    hasIncompletePayments: false,
+    isSurveyDue: false,
+    membershipStatus: 'none',
+    now,
+    releasedAt: now - 30 * day,
+    trialEnd: 0,
+    whatsNewSeenAt: 0,
+  }
+  it.each([
+    [{}, 'NONE'],
+    [{hasIncompletePayments: true, isSurveyDue: true}, 'INCOMPLETE_PAYMENTS'],
+    [{membershipStatus: 'past_due'}, 'MEMBERSHIP_PAST_DUE'],
+    [{isSurveyDue: true, membershipSeenAt: now - 1, membershipStatus: 'past_due'}, 'NPS_SURVEY'],
+    [{membershipStatus: 'trialing', trialEnd: now + 5 * day}, 'MEMBERSHIP_FREE_TRIAL_REMINDER'],
+    [{releasedAt: now - day}, 'WHATS_NEW'],
+    [{releasedAt: now - day, whatsNewSeenAt: now}, 'NONE'],
+    [{areImpressionsLoaded: false, isSurveyDue: true}, 'NONE'],
+  ] as const)('reminds of what matters: %j', (changes, type) => {
+    expect(chooseReminder({...calm, ...changes})).toBe(InAppNotificationType[type])
+  })
+})

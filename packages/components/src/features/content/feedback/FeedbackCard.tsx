@@ -1,0 +1,184 @@
+import {useState} from 'react'
+import {Keyboard, StyleSheet, View} from 'react-native'
+import {useSelector} from 'react-redux'
+import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
+import {NewZorviTextInput} from '../../../ui/inputs/NewZorviTextInput'
+import {SwitchControl} from '../../../ui/inputs/SwitchControl'
+import {ExpandableView} from '../../../ui/layout/ExpandableView'
+import {NewPalette} from '../../../ui/look/palette'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {ZorviImage} from '../../../ui/media/ZorviImage'
+import type {SnackbarOptions} from '../../../ui/overlays/snackbarOptions'
+import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
+import {ZorviContextualMenu} from '../../../ui/overlays/ZorviContextualMenu'
+import {TestId} from '../../../ui/testIds/TestId'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {TranslationEngine} from '../../../ui/translations/TranslationEngine'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {selectActiveUserId} from '../../auth/authSelectors'
+import {requestAppReview} from '../../data/appReview'
+import type {EventRecord} from '../../events/eventRecords'
+import {selectAllCommunityProfiles} from '../../groups/communitiesSelectors'
+import {FeedbackFirebase} from './FeedbackFirebase'
+import {FeedbackRatingSelection} from './FeedbackRatingSelection'
+
+type FeedbackCardProps = {
+  communityId: string
+  /** Without one the feedback is on the group. */
+  event?: EventRecord
+  onDismiss: () => void
+  snackbarConfig?: Partial<SnackbarOptions>
+  visible: boolean
+}
+
+const longestText = 500
+const reviewDelay = 4000
+const empty = {anonymous: false, permissionToReuse: true, rating: 0, testimonialText: ''}
+
+/** The sheet in which members rate a group or one of its events. What was entered outlives a failure. */
+export function FeedbackCard(props: FeedbackCardProps) {
+  const {communityId, event, onDismiss, snackbarConfig, visible} = props
+  const logger = useLoggingService()
+  const showSnackbar = useShowSnackbar()
+  const userId = useSelector(selectActiveUserId)
+  const {t} = useTranslation()
+  const [given, setGiven] = useState(empty)
+  const [isBusy, setIsBusy] = useState(false)
+  const change = (changes: Partial<typeof empty>) => setGiven(current => ({...current, ...changes}))
+  const isOpen = given.rating > 0
+
+  const close = () => {
+    Keyboard.dismiss()
+    onDismiss()
+  }
+  const submit = async () => {
+    setIsBusy(true)
+    const eventId = event?.eventId
+    const shares = given.permissionToReuse && !given.anonymous
+    try {
+      const feedback = {...given, communityId, eventId, permissionToReuse: shares, userId}
+      await FeedbackFirebase.SubmitFeedback({communityId, eventId, feedback}, logger)
+      // The words, and whose they are, stay with the organizers.
+      logger.logEvent(AnalyticsEvent.Feedback_Submit, {
+        context: 'event',
+        eventId,
+        rating: given.rating,
+      })
+      setGiven(empty)
+      close()
+      showSnackbar({
+        testID: TestId.Feedback_Success,
+        text: t('giveFeedback:success'),
+        ...snackbarConfig,
+      })
+      if (!event && given.rating === 5) setTimeout(() => void requestAppReview(), reviewDelay)
+    } catch (error) {
+      logger.logError(error, 'failed to submit feedback', {communityId, eventId})
+      close()
+      showSnackbar({
+        testID: TestId.Feedback_Success,
+        text: t('shared:genericErrorShort'),
+        variant: 'danger',
+        ...snackbarConfig,
+      })
+    }
+    setIsBusy(false)
+  }
+
+  return (
+    <ZorviContextualMenu
+      detached
+      dismissable={false}
+      keyboardBlurBehavior="restore"
+      visible={visible}
+    >
+      <View style={styles.content}>
+        <ZorviTypography role="heading" variant="title2-semibold">
+          {t(event ? 'giveFeedback:giveEventFeedback' : 'giveFeedback:giveFeedback')}
+        </ZorviTypography>
+        <Target communityId={communityId} event={event} />
+        <FeedbackRatingSelection onChange={rating => change({rating})} rating={given.rating} />
+        <ExpandableView visible={isOpen}>
+          <View style={styles.details}>
+            <NewZorviTextInput
+              label={t('giveFeedback:improvementPrompt3')}
+              maxLength={longestText}
+              multiline
+              onChangeText={testimonialText => change({testimonialText})}
+              placeholder={t('giveFeedback:improvementPlaceholder')}
+              testID={TestId.Feedback_ImprovementForm}
+              value={given.testimonialText}
+            />
+            <SwitchControl
+              onValue={anonymous => change({anonymous})}
+              testID={TestId.Feedback_AnonymousOption}
+              title={t('giveFeedback:submitAnonymouslyOption')}
+              value={given.anonymous}
+            />
+            <SwitchControl
+              disabled={given.anonymous}
+              onValue={permissionToReuse => change({permissionToReuse})}
+              testID={TestId.Feedback_ShareOption}
+              title={t(event ? 'giveFeedback:shareOptionEvent' : 'giveFeedback:shareOption')}
+              value={given.permissionToReuse && !given.anonymous}
+            />
+          </View>
+        </ExpandableView>
+        <NewZorviButton
+          busy={isBusy}
+          disabled={!isOpen}
+          label={t('giveFeedback:submit')}
+          onPress={() => void submit()}
+          size="medium"
+          testID={TestId.Feedback_Submit}
+        />
+        <NewZorviButton
+          disabled={isBusy}
+          label={t('shared:cancel')}
+          mode="outlined"
+          onPress={() => {
+            setGiven(empty)
+            close()
+          }}
+          size="medium"
+        />
+      </View>
+    </ZorviContextualMenu>
+  )
+}
+
+function Target({communityId, event}: Pick<FeedbackCardProps, 'communityId' | 'event'>) {
+  const profile = useSelector(selectAllCommunityProfiles)[communityId]
+  const {t} = useTranslation()
+  const picture = event ? event.image : profile?.heroImageUrl
+  const date = new Date(event?.timestamp ?? 0).toLocaleDateString(TranslationEngine.language, {
+    dateStyle: 'medium',
+  })
+  return (
+    <View style={styles.target}>
+      {picture ? (
+        <ZorviImage resizeHeight={112} resizeWidth={112} style={styles.picture} uri={picture} />
+      ) : null}
+      <View style={styles.name}>
+        <ZorviTypography numberOfLines={2} variant="body1-medium">
+          {event ? event.name : profile?.communityName}
+        </ZorviTypography>
+        {event && (
+          <ZorviTypography color={NewPalette.grey[500]} variant="body2-regular">
+            {t('events:dateAttended', {date})}
+          </ZorviTypography>
+        )}
+      </View>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  content: {gap: StyleConstants.SPACING, padding: StyleConstants.SPACING},
+  details: {gap: StyleConstants.SPACING},
+  name: {flex: 1, gap: 4},
+  picture: {borderRadius: StyleConstants.ROUNDNESS, height: 56, width: 56},
+  target: {alignItems: 'center', flexDirection: 'row', gap: 12},
+})

@@ -1,0 +1,118 @@
+import CalendarDays from 'lucide-react-native/icons/calendar-days'
+import Users from 'lucide-react-native/icons/users'
+import {StyleSheet, View} from 'react-native'
+import {PureAvatar} from '../../../ui/people/PureAvatar'
+import {useUserProfile} from '../../../ui/people/useUserProfile'
+import {NewPalette} from '../../../ui/look/palette'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {TestId} from '../../../ui/testIds/TestId'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {TranslationEngine} from '../../../ui/translations/TranslationEngine'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {THREAD_TYPE_DIRECT} from '../../chat/threadTypes'
+import {SendMessageButton} from '../../members/profile/SendMessageButton'
+import {useZorviNavigation} from '../../navigation/useZorviNavigation'
+import {useAppDispatch} from '../../store/useAppDispatch'
+import type {FeedbackRecord} from './FeedbackFirebase'
+import {FeedbackRatingSelection} from './FeedbackRatingSelection'
+
+const shortDate = (time: number) =>
+  new Date(time).toLocaleDateString(TranslationEngine.language, {dateStyle: 'short'})
+
+type FeedbackDisplayCardProps = {feedbackSubmission: FeedbackRecord | null; isOwnFeedback: boolean}
+
+/** One member's feedback, as the group's admins read it. */
+export function FeedbackDisplayCard(props: FeedbackDisplayCardProps) {
+  const {feedbackSubmission, isOwnFeedback} = props
+  const dispatch = useAppDispatch()
+  const navigation = useZorviNavigation()
+  const {t} = useTranslation()
+  if (!feedbackSubmission) return null
+  const {anonymous = false, createdAt = 0, feedbackId = '', rating = 0} = feedbackSubmission
+  const {testimonialText = '', userId = ''} = feedbackSubmission
+  return (
+    <View style={styles.card}>
+      <Giver feedback={feedbackSubmission} />
+      <View style={styles.row}>
+        {rating > 0 && <FeedbackRatingSelection rating={rating} readonly starSize={24} />}
+        {createdAt > 0 && (
+          <ZorviTypography color={NewPalette.grey[500]} variant="body2-regular">
+            • {shortDate(createdAt)}
+          </ZorviTypography>
+        )}
+      </View>
+      {testimonialText.trim() !== '' && (
+        <ZorviTypography>&quot;{testimonialText.trim()}&quot;</ZorviTypography>
+      )}
+      {!anonymous && !isOwnFeedback && (
+        <SendMessageButton
+          label={t('topics:sendDirectMessage')}
+          memberId={userId}
+          onNavigate={threadId =>
+            dispatch(navigation.goToDirectChats_Chat(threadId, THREAD_TYPE_DIRECT))
+          }
+          size="medium"
+          testID={`${TestId.Feedback_MessageSubmitter}-${feedbackId}`}
+        />
+      )}
+    </View>
+  )
+}
+
+function Giver({feedback}: {feedback: FeedbackRecord}) {
+  const {anonymous = false, submitter, userId = ''} = feedback
+  const isComplete = Boolean(submitter?.fullName && submitter.photoUrl)
+  const profile = useUserProfile(anonymous || isComplete ? '' : userId)
+  const {t} = useTranslation()
+  const name = anonymous ? t('shared:anonymous') : profile?.fullName || submitter?.fullName
+  const photoUrl = anonymous ? '' : profile?.profilePictureUrl || submitter?.photoUrl
+  return (
+    <View style={styles.row}>
+      <PureAvatar photoUrl={photoUrl} size={40} />
+      <View style={styles.names}>
+        <ZorviTypography numberOfLines={1} variant="body1-semibold">
+          {name}
+        </ZorviTypography>
+        <Subject feedback={feedback} />
+      </View>
+    </View>
+  )
+}
+
+function Subject({feedback: {target = {}, type}}: {feedback: FeedbackRecord}) {
+  const {communityName, eventName, eventTimestamp = 0} = target
+  if (type !== 'event' && type !== 'community') return null
+  const Icon = type === 'event' ? CalendarDays : Users
+  return (
+    <View style={styles.subject}>
+      <Icon color={NewPalette.grey[500]} size={16} />
+      <ZorviTypography
+        color={NewPalette.grey[500]}
+        numberOfLines={1}
+        style={styles.subjectName}
+        variant="body2-regular"
+      >
+        {type === 'event' ? eventName : communityName}
+      </ZorviTypography>
+      {type === 'event' && eventTimestamp > 0 && (
+        <ZorviTypography color={NewPalette.grey[500]} variant="body2-regular">
+          • {shortDate(eventTimestamp)}
+        </ZorviTypography>
+      )}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  card: {
+    borderColor: NewPalette.grey[200],
+    borderRadius: StyleConstants.ROUNDNESS,
+    borderWidth: 1,
+    gap: 12,
+    padding: StyleConstants.SPACING,
+  },
+  names: {flex: 1, gap: 2},
+  row: {alignItems: 'center', flexDirection: 'row', gap: 8},
+  subject: {alignItems: 'center', flexDirection: 'row', gap: 4},
+  subjectName: {flexShrink: 1},
+})

@@ -1,0 +1,66 @@
+import {useState} from 'react'
+import {useSelector} from 'react-redux'
+import {NewPalette} from '../../../ui/look/palette'
+import {ZorviDialog} from '../../../ui/overlays/ZorviDialog'
+import {TestId} from '../../../ui/testIds/TestId'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {selectActiveUserId} from '../../auth/authSelectors'
+import {
+  selectActiveCommunityId,
+  selectAllCommunityProfiles,
+  selectGroupFeedbackPromptCommunityId,
+} from '../../groups/communitiesSelectors'
+import {GroupFeedbackModalDismissed} from '../../groups/groupsActions'
+import {useAppDispatch} from '../../store/useAppDispatch'
+import {FeedbackCard} from './FeedbackCard'
+
+/** Asks whoever has left a group, or ended a membership, what they would tell its organizers. */
+export function GroupFeedbackModal() {
+  const dispatch = useAppDispatch()
+  const activeId = useSelector(selectActiveCommunityId)
+  const askedId = useSelector(selectGroupFeedbackPromptCommunityId)
+  const askedName = useSelector(selectAllCommunityProfiles)[askedId]?.communityName ?? ''
+  const isSignedIn = useSelector(selectActiveUserId) !== ''
+  const {t} = useTranslation()
+  /** Outlives the question, which ends as soon as somebody answers it. */
+  const [ratedId, setRatedId] = useState('')
+  const [isRating, setIsRating] = useState(false)
+  if (!isSignedIn) return null
+
+  const answer = () => {
+    setRatedId(askedId)
+    setIsRating(true)
+    dispatch(GroupFeedbackModalDismissed())
+  }
+  return (
+    <>
+      <ZorviDialog
+        actions={[
+          {
+            label: t('shared:notNow'),
+            onPress: () => dispatch(GroupFeedbackModalDismissed()),
+            testID: TestId.GroupFeedback_Prompt_Reject,
+          },
+          {
+            backgroundColor: NewPalette.fg,
+            color: NewPalette.bg,
+            label: t('giveFeedback:cancellationDialogAccept'),
+            onPress: answer,
+            testID: TestId.GroupFeedback_Prompt_Accept,
+          },
+        ]}
+        body={t('giveFeedback:cancellationDialogBody', {communityName: askedName})}
+        dismissable={false}
+        title={t('giveFeedback:cancellationDialogTitle')}
+        visible={askedId !== '' && (activeId === '' || activeId === askedId)}
+      />
+      {ratedId !== '' && (
+        <FeedbackCard
+          communityId={ratedId}
+          onDismiss={() => setIsRating(false)}
+          visible={isRating}
+        />
+      )}
+    </>
+  )
+}

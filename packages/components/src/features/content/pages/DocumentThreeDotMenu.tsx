@@ -1,0 +1,90 @@
+import Pencil from 'lucide-react-native/icons/pencil'
+import {useState} from 'react'
+import {useSelector} from 'react-redux'
+import {NewPalette} from '../../../ui/look/palette'
+import {ThreeDotMenu} from '../../../ui/overlays/ThreeDotMenu'
+import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
+import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {IncrementUserInteraction} from '../../analytics/counters'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {useNetworks} from '../../auth/useNetworks'
+import {selectActiveCommunityId} from '../../groups/communitiesSelectors'
+import {useZorviNavigation} from '../../navigation/useZorviNavigation'
+import {ZorviLinks} from '../../navigation/ZorviLinks'
+import {useHasRolePermission} from '../../roles/useHasRolePermission'
+import {useAppDispatch} from '../../store/useAppDispatch'
+import {DeleteDialog} from '../DeleteDialog'
+import {DocumentsFirebase} from './DocumentsFirebase'
+import type {PageRecord} from './pageRecord'
+
+type DocumentThreeDotMenuProps = {
+  backgroundColor?: string
+  color?: string
+  page: PageRecord | null
+}
+
+/** For those who keep the pages of the group, or of the page's network. */
+export function DocumentThreeDotMenu({backgroundColor, color, page}: DocumentThreeDotMenuProps) {
+  const dispatch = useAppDispatch()
+  const logger = useLoggingService()
+  const navigation = useZorviNavigation()
+  const communityId = useSelector(selectActiveCommunityId)
+  const mayWrite = useHasRolePermission({communityId, permission: 'pagesWrite'})
+  const networks = useNetworks()
+  const showSnackbar = useShowSnackbar()
+  const {t} = useTranslation()
+  const [isAsking, ask, close] = useZorviDialogState()
+  const [isDeleting, setIsDeleting] = useState(false)
+  const pageId = page?.id ?? ''
+  if (!pageId || (!mayWrite && !networks[page?.networkId ?? ''])) return null
+
+  const deletePage = async () => {
+    setIsDeleting(true)
+    logger.logEvent(AnalyticsEvent.DOCUMENT_DELETE)
+    try {
+      await dispatch(DocumentsFirebase.Delete(pageId))
+      void dispatch(IncrementUserInteraction('Document_Delete'))
+      close()
+      navigation.goBack()
+    } catch (error) {
+      logger.logError(error, 'failed to delete page', {pageId})
+      showSnackbar({text: t('shared:genericError'), variant: 'danger'})
+    }
+    setIsDeleting(false)
+  }
+
+  return (
+    <>
+      <ThreeDotMenu
+        Icon={Pencil}
+        backgroundColor={backgroundColor}
+        color={color ?? NewPalette.fg}
+        items={[
+          {
+            icon: 'pencil',
+            key: 'edit',
+            label: t('pages:edit'),
+            onPress: () => {
+              logger.logEvent(AnalyticsEvent.DOCUMENT_UPDATE_START)
+              navigation.goToDeepLink(ZorviLinks.GroupSettings_Page_Edit(communityId, pageId))
+            },
+          },
+          {icon: 'delete', key: 'delete', label: t('pages:delete'), onPress: ask},
+        ]}
+        testID="edit-document-button"
+        title={t('pages:options')}
+      />
+      <DeleteDialog
+        body={t('pages:deleteBody')}
+        isBusy={isDeleting}
+        label={t('shared:delete')}
+        onConfirm={() => void deletePage()}
+        onDismiss={close}
+        title={t('pages:deleteTitle')}
+        visible={isAsking}
+      />
+    </>
+  )
+}

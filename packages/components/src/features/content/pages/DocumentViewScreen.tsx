@@ -1,0 +1,131 @@
+import {useRoute} from '@react-navigation/native'
+import {useEffect, useState} from 'react'
+import {StyleSheet, View} from 'react-native'
+import {useSelector} from 'react-redux'
+import {BackButton} from '../../../ui/layout/BackButton'
+import {DropShadowScrollView} from '../../../ui/layout/DropShadowScrollView'
+import {LoadingScreen} from '../../../ui/layout/LoadingScreen'
+import {MobileHeader} from '../../../ui/layout/MobileHeader'
+import {SharedStyles} from '../../../ui/layout/SharedStyles'
+import {ZorviContainer} from '../../../ui/layout/ZorviContainer'
+import {NewPalette} from '../../../ui/look/palette'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {ZorviImage} from '../../../ui/media/ZorviImage'
+import {ZorviHyperlink} from '../../../ui/text/ZorviHyperlink'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {TranslationEngine} from '../../../ui/translations/TranslationEngine'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import type {RouteOf} from '../../navigation/screenTable'
+import {useAppDispatch} from '../../store/useAppDispatch'
+import {DocumentsFirebase} from './DocumentsFirebase'
+import {DocumentThreeDotMenu} from './DocumentThreeDotMenu'
+import {type DocumentsRootState, selectIsPageMissing, selectOnePage} from './documentsSlice'
+import {LinkPreviewCard} from './LinkPreviewCard'
+import type {PageRecord} from './pageRecord'
+
+const onPhoto = '#0003'
+
+export function DocumentViewScreen() {
+  const dispatch = useAppDispatch()
+  const {pageId} = useRoute<RouteOf<'DocumentViewScreen'>>().params
+  const page = useSelector((state: DocumentsRootState) => selectOnePage(state, pageId))
+  const isMissing = useSelector((state: DocumentsRootState) => selectIsPageMissing(state, pageId))
+  const {t} = useTranslation()
+  useEffect(() => {
+    dispatch(DocumentsFirebase.attachOneDocumentListener(pageId))
+  }, [dispatch, pageId])
+
+  if (!page) {
+    return (
+      <View style={SharedStyles.screenContainer}>
+        <MobileHeader left={<BackButton />} title={isMissing ? '' : `${t('shared:loading')}...`} />
+        {isMissing ? (
+          <ZorviTypography align="center" style={styles.gone}>
+            {t('shared:noLongerThere')}
+          </ZorviTypography>
+        ) : (
+          <LoadingScreen />
+        )}
+      </View>
+    )
+  }
+  return page.heroImageUrl ? <PageWithPhoto page={page} /> : <PlainPage page={page} />
+}
+
+function PageWithPhoto({page}: {page: PageRecord}) {
+  return (
+    <View style={SharedStyles.screenContainer}>
+      <MobileHeader
+        left={<BackButton backgroundColor={onPhoto} color={NewPalette.white} />}
+        right={
+          <DocumentThreeDotMenu backgroundColor={onPhoto} color={NewPalette.white} page={page} />
+        }
+        transparent
+      />
+      <DropShadowScrollView>
+        <ZorviContainer maxWidth={500}>
+          <ZorviImage
+            aspectRatio={1}
+            resizeHeight={1000}
+            resizeWidth={1000}
+            style={styles.photo}
+            uri={page.heroImageUrl}
+          />
+          <PageContent page={page} />
+        </ZorviContainer>
+      </DropShadowScrollView>
+    </View>
+  )
+}
+
+function PlainPage({page}: {page: PageRecord}) {
+  return (
+    <View style={SharedStyles.screenContainer}>
+      <MobileHeader
+        left={<BackButton />}
+        right={<DocumentThreeDotMenu page={page} />}
+        title={page.title}
+      />
+      <DropShadowScrollView>
+        <ZorviContainer maxWidth={500}>
+          <PageContent page={page} />
+        </ZorviContainer>
+      </DropShadowScrollView>
+    </View>
+  )
+}
+
+function PageContent({page}: {page: PageRecord}) {
+  const {t} = useTranslation()
+  const {body = '', heroImageUrl, lastModifiedTimestamp, link, linkPreview, title} = page
+  const [now] = useState(() => Date.now())
+  const date = new Date(lastModifiedTimestamp ?? now).toLocaleDateString(
+    TranslationEngine.language,
+    {day: 'numeric', month: 'short', year: 'numeric'},
+  )
+  return (
+    <View style={styles.content}>
+      <View style={styles.heading}>
+        {heroImageUrl && (
+          <ZorviTypography role="heading" variant="title1-bold">
+            {title}
+          </ZorviTypography>
+        )}
+        <ZorviTypography color={NewPalette.grey[500]}>
+          {t('pages:lastUpdated', {date})}
+        </ZorviTypography>
+      </View>
+      {link ? <LinkPreviewCard preview={linkPreview} url={link} /> : null}
+      <ZorviHyperlink>
+        <ZorviTypography>{body}</ZorviTypography>
+      </ZorviHyperlink>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  content: {gap: StyleConstants.SPACING, padding: StyleConstants.SPACING, paddingBottom: 200},
+  gone: {padding: StyleConstants.SPACING * 2},
+  heading: {gap: 4},
+  photo: {width: '100%'},
+})

@@ -1,0 +1,217 @@
+import {useRoute} from '@react-navigation/native'
+import FileText from 'lucide-react-native/icons/file-text'
+import Link from 'lucide-react-native/icons/link'
+import {useEffect, useRef, useState} from 'react'
+import {StyleSheet, View} from 'react-native'
+import {useSelector} from 'react-redux'
+import {ConfirmButton} from '../../../ui/buttons/ConfirmButton'
+import {LeaveGuard} from '../../../ui/forms/LeaveGuard'
+import {useRecordForm} from '../../../ui/forms/useRecordForm'
+import {NewZorviTextInput} from '../../../ui/inputs/NewZorviTextInput'
+import {BackButton} from '../../../ui/layout/BackButton'
+import {LoadingScreen} from '../../../ui/layout/LoadingScreen'
+import {MobileHeader} from '../../../ui/layout/MobileHeader'
+import {SharedStyles} from '../../../ui/layout/SharedStyles'
+import {ZorviContainer} from '../../../ui/layout/ZorviContainer'
+import {ZorviScrollView} from '../../../ui/layout/ZorviScrollView'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {ZorviAlert} from '../../../ui/overlays/ZorviAlert'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {IncrementUserInteraction} from '../../analytics/counters'
+import {randomUuid} from '../../analytics/randomUuid'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {useNetworks} from '../../auth/useNetworks'
+import {selectActiveCommunityId} from '../../groups/communitiesSelectors'
+import {EditableImage} from '../../media/editableImage/EditableImage'
+import type {RouteOf} from '../../navigation/screenTable'
+import {useZorviNavigation} from '../../navigation/useZorviNavigation'
+import {useAppDispatch} from '../../store/useAppDispatch'
+import {AudienceMenu} from '../AudienceMenu'
+import {isWebAddress, withScheme} from '../webAddress'
+import {DocumentsFirebase} from './DocumentsFirebase'
+import {type DocumentsRootState, selectOnePage} from './documentsSlice'
+import type {PageRecord} from './pageRecord'
+
+type PageForm = {
+  body: string
+  heroImageUrl: string
+  link: string
+  networkId: string
+  title: string
+}
+
+const longestTitle = 80
+const longestLink = 4000
+
+const toForm = (page: PageRecord): PageForm => ({
+  body: page.body ?? '',
+  heroImageUrl: page.heroImageUrl ?? '',
+  link: page.link ?? '',
+  networkId: page.networkId ?? '',
+  title: page.title ?? '',
+})
+
+const useSavePage = (pageId: string) => {
+  const dispatch = useAppDispatch()
+  const logger = useLoggingService()
+  const communityId = useSelector(selectActiveCommunityId)
+  // One id for the whole form: a second try writes the same page.
+  const [newId] = useState(randomUuid)
+  return async (changes: Partial<PageForm>) => {
+    const {networkId, ...fields} = changes
+    const audience = networkId ? {communityId: null, networkId} : {communityId, networkId: null}
+    if (pageId) {
+      await DocumentsFirebase.Update(pageId, {
+        ...fields,
+        ...(networkId !== undefined && audience),
+      })
+      logger.logEvent(AnalyticsEvent.DOCUMENT_UPDATE_COMPLETE, {documentId: pageId})
+      void dispatch(IncrementUserInteraction('Document_UpdateComplete'))
+      return
+    }
+    await dispatch(DocumentsFirebase.Create(newId, {...toForm({}), ...fields, ...audience}))
+    logger.logEvent(AnalyticsEvent.DOCUMENT_CREATE)
+  }
+}
+
+export function DocumentAddScreen() {
+  return <EditPage pageId="" />
+}
+
+export function DocumentWriteScreen() {
+  const dispatch = useAppDispatch()
+  const {pageId} = useRoute<RouteOf<'DocumentWriteScreen'>>().params
+  useEffect(() => {
+    dispatch(DocumentsFirebase.attachOneDocumentListener(pageId))
+  }, [dispatch, pageId])
+  return <EditPage pageId={pageId} />
+}
+
+function EditPage({pageId}: {pageId: string}) {
+  const logger = useLoggingService()
+  const navigation = useZorviNavigation()
+  const networks = useNetworks()
+  const page = useSelector((state: DocumentsRootState) => selectOnePage(state, pageId))
+  const {t} = useTranslation()
+  const [alert, setAlert] = useState<readonly string[] | null>(null)
+  const [isTitleMissing, setIsTitleMissing] = useState(false)
+  const [isUploading, setIsUploading] = useState(false)
+  const [isWaiting, setIsWaiting] = useState(false)
+  const {forgetChanges, hasChanges, isSaving, setValue, submit, values} = useRecordForm<PageForm>({
+    onRefused: error => {
+      logger.logError(error, 'failed to save document', {pageId})
+      setAlert([t('pages:saveFailed'), t('shared:contactToSupport')])
+    },
+    record: page || !pageId ? toForm(page ?? {}) : undefined,
+    save: useSavePage(pageId),
+  })
+  const isLinkValid = !values?.link || isWebAddress(withScheme(values.link))
+
+  const save = async () => {
+    if (!values) return
+    if (!values.title.trim() || !isLinkValid) {
+      setIsTitleMissing(!values.title.trim())
+      setAlert([
+        t('shared:checkYourEntries'),
+        t(isLinkValid ? 'pages:titleRequired' : 'shared:invalidURL'),
+      ])
+      return
+    }
+    if (!(await submit())) return
+    forgetChanges()
+    // Once nothing asks about unsaved changes any more.
+    setTimeout(navigation.goBack, 0)
+  }
+  // A photo on its way belongs to what is saved.
+  const latestSave = useRef(save)
+  useEffect(() => {
+    latestSave.current = save
+  })
+  const endUpload = () => {
+    setIsUploading(false)
+    if (!isWaiting) return
+    setIsWaiting(false)
+    setTimeout(() => void latestSave.current(), 0)
+  }
+
+  return (
+    <View style={SharedStyles.screenContainer}>
+      <LeaveGuard isArmed={hasChanges} />
+      <MobileHeader
+        left={<BackButton />}
+        right={
+          <ConfirmButton
+            onPress={() => (isUploading ? setIsWaiting(true) : void save())}
+            showActivityIndicator={isSaving || isWaiting}
+            visible={hasChanges || isUploading}
+          />
+        }
+        title={t(pageId ? 'pages:edit' : 'pages:new')}
+      />
+      {values ? (
+        <ZorviScrollView keyboardShouldPersistTaps="handled">
+          <ZorviContainer maxWidth={500} style={styles.form}>
+            <EditableImage
+              aspectRatio={1}
+              callToAction={t('pages:addPhoto')}
+              callToActionVisible
+              cropShape="square"
+              imageUri={values.heroImageUrl}
+              onRemove={values.heroImageUrl ? () => setValue('heroImageUrl', '') : undefined}
+              onUploadComplete={(_, result) => {
+                if (result.success) setValue('heroImageUrl', result.downloadUrl)
+                endUpload()
+              }}
+              onUploadStart={() => setIsUploading(true)}
+              storagePath="pages"
+            />
+            <AudienceMenu
+              networkId={values.networkId}
+              networks={networks}
+              onChange={networkId => setValue('networkId', networkId)}
+            />
+            <NewZorviTextInput
+              LeftIcon={FileText}
+              error={isTitleMissing && !values.title.trim() && t('pages:titleRequired')}
+              label={t('shared:title')}
+              maxLength={longestTitle}
+              onBlur={() => {
+                setValue('title', values.title.trim())
+                setIsTitleMissing(true)
+              }}
+              onChangeText={title => setValue('title', title)}
+              value={values.title}
+            />
+            <NewZorviTextInput
+              LeftIcon={Link}
+              autoCapitalize="none"
+              error={!isLinkValid && t('shared:invalidURL')}
+              inputMode="url"
+              label={t('shared:link')}
+              maxLength={longestLink}
+              onBlur={() => setValue('link', withScheme(values.link))}
+              onChangeText={link => setValue('link', link)}
+              value={values.link}
+            />
+            <NewZorviTextInput
+              label={t('pages:content')}
+              maxHeight={400}
+              multiline
+              onChangeText={body => setValue('body', body)}
+              placeholder={t('pages:contentPlaceholder')}
+              value={values.body}
+            />
+          </ZorviContainer>
+        </ZorviScrollView>
+      ) : (
+        <LoadingScreen />
+      )}
+      <ZorviAlert onDismiss={() => setAlert(null)} text={alert} />
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  form: {gap: 24, padding: StyleConstants.SPACING, paddingBottom: 200},
+})

@@ -1,0 +1,141 @@
+import {LinearGradient} from 'expo-linear-gradient'
+import CirclePlus from 'lucide-react-native/icons/circle-plus'
+import FileText from 'lucide-react-native/icons/file-text'
+import {memo, useEffect} from 'react'
+import {StyleSheet, View} from 'react-native'
+import {useSelector} from 'react-redux'
+import {GreenBadge} from '../../../ui/badges/GreenBadge'
+import {SimpleIconButton} from '../../../ui/buttons/SimpleIconButton'
+import {ZorviCard} from '../../../ui/cards/ZorviCard'
+import {NewPalette} from '../../../ui/look/palette'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {ZorviImage} from '../../../ui/media/ZorviImage'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {selectActiveCommunityId} from '../../groups/communitiesSelectors'
+import {GroupTabTitle} from '../../groups/groupTab/GroupTabTitle'
+import {useNewBadging} from '../../members/badges/useNewBadging'
+import {useZorviNavigation} from '../../navigation/useZorviNavigation'
+import {ZorviLinks} from '../../navigation/ZorviLinks'
+import {useHasRolePermission} from '../../roles/useHasRolePermission'
+import {useAppDispatch} from '../../store/useAppDispatch'
+import {AddTile} from '../AddTile'
+import {DocumentsFirebase} from './DocumentsFirebase'
+import {selectActiveCommunityPages} from './documentsSlice'
+import type {PageRecord} from './pageRecord'
+
+/** The group's pages, for those who have any or may write some. */
+export function Documents() {
+  const dispatch = useAppDispatch()
+  const navigation = useZorviNavigation()
+  const communityId = useSelector(selectActiveCommunityId)
+  const pages = useSelector(selectActiveCommunityPages)
+  const mayWrite = useHasRolePermission({communityId, permission: 'pagesWrite'})
+  const {t} = useTranslation()
+  const {clearNewBadge, newContentIds} = useNewBadging({
+    allContent: pages,
+    communityId,
+    screen: 'content',
+  })
+  useEffect(() => {
+    dispatch(DocumentsFirebase.AttachListenersForCommunity(communityId))
+  }, [communityId, dispatch])
+
+  if (!mayWrite && pages.length === 0) return null
+  const addPage = () => navigation.goToDeepLink(ZorviLinks.GroupSettings_Page_Add(communityId))
+  return (
+    <View style={styles.section}>
+      <GroupTabTitle
+        Button={
+          mayWrite && (
+            <SimpleIconButton
+              Icon={CirclePlus}
+              accessibilityLabel={t('pages:addPage')}
+              color={NewPalette.secondary.base}
+              hitSlop={12}
+              onPress={addPage}
+              size={20}
+            />
+          )
+        }
+        text={t('pages:label')}
+      />
+      {pages.map((page, index) => (
+        <DocumentCard
+          document={page}
+          isNew={newContentIds.has(page.id ?? '')}
+          key={page.id}
+          onPress={clearNewBadge}
+          testID={`document-card-${index + 1}`}
+        />
+      ))}
+      {pages.length === 0 && <AddTile label={t('pages:addPage')} onPress={addPage} />}
+    </View>
+  )
+}
+
+type DocumentCardProps = {
+  document: PageRecord
+  isNew?: boolean
+  onPress?: (pageId: string) => void
+  testID?: string
+}
+
+export const DocumentCard = memo(
+  function DocumentCard({document, isNew = false, onPress, testID}: DocumentCardProps) {
+    const logger = useLoggingService()
+    const navigation = useZorviNavigation()
+    const communityId = useSelector(selectActiveCommunityId)
+    const {t} = useTranslation()
+    const {heroImageUrl, id = '', linkPreview, title} = document
+    const picture = heroImageUrl || linkPreview?.imageUrl
+    return (
+      <ZorviCard
+        onPress={() => {
+          onPress?.(id)
+          logger.logEvent(AnalyticsEvent.DOCUMENT_CONTENT_TAPPED, {documentId: id})
+          navigation.goToDeepLink(ZorviLinks.GroupSettings_Page(communityId, id))
+        }}
+        testID={testID}
+      >
+        <View style={styles.row}>
+          {picture ? (
+            <ZorviImage resizeHeight={80} resizeWidth={80} style={styles.thumbnail} uri={picture} />
+          ) : (
+            <LinearGradient
+              colors={[NewPalette.secondary.base, NewPalette.primary.base]}
+              end={{x: 1, y: 1}}
+              start={{x: 0, y: 0}}
+              style={styles.thumbnail}
+            >
+              <FileText color={NewPalette.white} size={24} />
+            </LinearGradient>
+          )}
+          <ZorviTypography numberOfLines={1} style={styles.title} variant="body1-medium">
+            {title}
+          </ZorviTypography>
+          {isNew && <GreenBadge value={t('shared:new')} />}
+        </View>
+      </ZorviCard>
+    )
+  },
+  (before, after) =>
+    before.document === after.document &&
+    before.isNew === after.isNew &&
+    before.testID === after.testID,
+)
+
+const styles = StyleSheet.create({
+  row: {alignItems: 'center', flexDirection: 'row', gap: 16, padding: StyleConstants.SPACING},
+  section: {gap: StyleConstants.SPACING},
+  thumbnail: {
+    alignItems: 'center',
+    borderRadius: StyleConstants.ROUNDNESS,
+    height: 40,
+    justifyContent: 'center',
+    width: 40,
+  },
+  title: {flex: 1},
+})

@@ -1,0 +1,69 @@
+import {IncrementUserInteraction} from '../../analytics/counters'
+import {selectActiveUserId, type AuthRootState} from '../../auth/authSelectors'
+import {attachListener} from '../../data/attachListener'
+import {databasePath} from '../../data/databasePath'
+import {FirebaseDatabase} from '../../data/FirebaseDatabase'
+import {Listeners} from '../../data/Listeners'
+import {FirebaseServerTimestamp} from '../../data/serverValues'
+import {writeWhileConnected} from '../../data/writeWhileConnected'
+import type {AppThunk} from '../../store/thunk'
+import {ACTION_SET_DOCUMENT, CommunityDocumentsListed} from './documentsSlice'
+import type {PageFields, PageRecord} from './pageRecord'
+
+const reference = (pageId: string) => FirebaseDatabase().ref(databasePath`/documents/${pageId}`)
+
+/** A group's pages. The back end keeps the list; the app writes the pages themselves. */
+export const DocumentsFirebase = {
+  attachOneDocumentListener:
+    (documentId: string): AppThunk =>
+    dispatch =>
+      attachListener(Listeners, 'DOCUMENTS', documentId, () => reference(documentId), {
+        value: snapshot =>
+          dispatch(ACTION_SET_DOCUMENT({document: snapshot.val<PageRecord>(), documentId})),
+      }),
+
+  AttachListenersForCommunity:
+    (communityId: string): AppThunk =>
+    dispatch =>
+      attachListener(
+        Listeners,
+        'DOCUMENTS_COMMUNITY_DOCUMENTS',
+        communityId,
+        () => FirebaseDatabase().ref(databasePath`/communityContent/${communityId}/documents`),
+        {
+          value: snapshot => {
+            const documentIds = Object.keys(snapshot.val<object>() ?? {})
+            for (const id of documentIds) dispatch(DocumentsFirebase.attachOneDocumentListener(id))
+            dispatch(CommunityDocumentsListed({communityId, documentIds}))
+          },
+        },
+      ),
+
+  Create:
+    (pageId: string, fields: PageFields): AppThunk<Promise<void>, AuthRootState> =>
+    async (dispatch, getState) => {
+      const ownerId = selectActiveUserId(getState())
+      const now = FirebaseServerTimestamp()
+      await writeWhileConnected(() =>
+        reference(pageId).set({
+          ...fields,
+          creationTimestamp: now,
+          lastModifiedTimestamp: now,
+          ownerId,
+        }),
+      )
+      void dispatch(IncrementUserInteraction('Document_Create'))
+    },
+
+  Update: (pageId: string, fields: Partial<PageFields>) =>
+    writeWhileConnected(() =>
+      reference(pageId).update({...fields, lastModifiedTimestamp: FirebaseServerTimestamp()}),
+    ),
+
+  Delete:
+    (documentId: string): AppThunk<Promise<void>> =>
+    async dispatch => {
+      await writeWhileConnected(() => reference(documentId).set(null))
+      dispatch(ACTION_SET_DOCUMENT({document: null, documentId}))
+    },
+}

@@ -1,0 +1,68 @@
+import Link from 'lucide-react-native/icons/link'
+import {Pressable, StyleSheet, View} from 'react-native'
+import {NewPalette} from '../../../ui/look/palette'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {ZorviImage} from '../../../ui/media/ZorviImage'
+import {parseUrl} from '../../../ui/text/parseUrl'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useOpenRecordLink} from '../../navigation/useOpenRecordLink'
+import {withScheme} from '../webAddress'
+import type {PageRecord} from './pageRecord'
+
+type LinkPreviewCardProps = {preview?: PageRecord['linkPreview']; url: string}
+
+export function LinkPreviewCard({preview, url}: LinkPreviewCardProps) {
+  const openLink = useOpenRecordLink()
+  const address = withScheme(preview?.url || url)
+  const {faviconUrl = '', imageUrl = '', title = ''} = preview ?? {}
+  return (
+    <Pressable
+      onPress={() => openLink(address)}
+      role="link"
+      style={[styles.card, !imageUrl && styles.row]}
+    >
+      {imageUrl ? (
+        <ZorviImage aspectRatio={1.9} resizeWidth={800} style={styles.image} uri={imageUrl} />
+      ) : (
+        <View style={styles.icon}>
+          {faviconUrl ? (
+            <ZorviImage resizeMode="contain" style={styles.favicon} uri={faviconUrl} />
+          ) : (
+            <Link color={NewPalette.grey[950]} size={30} />
+          )}
+        </View>
+      )}
+      <View style={[styles.texts, Boolean(imageUrl) && styles.textsBelow]}>
+        {preview ? (
+          <>
+            <ZorviTypography numberOfLines={2} variant="body1-semibold">
+              {title}
+            </ZorviTypography>
+            <ZorviTypography color={NewPalette.grey[950]} numberOfLines={1} variant="body2-regular">
+              {parseUrl(address)?.hostname ?? address}
+            </ZorviTypography>
+          </>
+        ) : (
+          <ZorviTypography numberOfLines={1}>{url}</ZorviTypography>
+        )}
+      </View>
+    </Pressable>
+  )
+}
+
+const styles = StyleSheet.create({
+  card: {
+    backgroundColor: NewPalette.grey[100],
+    borderColor: NewPalette.grey[500],
+    borderRadius: StyleConstants.ROUNDNESS,
+    borderWidth: 1,
+    gap: 8,
+    padding: 8,
+  },
+  favicon: {height: 40, width: 40},
+  icon: {alignItems: 'center', height: 50, justifyContent: 'center', width: 40},
+  image: {borderTopLeftRadius: 8, borderTopRightRadius: 8, width: '100%'},
+  row: {alignItems: 'center', flexDirection: 'row'},
+  texts: {flexShrink: 1, gap: 4},
+  textsBelow: {paddingHorizontal: 16},
+})

@@ -1,0 +1,33 @@
+import {useEffect, useState} from 'react'
+import {useSelector} from 'react-redux'
+import {type AuthRootState, selectActiveUserId} from '../../auth/authSelectors'
+import {ACTION_HIDE_NPS_BANNER, type SurveysState} from '../../auth/surveysSlice'
+import {DAY} from '../../data/durations'
+import {useAppDispatch} from '../../store/useAppDispatch'
+
+type SurveysRootState = {surveys: SurveysState}
+
+const openDays = 7
+
+/** The survey is offered for a week from its time on; a time that was never set is long past. */
+export const resolveSurveyStatus = (scheduledAt: number, now: number) => {
+  if (now - scheduledAt >= openDays * DAY) return 'expired'
+  return scheduledAt < now ? 'visible' : 'idle'
+}
+
+const selectNpsSurveyScheduleTimestamp = ({surveys}: SurveysRootState) =>
+  surveys.FIELD_NPS_SCHEDULED_TIMESTAMP ?? 0
+
+/** Reads the clock once, when the screen appears: nobody is surprised in the middle of something. */
+export const useIsNpsSurveyDue = () => {
+  const dispatch = useAppDispatch()
+  const scheduledAt = useSelector(selectNpsSurveyScheduleTimestamp)
+  const isSignedIn = useSelector((state: AuthRootState) => selectActiveUserId(state) !== '')
+  const [now] = useState(() => Date.now())
+  const status = resolveSurveyStatus(scheduledAt, now)
+  const isExpired = status === 'expired'
+  useEffect(() => {
+    if (isExpired) dispatch(ACTION_HIDE_NPS_BANNER())
+  }, [dispatch, isExpired])
+  return isSignedIn && status === 'visible'
+}

@@ -1,0 +1,144 @@
+import {useEffect} from 'react'
+import {ScrollView, StyleSheet, useWindowDimensions, View} from 'react-native'
+import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
+import {Spinner} from '../../../ui/buttons/Spinner'
+import {NewZorviCheckbox} from '../../../ui/inputs/NewZorviCheckbox'
+import {HorizontalSeparator} from '../../../ui/layout/HorizontalSeparator'
+import {NewPalette} from '../../../ui/look/palette'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {ZorviAlert} from '../../../ui/overlays/ZorviAlert'
+import {TestId} from '../../../ui/testIds/TestId'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {TranslatedMarkup} from '../../../ui/translations/TranslatedMarkup'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {WarmUpFunction} from '../../data/WarmUpFunction'
+import {useWaiver, WaiverUiState} from './WaiverContext'
+
+type WaiverProps = {
+  /** The registration for an event has its own box and button. */
+  context?: 'eventRegistrationFlow'
+}
+
+/** The text that a group has its members sign, with the box and the button that sign it. */
+export function Waiver({context}: WaiverProps) {
+  const logger = useLoggingService()
+  const {height} = useWindowDimensions()
+  const {t} = useTranslation()
+  useEffect(() => void WarmUpFunction('waivers-saveESignature', logger), [logger])
+
+  if (context === 'eventRegistrationFlow') {
+    return (
+      <View style={styles.step}>
+        <ZorviTypography role="heading" variant="title2-semibold">
+          {t('waiverCollections:signWaiver')}
+        </ZorviTypography>
+        <HorizontalSeparator />
+        <View style={{height: height / 2}}>
+          <WaiverText />
+        </View>
+      </View>
+    )
+  }
+  return (
+    <View style={styles.screen}>
+      <WaiverText />
+      <WaiverFooter />
+    </View>
+  )
+}
+
+function WaiverText() {
+  const {document} = useWaiver()
+  const {t} = useTranslation()
+  return (
+    <ScrollView
+      contentContainerStyle={styles.text}
+      showsVerticalScrollIndicator={false}
+      style={styles.pane}
+    >
+      {document ? (
+        <ZorviTypography>{document.body}</ZorviTypography>
+      ) : (
+        <View style={styles.loading}>
+          <Spinner />
+          <ZorviTypography>{t('shared:loading')}...</ZorviTypography>
+        </View>
+      )}
+    </ScrollView>
+  )
+}
+
+/** Says what is agreed to; a press anywhere on it ticks the box. */
+export function WaiverConsent() {
+  const {communityProfile, consent, document, hasTextChanged, toggleConsent, uiState} = useWaiver()
+  const {t} = useTranslation()
+  return (
+    <View>
+      {hasTextChanged && (
+        <ZorviTypography color={NewPalette.error.base} role="alert" variant="body2-regular">
+          {t('waiverCollections:textChanged')}
+        </ZorviTypography>
+      )}
+      <NewZorviCheckbox
+        checked={consent}
+        disabled={!document || uiState === WaiverUiState.SAVING_CONSENT}
+        label={
+          <ZorviTypography>
+            <TranslatedMarkup
+              components={{bold: <ZorviTypography variant="body1-semibold" />}}
+              i18nKey="waiverCollections:agreements"
+              values={{
+                communityName: communityProfile?.communityName ?? '',
+                documentTitle: document?.title ?? '',
+              }}
+            />
+          </ZorviTypography>
+        }
+        onPress={toggleConsent}
+        testID={TestId.Waiver_ConsentBox}
+      />
+    </View>
+  )
+}
+
+/** What goes wrong with a signature; the box stays ticked for the next try. */
+export function WaiverErrorAlert() {
+  const {setUiState, uiState} = useWaiver()
+  const {t} = useTranslation()
+  return uiState === WaiverUiState.ERROR ? (
+    <ZorviAlert
+      onDismiss={() => setUiState(WaiverUiState.IDLE)}
+      text={[t('shared:genericErrorShort'), t('waiverCollections:saveError')]}
+    />
+  ) : null
+}
+
+function WaiverFooter() {
+  const {consent, document, sign, uiState} = useWaiver()
+  const {t} = useTranslation()
+  return (
+    <View style={styles.footer}>
+      <WaiverConsent />
+      <HorizontalSeparator />
+      <NewZorviButton
+        busy={uiState === WaiverUiState.SAVING_CONSENT}
+        disabled={!consent || !document}
+        label={t('shared:continue')}
+        onPress={() => void sign()}
+        size="medium"
+        testID={TestId.Waiver_Continue}
+      />
+      <WaiverErrorAlert />
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  footer: {gap: StyleConstants.SPACING / 2, padding: StyleConstants.SPACING},
+  loading: {alignItems: 'center', gap: StyleConstants.SPACING / 2, padding: StyleConstants.SPACING},
+  pane: {flex: 1},
+  screen: {flex: 1},
+  step: {gap: StyleConstants.SPACING / 2},
+  text: {padding: StyleConstants.SPACING},
+})

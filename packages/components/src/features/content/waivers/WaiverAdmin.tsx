@@ -1,0 +1,163 @@
+import {useState} from 'react'
+import {Keyboard, StyleSheet, View} from 'react-native'
+import {useSelector} from 'react-redux'
+import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
+import {LeaveGuard} from '../../../ui/forms/LeaveGuard'
+import {useRecordForm} from '../../../ui/forms/useRecordForm'
+import {NewZorviCheckbox} from '../../../ui/inputs/NewZorviCheckbox'
+import {NewZorviTextInput} from '../../../ui/inputs/NewZorviTextInput'
+import {LoadingScreen} from '../../../ui/layout/LoadingScreen'
+import {NewPalette} from '../../../ui/look/palette'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {NewZorviDialog} from '../../../ui/overlays/NewZorviDialog'
+import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
+import {ZorviAlert} from '../../../ui/overlays/ZorviAlert'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {randomUuid} from '../../analytics/randomUuid'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {FirebaseServerIncrement, FirebaseServerTimestamp} from '../../data/serverValues'
+import {selectActiveCommunityId} from '../../groups/communitiesSelectors'
+import type {ESignDocument} from './waiverRecords'
+import {selectActiveGroupWaiver, selectIsActiveGroupWaiverKnown} from './waiverSelectors'
+import {WaiversFirebase} from './WaiversFirebase'
+
+type Draft = {body: string; isMandatoryVersion: boolean}
+
+/** What a save writes; the version rises at the server, where another leader may be raising it too. */
+const toRecord = (draft: Draft, waiver: ESignDocument | null, title: string) => {
+  const changes: Record<string, unknown> = {
+    body: draft.body,
+    timestampLastUpdated: FirebaseServerTimestamp(),
+    title,
+  }
+  if (!waiver) return {...changes, timestampCreated: FirebaseServerTimestamp(), version: 1}
+  return draft.isMandatoryVersion ? {...changes, version: FirebaseServerIncrement(1)} : changes
+}
+
+const useWaiverForm = () => {
+  const logger = useLoggingService()
+  const communityId = useSelector(selectActiveCommunityId)
+  const isKnown = useSelector(selectIsActiveGroupWaiverKnown)
+  const waiver = useSelector(selectActiveGroupWaiver)
+  const {t} = useTranslation()
+  const [newId] = useState(randomUuid)
+  const [hasFailed, setHasFailed] = useState(false)
+  const record: Draft | undefined = isKnown
+    ? {body: waiver?.body ?? '', isMandatoryVersion: false}
+    : undefined
+  const form = useRecordForm<Draft>({
+    onRefused: error => {
+      const documentId = waiver?.documentId ?? newId
+      logger.logError(error, 'failed to save e-sign document', {communityId, documentId})
+      setHasFailed(true)
+    },
+    record,
+    save: changes => {
+      const documentId = waiver?.documentId ?? newId
+      const draft = {body: '', isMandatoryVersion: false, ...record, ...changes}
+      const document = {documentId, ...toRecord(draft, waiver, t('shared:waiver'))}
+      return WaiversFirebase.SaveESignDocument({communityId, document, documentId})
+    },
+  })
+  return {...form, hasFailed, isNew: waiver === null, setHasFailed}
+}
+
+/** Where a group's admins write its waiver; `onSaved` leads on from wherever it stands. */
+export function WaiverAdmin({onSaved}: {onSaved: () => void}) {
+  const {t} = useTranslation()
+  const form = useWaiverForm()
+  const {forgetChanges, hasChanges, hasFailed, isNew, isSaving, setHasFailed, submit, values} = form
+  const [isAsking, ask, close] = useZorviDialogState()
+  if (!values) return <LoadingScreen />
+
+  const save = async () => {
+    const isSaved = await submit()
+    close()
+    if (!isSaved) return
+    forgetChanges()
+    // Once nothing asks about unsaved changes any more.
+    setTimeout(onSaved, 0)
+  }
+
+  return (
+    <View style={styles.content}>
+      <LeaveGuard isArmed={hasChanges} />
+      <ZorviTypography>
+        {t('waiverCollections:waiverTextBody')}
+        <ZorviTypography color={NewPalette.grey[500]}>
+          {t('waiverCollections:waiverTextNote')}
+        </ZorviTypography>
+      </ZorviTypography>
+      <NewZorviTextInput
+        autoCorrect={false}
+        label={t('waiverCollections:waiverText')}
+        maxHeight={480}
+        multiline
+        numberOfLines={20}
+        onChangeText={body => form.setValue('body', body)}
+        testID="waiver-text-field"
+        value={values.body}
+      />
+      <NewZorviButton
+        label={t('shared:save')}
+        onPress={() => {
+          Keyboard.dismiss()
+          ask()
+        }}
+        size="large"
+        testID="waiver-admin-save-button"
+      />
+      <NewZorviDialog
+        actions={null}
+        body={t(
+          isNew
+            ? 'waiverCollections:saveChangesDescriptionNew'
+            : 'waiverCollections:saveChangesDescription',
+        )}
+        dismissable={!isSaving}
+        onDismiss={close}
+        title={t('waiverCollections:saveChangesTo')}
+        visible={isAsking}
+      >
+        {!isNew && (
+          <NewZorviCheckbox
+            checked={values.isMandatoryVersion}
+            label={t('waiverCollections:saveChangesMandatory')}
+            onPress={() => form.setValue('isMandatoryVersion', !values.isMandatoryVersion)}
+          />
+        )}
+        <View style={styles.buttons}>
+          <NewZorviButton
+            busy={isSaving}
+            label={t('shared:saveChanges')}
+            onPress={() => void save()}
+            size="medium"
+            testID="waiver-admin-confirm-save-button"
+          />
+          <NewZorviButton
+            disabled={isSaving}
+            label={t('shared:back')}
+            mode="outlined"
+            onPress={close}
+            size="medium"
+          />
+        </View>
+      </NewZorviDialog>
+      {hasFailed && (
+        <ZorviAlert
+          onDismiss={() => {
+            setHasFailed(false)
+            ask()
+          }}
+          text={[t('shared:genericErrorShort'), t('waiverCollections:saveError')]}
+        />
+      )}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  buttons: {gap: 8, marginTop: StyleConstants.SPACING},
+  content: {gap: StyleConstants.SPACING, padding: StyleConstants.SPACING},
+})

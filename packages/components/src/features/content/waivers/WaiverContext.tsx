@@ -1,0 +1,125 @@
+import {createContext, type ReactNode, useContext, useEffect, useState} from 'react'
+import {useSelector} from 'react-redux'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import type {CommunityProfileRecord} from '../../groups/communityProfileRecord'
+import {useAppDispatch} from '../../store/useAppDispatch'
+import {type ESignDocument, isSameText} from './waiverRecords'
+import {
+  findUnsigned,
+  selectAllGroupESignDocuments,
+  selectESignatureSummaryForActiveUser,
+} from './waiverSelectors'
+import {WaiversFirebase} from './WaiversFirebase'
+
+export enum WaiverUiState {
+  IDLE = 0,
+  /** The person would rather not sign. */
+  CANCEL_START = 1,
+  SAVING_CONSENT = 2,
+  ERROR = 3,
+}
+
+type WaiverSigning = {
+  communityProfile: CommunityProfileRecord | null
+  consent: boolean
+  document: ESignDocument | null
+  /** The text was replaced while it was being signed. */
+  hasTextChanged: boolean
+  setUiState: (uiState: WaiverUiState) => void
+  /** Answers whether the text shown is signed. */
+  sign: () => Promise<boolean>
+  toggleConsent: () => void
+  uiState: WaiverUiState
+}
+
+export const WaiverContext = createContext<WaiverSigning | null>(null)
+
+export const useWaiver = () => {
+  const signing = useContext(WaiverContext)
+  if (!signing) throw new Error('A waiver stands outside its provider')
+  return signing
+}
+
+const useDocumentToSign = (communityProfile: CommunityProfileRecord | null) => {
+  const dispatch = useAppDispatch()
+  const communityId = communityProfile?.communityId ?? ''
+  const documents = useSelector(selectAllGroupESignDocuments)[communityId]
+  const summary = useSelector(selectESignatureSummaryForActiveUser)
+  useEffect(() => {
+    dispatch(WaiversFirebase.GroupESignDocumentListener(communityId))
+  }, [communityId, dispatch])
+  const [unsignedId] = findUnsigned({documents, profile: communityProfile, summary})
+  return documents?.[unsignedId ?? Object.keys(documents)[0] ?? ''] ?? null
+}
+
+const isOutdated = (error: unknown) =>
+  error instanceof Error && 'code' in error && String(error.code).endsWith('failed-precondition')
+
+type WaiverContextProviderProps = {
+  children: ReactNode
+  communityProfile: CommunityProfileRecord | null
+}
+
+/** The state of one signing. Consent is given to a text: another text needs its own. */
+export function WaiverContextProvider({children, communityProfile}: WaiverContextProviderProps) {
+  const logger = useLoggingService()
+  const document = useDocumentToSign(communityProfile)
+  const [acceptedText, setAcceptedText] = useState<ESignDocument | null>(null)
+  const [outdatedText, setOutdatedText] = useState<ESignDocument | null>(null)
+  const [savedText, setSavedText] = useState<ESignDocument | null>(null)
+  const [uiState, setUiState] = useState(WaiverUiState.IDLE)
+
+  const consent = document !== null && acceptedText !== null && isSameText(acceptedText, document)
+  // Once the text is signed the screen waits for its gate to open; a newer text has to be signed too.
+  const isNewerDue = savedText !== null && !isSameText(savedText, document)
+  const shownState =
+    uiState === WaiverUiState.SAVING_CONSENT && isNewerDue ? WaiverUiState.IDLE : uiState
+
+  const toggleConsent = () => {
+    if (!document || shownState === WaiverUiState.SAVING_CONSENT) return
+    logger.logEvent(AnalyticsEvent.ESIGN_TOGGLE_CONSENT, {consent: !consent})
+    setAcceptedText(consent ? null : document)
+  }
+
+  const sign = async () => {
+    logger.logEvent(AnalyticsEvent.ESIGN_CONTINUE, {consent})
+    if (!document || !consent) return false
+    const communityId = communityProfile?.communityId ?? ''
+    setUiState(WaiverUiState.SAVING_CONSENT)
+    setSavedText(null)
+    try {
+      await WaiversFirebase.SaveESignature(communityId, document, logger)
+      setSavedText(document)
+      return true
+    } catch (error) {
+      if (isOutdated(error)) {
+        setAcceptedText(null)
+        setOutdatedText(document)
+        setUiState(WaiverUiState.IDLE)
+        return false
+      }
+      const {documentId} = document
+      logger.logError(error, 'failed to save e-signature', {communityId, documentId})
+      setUiState(WaiverUiState.ERROR)
+      return false
+    }
+  }
+
+  return (
+    <WaiverContext
+      value={{
+        communityProfile,
+        consent,
+        document,
+        hasTextChanged: outdatedText !== null && !consent,
+        setUiState,
+        sign,
+        toggleConsent,
+        uiState: shownState,
+      }}
+    >
+      {children}
+    </WaiverContext>
+  )
+}

@@ -1,0 +1,97 @@
+import {useEffect} from 'react'
+import {StyleSheet, View} from 'react-native'
+import {useSafeAreaInsets} from 'react-native-safe-area-context'
+import {useSelector} from 'react-redux'
+import {CloseButton} from '../../../ui/buttons/CloseButton'
+import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
+import {MobileHeader} from '../../../ui/layout/MobileHeader'
+import {SharedStyles} from '../../../ui/layout/SharedStyles'
+import {NewPalette} from '../../../ui/look/palette'
+import {NewZorviDialog} from '../../../ui/overlays/NewZorviDialog'
+import {TestId} from '../../../ui/testIds/TestId'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {selectActiveCommunityProfile} from '../../groups/communitiesSelectors'
+import {useLeaveGroup} from '../../groups/useLeaveGroup'
+import {useZorviNavigation} from '../../navigation/useZorviNavigation'
+import {useAppDispatch} from '../../store/useAppDispatch'
+import {Waiver} from './Waiver'
+import {useWaiver, WaiverContextProvider, WaiverUiState} from './WaiverContext'
+
+/** Stands in place of a group's tabs until the waiver is signed. */
+export function WaiverScreen() {
+  return (
+    <WaiverContextProvider communityProfile={useSelector(selectActiveCommunityProfile)}>
+      <MemberWaiver />
+    </WaiverContextProvider>
+  )
+}
+
+function MemberWaiver() {
+  const {bottom} = useSafeAreaInsets()
+  const {document, setUiState} = useWaiver()
+  const {t} = useTranslation()
+  return (
+    <View style={[SharedStyles.screenContainer, {paddingBottom: bottom}]}>
+      <MobileHeader
+        left={
+          <CloseButton
+            onPress={() => setUiState(WaiverUiState.CANCEL_START)}
+            testID={TestId.Waiver_Cancel}
+          />
+        }
+        title={document?.title ?? `${t('shared:loading')}...`}
+        underline
+      />
+      <View style={styles.content}>
+        <Waiver />
+      </View>
+      <RefusalDialog />
+    </View>
+  )
+}
+
+function RefusalDialog() {
+  const dispatch = useAppDispatch()
+  const logger = useLoggingService()
+  const navigation = useZorviNavigation()
+  const {communityProfile, document, setUiState, uiState} = useWaiver()
+  const isOpen = uiState === WaiverUiState.CANCEL_START
+  useEffect(() => {
+    if (isOpen) logger.logEvent(AnalyticsEvent.ESIGN_CANCEL)
+  }, [isOpen, logger])
+  const stay = () => setUiState(WaiverUiState.IDLE)
+  const {isLeaving, leave} = useLeaveGroup({
+    communityId: communityProfile?.communityId ?? '',
+    onLeft: () => {
+      stay()
+      dispatch(navigation.goToMarketplaceBrowse())
+      dispatch(navigation.openDrawer())
+    },
+    promptForFeedback: false,
+  })
+  const name = communityProfile?.communityName || 'this group'
+  return (
+    <NewZorviDialog
+      actions={null}
+      body={`If you choose to not accept ${name}'s ${document?.title ?? 'waiver'}, then you will not be able to participate in this group. Are you sure you would like to leave?`}
+      dismissable={!isLeaving}
+      onDismiss={stay}
+      title="Leave group?"
+      visible={isOpen}
+    >
+      <NewZorviButton disabled={isLeaving} label="stay" mode="text" onPress={stay} size="medium" />
+      <NewZorviButton
+        busy={isLeaving}
+        color={NewPalette.error.base}
+        label="Leave group"
+        onPress={() => void leave()}
+        size="medium"
+        testID={TestId.Waiver_LeaveGroup}
+      />
+    </NewZorviDialog>
+  )
+}
+
+const styles = StyleSheet.create({content: {flex: 1}})

@@ -1,0 +1,69 @@
+import {useQuery} from '@tanstack/react-query'
+import {StyleSheet, View} from 'react-native'
+import {useSelector} from 'react-redux'
+import {BackButton} from '../../../ui/layout/BackButton'
+import {DropShadowScrollView} from '../../../ui/layout/DropShadowScrollView'
+import {LoadingScreen} from '../../../ui/layout/LoadingScreen'
+import {MobileHeader} from '../../../ui/layout/MobileHeader'
+import {RetryNote} from '../../../ui/layout/RetryNote'
+import {SharedStyles} from '../../../ui/layout/SharedStyles'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {TranslationEngine} from '../../../ui/translations/TranslationEngine'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {useAppDispatch} from '../../store/useAppDispatch'
+import {selectActiveGroupPrimaryESignatureId, selectESignatures} from './waiverSelectors'
+import {WaiversFirebase} from './WaiversFirebase'
+
+/** What the signed-in person signed for the active group, as it stood then. */
+export function WaiverViewScreen() {
+  const {t} = useTranslation()
+  return (
+    <View style={SharedStyles.screenContainer}>
+      <MobileHeader left={<BackButton />} title={t('shared:waiver')} />
+      <DropShadowScrollView contentContainerStyle={styles.content}>
+        <ESignatureView />
+      </DropShadowScrollView>
+    </View>
+  )
+}
+
+export function ESignatureView() {
+  const dispatch = useAppDispatch()
+  const {t} = useTranslation()
+  const signatureId = useSelector(selectActiveGroupPrimaryESignatureId)
+  const signature = useSelector(selectESignatures)[signatureId]
+  const {isError, isFetching, refetch} = useQuery({
+    enabled: signatureId !== '' && !signature,
+    queryFn: async () => {
+      await dispatch(WaiversFirebase.LoadESignature(signatureId))
+      return true
+    },
+    queryKey: ['eSignature', signatureId],
+    retry: false,
+  })
+  if (!signatureId) return <ZorviTypography>{t('waiverCollections:notSigned')}</ZorviTypography>
+  if (!signature) {
+    return isError ? (
+      <RetryNote isBusy={isFetching} onRetry={() => void refetch()} />
+    ) : (
+      <LoadingScreen />
+    )
+  }
+  const signedOn = new Date(signature.timestampCreated ?? 0).toLocaleDateString(
+    TranslationEngine.language,
+    {day: 'numeric', month: 'short', year: 'numeric'},
+  )
+  return (
+    <>
+      <ZorviTypography variant="body1-semibold">
+        {t('waiverCollections:signedOn', {date: signedOn})}
+      </ZorviTypography>
+      <ZorviTypography>{signature.document?.body}</ZorviTypography>
+    </>
+  )
+}
+
+const styles = StyleSheet.create({
+  content: {gap: StyleConstants.SPACING, padding: StyleConstants.SPACING},
+})

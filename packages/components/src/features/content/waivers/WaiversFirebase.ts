@@ -1,0 +1,122 @@
+import type {LoggingService} from '../../analytics/LoggingService'
+import {attachListener} from '../../data/attachListener'
+import {databasePath} from '../../data/databasePath'
+import {FirebaseDatabase} from '../../data/FirebaseDatabase'
+import {FirebaseFunctionsCallable} from '../../data/FirebaseFunctionsCallable'
+import {Listeners} from '../../data/Listeners'
+import {readWhileConnected, writeWhileConnected} from '../../data/writeWhileConnected'
+import type {AppThunk} from '../../store/thunk'
+import type {
+  ESignature,
+  ESignatureSummary,
+  ESignDocument,
+  GroupESignatureSummary,
+} from './waiverRecords'
+import {
+  ESignatureLoaded,
+  GroupESignatureSummaryLoaded,
+  GroupsESignDocumentsLoaded,
+  UserESignatureSummaryLoaded,
+} from './waiversSlice'
+
+const signingLimit = 30_000
+
+export const WaiversFirebase = {
+  /** Fails when it can't be read now. */
+  LoadESignature:
+    (signatureId: string): AppThunk<Promise<void>> =>
+    async dispatch => {
+      if (!signatureId) return
+      const eSignature = await readWhileConnected(async () =>
+        (
+          await FirebaseDatabase()
+            .ref(databasePath`/eSignatures/${signatureId}`)
+            .once('value')
+        ).val<ESignature>(),
+      )
+      if (eSignature) dispatch(ESignatureLoaded({eSignature, signatureId}))
+    },
+
+  /** Signs the text as it was shown; the back end refuses when that is no longer the current one. */
+  SaveESignature: async (
+    communityId: string,
+    {body = '', documentId = '', title = '', version = 0}: ESignDocument,
+    logger: LoggingService,
+  ) => {
+    if (!communityId || !documentId) throw new Error('invalid params')
+    await FirebaseFunctionsCallable({
+      logger,
+      name: 'waivers-saveESignature',
+      options: {timeout: signingLimit},
+      payload: {communityId, document: {body, title, version}, documentId},
+    })
+  },
+
+  /** Fields that are not given stay. Offline it fails, or it would undo a colleague's text later. */
+  SaveESignDocument: ({
+    communityId,
+    document,
+    documentId,
+  }: {
+    communityId: string
+    document: Record<string, unknown>
+    documentId: string
+  }) =>
+    writeWhileConnected(() =>
+      FirebaseDatabase()
+        .ref(databasePath`/eSignDocuments/byCommunity/${communityId}/${documentId}`)
+        .update(document),
+    ),
+
+  GroupESignDocumentListener:
+    (communityId: string): AppThunk =>
+    dispatch =>
+      attachListener(
+        Listeners,
+        'ESIGN_DOCUMENTS',
+        communityId,
+        () => FirebaseDatabase().ref(databasePath`/eSignDocuments/byCommunity/${communityId}`),
+        {
+          value: snapshot =>
+            dispatch(
+              GroupsESignDocumentsLoaded({
+                communityId,
+                documents: snapshot.val<Record<string, ESignDocument>>(),
+              }),
+            ),
+        },
+      ),
+
+  AttachListenerForESignatureSummaryByGroup:
+    (communityId: string): AppThunk =>
+    dispatch =>
+      attachListener(
+        Listeners,
+        'ESIGNATURE_SUMMARY_FOR_GROUP',
+        communityId,
+        () => FirebaseDatabase().ref(databasePath`/eSignatureSummaries/byGroup/${communityId}`),
+        {
+          value: snapshot =>
+            dispatch(
+              GroupESignatureSummaryLoaded({
+                communityId,
+                summary: snapshot.val<GroupESignatureSummary>() ?? {},
+              }),
+            ),
+        },
+      ),
+
+  AttachListenerForESignatureSummaryByUser:
+    (userId: string): AppThunk =>
+    dispatch =>
+      attachListener(
+        Listeners,
+        'ESIGNATURE_SUMMARY_FOR_USER',
+        userId,
+        () => FirebaseDatabase().ref(databasePath`/eSignatureSummaries/byUser/${userId}`),
+        {
+          value: snapshot =>
+            dispatch(UserESignatureSummaryLoaded(snapshot.val<ESignatureSummary>() ?? {})),
+        },
+      ),
+}

@@ -1,0 +1,54 @@
+import {useEffect, useState} from 'react'
+import {useSelector} from 'react-redux'
+import type {CommunityProfileRecord} from '../../groups/communityProfileRecord'
+import {selectIsZorviAdmin} from '../../store/uiSelectors'
+import {useAppDispatch} from '../../store/useAppDispatch'
+import {makeUnsignedWaiversSelector, type WaiversRootState} from './waiverSelectors'
+import {WaiversFirebase} from './WaiversFirebase'
+
+type Decision = {
+  /** The group that it was made for. */
+  communityId: string
+  isDue: boolean
+}
+type Situation = {
+  communityId: string
+  isEnabled: boolean
+  isStaff: boolean
+  /** Undefined as long as nobody knows. */
+  unsigned: readonly string[] | undefined
+}
+
+const open: Decision = {communityId: '', isDue: false}
+
+/** Whoever is past the gate stays inside until they leave the group's home, or enter another group. */
+export const decideOnWaiver = (last: Decision, situation: Situation): Decision => {
+  const {communityId, isEnabled, isStaff, unsigned} = situation
+  if (!isEnabled) return open
+  if (isStaff || !unsigned) return last.communityId === communityId && !isStaff ? last : open
+  if (unsigned.length === 0) return {communityId, isDue: false}
+  return communityId === last.communityId ? last : {communityId, isDue: true}
+}
+
+/** Whether the signed-in person must sign the group's waiver now. */
+export const useShouldShowWaiver = (
+  profile: CommunityProfileRecord | null,
+  isEnabled: boolean,
+): boolean => {
+  const dispatch = useAppDispatch()
+  const communityId = profile?.communityId ?? ''
+  const isStaff = useSelector(selectIsZorviAdmin)
+  const [selectUnsigned] = useState(makeUnsignedWaiversSelector)
+  const unsigned = useSelector((state: WaiversRootState) => selectUnsigned(state, profile))
+  const [last, setLast] = useState(open)
+
+  useEffect(() => {
+    dispatch(WaiversFirebase.GroupESignDocumentListener(communityId))
+  }, [communityId, dispatch])
+
+  const decision = decideOnWaiver(last, {communityId, isEnabled, isStaff, unsigned})
+  if (decision.communityId !== last.communityId || decision.isDue !== last.isDue) {
+    setLast(decision)
+  }
+  return decision.isDue
+}

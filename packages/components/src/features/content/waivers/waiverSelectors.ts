@@ -1,0 +1,78 @@
+import {createSelector} from '@reduxjs/toolkit'
+import {type CommunitiesRootState, selectActiveCommunityId} from '../../groups/communitiesSelectors'
+import type {CommunityProfileRecord} from '../../groups/communityProfileRecord'
+import type {
+  ESignature,
+  ESignatureSummary,
+  ESignDocument,
+  GroupESignatureSummary,
+} from './waiverRecords'
+import type {WaiversState} from './waiversSlice'
+
+export type WaiversRootState = {waivers: WaiversState}
+
+const noSignatures: Record<string, ESignature> = {}
+const noSummary: ESignatureSummary = {}
+const noGroupSummaries: Record<string, GroupESignatureSummary> = {}
+const noDocuments: Record<string, Record<string, ESignDocument> | null> = {}
+
+export const selectESignatures = ({waivers}: WaiversRootState) =>
+  waivers.eSignatures ?? noSignatures
+export const selectESignatureSummaryForActiveUser = ({waivers}: WaiversRootState) =>
+  waivers.eSignatureSummary ?? noSummary
+export const selectESignatureSummaryByGroup = ({waivers}: WaiversRootState) =>
+  waivers.eSignatureSummaryByGroup ?? noGroupSummaries
+export const selectAllGroupESignDocuments = ({waivers}: WaiversRootState) =>
+  waivers.latestESignDocumentsByGroup ?? noDocuments
+const selectHeard = ({waivers}: WaiversRootState) => waivers.heard
+
+type Active = CommunitiesRootState & WaiversRootState
+
+/** A group has one; null without. */
+export const selectActiveGroupWaiver = createSelector(
+  (state: Active) => selectAllGroupESignDocuments(state)[selectActiveCommunityId(state)],
+  documents => Object.values(documents ?? {})[0] ?? null,
+)
+
+/** Whether the database has said in this run what the group's waiver is. */
+export const selectIsActiveGroupWaiverKnown = (state: Active) =>
+  selectHeard(state)?.documentsOf[selectActiveCommunityId(state)] === true
+
+export const selectActiveGroupPrimaryESignatureId = createSelector(
+  selectActiveGroupWaiver,
+  selectESignatureSummaryForActiveUser,
+  (waiver, summary) => summary[waiver?.documentId ?? '']?.signatureId ?? '',
+)
+
+type Asked = {
+  documents: Record<string, ESignDocument> | null | undefined
+  profile: CommunityProfileRecord | null
+  summary: ESignatureSummary
+}
+
+/** The documents whose current version the person has not signed yet. */
+export const findUnsigned = ({documents, profile, summary}: Asked) => {
+  const listed = profile?.eSignDocuments ?? {}
+  const ids = new Set([...Object.keys(listed), ...Object.keys(documents ?? {})])
+  return [...ids].filter(id => {
+    // The two copies arrive one after the other.
+    const version = Math.max(listed[id]?.version ?? 0, documents?.[id]?.version ?? 0)
+    return id !== '' && (summary[id]?.version ?? 0) < version
+  })
+}
+
+/** The same for one group; undefined until the database has answered in this run. */
+export const makeUnsignedWaiversSelector = () =>
+  createSelector(
+    [
+      selectHeard,
+      selectAllGroupESignDocuments,
+      selectESignatureSummaryForActiveUser,
+      (_state: WaiversRootState, profile: CommunityProfileRecord | null) => profile,
+    ],
+    (heard, documents, summary, profile) => {
+      const communityId = profile?.communityId ?? ''
+      if (!heard?.summary || !heard.documentsOf[communityId]) return undefined
+      return findUnsigned({documents: documents[communityId], profile, summary})
+    },
+  )

@@ -1,0 +1,131 @@
+import {useEffect, useEffectEvent, useState} from 'react'
+import {StyleSheet, View} from 'react-native'
+import {useSafeAreaInsets} from 'react-native-safe-area-context'
+import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
+import {DropShadowScrollView} from '../../../ui/layout/DropShadowScrollView'
+import {HorizontalSeparator} from '../../../ui/layout/HorizontalSeparator'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {TextStyles} from '../../../ui/look/textStyles'
+import {NativeModal} from '../../../ui/overlays/NativeModal'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {TranslationEngine} from '../../../ui/translations/TranslationEngine'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {IncrementUserImpression} from '../../analytics/counters'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {useZorviNavigation} from '../../navigation/useZorviNavigation'
+import {useAppDispatch} from '../../store/useAppDispatch'
+import {WHATS_NEW_ARTICLES, type WhatsNewArticle, type WhatsNewBullet} from './whatsNewArticles'
+
+const articlesAtOnce = 3
+
+export function WhatsNewModal({onDismiss, visible}: {onDismiss: () => void; visible: boolean}) {
+  const logger = useLoggingService()
+  const {t} = useTranslation()
+  return (
+    <NativeModal
+      closeButton
+      onDismiss={() => {
+        logger.logEvent(AnalyticsEvent.WhatsNew_Close)
+        onDismiss()
+      }}
+      title={t('userSettings:whatsNew')}
+      visible={visible}
+    >
+      {visible && <Articles />}
+    </NativeModal>
+  )
+}
+
+/** Begins with the newest release that is out. */
+function Articles() {
+  const dispatch = useAppDispatch()
+  const logger = useLoggingService()
+  const {bottom} = useSafeAreaInsets()
+  const [count, setCount] = useState(1)
+  const [newest] = useState(() => {
+    const now = Date.now()
+    return WHATS_NEW_ARTICLES.filter(({date}) => date.getTime() <= now).slice(0, 1)
+  })
+  const shown = count === 1 ? newest : WHATS_NEW_ARTICLES.slice(0, count)
+
+  const noteOpening = useEffectEvent(() => {
+    logger.logEvent(AnalyticsEvent.WhatsNew_Open)
+    void dispatch(IncrementUserImpression('WhatsNewModal'))
+  })
+  useEffect(() => noteOpening(), [])
+
+  return (
+    <DropShadowScrollView contentContainerStyle={[styles.content, {paddingBottom: 100 + bottom}]}>
+      {shown.map(article => (
+        <Article article={article} key={article.id} />
+      ))}
+      {count < WHATS_NEW_ARTICLES.length && (
+        <View style={styles.more}>
+          <NewZorviButton
+            label="See more"
+            onPress={() => {
+              logger.logEvent(AnalyticsEvent.WhatsNew_SeeMore)
+              setCount(shown.length + articlesAtOnce)
+            }}
+          />
+        </View>
+      )}
+    </DropShadowScrollView>
+  )
+}
+
+function Article({article: {date, sections}}: {article: WhatsNewArticle}) {
+  return (
+    <View style={styles.article}>
+      <ZorviTypography role="heading" variant="title2-semibold">
+        {date.toLocaleDateString(TranslationEngine.language, {dateStyle: 'long'})}
+      </ZorviTypography>
+      <HorizontalSeparator />
+      {sections.map(({bullets = [], title}) => (
+        <View key={title} style={styles.section}>
+          <ZorviTypography variant="body1-semibold">{title}</ZorviTypography>
+          {bullets.map(bullet => (
+            <Bullet bullet={bullet} key={`${bullet.leadText}${bullet.text}${bullet.link?.[1]}`} />
+          ))}
+        </View>
+      ))}
+    </View>
+  )
+}
+
+function Bullet({bullet: {hideBullet, leadText, link, text}}: {bullet: WhatsNewBullet}) {
+  const logger = useLoggingService()
+  const navigation = useZorviNavigation()
+  return (
+    <View style={styles.bullet}>
+      {!hideBullet && <ZorviTypography aria-hidden>•</ZorviTypography>}
+      <ZorviTypography style={styles.bulletText}>
+        {leadText && <ZorviTypography variant="body1-semibold">{leadText} </ZorviTypography>}
+        {text && `${text} `}
+        {link && (
+          <ZorviTypography
+            onPress={() => {
+              const [linkText, linkUrl] = link
+              logger.logEvent(AnalyticsEvent.WhatsNew_Link, {linkText, linkUrl, text})
+              navigation.goToExternalUri(linkUrl)
+            }}
+            role="link"
+            style={TextStyles.link}
+          >
+            {link[0]}
+          </ZorviTypography>
+        )}
+      </ZorviTypography>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  article: {gap: StyleConstants.SPACING},
+  bullet: {flexDirection: 'row', gap: 11, paddingLeft: 8, paddingRight: 16},
+  bulletText: {flex: 1},
+  content: {gap: 32, padding: StyleConstants.SPACING},
+  more: {alignItems: 'center'},
+  section: {gap: 8},
+})

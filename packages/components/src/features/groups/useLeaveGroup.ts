@@ -1,0 +1,39 @@
+import {useState} from 'react'
+import {useSelector} from 'react-redux'
+import {useShowSnackbar} from '../../ui/overlays/useShowSnackbar'
+import {useTranslation} from '../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../analytics/AnalyticsEvent'
+import {useLoggingService} from '../analytics/LoggingContext'
+import {selectActiveUserId} from '../auth/authSelectors'
+import {useAppDispatch} from '../store/useAppDispatch'
+import {FirebaseLeaveCommunity} from './FirebaseLeaveCommunity'
+
+type LeaveOptions = {
+  communityId: string
+  /** Where the person goes on, once they have left. */
+  onLeft: () => void
+  promptForFeedback?: boolean
+}
+
+/** Takes the signed-in person out of a group; they stay where they are until that is done. */
+export const useLeaveGroup = ({communityId, onLeft, promptForFeedback = true}: LeaveOptions) => {
+  const dispatch = useAppDispatch()
+  const logger = useLoggingService()
+  const showSnackbar = useShowSnackbar()
+  const userId = useSelector(selectActiveUserId)
+  const {t} = useTranslation()
+  const [isLeaving, setIsLeaving] = useState(false)
+
+  const leave = async () => {
+    setIsLeaving(true)
+    logger.logEvent(AnalyticsEvent.COMMUNITY_LEFT)
+    try {
+      await dispatch(FirebaseLeaveCommunity(communityId, userId, logger, promptForFeedback))
+      onLeft()
+    } catch {
+      showSnackbar({text: t('shared:genericError'), variant: 'danger'})
+    }
+    setIsLeaving(false)
+  }
+  return {isLeaving, leave}
+}

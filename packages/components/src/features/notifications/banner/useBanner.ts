@@ -1,0 +1,65 @@
+import {useState} from 'react'
+import {Platform} from 'react-native'
+import {useSelector} from 'react-redux'
+import {
+  ActiveCommunityImpressionsSelector,
+  selectUserImpressionMetrics,
+  selectUserImpressionMetricsLoaded,
+} from '../../analytics/userEventsSelectors'
+import {selectActiveUserCreationTimestamp} from '../../auth/userSettingsSelectors'
+import {useIsNpsSurveyDue} from '../../content/survey/npsSurvey'
+import {WHATS_NEW_ARTICLES} from '../../content/whatsNew/whatsNewArticles'
+import {Device} from '../../data/device'
+import {useIsAppReviewAvailable} from '../../data/useIsAppReviewAvailable'
+import {selectActiveCommunityId} from '../../groups/communitiesSelectors'
+import {
+  selectActiveGroupPaidMembershipStatus,
+  selectActiveUserActiveGroupMembershipStatus,
+} from '../../payments/stripeSelectors'
+import {selectInAppBadges} from '../../store/uiSelectors'
+import type {InAppNotificationRecord} from '../inAppNotificationRecord'
+import {selectInAppNotifications} from '../notificationSelectors'
+import {chooseReminder, chooseSentBanner, InAppNotificationType} from './chooseBanner'
+
+export type Banner =
+  | {sent: InAppNotificationRecord; type: typeof InAppNotificationType.NONE}
+  | {sent: null; type: InAppNotificationType}
+
+/** The one message that has its turn, as things stand when the bar appears. */
+export const useBanner = (): Banner => {
+  const [now] = useState(() => Date.now())
+  const accountCreatedAt = useSelector(selectActiveUserCreationTimestamp)
+  const areImpressionsLoaded = useSelector(selectUserImpressionMetricsLoaded)
+  const canReview = useIsAppReviewAvailable()
+  const communityId = useSelector(selectActiveCommunityId)
+  const groupImpressions = useSelector(ActiveCommunityImpressionsSelector)
+  const hasIncompletePayments = Boolean(useSelector(selectInAppBadges).incompletePayments)
+  const isSurveyDue = useIsNpsSurveyDue()
+  const membership = useSelector(selectActiveUserActiveGroupMembershipStatus)
+  const membershipStatus = useSelector(selectActiveGroupPaidMembershipStatus)
+  const sentBanners = useSelector(selectInAppNotifications)
+  const userImpressions = useSelector(selectUserImpressionMetrics)
+
+  const sent = chooseSentBanner(sentBanners, {
+    appVersion: Device.appVersion,
+    canReview,
+    communityId,
+    now,
+    os: Platform.OS,
+  })
+  if (sent) return {sent, type: InAppNotificationType.NONE}
+  const newest = WHATS_NEW_ARTICLES.find(({date}) => date.getTime() <= now)
+  const type = chooseReminder({
+    accountCreatedAt,
+    areImpressionsLoaded,
+    hasIncompletePayments,
+    isSurveyDue,
+    membershipSeenAt: groupImpressions.MyPaidMembershipScreen?.lastTimestamp,
+    membershipStatus,
+    now,
+    releasedAt: newest?.date.getTime() ?? 0,
+    trialEnd: membership?.currentPeriodEndTimestamp ?? 0,
+    whatsNewSeenAt: userImpressions.WhatsNewModal?.lastTimestamp ?? 0,
+  })
+  return {sent: null, type}
+}

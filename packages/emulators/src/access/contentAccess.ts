@@ -1,0 +1,91 @@
+import {audienceOf, mayKeep} from '../content/benefits.ts'
+import type {Page} from '../content/pages.ts'
+import {readWaivers} from '../content/waivers.ts'
+import {isRecord} from '../functions/callable.ts'
+import {findMember} from '../records/membership.ts'
+import {both, clearing, either, leader, member, nobody, self, signedIn} from './who.ts'
+import type {AccessRequest, AccessRule, Who} from './who.ts'
+
+const isServerTime = (value: unknown) => isRecord(value) && value['.sv'] === 'timestamp'
+const isServerStep = (value: unknown) =>
+  isRecord(value) && isRecord(value['.sv']) && value['.sv'].increment === 1
+const isText = (value: unknown) => typeof value === 'string'
+
+/** A group has one waiver: a second one would be asked for, but never offered. */
+const ofOnlyWaiver: Who = ({group, ids: {document = ''}, world}) => {
+  const waivers = readWaivers(world.database, group)
+  return document in waivers || Object.keys(waivers).length === 0
+}
+const written =
+  (isValid: (value: unknown) => boolean): Who =>
+  ({value}) =>
+    isValid(value)
+/** Whoever has signed a version has signed no later one: it never falls. */
+const risingVersion: Who = ({group, ids: {document = ''}, value, world}) => {
+  const {version = 0} = readWaivers(world.database, group)[document] ?? {}
+  return isServerStep(value) || (Number.isInteger(value) && Number(value) >= version)
+}
+const waiver = 'eSignDocuments/byCommunity/$group/$document'
+const author = both(leader, ofOnlyWaiver)
+
+const ofOwnSignature: Who = ({ids: {signature = ''}, person, world}) =>
+  person !== null && world.database.read(`eSignatures/${signature}/userId`) === person.userId
+
+const readPage = ({ids: {page = ''}, world}: AccessRequest) =>
+  world.database.read<Page>(`documents/${page}`)
+
+const pageReader: Who = request => {
+  const {person, world} = request
+  const page = readPage(request)
+  // Whoever follows one that is gone hears just that.
+  if (!page) return signedIn(request)
+  return audienceOf(world.database, page).some(
+    groupId =>
+      person !== null &&
+      (findMember(world.database, groupId, person.userId) !== null ||
+        leader({...request, group: groupId})),
+  )
+}
+const keepsPage = ({person, world}: AccessRequest, page: Page) =>
+  person !== null && mayKeep(world.database, person.userId, page, 'pagesWrite')
+const pageKeeper: Who = request => {
+  const page = readPage(request)
+  return page !== null && keepsPage(request, page)
+}
+const newPage: Who = request => {
+  const {person, value} = request
+  if (!isRecord(value) || value.ownerId !== person?.userId || readPage(request)) return false
+  return keepsPage(request, value) && !('linkPreview' in value)
+}
+const newHome =
+  (field: 'communityId' | 'networkId'): Who =>
+  request =>
+    request.value === null || keepsPage(request, {[field]: String(request.value)})
+
+const ownSurvey: Who = ({ids: {response = ''}, person, value, world}) =>
+  isRecord(value) &&
+  value.userId === person?.userId &&
+  world.database.read(`npsSurveys/${response}`) === null
+
+export const contentAccess: readonly AccessRule[] = [
+  // Whoever registers for an event may be asked to sign before they join.
+  ['eSignDocuments/byCommunity/$group', signedIn, nobody],
+  [`${waiver}/body|documentId|title`, signedIn, both(author, written(isText))],
+  [
+    `${waiver}/timestampCreated|timestampLastUpdated`,
+    signedIn,
+    both(author, written(isServerTime)),
+  ],
+  [`${waiver}/version`, signedIn, both(author, risingVersion)],
+  ['eSignatures/$signature', ofOwnSignature, nobody],
+  ['eSignatureSummaries/byUser/$user', self, nobody],
+  ['eSignatureSummaries/byGroup/$group', leader, nobody],
+  ['eventFeedback/$event/$user', self, nobody],
+  ['communityFeedback/$group', leader, nobody],
+  ['npsSurveys/$response', nobody, both(signedIn, ownSurvey)],
+  ['communityContent/$group', member, nobody],
+  ['documents/$page', pageReader, either(both(pageKeeper, clearing), newPage)],
+  ['documents/$page/body|heroImageUrl|lastModifiedTimestamp|link|title', pageReader, pageKeeper],
+  ['documents/$page/communityId', pageReader, both(pageKeeper, newHome('communityId'))],
+  ['documents/$page/networkId', pageReader, both(pageKeeper, newHome('networkId'))],
+]

@@ -1,0 +1,37 @@
+import {newKey} from '../records/groups.ts'
+import type {FollowUp} from '../records/followUps.ts'
+import {audienceOf} from './benefits.ts'
+
+export type Page = {
+  communityId?: string | null
+  link?: string
+  networkId?: string | null
+  ownerId?: string
+  title?: string
+}
+
+const listPath = (groupId: string) => `communityContent/${groupId}/documents`
+
+/** Each group that a page is for lists it; the others are told that it is gone. */
+export const followPages: FollowUp = ({database}, paths) => {
+  const pages = new Set<string>()
+  for (const [area, pageId] of paths) if (area === 'documents' && pageId) pages.add(pageId)
+  for (const pageId of pages) {
+    const page = database.read<Page>(`documents/${pageId}`)
+    const groups = page ? audienceOf(database, page) : []
+    const lists = database.read<Record<string, {documents?: object}>>('communityContent') ?? {}
+    const former = Object.keys(lists).filter(
+      groupId => pageId in (lists[groupId]?.documents ?? {}) && !groups.includes(groupId),
+    )
+    database.write({
+      ...Object.fromEntries(groups.map(groupId => [`${listPath(groupId)}/${pageId}`, true])),
+      ...Object.fromEntries(former.map(groupId => [`${listPath(groupId)}/${pageId}`, null])),
+      ...Object.fromEntries(
+        former.map(groupId => [
+          `deletions/communityScoped/${groupId}/${newKey()}`,
+          {documentId: pageId, timestamp: Date.now(), type: 'DOCUMENT'},
+        ]),
+      ),
+    })
+  }
+}

@@ -1,0 +1,33 @@
+import type {Database} from '../database/Database.ts'
+import type {FollowUp} from '../records/followUps.ts'
+
+export type ESignDocument = {
+  body?: string
+  documentId?: string
+  timestampCreated?: number
+  timestampLastUpdated?: number
+  title?: string
+  version?: number
+}
+
+export const waiversPath = (groupId: string) => `eSignDocuments/byCommunity/${groupId}`
+
+export const readWaivers = (database: Database, groupId: string) =>
+  database.read<Record<string, ESignDocument>>(waiversPath(groupId)) ?? {}
+
+/** A group's profile tells everybody which versions are to be signed. */
+export const followWaivers: FollowUp = ({database}, paths) => {
+  const groups = new Set<string>()
+  for (const [area, list, groupId] of paths) {
+    if (area === 'eSignDocuments' && list === 'byCommunity' && groupId) groups.add(groupId)
+  }
+  for (const groupId of groups) {
+    const versions = Object.entries(readWaivers(database, groupId)).map(([id, {version = 0}]) => [
+      id,
+      {version},
+    ])
+    database.write({
+      [`communityProfiles/${groupId}/eSignDocuments`]: Object.fromEntries(versions),
+    })
+  }
+}

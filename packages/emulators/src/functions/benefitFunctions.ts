@@ -1,0 +1,127 @@
+import {openChat} from '../chat/openChat.ts'
+import {audienceOf, listBenefits, mayKeep, readBenefit} from '../content/benefits.ts'
+import type {Benefit} from '../content/benefits.ts'
+import {newId} from '../signIn/Accounts.ts'
+import {notifyPeople} from '../records/notifyPeople.ts'
+import {isRecord, readId, readText, requirePerson} from './callable.ts'
+import type {Call, Callables, Payload} from './callable.ts'
+import {FunctionError} from './FunctionError.ts'
+import {once} from './once.ts'
+
+const textFields = ['description', 'imageUrl', 'name', 'type', 'url'] as const
+
+/** What the app gives of a benefit. Fields that it left out stay as they are. */
+function readFields(payload: Payload): Benefit {
+  const given = isRecord(payload.benefit) ? payload.benefit : {}
+  const fields: Benefit = {}
+  for (const field of textFields) {
+    if (field in given) fields[field] = readText(given, field) || (field === 'url' ? '' : undefined)
+  }
+  for (const field of ['communityId', 'networkId'] as const) {
+    if (field in given) fields[field] = given[field] ? readId(given, field) : null
+  }
+  if ('discount' in given) {
+    const discount = isRecord(given.discount) ? given.discount : {}
+    const code = readText(discount, 'code')
+    fields.discount = code ? {code, description: readText(discount, 'description')} : null
+  }
+  if ('roleIds' in given) {
+    const ids = Object.keys(isRecord(given.roleIds) ? given.roleIds : {})
+    fields.roleIds = ids.length > 0 ? Object.fromEntries(ids.map(id => [id, true])) : null
+  }
+  if (fields.url && !/^https?:\/\/\S+$/.test(fields.url)) {
+    throw new FunctionError('invalid-argument', 'The link is not a web address')
+  }
+  return fields
+}
+
+function requireKeeper(call: Call, benefit: Benefit) {
+  const {userId} = requirePerson(call)
+  if (!mayKeep(call.world.database, userId, benefit, 'benefitsWrite')) {
+    throw new FunctionError('permission-denied', 'Only for those who keep the benefits')
+  }
+  return userId
+}
+
+function requireBenefit(payload: Payload, call: Call) {
+  const benefitId = readId(payload, 'benefitId')
+  const benefit = readBenefit(call.world.database, benefitId)
+  if (!benefit) throw new FunctionError('not-found', 'There is no such benefit')
+  const userId = requireKeeper(call, benefit)
+  return {benefit, benefitId, userId}
+}
+
+function announce({world}: Call, benefitId: string, benefit: Benefit, senderId: string) {
+  for (const groupId of audienceOf(world.database, benefit)) {
+    const profile = world.database.read<{communityName?: string}>(`communityProfiles/${groupId}`)
+    notifyPeople(world, {
+      body: benefit.name ?? '',
+      channelId: 'miscellaneousImportant',
+      communityId: groupId,
+      deepLink: `/benefits/${groupId}/${benefitId}`,
+      inboxId: `benefit_${benefitId}`,
+      inboxPicture: {imageAlt: benefit.name, imageUri: benefit.imageUrl ?? undefined},
+      notificationType: 'Benefits_NewBenefit',
+      senderId,
+      title: `New benefit in ${profile?.communityName ?? 'your group'}`,
+      userIds: Object.keys(world.database.read<object>(`communityActiveMembers/${groupId}`) ?? {}),
+    })
+  }
+}
+
+export const benefitCreateTypes: Callables = {
+  benefit: (payload, call) =>
+    once(payload, call, () => {
+      const benefit = readFields(payload)
+      const userId = requireKeeper(call, benefit)
+      if (!benefit.name) throw new FunctionError('invalid-argument', 'A benefit needs a name')
+      const {database} = call.world
+      const benefitId = newId()
+      const [groupId = ''] = audienceOf(database, benefit)
+      const last = listBenefits(database, groupId).at(-1)?.[1].order ?? 0
+      database.write({[`benefits/${benefitId}`]: {...benefit, order: last + 1}})
+      openChat(
+        database,
+        {
+          chatType: 'chatBenefit',
+          communityId: groupId,
+          imageUrl: benefit.imageUrl ?? undefined,
+          name: benefit.name,
+          networkId: benefit.networkId ?? undefined,
+        },
+        {threadId: benefitId, userIds: []},
+      )
+      announce(call, benefitId, benefit, userId)
+      return benefitId
+    }),
+}
+
+export const benefitUpdateTypes: Callables = {
+  benefit: (payload, call) => {
+    const {benefit, benefitId} = requireBenefit(payload, call)
+    const fields = readFields(payload)
+    const changed = {...benefit, ...fields}
+    // Whoever hands it on must have the right in the new place too.
+    requireKeeper(call, changed)
+    if (!changed.name) throw new FunctionError('invalid-argument', 'A benefit needs a name')
+    call.world.database.write({
+      [`benefits/${benefitId}`]: changed,
+      [`threads/${benefitId}/imageUrl`]: changed.imageUrl ?? null,
+      [`threads/${benefitId}/name`]: changed.name,
+    })
+    return null
+  },
+}
+
+export const benefitRemoveTypes: Callables = {
+  benefit: (payload, call) => {
+    // The answer to a first try may have been lost.
+    if (!readBenefit(call.world.database, readId(payload, 'benefitId'))) return null
+    const {benefitId} = requireBenefit(payload, call)
+    const records = ['benefits', 'chatMembers', 'chatMessages', 'chatUpdates', 'threads']
+    call.world.database.write(
+      Object.fromEntries(records.map(record => [`${record}/${benefitId}`, null])),
+    )
+    return null
+  },
+}

@@ -1,0 +1,100 @@
+import {readAnswer, readEvent} from '../events/eventRecords.ts'
+import {newKey, readGroup} from '../records/groups.ts'
+import {findMember} from '../records/membership.ts'
+import {displayName, memberFields, readSettings} from '../records/people.ts'
+import {isRecord, readId, readText, requirePerson} from './callable.ts'
+import type {Call, Callables, Payload} from './callable.ts'
+import {FunctionError} from './FunctionError.ts'
+import {requireGroup} from './groupFunctions.ts'
+
+const longestText = 500
+
+type Given = {
+  anonymous: boolean
+  feedbackId?: string
+  permissionToReuse: boolean
+  rating: number
+  testimonialText: string
+}
+
+function readFeedback(payload: Payload): Given {
+  const feedback = isRecord(payload.feedback) ? payload.feedback : {}
+  const rating = Number(feedback.rating)
+  const testimonialText = readText(feedback, 'testimonialText')
+  if (![1, 2, 3, 4, 5].includes(rating) || testimonialText.length > longestText) {
+    throw new FunctionError('invalid-argument', 'Feedback has one to five stars and a short text')
+  }
+  return {
+    anonymous: feedback.anonymous === true,
+    permissionToReuse: feedback.permissionToReuse === true,
+    rating,
+    testimonialText,
+  }
+}
+
+/** Whoever has just left is asked too. */
+function requireGuest({world: {database}}: Call, groupId: string, eventId: string, userId: string) {
+  const belongs =
+    findMember(database, groupId, userId) !== null ||
+    database.read(`communityAlumni/${groupId}/${userId}`) !== null ||
+    (eventId !== '' && readAnswer(database, eventId, userId) !== null)
+  if (!belongs) throw new FunctionError('permission-denied', 'Only for those who were there')
+}
+
+const isRepeated = (known: Given | null, given: Given) =>
+  known !== null &&
+  known.anonymous === given.anonymous &&
+  known.permissionToReuse === given.permissionToReuse &&
+  known.rating === given.rating &&
+  known.testimonialText === given.testimonialText
+
+export const feedbackFunctions: Callables = {
+  'feedback-submitFeedback': (payload, call) => {
+    const {userId} = requirePerson(call)
+    const {groupId} = requireGroup(payload, call)
+    const eventId = payload.eventId ? readId(payload, 'eventId') : ''
+    const {database} = call.world
+    const given = readFeedback(payload)
+    requireGuest(call, groupId, eventId, userId)
+    // Only the person themselves can read what ties a record to them.
+    const own = eventId
+      ? `eventFeedback/${eventId}/${userId}`
+      : `groupFeedback/${groupId}/${userId}`
+    const known = database.read<Given>(own)
+    if (isRepeated(known, given)) return null
+
+    // Of an event one feedback counts, the latest; a group may hear several.
+    const feedbackId = (eventId && known?.feedbackId) || newKey()
+    const event = eventId ? readEvent(database, eventId) : null
+    const settings = readSettings(database, userId)
+    const record = {
+      ...given,
+      communityId: groupId,
+      createdAt: Date.now(),
+      eventId: eventId || undefined,
+      feedbackId,
+      target: {
+        communityName: readGroup(database, groupId)?.communityName,
+        eventName: event?.name,
+        eventTimestamp: event?.timestamp,
+      },
+      type: eventId ? 'event' : 'community',
+    }
+    database.write({
+      [`communityFeedback/${groupId}/${feedbackId}`]: {
+        ...record,
+        ...(given.anonymous
+          ? {userId: 'anonymous'}
+          : {
+              submitter: {
+                fullName: displayName(settings),
+                photoUrl: memberFields(settings).profilePhotoUrl,
+              },
+              userId,
+            }),
+      },
+      [own]: {...record, userId},
+    })
+    return null
+  },
+}

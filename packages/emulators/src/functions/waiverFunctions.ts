@@ -1,0 +1,59 @@
+import {newKey} from '../records/groups.ts'
+import {displayName, readSettings} from '../records/people.ts'
+import {readWaivers} from '../content/waivers.ts'
+import type {ESignDocument} from '../content/waivers.ts'
+import {isRecord, readId, requirePerson} from './callable.ts'
+import type {Callables} from './callable.ts'
+import {FunctionError} from './FunctionError.ts'
+import {requireGroup} from './groupFunctions.ts'
+
+type Signature = {document?: ESignDocument}
+
+const isSameText = (one: ESignDocument | undefined, other: ESignDocument) =>
+  one?.body === other.body && one?.title === other.title
+
+export const waiverFunctions: Callables = {
+  /** Signatures stay as they are for good: nothing changes or deletes one. */
+  'waivers-saveESignature': (payload, call) => {
+    const {userId} = requirePerson(call)
+    const {groupId, profile} = requireGroup(payload, call)
+    const documentId = readId(payload, 'documentId')
+    const {accounts, database} = call.world
+    const document = readWaivers(database, groupId)[documentId]
+    if (!document) throw new FunctionError('not-found', 'There is no such waiver')
+    const {version = 0} = document
+    // Nobody signs another text than the one they have read.
+    const shown = payload.document
+    if (isRecord(shown) && (!isSameText(shown, document) || shown.version !== version)) {
+      throw new FunctionError('failed-precondition', 'The waiver has changed')
+    }
+    const summary = `eSignatureSummaries/byUser/${userId}/${documentId}`
+    const known = database.read<{signatureId: string; version: number}>(summary)
+    const signed = known && database.read<Signature>(`eSignatures/${known.signatureId}`)
+    if (known && known.version >= version && isSameText(signed?.document, document)) return null
+
+    const signatureId = newKey()
+    const now = Date.now()
+    const signedVersion = Math.max(known?.version ?? 0, version)
+    const {email, phoneNumber} = accounts.get(userId) ?? {}
+    database.write({
+      [`eSignatureSummaries/byGroup/${groupId}/${documentId}/${userId}`]: {
+        timestampLastUpdated: now,
+        version: signedVersion,
+      },
+      [summary]: {signatureId, version: signedVersion},
+      [`eSignatures/${signatureId}`]: {
+        communityId: groupId,
+        communityName: profile.communityName,
+        document,
+        documentId,
+        email,
+        fullName: displayName(readSettings(database, userId)),
+        phoneNumber,
+        timestampCreated: now,
+        userId,
+      },
+    })
+    return null
+  },
+}
