@@ -5,13 +5,7 @@ import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
 import {selectActiveUserGroupSettings} from '../../auth/userSettingsSelectors'
 import type {UserGroupSettings} from '../../auth/userSettingsRecord'
 import {DAY} from '../../data/durations'
-
-export const CheckInMilestoneVariant = {
-  firstCheckIn: 'firstCheckIn',
-  tenthCheckIn: 'tenthCheckIn',
-} as const
-export type CheckInMilestoneVariant =
-  (typeof CheckInMilestoneVariant)[keyof typeof CheckInMilestoneVariant]
+import {CheckInMilestoneVariant} from './CheckInMilestoneVariant'
 
 export type CheckInMilestone = {
   eventEndsAt: number

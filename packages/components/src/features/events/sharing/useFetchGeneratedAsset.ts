@@ -5,7 +5,7 @@ import {useLoggingService} from '../../analytics/LoggingContext'
 import {SECOND} from '../../data/durations'
 import {FirebaseFunctionsCallable} from '../../data/FirebaseFunctionsCallable'
 import {FirebaseFunctionsError} from '../../data/FirebaseFunctionsError'
-import type {CheckInMilestoneVariant} from '../milestones/checkInMilestones'
+import type {CheckInMilestoneVariant} from '../milestones/CheckInMilestoneVariant'
 
 /** A picture that the back end draws: a milestone's card, or one made of a photo of an event. */
 export type GeneratedAssetRequest =

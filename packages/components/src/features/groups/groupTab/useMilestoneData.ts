@@ -3,7 +3,7 @@ import {useTranslation} from '../../../ui/translations/useTranslation'
 import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
 import {useLoggingService} from '../../analytics/LoggingContext'
 import {useZorviNavigation} from '../../navigation/useZorviNavigation'
-import {CheckInMilestoneVariant} from '../../events/milestones/checkInMilestones'
+import {CheckInMilestoneVariant} from '../../events/milestones/CheckInMilestoneVariant'
 import {useAppDispatch} from '../../store/useAppDispatch'
 
 const milestones = [
