@@ -1,5 +1,5 @@
 import {memo, type ReactNode} from 'react'
-import {type StyleProp, Text, View, type ViewStyle} from 'react-native'
+import {type StyleProp, StyleSheet, Text, View, type ViewStyle} from 'react-native'
 import {useSelector} from 'react-redux'
 import {FadingPressable} from '../../../ui/buttons/FadingPressable'
 import {usePressGuard} from '../../../ui/buttons/usePressGuard'
@@ -58,7 +58,9 @@ export const MemberListItem = memo(function MemberListItem({
       style={[MemberListStyles.container, containerStyle]}
       testID={testID}
     >
-      <View style={MemberListStyles.memberContainer}>
+      <View
+        style={[MemberListStyles.memberContainer, RightComponent ? styles.toTheEdge : undefined]}
+      >
         <Avatar
           fetchUserProfile={false}
           photoUrl={communityMember.profilePhotoUrl}
@@ -110,3 +112,5 @@ function HighlightLine({member, searchText, userId}: HighlightLineProps) {
     </Text>
   )
 }
+
+const styles = StyleSheet.create({toTheEdge: {marginRight: 0}})

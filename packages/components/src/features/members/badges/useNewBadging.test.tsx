@@ -1,0 +1,74 @@
+import {configureStore, type UnknownAction} from '@reduxjs/toolkit'
+import {act, renderHook} from '@testing-library/react-native'
+import {Provider} from 'react-redux'
+import {CommunityImpressionMetricsLoaded} from '../../analytics/userEventsSlice'
+import {SignedInAction, SignedOutAction} from '../../auth/authActions'
+import {ActiveCommunityChanged} from '../../groups/groupsActions'
+import {rootReducer} from '../../root/rootReducer'
+import type {RootState} from '../../store/RootState'
+import {useCountedVisits} from './lastVisits'
+import {useNewBadging} from './useNewBadging'
+
+const written: string[] = []
+jest.mock('../../data/getServerTimestamp', () => ({getServerTimestamp: async () => Date.now()}))
+jest.mock('../../data/FirebaseDatabase', () => ({
+  FirebaseDatabase: () => ({ref: (path: string) => ({update: async () => written.push(path)})}),
+}))
+
+const lastVisit = Date.now() - 60_000
+const requests = [
+  {creationTimestamp: lastVisit - 1, prospectiveUserId: 'old'},
+  {creationTimestamp: lastVisit + 1, prospectiveUserId: 'fresh'},
+]
+
+const startStore = () =>
+  configureStore({
+    reducer: (state: RootState | undefined, action: UnknownAction) => rootReducer(state, action),
+  })
+
+const openTab = (store: ReturnType<typeof startStore>) =>
+  renderHook(
+    () => {
+      useCountedVisits('members', 'run', true)
+      return useNewBadging({allContent: requests, communityId: 'run', screen: 'members'})
+    },
+    {wrapper: ({children}) => <Provider store={store}>{children}</Provider>},
+  )
+
+const loadVisits = (lastTimestamp: number) =>
+  CommunityImpressionMetricsLoaded({
+    communityId: 'run',
+    metrics: {MembersScreen: {count: 1, lastTimestamp}},
+  })
+
+it('marks what came since the visit before this one, until it was opened', async () => {
+  const store = startStore()
+  store.dispatch(SignedInAction('ann'))
+  store.dispatch(ActiveCommunityChanged('run'))
+  const {result} = await openTab(store)
+  expect([...result.current.newContentIds]).toEqual([])
+  expect(written).toEqual([])
+
+  await act(async () => store.dispatch(loadVisits(lastVisit)))
+  expect(written).toHaveLength(1)
+  await act(async () => store.dispatch(loadVisits(Date.now())))
+  expect([...result.current.newContentIds]).toEqual(['fresh'])
+
+  jest.useFakeTimers()
+  await act(async () => {
+    result.current.clearNewBadge('fresh')
+    jest.advanceTimersByTime(2000)
+  })
+  jest.useRealTimers()
+  expect([...result.current.newContentIds]).toEqual([])
+})
+
+it('tells the next person by their own last visit', async () => {
+  const store = startStore()
+  store.dispatch(SignedOutAction('nobody'))
+  store.dispatch(SignedInAction('ben'))
+  store.dispatch(ActiveCommunityChanged('run'))
+  store.dispatch(loadVisits(lastVisit - 10))
+  const {result} = await openTab(store)
+  expect([...result.current.newContentIds]).toEqual(['old', 'fresh'])
+})

@@ -1,0 +1,29 @@
+import {listPrivateAnswers} from './privateAnswers'
+
+jest.mock('../../../ui/translations/translate', () => ({t: (key: string) => key.split(':')[1]}))
+
+const asked = {
+  customQuestions: {shoes: 'Shoe size?'},
+  emergencyContact: true,
+  gender: true,
+  mailingAddress: true,
+}
+
+it('tells what was answered, and leaves out the commas of what was not', () => {
+  const answers = listPrivateAnswers(asked, {
+    addressCity: 'Portside',
+    addressLine1: 'Mill Lane 14',
+    addressZip: '04101',
+    customResponses: {shoes: '42'},
+    emergencyContactName: 'Ines',
+    emergencyContactRelationship: 'sister',
+    gender: 'nonBinary',
+  })
+  expect(answers).toEqual([
+    {label: 'mailingAddress', value: 'Mill Lane 14\nPortside, 04101'},
+    {label: 'emergencyContact', value: 'Ines (sister)'},
+    {label: 'gender', value: 'Non-binary'},
+    {label: 'Shoe size?', value: '42'},
+  ])
+  expect(listPrivateAnswers(asked, {}).map(({value}) => value)).toEqual(['', '', '', ''])
+})
