@@ -6,7 +6,9 @@ import {
   Pressable,
   type StyleProp,
   StyleSheet,
+  TextInput,
   type TextInputInstance,
+  type TextInputProps,
   View,
   type ViewStyle,
 } from 'react-native'
@@ -19,11 +21,10 @@ import {ZorviTypography} from '../text/ZorviTypography'
 import {useTranslation} from '../translations/useTranslation'
 import {invalidField} from './invalidField'
 import {LabelledField} from './LabelledField'
-import {NativeTextInput, type NativeTextInputProps} from './NativeTextInput'
 import {useNewZorviTextInputStyles} from './useNewZorviTextInputStyles'
-import {useTextInputWithBottomSheet} from './useTextInputWithBottomSheet'
+import {useFieldFocus} from './useFieldFocus'
 
-export type NewZorviTextInputProps = Omit<NativeTextInputProps, 'onPress' | 'ref'> & {
+export type NewZorviTextInputProps = Omit<TextInputProps, 'onPress' | 'ref'> & {
   LeftIcon?: ButtonIcon
   RightComponent?: ReactNode
   /** Shows how many characters are left; typing goes on beyond. */
@@ -70,7 +71,7 @@ export function NewZorviTextInput({
   useImperativeHandle<TextInputInstance | null, TextInputInstance | null>(ref, () => input.current)
   const [isExpanded, setIsExpanded] = useState(false)
   const [contentHeight, setContentHeight] = useState(0)
-  const {handleOnBlur, handleOnFocus, isFocused} = useTextInputWithBottomSheet({onBlur, onFocus})
+  const {handleOnBlur, handleOnFocus, isFocused} = useFieldFocus({onBlur, onFocus})
   const look = useNewZorviTextInputStyles({
     LeftIcon,
     containerStyle,
@@ -126,7 +127,7 @@ export function NewZorviTextInput({
               {shownText}
             </ZorviTypography>
           ) : (
-            <NativeTextInput
+            <TextInput
               accessibilityLabel={label ?? inputProps.placeholder}
               allowFontScaling={false}
               editable={editable}

@@ -7,7 +7,7 @@ import {
   Pressable,
   type StyleProp,
   StyleSheet,
-  type TextInput,
+  TextInput,
   View,
   type ViewStyle,
 } from 'react-native'
@@ -18,7 +18,6 @@ import {TextStyles} from '../look/textStyles'
 import {ViewStyles} from '../look/viewStyles'
 import {ZorviTypography} from '../text/ZorviTypography'
 import {useTranslation} from '../translations/useTranslation'
-import {NativeTextInput} from './NativeTextInput'
 
 type ZorviFilterInputProps = {
   align?: 'center' | 'flex-end' | 'flex-start'
@@ -103,7 +102,7 @@ export const ZorviFilterInput = memo(function ZorviFilterInput({
     >
       {(isExpanded || !onPress) && (
         <View style={!isExpanded && styles.hidden}>
-          <NativeTextInput
+          <TextInput
             aria-label={label}
             autoCapitalize="none"
             autoCorrect={false}

@@ -12,7 +12,7 @@ import {type Mask, useMaskedInputProps} from 'react-native-mask-input'
 import {NewPalette} from '../look/palette'
 import {invalidField} from './invalidField'
 import {useNewZorviTextInputStyles} from './useNewZorviTextInputStyles'
-import {useTextInputWithBottomSheet} from './useTextInputWithBottomSheet'
+import {useFieldFocus} from './useFieldFocus'
 import {ZorviInputHelper} from './ZorviInputHelper'
 
 type ZorviMaskInputProps = Omit<TextInputProps, 'onChangeText' | 'ref' | 'style'> & {
@@ -44,7 +44,7 @@ export function ZorviMaskInput({
   ...inputProps
 }: ZorviMaskInputProps) {
   const maskedProps = useMaskedInputProps({mask, onChangeText, value})
-  const {handleOnBlur, handleOnFocus, isFocused} = useTextInputWithBottomSheet({onBlur, onFocus})
+  const {handleOnBlur, handleOnFocus, isFocused} = useFieldFocus({onBlur, onFocus})
   const {finalContainerStyle, finalInputStyle, finalTextStyle, finalWrapperStyles} =
     useNewZorviTextInputStyles({containerStyle: style, editable, error, isFocused, value})
 

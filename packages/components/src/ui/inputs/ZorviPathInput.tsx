@@ -1,6 +1,6 @@
 import CircleAlert from 'lucide-react-native/icons/circle-alert'
 import type {ComponentRef, Ref} from 'react'
-import {StyleSheet, Text, type TextInput, type TextInputProps, View} from 'react-native'
+import {StyleSheet, Text, TextInput, type TextInputProps, View} from 'react-native'
 import {Spacer} from '../layout/Spacer'
 import {NewPalette} from '../look/palette'
 import {StyleConstants} from '../look/styleConstants'
@@ -8,7 +8,6 @@ import {TextStyles} from '../look/textStyles'
 import {ViewStyles} from '../look/viewStyles'
 import {invalidField} from './invalidField'
 import {keepCaret} from './keepCaret'
-import {NativeTextInput} from './NativeTextInput'
 import {normalizeLinkPath} from './normalizeLinkPath'
 import {ZorviInputHelper} from './ZorviInputHelper'
 
@@ -38,7 +37,7 @@ export function ZorviPathInput({
         <View style={[styles.prefix, hasError && styles.errorPrefix]}>
           <Text style={styles.prefixText}>{prefix}</Text>
         </View>
-        <NativeTextInput
+        <TextInput
           accessibilityLabel={prefix}
           autoCapitalize="none"
           autoComplete="off"

@@ -55,7 +55,6 @@ export function LocationSearch({
         autoCapitalize="words"
         autoComplete="off"
         autoFocus
-        inBottomSheet
         onChangeText={setInput}
         placeholder={placeholder}
         placeholderTextColor={NewPalette.grey[500]}

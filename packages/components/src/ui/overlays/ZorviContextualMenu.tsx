@@ -21,6 +21,7 @@ export type ZorviContextualMenuProps = {
   /** A floating card instead of a panel on the bottom edge. */
   detached?: boolean
   dismissable?: boolean
+  /** Some callers ask for the sheet to come down with the keyboard; it always does. */
   keyboardBlurBehavior?: 'none' | 'restore'
   onDismiss?: () => void
   /** For a detached menu: false leaves its top corners square. */
@@ -37,7 +38,6 @@ export function ZorviContextualMenu({
   contentStyle,
   detached = false,
   dismissable = true,
-  keyboardBlurBehavior = 'none',
   onDismiss,
   roundedCorners = true,
   style,
@@ -61,7 +61,6 @@ export function ZorviContextualMenu({
         backdropTestID={backdropTestID}
         detached={detached}
         dismissable={dismissable}
-        keyboardBlurBehavior={keyboardBlurBehavior}
         onDismiss={dismiss}
         style={style}
         visible={visible}

@@ -1,7 +1,10 @@
-import type {FlatListProps} from 'react-native'
-import {BottomSheetFlatList} from './BottomSheet'
+import {FlatList, type FlatListProps, ScrollView} from 'react-native'
 
-/** A list whose scrolling gives way to the sheet's drag. */
+/** By this a phone's lists see that they are inside something that scrolls; a browser has none. */
+const SheetScrolling = 'Context' in ScrollView ? ScrollView.Context : undefined
+
+/** The list of a bottom sheet, in a box of its own height: it scrolls there, not with the sheet. */
 export function ZorviContextualMenuFlatList<Item>(props: FlatListProps<Item>) {
-  return <BottomSheetFlatList {...props} />
+  const list = <FlatList nestedScrollEnabled {...props} />
+  return SheetScrolling ? <SheetScrolling value={null}>{list}</SheetScrolling> : list
 }

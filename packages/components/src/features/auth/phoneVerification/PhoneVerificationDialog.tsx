@@ -51,12 +51,7 @@ export function PhoneVerificationDialog({
   }
 
   return (
-    <ZorviContextualMenu
-      {...sheetProps}
-      dismissable={false}
-      keyboardBlurBehavior="restore"
-      visible={visible}
-    >
+    <ZorviContextualMenu {...sheetProps} dismissable={false} visible={visible}>
       <VerificationContext
         value={{
           country: sentCode?.country ?? null,

@@ -1,8 +1,14 @@
 import Send from 'lucide-react-native/icons/send'
 import {type Ref, useContext} from 'react'
-import {Keyboard, Pressable, StyleSheet, type TextInputInstance, View} from 'react-native'
+import {
+  Keyboard,
+  Pressable,
+  StyleSheet,
+  TextInput,
+  type TextInputInstance,
+  View,
+} from 'react-native'
 import {touchRoom} from '../../../ui/buttons/touchRoom'
-import {NativeTextInput} from '../../../ui/inputs/NativeTextInput'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {TextStyles} from '../../../ui/look/textStyles'
@@ -56,7 +62,7 @@ export function MessageInput({inputRef, onSendPress, onTouch}: MessageInputProps
 
   return (
     <View style={styles.row}>
-      <NativeTextInput
+      <TextInput
         accessibilityLabel={t(placeholders[threadType] ?? 'topics:sendMessage')}
         multiline
         onChangeText={setText}
