@@ -1,5 +1,6 @@
 /** What the chat says in English in every language. */
 export const ChatTexts = {
+  addReaction: 'Add a reaction',
   canceled: 'Canceled',
   chatGone: 'Oops, this chat no longer exists!',
   clearMessage: 'Clear message',
@@ -11,10 +12,17 @@ export const ChatTexts = {
   joinFailed: 'Unable to join. Please try again or contact Zorvi Support',
   joinHint: 'Send messages and get notifications for this chat',
   messageCopied: 'Message copied',
+  moreReactions: 'More reactions',
   notSent: 'Message not sent',
   notSentHint: 'Check your connection and try again.',
   photo: 'Photo',
+  reactions: 'Reactions',
+  repliedTo: (name: string) => `Replied to ${name}`,
+  replyingTo: (name: string) => `Replying to ${name}`,
   retrySending: 'Retry sending',
   send: 'Send',
   sendFailed: 'Unable to send message. Please try again or contact Zorvi Support',
+  uploadFailed: 'Upload failed',
+  uploadFailedHint:
+    'This upload will be hidden, but you can try sending it again in a new message.',
 }

@@ -1,0 +1,22 @@
+import {useContext} from 'react'
+import {Text} from 'react-native'
+import {TextStyles} from '../../../ui/look/textStyles'
+import {ChatScreenContext} from '../screen/ChatScreenContext'
+
+type MentionProps = {onPress?: () => void; userId?: string; value: string}
+
+/** A person's name within a text; with their id, it leads to their profile. */
+export function MentionText({onPress, userId, value}: MentionProps) {
+  const {onUserPress} = useContext(ChatScreenContext)
+  const open = userId
+    ? () => {
+        onUserPress(userId)
+        onPress?.()
+      }
+    : undefined
+  return (
+    <Text onPress={open} role={open && 'link'} style={TextStyles.bold}>
+      {value}
+    </Text>
+  )
+}

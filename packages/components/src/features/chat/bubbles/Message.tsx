@@ -1,0 +1,189 @@
+import {StyleSheet, Text, type TextStyle, View} from 'react-native'
+import {Spinner} from '../../../ui/buttons/Spinner'
+import {NewPalette} from '../../../ui/look/palette'
+import {TextStyles} from '../../../ui/look/textStyles'
+import {ZorviHyperlink} from '../../../ui/text/ZorviHyperlink'
+import {ZorviMarkdown} from '../../../ui/text/ZorviMarkdown'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {SendState} from '../../store/sendState'
+import {StringContainsOnlyEmoji} from '../../store/textHelpers'
+import type {MessageRecord} from '../chatRecords'
+import {ChatTexts} from '../englishTexts'
+import {BubbleSizes} from './bubbleSizes'
+import type {ChatLinkPreviewRecord} from './linkPreview/linkPreviews'
+import {MessageLinkPreview} from './linkPreview/MessageLinkPreview'
+import {MessageImage} from './media/MessageImage'
+import {MentionText} from './MentionText'
+import {MessageNotDelivered} from './MessageNotDelivered'
+import {MessagePressArea} from './MessagePressArea'
+import {ReplyToMessage} from './ReplyToMessage'
+import {splitMentions} from './splitMentions'
+
+export type MessageProps = {
+  caption?: string
+  isSelected?: boolean
+  /** Written by the person who reads it. */
+  isUser: boolean
+  linkPreview?: ChatLinkPreviewRecord
+  message: MessageRecord
+  /** What it answers. */
+  messageRepliedTo?: MessageRecord
+  onLongPress?: () => void
+  /** The person has pressed somebody's name. */
+  onMentionPress?: () => void
+  onPress?: () => void
+  onResendMessage?: (message: MessageRecord) => void
+  sendState?: SendState
+  testID?: string
+  /** Draws the few marks of Markdown that people use. */
+  useMarkdown?: boolean
+}
+
+const bubbleColor = (isUser: boolean, isPale: boolean) =>
+  isUser ? NewPalette.secondary[isPale ? 'light' : 'base'] : NewPalette.grey[isPale ? 200 : 100]
+
+/** A message as a bubble. It needs no conversation around it. */
+export function Message(props: MessageProps) {
+  const {
+    caption,
+    isSelected = false,
+    isUser,
+    linkPreview,
+    message,
+    messageRepliedTo,
+    onLongPress,
+    onPress,
+    onResendMessage,
+    sendState,
+    testID,
+  } = props
+  const {createdAt = 0, deleted = false} = message
+  const backgroundColor = bubbleColor(isUser, isSelected || deleted)
+  const color = isUser ? NewPalette.white : NewPalette.fg
+
+  return (
+    <View style={isUser ? styles.own : styles.other}>
+      {messageRepliedTo && (
+        <ReplyToMessage currentMessage={message} replyToMessage={messageRepliedTo} />
+      )}
+      <MessagePressArea
+        isDisabled={deleted}
+        onLongPress={onLongPress}
+        onPress={onPress}
+        style={[styles.row, isUser && styles.ownRow]}
+        testID={testID}
+      >
+        <View style={[styles.column, isUser && styles.ownColumn]}>
+          <Bubble {...props} backgroundColor={backgroundColor} color={color} />
+          {linkPreview && !deleted && (
+            <MessageLinkPreview
+              backgroundColor={backgroundColor}
+              color={color}
+              linkPreview={linkPreview}
+            />
+          )}
+          {caption && (
+            <ZorviTypography
+              align="right"
+              color={NewPalette.grey[990]}
+              style={styles.caption}
+              variant="caption-medium"
+            >
+              {caption}
+            </ZorviTypography>
+          )}
+        </View>
+        {sendState === SendState.STARTED && !deleted && (
+          <Spinner color={NewPalette.grey[500]} size="small" style={styles.spinner} />
+        )}
+        {isUser && sendState === SendState.ERROR && !deleted && (
+          <MessageNotDelivered message={message} onResendMessage={onResendMessage} />
+        )}
+        {isSelected && <Text style={styles.time}>{clockTime(createdAt)}</Text>}
+      </MessagePressArea>
+    </View>
+  )
+}
+
+const clockTime = (time: number) => {
+  const twoDigits = (number: number) => String(number).padStart(2, '0')
+  const date = new Date(time)
+  return `${twoDigits(date.getHours())}:${twoDigits(date.getMinutes())}`
+}
+
+function Bubble({
+  backgroundColor,
+  color,
+  isUser,
+  message,
+  onMentionPress,
+  useMarkdown = false,
+}: MessageProps & {backgroundColor: string; color: string}) {
+  const {content = '', deleted, image, mentions} = message
+  if (!deleted && StringContainsOnlyEmoji(content)) {
+    return <Text style={styles.emoji}>{content}</Text>
+  }
+  if (image && !deleted) return <MessageImage message={message} />
+
+  const textStyle: TextStyle = {...TextStyles.body1, color, lineHeight: 20}
+  const linkStyle: TextStyle = {
+    color: isUser ? color : NewPalette.secondary.base,
+    textDecorationLine: isUser ? 'underline' : 'none',
+  }
+  const parts = splitMentions(deleted ? ChatTexts.deletedMessage : content, mentions)
+  const isPlain = deleted || parts.every(({userId}) => !userId)
+  return (
+    <View style={[styles.bubble, {backgroundColor}]}>
+      {isPlain && useMarkdown ? (
+        <ZorviMarkdown linkStyle={linkStyle} text={content} textStyle={textStyle} />
+      ) : (
+        <ZorviHyperlink linkStyle={linkStyle}>
+          <Text style={textStyle}>
+            {isPlain
+              ? parts.map(({text}) => text).join('')
+              : parts.map(({text, userId}, index) =>
+                  userId ? (
+                    <MentionText
+                      key={index}
+                      onPress={onMentionPress}
+                      userId={userId}
+                      value={text}
+                    />
+                  ) : (
+                    text
+                  ),
+                )}
+          </Text>
+        </ZorviHyperlink>
+      )}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  bubble: {
+    borderRadius: BubbleSizes.MESSAGE_BORDER_RADIUS,
+    maxWidth: BubbleSizes.MESSAGE_MAX_WIDTH,
+    padding: BubbleSizes.MESSAGE_PADDING,
+  },
+  caption: {marginTop: 4},
+  column: {alignItems: 'flex-start', flexShrink: 1},
+  emoji: {fontSize: 35, lineHeight: 44, maxWidth: BubbleSizes.MESSAGE_MAX_WIDTH},
+  other: {alignItems: 'flex-start'},
+  own: {alignItems: 'flex-end'},
+  ownColumn: {alignItems: 'flex-end'},
+  ownRow: {flexDirection: 'row-reverse'},
+  row: {
+    alignItems: 'center',
+    flexDirection: 'row',
+    marginStart: BubbleSizes.MESSAGE_MARGIN,
+    maxWidth: '100%',
+  },
+  spinner: {height: 25, marginHorizontal: 10, width: 25},
+  time: {
+    alignSelf: 'flex-end',
+    color: NewPalette.grey[500],
+    fontSize: 10,
+    marginHorizontal: 6,
+  },
+})

@@ -1,0 +1,57 @@
+import {type ReactNode, useContext} from 'react'
+import {StyleSheet, View} from 'react-native'
+import {FadingPressable} from '../../../ui/buttons/FadingPressable'
+import {Avatar} from '../../../ui/people/Avatar'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {MiniBadges} from '../../members/badges/MiniBadges'
+import {ChatScreenContext} from '../screen/ChatScreenContext'
+import {ThreadTypeUtils} from '../threadTypes'
+
+type BioProps = {
+  /** In place of the person's photo. */
+  ImageComponent?: ReactNode
+  /** Written by the person who reads it. */
+  isUser?: boolean
+  threadType?: string
+  userFullName: string
+  userId: string
+}
+
+/** Who has written what follows. */
+export function MessageBio({
+  ImageComponent,
+  isUser = false,
+  threadType,
+  userFullName,
+  userId,
+}: BioProps) {
+  const {onUserPress} = useContext(ChatScreenContext)
+  return (
+    <View style={[styles.row, isUser && styles.own]}>
+      {ImageComponent ? (
+        <View style={styles.picture}>{ImageComponent}</View>
+      ) : (
+        <FadingPressable aria-hidden onPress={() => onUserPress(userId)} tabIndex={-1}>
+          <Avatar size={30} userId={userId} />
+        </FadingPressable>
+      )}
+      <ZorviTypography
+        allowFontScaling={false}
+        numberOfLines={1}
+        onPress={ImageComponent ? undefined : () => onUserPress(userId)}
+        style={styles.name}
+        variant="body2-semibold"
+      >
+        {userFullName}
+      </ZorviTypography>
+      {ThreadTypeUtils.IsCommunityBased(threadType) && <MiniBadges size={16} userId={userId} />}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  name: {flexShrink: 1},
+  own: {flexDirection: 'row-reverse'},
+  picture: {borderRadius: 15, height: 30, overflow: 'hidden', width: 30},
+  row: {alignItems: 'center', flexDirection: 'row', gap: 10, paddingBottom: 4},
+})

@@ -1,0 +1,209 @@
+import {memo, useContext, useState} from 'react'
+import {StyleSheet, View} from 'react-native'
+import {useSelector} from 'react-redux'
+import {resolveTonelessSymbol} from '../../../ui/emoji/skinTones'
+import {NewPalette} from '../../../ui/look/palette'
+import {ViewStyles} from '../../../ui/look/viewStyles'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {selectUserFullName, type UserProfilesRootState} from '../../auth/userProfilesSelectors'
+import {ContentSendStateSelector, type UiRootState} from '../../store/uiSelectors'
+import type {MessageRecord} from '../chatRecords'
+import {ReactionChooser} from '../reactions/controls/ReactionChooser'
+import {ReactionCounts} from '../reactions/controls/ReactionCounts'
+import {useDefaultEmojiTone} from '../reactions/controls/useDefaultEmojiTone'
+import type {ReactionEntry} from '../reactions/reactionRecords'
+import {
+  makeCurrentReactionForMessageSelector,
+  MessageReactionsSelector,
+  type ReactionsRootState,
+} from '../reactions/reactionsSelectors'
+import {ChatScreenContext} from '../screen/ChatScreenContext'
+import {ConversationActionsContext} from '../screen/ConversationActions'
+import {AllThreadMessagesSelector, type ThreadsRootState} from '../threadsSelectors'
+import {BubbleSizes} from './bubbleSizes'
+import {useLinkPreviewsQuery} from './linkPreview/linkPreviews'
+import {MediaGridMessage} from './media/MediaGridMessage'
+import {Message, type MessageProps} from './Message'
+import {MessageBio} from './MessageBio'
+import {ThreadTimestamp} from './ThreadTimestamp'
+
+type ContainerProps = {
+  isSelected: boolean
+  message: MessageRecord
+  /** Stands first among what is new. */
+  showLastReadMessage: boolean
+  showReactionsMenu: boolean
+  showSender: boolean
+  showTimestamp: boolean
+}
+
+/** One message of a conversation with all that belongs to it. */
+export const MessageContainer = memo(function MessageContainer({
+  isSelected,
+  message,
+  showLastReadMessage,
+  showReactionsMenu,
+  showSender,
+  showTimestamp,
+}: ContainerProps) {
+  const {threadType, userId} = useContext(ChatScreenContext)
+  const actions = useContext(ConversationActionsContext)
+  const {createdAt = 0, deleted, media, ownerId = ''} = message
+  const isUser = ownerId === userId
+  const fullName = useSelector((state: UserProfilesRootState) => selectUserFullName(state, ownerId))
+  const hasMedia = media && Object.keys(media).length > 0
+
+  return (
+    <View style={styles.container}>
+      {showLastReadMessage && <NewMessagesLine />}
+      {showTimestamp && <ThreadTimestamp timestamp={createdAt} />}
+      {(showSender || showTimestamp) && (
+        <MessageBio
+          isUser={isUser}
+          threadType={threadType}
+          userFullName={fullName}
+          userId={ownerId}
+        />
+      )}
+      {hasMedia ? (
+        <MediaGridMessage
+          isUser={isUser}
+          message={message}
+          onImageSelected={actions.onImageSelected}
+          onMessageSelected={actions.selectMessage}
+        />
+      ) : (
+        <TextMessage isSelected={isSelected} isUser={isUser} message={message} />
+      )}
+      {!deleted && (
+        <Reactions isUser={isUser} message={message} showReactionsMenu={showReactionsMenu} />
+      )}
+    </View>
+  )
+})
+
+const webAddress = /https?:\/\/|www\.|\.[a-z]{2,}/i
+
+function TextMessage({
+  isSelected,
+  isUser,
+  message,
+}: Pick<MessageProps, 'isSelected' | 'isUser' | 'message'>) {
+  const {threadId} = useContext(ChatScreenContext)
+  const actions = useContext(ConversationActionsContext)
+  const {content = '', image, key = '', replyToMessageId = ''} = message
+  const sendState = useSelector((state: UiRootState) => ContentSendStateSelector(state, key))
+  const repliedTo = useSelector(
+    (state: ThreadsRootState) => AllThreadMessagesSelector(state)[threadId]?.[replyToMessageId],
+  )
+  const props: MessageProps = {
+    isSelected,
+    isUser,
+    message,
+    messageRepliedTo: repliedTo,
+    onLongPress: () => actions.selectMessage(message),
+    // The profile opens over a conversation in which nothing is selected.
+    onMentionPress: actions.clearSelection,
+    onPress: () => actions.pressMessage(message),
+    onResendMessage: actions.onResendMessage,
+    sendState,
+    testID: `message-${key}`,
+  }
+  // Few messages lead anywhere: the others need not listen for previews.
+  return webAddress.test(content) && !image ? <LinkedMessage {...props} /> : <Message {...props} />
+}
+
+function LinkedMessage(props: MessageProps) {
+  const {threadId} = useContext(ChatScreenContext)
+  const {key = ''} = props.message
+  const {data: linkPreview} = useLinkPreviewsQuery(threadId, previews => previews?.[key])
+  return <Message {...props} linkPreview={linkPreview} />
+}
+
+const noReactions: Record<string, ReactionEntry> = {}
+
+function Reactions({
+  isUser,
+  message,
+  showReactionsMenu,
+}: Pick<ContainerProps, 'message' | 'showReactionsMenu'> & {isUser: boolean}) {
+  const logger = useLoggingService()
+  const {threadId, userId} = useContext(ChatScreenContext)
+  const actions = useContext(ConversationActionsContext)
+  const [tone] = useDefaultEmojiTone()
+  const {key: messageId = ''} = message
+  const reactions =
+    useSelector((state: ReactionsRootState) =>
+      MessageReactionsSelector(state, threadId, messageId),
+    ) ?? noReactions
+  const [selectOwn] = useState(() =>
+    makeCurrentReactionForMessageSelector(userId, threadId, messageId),
+  )
+  const own = useSelector(selectOwn)
+
+  const pressCount = ([oldest, ...others]: readonly ReactionEntry[]) => {
+    if (!oldest) return
+    const isActive = [oldest, ...others].some(reaction => reaction.userId === userId)
+    const symbol = resolveTonelessSymbol(oldest.symbol)
+    actions.onReactionPress(message, 'reaction-chip', {isActive, symbol, tone})
+  }
+
+  return (
+    <>
+      <ReactionCounts
+        containerStyle={[styles.counts, isUser && styles.ownCounts]}
+        onLongPressCount={([oldest]) => {
+          logger.logEvent(AnalyticsEvent.Reactions_Reaction_LongPressed, {
+            ...oldest,
+            context: 'chat',
+            messageId,
+            threadId,
+          })
+          actions.listReactions(message)
+        }}
+        onPressAdd={() => {
+          logger.logEvent(AnalyticsEvent.Reactions_NewReactionBtn_Pressed, {messageId, threadId})
+          actions.selectMessage(message)
+        }}
+        onPressCount={pressCount}
+        reactions={reactions}
+      />
+      {showReactionsMenu && (
+        <ReactionChooser
+          containerStyle={[styles.chooser, isUser && styles.ownChooser]}
+          currentSelectedReactions={own}
+          defaultSkinTone={tone}
+          onLongPress={index => actions.onMoreEmojiPress(index)}
+          onMoreEmojiPress={() => actions.onMoreEmojiPress()}
+          onPress={choice => actions.onReactionPress(message, 'quick-reaction-menu', choice)}
+        />
+      )}
+    </>
+  )
+}
+
+function NewMessagesLine() {
+  const {t} = useTranslation()
+  return (
+    <View style={styles.divider}>
+      <View style={styles.line} />
+      <ZorviTypography color={NewPalette.secondary.base} variant="caption-medium">
+        ▼ {t('chats:newMessages')} ▼
+      </ZorviTypography>
+      <View style={styles.line} />
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  chooser: {alignSelf: 'flex-start', marginTop: 8},
+  container: {paddingHorizontal: 10, paddingTop: 4},
+  counts: {marginHorizontal: BubbleSizes.MESSAGE_MARGIN, marginVertical: 8},
+  divider: {...ViewStyles.Row, gap: 10, paddingVertical: 8},
+  line: {backgroundColor: NewPalette.secondary.base, flex: 1, height: 1},
+  ownChooser: {alignSelf: 'flex-end'},
+  ownCounts: {justifyContent: 'flex-end', marginEnd: 0},
+})

@@ -1,0 +1,57 @@
+import CircleAlert from 'lucide-react-native/icons/circle-alert'
+import Send from 'lucide-react-native/icons/send'
+import Trash from 'lucide-react-native/icons/trash'
+import {useContext} from 'react'
+import {Pressable} from 'react-native'
+import {touchRoom} from '../../../ui/buttons/touchRoom'
+import {NewPalette} from '../../../ui/look/palette'
+import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
+import {ZorviListMenu} from '../../../ui/overlays/ZorviListMenu'
+import {useAppDispatch} from '../../store/useAppDispatch'
+import type {MessageRecord} from '../chatRecords'
+import {ChatTexts} from '../englishTexts'
+import {ChatScreenContext} from '../screen/ChatScreenContext'
+import {ClearMessage} from '../threadsActions'
+
+type NotDeliveredProps = {
+  message: MessageRecord
+  onResendMessage?: (message: MessageRecord) => void
+}
+
+/** Marks a message that was not stored, and offers what can be done about it. */
+export function MessageNotDelivered({message, onResendMessage}: NotDeliveredProps) {
+  const dispatch = useAppDispatch()
+  const {threadId} = useContext(ChatScreenContext)
+  const [isOpen, open, close] = useZorviDialogState()
+  const {key: messageId = ''} = message
+  return (
+    <>
+      <Pressable
+        accessibilityLabel={ChatTexts.notSent}
+        onPress={open}
+        role="button"
+        style={touchRoom(8)}
+      >
+        <CircleAlert color={NewPalette.error.base} size={24} />
+      </Pressable>
+      <ZorviListMenu
+        description={ChatTexts.notSentHint}
+        items={[
+          {
+            Icon: Send,
+            label: ChatTexts.retrySending,
+            onPress: () => onResendMessage?.(message),
+          },
+          {
+            Icon: Trash,
+            label: ChatTexts.clearMessage,
+            onPress: () => dispatch(ClearMessage({messageId, threadId})),
+          },
+        ]}
+        onDismiss={close}
+        title={ChatTexts.notSent}
+        visible={isOpen}
+      />
+    </>
+  )
+}

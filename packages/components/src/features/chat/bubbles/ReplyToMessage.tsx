@@ -1,0 +1,62 @@
+import {useContext} from 'react'
+import {StyleSheet, View} from 'react-native'
+import {FadingPressable} from '../../../ui/buttons/FadingPressable'
+import {NewPalette} from '../../../ui/look/palette'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import type {MessageRecord} from '../chatRecords'
+import {ChatScreenContext, ChatScreenScrollContext} from '../screen/ChatScreenContext'
+import {BubbleSizes} from './bubbleSizes'
+import {MediaGridMessage} from './media/MediaGridMessage'
+import {MessageImage} from './media/MessageImage'
+import {ReplyToText} from './ReplyToText'
+
+type ReplyProps = {currentMessage: MessageRecord; replyToMessage: MessageRecord}
+
+/** What a message answers, above it. A press leads there. */
+export function ReplyToMessage({currentMessage, replyToMessage}: ReplyProps) {
+  const {userId} = useContext(ChatScreenContext)
+  const scrollRef = useContext(ChatScreenScrollContext)
+  const {content = '', image, key = '', media} = replyToMessage
+  const isUser = currentMessage.ownerId === userId
+  return (
+    <FadingPressable
+      onPress={() => scrollRef.current?.scrollToMessage(key)}
+      role="button"
+      style={[styles.quote, isUser ? styles.own : styles.other]}
+    >
+      <ReplyToText
+        pastTense
+        replyToMessage={replyToMessage}
+        senderUserId={currentMessage.ownerId ?? ''}
+      />
+      {media ? (
+        <MediaGridMessage isReply isUser={isUser} message={replyToMessage} />
+      ) : image ? (
+        <MessageImage isReplyImage message={replyToMessage} />
+      ) : (
+        <View style={[styles.text, isUser && styles.ownText]}>
+          <ZorviTypography color={NewPalette.grey[950]} numberOfLines={3} variant="body2-regular">
+            {content.trim()}
+          </ZorviTypography>
+        </View>
+      )}
+    </FadingPressable>
+  )
+}
+
+const styles = StyleSheet.create({
+  other: {alignItems: 'flex-start', marginStart: BubbleSizes.MESSAGE_MARGIN},
+  own: {alignItems: 'flex-end', marginStart: BubbleSizes.MESSAGE_MARGIN},
+  ownText: {backgroundColor: NewPalette.secondary.lightest},
+  quote: {gap: 4, marginTop: 4},
+  text: {
+    backgroundColor: NewPalette.grey[100],
+    borderTopEndRadius: BubbleSizes.MESSAGE_BORDER_RADIUS,
+    borderTopStartRadius: BubbleSizes.MESSAGE_BORDER_RADIUS,
+    marginBottom: -10,
+    maxWidth: BubbleSizes.MESSAGE_MAX_WIDTH,
+    paddingBottom: 16,
+    paddingHorizontal: 10,
+    paddingTop: 6,
+  },
+})

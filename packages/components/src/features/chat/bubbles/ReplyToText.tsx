@@ -1,0 +1,56 @@
+import Reply from 'lucide-react-native/icons/reply'
+import {useContext} from 'react'
+import {type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
+import {useSelector} from 'react-redux'
+import {NewPalette} from '../../../ui/look/palette'
+import {ViewStyles} from '../../../ui/look/viewStyles'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {selectOneUserProfile, type UserProfilesRootState} from '../../auth/userProfilesSelectors'
+import {ResolveFirstName} from '../../store/nameHelpers'
+import type {MessageRecord} from '../chatRecords'
+import {ChatTexts} from '../englishTexts'
+import {ChatScreenContext} from '../screen/ChatScreenContext'
+
+/** How the person who reads would say whom somebody has answered. */
+export const getSenderShortName = (
+  {ownerId, senderId, userId}: {ownerId: string; senderId: string; userId: string},
+  firstName: string,
+) => {
+  if (senderId === ownerId) return userId === senderId ? 'yourself' : 'themself'
+  return userId === ownerId ? 'you' : firstName || 'someone'
+}
+
+type ReplyToTextProps = {
+  containerStyle?: StyleProp<ViewStyle>
+  /** It has been answered already. */
+  pastTense?: boolean
+  replyToMessage: MessageRecord
+  senderUserId: string
+}
+
+export function ReplyToText({
+  containerStyle,
+  pastTense = false,
+  replyToMessage: {ownerId = ''},
+  senderUserId,
+}: ReplyToTextProps) {
+  const {userId} = useContext(ChatScreenContext)
+  const firstName = useSelector((state: UserProfilesRootState) =>
+    ResolveFirstName(selectOneUserProfile(state, ownerId)),
+  )
+  const name = getSenderShortName({ownerId, senderId: senderUserId, userId}, firstName)
+  return (
+    <View style={[styles.row, senderUserId === userId && styles.own, containerStyle]}>
+      <Reply color={NewPalette.grey[500]} size={14} style={styles.icon} />
+      <ZorviTypography color={NewPalette.grey[500]} variant="caption-regular">
+        {(pastTense ? ChatTexts.repliedTo : ChatTexts.replyingTo)(name)}
+      </ZorviTypography>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  icon: {transform: [{scaleX: -1}]},
+  own: {justifyContent: 'flex-end'},
+  row: {...ViewStyles.Row, gap: 4},
+})

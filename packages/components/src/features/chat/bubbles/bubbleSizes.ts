@@ -1,0 +1,10 @@
+/** What all bubbles share, in points. */
+export const BubbleSizes = {
+  MESSAGE_BORDER_RADIUS: 10,
+  /** Beside a bubble, under its author's picture. */
+  MESSAGE_MARGIN: 40,
+  MESSAGE_MAX_WIDTH: 300,
+  MESSAGE_PADDING: 8,
+} as const
+
+export const MediaGridSizes = {IMAGE_MAX_WIDTH: 220, MESSAGE_MAX_WIDTH: 320} as const

@@ -1,0 +1,87 @@
+import {type QueryClient, useQueryClient} from '@tanstack/react-query'
+import {useEffect} from 'react'
+import {useApiFetchQuery} from '../../../data/apiQueries'
+import {attachListener} from '../../../data/attachListener'
+import {databasePath} from '../../../data/databasePath'
+import {type DatabaseSnapshot, FirebaseDatabase} from '../../../data/FirebaseDatabase'
+import {ThreadListeners} from '../../../data/Listeners'
+
+/** What the page says of itself to which a message leads. */
+export type ChatLinkPreviewRecord = {
+  createdAt?: number
+  description?: string
+  imageHeight?: number
+  imageUrl?: string
+  imageWidth?: number
+  title?: string
+  url?: string
+}
+
+/** By message id. */
+type LinkPreviews = Record<string, ChatLinkPreviewRecord>
+
+const HOUR = 60 * 60_000
+
+const LinkPreviewsQueryKey = (chatId: string) => ['linkPreviews', chatId] as const
+
+/** The previews of a conversation, or what is picked of them: a row needs its own only. */
+export const useLinkPreviewsQuery = <Selected = LinkPreviews | null>(
+  chatId: string,
+  select?: (previews: LinkPreviews | null) => Selected,
+) =>
+  useApiFetchQuery<LinkPreviews, Selected>(
+    {chatId, type: 'chatLinkPreviews'},
+    {
+      enabled: chatId !== '',
+      gcTime: 7 * 24 * HOUR,
+      queryKey: LinkPreviewsQueryKey(chatId),
+      select,
+      staleTime: HOUR,
+    },
+  )
+
+const attachLinkPreviewsListener = (
+  queryClient: QueryClient,
+  chatId: string,
+  known: LinkPreviews,
+) => {
+  const change = (changed: LinkPreviews, removed = '') =>
+    queryClient.setQueryData<LinkPreviews>(LinkPreviewsQueryKey(chatId), previews => {
+      const {[removed]: _, ...rest} = {...previews, ...changed}
+      return rest
+    })
+  const store = (snapshot: DatabaseSnapshot) => {
+    const preview = snapshot.val<ChatLinkPreviewRecord>()
+    if (snapshot.key && preview) change({[snapshot.key]: preview})
+  }
+  const newest = Math.max(0, ...Object.values(known).map(({createdAt = 0}) => createdAt))
+  attachListener(
+    ThreadListeners,
+    'LINK_PREVIEWS',
+    chatId,
+    () =>
+      FirebaseDatabase()
+        .ref(databasePath`/chatLinkPreviews/${chatId}`)
+        .orderByChild('createdAt')
+        .startAt(newest),
+    {
+      child_added: store,
+      child_changed: store,
+      child_removed: ({key}) => {
+        if (key) change({}, key)
+      },
+    },
+  )
+}
+
+/** Keeps the previews of the open conversation up to date. */
+export const useLivePreviews = (chatId: string) => {
+  const queryClient = useQueryClient()
+  const {data} = useLinkPreviewsQuery(chatId)
+  const isLoaded = data !== undefined
+  useEffect(() => {
+    if (!isLoaded) return
+    const known = queryClient.getQueryData<LinkPreviews>(LinkPreviewsQueryKey(chatId)) ?? {}
+    attachLinkPreviewsListener(queryClient, chatId, known)
+  }, [chatId, isLoaded, queryClient])
+}

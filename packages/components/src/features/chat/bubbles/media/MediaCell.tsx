@@ -1,0 +1,104 @@
+import {useContext} from 'react'
+import {Pressable, StyleSheet, View, type ViewStyle} from 'react-native'
+import {useSelector} from 'react-redux'
+import {NewPalette} from '../../../../ui/look/palette'
+import {StyleConstants} from '../../../../ui/look/styleConstants'
+import {ZorviImage} from '../../../../ui/media/ZorviImage'
+import {FullScreenToast} from '../../../../ui/overlays/FullScreenToast'
+import {useZorviDialogState} from '../../../../ui/overlays/useZorviDialogState'
+import type {MediaRecord} from '../../../media/mediaRecords'
+import {MediaUtils} from '../../../media/MediaUtils'
+import {SendState} from '../../../store/sendState'
+import {
+  selectPendingUploadProgress,
+  selectPendingUploadState,
+  type UiRootState,
+} from '../../../store/uiSelectors'
+import {useAppDispatch} from '../../../store/useAppDispatch'
+import {ChatTexts} from '../../englishTexts'
+import {ChatScreenContext} from '../../screen/ChatScreenContext'
+import {ACTION_REMOVE_MEDIA_FROM_MESSAGE} from '../../threadsActions'
+import {MediaGridSizes} from '../bubbleSizes'
+import {UploadOverlay} from './UploadOverlay'
+
+type CellProps = {
+  /** The whole message was not stored. */
+  isRefused?: boolean
+  isSingle: boolean
+  media: MediaRecord
+  messageId: string
+  onLongPress?: () => void
+  onPress?: () => void
+  style: ViewStyle
+}
+
+/** One picture or video of a message, with what has become of its upload. */
+export function MediaCell({
+  isRefused = false,
+  isSingle,
+  media,
+  messageId,
+  onLongPress,
+  onPress,
+  style,
+}: CellProps) {
+  const dispatch = useAppDispatch()
+  const {getUploadThumbnail, threadId} = useContext(ChatScreenContext)
+  const [isToastShown, showToast, hideToast] = useZorviDialogState()
+  const {photoId = '', video} = media
+  const uploadState = useSelector((state: UiRootState) => selectPendingUploadState(state)[photoId])
+  const progress = useSelector((state: UiRootState) => selectPendingUploadProgress(state)[photoId])
+  const hasFailed = uploadState === SendState.ERROR || isRefused
+  const [storedUri] = MediaUtils.GetBestImageMetadata(media, isSingle ? 500 : 200)
+  const uri = getUploadThumbnail({mediaId: photoId})?.url ?? storedUri
+  const variant = hasFailed
+    ? 'error'
+    : uploadState === SendState.STARTED
+      ? 'loading'
+      : video && 'playable'
+
+  const dismissFailure = () => {
+    hideToast()
+    dispatch(ACTION_REMOVE_MEDIA_FROM_MESSAGE({assetId: photoId, messageId, threadId}))
+  }
+
+  return (
+    <>
+      <Pressable
+        accessibilityLabel={ChatTexts.photo}
+        disabled={!onPress}
+        onLongPress={onLongPress}
+        onPress={hasFailed ? showToast : onPress}
+        role={onPress && 'button'}
+        style={[styles.cell, style]}
+      >
+        {uri ? (
+          <ZorviImage
+            recyclingKey={photoId}
+            resizeWidth={MediaGridSizes.IMAGE_MAX_WIDTH + 150}
+            style={styles.picture}
+            uri={uri}
+          />
+        ) : (
+          <View style={[styles.picture, styles.empty]} />
+        )}
+        <UploadOverlay progress={progress} size={isSingle ? 'lg' : 'sm'} variant={variant} />
+      </Pressable>
+      {isToastShown && (
+        <FullScreenToast
+          icon="close-circle"
+          onDismiss={dismissFailure}
+          subtext={ChatTexts.uploadFailedHint}
+          text={ChatTexts.uploadFailed}
+          visible
+        />
+      )}
+    </>
+  )
+}
+
+const styles = StyleSheet.create({
+  cell: {borderRadius: StyleConstants.ROUNDNESS, overflow: 'hidden'},
+  empty: {backgroundColor: NewPalette.grey[990]},
+  picture: {height: '100%', width: '100%'},
+})

@@ -1,0 +1,77 @@
+import {Keyboard, StyleSheet, View} from 'react-native'
+import {useSelector} from 'react-redux'
+import {SendState} from '../../../store/sendState'
+import {ContentSendStateSelector, type UiRootState} from '../../../store/uiSelectors'
+import type {MessageRecord} from '../../chatRecords'
+import {BubbleSizes, MediaGridSizes} from '../bubbleSizes'
+import {MediaCell} from './MediaCell'
+import {cellSize, listMessageMedia} from './messageMedia'
+import {useThreadPhotoRecords} from './useThreadPhotoRecords'
+
+type GridProps = {
+  /** Small and pale, as what another message answers. */
+  isReply?: boolean
+  isUser: boolean
+  message: MessageRecord
+  /** Opens the viewer at a photo. */
+  onImageSelected?: (photoId: string) => void
+  onMessageSelected?: (message: MessageRecord, photoId: string) => void
+}
+
+/** The pictures and videos that were sent together. */
+export function MediaGridMessage({
+  isReply = false,
+  isUser,
+  message,
+  onImageSelected,
+  onMessageSelected,
+}: GridProps) {
+  const {deleted, key = ''} = message
+  const photos = useThreadPhotoRecords()
+  const isRefused = useSelector(
+    (state: UiRootState) => isUser && ContentSendStateSelector(state, key) === SendState.ERROR,
+  )
+  if (deleted) return null
+  const items = listMessageMedia(message, photos)
+  const size = cellSize(items, isReply)
+  const isPressable = !isReply && onImageSelected
+
+  return (
+    <View style={[styles.row, isUser && styles.ownRow, isReply && styles.reply]}>
+      <View style={[styles.grid, isUser && styles.ownGrid]}>
+        {items.map(media => (
+          <MediaCell
+            isRefused={isRefused}
+            isSingle={items.length === 1}
+            key={media.photoId}
+            media={media}
+            messageId={key}
+            {...(isPressable && {
+              onLongPress: () => onMessageSelected?.(message, media.photoId ?? ''),
+              onPress: () => {
+                Keyboard.dismiss()
+                onImageSelected(media.photoId ?? '')
+              },
+            })}
+            style={size}
+          />
+        ))}
+      </View>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  grid: {
+    flexDirection: 'row',
+    flexShrink: 1,
+    flexWrap: 'wrap',
+    gap: 8,
+    maxWidth: MediaGridSizes.MESSAGE_MAX_WIDTH,
+  },
+  ownGrid: {justifyContent: 'flex-end'},
+  ownRow: {flexDirection: 'row-reverse'},
+  // What answers it lies over its lower edge.
+  reply: {marginBottom: -18, marginHorizontal: 0, opacity: 0.5},
+  row: {flexDirection: 'row', marginHorizontal: BubbleSizes.MESSAGE_MARGIN},
+})

@@ -1,0 +1,45 @@
+import {StyleSheet, View} from 'react-native'
+import {useSelector} from 'react-redux'
+import {NewPalette} from '../../../../ui/look/palette'
+import {ZorviImage} from '../../../../ui/media/ZorviImage'
+import {type AuthRootState, selectActiveUserId} from '../../../auth/authSelectors'
+import {MediaUtils} from '../../../media/MediaUtils'
+import {selectLocalPhotoUris, type UiRootState} from '../../../store/uiSelectors'
+import type {MessageRecord} from '../../chatRecords'
+import {BubbleSizes} from '../bubbleSizes'
+import {singlePictureSize} from './messageMedia'
+import {useThreadPhotoRecords} from './useThreadPhotoRecords'
+
+type ImageProps = {
+  /** Small and pale, as what another message answers. */
+  isReplyImage?: boolean
+  message: MessageRecord
+}
+
+/** The picture of an older message, whose photo has the message's own id. */
+export function MessageImage({isReplyImage = false, message}: ImageProps) {
+  const {image = '', imageHeight = 0, imageWidth = 0, key = '', ownerId} = message
+  const photo = useThreadPhotoRecords()?.[key]
+  const localUri = useSelector((state: UiRootState) => selectLocalPhotoUris(state)[key])
+  const isUser = useSelector((state: AuthRootState) => selectActiveUserId(state)) === ownerId
+  const stored = MediaUtils.GetBestImageMetadata(photo, BubbleSizes.MESSAGE_MAX_WIDTH)
+  const [uri, width, height] = stored[0] ? stored : [image, imageWidth, imageHeight]
+  const shownUri = localUri || uri
+  if (!shownUri) return null
+  const size = singlePictureSize(width, height, isReplyImage)
+  return (
+    <View style={isReplyImage && styles.reply}>
+      <ZorviImage
+        style={{
+          ...size,
+          backgroundColor: isUser ? NewPalette.secondary.lightest : NewPalette.grey[200],
+          borderRadius: BubbleSizes.MESSAGE_BORDER_RADIUS,
+        }}
+        uri={shownUri}
+      />
+    </View>
+  )
+}
+
+// What answers it lies over its lower edge.
+const styles = StyleSheet.create({reply: {marginBottom: -18, opacity: 0.5}})

@@ -1,0 +1,20 @@
+import {useContext} from 'react'
+import {useSelector} from 'react-redux'
+import type {MediaRecord} from '../../../media/mediaRecords'
+import {
+  AllCommunityPhotosSelector,
+  AllPrivateChatPhotosSelector,
+  type PhotosRootState,
+} from '../../../media/photosSelectors'
+import {ChatScreenContext} from '../../screen/ChatScreenContext'
+import {ThreadTypeUtils} from '../../threadTypes'
+
+/** The stored photos among which those of the conversation are, by photo id. */
+export const useThreadPhotoRecords = () => {
+  const {communityId, threadId, threadType} = useContext(ChatScreenContext)
+  return useSelector((state: PhotosRootState): Record<string, MediaRecord> | undefined =>
+    ThreadTypeUtils.IsPrivate(threadType)
+      ? AllPrivateChatPhotosSelector(state)[threadId]
+      : AllCommunityPhotosSelector(state)[communityId],
+  )
+}

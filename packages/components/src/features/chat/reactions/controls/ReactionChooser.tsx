@@ -1,0 +1,100 @@
+import SmilePlus from 'lucide-react-native/icons/smile-plus'
+import {type StyleProp, StyleSheet, Text, type ViewStyle} from 'react-native'
+import Animated, {FadeInDown, FadeOutDown} from 'react-native-reanimated'
+import {FadingPressable} from '../../../../ui/buttons/FadingPressable'
+import {
+  type ReactionTone,
+  resolveSymbolTone,
+  resolveTonelessSymbol,
+} from '../../../../ui/emoji/skinTones'
+import {useDefaultEmoji} from '../../../../ui/emoji/useDefaultEmoji'
+import {useRecentlyUsedEmoji} from '../../../../ui/emoji/useRecentlyUsedEmoji'
+import {NewPalette} from '../../../../ui/look/palette'
+import {ViewStyles} from '../../../../ui/look/viewStyles'
+import {ChatTexts} from '../../englishTexts'
+import type {ReactionChoice} from '../ReactionChoice'
+import type {ReactionEntry} from '../reactionRecords'
+
+type ChooserProps = {
+  containerStyle?: StyleProp<ViewStyle>
+  /** What the person has given the message already. */
+  currentSelectedReactions: readonly ReactionEntry[]
+  defaultSkinTone?: ReactionTone
+  /** The person wants another emoji in this place. */
+  onLongPress?: (index: number) => void
+  onMoreEmojiPress: () => void
+  onPress: (choice: ReactionChoice) => void
+}
+
+/** The person's quick reactions, over the message that they have selected. */
+export function ReactionChooser({
+  containerStyle,
+  currentSelectedReactions,
+  defaultSkinTone,
+  onLongPress,
+  onMoreEmojiPress,
+  onPress,
+}: ChooserProps) {
+  const [defaults] = useDefaultEmoji({defaultSkinTone})
+  const [recent] = useRecentlyUsedEmoji()
+  const given = new Set(currentSelectedReactions.map(({symbol}) => resolveTonelessSymbol(symbol)))
+  const options = recent ? [...defaults, recent] : defaults
+
+  return (
+    <Animated.View
+      entering={FadeInDown.duration(300)}
+      exiting={FadeOutDown.duration(300)}
+      style={[styles.bar, containerStyle]}
+    >
+      {options.map((shown, index) => {
+        const symbol = resolveTonelessSymbol(shown)
+        const isActive = given.has(symbol)
+        const isDefault = index < defaults.length
+        return (
+          <FadingPressable
+            accessibilityLabel={shown}
+            aria-pressed={isActive}
+            key={shown}
+            onLongPress={onLongPress && isDefault ? () => onLongPress(index) : undefined}
+            onPress={() => onPress({isActive, symbol, tone: resolveSymbolTone(shown)})}
+            role="button"
+            style={[styles.option, isActive && styles.active]}
+          >
+            <Text style={styles.symbol}>{shown}</Text>
+          </FadingPressable>
+        )
+      })}
+      <FadingPressable
+        accessibilityLabel={ChatTexts.moreReactions}
+        onPress={onMoreEmojiPress}
+        role="button"
+        style={styles.option}
+      >
+        <SmilePlus color={NewPalette.grey[950]} size={22} />
+      </FadingPressable>
+    </Animated.View>
+  )
+}
+
+const styles = StyleSheet.create({
+  active: {backgroundColor: NewPalette.grey[200]},
+  bar: {
+    ...ViewStyles.Row,
+    backgroundColor: NewPalette.bg,
+    borderColor: NewPalette.grey[200],
+    borderRadius: 24,
+    borderWidth: 1,
+    boxShadow: '0 2px 8px #0003',
+    gap: 2,
+    height: 46,
+    paddingHorizontal: 6,
+  },
+  option: {
+    alignItems: 'center',
+    borderRadius: 18,
+    height: 36,
+    justifyContent: 'center',
+    width: 36,
+  },
+  symbol: {fontSize: 22, lineHeight: 28},
+})

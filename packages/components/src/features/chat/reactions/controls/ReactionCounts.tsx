@@ -1,0 +1,88 @@
+import SmilePlus from 'lucide-react-native/icons/smile-plus'
+import {type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
+import {useSelector} from 'react-redux'
+import {FadingPressable} from '../../../../ui/buttons/FadingPressable'
+import {NewPalette} from '../../../../ui/look/palette'
+import {StyleConstants} from '../../../../ui/look/styleConstants'
+import {ViewStyles} from '../../../../ui/look/viewStyles'
+import {ZorviTypography} from '../../../../ui/text/ZorviTypography'
+import {type AuthRootState, selectActiveUserId} from '../../../auth/authSelectors'
+import {ChatTexts} from '../../englishTexts'
+import type {ReactionEntry} from '../reactionRecords'
+import {groupSortedBySymbol, resolveToneAppliedReactionSymbol} from '../reactionRules'
+
+type CountsProps = {
+  containerStyle?: StyleProp<ViewStyle>
+  onLongPressCount: (reactions: readonly ReactionEntry[]) => void
+  onPressAdd: () => void
+  onPressCount: (reactions: readonly ReactionEntry[]) => void
+  /** By reaction id. */
+  reactions: Readonly<Record<string, ReactionEntry>>
+}
+
+/** Under a message: each symbol that it got, with how many gave it. */
+export function ReactionCounts({
+  containerStyle,
+  onLongPressCount,
+  onPressAdd,
+  onPressCount,
+  reactions,
+}: CountsProps) {
+  const userId = useSelector((state: AuthRootState) => selectActiveUserId(state))
+  const groups = [...groupSortedBySymbol(Object.values(reactions))]
+  if (groups.length === 0) return null
+  return (
+    <View style={[styles.row, containerStyle]}>
+      {groups.map(([symbol, group]) => {
+        const isOwn = group.some(reaction => reaction.userId === userId)
+        const shown = new Set(group.map(resolveToneAppliedReactionSymbol))
+        return (
+          <FadingPressable
+            accessibilityLabel={`${symbol} ${group.length}`}
+            aria-pressed={isOwn}
+            hitSlop={4}
+            key={symbol}
+            onLongPress={() => onLongPressCount(group)}
+            onPress={() => onPressCount(group)}
+            role="button"
+            style={[styles.pill, isOwn && styles.own]}
+          >
+            <ZorviTypography
+              color={isOwn ? NewPalette.secondary.base : NewPalette.fg}
+              variant="body2-regular"
+            >
+              {[...shown].join('')} {group.length}
+            </ZorviTypography>
+          </FadingPressable>
+        )
+      })}
+      <FadingPressable
+        accessibilityLabel={ChatTexts.addReaction}
+        hitSlop={4}
+        onPress={onPressAdd}
+        role="button"
+        style={styles.pill}
+      >
+        <SmilePlus color={NewPalette.grey[500]} size={14} />
+        <ZorviTypography color={NewPalette.grey[500]} variant="body2-regular">
+          +
+        </ZorviTypography>
+      </FadingPressable>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  own: {borderColor: NewPalette.secondary.base},
+  pill: {
+    ...ViewStyles.Row,
+    backgroundColor: NewPalette.bg,
+    borderColor: NewPalette.grey[200],
+    borderRadius: 14,
+    borderWidth: 1,
+    gap: 2,
+    minHeight: 28,
+    paddingHorizontal: 10,
+  },
+  row: {...ViewStyles.Row, flexWrap: 'wrap', gap: StyleConstants.SPACING / 2},
+})

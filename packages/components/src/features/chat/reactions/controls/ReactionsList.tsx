@@ -1,0 +1,72 @@
+import {useContext, useState} from 'react'
+import {Pressable, ScrollView, StyleSheet, Text, useWindowDimensions, View} from 'react-native'
+import Animated, {FadeIn, SlideInDown} from 'react-native-reanimated'
+import {useSelector} from 'react-redux'
+import {CloseButton} from '../../../../ui/buttons/CloseButton'
+import {NewPalette} from '../../../../ui/look/palette'
+import {ZorviTypography} from '../../../../ui/text/ZorviTypography'
+import {MemberListItemCompact} from '../../../members/rows/MemberListItemCompact'
+import {ChatTexts} from '../../englishTexts'
+import {ChatScreenContext} from '../../screen/ChatScreenContext'
+import {ThreadTypeUtils} from '../../threadTypes'
+import {resolveToneAppliedReactionSymbol} from '../reactionRules'
+import {makeReactionListForMessageSelector} from '../reactionsSelectors'
+
+const rowHeight = 50
+
+/** Who has reacted to a message, over the conversation. */
+export function ReactionsList({messageId, onClose}: {messageId: string; onClose: () => void}) {
+  const {height: windowHeight} = useWindowDimensions()
+  const {onUserPress, threadId, threadType} = useContext(ChatScreenContext)
+  const [selectReactions] = useState(() => makeReactionListForMessageSelector(threadId, messageId))
+  const reactions = useSelector(selectReactions)
+  const height = Math.min(windowHeight / 2, (reactions.length + 1) * rowHeight + 100)
+
+  return (
+    <View style={styles.cover}>
+      <Animated.View entering={FadeIn.duration(300)} style={styles.cover}>
+        <Pressable aria-hidden onPress={onClose} style={[styles.cover, styles.dim]} />
+      </Animated.View>
+      <Animated.View entering={SlideInDown.duration(300)} style={[styles.panel, {height}]}>
+        <View style={styles.top}>
+          <ZorviTypography role="heading" variant="title2-bold">
+            {ChatTexts.reactions}
+          </ZorviTypography>
+          <CloseButton backgroundColor="none" onPress={onClose} style={styles.close} />
+        </View>
+        <ScrollView>
+          {reactions.map(([reactionId, reaction]) => (
+            <View key={reactionId} style={styles.row}>
+              <MemberListItemCompact
+                fetchUserProfile={!ThreadTypeUtils.IsCommunityBased(threadType)}
+                onPress={() => onUserPress(reaction.userId)}
+                right={
+                  <Text style={styles.symbol}>{resolveToneAppliedReactionSymbol(reaction)}</Text>
+                }
+                userId={reaction.userId}
+              />
+            </View>
+          ))}
+        </ScrollView>
+      </Animated.View>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  close: {position: 'absolute', right: 10},
+  cover: StyleSheet.absoluteFill,
+  dim: {backgroundColor: '#0009'},
+  panel: {
+    backgroundColor: NewPalette.bg,
+    borderTopLeftRadius: 16,
+    borderTopRightRadius: 16,
+    bottom: 0,
+    left: 0,
+    position: 'absolute',
+    right: 0,
+  },
+  row: {height: rowHeight, justifyContent: 'center', marginHorizontal: 20},
+  symbol: {fontSize: 30, lineHeight: 38},
+  top: {alignItems: 'center', height: rowHeight, justifyContent: 'center'},
+})

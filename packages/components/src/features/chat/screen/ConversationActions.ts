@@ -1,0 +1,34 @@
+import {createContext} from 'react'
+import type {MessageRecord, PollRecord} from '../chatRecords'
+import type {ReactionChoice} from '../reactions/ReactionChoice'
+
+/** What the rows of a conversation ask of it. */
+export type ConversationActions = {
+  clearSelection: () => void
+  /** Shows who has reacted. */
+  listReactions: (message: MessageRecord) => void
+  /** Opens the viewer at a photo. */
+  onImageSelected: (photoId: string) => void
+  /** Opens the whole keyboard of emoji, to react or to change one of the quick reactions. */
+  onMoreEmojiPress: (replacedIndex?: number) => void
+  onReactionPress: (message: MessageRecord, source: string, choice: ReactionChoice) => void
+  onResendMessage: (message: MessageRecord) => void
+  /** A press on a row: selects it, or lets go of the selected one. */
+  pressMessage: (message: MessageRecord) => void
+  selectMessage: (message: MessageRecord, mediaId?: string) => void
+  selectPoll: (poll: PollRecord) => void
+}
+
+const doNothing = () => undefined
+
+export const ConversationActionsContext = createContext<ConversationActions>({
+  clearSelection: doNothing,
+  listReactions: doNothing,
+  onImageSelected: doNothing,
+  onMoreEmojiPress: doNothing,
+  onReactionPress: doNothing,
+  onResendMessage: doNothing,
+  pressMessage: doNothing,
+  selectMessage: doNothing,
+  selectPoll: doNothing,
+})

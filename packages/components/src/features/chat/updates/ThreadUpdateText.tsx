@@ -1,0 +1,87 @@
+import {useContext} from 'react'
+import {StyleSheet, View} from 'react-native'
+import {useSelector} from 'react-redux'
+import {FadingPressable} from '../../../ui/buttons/FadingPressable'
+import {NewPalette} from '../../../ui/look/palette'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {useUserProfile} from '../../../ui/people/useUserProfile'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {TranslatedMarkup} from '../../../ui/translations/TranslatedMarkup'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {selectUserFullName, type UserProfilesRootState} from '../../auth/userProfilesSelectors'
+import {CommunityContext} from '../../groups/CommunityContext'
+import {useZorviNavigation} from '../../navigation/useZorviNavigation'
+import {useAppDispatch} from '../../store/useAppDispatch'
+import {ThreadTimestamp} from '../bubbles/ThreadTimestamp'
+import type {ThreadUpdate} from '../chatRecords'
+import {ChatScreenContext} from '../screen/ChatScreenContext'
+import {CheckInMilestoneAchievedThreadUpdate} from './CheckInMilestoneAchievedThreadUpdate'
+import {findUpdateText, type UpdateText} from './updateText'
+
+type UpdateProps = {showTimestamp: boolean; threadId: string; threadUpdate: ThreadUpdate}
+
+/** Tells between the messages what has happened to the conversation. */
+export function ThreadUpdateText({showTimestamp, threadId, threadUpdate}: UpdateProps) {
+  const {t} = useTranslation()
+  const {userId} = useContext(ChatScreenContext)
+  const {updateMetadata, updateTimestamp = 0, updateType} = threadUpdate
+  const {updateTargetUserId = '', updateTriggerUserId = ''} = threadUpdate
+  const user = useFullName(updateTriggerUserId)
+  const targetUser = useFullName(updateTargetUserId)
+
+  if (updateType === 'checkin_milestone_achieved') {
+    return <CheckInMilestoneAchievedThreadUpdate {...updateMetadata} threadId={threadId} />
+  }
+  const isByYou = updateTriggerUserId !== '' && updateTriggerUserId === userId
+  const text = findUpdateText(updateType, {isByYou, targetUser, user})
+  if (!text) return null
+  return (
+    <View style={styles.row}>
+      {showTimestamp && <ThreadTimestamp timestamp={updateTimestamp} />}
+      {text.isAlbum ? (
+        <MediaAlbumUpdateText text={text} threadId={threadId} />
+      ) : (
+        <ZorviTypography align="center" color={NewPalette.grey[500]} variant="caption-regular">
+          {t(text.key, text.values)}
+        </ZorviTypography>
+      )}
+    </View>
+  )
+}
+
+const useFullName = (userId: string) => {
+  useUserProfile(userId)
+  return useSelector((state: UserProfilesRootState) => selectUserFullName(state, userId))
+}
+
+function MediaAlbumUpdateText({text, threadId}: {text: UpdateText; threadId: string}) {
+  const dispatch = useAppDispatch()
+  const navigation = useZorviNavigation()
+  const {communityId} = useContext(CommunityContext)
+  return (
+    <FadingPressable
+      onPress={() => dispatch(navigation.goToEvent_MediaAlbum({communityId, eventId: threadId}))}
+      role="link"
+    >
+      <TranslatedMarkup
+        components={{
+          hlink: <ZorviTypography style={styles.link} variant="caption-regular" />,
+          text: (
+            <ZorviTypography
+              align="center"
+              color={NewPalette.grey[500]}
+              variant="caption-regular"
+            />
+          ),
+        }}
+        i18nKey={text.key}
+        values={text.values}
+      />
+    </FadingPressable>
+  )
+}
+
+const styles = StyleSheet.create({
+  link: {color: NewPalette.secondary.base, textDecorationLine: 'underline'},
+  row: {paddingHorizontal: StyleConstants.SPACING, paddingVertical: StyleConstants.SPACING / 2},
+})
