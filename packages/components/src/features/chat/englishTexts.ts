@@ -1,11 +1,15 @@
 /** What the chat says in English in every language. */
 export const ChatTexts = {
   addReaction: 'Add a reaction',
+  cancel: 'Cancel',
   canceled: 'Canceled',
   chatGone: 'Oops, this chat no longer exists!',
   clearMessage: 'Clear message',
+  delete: 'Delete',
+  deleteBody: 'The message will be deleted for everyone.',
   deletedMessage: 'Message deleted',
   deleteFailed: 'Could not delete message. Please try again or contact Zorvi Support for help!',
+  deleteTitle: 'Delete this message?',
   downloaded: 'Download successful',
   enableNotifications: 'Enable',
   joinDiscussion: 'Join discussion',

@@ -17,7 +17,12 @@ import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
 import {TestId} from '../../../ui/testIds/TestId'
 import type {TextKey} from '../../../ui/translations/textKeys'
 import {useTranslation} from '../../../ui/translations/useTranslation'
-import {MessageFlags, type MessageFlagsRecord, type MessageMentions} from '../chatRecords'
+import {
+  MessageFlags,
+  type MessageFlagsRecord,
+  type MessageMentions,
+  type MessageRecord,
+} from '../chatRecords'
 import {ChatTexts} from '../englishTexts'
 import {ChatScreenContext} from '../screen/ChatScreenContext'
 import {
@@ -26,13 +31,17 @@ import {
   THREAD_TYPE_GROUP,
   THREAD_TYPE_SUPPORT,
 } from '../threadTypes'
+import {ReplyPreview} from './ReplyPreview'
 import {useDraft} from './useDraft'
 
 export type MessageInputProps = {
+  clearReplyToMessage: () => void
   inputRef?: Ref<TextInputInstance>
   onSendPress: (text: string, mentions: MessageMentions, flags: MessageFlagsRecord) => void
   /** The person turns to writing. */
   onTouch: () => void
+  /** What is being answered. */
+  replyToMessage?: MessageRecord
 }
 
 const placeholders: Record<string, TextKey> = {
@@ -42,7 +51,13 @@ const placeholders: Record<string, TextKey> = {
   [THREAD_TYPE_SUPPORT]: 'topics:messageToZorvi',
 }
 
-export function MessageInput({inputRef, onSendPress, onTouch}: MessageInputProps) {
+export function MessageInput({
+  clearReplyToMessage,
+  inputRef,
+  onSendPress,
+  onTouch,
+  replyToMessage,
+}: MessageInputProps) {
   const {t} = useTranslation()
   const {threadId, threadType} = useContext(ChatScreenContext)
   const [text, setText] = useDraft(threadId)
@@ -61,42 +76,46 @@ export function MessageInput({inputRef, onSendPress, onTouch}: MessageInputProps
   }
 
   return (
-    <View style={styles.row}>
-      <TextInput
-        accessibilityLabel={t(placeholders[threadType] ?? 'topics:sendMessage')}
-        multiline
-        onChangeText={setText}
-        onTouchStart={onTouch}
-        placeholder={t(placeholders[threadType] ?? 'topics:sendMessage')}
-        placeholderTextColor={NewPalette.grey[500]}
-        ref={inputRef}
-        style={styles.input}
-        testID={TestId.Chat_MessageInput}
-        value={text}
-      />
-      <Pressable
-        accessibilityLabel={ChatTexts.send}
-        onPress={submit}
-        role="button"
-        style={touchRoom(10)}
-        testID={TestId.Chat_SendButton}
-      >
-        <Send color={canSend ? NewPalette.secondary.base : NewPalette.grey[500]} size={24} />
-      </Pressable>
-      <ZorviDialog
-        actions={[
-          {
-            color: NewPalette.secondary.base,
-            label: t('topics:inAppOnly'),
-            onPress: () => send({[MessageFlags.SUPPRESS_ANNOUNCEMENT_EMAIL]: true}),
-          },
-          {label: t('topics:inAppAndEmail'), onPress: () => send()},
-        ]}
-        body={t('topics:sendAnnouncementConfirmationBody')}
-        onDismiss={stopAsking}
-        title={t('topics:sendAnnouncementConfirmationTitle')}
-        visible={isAsking}
-      />
+    <View>
+      {replyToMessage && <ReplyPreview message={replyToMessage} onClose={clearReplyToMessage} />}
+      <View style={styles.row}>
+        <TextInput
+          accessibilityLabel={t(placeholders[threadType] ?? 'topics:sendMessage')}
+          multiline
+          numberOfLines={1}
+          onChangeText={setText}
+          onTouchStart={onTouch}
+          placeholder={t(placeholders[threadType] ?? 'topics:sendMessage')}
+          placeholderTextColor={NewPalette.grey[500]}
+          ref={inputRef}
+          style={styles.input}
+          testID={TestId.Chat_MessageInput}
+          value={text}
+        />
+        <Pressable
+          accessibilityLabel={ChatTexts.send}
+          onPress={submit}
+          role="button"
+          style={touchRoom(10)}
+          testID={TestId.Chat_SendButton}
+        >
+          <Send color={canSend ? NewPalette.secondary.base : NewPalette.grey[500]} size={24} />
+        </Pressable>
+        <ZorviDialog
+          actions={[
+            {
+              color: NewPalette.secondary.base,
+              label: t('topics:inAppOnly'),
+              onPress: () => send({[MessageFlags.SUPPRESS_ANNOUNCEMENT_EMAIL]: true}),
+            },
+            {label: t('topics:inAppAndEmail'), onPress: () => send()},
+          ]}
+          body={t('topics:sendAnnouncementConfirmationBody')}
+          onDismiss={stopAsking}
+          title={t('topics:sendAnnouncementConfirmationTitle')}
+          visible={isAsking}
+        />
+      </View>
     </View>
   )
 }

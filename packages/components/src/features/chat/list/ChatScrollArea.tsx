@@ -106,7 +106,8 @@ function JumpToLastRead({onPress}: {onPress: () => void}) {
 
 const styles = StyleSheet.create({
   area: {flex: 1},
-  content: {paddingBottom: StyleConstants.SPACING},
+  // With a least height the list sets what stands above its rows down together with them.
+  content: {minHeight: '100%', paddingBottom: StyleConstants.SPACING},
   jump: {
     alignSelf: 'center',
     backgroundColor: NewPalette.bg,

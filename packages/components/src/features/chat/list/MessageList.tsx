@@ -16,6 +16,7 @@ export function MessageList<Item>(props: MessageListProps<Item>) {
       initialScrollAtEnd
       maintainScrollAtEnd
       maintainVisibleContentPosition
+      recycleItems={false}
       showsVerticalScrollIndicator={false}
       {...phoneProps}
       {...props}

@@ -1,124 +1,147 @@
-import {useContext, useRef, useState} from 'react'
-import {Keyboard, Pressable, StyleSheet, type TextInputInstance, View} from 'react-native'
-import {useSelector} from 'react-redux'
+import {useContext, useRef} from 'react'
+import {Keyboard, StyleSheet, type TextInputInstance, View} from 'react-native'
+import {useStore} from 'react-redux'
 import {ConnectionStatusBar} from '../../../ui/layout/ConnectionStatusBar'
-import {NewPalette} from '../../../ui/look/palette'
-import {StyleConstants} from '../../../ui/look/styleConstants'
 import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
-import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {useTranslation} from '../../../ui/translations/useTranslation'
-import {selectActiveUserIsAdminInActiveCommunity} from '../../members/memberSelectors'
-import type {RootState} from '../../store/RootState'
-import type {MessageFlagsRecord, MessageMentions} from '../chatRecords'
+import {useLivePreviews} from '../bubbles/linkPreview/linkPreviews'
+import {
+  MessageFlags,
+  type MessageFlagsRecord,
+  type MessageMentions,
+  type MessageRecord,
+} from '../chatRecords'
 import {MessageInput} from '../composer/MessageInput'
 import {ChatTexts} from '../englishTexts'
 import {ChatScrollArea} from '../list/ChatScrollArea'
-import {buildRows, type ThreadRow} from '../list/rows'
-import {THREAD_TYPE_ANNOUNCEMENT, ThreadTypeUtils} from '../threadTypes'
+import {ReactionsList} from '../reactions/controls/ReactionsList'
+import {useReactionPress} from '../reactions/useReactionPress'
+import {
+  AllThreadMessagesSelector,
+  AllThreadPollsSelector,
+  type ThreadsRootState,
+} from '../threadsSelectors'
 import {ChatScreenContext, ChatScreenScrollContext} from './ChatScreenContext'
-import {JoinArea} from './JoinArea'
+import {ConversationActionsContext} from './ConversationActions'
+import {ConversationFoot} from './ConversationFoot'
+import {ConversationRow} from './ConversationRow'
 import {NewestEnd, OldestEnd} from './ListEnds'
-import {useOpeningReadMark} from './useOpeningReadMark'
+import {ReactionEmojiPicker, useEmojiPicker} from './ReactionEmojiPicker'
+import {SelectedMessageActions} from './SelectedMessageActions'
+import {ThreadPhotoViewer, useThreadPhotoViewer} from './ThreadPhotoViewer'
 import {useReadMark} from './useReadMark'
 import {useSelection} from './useSelection'
 import {useSendMessage} from './useSendMessage'
+import {useStableActions} from './useStableActions'
+import {useThreadRows} from './useThreadRows'
 import type {useThreadWindow} from './useThreadWindow'
 
 /** Milliseconds until a new message has its place in the list. */
 const untilShown = 100
 
+/** People write "@announce" among the mentions; it asks for something and names nobody. */
+const takeAnnouncement = (mentions: MessageMentions, flags: MessageFlagsRecord) => {
+  const {[MessageFlags.ANNOUNCE]: announcement, ...people} = mentions
+  return {
+    flags: announcement ? {...flags, [MessageFlags.ANNOUNCE]: true as const} : flags,
+    mentions: people,
+  }
+}
+
 export function Conversation({window}: {window: ReturnType<typeof useThreadWindow>}) {
-  const {threadType} = useContext(ChatScreenContext)
+  const {threadId} = useContext(ChatScreenContext)
   const scrollRef = useContext(ChatScreenScrollContext)
   const showSnackbar = useShowSnackbar()
+  const store = useStore<ThreadsRootState>()
   const inputRef = useRef<TextInputInstance>(null)
-  const {clearSelection} = useSelection()
-  const {sendText} = useSendMessage()
-  const rows = useRows(window.threadContents)
+  const {clearSelection, listReactions, replyTo, replyToId, selection, ...selecting} =
+    useSelection()
+  const {resend, sendText} = useSendMessage()
+  const react = useReactionPress()
+  const picker = useEmojiPicker()
+  const viewer = useThreadPhotoViewer()
+  const rows = useThreadRows(window.threadContents)
+  useLivePreviews(threadId)
   useReadMark()
 
-  const handleSend = (text: string, mentions: MessageMentions, flags: MessageFlagsRecord) => {
-    setTimeout(() => scrollRef.current?.scrollToBottom(), untilShown)
-    sendText(text, mentions, {flags}).catch(() =>
-      showSnackbar({text: ChatTexts.sendFailed, variant: 'danger'}),
-    )
-  }
-  const turnAway = () => {
-    Keyboard.dismiss()
-    clearSelection()
-  }
+  const messages = AllThreadMessagesSelector(store.getState())[threadId] ?? {}
+  const message = messages[selection.messageId]
+  const poll = AllThreadPollsSelector(store.getState())[threadId]?.[selection.pollId]
+  const tellOfFailure = () => showSnackbar({text: ChatTexts.sendFailed, variant: 'danger'})
 
-  return (
-    <View style={styles.screen}>
-      <ConnectionStatusBar />
-      <ChatScrollArea
-        footerElement={<OldestEnd isLoading={window.loadingMoreMessages} />}
-        headerElement={<NewestEnd />}
-        onLoadMoreMessages={window.onLoadMoreMessages}
-        renderRow={row => (
-          <Pressable accessible={false} onPress={turnAway}>
-            <PlainRow row={row} />
-          </Pressable>
-        )}
-        rows={rows}
-      />
-      <BottomOf threadType={threadType}>
-        <MessageInput inputRef={inputRef} onSendPress={handleSend} onTouch={clearSelection} />
-      </BottomOf>
-    </View>
-  )
-}
-
-const useRows = (items: Parameters<typeof buildRows>[0]) => {
-  const {userId} = useContext(ChatScreenContext)
-  const lastRead = useOpeningReadMark()
-  const build = (former?: readonly ThreadRow[]) => ({
-    items,
-    lastRead,
-    rows: buildRows(items, {lastRead, userId}, former),
+  const actions = useStableActions({
+    ...selecting,
+    clearSelection,
+    listReactions: (listed: MessageRecord) => {
+      Keyboard.dismiss()
+      listReactions(listed)
+    },
+    onImageSelected: viewer.open,
+    onMoreEmojiPress: picker.open,
+    onReactionPress: (...pressed: Parameters<typeof react>) => {
+      clearSelection()
+      void react(...pressed)
+    },
+    onResendMessage: (failed: MessageRecord) => {
+      resend(failed.key ?? '', failed).catch(tellOfFailure)
+    },
+    pressMessage: (pressed: MessageRecord) => {
+      if (selection.messageId || selection.pollId) clearSelection()
+      else if (pressed.image && pressed.contentType !== 'image/gif') viewer.open(pressed.key ?? '')
+      else selecting.selectMessage(pressed)
+    },
   })
-  const [built, setBuilt] = useState(() => build())
-  if (built.items === items && built.lastRead === lastRead) return built.rows
-  const next = build(built.rows)
-  setBuilt(next)
-  return next.rows
-}
 
-function PlainRow({row}: {row: ThreadRow}) {
-  const {item} = row
+  const send = (text: string, written: MessageMentions, given: MessageFlagsRecord) => {
+    const {flags, mentions} = takeAnnouncement(written, given)
+    setTimeout(() => scrollRef.current?.scrollToBottom(), untilShown)
+    if (!text.trim()) return
+    replyTo('')
+    sendText(text, mentions, {flags, replyToMessageId: replyToId}).catch(tellOfFailure)
+  }
+
   return (
-    <ZorviTypography variant="body2-regular">
-      {item.type === 'message' ? `${item.ownerId}: ${item.content}` : item.type}
-    </ZorviTypography>
+    <ConversationActionsContext value={actions}>
+      <View style={styles.screen}>
+        <ConnectionStatusBar />
+        <ChatScrollArea
+          extraData={selection}
+          footerElement={<OldestEnd isLoading={window.loadingMoreMessages} />}
+          headerElement={<NewestEnd />}
+          onLoadMoreMessages={window.onLoadMoreMessages}
+          renderRow={row => <ConversationRow row={row} selection={selection} />}
+          rows={rows}
+        />
+        <View>
+          <ConversationFoot>
+            <MessageInput
+              clearReplyToMessage={() => replyTo('')}
+              inputRef={inputRef}
+              onSendPress={send}
+              onTouch={clearSelection}
+              replyToMessage={messages[replyToId]}
+            />
+          </ConversationFoot>
+          {(message || poll) && !selection.areReactionsListed && (
+            <SelectedMessageActions
+              mediaId={selection.mediaId}
+              message={message}
+              poll={poll}
+              replyToMessage={messageId => {
+                replyTo(messageId)
+                inputRef.current?.focus()
+              }}
+              unselect={clearSelection}
+            />
+          )}
+        </View>
+        {selection.areReactionsListed && (
+          <ReactionsList messageId={selection.messageId} onClose={clearSelection} />
+        )}
+        <ReactionEmojiPicker message={message} onPick={actions.onReactionPress} picker={picker} />
+        <ThreadPhotoViewer viewer={viewer} />
+      </View>
+    </ConversationActionsContext>
   )
 }
 
-/** The composer for whoever may write, a word or a way in for the others. */
-function BottomOf({children, threadType}: {children: React.ReactNode; threadType: string}) {
-  const {t} = useTranslation()
-  const {joined} = useContext(ChatScreenContext)
-  const isAdmin = useSelector((state: RootState) => selectActiveUserIsAdminInActiveCommunity(state))
-  if (threadType === THREAD_TYPE_ANNOUNCEMENT) {
-    if (isAdmin) return children
-    return (
-      <View style={styles.notice}>
-        <ZorviTypography align="center" color={NewPalette.grey[500]}>
-          {t('topics:onlyAdminCanSend')}
-        </ZorviTypography>
-      </View>
-    )
-  }
-  if (ThreadTypeUtils.IsPrivate(threadType) || joined) return children
-  return joined === false && <JoinArea />
-}
-
-const styles = StyleSheet.create({
-  notice: {
-    borderColor: NewPalette.grey[200],
-    borderRadius: StyleConstants.ROUNDNESS,
-    borderWidth: 1,
-    margin: StyleConstants.SPACING,
-    padding: StyleConstants.SPACING,
-  },
-  screen: {flex: 1},
-})
+const styles = StyleSheet.create({screen: {flex: 1}})

@@ -1,7 +1,7 @@
 import {useState} from 'react'
 import type {MessageRecord, PollRecord} from '../chatRecords'
 
-type Selection = {
+export type Selection = {
   areReactionsListed: boolean
   mediaId: string
   messageId: string

@@ -1,6 +1,7 @@
 import {useQueryClient} from '@tanstack/react-query'
 import {useEffect} from 'react'
 import {useSelector} from 'react-redux'
+import {PhotosFirebase} from '../../media/PhotosFirebase'
 import {useAppDispatch} from '../../store/useAppDispatch'
 import {AttachCommunityPerUserThreadStateListener, ChatFirebase} from '../ChatFirebase'
 import {AttachListenersForOnePrivateChat, AttachThreadListeners} from '../content/threadListeners'
@@ -51,4 +52,7 @@ export const useThreadListeners = (place: Place) => {
     threadType,
     userId,
   ])
+
+  // The pictures of a closed chat are of no use to anybody.
+  useEffect(() => () => PhotosFirebase.detachPrivateChatPhotoListener(threadId), [threadId])
 }

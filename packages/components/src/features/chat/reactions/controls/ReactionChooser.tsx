@@ -1,6 +1,5 @@
 import SmilePlus from 'lucide-react-native/icons/smile-plus'
 import {type StyleProp, StyleSheet, Text, type ViewStyle} from 'react-native'
-import Animated, {FadeInDown, FadeOutDown} from 'react-native-reanimated'
 import {FadingPressable} from '../../../../ui/buttons/FadingPressable'
 import {
   type ReactionTone,
@@ -9,6 +8,7 @@ import {
 } from '../../../../ui/emoji/skinTones'
 import {useDefaultEmoji} from '../../../../ui/emoji/useDefaultEmoji'
 import {useRecentlyUsedEmoji} from '../../../../ui/emoji/useRecentlyUsedEmoji'
+import {ArrivingView} from '../../../../ui/layout/ArrivingView'
 import {NewPalette} from '../../../../ui/look/palette'
 import {ViewStyles} from '../../../../ui/look/viewStyles'
 import {ChatTexts} from '../../englishTexts'
@@ -41,11 +41,7 @@ export function ReactionChooser({
   const options = recent ? [...defaults, recent] : defaults
 
   return (
-    <Animated.View
-      entering={FadeInDown.duration(300)}
-      exiting={FadeOutDown.duration(300)}
-      style={[styles.bar, containerStyle]}
-    >
+    <ArrivingView rise={25} style={[styles.bar, containerStyle]}>
       {options.map((shown, index) => {
         const symbol = resolveTonelessSymbol(shown)
         const isActive = given.has(symbol)
@@ -72,7 +68,7 @@ export function ReactionChooser({
       >
         <SmilePlus color={NewPalette.grey[950]} size={22} />
       </FadingPressable>
-    </Animated.View>
+    </ArrivingView>
   )
 }
 

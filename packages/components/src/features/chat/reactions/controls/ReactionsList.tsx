@@ -1,8 +1,8 @@
 import {useContext, useState} from 'react'
 import {Pressable, ScrollView, StyleSheet, Text, useWindowDimensions, View} from 'react-native'
-import Animated, {FadeIn, SlideInDown} from 'react-native-reanimated'
 import {useSelector} from 'react-redux'
 import {CloseButton} from '../../../../ui/buttons/CloseButton'
+import {ArrivingView} from '../../../../ui/layout/ArrivingView'
 import {NewPalette} from '../../../../ui/look/palette'
 import {ZorviTypography} from '../../../../ui/text/ZorviTypography'
 import {MemberListItemCompact} from '../../../members/rows/MemberListItemCompact'
@@ -24,10 +24,10 @@ export function ReactionsList({messageId, onClose}: {messageId: string; onClose:
 
   return (
     <View style={styles.cover}>
-      <Animated.View entering={FadeIn.duration(300)} style={styles.cover}>
+      <ArrivingView style={styles.cover}>
         <Pressable aria-hidden onPress={onClose} style={[styles.cover, styles.dim]} />
-      </Animated.View>
-      <Animated.View entering={SlideInDown.duration(300)} style={[styles.panel, {height}]}>
+      </ArrivingView>
+      <ArrivingView rise={height} style={[styles.panel, {height}]}>
         <View style={styles.top}>
           <ZorviTypography role="heading" variant="title2-bold">
             {ChatTexts.reactions}
@@ -48,7 +48,7 @@ export function ReactionsList({messageId, onClose}: {messageId: string; onClose:
             </View>
           ))}
         </ScrollView>
-      </Animated.View>
+      </ArrivingView>
     </View>
   )
 }

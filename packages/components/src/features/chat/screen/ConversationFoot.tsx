@@ -1,0 +1,41 @@
+import {type ReactNode, useContext} from 'react'
+import {StyleSheet, View} from 'react-native'
+import {useSelector} from 'react-redux'
+import {NewPalette} from '../../../ui/look/palette'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {selectActiveUserIsAdminInActiveCommunity} from '../../members/memberSelectors'
+import type {RootState} from '../../store/RootState'
+import {THREAD_TYPE_ANNOUNCEMENT, ThreadTypeUtils} from '../threadTypes'
+import {ChatScreenContext} from './ChatScreenContext'
+import {JoinArea} from './JoinArea'
+
+/** The composer for whoever may write; for the others a word, or the way in. */
+export function ConversationFoot({children}: {children: ReactNode}) {
+  const {t} = useTranslation()
+  const {joined, threadType} = useContext(ChatScreenContext)
+  const isAdmin = useSelector((state: RootState) => selectActiveUserIsAdminInActiveCommunity(state))
+  if (threadType === THREAD_TYPE_ANNOUNCEMENT) {
+    if (isAdmin) return children
+    return (
+      <View style={styles.notice}>
+        <ZorviTypography align="center" color={NewPalette.grey[500]}>
+          {t('topics:onlyAdminCanSend')}
+        </ZorviTypography>
+      </View>
+    )
+  }
+  if (ThreadTypeUtils.IsPrivate(threadType) || joined) return children
+  return joined === false && <JoinArea />
+}
+
+const styles = StyleSheet.create({
+  notice: {
+    borderColor: NewPalette.grey[200],
+    borderRadius: StyleConstants.ROUNDNESS,
+    borderWidth: 1,
+    margin: StyleConstants.SPACING,
+    padding: StyleConstants.SPACING,
+  },
+})

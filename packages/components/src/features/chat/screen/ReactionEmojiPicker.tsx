@@ -1,0 +1,69 @@
+import {useContext, useState} from 'react'
+import {useStore} from 'react-redux'
+import {EmojiPicker, type EmojiSelection} from '../../../ui/emoji/EmojiPicker'
+import {useDefaultEmoji} from '../../../ui/emoji/useDefaultEmoji'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import type {MessageRecord} from '../chatRecords'
+import {useDefaultEmojiTone} from '../reactions/controls/useDefaultEmojiTone'
+import type {ReactionChoice} from '../reactions/ReactionChoice'
+import {MessageReactionsSelector, type ReactionsRootState} from '../reactions/reactionsSelectors'
+import {ChatScreenContext} from './ChatScreenContext'
+
+type PickerState = {isOpen: boolean; replacedIndex?: number}
+
+/** The whole keyboard of emoji: to react, or to change one of the quick reactions. */
+export const useEmojiPicker = () => {
+  const logger = useLoggingService()
+  const [state, setState] = useState<PickerState>({isOpen: false})
+  return {
+    ...state,
+    close: () => setState({isOpen: false}),
+    open: (replacedIndex?: number) => {
+      const event =
+        replacedIndex === undefined
+          ? AnalyticsEvent.Reactions_MoreEmoji_Pressed
+          : AnalyticsEvent.Reactions_StartChooserEdit
+      logger.logEvent(event, {context: 'chat'})
+      setState({isOpen: true, replacedIndex})
+    },
+  }
+}
+
+type PickerProps = {
+  /** The selected one. */
+  message?: MessageRecord
+  onPick: (message: MessageRecord, source: string, choice: ReactionChoice) => void
+  picker: ReturnType<typeof useEmojiPicker>
+}
+
+export function ReactionEmojiPicker({message, onPick, picker}: PickerProps) {
+  const store = useStore<ReactionsRootState>()
+  const {threadId, userId} = useContext(ChatScreenContext)
+  const [tone, setTone] = useDefaultEmojiTone()
+  const [, setDefaults] = useDefaultEmoji()
+  const {close, isOpen, replacedIndex} = picker
+
+  const pick = (selection: EmojiSelection) => {
+    if (!message) return
+    if (selection.toneEnabled) setTone(selection.tone)
+    if (replacedIndex === undefined) {
+      const given = MessageReactionsSelector(store.getState(), threadId, message.key ?? '') ?? {}
+      const isActive = Object.values(given).some(
+        reaction => reaction.userId === userId && reaction.symbol === selection.symbol,
+      )
+      onPick(message, 'emoji-dialog', {...selection, isActive})
+    } else setDefaults(defaults => defaults.with(replacedIndex, selection.symbol))
+    close()
+  }
+
+  return (
+    <EmojiPicker
+      defaultTone={tone}
+      onDismiss={close}
+      onSelect={pick}
+      saveRecentSelection={replacedIndex === undefined}
+      visible={isOpen}
+    />
+  )
+}

@@ -1,0 +1,142 @@
+import {setStringAsync} from 'expo-clipboard'
+import Copy from 'lucide-react-native/icons/copy'
+import Download from 'lucide-react-native/icons/download'
+import Reply from 'lucide-react-native/icons/reply'
+import Trash from 'lucide-react-native/icons/trash'
+import {useContext} from 'react'
+import {StyleSheet} from 'react-native'
+import {useSelector} from 'react-redux'
+import {type ButtonIcon, NewZorviButton} from '../../../ui/buttons/NewZorviButton'
+import {ArrivingView} from '../../../ui/layout/ArrivingView'
+import {NewPalette} from '../../../ui/look/palette'
+import {NewZorviDialog} from '../../../ui/overlays/NewZorviDialog'
+import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
+import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {useImageDownloader} from '../../media/download/ImageDownloaderContext'
+import {selectActiveUserIsAdminInActiveCommunity} from '../../members/memberSelectors'
+import type {RootState} from '../../store/RootState'
+import {listMessageMedia} from '../bubbles/media/messageMedia'
+import {useThreadPhotoRecords} from '../bubbles/media/useThreadPhotoRecords'
+import type {MessageRecord, PollRecord} from '../chatRecords'
+import {ChatTexts} from '../englishTexts'
+import {ChatScreenContext} from './ChatScreenContext'
+import {findFileToSave, listActions} from './messageActions'
+import {useDeleteContent} from './useDeleteContent'
+
+type ActionsProps = {
+  mediaId: string
+  message?: MessageRecord
+  poll?: PollRecord
+  replyToMessage: (messageId: string) => void
+  unselect: () => void
+}
+
+/** Lies over the composer while a message or a poll is selected. */
+export function SelectedMessageActions({
+  mediaId,
+  message,
+  poll,
+  replyToMessage,
+  unselect,
+}: ActionsProps) {
+  const {t} = useTranslation()
+  const logger = useLoggingService()
+  const downloader = useImageDownloader()
+  const showSnackbar = useShowSnackbar()
+  const photos = useThreadPhotoRecords()
+  const {joined: hasJoined = false, threadType, userId} = useContext(ChatScreenContext)
+  const isAdmin = useSelector((state: RootState) => selectActiveUserIsAdminInActiveCommunity(state))
+  const {deleteMessage, deletePoll} = useDeleteContent()
+  const [isAsking, ask, stopAsking] = useZorviDialogState()
+  const actions = listActions({message, poll}, {hasJoined, isAdmin, threadType, userId})
+
+  const copy = async () => {
+    unselect()
+    await setStringAsync(message?.content ?? '')
+    showSnackbar({text: ChatTexts.messageCopied})
+  }
+  const save = () => {
+    if (!message) return
+    unselect()
+    const file = findFileToSave(message, listMessageMedia(message, photos), mediaId)
+    const properties = {...file, context: 'ChatScreen', threadType}
+    if (!file.contentType || !file.downloadUrl) {
+      const error = new Error('missing required download input')
+      logger.logError(error, 'error while downloading media in chat', properties)
+      return
+    }
+    logger.logEvent(AnalyticsEvent.IMAGE_DOWNLOAD, properties)
+    void downloader.download(file.downloadUrl, file.contentType, () =>
+      showSnackbar({text: ChatTexts.downloaded}),
+    )
+  }
+  const remove = () => {
+    logger.logEvent(AnalyticsEvent.CHAT_DELETE_MESSAGE)
+    if (message?.key) deleteMessage(message.key)
+    else if (poll?.id) deletePoll(poll.id)
+  }
+  const close = () => {
+    stopAsking()
+    unselect()
+  }
+
+  return (
+    <ArrivingView rise={25} style={styles.bar}>
+      {actions.canCopy && (
+        <Action Icon={Copy} label={t('chats:messageActionCopy')} onPress={() => void copy()} />
+      )}
+      {actions.canReply && (
+        <Action
+          Icon={Reply}
+          label={t('chats:messageActionReply')}
+          onPress={() => replyToMessage(message?.key ?? '')}
+        />
+      )}
+      {actions.canSave && (
+        <Action Icon={Download} label={t('chats:messageActionSave')} onPress={save} />
+      )}
+      {actions.canDelete && (
+        <Action Icon={Trash} label={t('chats:messageActionDelete')} onPress={ask} />
+      )}
+      <NewZorviDialog
+        actions={[
+          {color: NewPalette.error.base, label: ChatTexts.delete, onPress: remove},
+          {color: NewPalette.fg, label: ChatTexts.cancel, mode: 'outlined'},
+        ]}
+        body={ChatTexts.deleteBody}
+        onDismiss={close}
+        title={ChatTexts.deleteTitle}
+        visible={isAsking}
+      />
+    </ArrivingView>
+  )
+}
+
+function Action(props: {Icon: ButtonIcon; label: string; onPress: () => void}) {
+  return (
+    <NewZorviButton
+      IconLeft={props.Icon}
+      label={props.label}
+      mode="outlined"
+      onPress={props.onPress}
+      size="small"
+      style={styles.action}
+    />
+  )
+}
+
+const styles = StyleSheet.create({
+  action: {flex: 1},
+  bar: {
+    ...StyleSheet.absoluteFill,
+    alignItems: 'center',
+    backgroundColor: NewPalette.bg,
+    flexDirection: 'row',
+    gap: 4,
+    justifyContent: 'center',
+    paddingHorizontal: 8,
+  },
+})

@@ -1,0 +1,43 @@
+import type {MediaRecord} from '../../media/mediaRecords'
+import {MediaUtils} from '../../media/MediaUtils'
+import type {MessageRecord, PollRecord} from '../chatRecords'
+import {THREAD_TYPE_ANNOUNCEMENT, ThreadTypeUtils} from '../threadTypes'
+
+type Selected = {message?: MessageRecord; poll?: PollRecord}
+type Viewer = {hasJoined: boolean; isAdmin: boolean; threadType: string; userId: string}
+
+const hasPicture = ({image, media}: MessageRecord) => Boolean(image || media)
+
+/** What the person may do with the selected message or poll. */
+export const listActions = (
+  {message, poll}: Selected,
+  {hasJoined, isAdmin, threadType, userId}: Viewer,
+) => {
+  const isPrivate = ThreadTypeUtils.IsPrivate(threadType)
+  const isOwner = (message ? message.ownerId : poll?.createdBy) === userId
+  const mayAnswer = isPrivate || (hasJoined && threadType !== THREAD_TYPE_ANNOUNCEMENT)
+  return {
+    canCopy: message !== undefined && !hasPicture(message),
+    canDelete: isOwner || (isAdmin && !isPrivate),
+    canReply: message !== undefined && mayAnswer,
+    canSave: message !== undefined && hasPicture(message),
+  }
+}
+
+/**
+ * The file to save: the pressed picture, or the first of the message. Its own `image` may be a
+ * stand-in for older versions of the app.
+ */
+export const findFileToSave = (
+  {contentType = '', image = ''}: MessageRecord,
+  media: readonly MediaRecord[],
+  mediaId: string,
+) => {
+  const picture = media.find(({photoId}) => photoId === mediaId) ?? media[0]
+  return picture
+    ? {
+        contentType: MediaUtils.GetContentType(picture),
+        downloadUrl: MediaUtils.GetDownloadUrl(picture),
+      }
+    : {contentType, downloadUrl: image}
+}

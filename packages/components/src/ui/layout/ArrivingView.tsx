@@ -1,0 +1,29 @@
+import {type ReactNode, useEffect, useState} from 'react'
+import {Animated, type StyleProp, type ViewStyle} from 'react-native'
+import {useZorviConfig} from '../../config/ZorviConfigContext'
+
+type ArrivingViewProps = {
+  children: ReactNode
+  /** How far below its place it starts, in points. */
+  rise?: number
+  style?: StyleProp<ViewStyle>
+}
+
+/** Fades in as it appears, and rises to its place. */
+export function ArrivingView({children, rise = 0, style}: ArrivingViewProps) {
+  const {ANIMATIONS_DISABLED} = useZorviConfig()
+  const [presence] = useState(() => new Animated.Value(ANIMATIONS_DISABLED ? 1 : 0))
+  useEffect(() => {
+    if (ANIMATIONS_DISABLED) return
+    const arrival = Animated.timing(presence, {duration: 300, toValue: 1, useNativeDriver: false})
+    arrival.start()
+    return () => arrival.stop()
+  }, [ANIMATIONS_DISABLED, presence])
+  const translateY = presence.interpolate({inputRange: [0, 1], outputRange: [rise, 0]})
+
+  return (
+    <Animated.View style={[style, {opacity: presence, transform: [{translateY}]}]}>
+      {children}
+    </Animated.View>
+  )
+}
