@@ -96,7 +96,7 @@ export function MessageInput({
           accessibilityLabel={ChatTexts.send}
           onPress={submit}
           role="button"
-          style={touchRoom(10)}
+          style={touchRoom(StyleConstants.SPACING / 2)}
           testID={TestId.Chat_SendButton}
         >
           <Send color={canSend ? NewPalette.secondary.base : NewPalette.grey[500]} size={24} />

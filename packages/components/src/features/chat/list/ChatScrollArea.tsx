@@ -80,6 +80,7 @@ export function ChatScrollArea({
         onUserScroll={() => setHasScrolled(true)}
         ref={listRef}
         renderItem={({item}) => renderRow(item)}
+        style={styles.area}
       />
       {isJumpOffered && !hasJumped && firstUnread > 0 && (
         <JumpToLastRead

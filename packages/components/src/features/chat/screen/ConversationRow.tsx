@@ -1,4 +1,4 @@
-import {useContext} from 'react'
+import {useContext, useRef} from 'react'
 import {Keyboard, Pressable} from 'react-native'
 import {MessageContainer} from '../bubbles/MessageContainer'
 import type {ThreadRow} from '../list/rows'
@@ -10,12 +10,21 @@ import type {Selection} from './useSelection'
 /** One line of the conversation. A press beside what it shows lets go of what is selected. */
 export function ConversationRow({row, selection}: {row: ThreadRow; selection: Selection}) {
   const {clearSelection} = useContext(ConversationActionsContext)
+  // A browser counts a press for the row too if the bubble moved away under the finger.
+  const isOwnPress = useRef(false)
   const turnAway = () => {
+    if (!isOwnPress.current) return
+    isOwnPress.current = false
     Keyboard.dismiss()
     clearSelection()
   }
   return (
-    <Pressable accessible={false} onPress={turnAway} tabIndex={-1}>
+    <Pressable
+      accessible={false}
+      onPress={turnAway}
+      onPressIn={() => (isOwnPress.current = true)}
+      tabIndex={-1}
+    >
       <RowContent row={row} selection={selection} />
     </Pressable>
   )
