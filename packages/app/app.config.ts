@@ -118,6 +118,12 @@ const config: ExpoConfig = {
       'react-native-permissions',
       {iosPermissions: ['Calendars', 'Camera', 'Contacts', 'Notifications', 'PhotoLibrary']},
     ],
+    [
+      '@stripe/stripe-react-native',
+      // Apple builds link statically, which the library's Swift package refuses. Its makers will drop
+      // this way: by then the build has to link dynamically.
+      {disableSPM: true, enableGooglePay: false, merchantIdentifier: variant.APPLE_PAY_MERCHANT_ID},
+    ],
     'expo-apple-authentication',
     'expo-localization',
     '@react-native-firebase/app',

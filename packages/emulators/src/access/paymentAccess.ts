@@ -18,7 +18,6 @@ export const paymentAccess: readonly AccessRule[] = [
   ['stripe/accounts/$account', memberOfAccount, nobody],
   ['stripe/communityToAccountMap/$group', member, nobody],
   ['stripe/communityPayments/$group', leader, nobody],
-  ['stripe/eventPayments/$group', leader, nobody],
   ['stripe/eventPayments/$group/$/$user', self, nobody],
   ['stripe/oauth/$group', nobody, leader],
   ['stripe/subscriptions/byUser/$user', self, nobody],

@@ -1,0 +1,98 @@
+import {configureStore, type UnknownAction} from '@reduxjs/toolkit'
+import {LoggingService} from '../analytics/LoggingService'
+import {SignedInAction} from '../auth/authActions'
+import {FirebaseAuth} from '../data/FirebaseAuth'
+import {signInWithEmailAndPassword} from '../data/firebaseClients'
+import {CleanUpAllSharedListeners} from '../data/Listeners'
+import {startTestBackEnd} from '../data/testBackEnd'
+import {rootReducer} from '../root/rootReducer'
+import type {RootState} from '../store/RootState'
+import {PaymentsFirebase} from './PaymentsFirebase'
+import {StripeFirebase} from './StripeFirebase'
+import {
+  selectGroupStripeAccount,
+  selectStripeCommunityToAccountMap,
+  selectStripeGroupPayments,
+  selectStripeMembershipStatus,
+  selectStripeUser,
+} from './stripeSelectors'
+
+/** Leads the choir, whose members pay, and the runners, who don't. */
+const userId = 'sample-leader'
+const [choir, runners] = ['sample-choir', 'sample-runners']
+
+let backEnd: Awaited<ReturnType<typeof startTestBackEnd>>
+beforeAll(async () => {
+  backEnd = await startTestBackEnd()
+  await signInWithEmailAndPassword(FirebaseAuth(), 'leader@example.com', 'sample-password')
+})
+afterAll(() => backEnd.stop())
+afterEach(CleanUpAllSharedListeners)
+
+const start = () => {
+  const store = configureStore({
+    middleware: getDefault => getDefault({immutableCheck: false, serializableCheck: false}),
+    reducer: (state: RootState | undefined, action: UnknownAction) => rootReducer(state, action),
+  })
+  store.dispatch(SignedInAction(userId))
+  return store
+}
+const until = async (isTrue: () => unknown) => {
+  while (!isTrue()) await new Promise(resolve => setTimeout(resolve, 10))
+}
+
+it('makes a customer of whoever is none yet, and asks for it once at a time', async () => {
+  const {dispatch, getState} = start()
+  const customer = `stripe/users/${userId}`
+  let count = 0
+  backEnd.world.database.onChange(paths => {
+    if (paths.some(path => path[0] === 'paymentProvider')) count += 1
+  })
+  backEnd.world.faults.set('stripe-createCustomer', {code: '', delay: 100, times: 1})
+  dispatch(StripeFirebase.UserListener(userId, new LoggingService()))
+  // News of the person that say nothing of a customer.
+  await until(() => selectStripeUser(getState()) === null)
+  for (const days of [1, 2]) {
+    backEnd.world.database.write({[`${customer}/freeTrialOverrides/x/freeTrialNumDays`]: days})
+  }
+  await until(() => selectStripeUser(getState())?.customerId)
+  expect(count).toBe(1)
+})
+
+it('knows that somebody has no membership, whatever the list of the others says', async () => {
+  const {dispatch, getState} = start()
+  dispatch(PaymentsFirebase.PaidMembershipStatusListener_ForGroup(choir))
+  await until(() => selectStripeMembershipStatus(getState())[choir])
+  expect(selectStripeMembershipStatus(getState())[choir]).toMatchObject({
+    [userId]: {status: 'none'},
+    'sample-supporter': {status: 'active'},
+  })
+})
+
+it('tells the account of a group, and a group without one', async () => {
+  const {dispatch, getState} = start()
+  dispatch(StripeFirebase.CommunityMetadataListener(choir))
+  dispatch(StripeFirebase.CommunityMetadataListener(runners))
+  await until(() => selectGroupStripeAccount(getState(), choir))
+  expect(selectGroupStripeAccount(getState(), choir)).toMatchObject({country: 'US'})
+  await until(() => runners in selectStripeCommunityToAccountMap(getState()))
+  expect(selectStripeCommunityToAccountMap(getState())[runners]).toBe('')
+})
+
+it('goes on with a group’s payments where it stopped, and misses none of the same instant', async () => {
+  const {dispatch, getState} = start()
+  const pay = (id: string, timestampPayment: number) =>
+    backEnd.world.database.write({
+      [`stripe/communityPayments/${runners}/${id}`]: {amountInCents: 100, id, timestampPayment},
+    })
+  const held = () => Object.keys(selectStripeGroupPayments(getState())[runners] ?? {})
+  pay('first', 1000)
+  await dispatch(StripeFirebase.CommunityPaymentsListener(runners))
+  expect(held()).toEqual(['first'])
+  CleanUpAllSharedListeners()
+  pay('twin', 1000)
+  await dispatch(StripeFirebase.CommunityPaymentsListener(runners))
+  expect(held()).toEqual(['first', 'twin'])
+  pay('later', 2000)
+  await until(() => held().includes('later'))
+})
