@@ -1,16 +1,21 @@
 import type {ReactNode} from 'react'
 import {AuthenticationWindow} from './AuthenticationWindow'
 import {LocalPaymentSheet} from './LocalPaymentSheet'
-import {usePaymentWindow} from './paymentWindows'
+import {usePaymentWindows} from './paymentWindows'
 
 /** Draws what the local payment part asks the person, above the screen that pays. */
 export function LocalPaymentWindows({children}: {children: ReactNode}) {
-  const window = usePaymentWindow()
+  const windows = usePaymentWindows()
   return (
     <>
       {children}
-      {window?.kind === 'authentication' && <AuthenticationWindow {...window} />}
-      {window?.kind === 'sheet' && <LocalPaymentSheet {...window} />}
+      {windows.map(window =>
+        window.kind === 'sheet' ? (
+          <LocalPaymentSheet key={window.kind} {...window} />
+        ) : (
+          <AuthenticationWindow key={window.kind} {...window} />
+        ),
+      )}
     </>
   )
 }

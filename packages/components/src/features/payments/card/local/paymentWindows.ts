@@ -3,19 +3,21 @@ import type {PaymentError, PaymentSheetOptions} from '../PaymentSdk'
 
 type Answer = {error?: PaymentError}
 
-/** What the payment part asks the person, in a window above the screen that pays. */
-export type PaymentWindow = {finish: (answer: Answer) => void} & (
+type Question =
   | {clientSecret: string; kind: 'authentication'; pageUrl: string}
   | {kind: 'sheet'; options: PaymentSheetOptions}
-)
 
-let shown: PaymentWindow | null = null
-/** Those who can draw the window; the last one stands on top. */
-let hosts: object[] = []
+/** What the payment part asks the person, in a window above the screen that pays. */
+export type PaymentWindow = Question & {finish: (answer: Answer) => void}
+
+/** The bank's question stands above the sheet in which the card was chosen. */
+let windows: readonly PaymentWindow[] = []
+const noWindows: readonly PaymentWindow[] = []
+/** Those who can draw the windows; the last one stands on top. */
+let hosts: readonly object[] = []
 const listeners = new Set<() => void>()
 
-const change = (apply: () => void) => {
-  apply()
+const tellChange = () => {
   for (const listener of listeners) listener()
 }
 
@@ -24,35 +26,29 @@ const subscribe = (listener: () => void) => {
   return () => void listeners.delete(listener)
 }
 
-type Question =
-  | {clientSecret: string; kind: 'authentication'; pageUrl: string}
-  | {kind: 'sheet'; options: PaymentSheetOptions}
-
 /** Opens a window and answers once the person is done with it. */
 export const askInWindow = (question: Question) =>
   new Promise<Answer>(resolve => {
     const finish = (answer: Answer) => {
-      change(() => {
-        shown = null
-      })
+      windows = windows.filter(window => window !== opened)
+      tellChange()
       resolve(answer)
     }
-    change(() => {
-      shown = {...question, finish}
-    })
+    const opened: PaymentWindow = {...question, finish}
+    windows = [...windows, opened]
+    tellChange()
   })
 
-/** The open window, for the topmost of those who could draw it. */
-export const usePaymentWindow = () => {
+/** The open windows, for the topmost of those who could draw them. */
+export const usePaymentWindows = () => {
   const [host] = useState(() => ({}))
   useEffect(() => {
-    change(() => {
-      hosts = [...hosts, host]
-    })
-    return () =>
-      change(() => {
-        hosts = hosts.filter(other => other !== host)
-      })
+    hosts = [...hosts, host]
+    tellChange()
+    return () => {
+      hosts = hosts.filter(other => other !== host)
+      tellChange()
+    }
   }, [host])
-  return useSyncExternalStore(subscribe, () => (hosts.at(-1) === host ? shown : null))
+  return useSyncExternalStore(subscribe, () => (hosts.at(-1) === host ? windows : noWindows))
 }
