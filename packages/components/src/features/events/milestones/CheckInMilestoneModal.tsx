@@ -1,12 +1,9 @@
-import Download from 'lucide-react-native/icons/download'
-import {useEffect, useEffectEvent, useRef, useState} from 'react'
-import {type HostInstance, Image, ScrollView, StyleSheet, View} from 'react-native'
+import {useEffect, useEffectEvent} from 'react'
+import {Image, ScrollView, StyleSheet} from 'react-native'
 import {useSelector} from 'react-redux'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
-import {InstagramIcon} from '../../../ui/icons/InstagramIcon'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
-import {ViewStyles} from '../../../ui/look/viewStyles'
 import {NativeModal} from '../../../ui/overlays/NativeModal'
 import {useSnackbarDispatch} from '../../../ui/overlays/SnackbarContext'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
@@ -15,14 +12,11 @@ import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
 import {IncrementUserImpression} from '../../analytics/counters'
 import {useLoggingService} from '../../analytics/LoggingContext'
 import {selectActiveUserProfilePhotoUri} from '../../auth/userSettingsSelectors'
-import {useImageDownloader} from '../../media/download/ImageDownloaderContext'
-import {MimeTypeForDataUrl} from '../../media/mimeTypes'
 import {useZorviNavigation} from '../../navigation/useZorviNavigation'
 import {useAppDispatch} from '../../store/useAppDispatch'
-import {EventTexts} from '../englishTexts'
+import {GeneratedAssetActions} from '../sharing/GeneratedAssetActions'
 import {ImagePlaceholder} from '../sharing/ImagePlaceholder'
 import {useFetchGeneratedAsset} from '../sharing/useFetchGeneratedAsset'
-import {useInstagramShare} from '../sharing/useInstagramShare'
 import {type CheckInMilestone, milestoneImpressionKey} from './checkInMilestones'
 
 type CheckInMilestoneModalProps = Pick<CheckInMilestone, 'eventId' | 'variant'> & {
@@ -150,88 +144,16 @@ function MilestoneCard({eventId, variant, visible}: CheckInMilestoneModalProps) 
       <ZorviTypography align="center">
         {t('groupSettings:checkInMilestone.modalBody')}
       </ZorviTypography>
-      <CardActions cardUri={isShown ? lastGeneratedAssetUri : ''} variant={variant} />
+      <GeneratedAssetActions
+        properties={{type: `CheckInMilestone:${variant}`}}
+        storiesLabel={t('shared:stories')}
+        uri={isShown ? lastGeneratedAssetUri : ''}
+      />
     </>
   )
 }
 
-function CardActions({cardUri, variant}: {cardUri: string; variant: string}) {
-  const {t} = useTranslation()
-  const dispatchSnackbar = useSnackbarDispatch()
-  const downloader = useImageDownloader()
-  const logger = useLoggingService()
-  const {onShareInstagramStory} = useInstagramShare()
-  const [isSaving, setIsSaving] = useState(false)
-  const anchorRef = useRef<HostInstance>(null)
-  const type = `CheckInMilestone:${variant}`
-  const contentType = MimeTypeForDataUrl(cardUri)
-
-  const save = async () => {
-    setIsSaving(true)
-    logger.logEvent(AnalyticsEvent.IMAGE_DOWNLOAD, {type})
-    const saved = await downloader.download(cardUri, contentType)
-    if (!saved) logger.logEvent(AnalyticsEvent.IMAGE_DOWNLOAD_ERROR, {type})
-    dispatchSnackbar({
-      payload: saved
-        ? {anchorRef, text: t('shared:photoSaved')}
-        : {
-            anchorRef,
-            header: t('shared:downloadFailed'),
-            text: t('shared:errorCheckInternetConnection'),
-            variant: 'danger',
-          },
-      type: 'show',
-    })
-    setIsSaving(false)
-  }
-
-  const share = async () => {
-    logger.logEvent(AnalyticsEvent.Media_GenerateContent_Shared, {
-      target: 'instagram-stories',
-      type,
-    })
-    const options = {skipAddingToMedia: true}
-    const file = await downloader.download(cardUri, contentType, undefined, undefined, options)
-    if (!file) return
-    try {
-      const image = {imageUri: file.localUri, type: 'localUri'} as const
-      await onShareInstagramStory('image-vertical', image)
-    } catch {
-      const payload = {anchorRef, text: EventTexts.storiesNeedPhone}
-      dispatchSnackbar({payload, type: 'show'})
-    }
-    downloader
-      .deleteDownload(file.localUri)
-      .catch(error => logger.logError(error, 'Failed to cleanup PostEventPhoto'))
-  }
-
-  return (
-    <View ref={anchorRef} style={styles.actions}>
-      <NewZorviButton
-        busy={isSaving}
-        disabled={isSaving || !cardUri}
-        IconLeft={Download}
-        label={t('shared:save')}
-        mode="outlined"
-        onPress={() => void save()}
-        size="large"
-        style={styles.action}
-      />
-      <NewZorviButton
-        disabled={!cardUri}
-        IconLeft={InstagramIcon}
-        label={t('shared:stories')}
-        onPress={() => void share()}
-        size="large"
-        style={styles.action}
-      />
-    </View>
-  )
-}
-
 const styles = StyleSheet.create({
-  action: {flex: 1},
-  actions: {...ViewStyles.Row, gap: StyleConstants.SPACING},
   card: {
     alignSelf: 'center',
     aspectRatio: 9 / 16,

@@ -1,5 +1,6 @@
 import {useSelector} from 'react-redux'
 import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
+import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
 import {useTranslation} from '../../../ui/translations/useTranslation'
 import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
 import {useLoggingService} from '../../analytics/LoggingContext'
@@ -7,6 +8,8 @@ import {selectActiveUserId} from '../../auth/authSelectors'
 import {SendState} from '../../store/sendState'
 import {selectPendingUploadState} from '../../store/uiSelectors'
 import type {MediaRecord} from '../mediaRecords'
+import {GeneratedAssetShareSheet} from '../stories/GeneratedAssetShareSheet'
+import {useMediaAlbumEntryStoriesShare} from '../stories/useMediaAlbumEntryStoriesShare'
 import {PhotoViewer} from '../viewer/PhotoViewer'
 import type {MediaAlbumEntry, MediaAlbumPlace} from './mediaAlbumRecords'
 import {useRemoveMediaAlbumEntryMutation} from './mediaAlbumMutations'
@@ -22,6 +25,9 @@ type MediaAlbumCarouselProps = MediaAlbumPlace & {
   visible: boolean
 }
 
+/** A phone opens no window while another is closing. */
+const viewerCloses = 500
+
 /** The next photo can be saved at once. */
 const aboveControls = 100
 
@@ -31,6 +37,7 @@ export function MediaAlbumCarousel({
   albumName,
   context,
   currentIndex = 0,
+  entityId,
   entries,
   onDismiss,
   permissions,
@@ -41,6 +48,7 @@ export function MediaAlbumCarousel({
   const {t} = useTranslation()
   const uploadStates = useSelector(selectPendingUploadState)
   const userId = useSelector(selectActiveUserId)
+  const [isShareSheetOpen, openShareSheet, closeShareSheet] = useZorviDialogState()
   const {mutateAsync: removeEntry} = useRemoveMediaAlbumEntryMutation()
 
   const mayDelete = ({ownerId, photoId}: MediaRecord) => {
@@ -69,19 +77,40 @@ export function MediaAlbumCarousel({
     }
   }
 
+  const {handleStoriesShare, shareSheetProps, storieShareEnabled} = useMediaAlbumEntryStoriesShare({
+    albumId,
+    entityId,
+    logContext: context,
+    onFetchStart: () => {
+      onDismiss()
+      setTimeout(openShareSheet, viewerCloses)
+    },
+  })
+
   return (
-    <PhotoViewer
-      deleteEnabled={mayDelete}
-      onDelete={deleteMedia}
-      onDismiss={onDismiss}
-      state={{
-        albumId,
-        albumName,
-        context,
-        index: currentIndex,
-        photos: entries.map(({media}) => media),
-      }}
-      visible={visible}
-    />
+    <>
+      <PhotoViewer
+        deleteEnabled={mayDelete}
+        onDelete={deleteMedia}
+        onDismiss={onDismiss}
+        onStoriesShare={handleStoriesShare}
+        state={{
+          albumId,
+          albumName,
+          context,
+          index: currentIndex,
+          photos: entries.map(({media}) => media),
+        }}
+        storiesShareEnabled={storieShareEnabled}
+        visible={visible}
+      />
+      <GeneratedAssetShareSheet
+        {...shareSheetProps}
+        logContext={context}
+        onDismiss={closeShareSheet}
+        title={t('events:shareEventContent')}
+        visible={isShareSheetOpen}
+      />
+    </>
   )
 }

@@ -1,0 +1,98 @@
+import {Image, ScrollView, StyleSheet, View} from 'react-native'
+import {useSafeAreaInsets} from 'react-native-safe-area-context'
+import {NewPalette} from '../../../ui/look/palette'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {NativeModal} from '../../../ui/overlays/NativeModal'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {GeneratedAssetActions} from '../../events/sharing/GeneratedAssetActions'
+import {ImagePlaceholder} from '../../events/sharing/ImagePlaceholder'
+
+export type GeneratedAssetShareSheetProps = {
+  /** Why there is no picture, if the last one failed. */
+  error?: string
+  isFetching?: boolean
+  /** Names the place in analytics. */
+  logContext: string
+  onDismiss: () => void
+  placeholderHeight?: number
+  placeholderWidth?: number
+  title: string
+  /** The picture as a data URL, once it is there. */
+  uri?: string
+  visible: boolean
+}
+
+const type = 'PostEventPhoto'
+const {SPACING} = StyleConstants
+
+/** Shows a picture that the back end makes of a photo, to keep or to share. */
+export function GeneratedAssetShareSheet({
+  error,
+  isFetching = false,
+  logContext: context,
+  onDismiss,
+  placeholderHeight,
+  placeholderWidth,
+  title,
+  uri = '',
+  visible,
+}: GeneratedAssetShareSheetProps) {
+  const {bottom: inset} = useSafeAreaInsets()
+  const logger = useLoggingService()
+  const {t} = useTranslation()
+  // Of some photos nobody knows the size.
+  const ratio = (placeholderWidth || 1) / (placeholderHeight || placeholderWidth || 1)
+  const isWaiting = isFetching || error !== undefined
+
+  const dismiss = () => {
+    logger.logEvent(AnalyticsEvent.Media_GenerateContent_Dismissed, {context, type})
+    onDismiss()
+  }
+
+  return (
+    <NativeModal closeButton onDismiss={dismiss} title={title} visible={visible}>
+      <ScrollView contentContainerStyle={styles.content}>
+        <View style={styles.picture}>
+          {isWaiting ? (
+            <ImagePlaceholder
+              label={isFetching ? t('shared:generatingYourPhoto') : error}
+              style={[
+                styles.placeholder,
+                {aspectRatio: ratio},
+                ratio < 1 ? styles.portrait : styles.landscape,
+              ]}
+              variant={isFetching ? 'loading' : 'error'}
+            />
+          ) : (
+            uri !== '' && <Image resizeMode="contain" source={{uri}} style={styles.generated} />
+          )}
+        </View>
+      </ScrollView>
+      <GeneratedAssetActions
+        properties={{context, type}}
+        storiesLabel={t('events:stories')}
+        style={[styles.actions, {paddingBottom: Math.max(inset, 1.5 * SPACING)}]}
+        uri={isWaiting ? '' : uri}
+      />
+    </NativeModal>
+  )
+}
+
+const pictureHeight = 500
+
+const styles = StyleSheet.create({
+  actions: {
+    borderTopColor: NewPalette.grey[200],
+    borderTopWidth: 1,
+    paddingHorizontal: SPACING,
+    paddingTop: 1.5 * SPACING,
+  },
+  content: {flexGrow: 1, padding: SPACING},
+  generated: {height: pictureHeight, width: '100%'},
+  landscape: {width: '100%'},
+  picture: {alignItems: 'center', height: pictureHeight, justifyContent: 'center'},
+  placeholder: {maxHeight: pictureHeight},
+  portrait: {height: pictureHeight, width: 'auto'},
+})
