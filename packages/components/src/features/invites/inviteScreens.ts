@@ -1,7 +1,7 @@
 import {link, type ScreenTable} from '../navigation/screenTable'
 import {ZorviRoutes as Routes} from '../navigation/ZorviRoutes'
 import {PersonalInvitationScreen} from './PersonalInvitationScreen'
-import {placeholderFor} from '../standIns/placeholderScreens'
+import {ReferZorviScreen} from './referral/ReferZorviScreen'
 
 declare global {
   namespace ReactNavigation {
@@ -19,7 +19,7 @@ export const inviteScreens = {
     stacks: ['InviteStack'],
   },
   ReferZorviScreen: {
-    component: () => placeholderFor('ReferZorviScreen'),
+    component: () => ReferZorviScreen,
     links: [link('ReferZorviStack', Routes.ReferZorvi)],
     stacks: ['ReferZorviStack'],
   },

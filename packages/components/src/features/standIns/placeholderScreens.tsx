@@ -1,7 +1,6 @@
 import type {LucideIcon} from 'lucide-react-native'
 import CalendarDays from 'lucide-react-native/icons/calendar-days'
 import CircleUser from 'lucide-react-native/icons/circle-user'
-import Compass from 'lucide-react-native/icons/compass'
 import FileText from 'lucide-react-native/icons/file-text'
 import Gift from 'lucide-react-native/icons/gift'
 import MessagesSquare from 'lucide-react-native/icons/messages-square'
@@ -24,12 +23,6 @@ import {ScreenTitle} from '../groups/ScreenTitle'
  * takes its lines away and names its screens in navigation/screens.ts.
  */
 const areas: {Icon: LucideIcon; screens: Record<string, [english: string, japanese: string]>}[] = [
-  {
-    Icon: Compass,
-    screens: {
-      ReferZorviScreen: ['A good word for Zorvi', 'Zorviを友だちに紹介'],
-    },
-  },
   {
     Icon: CalendarDays,
     screens: {

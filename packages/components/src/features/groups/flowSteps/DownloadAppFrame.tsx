@@ -4,7 +4,8 @@ import type {FramedStepProps} from '../../../ui/flow/StepFrame'
 import {useTranslation} from '../../../ui/translations/useTranslation'
 import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
 import {useLoggingService} from '../../analytics/LoggingContext'
-import {DownloadZorviApp, useAppDownloadLinkGenerator} from '../../standIns/getTheApp'
+import {DownloadZorviApp} from '../../invites/getTheApp/DownloadZorviApp'
+import {useAppDownloadLinkGenerator} from '../../invites/getTheApp/useAppDownloadLinkGenerator'
 
 type DownloadAppFrameProps = Pick<
   FramedStepProps,

@@ -17,7 +17,7 @@ import {
 import {useContactsPermissions} from '../../invites/contacts/useContactsPermissions'
 import type {EventRecord} from '../../events/eventRecords'
 import {useCommunityEventsQuery} from '../../events/queries/useCommunityEventsQuery'
-import {canGetTheApp} from '../../standIns/getTheApp'
+import {canGetTheApp} from '../../invites/getTheApp/canGetTheApp'
 import {usePrivateInfo} from '../../account/privateInfo/usePrivateInfo'
 import {type TopicSummary, useCommunityTopicsQuery} from '../../standIns/topics'
 import {THREAD_TYPE_COMMUNITY} from '../../chat/threadTypes'

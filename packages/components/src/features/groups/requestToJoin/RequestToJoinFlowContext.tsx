@@ -8,7 +8,7 @@ import {
   selectActiveUserProfilePhotoUri,
   selectUserSettingsFetched,
 } from '../../auth/userSettingsSelectors'
-import {canGetTheApp} from '../../standIns/getTheApp'
+import {canGetTheApp} from '../../invites/getTheApp/canGetTheApp'
 import {usePrivateInfo} from '../../account/privateInfo/usePrivateInfo'
 
 /** The steps by the names of their screens, in the order of the flow. */

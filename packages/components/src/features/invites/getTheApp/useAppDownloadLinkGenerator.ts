@@ -1,0 +1,62 @@
+import {useQuery} from '@tanstack/react-query'
+import {setStringAsync} from 'expo-clipboard'
+import {useState} from 'react'
+import {BuildVariant, BuildVariantToString} from '../../../config/buildVariants'
+import {GetZorviConfig} from '../../../config/ZorviConfig'
+import {useZorviConfig} from '../../../config/ZorviConfigContext'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {useDynamicLinksService} from '../../data/DynamicLinksService'
+import {useZorviNavigation} from '../../navigation/useZorviNavigation'
+
+type AppDownloadLink = {
+  /** The step that offers the app. */
+  context: string
+  enabled: boolean
+  /** Where the app opens once it is installed. */
+  locationPath: string
+}
+
+/**
+ * Leads to the store, and from there back to the page that was open: the app finds the page's address
+ * on the clipboard when it first runs.
+ */
+export const useAppDownloadLinkGenerator = ({context, enabled, locationPath}: AppDownloadLink) => {
+  const links = useDynamicLinksService()
+  const logger = useLoggingService()
+  const navigation = useZorviNavigation()
+  const zorviConfig = useZorviConfig()
+  const [busy, setBusy] = useState(false)
+  const {data: dynamicLink = '', isLoading} = useQuery({
+    enabled,
+    queryFn: () =>
+      links.generateLink({
+        navigation: {forcedRedirectEnabled: true},
+        path: locationPath,
+        requireApp: true,
+        zorviConfig,
+      }),
+    queryKey: ['useAppDownloadLinkGenerator', locationPath],
+  })
+
+  const onInstallPress = async () => {
+    setBusy(true)
+    logger.logEvent(AnalyticsEvent.InstallZorvi_Continue, {
+      context,
+      deepLink: locationPath,
+      dynamicLink,
+    })
+    // Before the page goes.
+    logger.flush()
+    const {WEB_APP_DOMAIN} = GetZorviConfig(BuildVariantToString(BuildVariant.PRODUCTION))
+    try {
+      await setStringAsync(WEB_APP_DOMAIN + locationPath)
+    } catch {
+      // The app then opens on its first screen.
+    }
+    navigation.goToExternalUri(dynamicLink)
+    setBusy(false)
+  }
+
+  return {busy, isLoading, onInstallPress: () => void onInstallPress()}
+}

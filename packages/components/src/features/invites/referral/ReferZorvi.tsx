@@ -1,0 +1,135 @@
+import {setStringAsync} from 'expo-clipboard'
+import Share from 'lucide-react-native/icons/share'
+import {useEffect, useState} from 'react'
+import {
+  ImageBackground,
+  Platform,
+  Pressable,
+  ScrollView,
+  StyleSheet,
+  Text,
+  View,
+} from 'react-native'
+import {useSafeAreaInsets} from 'react-native-safe-area-context'
+import confetti from '../../../../assets/referral/confetti.png'
+import {Hosts} from '../../../config/settings'
+import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
+import {NewPalette} from '../../../ui/look/palette'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {TextStyles} from '../../../ui/look/textStyles'
+import {ViewStyles} from '../../../ui/look/viewStyles'
+import {FullScreenToast} from '../../../ui/overlays/FullScreenToast'
+import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {openShareSheet} from '../../groups/groupPage/shareSheet'
+import {ReferralTexts} from '../inviteTexts'
+import {ZorviBenefitsGrid} from './ZorviBenefitsGrid'
+import {ZorviBenefitsModal} from './ZorviBenefitsModal'
+
+const isWeb = Platform.OS === 'web'
+const shownLink = `link.${Hosts.link}/join`
+const referralLink = `https://${shownLink}`
+
+/** Asks people to tell other groups of the app. */
+export function ReferZorvi() {
+  const {t} = useTranslation()
+  const logger = useLoggingService()
+  const showSnackbar = useShowSnackbar()
+  const {top} = useSafeAreaInsets()
+  const [isCopied, setIsCopied] = useState(false)
+  useEffect(() => logger.logEvent(AnalyticsEvent.REFER_ZORVI_SCREEN), [logger])
+
+  const copy = async () => {
+    logger.logEvent(AnalyticsEvent.REFER_ZORVI_LINK_COPIED)
+    try {
+      await setStringAsync(referralLink)
+      setIsCopied(true)
+    } catch {
+      showSnackbar({text: t('shared:genericErrorShort'), variant: 'danger'})
+    }
+  }
+  const share = async () => {
+    logger.logEvent(AnalyticsEvent.REFER_ZORVI_LINK_SHARED)
+    try {
+      const {activity, outcome} = await openShareSheet(referralLink)
+      if (outcome !== 'shared') return
+      logger.logEvent(AnalyticsEvent.ReferZorvi_LinkShare_Complete, {activityType: activity})
+    } catch {
+      // The phone has no way to share; the link can still be copied.
+    }
+  }
+
+  return (
+    <ScrollView contentContainerStyle={styles.screen} showsVerticalScrollIndicator={false}>
+      <ImageBackground resizeMode="repeat" source={confetti} style={styles.top}>
+        <View style={[styles.offer, {paddingTop: top + 56}]}>
+          <Text role="heading" style={TextStyles.h4}>
+            {ReferralTexts.title}
+          </Text>
+          <Text style={TextStyles.body1}>{ReferralTexts.call}</Text>
+          <Text role="heading" style={TextStyles.h6}>
+            {ReferralTexts.linkTitle}
+          </Text>
+          <Pressable
+            accessibilityLabel={`${ReferralTexts.copy} ${shownLink}`}
+            onPress={() => void copy()}
+            role="button"
+            style={styles.link}
+          >
+            <ZorviTypography numberOfLines={1} style={styles.address}>
+              {shownLink}
+            </ZorviTypography>
+            <ZorviTypography color={NewPalette.secondary.base} variant="body1-semibold">
+              {ReferralTexts.copy}
+            </ZorviTypography>
+          </Pressable>
+          {!isWeb && (
+            <NewZorviButton
+              IconLeft={Share}
+              label={ReferralTexts.share}
+              onPress={() => void share()}
+              size="large"
+            />
+          )}
+        </View>
+      </ImageBackground>
+      <View style={styles.benefits}>
+        <Text role="heading" style={[TextStyles.h6, isWeb && TextStyles.center]}>
+          {ReferralTexts.benefits}
+        </Text>
+        {isWeb ? <ZorviBenefitsGrid /> : <ZorviBenefitsModal />}
+      </View>
+      <FullScreenToast
+        icon="check-circle-outline"
+        onDismiss={() => setIsCopied(false)}
+        text={ReferralTexts.copied}
+        visible={isCopied}
+      />
+    </ScrollView>
+  )
+}
+
+const {ROUNDNESS, SPACING} = StyleConstants
+
+const styles = StyleSheet.create({
+  address: {flex: 1},
+  benefits: {gap: SPACING, padding: SPACING},
+  link: {
+    ...ViewStyles.Row,
+    backgroundColor: NewPalette.bg,
+    borderRadius: ROUNDNESS,
+    gap: SPACING,
+    minHeight: 56,
+    paddingHorizontal: SPACING,
+  },
+  offer: {alignSelf: 'center', gap: SPACING, maxWidth: 500, padding: SPACING, width: '100%'},
+  screen: {flexGrow: 1},
+  top: {
+    backgroundColor: NewPalette.secondary.lightest,
+    overflow: 'hidden',
+    paddingBottom: SPACING,
+  },
+})

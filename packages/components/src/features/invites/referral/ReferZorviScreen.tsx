@@ -1,0 +1,21 @@
+import {View} from 'react-native'
+import {BackButton} from '../../../ui/layout/BackButton'
+import {MobileHeader} from '../../../ui/layout/MobileHeader'
+import {SharedStyles} from '../../../ui/layout/SharedStyles'
+import {useZorviNavigation} from '../../navigation/useZorviNavigation'
+import {useAppDispatch} from '../../store/useAppDispatch'
+import {ReferZorvi} from './ReferZorvi'
+
+export function ReferZorviScreen() {
+  const dispatch = useAppDispatch()
+  const navigation = useZorviNavigation()
+  return (
+    <View style={SharedStyles.screenContainer}>
+      <ReferZorvi />
+      <MobileHeader
+        left={<BackButton onPress={() => dispatch(navigation.openDrawer())} />}
+        transparent
+      />
+    </View>
+  )
+}

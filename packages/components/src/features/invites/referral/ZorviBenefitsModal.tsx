@@ -1,0 +1,63 @@
+import {LinearGradient} from 'expo-linear-gradient'
+import {useState} from 'react'
+import {Pressable, ScrollView, StyleSheet, Text, View} from 'react-native'
+import summary from '../../../../assets/referral/summary.jpg'
+import {ZorviCard} from '../../../ui/cards/ZorviCard'
+import {NewPalette} from '../../../ui/look/palette'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {TextStyles} from '../../../ui/look/textStyles'
+import {ZorviImage} from '../../../ui/media/ZorviImage'
+import {NativeModal} from '../../../ui/overlays/NativeModal'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {ReferralTexts} from '../inviteTexts'
+import {benefitPictures} from './benefitPictures'
+
+/** A window to take a picture of and pass on. */
+export function ZorviBenefitsModal() {
+  const logger = useLoggingService()
+  const [isOpen, setIsOpen] = useState(false)
+  const close = () => setIsOpen(false)
+  const open = () => {
+    logger.logEvent(AnalyticsEvent.REFER_ZORVI_SCREENSHOT_VIEWED)
+    setIsOpen(true)
+  }
+  return (
+    <>
+      <ZorviCard onPress={open} style={styles.card}>
+        <ZorviImage aspectRatio={1019 / 722} source={summary} style={styles.summary} />
+        <Text style={[TextStyles.body1, TextStyles.link, TextStyles.center]}>
+          {ReferralTexts.screenshot}
+        </Text>
+      </ZorviCard>
+      <NativeModal onDismiss={close} visible={isOpen}>
+        <LinearGradient
+          colors={[NewPalette.primary.lightest, NewPalette.primary.base]}
+          style={styles.window}
+        >
+          <ScrollView>
+            <Pressable accessibilityLabel={ReferralTexts.close} onPress={close} role="button">
+              <View style={styles.column}>
+                {benefitPictures.map(({label, source}) => (
+                  <ZorviCard key={label}>
+                    <ZorviImage aspectRatio={1.9} source={source} style={styles.benefit} />
+                  </ZorviCard>
+                ))}
+              </View>
+            </Pressable>
+          </ScrollView>
+        </LinearGradient>
+      </NativeModal>
+    </>
+  )
+}
+
+const {ROUNDNESS, SPACING} = StyleConstants
+
+const styles = StyleSheet.create({
+  benefit: {borderRadius: ROUNDNESS, width: '100%'},
+  card: {alignItems: 'center', gap: 8, padding: SPACING},
+  column: {gap: SPACING, padding: SPACING},
+  summary: {height: 200},
+  window: {flex: 1},
+})
