@@ -56,6 +56,18 @@ test('a link to a leader’s screen waits on a new phone until the leader is kno
   await members.waitForURL('**/groupSettings/sample-runners')
 })
 
+test('the keyboard finds the screen that opens, and comes back to where it left', async () => {
+  const page = await world.openPhone('/g', {signedInAs: samplePeople.leader.phoneNumber})
+  const bell = button(page, 'TopNav_NotificationCenter')
+  await bell.press('Enter')
+  await page.waitForURL('**/inbox')
+  await page.locator('main:focus').waitFor()
+  assert.match(await page.title(), /^Activity/)
+  await button(page, 'back-button').press('Enter')
+  await page.waitForURL('**/g')
+  await page.locator('[data-testid="TopNav_NotificationCenter"]:focus').waitFor()
+})
+
 test('quick taps on the bell open one inbox, and the browser’s buttons know the way', async () => {
   const page = await world.openPhone(signInLink('/g'))
   await page.waitForURL('**/g')

@@ -1,8 +1,12 @@
 import {AppRegistry, type RootTag} from 'react-native'
 import {safeWrapSentry} from '@zorvi/components/src/features/analytics/errorReporting'
+import {startAnnouncements} from '@zorvi/components/src/ui/overlays/announce'
+import {TranslationEngine} from '@zorvi/components/src/ui/translations/TranslationEngine'
 import {App} from '../App'
 
 export const registerApp = () => {
+  document.documentElement.lang = TranslationEngine.language
+  startAnnouncements()
   AppRegistry.registerComponent('Zorvi', () => safeWrapSentry(App))
   const root: unknown = document.getElementById('root')
   AppRegistry.runApplication('Zorvi', {initialProps: {}, rootTag: root as RootTag})

@@ -33,6 +33,7 @@ import {CustomBottomTabBar} from './bars/CustomBottomTabBar'
 import {AndroidDrawerBehavior} from './AndroidDrawerBehavior'
 import {HiddenBehindOthers} from './HiddenBehindOthers'
 import {chooseGate, type MemberGate, standingGate} from './memberGates'
+import {OpenScreen} from './OpenScreen'
 import {RootNavigation} from '../navigation/RootNavigation'
 import {reopenPersonalScreen} from './reopenPersonalScreen'
 import {screenOf} from './screens'
@@ -155,7 +156,7 @@ function Gate({name}: {name: MemberGate}) {
   return (
     <>
       <AndroidDrawerBehavior />
-      {createElement(screenOf(name)())}
+      <OpenScreen>{createElement(screenOf(name)())}</OpenScreen>
     </>
   )
 }

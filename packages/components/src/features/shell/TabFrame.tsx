@@ -12,6 +12,7 @@ import {useAppDispatch} from '../store/useAppDispatch'
 import {AndroidDrawerBehavior} from './AndroidDrawerBehavior'
 import {MobileTopNav} from './bars/MobileTopNav'
 import {HiddenBehindOthers} from './HiddenBehindOthers'
+import {OpenScreen} from './OpenScreen'
 import {useIsTabOpened} from './useIsTabOpened'
 
 function DiscoveryBar() {
@@ -71,7 +72,7 @@ export const layoutOfScreen = (stack: StackName, isFirst: boolean) => {
   const isFramed = isFirst && framedStacks.has(stack)
   return ({children}: {children: ReactNode}) => (
     <HiddenBehindOthers>
-      {isFramed ? <TabFrame stack={stack}>{children}</TabFrame> : children}
+      <OpenScreen>{isFramed ? <TabFrame stack={stack}>{children}</TabFrame> : children}</OpenScreen>
     </HiddenBehindOthers>
   )
 }

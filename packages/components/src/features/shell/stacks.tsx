@@ -13,6 +13,7 @@ import {
 } from '../members/memberSelectors'
 import {hasTestTools} from '../navigation/hasTestTools'
 import {type StackName, TopNavStacks} from '../navigation/stackRoots'
+import {HiddenBehindOthers} from './HiddenBehindOthers'
 import {screensOfStack} from './screens'
 import {layoutOfScreen} from './TabFrame'
 import {useDynamicDrawerLock} from './useDynamicDrawerLock'
@@ -50,14 +51,14 @@ function ScreenStack({inner = [], name}: ScreenStackProps) {
   return (
     <Stack.Navigator
       initialRouteName={root[0]}
-      screenLayout={layoutOfScreen(name, false)}
+      screenLayout={({children}) => <HiddenBehindOthers>{children}</HiddenBehindOthers>}
       screenOptions={StackScreenOptions(config)}
     >
       {[root, ...shown].map(([screen, {component, options}]) => (
         <Stack.Screen
           getComponent={component}
           key={screen}
-          layout={screen === root[0] ? layoutOfScreen(name, true) : undefined}
+          layout={layoutOfScreen(name, screen === root[0])}
           name={screen}
           options={options}
         />

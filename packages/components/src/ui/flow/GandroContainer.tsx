@@ -9,6 +9,7 @@ import {
 } from 'react'
 import {Animated, Easing, Platform, StyleSheet, useWindowDimensions, View} from 'react-native'
 import {useZorviConfig} from '../../config/ZorviConfigContext'
+import {FocusedWhenOpen} from '../layout/FocusedWhenOpen'
 import {LoadingScreen} from '../layout/LoadingScreen'
 import type {GandroColumn} from './GandroColumn'
 import {
@@ -92,7 +93,9 @@ function GandroBody({children, containerWidth = 500, ready = true, testID}: Gand
               style={[styles.column, {width}, columnStyle, !slides && !isActive && styles.hidden]}
             >
               <GandroContext value={{...flow, onNext: data => flow.onNext(data, screenName)}}>
-                {element(isActive)}
+                <FocusedWhenOpen isOpen={isActive} style={styles.step}>
+                  {element(isActive)}
+                </FocusedWhenOpen>
               </GandroContext>
             </View>
           )
@@ -132,4 +135,5 @@ const styles = StyleSheet.create({
   },
   hidden: {display: 'none'},
   row: {flexDirection: 'row', flexGrow: 1, flexShrink: 1},
+  step: {flexGrow: 1, flexShrink: 1},
 })

@@ -9,11 +9,18 @@ type LabelledFieldProps = {
   charactersLeft?: number
   children: ReactNode
   error?: unknown
+  errorId?: string
   label?: string
 }
 
 /** A field with its name above it, and what there is to say about the entry below. */
-export function LabelledField({charactersLeft, children, error, label}: LabelledFieldProps) {
+export function LabelledField({
+  charactersLeft,
+  children,
+  error,
+  errorId,
+  label,
+}: LabelledFieldProps) {
   const field = (
     <>
       {children}
@@ -27,7 +34,7 @@ export function LabelledField({charactersLeft, children, error, label}: Labelled
           {charactersLeft}
         </ZorviTypography>
       )}
-      <ZorviInputHelper error={typeof error === 'string' && error} />
+      <ZorviInputHelper error={typeof error === 'string' && error} id={errorId} />
     </>
   )
   if (!label) return field

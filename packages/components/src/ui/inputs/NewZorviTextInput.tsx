@@ -1,6 +1,6 @@
 import Maximize2 from 'lucide-react-native/icons/maximize-2'
 import Minimize2 from 'lucide-react-native/icons/minimize-2'
-import {type ReactNode, type Ref, useImperativeHandle, useRef, useState} from 'react'
+import {type ReactNode, type Ref, useId, useImperativeHandle, useRef, useState} from 'react'
 import {
   Platform,
   Pressable,
@@ -67,6 +67,7 @@ export function NewZorviTextInput({
   ...inputProps
 }: NewZorviTextInputProps) {
   const {t} = useTranslation()
+  const errorId = useId()
   const input = useRef<TextInputInstance>(null)
   useImperativeHandle<TextInputInstance | null, TextInputInstance | null>(ref, () => input.current)
   const [isExpanded, setIsExpanded] = useState(false)
@@ -97,7 +98,7 @@ export function NewZorviTextInput({
     characterCount === undefined ? undefined : characterCount - (value ?? '').length
 
   return (
-    <LabelledField charactersLeft={charactersLeft} error={error} label={label}>
+    <LabelledField charactersLeft={charactersLeft} error={error} errorId={errorId} label={label}>
       <Pressable
         accessibilityLabel={isButton ? [label, shownText].filter(Boolean).join(', ') : undefined}
         accessible={isButton}
@@ -146,7 +147,7 @@ export function NewZorviTextInput({
               style={[look.finalInputStyle, look.finalTextStyle, styles.shrinking, browserInput]}
               testID={testID}
               value={value}
-              {...invalidField(error)}
+              {...invalidField(error, errorId)}
               {...inputProps}
             />
           )}

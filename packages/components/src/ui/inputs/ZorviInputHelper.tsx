@@ -1,25 +1,28 @@
 import {StyleSheet} from 'react-native'
 import {NewPalette} from '../look/palette'
+import {liveRegion} from '../overlays/liveRegion'
 import {useAnnouncement} from '../overlays/useAnnouncement'
 import {ZorviTypography} from '../text/ZorviTypography'
 
 type ZorviInputHelperProps = {
   /** A flag colours the field and has nothing to say here. */
   error?: boolean | string
+  /** By which the field names the line that describes it. */
+  id?: string
   helperText?: string
 }
 
 /** The line beside a field: what is wrong with it, else what it is for. */
-export function ZorviInputHelper({error, helperText}: ZorviInputHelperProps) {
+export function ZorviInputHelper({error, helperText, id}: ZorviInputHelperProps) {
   const errorText = typeof error === 'string' ? error : ''
   const text = errorText || helperText
   useAnnouncement(errorText)
   if (!text) return null
   return (
     <ZorviTypography
-      aria-live={errorText ? 'polite' : undefined}
+      {...(errorText ? liveRegion : undefined)}
       color={errorText ? NewPalette.error.base : NewPalette.fg}
-      role={errorText ? 'alert' : undefined}
+      id={id}
       style={styles.line}
       variant="caption-regular"
     >

@@ -1,4 +1,4 @@
-import type {ComponentRef, Ref} from 'react'
+import {type ComponentRef, type Ref, useId} from 'react'
 import {
   Platform,
   type StyleProp,
@@ -43,6 +43,7 @@ export function ZorviMaskInput({
   value = '',
   ...inputProps
 }: ZorviMaskInputProps) {
+  const errorId = useId()
   const maskedProps = useMaskedInputProps({mask, onChangeText, value})
   const {handleOnBlur, handleOnFocus, isFocused} = useFieldFocus({onBlur, onFocus})
   const {finalContainerStyle, finalInputStyle, finalTextStyle, finalWrapperStyles} =
@@ -54,7 +55,7 @@ export function ZorviMaskInput({
       <TextInput
         placeholderTextColor={NewPalette.grey[500]}
         {...maskedProps}
-        {...invalidField(error)}
+        {...invalidField(error, errorId)}
         {...inputProps}
         // A Japanese keyboard writes wide digits.
         onChangeText={text => maskedProps.onChangeText(readText(text.normalize('NFKC')))}
@@ -69,7 +70,7 @@ export function ZorviMaskInput({
           browserInput,
         ])}
       />
-      <ZorviInputHelper error={error} />
+      <ZorviInputHelper error={error} id={errorId} />
     </View>
   )
 }

@@ -1,5 +1,5 @@
 import CircleAlert from 'lucide-react-native/icons/circle-alert'
-import type {ComponentRef, Ref} from 'react'
+import {type ComponentRef, type Ref, useId} from 'react'
 import {StyleSheet, Text, TextInput, type TextInputProps, View} from 'react-native'
 import {Spacer} from '../layout/Spacer'
 import {NewPalette} from '../look/palette'
@@ -30,6 +30,7 @@ export function ZorviPathInput({
   style,
   ...inputProps
 }: ZorviPathInputProps) {
+  const errorId = useId()
   const hasError = error !== ''
   return (
     <View>
@@ -46,14 +47,14 @@ export function ZorviPathInput({
           onChange={({target}) => keepCaret(target, normalizeLinkPath)}
           onChangeText={text => onChange(normalizeLinkPath(text))}
           returnKeyType="done"
-          {...invalidField(error)}
+          {...invalidField(error, errorId)}
           {...inputProps}
           ref={ref}
           style={[styles.input, style]}
         />
         {hasError ? <CircleAlert color={NewPalette.error.base} size={16} /> : <Spacer />}
       </View>
-      <ZorviInputHelper error={error} helperText={helperText} />
+      <ZorviInputHelper error={error} helperText={helperText} id={errorId} />
     </View>
   )
 }

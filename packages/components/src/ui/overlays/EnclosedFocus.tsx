@@ -29,8 +29,9 @@ export function EnclosedFocus({
     if (!isOpen || typeof HTMLElement === 'undefined' || !(element instanceof HTMLElement)) {
       return undefined
     }
+    if (!label) nameByHeading(element)
     return encloseFocus(element, focusedBefore, () => handleEscape())
-  }, [focusedBefore, isOpen])
+  }, [focusedBefore, isOpen, label])
 
   return (
     <View
@@ -44,6 +45,12 @@ export function EnclosedFocus({
       {children}
     </View>
   )
+}
+
+/** A window without a name of its own is called by its heading, else by its first text. */
+const nameByHeading = (frame: HTMLElement) => {
+  const heading = frame.querySelector('h1, h2, [role="heading"]')
+  frame.ariaLabel = (heading ?? frame).textContent.trim().slice(0, 80) || null
 }
 
 const readFocus = () => (typeof document === 'undefined' ? null : document.activeElement)

@@ -7,6 +7,7 @@ import type {ButtonIcon} from '../buttons/NewZorviButton'
 import {StyleConstants} from '../look/styleConstants'
 import {TextStyles} from '../look/textStyles'
 import {ViewStyles} from '../look/viewStyles'
+import {liveRegion} from './liveRegion'
 import {useAnnouncement} from './useAnnouncement'
 import {useEscape} from './useEscape'
 import {veilColor} from './veil'
@@ -53,10 +54,10 @@ export function FullScreenToast({
     <Portal>
       <Pressable
         accessibilityLabel={message}
-        accessibilityLiveRegion="assertive"
+        {...liveRegion}
         accessibilityViewIsModal
         onPress={onDismiss}
-        role="alert"
+        role="button"
         style={styles.screen}
         testID={testID}
       >

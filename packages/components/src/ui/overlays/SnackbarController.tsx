@@ -7,6 +7,7 @@ import type {ButtonIcon} from '../buttons/NewZorviButton'
 import {StyleConstants} from '../look/styleConstants'
 import {PureDismissableTip} from '../tips/PureDismissableTip'
 import {useSnackbarDispatch, useSnackbarState} from './SnackbarContext'
+import {liveRegion} from './liveRegion'
 import {SnackbarHosts} from './SnackbarHosts'
 import type {SnackbarOptions} from './snackbarOptions'
 import {placeSnackbar} from './snackbarPlacement'
@@ -85,7 +86,7 @@ function SnackbarCard({snackbar}: {snackbar: SnackbarOptions}) {
   }
 
   return (
-    <View aria-live="polite" ref={area} style={styles.area}>
+    <View {...liveRegion} ref={area} style={styles.area}>
       <PureDismissableTip
         Icon={variantIcon(variant)}
         maxImpressions={null}

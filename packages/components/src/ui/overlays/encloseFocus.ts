@@ -1,3 +1,5 @@
+import {isSeen} from '../layout/isSeen'
+
 /** Open overlays, the newest last: only that one keeps the keyboard inside. */
 const openFrames: HTMLElement[] = []
 
@@ -83,7 +85,10 @@ export const encloseFocus = (
     setTimeout(() => {
       const {activeElement} = document
       const isFocusLeft = activeElement === document.body || frame.contains(activeElement)
-      if (isFocusLeft && focusedBefore instanceof HTMLElement) focusedBefore.focus()
+      if (!isFocusLeft) return
+      // What opened the overlay may have gone with its screen.
+      const targets = [focusedBefore, ...document.querySelectorAll('main')]
+      targets.find(isSeen)?.focus({preventScroll: true})
     })
   }
 }

@@ -1,9 +1,9 @@
 import {useEffect} from 'react'
-import {AccessibilityInfo, Platform} from 'react-native'
+import {announce} from './announce'
 
-/** Elsewhere a live region is read aloud by itself. */
+/** Reads a text aloud as soon as it is there. */
 export const useAnnouncement = (message: string) => {
   useEffect(() => {
-    if (Platform.OS === 'ios' && message) AccessibilityInfo.announceForAccessibility(message)
+    if (message) announce(message)
   }, [message])
 }

@@ -1,7 +1,7 @@
 import {useEffect, useEffectEvent, useRef, useState} from 'react'
 import {Keyboard, StyleSheet, type TextInputInstance, View} from 'react-native'
+import {ErrorMessage} from '../../../ui/inputs/ErrorMessage'
 import {NewZorviTextInput} from '../../../ui/inputs/NewZorviTextInput'
-import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {TranslatedMarkup} from '../../../ui/translations/TranslatedMarkup'
@@ -69,6 +69,7 @@ export function PureEditUserProfile({
   const [interests, setInterests] = useDraft(userGoals)
   const [lastName, setLastName] = useDraft(initialLastName)
   const [error, setError] = useState<EditUserProfileError>(EditUserProfileError.NONE)
+  const firstNameInput = useRef<TextInputInstance>(null)
   const lastNameInput = useRef<TextInputInstance>(null)
   const aboutMeInput = useRef<TextInputInstance>(null)
   const isSaving = useRef(false)
@@ -97,6 +98,9 @@ export function PureEditUserProfile({
     const refusal = checkNames(texts)
     if (refusal !== EditUserProfileError.NONE) {
       fail(refusal)
+      const isFirstName = refusal === EditUserProfileError.INVALID_FIRST_NAME
+      const wrongInput = isFirstName ? firstNameInput : lastNameInput
+      wrongInput.current?.focus()
       return
     }
     logger.logEvent(AnalyticsEvent.PROFILE_UPDATE, {context: loggedContexts[mode]})
@@ -132,26 +136,25 @@ export function PureEditUserProfile({
       )}
       <ProfilePhotoSlot iconSize={24} photoUri={userProfilePhotoUri} userId={userId} width="60%" />
       {error === EditUserProfileError.SERVER_ERROR && (
-        <ErrorLine text={t('userProfile:unableToUpdateProfile')} />
+        <ErrorMessage text={t('userProfile:unableToUpdateProfile')} />
       )}
       <View style={styles.wide}>
         <NewZorviTextInput
           {...nameInputProps}
-          error={error === EditUserProfileError.INVALID_FIRST_NAME}
+          error={error === EditUserProfileError.INVALID_FIRST_NAME && t('userProfile:invalidName')}
           label={t('userProfile:firstName')}
           onChangeText={setFirstName}
           onSubmitEditing={() => lastNameInput.current?.focus()}
+          ref={firstNameInput}
           returnKeyType="next"
           testID="first-name-input"
           value={firstName}
         />
-        {error === EditUserProfileError.INVALID_FIRST_NAME && (
-          <ErrorLine text={t('userProfile:invalidName')} />
-        )}
       </View>
       <View style={styles.wide}>
         <NewZorviTextInput
           {...nameInputProps}
+          error={error === EditUserProfileError.INVALID_LAST_NAME && t('userProfile:invalidName')}
           label={t('userProfile:lastName')}
           onChangeText={setLastName}
           onSubmitEditing={() => {
@@ -163,9 +166,6 @@ export function PureEditUserProfile({
           testID="last-name-input"
           value={lastName}
         />
-        {error === EditUserProfileError.INVALID_LAST_NAME && (
-          <ErrorLine text={t('userProfile:invalidName')} />
-        )}
       </View>
       {!hideLongFormFields && (
         <>
@@ -196,19 +196,6 @@ export function PureEditUserProfile({
   )
 }
 
-function ErrorLine({text}: {text: string}) {
-  return (
-    <ZorviTypography
-      aria-live="polite"
-      color={NewPalette.error.base}
-      style={styles.error}
-      variant="body2-regular"
-    >
-      {text}
-    </ZorviTypography>
-  )
-}
-
 const nameInputProps = {
   autoCapitalize: 'words',
   autoComplete: 'off',
@@ -224,7 +211,6 @@ const longInputProps = {
 } as const
 
 const styles = StyleSheet.create({
-  error: {marginTop: StyleConstants.SPACING / 2},
   form: {alignItems: 'center', gap: StyleConstants.SPACING},
   wide: {width: '100%'},
 })

@@ -3,7 +3,7 @@ import type {TextKey} from '../../../ui/translations/textKeys'
 import {useTranslation} from '../../../ui/translations/useTranslation'
 
 /** The one line of a form that says what went wrong. */
-export function FormError({textKey}: {textKey?: TextKey}) {
+export function FormError({id, textKey}: {id?: string; textKey?: TextKey}) {
   const {t} = useTranslation()
-  return <ZorviInputHelper error={textKey && t(textKey)} />
+  return <ZorviInputHelper error={textKey && t(textKey)} id={id} />
 }

@@ -2,6 +2,7 @@ import {type ReactNode, useEffect, useEffectEvent, useRef, useState} from 'react
 import {type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
 import {StyleConstants} from '../../../ui/look/styleConstants'
+import {liveRegion} from '../../../ui/overlays/liveRegion'
 import {TestId} from '../../../ui/testIds/TestId'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {useTranslation} from '../../../ui/translations/useTranslation'
@@ -154,7 +155,7 @@ function CodeContent({
           setDigits={setDigits}
           testIDPrefix={TestId.PhoneVerification_CodeInput}
         />
-        <View aria-live="polite">
+        <View {...liveRegion}>
           <CodeHelp
             error={check.error}
             onPress={findHelp}

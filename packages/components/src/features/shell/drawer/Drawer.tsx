@@ -5,7 +5,9 @@ import {BackHandler, Platform, ScrollView, StyleSheet} from 'react-native'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {useSelector} from 'react-redux'
 import {NewPalette} from '../../../ui/look/palette'
+import {EnclosedFocus} from '../../../ui/overlays/EnclosedFocus'
 import {useHardwareBack} from '../../../ui/overlays/useHardwareBack'
+import {useTranslation} from '../../../ui/translations/useTranslation'
 import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
 import {useLoggingService} from '../../analytics/LoggingContext'
 import {
@@ -60,6 +62,7 @@ export function Drawer({
   const list = useRef<ComponentRef<typeof ScrollView>>(null)
   const logger = useLoggingService()
   const queryClient = useQueryClient()
+  const {t} = useTranslation()
   const {bottom, top} = useSafeAreaInsets()
   const joinedIds = useSelector(selectActiveUserCommunityIds)
   const prospectiveIds = useSelector(selectProspectiveCommunityIds)
@@ -90,21 +93,24 @@ export function Drawer({
   }
 
   return (
-    <ScrollView
-      contentContainerStyle={{paddingBottom: bottom, paddingTop: top}}
-      ref={list}
+    <EnclosedFocus
+      isOpen={isOpen}
+      label={t('groupDiscovery:groups')}
+      onEscape={() => navigation.closeDrawer()}
       style={[styles.drawer, isAway && styles.away]}
     >
-      {isListDrawn && (
-        <CommunitySwitcher
-          isDiscoverGroupsActive={ActiveRouteContains(state, 'DiscoveryStack')}
-          isGroupActive={ActiveRouteContains(state, 'Home')}
-          isReferGroupActive={ActiveRouteContains(state, 'ReferZorviStack')}
-          onChangeGroup={handleChangeGroup}
-          onItemPress={handleItemPress}
-        />
-      )}
-    </ScrollView>
+      <ScrollView contentContainerStyle={{paddingBottom: bottom, paddingTop: top}} ref={list}>
+        {isListDrawn && (
+          <CommunitySwitcher
+            isDiscoverGroupsActive={ActiveRouteContains(state, 'DiscoveryStack')}
+            isGroupActive={ActiveRouteContains(state, 'Home')}
+            isReferGroupActive={ActiveRouteContains(state, 'ReferZorviStack')}
+            onChangeGroup={handleChangeGroup}
+            onItemPress={handleItemPress}
+          />
+        )}
+      </ScrollView>
+    </EnclosedFocus>
   )
 }
 

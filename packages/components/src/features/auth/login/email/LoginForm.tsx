@@ -1,7 +1,8 @@
-import {useEffect, useRef, useState} from 'react'
+import {useEffect, useId, useRef, useState} from 'react'
 import {Keyboard, StyleSheet, type TextInputInstance, View} from 'react-native'
 import {NewZorviButton} from '../../../../ui/buttons/NewZorviButton'
 import {Spinner} from '../../../../ui/buttons/Spinner'
+import {invalidField} from '../../../../ui/inputs/invalidField'
 import {StyleConstants} from '../../../../ui/look/styleConstants'
 import {TestId} from '../../../../ui/testIds/TestId'
 import {ZorviTypography} from '../../../../ui/text/ZorviTypography'
@@ -58,10 +59,11 @@ export function LoginForm({
     setLastInitialEmail(initialEmail)
     if (initialEmail) setEmail(initialEmail)
   }
+  const errorId = useId()
   const errorKey = errorKeys[state]
-  const passwordField = useRef<TextInputInstance>(null)
+  const wrongField = useRef<TextInputInstance>(null)
   useEffect(() => {
-    if (errorKey) passwordField.current?.focus()
+    if (errorKey) wrongField.current?.focus()
   }, [errorKey])
 
   const submitEmail = () => {
@@ -87,10 +89,12 @@ export function LoginForm({
               error={emailFaults.has(state)}
               onChangeText={setEmail}
               onSubmitEditing={submitEmail}
+              ref={wrongField}
               testID={TestId.Login_EmailInput}
               value={email}
+              {...(errorKey && invalidField(t(errorKey), errorId))}
             />
-            <FormError textKey={errorKey} />
+            <FormError id={errorId} textKey={errorKey} />
           </View>
           <NewZorviButton
             busy={state === LoginState.EMAIL_SUBMITTED}
@@ -114,12 +118,13 @@ export function LoginForm({
               error={errorKey !== undefined}
               onChangeText={setPassword}
               onSubmitEditing={submitPassword}
-              ref={passwordField}
+              ref={wrongField}
               returnKeyType="done"
               testID={TestId.Login_PasswordInput}
               value={password}
+              {...(errorKey && invalidField(t(errorKey), errorId))}
             />
-            <FormError textKey={errorKey} />
+            <FormError id={errorId} textKey={errorKey} />
           </View>
           <NewZorviButton
             busy={state === LoginState.PASSWORD_SUBMITTED}

@@ -2,6 +2,7 @@ import {useEffect, useEffectEvent, useRef, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {Spinner} from '../../../../ui/buttons/Spinner'
 import {StyleConstants} from '../../../../ui/look/styleConstants'
+import {liveRegion} from '../../../../ui/overlays/liveRegion'
 import {TestId} from '../../../../ui/testIds/TestId'
 import {balancedLines} from '../../../../ui/text/balancedLines'
 import {ZorviTypography} from '../../../../ui/text/ZorviTypography'
@@ -64,7 +65,7 @@ export function CodeVerificationForm({
         setDigits={setDigits}
         testIDPrefix={TestId.Login_PhoneNumberVerificationCodeInput}
       />
-      <View aria-live="polite" style={styles.help}>
+      <View {...liveRegion} style={styles.help}>
         {loading ? (
           <Spinner />
         ) : (

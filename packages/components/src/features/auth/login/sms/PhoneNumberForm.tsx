@@ -1,4 +1,4 @@
-import {useRef, useState} from 'react'
+import {useEffect, useRef, useState} from 'react'
 import {Platform, StyleSheet, type TextInputInstance, View} from 'react-native'
 import {NewZorviButton} from '../../../../ui/buttons/NewZorviButton'
 import {NewZorviTextInput} from '../../../../ui/inputs/NewZorviTextInput'
@@ -39,6 +39,10 @@ export function PhoneNumberForm({
   const [country, setCountry] = useState(initialValue.country || defaultCountry)
 
   const nameField = useRef<TextInputInstance>(null)
+  const numberField = useRef<TextInputInstance>(null)
+  useEffect(() => {
+    if (error.phoneNumber) numberField.current?.focus()
+  }, [error.phoneNumber])
 
   const submit = () => {
     if (variant === 'registration' && checkFullName(fullName)) nameField.current?.focus()
@@ -83,6 +87,7 @@ export function PhoneNumberForm({
           error={error.phoneNumber}
           onChangeText={(masked, unmasked) => setPhoneNumber({masked, unmasked})}
           onSubmitEditing={submit}
+          ref={numberField}
           selectedCountry={country}
           setSelectedCountry={setCountry}
           testID={TestId.Login_PhoneNumberInput}

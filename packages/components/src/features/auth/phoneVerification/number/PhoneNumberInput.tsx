@@ -1,6 +1,7 @@
 import ChevronDown from 'lucide-react-native/icons/chevron-down'
-import {type ComponentProps, useState} from 'react'
+import {type ComponentProps, useId, useState} from 'react'
 import {Keyboard, Pressable, StyleSheet, View} from 'react-native'
+import {invalidField} from '../../../../ui/inputs/invalidField'
 import {ZorviInputHelper} from '../../../../ui/inputs/ZorviInputHelper'
 import {ZorviMaskInput} from '../../../../ui/inputs/ZorviMaskInput'
 import {NewPalette} from '../../../../ui/look/palette'
@@ -39,6 +40,7 @@ export function PhoneNumberInput({
   setSelectedCountry,
   ...inputProps
 }: PhoneNumberInputProps) {
+  const errorId = useId()
   const logger = useLoggingService()
   const {t} = useTranslation()
   const [isMenuOpen, setIsMenuOpen] = useState(false)
@@ -85,6 +87,7 @@ export function PhoneNumberInput({
           returnKeyType="done"
           textContentType="telephoneNumber"
           {...(!MaskByCountry[selectedCountry] && {placeholder: ''})}
+          {...invalidField(error, errorId)}
           {...inputProps}
           containerStyle={styles.entry}
           editable={editable}
@@ -113,7 +116,7 @@ export function PhoneNumberInput({
       </View>
       {error !== '' && (
         <View testID={TestId.Login_PhoneNumberError}>
-          <ZorviInputHelper error={error} />
+          <ZorviInputHelper error={error} id={errorId} />
         </View>
       )}
       {wasMenuOpened && (

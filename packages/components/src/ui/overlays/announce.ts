@@ -1,0 +1,17 @@
+let region: HTMLElement | undefined
+
+/** Screen readers miss a region that comes together with its text: this one is there from the start. */
+export const startAnnouncements = () => {
+  region = document.createElement('div')
+  region.ariaLive = 'polite'
+  Object.assign(region.style, {clipPath: 'inset(50%)', height: '1px', position: 'absolute'})
+  document.body.append(region)
+}
+
+/** Reads a text aloud, also when it is the same as before. */
+export const announce = (message: string) => {
+  if (!region) return
+  const line = document.createElement('p')
+  line.textContent = message
+  region.replaceChildren(line)
+}
