@@ -71,13 +71,30 @@ const forgetEvent = (state: EventsState, eventId: string) => {
   delete state.events[eventId]
 }
 
+const attendanceOf = (state: EventsState, eventId: string) =>
+  (original(state) ?? state).eventAttendance[eventId] ?? {}
+
+/**
+ * Frozen, the maps count as finished: otherwise one answer would walk through those of all events
+ * that are followed.
+ */
+const setAttendance = (state: EventsState, eventId: string, attendance: EventAttendance) => {
+  const {eventAttendance} = original(state) ?? state
+  state.eventAttendance = Object.freeze({
+    ...eventAttendance,
+    [eventId]: Object.freeze(attendance),
+  })
+}
+
 const withoutRemovedFields = <Fields extends object>(fields: Fields) =>
   Object.fromEntries(Object.entries(fields).filter(([, value]) => value !== undefined))
 
 export const EventsReducer = createReducer(initialState, builder =>
   builder
     .addCase(ActiveEventChanged, (state, {payload}) => {
-      if (typeof payload === 'string') state.activeEventId = payload
+      // A draft has no chat, no guests and no payments to look at.
+      const isDraft = state.events[payload]?.isDraft
+      if (typeof payload === 'string' && !isDraft) state.activeEventId = payload
     })
     .addCase(CommunityEventsLoaded, (state, {payload: {communityId, events}}) => {
       for (const [eventId, activity] of Object.entries(events)) {
@@ -101,16 +118,15 @@ export const EventsReducer = createReducer(initialState, builder =>
       state.attendanceAnswers[eventId] = 'refused'
     })
     .addCase(OneEventAttendanceUpdated, (state, {payload}) => {
-      const {eventAttendance, eventId, userId} = payload
-      const attendance = (state.eventAttendance[eventId] ??= {})
-      if (!eventAttendance) {
-        delete attendance[userId]
+      const {eventAttendance: answer, eventId, userId} = payload
+      const {[userId]: known, ...others} = attendanceOf(state, eventId)
+      if (!answer) {
+        setAttendance(state, eventId, others)
         return
       }
-      const known = (original(state) ?? state).eventAttendance[eventId]?.[userId]
-      const merged = withoutRemovedFields({...known, ...eventAttendance})
+      const merged = withoutRemovedFields({...known, ...answer})
       const stored = replaceEqualDeep(known, merged)
-      if (stored !== known) attendance[userId] = stored
+      if (stored !== known) setAttendance(state, eventId, {...others, [userId]: stored})
     })
     .addCase(EventCreated, (state, {payload: {communityId, event, eventId}}) => {
       listEvent(state, communityId, eventId)

@@ -1,6 +1,8 @@
+import {useNavigation} from '@react-navigation/native'
 import Plus from 'lucide-react-native/icons/plus'
 import {useEffect, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
+import {useSelector} from 'react-redux'
 import {NewBadge} from '../../../ui/badges/NewBadge'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
 import {SwitchSelector} from '../../../ui/inputs/SwitchSelector'
@@ -15,6 +17,7 @@ import {useTranslation} from '../../../ui/translations/useTranslation'
 import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
 import {IncrementUserImpression} from '../../analytics/counters'
 import {useLoggingService} from '../../analytics/LoggingContext'
+import {selectActiveUserCommunityIds} from '../../auth/userSettingsSelectors'
 import {useZorviNavigation} from '../../navigation/useZorviNavigation'
 import {useAppDispatch} from '../../store/useAppDispatch'
 import type {MyEventsFilter} from '../queries/useMyEventsQuery'
@@ -30,9 +33,22 @@ const useVisitCount = () => {
   }, [dispatch])
 }
 
+/** For somebody without a group these events are home, from where the drawer leads on. */
+const useLeave = () => {
+  const dispatch = useAppDispatch()
+  const navigation = useZorviNavigation()
+  const {canGoBack} = useNavigation()
+  const hasGroups = useSelector(selectActiveUserCommunityIds).length > 0
+  return () => {
+    if (hasGroups || canGoBack()) navigation.goBack()
+    else dispatch(navigation.openDrawer())
+  }
+}
+
 /** The person's own events, in all their groups and outside of them. */
 export function MyEventsScreen() {
   useVisitCount()
+  const leave = useLeave()
   const {t} = useTranslation()
   const {matchXs} = useContentDimensions()
   const [filter, setFilter] = useState<MyEventsFilter>('upcoming')
@@ -40,7 +56,7 @@ export function MyEventsScreen() {
     <View style={styles.screen}>
       <ZorviContainer maxWidth={500}>
         <MobileHeader
-          left={matchXs && <BackButton />}
+          left={matchXs && <BackButton onPress={leave} />}
           right={<AddPersonalEvent />}
           title={t('events:myEvents')}
         />
