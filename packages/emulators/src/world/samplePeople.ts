@@ -21,6 +21,7 @@ export const samplePeople = {
   },
   supporter: {
     bio: 'Second alto, first at the biscuits.',
+    email: 'supporter@example.com',
     firstName: 'Ines',
     lastName: 'Castellano',
     look: 'long brown olive',
