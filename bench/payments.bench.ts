@@ -1,5 +1,5 @@
 import {combineReducers} from '@reduxjs/toolkit'
-import {CurrencyUtils} from '../packages/components/src/features/payments/CurrencyUtils.ts'
+import {CurrencyUtils} from '../packages/components/src/features/payments/money/CurrencyUtils.ts'
 import {StripeMembershipStatusLoaded_ForGroup} from '../packages/components/src/features/payments/stripeActions.ts'
 import {StripeReducer} from '../packages/components/src/features/payments/stripeSlice.ts'
 import {createMemoryStoreStorage} from '../packages/components/src/features/store/memoryStoreStorage.ts'

@@ -1,5 +1,5 @@
 import {TranslationEngine} from '../../../ui/translations/TranslationEngine'
-import {CurrencyUtils} from '../../payments/CurrencyUtils'
+import {CurrencyUtils} from '../../payments/money/CurrencyUtils'
 import {
   type EventGuest,
   EventPaymentStatus,

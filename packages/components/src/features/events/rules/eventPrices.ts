@@ -1,6 +1,6 @@
 import {t} from '../../../ui/translations/translate'
 import {TranslationEngine} from '../../../ui/translations/TranslationEngine'
-import {CurrencyUtils} from '../../payments/CurrencyUtils'
+import {CurrencyUtils} from '../../payments/money/CurrencyUtils'
 import {
   type EventGuest,
   EventPaymentStatus,

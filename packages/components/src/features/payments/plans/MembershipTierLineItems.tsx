@@ -1,6 +1,6 @@
 import type {TextKey} from '../../../ui/translations/textKeys'
 import {useTranslation} from '../../../ui/translations/useTranslation'
-import {CurrencyUtils} from '../CurrencyUtils'
+import {CurrencyUtils} from '../money/CurrencyUtils'
 import type {MembershipPlanRecord} from '../membershipRecords'
 import {LineItem} from './LineItem'
 

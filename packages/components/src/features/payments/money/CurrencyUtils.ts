@@ -1,4 +1,4 @@
-import type {StripeAccountRecord} from './paymentRecords'
+import type {StripeAccountRecord} from '../paymentRecords'
 import {findProcessingFee} from './processingFees'
 import {SupportedPresentmentCurrencies} from './SupportedPresentmentCurrencies'
 
