@@ -10,6 +10,8 @@ const page = launch('expo', ['start', '--web', '--port', port], {
   cwd: 'packages/app',
   env: {
     EXPO_PUBLIC_BUILD_VARIANT: 'alpha',
+    EXPO_PUBLIC_GIPHY_API_KEY: 'sample',
+    EXPO_PUBLIC_GIPHY_HOST: `http://localhost:${functionsPort}`,
     // The local back end answers the links that people share.
     EXPO_PUBLIC_GROUP_LINK_HOST: `localhost:${functionsPort}`,
     EXPO_PUBLIC_SHORT_LINK_SERVICE: `http://localhost:${functionsPort}/v1/shortLinks`,

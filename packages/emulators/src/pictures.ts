@@ -12,6 +12,14 @@ export async function drawPng(svg: string, width: number): Promise<Picture> {
   return {bytes: await picture.resize({width}).png().toBuffer(), contentType: 'image/png'}
 }
 
+/** One picture that moves, a frame for each SVG. */
+export async function drawGif(frames: readonly string[]): Promise<Picture> {
+  const {default: sharp} = await import('sharp')
+  const pictures = frames.map(svg => Buffer.from(svg))
+  const moving = sharp(pictures, {join: {animated: true}}).gif({delay: 90, loop: 0})
+  return {bytes: await moving.toBuffer(), contentType: 'image/gif'}
+}
+
 /** Makes a photo fit into the given size, upright and never larger than it is. */
 export async function resizePicture(
   source: Buffer,

@@ -4,6 +4,7 @@ import type {AddressInfo} from 'node:net'
 import {createDatabaseServer} from './database/databaseServer.ts'
 import {FunctionError} from './functions/FunctionError.ts'
 import {runFunction} from './functions/functionsServer.ts'
+import {createGifHandler} from './gifs.ts'
 import {allowEveryOrigin, readJson, sendFailure, sendJson, sendPage, toExchange} from './http.ts'
 import type {Exchange, Handler} from './http.ts'
 import {createPushServer} from './notifications/pushServer.ts'
@@ -76,6 +77,7 @@ export async function startEmulators({
     createSignInHandler(world),
     createStorageHandler(world),
     createProviderHandler(world),
+    createGifHandler(),
     createStandInsHandler(world),
     createTestHandler(world),
     createFunctionsHandler(world),

@@ -9,11 +9,7 @@ import type {AppThunk} from '../store/thunk'
 import {ACTION_SET_CONTENT_SEND_STATE} from '../store/uiActions'
 import type {MessageMediaRecord, MessageRecord} from './chatRecords'
 import {ACTION_ADD_MESSAGE_UNSORTED} from './threadsActions'
-import {
-  AllThreadMessagesSelector,
-  selectThreadLoadedMessagesLatestTimestamp,
-  type ThreadsRootState,
-} from './threadsSelectors'
+import {AllThreadMessagesSelector, type ThreadsRootState} from './threadsSelectors'
 import {ThreadTypeUtils} from './threadTypes'
 
 type Thumbnails = Record<string, MediaMetadata>
@@ -22,39 +18,53 @@ type Thumbnails = Record<string, MediaMetadata>
 export type NewMessage = Omit<MessageRecord, 'createdAt' | 'deleted' | 'isLocal' | 'key' | 'source'>
 
 type Sending = {
+  /** What goes out first, so that the two are stored in their order. */
+  after?: Promise<unknown>
   communityId?: string
   contentId: string
   logger: LoggingService
   mediaThumbnails?: Thumbnails
   message: NewMessage
+  /** Its time on this device, if it is shown already. */
+  shownAt?: number
   threadId: string
+}
+
+/** Below all that is held: a slow clock would put an answer above what it answers. */
+export const timeAtEnd = (state: ThreadsRootState, threadId: string) => {
+  let newest = 0
+  for (const {createdAt = 0} of Object.values(AllThreadMessagesSelector(state)[threadId] ?? {})) {
+    newest = Math.max(newest, createdAt)
+  }
+  return Math.max(Date.now(), newest + 1)
 }
 
 /** Shows the message at once and sends it. The same id may be sent again: it is stored once. */
 const send =
   ({
+    after,
     communityId,
     contentId,
     logger,
     mediaThumbnails,
     message,
+    shownAt,
     threadId,
   }: Sending): AppThunk<Promise<void>, ThreadsRootState> =>
   async (dispatch, getState) => {
     const setSendState = (sendState: SendState) =>
       dispatch(ACTION_SET_CONTENT_SEND_STATE({contentId, sendState}))
-    const newest = selectThreadLoadedMessagesLatestTimestamp(getState())[threadId] ?? 0
     dispatch(
       ACTION_ADD_MESSAGE_UNSORTED({
         incrementUnreadCount: false,
         isLocal: true,
-        // A slow clock would put it above what it answers.
-        message: {...message, createdAt: Math.max(Date.now(), newest + 1)},
+        message: {...message, createdAt: shownAt ?? timeAtEnd(getState(), threadId)},
         messageId: contentId,
         threadId,
       }),
     )
     setSendState(SendState.STARTED)
+    await after
     try {
       await FirebaseFunctionsCallable({
         logger,
@@ -92,7 +102,8 @@ export const FirebaseAddMessageToCommunityChat = (
   message: NewMessage,
   logger: LoggingService,
   mediaThumbnails?: Thumbnails,
-) => send({communityId, contentId, logger, mediaThumbnails, message, threadId})
+  after?: Promise<unknown>,
+) => send({after, communityId, contentId, logger, mediaThumbnails, message, threadId})
 
 /** To a chat that is kept under its own id. */
 export const FirebaseAddMessageToPrivateChat = (
@@ -101,7 +112,8 @@ export const FirebaseAddMessageToPrivateChat = (
   message: NewMessage,
   logger: LoggingService,
   mediaThumbnails?: Thumbnails,
-) => send({contentId, logger, mediaThumbnails, message, threadId})
+  after?: Promise<unknown>,
+) => send({after, contentId, logger, mediaThumbnails, message, threadId})
 
 const isUploaded = (upload: UploadResult): upload is UploadedMedia => upload.success
 
@@ -122,6 +134,7 @@ export const ThreadsFirebase = {
     mediaThumbnails,
     messageId,
     ownerId,
+    shownAt,
     threadId,
     threadType,
     uploadResponses,
@@ -131,6 +144,7 @@ export const ThreadsFirebase = {
     mediaThumbnails?: Thumbnails
     messageId: string
     ownerId: string
+    shownAt?: number
     threadId: string
     threadType: string
     uploadResponses: readonly UploadResult[]
@@ -146,7 +160,7 @@ export const ThreadsFirebase = {
                   dimensionsHeight: upload.height,
                   dimensionsWidth: upload.width,
                   order: index + 1,
-                  storageProvider: upload.storageProvider,
+                  ...(upload.storageProvider && {storageProvider: upload.storageProvider}),
                   url: upload.downloadUrl,
                 },
               ],
@@ -160,6 +174,7 @@ export const ThreadsFirebase = {
       logger,
       mediaThumbnails,
       message: {...placeholder(uploadResponses.filter(isUploaded)), media, ownerId},
+      shownAt,
       threadId,
     })
   },

@@ -1,28 +1,14 @@
 import Send from 'lucide-react-native/icons/send'
-import {type Ref, useContext} from 'react'
-import {
-  Keyboard,
-  Pressable,
-  StyleSheet,
-  TextInput,
-  type TextInputInstance,
-  View,
-} from 'react-native'
-import {touchRoom} from '../../../ui/buttons/touchRoom'
+import {useContext, useState} from 'react'
+import {Keyboard, Pressable, StyleSheet, type TextInputInstance, View} from 'react-native'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
-import {TextStyles} from '../../../ui/look/textStyles'
-import {ZorviDialog} from '../../../ui/overlays/ZorviDialog'
 import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
 import {TestId} from '../../../ui/testIds/TestId'
 import type {TextKey} from '../../../ui/translations/textKeys'
 import {useTranslation} from '../../../ui/translations/useTranslation'
-import {
-  MessageFlags,
-  type MessageFlagsRecord,
-  type MessageMentions,
-  type MessageRecord,
-} from '../chatRecords'
+import type {UploadMetadata, UploadResult} from '../../media/upload/uploadRecords'
+import type {MessageFlagsRecord, MessageMentions, MessageRecord} from '../chatRecords'
 import {ChatTexts} from '../englishTexts'
 import {ChatScreenContext} from '../screen/ChatScreenContext'
 import {
@@ -31,13 +17,28 @@ import {
   THREAD_TYPE_GROUP,
   THREAD_TYPE_SUPPORT,
 } from '../threadTypes'
+import {AnnouncementDialog} from './AnnouncementDialog'
+import {ChatFeatures} from './attachments/ChatFeatures'
+import {GiphyCarousel} from './gifs/GiphyCarousel'
+import {useGifStrip} from './gifs/useGifStrip'
+import {AnnounceIntroduction} from './mentions/AnnounceIntroduction'
+import {MentionsTextInput} from './mentions/MentionsTextInput'
+import {PendingMediaStrip} from './PendingMediaStrip'
 import {ReplyPreview} from './ReplyPreview'
 import {useDraft} from './useDraft'
+import {type PendingMedia, usePendingMedia} from './usePendingMedia'
+
+export type WrittenMessage = {
+  flags: MessageFlagsRecord
+  media: readonly PendingMedia[]
+  mentions: MessageMentions
+  text: string
+}
 
 export type MessageInputProps = {
   clearReplyToMessage: () => void
-  inputRef?: Ref<TextInputInstance>
-  onSendPress: (text: string, mentions: MessageMentions, flags: MessageFlagsRecord) => void
+  inputRef: {current: TextInputInstance | null}
+  onSendPress: (message: WrittenMessage) => void
   /** The person turns to writing. */
   onTouch: () => void
   /** What is being answered. */
@@ -50,6 +51,7 @@ const placeholders: Record<string, TextKey> = {
   [THREAD_TYPE_GROUP]: 'topics:sendDirectMessage',
   [THREAD_TYPE_SUPPORT]: 'topics:messageToZorvi',
 }
+const nobody: MessageMentions = {}
 
 export function MessageInput({
   clearReplyToMessage,
@@ -61,79 +63,87 @@ export function MessageInput({
   const {t} = useTranslation()
   const {threadId, threadType} = useContext(ChatScreenContext)
   const [text, setText] = useDraft(threadId)
+  const [mentions, setMentions] = useState(nobody)
+  const {add, clear, media, remove, replace} = usePendingMedia()
+  const gifs = useGifStrip()
+  const [isWriting, setIsWriting] = useState(false)
   const [isAsking, ask, stopAsking] = useZorviDialogState()
-  const canSend = text.trim() !== ''
+  const canSend = text.trim() !== '' || media.length > 0
 
   const send = (flags: MessageFlagsRecord = {}) => {
     if (!canSend) return
     setText('')
-    onSendPress(text, {}, flags)
+    setMentions(nobody)
+    clear()
+    onSendPress({flags, media, mentions, text})
   }
   const submit = () => {
     if (threadType !== THREAD_TYPE_ANNOUNCEMENT) return send()
     Keyboard.dismiss()
     ask()
   }
+  const showGifs = (isShown: boolean) => {
+    gifs.show(isShown)
+    // The keyboard opens for the search.
+    if (isShown) setTimeout(() => inputRef.current?.focus(), 100)
+  }
+  const pickGif = (metadata: UploadMetadata, upload: Promise<UploadResult>) => {
+    replace(metadata, upload)
+    gifs.show(false)
+    inputRef.current?.focus()
+  }
+  const placeholder =
+    placeholders[threadType] ?? (gifs.isShown ? 'topics:searchGiphy' : 'topics:sendMessage')
 
   return (
     <View>
       {replyToMessage && <ReplyPreview message={replyToMessage} onClose={clearReplyToMessage} />}
+      {gifs.isShown && <GiphyCarousel onPick={pickGif} searchTerm={gifs.search} />}
+      {media.length > 0 && <PendingMediaStrip media={media} onRemove={remove} />}
       <View style={styles.row}>
-        <TextInput
-          accessibilityLabel={t(placeholders[threadType] ?? 'topics:sendMessage')}
-          multiline
-          numberOfLines={1}
-          onChangeText={setText}
-          onTouchStart={onTouch}
-          placeholder={t(placeholders[threadType] ?? 'topics:sendMessage')}
-          placeholderTextColor={NewPalette.grey[500]}
-          ref={inputRef}
-          style={styles.input}
-          testID={TestId.Chat_MessageInput}
-          value={text}
+        <ChatFeatures
+          areGifsShown={gifs.isShown}
+          isWriting={isWriting}
+          onUploadStart={add}
+          showGifs={showGifs}
+        />
+        <MentionsTextInput
+          inputRef={inputRef}
+          // What was written waits while the same field searches for GIFs.
+          mentions={gifs.isShown ? nobody : mentions}
+          onChange={(nextText, nextMentions) => {
+            if (gifs.isShown) return gifs.setSearch(nextText)
+            setText(nextText)
+            setMentions(nextMentions)
+          }}
+          onFocusChange={setIsWriting}
+          onSubmit={gifs.isShown ? () => undefined : submit}
+          onTouch={onTouch}
+          placeholder={t(placeholder)}
+          text={gifs.isShown ? gifs.search : text}
         />
         <Pressable
           accessibilityLabel={ChatTexts.send}
           onPress={submit}
           role="button"
-          style={touchRoom(StyleConstants.SPACING / 2)}
+          style={styles.send}
           testID={TestId.Chat_SendButton}
         >
           <Send color={canSend ? NewPalette.secondary.base : NewPalette.grey[500]} size={24} />
         </Pressable>
-        <ZorviDialog
-          actions={[
-            {
-              color: NewPalette.secondary.base,
-              label: t('topics:inAppOnly'),
-              onPress: () => send({[MessageFlags.SUPPRESS_ANNOUNCEMENT_EMAIL]: true}),
-            },
-            {label: t('topics:inAppAndEmail'), onPress: () => send()},
-          ]}
-          body={t('topics:sendAnnouncementConfirmationBody')}
-          onDismiss={stopAsking}
-          title={t('topics:sendAnnouncementConfirmationTitle')}
-          visible={isAsking}
-        />
       </View>
+      <AnnouncementDialog onDismiss={stopAsking} onSend={send} visible={isAsking} />
+      <AnnounceIntroduction />
     </View>
   )
 }
 
 const styles = StyleSheet.create({
-  input: {
-    ...TextStyles.body1,
-    borderColor: NewPalette.grey[200],
-    borderRadius: StyleConstants.ROUNDNESS,
-    borderWidth: 1,
-    flex: 1,
-    maxHeight: 160,
-    padding: 10,
-  },
   row: {
     alignItems: 'flex-end',
     flexDirection: 'row',
     gap: StyleConstants.SPACING / 2,
     padding: StyleConstants.SPACING / 2,
   },
+  send: {alignItems: 'center', height: 40, justifyContent: 'center', width: 32},
 })

@@ -1,7 +1,7 @@
 import {createContext, type RefObject} from 'react'
 import type {MediaMetadata} from '../../media/mediaRecords'
-import type {UploadResult} from '../../media/upload/uploadRecords'
-import type {MessageMediaRecord, ThreadRecord} from '../chatRecords'
+import type {ThreadRecord} from '../chatRecords'
+import type {PendingMedia} from '../composer/usePendingMedia'
 
 /** The conversation that a screen is about, and what everything in it does with it. */
 export type ChatScreen = {
@@ -14,11 +14,8 @@ export type ChatScreen = {
   isLookupFailed: boolean
   /** Absent until it is known. */
   joined?: boolean
-  /** Shows the pictures at once and sends them when they are uploaded. */
-  onBatchUploadMedia: (
-    media: Record<string, MessageMediaRecord>,
-    uploads: readonly Promise<UploadResult>[],
-  ) => void
+  /** Shows the pictures at once and sends them when they are uploaded. It never fails. */
+  onBatchUploadMedia: (media: readonly PendingMedia[]) => Promise<void>
   /** Opens somebody's profile. */
   onUserPress: (userId: string) => void
   retryLookup: () => void
@@ -38,7 +35,7 @@ export const ChatScreenContext = createContext<ChatScreen>({
   getUploadThumbnail: doNothing,
   hasPermission: true,
   isLookupFailed: false,
-  onBatchUploadMedia: doNothing,
+  onBatchUploadMedia: async () => undefined,
   onUserPress: doNothing,
   retryLookup: doNothing,
   setUploadThumbnail: doNothing,

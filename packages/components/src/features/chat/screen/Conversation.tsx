@@ -10,7 +10,7 @@ import {
   type MessageMentions,
   type MessageRecord,
 } from '../chatRecords'
-import {MessageInput} from '../composer/MessageInput'
+import {MessageInput, type WrittenMessage} from '../composer/MessageInput'
 import {ChatTexts} from '../englishTexts'
 import {ChatScrollArea} from '../list/ChatScrollArea'
 import {ReactionsList} from '../reactions/controls/ReactionsList'
@@ -48,7 +48,7 @@ const takeAnnouncement = (mentions: MessageMentions, flags: MessageFlagsRecord) 
 }
 
 export function Conversation({window}: {window: ReturnType<typeof useThreadWindow>}) {
-  const {threadId} = useContext(ChatScreenContext)
+  const {onBatchUploadMedia, threadId} = useContext(ChatScreenContext)
   const scrollRef = useContext(ChatScreenScrollContext)
   const showSnackbar = useShowSnackbar()
   const store = useStore<ThreadsRootState>()
@@ -91,12 +91,19 @@ export function Conversation({window}: {window: ReturnType<typeof useThreadWindo
     },
   })
 
-  const send = (text: string, written: MessageMentions, given: MessageFlagsRecord) => {
+  const send = ({flags: given, media, mentions: written, text}: WrittenMessage) => {
     const {flags, mentions} = takeAnnouncement(written, given)
+    // Pictures that are not uploaded yet will be stored after the text, so they stand below it.
+    const isMediaFirst = media.every(({isUploaded}) => isUploaded())
+    const sendMedia = () => (media.length > 0 ? onBatchUploadMedia(media) : undefined)
+    const after = isMediaFirst ? sendMedia() : undefined
+    if (text.trim()) {
+      replyTo('')
+      const options = {after, flags, replyToMessageId: replyToId}
+      sendText(text, mentions, options).catch(tellOfFailure)
+    }
+    if (!isMediaFirst) void sendMedia()
     setTimeout(() => scrollRef.current?.scrollToBottom(), untilShown)
-    if (!text.trim()) return
-    replyTo('')
-    sendText(text, mentions, {flags, replyToMessageId: replyToId}).catch(tellOfFailure)
   }
 
   return (

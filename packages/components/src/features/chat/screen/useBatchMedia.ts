@@ -1,26 +1,40 @@
 import {useState} from 'react'
+import {useStore} from 'react-redux'
 import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
 import {useLoggingService} from '../../analytics/LoggingContext'
 import {randomUuid} from '../../analytics/randomUuid'
 import {listenerCleanUps} from '../../data/Listeners'
 import type {MediaMetadata} from '../../media/mediaRecords'
-import type {UploadResult} from '../../media/upload/uploadRecords'
 import {useAppDispatch} from '../../store/useAppDispatch'
 import type {MessageMediaRecord} from '../chatRecords'
-import {ThreadsFirebase} from '../sendMessage'
+import type {PendingMedia} from '../composer/usePendingMedia'
+import {ThreadsFirebase, timeAtEnd} from '../sendMessage'
 import {ACTION_ADD_MESSAGE_UNSORTED} from '../threadsActions'
+import type {ThreadsRootState} from '../threadsSelectors'
 
 type Place = {communityId: string; threadId: string; threadType: string; userId: string}
+
+/** The phone's own file, until the uploaded one takes its place. */
+const shownMedia = ({metadata}: PendingMedia): [string, MessageMediaRecord] => [
+  metadata.photoId,
+  {
+    contentType: metadata.contentType,
+    dimensionsHeight: metadata.height,
+    dimensionsWidth: metadata.width,
+    url: metadata.localUri,
+  },
+]
 
 /** Several pictures and videos as one message, and the stills of the videos among them. */
 export const useBatchMedia = ({communityId, threadId, threadType, userId}: Place) => {
   const dispatch = useAppDispatch()
   const logger = useLoggingService()
+  const store = useStore<ThreadsRootState>()
   const [thumbnails] = useState(() => new Map<string, MediaMetadata>())
 
-  const send = async (messageId: string, uploads: readonly Promise<UploadResult>[]) => {
+  const send = async (messageId: string, shownAt: number, media: readonly PendingMedia[]) => {
     const cleanUps = listenerCleanUps()
-    const settled = await Promise.allSettled(uploads)
+    const settled = await Promise.allSettled(media.map(({upload}) => upload))
     // The next person must not send what the last one has picked.
     if (listenerCleanUps() !== cleanUps) return
     const failures = settled.filter(upload => upload.status === 'rejected')
@@ -42,6 +56,7 @@ export const useBatchMedia = ({communityId, threadId, threadType, userId}: Place
         mediaThumbnails: Object.fromEntries(found),
         messageId,
         ownerId: userId,
+        shownAt,
         threadId,
         threadType,
         uploadResponses,
@@ -51,15 +66,12 @@ export const useBatchMedia = ({communityId, threadId, threadType, userId}: Place
 
   return {
     getUploadThumbnail: ({mediaId}: {mediaId: string}) => thumbnails.get(mediaId),
-    onBatchUploadMedia: (
-      media: Record<string, MessageMediaRecord>,
-      uploads: readonly Promise<UploadResult>[],
-    ) => {
+    onBatchUploadMedia: async (media: readonly PendingMedia[]) => {
       const messageId = randomUuid()
-      const contentTypes = Object.values(media).map(({contentType = ''}) => contentType)
+      const createdAt = timeAtEnd(store.getState(), threadId)
       logger.logEvent(AnalyticsEvent.CHAT_NEW_IMAGE, {
-        assetCount: contentTypes.length,
-        assets: contentTypes,
+        assetCount: media.length,
+        assets: media.map(({metadata}) => metadata.contentType),
         context: 'upload',
         messageId,
         threadId,
@@ -68,13 +80,13 @@ export const useBatchMedia = ({communityId, threadId, threadType, userId}: Place
       dispatch(
         ACTION_ADD_MESSAGE_UNSORTED({
           isLocal: true,
-          message: {createdAt: Date.now(), media, ownerId: userId},
+          message: {createdAt, media: Object.fromEntries(media.map(shownMedia)), ownerId: userId},
           messageId,
           threadId,
         }),
       )
       // Its own cells tell of a failure.
-      send(messageId, uploads).catch(() => undefined)
+      await send(messageId, createdAt, media).catch(() => undefined)
     },
     setUploadThumbnail: ({mediaId, thumbnail}: {mediaId: string; thumbnail?: MediaMetadata}) => {
       if (thumbnail) thumbnails.set(mediaId, thumbnail)

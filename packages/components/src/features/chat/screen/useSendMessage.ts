@@ -16,6 +16,13 @@ import {ChatScreenContext} from './ChatScreenContext'
 
 const writtenFields = ['content', 'flags', 'image', 'mentions', 'replyToMessageId'] as const
 
+type SendingOptions = {
+  /** What was sent just before, and is to stand above it. */
+  after?: Promise<unknown>
+  flags?: MessageFlagsRecord
+  replyToMessageId?: string
+}
+
 /** People put mentions into parentheses to set them apart; the bold name does that already. */
 const withoutParentheses = (text: string) => text.replaceAll(/\((@[^@]+?)\)/g, '$1')
 
@@ -25,12 +32,14 @@ export const useSendMessage = () => {
   const logger = useLoggingService()
   const {communityId, threadId, threadSubType, threadType, userId} = useContext(ChatScreenContext)
 
-  const send = (messageId: string, message: NewMessage) =>
-    dispatch(
+  const send = (id: string, message: NewMessage, after?: Promise<unknown>) => {
+    const rest = [id, message, logger, undefined, after] as const
+    return dispatch(
       ThreadTypeUtils.UsesChatCollections(threadType)
-        ? FirebaseAddMessageToPrivateChat(threadId, messageId, message, logger)
-        : FirebaseAddMessageToCommunityChat(communityId, threadId, messageId, message, logger),
+        ? FirebaseAddMessageToPrivateChat(threadId, ...rest)
+        : FirebaseAddMessageToCommunityChat(communityId, threadId, ...rest),
     )
+  }
 
   return {
     /** Under its own id, so that it is stored once even if only the answer had been lost. */
@@ -39,20 +48,21 @@ export const useSendMessage = () => {
     sendText: (
       text: string,
       mentions: MessageMentions,
-      {flags, replyToMessageId}: {flags?: MessageFlagsRecord; replyToMessageId?: string} = {},
+      {after, flags, replyToMessageId}: SendingOptions = {},
     ) => {
       const isMentioning = Object.keys(mentions).length > 0
       const messageId = randomUuid()
       const properties = {messageId, threadId, threadSubType, threadType}
       logger.logEvent(AnalyticsEvent.Chat_NewMessage, {...flags, ...properties})
       void dispatch(IncrementUserInteraction('Chat_NewMessage'))
-      return send(messageId, {
+      const message: NewMessage = {
         content: (isMentioning ? withoutParentheses(text) : text).trim(),
         ...(flags && Object.keys(flags).length > 0 && {flags}),
         mentions: isMentioning ? mentions : null,
         ownerId: userId,
         ...(replyToMessageId && {replyToMessageId}),
-      })
+      }
+      return send(messageId, message, after)
     },
   }
 }

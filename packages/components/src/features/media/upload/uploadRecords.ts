@@ -7,7 +7,8 @@ export type UploadedMedia = {
   mediaId: string
   storageBucket: string
   storagePath: string
-  storageProvider: string
+  /** Absent for what lies elsewhere. */
+  storageProvider?: string
   success: true
   width: number
 }

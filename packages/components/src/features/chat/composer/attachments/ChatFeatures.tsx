@@ -1,0 +1,188 @@
+import Camera from 'lucide-react-native/icons/camera'
+import ChartColumn from 'lucide-react-native/icons/chart-column'
+import ChevronRight from 'lucide-react-native/icons/chevron-right'
+import ImagePlus from 'lucide-react-native/icons/image-plus'
+import Plus from 'lucide-react-native/icons/plus'
+import {useContext, useEffect, useState} from 'react'
+import {Animated, Keyboard, Pressable, StyleSheet, View} from 'react-native'
+import {useSelector} from 'react-redux'
+import {useZorviConfig} from '../../../../config/ZorviConfigContext'
+import type {ButtonIcon} from '../../../../ui/buttons/NewZorviButton'
+import {Spinner} from '../../../../ui/buttons/Spinner'
+import {useContentDimensions} from '../../../../ui/layout/ContentDimensions'
+import {NewPalette} from '../../../../ui/look/palette'
+import {ViewStyles} from '../../../../ui/look/viewStyles'
+import {useZorviDialogState} from '../../../../ui/overlays/useZorviDialogState'
+import {ZorviListMenu} from '../../../../ui/overlays/ZorviListMenu'
+import {TestId} from '../../../../ui/testIds/TestId'
+import {useTranslation} from '../../../../ui/translations/useTranslation'
+import type {UploadMetadata, UploadResult} from '../../../media/upload/uploadRecords'
+import {selectActiveUserIsAdminInActiveCommunity} from '../../../members/memberSelectors'
+import type {RootState} from '../../../store/RootState'
+import {ChatTexts} from '../../englishTexts'
+import {PollForm} from '../../polls/PollForm'
+import {ChatScreenContext} from '../../screen/ChatScreenContext'
+import {THREAD_TYPE_ANNOUNCEMENT} from '../../threadTypes'
+import {GifIcon} from './GifIcon'
+import {type ChatFeature, listFeatures} from './listFeatures'
+import {useCameraPost} from './useCameraPost'
+import {useGalleryPick} from './useGalleryPick'
+
+type FeaturesProps = {
+  areGifsShown: boolean
+  isWriting: boolean
+  onUploadStart: (metadata: UploadMetadata, upload: Promise<UploadResult>) => void
+  showGifs: (isShown: boolean) => void
+}
+
+type Entry = {
+  Icon: ButtonIcon
+  isBusy?: boolean
+  label: string
+  onPress: () => void
+  testID: string
+}
+
+/** What can be added to the conversation. It makes room for the text while somebody writes. */
+export function ChatFeatures({areGifsShown, isWriting, onUploadStart, showGifs}: FeaturesProps) {
+  const {GIPHY_API_KEY} = useZorviConfig()
+  const {matchXs} = useContentDimensions()
+  const {t} = useTranslation()
+  const {threadType} = useContext(ChatScreenContext)
+  const isAdmin = useSelector((state: RootState) => selectActiveUserIsAdminInActiveCommunity(state))
+  const camera = useCameraPost()
+  const gallery = useGalleryPick(onUploadStart)
+  const [isMenuOpen, openMenu, closeMenu] = useZorviDialogState()
+  const [isPollOpen, openPoll, closePoll] = useZorviDialogState()
+  const features = listFeatures({hasGifs: GIPHY_API_KEY !== '', isAdmin, threadType})
+  if (features.length === 0) return null
+
+  const takePicture = () => void camera.takePicture()
+  const openGifs = () => showGifs(true)
+  const entries: Record<ChatFeature, Entry> = {
+    camera: {
+      Icon: Camera,
+      isBusy: camera.isBusy,
+      label: t('shared:camera'),
+      onPress: takePicture,
+      testID: TestId.ChatFeatures_Camera,
+    },
+    gallery: {
+      Icon: ImagePlus,
+      isBusy: gallery.isBusy,
+      label: ChatTexts.gallery,
+      onPress: () => void gallery.pickFromGallery(),
+      testID: TestId.ChatFeatures_Gallery,
+    },
+    gif: {Icon: GifIcon, label: 'GIF', onPress: openGifs, testID: TestId.ChatFeatures_Giphy},
+    more: {
+      Icon: Plus,
+      label: ChatTexts.more,
+      onPress: openMenu,
+      testID: TestId.ChatFeatures_AdditionalFeaturesMenu,
+    },
+    polls: {
+      Icon: ChartColumn,
+      label: t('polls:createPoll'),
+      onPress: openPoll,
+      testID: TestId.ChatFeatures_Polls,
+    },
+  }
+  const buttons = features.map(feature => <FeatureButton key={feature} {...entries[feature]} />)
+  const menuItems = [
+    {Icon: Camera, label: t('shared:camera'), onPress: takePicture},
+    {Icon: GifIcon, label: 'GIF', onPress: openGifs},
+  ]
+
+  return (
+    <>
+      {threadType === THREAD_TYPE_ANNOUNCEMENT ? (
+        buttons
+      ) : (
+        <CollapsingBar
+          count={features.length}
+          isCollapsed={areGifsShown || (matchXs && isWriting)}
+          onExpand={() => {
+            showGifs(false)
+            Keyboard.dismiss()
+          }}
+        >
+          {buttons}
+        </CollapsingBar>
+      )}
+      <ZorviListMenu items={menuItems} mode="button" onDismiss={closeMenu} visible={isMenuOpen} />
+      <PollForm onDismiss={closePoll} visible={isPollOpen} />
+    </>
+  )
+}
+
+function FeatureButton({Icon, isBusy = false, label, onPress, testID}: Entry) {
+  return (
+    <Pressable
+      accessibilityLabel={label}
+      aria-busy={isBusy}
+      hitSlop={5}
+      onPress={isBusy ? undefined : onPress}
+      role="button"
+      style={styles.button}
+      testID={testID}
+    >
+      {isBusy ? (
+        <Spinner color={NewPalette.grey[500]} size="small" />
+      ) : (
+        <Icon color={NewPalette.grey[950]} size={24} />
+      )}
+    </Pressable>
+  )
+}
+
+type BarProps = {
+  children: React.ReactNode
+  count: number
+  isCollapsed: boolean
+  onExpand: () => void
+}
+
+const slot = 34
+const collapsedWidth = 30
+
+function CollapsingBar({children, count, isCollapsed, onExpand}: BarProps) {
+  const width = isCollapsed ? collapsedWidth : count * slot + 9
+  const [shownWidth] = useState(() => new Animated.Value(width))
+  useEffect(() => {
+    const change = Animated.timing(shownWidth, {
+      duration: 200,
+      toValue: width,
+      useNativeDriver: false,
+    })
+    change.start()
+    return () => change.stop()
+  }, [shownWidth, width])
+
+  return (
+    <Animated.View style={[styles.bar, {width: shownWidth}]}>
+      {isCollapsed ? (
+        <Pressable
+          accessibilityLabel={ChatTexts.more}
+          hitSlop={5}
+          onPress={onExpand}
+          role="button"
+          style={styles.button}
+        >
+          <ChevronRight color={NewPalette.grey[950]} size={24} />
+        </Pressable>
+      ) : (
+        <>
+          {children}
+          <View style={styles.divider} />
+        </>
+      )}
+    </Animated.View>
+  )
+}
+
+const styles = StyleSheet.create({
+  bar: {...ViewStyles.Row, gap: 4, height: 40, justifyContent: 'flex-start', overflow: 'hidden'},
+  button: {alignItems: 'center', height: 30, justifyContent: 'center', width: 30},
+  divider: {backgroundColor: NewPalette.grey[200], height: 24, marginStart: 2, width: 1},
+})

@@ -1,0 +1,76 @@
+import {useContext, useState} from 'react'
+import {Keyboard} from 'react-native'
+import {useShowSnackbar} from '../../../../ui/overlays/useShowSnackbar'
+import {AnalyticsEvent} from '../../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../../analytics/LoggingContext'
+import {randomUuid} from '../../../analytics/randomUuid'
+import type {PickedAsset} from '../../../media/picker/useImagePicker'
+import {useImagePicker} from '../../../media/picker/useImagePicker'
+import {AllocateUploadMediaId} from '../../../media/upload/AllocateUploadMediaId'
+import {useImageUploader} from '../../../media/upload/ImageUploaderContext'
+import {usePickedAssetThumbnailResolver} from '../../../media/upload/usePickedAssetThumbnailResolver'
+import {resolveContentType} from '../../../media/upload/usePickedAssetUploader'
+import {useAppDispatch} from '../../../store/useAppDispatch'
+import {ChatTexts} from '../../englishTexts'
+import {ChatScreenContext} from '../../screen/ChatScreenContext'
+import {ThreadsFirebase} from '../../sendMessage'
+import {threadMediaFolder} from './threadMediaFolder'
+
+/** What the camera takes is sent at once, whatever else is being written. */
+export const useCameraPost = () => {
+  const dispatch = useAppDispatch()
+  const logger = useLoggingService()
+  const showSnackbar = useShowSnackbar()
+  const {uploadImage} = useImageUploader()
+  const resolveThumbnail = usePickedAssetThumbnailResolver()
+  const {launchCamera} = useImagePicker({context: 'ChatFeatures', multiple: true})
+  const {communityId, setUploadThumbnail, threadId, threadType, userId} =
+    useContext(ChatScreenContext)
+  const [isBusy, setIsBusy] = useState(false)
+
+  const post = async ({fileName, height, mimeType, uri, width}: PickedAsset) => {
+    const contentType = resolveContentType({localUri: fileName || uri, mimeType})
+    const {mediaId, storageProvider} = await AllocateUploadMediaId()
+    const loggingParams = {context: 'ChatFeatures-fromCamera', mediaId}
+    const thumbnail = await resolveThumbnail({contentType, loggingParams, uri})
+    if (thumbnail) setUploadThumbnail({mediaId, thumbnail})
+    const picture = {contentType, height, localUri: uri, photoId: mediaId, width}
+    Keyboard.dismiss()
+    const folder = threadMediaFolder({communityId, threadId, threadType})
+    const upload = await dispatch(uploadImage(folder, picture, {storageProvider}))
+    if (!upload.success) throw new Error('The upload failed')
+    const messageId = randomUuid()
+    const message = {
+      communityId,
+      logger,
+      ...(thumbnail && {mediaThumbnails: {[mediaId]: thumbnail}}),
+      messageId,
+      ownerId: userId,
+      threadId,
+      threadType,
+      uploadResponses: [upload],
+    }
+    // The message itself shows whether it has been sent.
+    dispatch(ThreadsFirebase.AddMediaToThread(message)).catch(() => undefined)
+    logger.logEvent(AnalyticsEvent.CHAT_NEW_IMAGE, {
+      assetCount: 1,
+      assets: [contentType],
+      context: 'camera',
+      messageId,
+      threadId,
+      threadType,
+    })
+  }
+
+  const takePicture = async () => {
+    setIsBusy(true)
+    const [asset] = (await launchCamera()) ?? []
+    try {
+      if (asset) await post(asset)
+    } catch {
+      showSnackbar({text: ChatTexts.cameraFailed, variant: 'danger'})
+    }
+    setIsBusy(false)
+  }
+  return {isBusy, takePicture}
+}

@@ -1,0 +1,116 @@
+import {useEffect, useRef} from 'react'
+import {
+  FlatList,
+  type FlatListInstance,
+  Platform,
+  Pressable,
+  StyleSheet,
+  Text,
+  View,
+} from 'react-native'
+import {NewPalette} from '../../../../ui/look/palette'
+import {StyleConstants} from '../../../../ui/look/styleConstants'
+import {ZorviImage} from '../../../../ui/media/ZorviImage'
+import {ZorviTypography} from '../../../../ui/text/ZorviTypography'
+import {useTranslation} from '../../../../ui/translations/useTranslation'
+import {randomUuid} from '../../../analytics/randomUuid'
+import type {UploadMetadata, UploadResult} from '../../../media/upload/uploadRecords'
+import {type Gif, useGifs} from './useGifs'
+
+type CarouselProps = {
+  onPick: (metadata: UploadMetadata, upload: Promise<UploadResult>) => void
+  searchTerm: string
+}
+
+const contentType = 'image/gif'
+
+/** It lies with GIPHY already: there is nothing to upload. */
+const pickGif = ({images}: Gif): Parameters<CarouselProps['onPick']> => {
+  const {height, url = '', width} = images?.original ?? {}
+  const mediaId = randomUuid()
+  const size = {
+    height: Number.parseInt(height ?? '0', 10),
+    width: Number.parseInt(width ?? '0', 10),
+  }
+  return [
+    {...size, contentType, localUri: url, photoId: mediaId},
+    Promise.resolve({
+      ...size,
+      contentType,
+      downloadUrl: url,
+      mediaId,
+      storageBucket: '',
+      storagePath: '',
+      success: true,
+    }),
+  ]
+}
+
+// The search goes on where it was.
+const withoutFocus: object | undefined = Platform.select({
+  web: {onMouseDown: (event: {preventDefault: () => void}) => event.preventDefault()},
+})
+
+/** GIFs to choose from, above the field in which they are looked for. */
+export function GiphyCarousel({onPick, searchTerm}: CarouselProps) {
+  const {t} = useTranslation()
+  const list = useRef<FlatListInstance>(null)
+  const {gifs, hasFoundNothing, loadMore} = useGifs(searchTerm)
+  useEffect(() => {
+    list.current?.scrollToOffset({animated: true, offset: 0})
+  }, [searchTerm])
+
+  return (
+    <View {...withoutFocus} style={styles.carousel}>
+      <Text allowFontScaling={false} style={styles.attribution}>
+        Powered by GIPHY
+      </Text>
+      {hasFoundNothing ? (
+        <ZorviTypography align="center" style={styles.nothing} variant="title2-semibold">
+          {t('chats:noGif')}
+        </ZorviTypography>
+      ) : (
+        <FlatList
+          contentContainerStyle={styles.gifs}
+          data={gifs}
+          horizontal
+          keyExtractor={(gif, index) => `${index}-${gif.id}`}
+          keyboardShouldPersistTaps="always"
+          onEndReached={loadMore}
+          onEndReachedThreshold={0.1}
+          ref={list}
+          renderItem={({item}) => (
+            <Pressable
+              accessibilityLabel="GIF"
+              onPress={() => onPick(...pickGif(item))}
+              role="button"
+            >
+              <ZorviImage
+                style={styles.gif}
+                uri={item.images?.fixed_height_small?.url || item.images?.original?.url}
+              />
+            </Pressable>
+          )}
+          showsHorizontalScrollIndicator={false}
+        />
+      )}
+    </View>
+  )
+}
+
+const height = 100
+
+const styles = StyleSheet.create({
+  attribution: {
+    alignSelf: 'flex-end',
+    color: NewPalette.grey[500],
+    fontSize: 10,
+    fontWeight: '700',
+    lineHeight: 14,
+    paddingHorizontal: StyleConstants.SPACING / 2,
+  },
+  carousel: {gap: 4, minHeight: height + 18, paddingTop: 4},
+  gif: {borderRadius: StyleConstants.ROUNDNESS, height, width: 150},
+  gifs: {gap: 8, paddingHorizontal: StyleConstants.SPACING / 2},
+  nothing: {lineHeight: height},
+})

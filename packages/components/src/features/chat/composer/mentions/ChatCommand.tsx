@@ -1,0 +1,56 @@
+import {Pressable, StyleSheet, View} from 'react-native'
+import {NewPalette} from '../../../../ui/look/palette'
+import {ViewStyles} from '../../../../ui/look/viewStyles'
+import {ZorviTypography} from '../../../../ui/text/ZorviTypography'
+
+type CommandProps = {
+  command: string
+  description: string
+  onPress: () => void
+  subText: string
+  /** People stand above it. */
+  suggestions: boolean
+  testID?: string
+}
+
+/** Something else than a name that can be written after the at-sign. */
+export function ChatCommand({
+  command,
+  description,
+  onPress,
+  subText,
+  suggestions,
+  testID,
+}: CommandProps) {
+  return (
+    <Pressable
+      onPress={onPress}
+      role="button"
+      style={[styles.command, suggestions && styles.below]}
+      testID={testID}
+    >
+      <View style={styles.line}>
+        <ZorviTypography variant="body1-medium">{command}</ZorviTypography>
+        <ZorviTypography
+          align="right"
+          color={NewPalette.grey[500]}
+          numberOfLines={1}
+          style={styles.subText}
+          variant="body2-regular"
+        >
+          {subText}
+        </ZorviTypography>
+      </View>
+      <ZorviTypography color={NewPalette.grey[500]} variant="caption-regular">
+        {description}
+      </ZorviTypography>
+    </Pressable>
+  )
+}
+
+const styles = StyleSheet.create({
+  below: {borderTopColor: NewPalette.grey[200], borderTopWidth: 1},
+  command: {gap: 2, paddingHorizontal: 16, paddingVertical: 10},
+  line: {...ViewStyles.Row, gap: 12},
+  subText: {flex: 1},
+})

@@ -1,0 +1,116 @@
+import {useContext, useEffect, useRef} from 'react'
+import {FlatList, type FlatListInstance, Platform, StyleSheet, View} from 'react-native'
+import {NewPalette} from '../../../../ui/look/palette'
+import {TestId} from '../../../../ui/testIds/TestId'
+import {useTranslation} from '../../../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../../analytics/LoggingContext'
+import {ChatScreenContext} from '../../screen/ChatScreenContext'
+import {THREAD_TYPE_COMMUNITY, THREAD_TYPE_COMMUNITY_V2, ThreadTypeUtils} from '../../threadTypes'
+import {ChatCommand} from './ChatCommand'
+import {announceCommand} from './mentionRules'
+import {MentionSuggestion} from './MentionSuggestion'
+import type {MentionCandidate} from './useThreadMentionsAudience'
+
+type PanelProps = {
+  highlighted: number
+  offersAnnouncement: boolean
+  onPick: (userId: string, fullName: string) => void
+  suggestions: readonly MentionCandidate[]
+}
+
+// A press must not take the focus away from the text, which would close the panel.
+const withoutFocus: object | undefined = Platform.select({
+  web: {onMouseDown: (event: {preventDefault: () => void}) => event.preventDefault()},
+})
+
+/** Lies over the end of the conversation while somebody is being mentioned. */
+export function MentionPanel({highlighted, offersAnnouncement, onPick, suggestions}: PanelProps) {
+  const list = useRef<FlatListInstance>(null)
+  useEffect(() => {
+    if (suggestions[highlighted]) {
+      list.current?.scrollToIndex({animated: true, index: highlighted, viewPosition: 0.5})
+    }
+  }, [highlighted, suggestions])
+
+  return (
+    <View {...withoutFocus} style={styles.panel}>
+      <FlatList
+        data={suggestions}
+        getItemLayout={(_, index) => ({index, length: rowHeight, offset: index * rowHeight})}
+        keyExtractor={({userId}) => userId}
+        keyboardShouldPersistTaps="always"
+        ref={list}
+        renderItem={({index, item}) => (
+          <MentionSuggestion
+            {...item}
+            onPress={onPick}
+            selected={index === highlighted}
+            underLine={index < suggestions.length - 1}
+          />
+        )}
+        role="menu"
+        style={styles.list}
+      />
+      {offersAnnouncement && (
+        <AnnounceCommand
+          hasPeopleAbove={suggestions.length > 0}
+          onPress={() => onPick(announceCommand, announceCommand)}
+        />
+      )}
+    </View>
+  )
+}
+
+const whoMayAnnounce = (threadType: string) => {
+  if (threadType === THREAD_TYPE_COMMUNITY || threadType === THREAD_TYPE_COMMUNITY_V2) {
+    return 'chats:availableToAdminsAndModerators'
+  }
+  return ThreadTypeUtils.IsEvent(threadType)
+    ? 'chats:availableToAdminsAndHosts'
+    : 'chats:availableToAdmins'
+}
+
+function AnnounceCommand({
+  hasPeopleAbove,
+  onPress,
+}: {
+  hasPeopleAbove: boolean
+  onPress: () => void
+}) {
+  const {t} = useTranslation()
+  const logger = useLoggingService()
+  const {threadType} = useContext(ChatScreenContext)
+  return (
+    <ChatCommand
+      command={`@${announceCommand}`}
+      description={t(whoMayAnnounce(threadType))}
+      onPress={() => {
+        logger.logEvent(AnalyticsEvent.CHAT_ANNOUNCE_TAPPED, {threadType})
+        onPress()
+      }}
+      subText={t('newFeature:announce.mentionAndEmail')}
+      suggestions={hasPeopleAbove}
+      testID={TestId.Chat_AnnounceButton}
+    />
+  )
+}
+
+const rowHeight = 47
+
+const styles = StyleSheet.create({
+  list: {flexGrow: 0},
+  panel: {
+    backgroundColor: NewPalette.bg,
+    borderColor: NewPalette.grey[200],
+    borderRadius: 10,
+    borderWidth: 1,
+    bottom: '100%',
+    boxShadow: '0 2px 12px #0004',
+    left: 8,
+    maxHeight: 390,
+    overflow: 'hidden',
+    position: 'absolute',
+    right: 8,
+  },
+})

@@ -1,0 +1,33 @@
+import {FilterMemberByName} from '../../../members/FilterMemberByName'
+import {getCurrentTriggerKeyword, TokenizeMentions} from './mentionRules'
+
+test.each([
+  ['@', 1, '@'],
+  ['hi @an', 6, '@an'],
+  ['@John Sm', 8, '@John Sm'],
+  ['hi @jo, bye', 6, '@jo'],
+  ['中@jo', 4, '@jo'],
+  ['hi @jo, bye', 11, ''],
+  ['mail@jo', 7, ''],
+  ['_@jo', 4, ''],
+  ['@jo1', 4, ''],
+])('%j with the caret at %i asks for %j', (text, caret, keyword) => {
+  expect(getCurrentTriggerKeyword(text, caret)).toBe(keyword)
+})
+
+test('people are found by any of their names, or by how the whole name begins', () => {
+  const finds = (query: string) => FilterMemberByName('José María Ortiz', query)
+  expect(['', ' ', 'ort', 'jose', 'josé ma', 'jose maria '].filter(finds)).toHaveLength(6)
+  expect(['rtiz', 'maria jose', 'ortiz x'].filter(finds)).toEqual([])
+})
+
+test('a name that was edited away is no mention any more, and a shared one stands for both', () => {
+  const mentions = {
+    ann: {fullName: 'Ann'},
+    lee: {fullName: 'Ann Lee'},
+    otherLee: {fullName: 'Ann Lee'},
+  }
+  const [tokens, goneIds] = TokenizeMentions('Hello @Ann Lee!', mentions)
+  expect(tokens).toEqual([{text: 'Hello '}, {text: '@Ann Lee', userId: 'lee'}, {text: '!'}])
+  expect(goneIds).toEqual(['ann'])
+})

@@ -1,0 +1,38 @@
+import {useContext, useEffect} from 'react'
+import {MembersFirebase} from '../../../members/MembersFirebase'
+import {FilterMemberByName} from '../../../members/FilterMemberByName'
+import {useAppDispatch} from '../../../store/useAppDispatch'
+import type {MessageMentions} from '../../chatRecords'
+import {AttachChatMembersListener} from '../../content/members'
+import {ChatScreenContext} from '../../screen/ChatScreenContext'
+import {useCanAnnounce} from './useCanAnnounce'
+import {isPrivateThread, useThreadMentionsAudience} from './useThreadMentionsAudience'
+
+/** Whom the person may mean by what stands after the at-sign, and whether by everybody. */
+export const useMentionSuggestions = (keyword: string, mentions: MessageMentions) => {
+  const dispatch = useAppDispatch()
+  const {communityId, thread, threadId, userId} = useContext(ChatScreenContext)
+  const audience = useThreadMentionsAudience(thread)
+  const canAnnounce = useCanAnnounce()
+  const isAsking = keyword !== ''
+  const isPrivate = isPrivateThread(thread ?? {})
+
+  useEffect(() => {
+    if (!isAsking) return
+    if (isPrivate) dispatch(AttachChatMembersListener(threadId))
+    else if (communityId) dispatch(MembersFirebase.AttachCommunityMembersListeners(communityId))
+  }, [communityId, dispatch, isAsking, isPrivate, threadId])
+
+  if (!isAsking) return {offersAnnouncement: false, suggestions: []}
+  const query = keyword.slice(1)
+  return {
+    // A blank ends the only command that there is.
+    offersAnnouncement: canAnnounce && !query.includes(' '),
+    suggestions: audience.filter(
+      person =>
+        person.userId !== userId &&
+        !mentions[person.userId] &&
+        FilterMemberByName(person.fullName, query),
+    ),
+  }
+}

@@ -1,0 +1,40 @@
+import {useContext, useMemo} from 'react'
+import {useSelector} from 'react-redux'
+import {ActiveEventContext} from '../../../events/activeEvent/ActiveEventContext'
+import {IsPersonalEvent, IsPrivateEvent} from '../../../events/rules/eventRights'
+import {selectActiveCommunityMembers} from '../../../members/memberSelectors'
+import type {RootState} from '../../../store/RootState'
+import {NormalizeForSearch} from '../../../store/textHelpers'
+import type {ThreadRecord} from '../../chatRecords'
+import {AllThreadMembersSelector} from '../../threadsSelectors'
+import {ChatSubType, ThreadTypeUtils} from '../../threadTypes'
+
+export type MentionCandidate = {fullName: string; userId: string}
+
+type Named = Record<string, {fullName?: string}>
+
+const listCandidates = (people: Named): MentionCandidate[] =>
+  Object.entries(people)
+    .flatMap(([userId, {fullName}]) =>
+      userId && fullName ? [{fullName, order: NormalizeForSearch(fullName), userId}] : [],
+    )
+    .sort((one, other) => one.order.localeCompare(other.order))
+    .map(({fullName, userId}) => ({fullName, userId}))
+
+const nobody: Named = {}
+
+export const isPrivateThread = ({threadSubType, threadType = ''}: ThreadRecord) =>
+  ThreadTypeUtils.IsPrivate(threadType) || threadSubType === ChatSubType.PRIVATE
+
+/** Who can be mentioned in a conversation, by name. */
+export const useThreadMentionsAudience = (thread: ThreadRecord | undefined) => {
+  const [{event, eventAttendance}] = useContext(ActiveEventContext)
+  const people = useSelector((state: RootState): Named => {
+    if (!thread) return nobody
+    if (IsPrivateEvent(event) || IsPersonalEvent(event)) return eventAttendance ?? nobody
+    return isPrivateThread(thread)
+      ? (AllThreadMembersSelector(state)[thread.threadId ?? ''] ?? nobody)
+      : selectActiveCommunityMembers(state)
+  })
+  return useMemo(() => listCandidates(people), [people])
+}

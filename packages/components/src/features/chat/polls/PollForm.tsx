@@ -1,0 +1,111 @@
+import Plus from 'lucide-react-native/icons/plus'
+import {useContext, useState} from 'react'
+import {Keyboard, StyleSheet, View} from 'react-native'
+import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
+import {NewZorviTextInput} from '../../../ui/inputs/NewZorviTextInput'
+import {ZorviInputHelper} from '../../../ui/inputs/ZorviInputHelper'
+import {StickyBottomView} from '../../../ui/layout/StickyBottomView'
+import {ZorviScrollView} from '../../../ui/layout/ZorviScrollView'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {NativeModal} from '../../../ui/overlays/NativeModal'
+import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
+import {TestId} from '../../../ui/testIds/TestId'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import type {MessageFlagsRecord} from '../chatRecords'
+import {AnnouncementDialog} from '../composer/AnnouncementDialog'
+import {ChatScreenContext} from '../screen/ChatScreenContext'
+import {THREAD_TYPE_ANNOUNCEMENT, ThreadTypeUtils} from '../threadTypes'
+import {listPollErrors, makePoll} from './newPoll'
+import {useCreatePoll} from './useCreatePoll'
+
+const longestOption = 30
+
+export function PollForm({onDismiss, visible}: {onDismiss: () => void; visible: boolean}) {
+  const {t} = useTranslation()
+  return (
+    <NativeModal closeButton onDismiss={onDismiss} title={t('polls:createPoll')} visible={visible}>
+      {visible && <PollFormInternal onDismiss={onDismiss} />}
+    </NativeModal>
+  )
+}
+
+function PollFormInternal({onDismiss}: {onDismiss: () => void}) {
+  const {t} = useTranslation()
+  const {communityId, threadId, threadType} = useContext(ChatScreenContext)
+  const [question, setQuestion] = useState('')
+  const [options, setOptions] = useState<readonly string[]>(['', ''])
+  const [wasTried, setWasTried] = useState(false)
+  const [isAsking, ask, stopAsking] = useZorviDialogState()
+  const {createPoll, isBusy} = useCreatePoll(onDismiss)
+  const errors = listPollErrors({options, question})
+
+  const submit = (flags?: MessageFlagsRecord) => {
+    setWasTried(true)
+    if (errors.options || errors.question) return
+    Keyboard.dismiss()
+    const place = ThreadTypeUtils.UsesChatCollections(threadType)
+      ? {chatId: threadId}
+      : {communityId, threadId}
+    createPoll(makePoll({options, question}, place, flags))
+  }
+
+  return (
+    <View style={styles.form}>
+      <ZorviScrollView
+        keyboardOffset={150}
+        contentContainerStyle={styles.content}
+        keyboardShouldPersistTaps="handled"
+      >
+        <NewZorviTextInput
+          error={wasTried && errors.question && t('polls:questionRequired')}
+          label={t('polls:question')}
+          onChangeText={setQuestion}
+          returnKeyType="done"
+          testID={TestId.Polls_QuestionInput}
+          value={question}
+        />
+        <View style={styles.options}>
+          <ZorviTypography variant="body1-medium">{t('polls:options')}</ZorviTypography>
+          {options.map((option, index) => (
+            <NewZorviTextInput
+              characterCount={longestOption}
+              key={index}
+              maxLength={longestOption}
+              onChangeText={text => setOptions(options.with(index, text))}
+              placeholder={t('polls:addOptionWithCount', {count: index + 1})}
+              returnKeyType="done"
+              testID={`${TestId.Polls_OptionInput}-${index + 1}`}
+              value={option}
+            />
+          ))}
+          <ZorviInputHelper error={wasTried && errors.options && t('polls:optionsRequired')} />
+        </View>
+        <NewZorviButton
+          IconLeft={Plus}
+          label={t('polls:addOption')}
+          mode="outlined"
+          onPress={() => setOptions([...options, ''])}
+          size="medium"
+        />
+      </ZorviScrollView>
+      <StickyBottomView>
+        <NewZorviButton
+          busy={isBusy}
+          label={t('shared:create')}
+          onPress={() => (threadType === THREAD_TYPE_ANNOUNCEMENT ? ask() : submit())}
+          size="large"
+          style={styles.create}
+        />
+      </StickyBottomView>
+      <AnnouncementDialog onDismiss={stopAsking} onSend={submit} visible={isAsking} />
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  content: {gap: StyleConstants.SPACING * 1.5, padding: StyleConstants.SPACING, paddingBottom: 120},
+  create: {margin: StyleConstants.SPACING},
+  form: {flex: 1},
+  options: {gap: StyleConstants.SPACING / 2},
+})

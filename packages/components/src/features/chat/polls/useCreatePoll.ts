@@ -1,0 +1,43 @@
+import {useContext, useState} from 'react'
+import {useFullScreenToast} from '../../../ui/overlays/useFullScreenToast'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {randomUuid} from '../../analytics/randomUuid'
+import {useApiCreateMutation} from '../../data/apiQueries'
+import {useAppDispatch} from '../../store/useAppDispatch'
+import type {PollRecord} from '../chatRecords'
+import {ChatScreenContext} from '../screen/ChatScreenContext'
+import {ChatPollLoaded} from '../threadsActions'
+
+type PollPayload = {poll: PollRecord; pollId: string; type: 'poll'}
+
+export const useCreatePoll = (onCreated: () => void) => {
+  const dispatch = useAppDispatch()
+  const logger = useLoggingService()
+  const showToast = useFullScreenToast()
+  const {t} = useTranslation()
+  const {threadId, threadType, userId} = useContext(ChatScreenContext)
+  // The same one at every attempt: a lost answer must not make two polls.
+  const [pollId] = useState(randomUuid)
+
+  const create = useApiCreateMutation<unknown, PollPayload>({
+    networkMode: 'always',
+    onError: (error, {poll}) => {
+      if (error.code === 'already-exists') return finish(poll)
+      showToast({icon: 'alert-circle', text: t('shared:genericErrorShort')})
+      logger.logError(error, 'Failed to create poll')
+    },
+    onMutate: () => logger.logEvent(AnalyticsEvent.Poll_Created, {pollId, threadId, threadType}),
+    onSuccess: (_, {poll}) => finish(poll),
+  })
+  const finish = (poll: PollRecord) => {
+    const shown = {...poll, createdAt: Date.now(), createdBy: userId}
+    dispatch(ChatPollLoaded({poll: shown, pollId, threadId}))
+    onCreated()
+  }
+  return {
+    createPoll: (poll: PollRecord) => create.mutate({poll, pollId, type: 'poll'}),
+    isBusy: create.isPending,
+  }
+}

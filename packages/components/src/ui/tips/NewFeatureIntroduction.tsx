@@ -1,0 +1,125 @@
+import {type ReactNode, useEffect, useState} from 'react'
+import {StyleSheet, View} from 'react-native'
+import {useSelector} from 'react-redux'
+import {useZorviConfig} from '../../config/ZorviConfigContext'
+import {AnalyticsEvent} from '../../features/analytics/AnalyticsEvent'
+import {IncrementUserInteraction} from '../../features/analytics/counters'
+import {useLoggingService} from '../../features/analytics/LoggingContext'
+import {useUserInteractions} from '../../features/analytics/userEventsSelectors'
+import {
+  selectActiveUserCreationTimestamp,
+  selectUserSettingsFetched,
+} from '../../features/auth/userSettingsSelectors'
+import {useAppDispatch} from '../../features/store/useAppDispatch'
+import {NewZorviButton} from '../buttons/NewZorviButton'
+import {StyleConstants} from '../look/styleConstants'
+import {ZorviContextualMenu} from '../overlays/ZorviContextualMenu'
+import {ZorviTypography} from '../text/ZorviTypography'
+import {useTranslation} from '../translations/useTranslation'
+
+/** Since when each feature is there. Whoever came later knows the app no other way. */
+const releaseTimes: Readonly<Record<string, number>> = {
+  '@announce': Date.UTC(2023, 9, 18, 21, 0, 44),
+  eventDiscount: Date.UTC(2023, 9, 24, 3, 33, 6),
+  newEventCard: Date.UTC(2023, 10, 13, 19, 56, 51),
+}
+
+/** Milliseconds in which the screen shows itself first. */
+const delay = 1000
+
+type IntroductionProps = {
+  bulletItems?: readonly string[]
+  buttonLabel?: string
+  descriptionEl?: ReactNode
+  headerEl?: ReactNode
+  /** Leads to the feature; without it there is nothing to decline. */
+  onPress?: () => void
+  /** Whether the person may use it. */
+  permission: boolean
+  title: string
+  userInteractionId: string
+}
+
+/** Tells people who knew the app before of something new in it, once. */
+export function NewFeatureIntroduction({
+  bulletItems = [],
+  buttonLabel = 'Try it out',
+  descriptionEl,
+  headerEl,
+  onPress,
+  permission,
+  title,
+  userInteractionId,
+}: IntroductionProps) {
+  const {E2E_TEST_MODE} = useZorviConfig()
+  const {t} = useTranslation()
+  const dispatch = useAppDispatch()
+  const logger = useLoggingService()
+  const [isShown, setIsShown] = useState(false)
+  const createdAt = useSelector(selectActiveUserCreationTimestamp)
+  const isAgeKnown = useSelector(selectUserSettingsFetched)
+  const {loaded, userInteractions} = useUserInteractions()
+  const isDue =
+    !E2E_TEST_MODE &&
+    permission &&
+    loaded &&
+    isAgeKnown &&
+    !userInteractions[userInteractionId] &&
+    createdAt < (releaseTimes[userInteractionId] ?? 0)
+
+  useEffect(() => {
+    if (!isDue) return undefined
+    const timer = setTimeout(() => {
+      logger.logEvent(AnalyticsEvent.NewFeatureIntroduction_Impression, {userInteractionId})
+      setIsShown(true)
+    }, delay)
+    return () => clearTimeout(timer)
+  }, [isDue, logger, userInteractionId])
+
+  const close = () => {
+    setIsShown(false)
+    void dispatch(IncrementUserInteraction(userInteractionId))
+  }
+  const proceed = () => {
+    logger.logEvent(AnalyticsEvent.NewFeatureIntroduction_Proceed, {userInteractionId})
+    close()
+    onPress?.()
+  }
+  const decline = () => {
+    logger.logEvent(AnalyticsEvent.NewFeatureIntroduction_Dismiss, {userInteractionId})
+    close()
+  }
+
+  return (
+    <ZorviContextualMenu accessibilityLabel={title} onDismiss={close} visible={isShown}>
+      <View style={styles.content}>
+        {headerEl}
+        <ZorviTypography role="heading" variant="title2-semibold">
+          {title}
+        </ZorviTypography>
+        <View style={styles.words}>
+          {descriptionEl}
+          {bulletItems.map(item => (
+            <ZorviTypography key={item} variant="body1-regular">
+              ・{item}
+            </ZorviTypography>
+          ))}
+        </View>
+        <NewZorviButton label={buttonLabel} onPress={proceed} size="large" />
+        {onPress && (
+          <NewZorviButton
+            label={t('shared:notNow')}
+            mode="outlined"
+            onPress={decline}
+            size="large"
+          />
+        )}
+      </View>
+    </ZorviContextualMenu>
+  )
+}
+
+const styles = StyleSheet.create({
+  content: {gap: StyleConstants.SPACING, padding: StyleConstants.SPACING * 1.5},
+  words: {gap: 4, marginBottom: StyleConstants.SPACING / 2},
+})
