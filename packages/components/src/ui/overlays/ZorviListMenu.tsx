@@ -1,7 +1,9 @@
 import MaterialCommunityIcons from '@expo/vector-icons/MaterialCommunityIcons'
 import X from 'lucide-react-native/icons/x'
-import type {ComponentProps, ReactNode} from 'react'
+import {type ComponentProps, type ReactNode, useRef} from 'react'
 import {
+  type HostInstance,
+  Platform,
   Pressable,
   type StyleProp,
   StyleSheet,
@@ -21,6 +23,7 @@ import {TextStyles} from '../look/textStyles'
 import {ViewStyles} from '../look/viewStyles'
 import {ZorviTypography} from '../text/ZorviTypography'
 import {useTranslation} from '../translations/useTranslation'
+import {useMenuKeys} from './useMenuKeys'
 import {ZorviContextualMenu} from './ZorviContextualMenu'
 import {ZorviContextualMenuFlatList} from './ZorviContextualMenuFlatList'
 
@@ -51,6 +54,8 @@ export type ListMenuItem = {
 
 export type ZorviListMenuProps = {
   Icon?: ButtonIcon
+  /** For a menu without a title. */
+  accessibilityLabel?: string
   backdropTestID?: string
   children?: ReactNode
   closeButton?: boolean
@@ -79,6 +84,7 @@ const listEntries = (items: ZorviListMenuProps['items']): Entry[] =>
 /** A menu of actions in a sheet from the bottom; it closes first, then acts. */
 export function ZorviListMenu({
   Icon,
+  accessibilityLabel,
   backdropTestID,
   children,
   closeButton = false,
@@ -103,6 +109,8 @@ export function ZorviListMenu({
   const maxHeight = windowHeight - insets.top - insets.bottom - 2 * StyleConstants.SPACING
   const titleColor = textColor || NewPalette.grey[990]
   const isButtonMode = mode === 'button'
+  const menu = useRef<HostInstance>(null)
+  useMenuKeys(menu, visible)
 
   const choose = (item: ListMenuItem) => {
     onDismiss()
@@ -121,13 +129,13 @@ export function ZorviListMenu({
 
   return (
     <ZorviContextualMenu
-      accessibilityLabel={title}
+      accessibilityLabel={accessibilityLabel ?? title}
       backdropTestID={backdropTestID}
       contentStyle={contentStyle}
       onDismiss={onDismiss}
       visible={visible}
     >
-      <View style={[styles.menu, underLine && styles.tighterMenu, {maxHeight}]}>
+      <View ref={menu} style={[styles.menu, underLine && styles.tighterMenu, {maxHeight}]}>
         {title ? (
           <View>
             <View style={ViewStyles.Row} testID={titleTestID}>
@@ -170,6 +178,7 @@ export function ZorviListMenu({
           ItemSeparatorComponent={isButtonMode ? Spacer : undefined}
           alwaysBounceVertical={false}
           data={listEntries(items)}
+          initialNumToRender={Platform.OS === 'web' ? items.length : undefined}
           keyExtractor={({item, position}: Entry) => `${item.key ?? ''}${position}`}
           renderItem={renderEntry}
           showsVerticalScrollIndicator={false}

@@ -139,6 +139,7 @@ type CountryMenuProps = {
 function CountryMenu({onChoose, onDismiss, visible}: CountryMenuProps) {
   return (
     <ZorviListMenu
+      accessibilityLabel="Country selector"
       items={useCountryMenuItems(onChoose)}
       listTestID={TestId.Login_PhoneNumberCountrySelectorList}
       onDismiss={onDismiss}
