@@ -2,6 +2,7 @@ import {StyleSheet, Text, View} from 'react-native'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {TextStyles} from '../../../ui/look/textStyles'
+import {useAnnouncement} from '../../../ui/overlays/useAnnouncement'
 import {TranslatedMarkup} from '../../../ui/translations/TranslatedMarkup'
 import {useTranslation} from '../../../ui/translations/useTranslation'
 import {DiscoveryStyles} from './DiscoveryStyles'
@@ -17,6 +18,7 @@ type NoGroupsFoundProps = {
 export function NoGroupsFound({name = '', testID, textKey}: NoGroupsFoundProps) {
   const {t} = useTranslation()
   const startNewGroup = useStartNewGroup()
+  useAnnouncement(t(textKey, {name}).replace(/<[^>]*>/g, ''))
   return (
     <View style={styles.content}>
       <View style={DiscoveryStyles.noResults}>

@@ -6,6 +6,7 @@ import {LoadingScreen} from '../../../ui/layout/LoadingScreen'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ViewStyles} from '../../../ui/look/viewStyles'
 import {NativeModal} from '../../../ui/overlays/NativeModal'
+import {useAnnouncement} from '../../../ui/overlays/useAnnouncement'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {useTranslation} from '../../../ui/translations/useTranslation'
 import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
@@ -86,6 +87,8 @@ function PeopleToInvite({context}: {context: string}) {
     [contacts, inviteRecommendations],
   )
   const items = filterItems(entries, filter)
+  const emptyText = items.length ? '' : t('chats:newPersonSearchError', {query: filter})
+  useAnnouncement(emptyText)
 
   const renderItem = ({item}: {item: ContactsSheetEntry | ContactsSheetHeader}) =>
     typeof item === 'string' ? (
@@ -108,9 +111,9 @@ function PeopleToInvite({context}: {context: string}) {
   return (
     <FlashList
       ListFooterComponent={
-        items.length === 0 ? (
+        emptyText ? (
           <ZorviTypography align="center" style={styles.empty}>
-            {t('chats:newPersonSearchError', {query: filter})}
+            {emptyText}
           </ZorviTypography>
         ) : null
       }
