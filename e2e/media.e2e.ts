@@ -1,0 +1,115 @@
+import assert from 'node:assert/strict'
+import {after, before, test} from 'node:test'
+import type {Page} from 'playwright-core'
+import {drawPng} from '../packages/emulators/src/pictures.ts'
+import {openWorld} from './app.ts'
+
+let world: Awaited<ReturnType<typeof openWorld>>
+before(async () => {
+  world = await openWorld()
+})
+after(() => world.close())
+
+const leader = '+12025550101'
+const member = '+12025550102'
+const read = <Value>(path: string) => world.world.database.read<Value>(path)
+
+const drawPhoto = async (name: string, colour: string) => {
+  const svg = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 4 3"><path d="M0 0h4v3H0Z" fill="${colour}"/></svg>`
+  const {bytes} = await drawPng(svg, 3000)
+  return {buffer: bytes, mimeType: 'image/png', name}
+}
+
+/** A second and a half of film, made by the browser itself. */
+const recordVideo = async (page: Page) => {
+  const bytes = await page.evaluate(async () => {
+    const canvas = document.createElement('canvas')
+    const brush = canvas.getContext('2d')
+    const timer = setInterval(() => {
+      if (brush) brush.fillStyle = `hsl(${performance.now() / 5}, 80%, 50%)`
+      brush?.fillRect(0, 0, canvas.width, canvas.height)
+    }, 40)
+    const recorder = new MediaRecorder(canvas.captureStream(), {mimeType: 'video/mp4'})
+    const parts: Blob[] = []
+    recorder.ondataavailable = ({data}) => parts.push(data)
+    recorder.start()
+    await new Promise(resolve => setTimeout(resolve, 1500))
+    const isDone = new Promise(resolve => (recorder.onstop = resolve))
+    recorder.stop()
+    await isDone
+    clearInterval(timer)
+    return Array.from(new Uint8Array(await new Blob(parts).arrayBuffer()))
+  })
+  return {buffer: Buffer.from(bytes), mimeType: 'video/mp4', name: 'clip.mp4'}
+}
+
+const addMedia = async (page: Page, files: Awaited<ReturnType<typeof drawPhoto>>[]) => {
+  const dialog = page.waitForEvent('filechooser')
+  await page.getByRole('button', {name: 'Add Media'}).last().click()
+  await (await dialog).setFiles(files)
+}
+
+test('photos of a group reach everybody, once, though the line breaks meanwhile', async () => {
+  const album = '/groupSettings/sample-runners/album/all'
+  const [mine, theirs] = await Promise.all([
+    world.openPhone(album, {signedInAs: leader}),
+    world.openPhone(album, {signedInAs: member}),
+  ])
+  await mine.getByText('10 photos').waitFor()
+  const photos = await Promise.all([drawPhoto('a.png', 'teal'), drawPhoto('b.png', 'tomato')])
+  await mine.context().setOffline(true)
+  await addMedia(mine, photos)
+  await mine.getByText('12 photos').waitFor()
+  await mine.context().setOffline(false)
+  await theirs.getByText('12 photos').waitFor({timeout: 40_000})
+
+  await theirs.getByTestId('album-photo-1').click()
+  const download = theirs.waitForEvent('download')
+  await theirs.getByRole('button', {name: 'Save'}).first().click()
+  assert.match((await download).suggestedFilename(), /\.png$/)
+  const ownerIds = Object.values(
+    read<Record<string, {ownerId: string}>>('communityPhotos/sample-runners') ?? {},
+  )
+  assert.equal(ownerIds.length, 12)
+})
+
+test('a video in the album of an event plays on the full screen, and leaving pauses it', async () => {
+  const page = await world.openPhone('/events/sample-runners/sample-now/media', {
+    signedInAs: member,
+  })
+  await page.getByText('5 photos').waitFor()
+  await addMedia(page, [await recordVideo(page)])
+  await page.getByText('6 photos').waitFor()
+  await page.getByRole('button', {name: 'Video'}).click()
+  await page.getByRole('button', {name: 'Play'}).click()
+  const isPaused = () => page.evaluate(() => document.querySelector('video')?.paused)
+  await page.waitForFunction(() => document.fullscreenElement !== null)
+  await page.waitForFunction(() => document.querySelector('video')?.paused === false)
+  await page.evaluate(() => document.exitFullscreen())
+  await page.getByRole('button', {name: 'Play'}).waitFor()
+  assert.equal(await isPaused(), true)
+
+  await page.getByRole('button', {name: 'Delete'}).click()
+  await page.getByRole('button', {name: 'Delete'}).last().click()
+  await page.getByText('Video deleted').waitFor()
+  await page.getByTestId('back-button').last().click()
+  await page.getByText('5 photos').waitFor()
+})
+
+test('a cropped profile photo is still there after a reload', async () => {
+  const page = await world.openPhone('/account/profile/edit', {signedInAs: leader})
+  await page.getByRole('button', {name: 'Photo options'}).first().click()
+  const dialog = page.waitForEvent('filechooser')
+  await page.getByText('Upload photo').click()
+  await (await dialog).setFiles([await drawPhoto('me.png', 'gold')])
+  await page.getByTestId('EditableImage_Crop').click()
+  const photo = page.locator('img[src*="avatars"]').first()
+  await photo.waitFor({state: 'attached', timeout: 30_000})
+  await page.reload()
+  await photo.waitFor({state: 'attached'})
+  const [width, height] = await photo.evaluate((image: HTMLImageElement) => [
+    image.naturalWidth,
+    image.naturalHeight,
+  ])
+  assert.equal(width, height)
+})
