@@ -29,6 +29,7 @@ const reasons = {
   location: 'Zorvi uses your location to find groups and places near you.',
   microphone: 'Zorvi records the sound of videos that you take.',
   photos: 'Zorvi shares the photos and videos that you choose.',
+  savedPhotos: 'Zorvi keeps the photos and videos that you save in your library.',
 }
 
 const googleUrlScheme = process.env.GOOGLE_SIGN_IN_IOS_URL_SCHEME
@@ -109,6 +110,23 @@ const config: ExpoConfig = {
     ],
     ['expo-font', {ios: {fonts: robotoFiles}}],
     ['expo-location', {locationWhenInUsePermission: reasons.location}],
+    [
+      'expo-image-picker',
+      {
+        cameraPermission: reasons.camera,
+        microphonePermission: reasons.microphone,
+        photosPermission: reasons.photos,
+      },
+    ],
+    [
+      'expo-media-library',
+      // Photos are only added to the library: nothing looks at the others.
+      {
+        granularPermissions: [],
+        photosPermission: reasons.photos,
+        savePhotosPermission: reasons.savedPhotos,
+      },
+    ],
     ['expo-contacts', {contactsPermission: reasons.contacts}],
     [
       'expo-splash-screen',
@@ -126,6 +144,7 @@ const config: ExpoConfig = {
     ],
     'expo-apple-authentication',
     'expo-localization',
+    'expo-video',
     '@react-native-firebase/app',
     '@react-native-firebase/auth',
     '@react-native-firebase/app-check',
