@@ -1,0 +1,151 @@
+import type {Page} from 'playwright-core'
+import {openWorld} from '../e2e/app.ts'
+import {createGroup} from '../packages/emulators/src/records/groups.ts'
+import {exportWeb} from '../scripts/exportWeb.ts'
+import {serveWeb} from '../scripts/serveWeb.ts'
+import {median, type Ratio, timeOf} from './ratio.ts'
+
+const leader = {phoneNumber: '+12025550101', userId: 'sample-leader'}
+
+type World = Awaited<ReturnType<typeof openWorld>>
+type GroupSize = {memberCount: number; roleCount: number}
+
+/** All members hold the first of the roles. */
+const addGroup = ({world: {database}}: World, {memberCount, roleCount}: GroupSize) => {
+  const name = `${memberCount} members, ${roleCount} roles`
+  const groupId = createGroup(database, {name, ownerId: leader.userId})
+  const members = Object.fromEntries(
+    Array.from({length: memberCount}, (_, id) => [
+      `runner-${id}`,
+      {
+        aboutMe: `${['Coffee', 'Tea', 'Hills', '朝'][id % 4]} and a long run on day ${id}`,
+        fullName: `${['Aiko', 'Ben', 'Carmen', 'Élise'][id % 4]} ${(id * 7919) % 5000}`,
+        joinTimestamp: Date.now() - id * 60_000_000,
+        updatedAt: Date.now() - id,
+      },
+    ]),
+  )
+  const roles = Array.from({length: roleCount}, (_, order) => ({
+    communityId: groupId,
+    createdAt: 1,
+    id: `role-${order}`,
+    name: `Role ${order}`,
+    order: order + 1,
+    roleType: 'custom',
+    updatedAt: 1,
+  }))
+  const {[leader.userId]: own} =
+    database.read<Record<string, unknown>>(`communityActiveMembers/${groupId}`) ?? {}
+  database.write({
+    [`communityActiveMembers/${groupId}`]: {...members, [leader.userId]: own},
+    [`communityMembers/${groupId}`]: {...members, [leader.userId]: own},
+    [`communityRoleMembers/${groupId}/role-0`]: Object.fromEntries(
+      Object.keys(members).map(userId => [userId, true]),
+    ),
+    ...Object.fromEntries(roles.map(role => [`communityRoles/${groupId}/${role.id}`, role])),
+    [`userSettings/${leader.userId}/groupSettings/${groupId}/onboardingRequired`]: null,
+  })
+  return groupId
+}
+
+/** In the page: from a letter to the picture with its finds, a few times. */
+const typeLetters = async () => {
+  const field = document.querySelector<HTMLInputElement>('[data-testid=Members_FilterInput]')
+  if (!field) throw new Error('The directory has no search.')
+  const type = Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, 'value')?.set
+  const nextFrame = () => new Promise(resolve => requestAnimationFrame(resolve))
+  const times: number[] = []
+  for (const text of ['c', 'ca', 'car', 'b', 'be', 'ben', 't', 'te', 'tea']) {
+    const list = document.querySelector('[data-testid=members-scrollview]')
+    const before = list?.textContent
+    const start = performance.now()
+    type?.call(field, text)
+    field.dispatchEvent(new Event('input', {bubbles: true}))
+    while (list?.textContent === before && performance.now() - start < 3000) await nextFrame()
+    await nextFrame()
+    times.push(performance.now() - start)
+  }
+  return times
+}
+
+const openTab = async (world: World, groupId: string) => {
+  const page = await world.openPhone(`/members/${groupId}`, {signedInAs: leader.phoneNumber})
+  await page.getByTestId('members-role-members-1').first().waitFor()
+  return page
+}
+
+const countRequests = (page: Page) => {
+  const requests: string[] = []
+  page.on('request', request => {
+    if (request.url().includes('api-fetch')) requests.push(request.postData() ?? '')
+  })
+  return requests
+}
+
+export const measure = async (): Promise<Ratio[]> => {
+  const site = await serveWeb(await exportWeb('e2e'))
+  process.env.APP_URL = site.address
+  const world = await openWorld()
+  const small = addGroup(world, {memberCount: 50, roleCount: 4})
+  const large = addGroup(world, {memberCount: 5000, roleCount: 4})
+  const manyRoles = addGroup(world, {memberCount: 50, roleCount: 40})
+
+  const search = async (groupId: string) => {
+    const page = await openTab(world, groupId)
+    await page.waitForTimeout(1500)
+    // The first letter makes the texts ready for all that follow.
+    await page.evaluate(typeLetters)
+    const time = median(await page.evaluate(typeLetters))
+    await page.context().close()
+    return time
+  }
+  const openEditor = async (groupId: string) => {
+    const page = await openTab(world, groupId)
+    await page.waitForTimeout(1500)
+    await page.getByText('Role 0', {exact: true}).first().click()
+    await page.getByTestId('MemberRoles_ManageRole').click()
+    const time = await timeOf(async () => {
+      await page.getByTestId('MemberRoles_EditRole').click()
+      await page.getByTestId('MemberPicker_Open').waitFor()
+    })
+    await page.context().close()
+    return time
+  }
+  const openWithRoles = async (groupId: string) => {
+    const page = await openTab(world, small)
+    const requests = countRequests(page)
+    const time = await timeOf(async () => {
+      await page.goto(new URL(`/members/${groupId}`, site.address).href)
+      await page.getByText('Role 0 (').waitFor()
+    })
+    await page.waitForTimeout(500)
+    await page.context().close()
+    return {requests: requests.length, time}
+  }
+
+  try {
+    const letters = [await search(small), await search(large)] as const
+    const editors = [await openEditor(small), await openEditor(large)] as const
+    const tabs = [await openWithRoles(small), await openWithRoles(manyRoles)] as const
+    const compare = (what: string, [few, many]: readonly [number, number]): Ratio => ({
+      atMost: 1.5,
+      detail: `${many.toFixed(0)} ms after ${few.toFixed(0)} ms`,
+      ratio: many / few,
+      what,
+    })
+    return [
+      compare('a letter searched among 5,000 members, after 50', letters),
+      compare('opening the editor of a role with 5,000 holders, after 50', editors),
+      compare('opening the directory with 40 roles, after 4', [tabs[0].time, tabs[1].time]),
+      {
+        atMost: 1,
+        detail: `${tabs[1].requests} after ${tabs[0].requests}`,
+        ratio: tabs[1].requests / tabs[0].requests,
+        what: 'requests of a directory with 40 roles, after 4',
+      },
+    ]
+  } finally {
+    await world.close()
+    site.stop()
+  }
+}
