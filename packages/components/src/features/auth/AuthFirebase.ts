@@ -6,6 +6,7 @@ import {attachListener} from '../data/attachListener'
 import {databasePath} from '../data/databasePath'
 import {FirebaseDatabase} from '../data/FirebaseDatabase'
 import {FirebaseFunctionsCallable} from '../data/FirebaseFunctionsCallable'
+import {attachWhenReleased} from '../data/listenerHold'
 import {listenerCleanUps, Listeners} from '../data/Listeners'
 import {InAppBadgesFirebase} from '../notifications/InAppBadgesFirebase'
 import {NotificationsFirebase} from '../notifications/NotificationsFirebase'
@@ -38,11 +39,14 @@ export const AuthFirebase = {
       if (!userId) return
       dispatch(UserSettingsFirebase.ListenForUserSettings(userId))
       dispatch(listenForUserProfile(userId))
-      dispatch(StripeFirebase.UserListener(userId, logger))
       dispatch(WaiversFirebase.AttachListenerForESignatureSummaryByUser(userId))
       dispatch(InAppBadgesFirebase.AttachListener(userId))
 
       const session = listenerCleanUps()
+      // Nothing on the first screen waits for the person's card, nor should it for the code behind it.
+      attachWhenReleased(() => {
+        if (listenerCleanUps() === session) dispatch(StripeFirebase.UserListener(userId, logger))
+      })
       setTimeout(
         () => {
           if (listenerCleanUps() !== session) return

@@ -124,7 +124,7 @@ export const StripeFirebase = {
     return data
   },
 
-  GenerateOAuthUrl,
+  GenerateOAuthUrl: (request: Parameters<typeof GenerateOAuthUrl>[0]) => GenerateOAuthUrl(request),
 
   IncompletePaymentsListener:
     (userId: string): AppThunk =>
