@@ -1,6 +1,7 @@
 import {once} from 'node:events'
 import {createServer} from 'node:http'
 import type {AddressInfo} from 'node:net'
+import {answerSamplePages} from './chat/linkPreviews.ts'
 import {createDatabaseServer} from './database/databaseServer.ts'
 import {FunctionError} from './functions/FunctionError.ts'
 import {runFunction} from './functions/functionsServer.ts'
@@ -78,6 +79,7 @@ export async function startEmulators({
     createStorageHandler(world),
     createProviderHandler(world),
     createGifHandler(),
+    answerSamplePages,
     createStandInsHandler(world),
     createTestHandler(world),
     createFunctionsHandler(world),

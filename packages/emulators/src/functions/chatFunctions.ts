@@ -8,6 +8,7 @@ import {
 } from '../chat/chatRights.ts'
 import type {Place} from '../chat/chatRights.ts'
 import {openChat, openDirectChat, openTopic} from '../chat/openChat.ts'
+import {previewLink} from '../chat/linkPreviews.ts'
 import {addToChat, describeUpdate, removeFromChat, repeatThread} from '../chat/participants.ts'
 import {storeMessage, tellOfMessage} from '../chat/storeMessage.ts'
 import {findThread, isTopic, messagePath, readMembers} from '../chat/threads.ts'
@@ -56,6 +57,7 @@ function sendMessage(payload: Payload, call: Call) {
   if (known) return null
   const {source: _source, ...written} = message
   storeMessage(database, threadId, thread, messageId, written)
+  previewLink(call.world, threadId, messageId, written)
   tellOfMessage(call.world, threadId, written)
   return null
 }
@@ -272,6 +274,13 @@ export const chatCreateTypes: Callables = {
   },
 }
 
+export const chatFetchTypes: Callables = {
+  chatLinkPreviews: (payload, call) => {
+    const {database, threadId} = requireThread(payload, call, 'chatId')
+    return database.read(`chatLinkPreviews/${threadId}`) ?? {}
+  },
+}
+
 type Reaction = {entityId?: string; symbol?: string; userId?: string}
 
 const removeTopic = (place: Place) => {
@@ -286,6 +295,7 @@ const removeTopic = (place: Place) => {
       type: 'TOPIC',
     },
     [`messages/${groupId}/${threadId}`]: null,
+    [`polls/byChat/${threadId}`]: null,
     [`threadMembers/${groupId}/${threadId}`]: null,
     [`threads/${threadId}`]: null,
     [`threadStateShared/${groupId}/${threadId}`]: null,

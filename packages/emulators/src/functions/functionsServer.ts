@@ -3,7 +3,7 @@ import {InvalidValueError} from '../database/values.ts'
 import {authFetchTypes, authFunctions} from './authFunctions.ts'
 import {isRecord, readText} from './callable.ts'
 import type {Call, Callable, Callables} from './callable.ts'
-import {chatCreateTypes, chatFunctions, chatRemoveTypes} from './chatFunctions.ts'
+import {chatCreateTypes, chatFetchTypes, chatFunctions, chatRemoveTypes} from './chatFunctions.ts'
 import {contactFetchTypes, contactFunctions, contactRemoveTypes} from './contactFunctions.ts'
 import {benefitCreateTypes, benefitRemoveTypes, benefitUpdateTypes} from './benefitFunctions.ts'
 import {contentFunctions} from './contentFunctions.ts'
@@ -22,6 +22,7 @@ import {memberBanFunctions, memberFetchTypes, memberUpdateTypes} from './memberC
 import {memberFunctions, memberRemoveTypes} from './memberFunctions.ts'
 import {notificationFunctions} from './notificationFunctions.ts'
 import {paymentFunctions} from './paymentFunctions.ts'
+import {pollCreateTypes, pollFetchTypes, pollRemoveTypes, pollUpdateTypes} from './pollFunctions.ts'
 import {roleCreateTypes, roleRemoveTypes, roleUpdateTypes} from './roleFunctions.ts'
 import {blockCreateTypes, blockRemoveTypes, safetyFunctions} from './safetyFunctions.ts'
 import {waiverFunctions} from './waiverFunctions.ts'
@@ -59,16 +60,19 @@ const byType: Readonly<Record<string, Callables>> = {
     ...chatCreateTypes,
     ...inviteCreateTypes,
     ...mediaCreateTypes,
+    ...pollCreateTypes,
     ...roleCreateTypes,
   },
   'api-fetch': {
     ...authFetchTypes,
+    ...chatFetchTypes,
     ...contactFetchTypes,
     ...discoveryFetchTypes,
     ...eventFetchTypes,
     ...groupFetchTypes,
     ...mediaFetchTypes,
     ...memberFetchTypes,
+    ...pollFetchTypes,
   },
   'api-remove': {
     ...benefitRemoveTypes,
@@ -78,11 +82,13 @@ const byType: Readonly<Record<string, Callables>> = {
     ...eventRemoveTypes,
     ...mediaRemoveTypes,
     ...memberRemoveTypes,
+    ...pollRemoveTypes,
     ...roleRemoveTypes,
   },
   'api-update': {
     ...benefitUpdateTypes,
     ...memberUpdateTypes,
+    ...pollUpdateTypes,
     ...roleUpdateTypes,
     ...userUpdateTypes,
   },

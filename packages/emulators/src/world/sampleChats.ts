@@ -1,3 +1,4 @@
+import {previewLink, samplePageAddress} from '../chat/linkPreviews.ts'
 import {openChat, openDirectChat, openTopic} from '../chat/openChat.ts'
 import {storeMessage} from '../chat/storeMessage.ts'
 import {findThread} from '../chat/threads.ts'
@@ -70,7 +71,8 @@ const planSaturdays = (leader: string, member: string): Line[] =>
     return plan
   }).flat()
 
-function addTopics({database, storageOrigin}: World) {
+function addTopics(world: World) {
+  const {database, storageOrigin} = world
   const [leader, member] = [samplePeople.leader.userId, samplePeople.member.userId]
   const now = Date.now()
   const groupId = 'sample-runners'
@@ -102,7 +104,7 @@ function addTopics({database, storageOrigin}: World) {
       [neighbour(7), 'That is mine! I will bring it a friend on Tuesday.'],
       [
         leader,
-        `@Kenji Morita could you bring the **big** flag? The map is at https://example.com/harbour-runners`,
+        `@Kenji Morita could you bring the big flag? The map is at ${samplePageAddress(world, 'harbour-runners')}`,
         {mentions: {[member]: {fullName: 'Kenji Morita'}}},
       ],
       [member, 'もちろん！大きい旗を持っていきます。', {replyToMessageId: 'sample-general-3'}],
@@ -132,6 +134,28 @@ function addTopics({database, storageOrigin}: World) {
       ...react('sample-general', 4, '👍', [leader]),
     ]),
   )
+
+  const asksForFlag = database.read<Message>(`messages/${groupId}/sample-general/sample-general-3`)
+  previewLink(world, 'sample-general', 'sample-general-3', asksForFlag ?? {})
+  database.write({
+    'pollThreads/sample-cake': 'sample-general',
+    'pollVotes/sample-cake': {
+      lemon: {[neighbour(2)]: now - 3 * hour, [neighbour(5)]: now - 2 * hour},
+      plum: {[neighbour(9)]: now - hour},
+    },
+    'polls/byChat/sample-general/sample-cake': {
+      communityId: groupId,
+      createdAt: now - 30 * minute,
+      createdBy: neighbour(2),
+      options: {
+        lemon: {order: 1, text: 'Lemon', votes: 2},
+        none: {order: 3, text: 'No cake, more running', votes: 0},
+        plum: {order: 2, text: 'Plum', votes: 1},
+      },
+      question: 'Which cake after the relay?',
+      threadId: 'sample-general',
+    },
+  })
 
   topic('sample-hello', 'Introductions', {threadSubType: 'introductions'})
   say(

@@ -2,6 +2,7 @@ import {useContext, useRef} from 'react'
 import {Keyboard, Pressable} from 'react-native'
 import {MessageContainer} from '../bubbles/MessageContainer'
 import type {ThreadRow} from '../list/rows'
+import {ChatPoll} from '../polls/ChatPoll'
 import {ThreadUpdateText} from '../updates/ThreadUpdateText'
 import {ChatScreenContext} from './ChatScreenContext'
 import {ConversationActionsContext} from './ConversationActions'
@@ -48,7 +49,13 @@ function RowContent({row, selection}: {row: ThreadRow; selection: Selection}) {
       )
     }
     case 'poll':
-      return null
+      return (
+        <ChatPoll
+          isSelected={selection.pollId !== '' && selection.pollId === item.id}
+          poll={item}
+          showTimestamp={showTimestamp}
+        />
+      )
     case 'update':
       return (
         <ThreadUpdateText showTimestamp={showTimestamp} threadId={threadId} threadUpdate={item} />

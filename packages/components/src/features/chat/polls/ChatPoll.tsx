@@ -1,0 +1,119 @@
+import {memo, useContext} from 'react'
+import {Pressable, StyleSheet, View} from 'react-native'
+import {useSelector} from 'react-redux'
+import {NewPalette} from '../../../ui/look/palette'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {selectUserFullName, type UserProfilesRootState} from '../../auth/userProfilesSelectors'
+import {BubbleSizes} from '../bubbles/bubbleSizes'
+import {MessageBio} from '../bubbles/MessageBio'
+import {ThreadTimestamp} from '../bubbles/ThreadTimestamp'
+import type {PollRecord} from '../chatRecords'
+import {ChatScreenContext} from '../screen/ChatScreenContext'
+import {ConversationActionsContext} from '../screen/ConversationActions'
+import {listOptions} from './listOptions'
+import {PollOptionRow} from './PollOptionRow'
+import {PollResults} from './PollResults'
+import {usePollVotesQuery} from './pollVotes'
+
+type PollProps = {isSelected: boolean; poll: PollRecord; showTimestamp: boolean}
+
+/** A question to everybody in the conversation. */
+export const ChatPoll = memo(function ChatPoll({isSelected, poll, showTimestamp}: PollProps) {
+  const {t} = useTranslation()
+  const {threadType, userId} = useContext(ChatScreenContext)
+  const {clearSelection, selectPoll} = useContext(ConversationActionsContext)
+  const {createdAt = 0, createdBy = '', deleted = false} = poll
+  const fullName = useSelector((state: UserProfilesRootState) =>
+    selectUserFullName(state, createdBy),
+  )
+  const isUser = createdBy === userId
+
+  return (
+    <View style={styles.container}>
+      {showTimestamp && <ThreadTimestamp timestamp={createdAt} />}
+      <MessageBio
+        isUser={isUser}
+        threadType={threadType}
+        userFullName={fullName}
+        userId={createdBy}
+      />
+      <Pressable
+        accessible={false}
+        onLongPress={deleted ? undefined : () => selectPoll(poll)}
+        onPress={clearSelection}
+        style={[styles.card, isUser && styles.own, isSelected && styles.selected]}
+      >
+        {deleted ? (
+          <ZorviTypography color={NewPalette.grey[500]}>{t('polls:deleted')}</ZorviTypography>
+        ) : (
+          <OpenPoll poll={poll} />
+        )}
+      </Pressable>
+    </View>
+  )
+})
+
+function OpenPoll({poll}: {poll: PollRecord}) {
+  const {t} = useTranslation()
+  const logger = useLoggingService()
+  const [areResultsOpen, openResults, closeResults] = useZorviDialogState()
+  const {id: pollId = '', question} = poll
+  const {data: votes} = usePollVotesQuery(pollId)
+  return (
+    <>
+      <ZorviTypography variant="body1-semibold">{question}</ZorviTypography>
+      <View style={styles.options}>
+        {listOptions(poll).map(({optionId, text}) => (
+          <PollOptionRow
+            key={optionId}
+            optionId={optionId}
+            pollId={pollId}
+            text={text}
+            voters={votes?.[optionId] ?? []}
+          />
+        ))}
+      </View>
+      <Pressable
+        hitSlop={8}
+        onPress={() => {
+          logger.logEvent(AnalyticsEvent.Poll_ViewResults)
+          openResults()
+        }}
+        role="button"
+        style={styles.results}
+      >
+        <ZorviTypography
+          color={NewPalette.secondary.base}
+          style={styles.link}
+          variant="body2-medium"
+        >
+          {t('polls:viewResults')}
+        </ZorviTypography>
+      </Pressable>
+      <PollResults onDismiss={closeResults} poll={poll} visible={areResultsOpen} />
+    </>
+  )
+}
+
+const styles = StyleSheet.create({
+  card: {
+    borderColor: NewPalette.grey[200],
+    borderRadius: BubbleSizes.MESSAGE_BORDER_RADIUS,
+    borderWidth: 1,
+    gap: 12,
+    marginStart: BubbleSizes.MESSAGE_MARGIN,
+    padding: StyleConstants.SPACING,
+    width: BubbleSizes.MESSAGE_MAX_WIDTH,
+  },
+  container: {paddingBottom: 8, paddingHorizontal: 10, paddingTop: 4},
+  link: {textDecorationLine: 'underline'},
+  options: {gap: 4},
+  own: {alignSelf: 'flex-end'},
+  results: {alignSelf: 'center'},
+  selected: {backgroundColor: NewPalette.grey[100]},
+})

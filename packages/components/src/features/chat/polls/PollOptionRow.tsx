@@ -1,0 +1,43 @@
+import {useContext} from 'react'
+import {NewZorviCheckbox} from '../../../ui/inputs/NewZorviCheckbox'
+import {NewPalette} from '../../../ui/look/palette'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {ChatScreenContext} from '../screen/ChatScreenContext'
+import {useUpdatePollVoteMutation, type Voter} from './pollVotes'
+
+type OptionProps = {optionId: string; pollId: string; text: string; voters: readonly Voter[]}
+
+export function PollOptionRow({optionId, pollId, text, voters}: OptionProps) {
+  const {t} = useTranslation()
+  const logger = useLoggingService()
+  const {threadType, userId} = useContext(ChatScreenContext)
+  const update = useUpdatePollVoteMutation(userId)
+  const isTicked = voters.some(voter => voter.userId === userId)
+
+  const press = () => {
+    if (update.isPending) return
+    if (!isTicked) logger.logEvent(AnalyticsEvent.Poll_Voted, {pollId, threadType})
+    update.mutate({optionId, pollId, type: 'pollVote', vote: !isTicked})
+  }
+  return (
+    <NewZorviCheckbox
+      checked={isTicked}
+      label={
+        <ZorviTypography numberOfLines={2} variant="body1-regular">
+          {text}
+        </ZorviTypography>
+      }
+      onPress={press}
+      right={
+        voters.length > 0 && (
+          <ZorviTypography color={NewPalette.grey[950]} variant="caption-regular">
+            {t('polls:votes', {count: voters.length})}
+          </ZorviTypography>
+        )
+      }
+    />
+  )
+}

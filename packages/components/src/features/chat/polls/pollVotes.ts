@@ -1,0 +1,29 @@
+import {useQueryClient} from '@tanstack/react-query'
+import {useApiFetchQuery, useApiUpdateMutation} from '../../data/apiQueries'
+import {PollVotesQueryKey} from '../content/polls'
+
+export type Voter = {fullName?: string; profilePhotoUrl?: string; userId: string}
+/** By option id. */
+export type PollVotes = Record<string, readonly Voter[]>
+
+export const usePollVotesQuery = (pollId: string, {enabled = true} = {}) =>
+  useApiFetchQuery<PollVotes>(
+    {pollId, type: 'poll'},
+    {enabled: enabled && pollId !== '', queryKey: PollVotesQueryKey(pollId)},
+  )
+
+type VotePayload = {optionId: string; pollId: string; type: 'pollVote'; vote: boolean}
+
+/** Gives one's vote to an option, or takes it back. */
+export const useUpdatePollVoteMutation = (userId: string) => {
+  const queryClient = useQueryClient()
+  return useApiUpdateMutation<unknown, VotePayload>({
+    networkMode: 'always',
+    onSuccess: (_, {optionId, pollId, vote}) =>
+      queryClient.setQueryData<PollVotes>(PollVotesQueryKey(pollId), votes => {
+        // The back end may have told of the vote before it answered.
+        const others = (votes?.[optionId] ?? []).filter(voter => voter.userId !== userId)
+        return {...votes, [optionId]: vote ? [...others, {userId}] : others}
+      }),
+  })
+}
