@@ -25,7 +25,8 @@ const linkHosts = [
 const reasons = {
   calendar: 'Zorvi adds the events that you join to your calendar.',
   camera: 'Zorvi uses the camera when you take a photo or a video for your group or profile.',
-  contacts: 'Zorvi shows which of your friends are here and helps you to invite the others.',
+  contacts:
+    'Zorvi is sent the names and numbers of your contacts, to show which of your friends are here and to help you to invite the others.',
   location: 'Zorvi uses your location to find groups and places near you.',
   microphone: 'Zorvi records the sound of videos that you take.',
   photos: 'Zorvi shares the photos and videos that you choose.',
@@ -62,6 +63,8 @@ const config: ExpoConfig = {
   runtimeVersion: {policy: 'appVersion'},
   android: {
     adaptiveIcon: {backgroundColor: '#7237ff', foregroundImage: './assets/adaptive-icon.png'},
+    // The contacts plugin asks for this too; the app only reads.
+    blockedPermissions: ['android.permission.WRITE_CONTACTS'],
     googleServicesFile: process.env.GOOGLE_SERVICES_JSON,
     intentFilters: linkHosts.length
       ? [

@@ -1,5 +1,5 @@
 import {useEffect, useEffectEvent} from 'react'
-import {StyleSheet, View} from 'react-native'
+import {StyleSheet, Text, View} from 'react-native'
 import {useSelector} from 'react-redux'
 import {Addresses} from '../../config/settings'
 import {NewZorviButton} from '../../ui/buttons/NewZorviButton'
@@ -115,9 +115,9 @@ function CloseHeader({onClose}: {onClose: () => void}) {
 function NoInvitation({onBack}: {onBack: () => void}) {
   return (
     <View style={[styles.centered, styles.inverted]}>
-      <ZorviTypography align="center" color={NewPalette.bg} role="heading" style={TextStyles.h6}>
+      <Text role="heading" style={[TextStyles.h6, TextStyles.center, styles.onInverted]}>
         This invite has been used already or no longer exists.
-      </ZorviTypography>
+      </Text>
       <ZorviTypography align="center" color={NewPalette.bg}>
         {`If you need help, please contact your group organizer or ${Addresses.support} for assistance.`}
       </ZorviTypography>
@@ -140,4 +140,5 @@ const styles = StyleSheet.create({
     padding: StyleConstants.SPACING * 2,
   },
   inverted: {backgroundColor: NewPalette.fg},
+  onInverted: {color: NewPalette.bg},
 })

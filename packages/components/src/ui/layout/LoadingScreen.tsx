@@ -1,9 +1,8 @@
-import {StyleSheet, View} from 'react-native'
+import {StyleSheet, Text, View} from 'react-native'
 import {Spinner} from '../buttons/Spinner'
 import {Spacer} from './Spacer'
 import {NewPalette} from '../look/palette'
 import {TextStyles} from '../look/textStyles'
-import {ZorviTypography} from '../text/ZorviTypography'
 import {useTranslation} from '../translations/useTranslation'
 
 export function LoadingScreen({darkMode = false}: {darkMode?: boolean}) {
@@ -15,9 +14,7 @@ export function LoadingScreen({darkMode = false}: {darkMode?: boolean}) {
     <View style={[styles.screen, {backgroundColor: background}]}>
       <Spinner color={color} size="large" />
       <Spacer />
-      <ZorviTypography color={color} style={TextStyles.body2}>
-        {t('shared:hangTight')}
-      </ZorviTypography>
+      <Text style={[TextStyles.body2, {color}]}>{t('shared:hangTight')}</Text>
     </View>
   )
 }

@@ -1,0 +1,78 @@
+import assert from 'node:assert/strict'
+import {after, before, test} from 'node:test'
+import type {Page} from 'playwright-core'
+import {samplePeople} from '../packages/emulators/src/world/samplePeople.ts'
+import {openWorld} from './app.ts'
+
+let app: Awaited<ReturnType<typeof openWorld>>
+before(async () => {
+  app = await openWorld()
+})
+after(() => app.close())
+
+const withClipboard = {permissions: ['clipboard-read', 'clipboard-write', 'notifications']}
+const copied = (page: Page) => page.evaluate(() => navigator.clipboard.readText())
+
+const button = (page: Page, testId: string) =>
+  page.locator(`[data-testid="${testId}"]`).filter({visible: true})
+
+const register = async (page: Page, name: string, phoneNumber: string) => {
+  await page.getByLabel('Full Name').fill(name)
+  await page.getByTestId('Login_PhoneNumberInput').fill(phoneNumber)
+  await page.getByTestId('Login_PhoneNumberContinueButton').click()
+  const code = page.getByTestId('Login_PhoneNumberVerificationCodeInput-0')
+  await code.waitFor()
+  await code.fill(app.world.accounts.texts.at(-1)?.code ?? '')
+}
+
+test('a newcomer finds the group of their friends by tapping', async () => {
+  const page = await app.openPhone()
+  await register(page, 'Ada Byron', '2025550177')
+  await button(page, 'Introduction_FindGroup').click()
+  await button(page, 'group-card-sample-runners')
+    .getByText(/contacts are members/)
+    .click()
+  await button(page, 'Discovery_JoinNow').click()
+  await button(page, 'NewMember_Welcome_Next').waitFor()
+})
+
+test('who founds a group gives it a link and is led into it', async () => {
+  const {phoneNumber} = samplePeople.visitor
+  const page = await app.openPhone('/newGroup', {...withClipboard, signedInAs: phoneNumber})
+  await button(page, 'NewGroup_Education_Submit').click()
+  await button(page, 'NewGroup_EmailInput').fill('noor@example.com')
+  await button(page, 'NewGroup_ProfileSubmit').click()
+  await button(page, 'new-group-name-field').fill('Night Market Cooks')
+  await button(page, 'NewGroup_NameSubmit').click()
+  await button(page, 'NewGroup_PhotoSubmit').click()
+  await button(page, 'NewGroup_ContactsPermissions_Skip').click()
+  await page.getByRole('textbox').filter({visible: true}).fill('nightcooks')
+  await page.getByRole('button', {exact: true, name: 'Save'}).click()
+  await button(page, 'CopyLinkButton').click()
+  await button(page, 'new-group-finish-button').click()
+  await button(page, 'NewGroup_PaymentSurveySkip').click()
+  await button(page, 'NewGroup_ShowGroupScreen').click()
+  await button(page, 'GroupSettings_CommunityName').getByText('Night Market Cooks').waitFor()
+
+  assert.match(await copied(page), /\/nightcooks$/)
+})
+
+test('a stranger who opens an invite registers and is in the group', async () => {
+  const page = await app.openPhone('/members/sample-runners', {
+    ...withClipboard,
+    signedInAs: samplePeople.leader.phoneNumber,
+  })
+  await page
+    .getByRole('button', {name: /invite/i})
+    .filter({visible: true})
+    .first()
+    .click()
+  await button(page, 'InviteMenu_Copy').click()
+  await page.getByText('Invite link copied').waitFor()
+  const [inviteId] = Object.keys(app.world.database.read('invites/personal') ?? {})
+
+  const stranger = await app.openPhone(`/invite/${inviteId}`)
+  await button(stranger, 'Invite_AcceptInvite').click()
+  await register(stranger, 'Tomás Rivera', '2025550178')
+  await button(stranger, 'NewMember_Welcome_Next').waitFor()
+})
