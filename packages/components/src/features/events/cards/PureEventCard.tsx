@@ -80,6 +80,8 @@ function LoadedCard({
   const hasTags = isPrivate || showsNew || canceled
   const waitlist = canceled ? null : GetEventWaitlist(event, eventAttendance)
   const hasWaitlistLine = waitlistSentence({userId, waitlist}) !== ''
+  // A row has room for four lines, and beside a button the date takes two.
+  const isCrowded = [hasTags, hasWaitlistLine, rightElement].filter(Boolean).length > 1
 
   return (
     <View style={[styles.row, {height}, (canceled || hasEnded) && styles.dimmed]} testID={testID}>
@@ -87,7 +89,7 @@ function LoadedCard({
         disabled={!onPress}
         onPress={() => guard(() => onPress?.(eventId, eventPressTiming(event)))}
         role={onPress && 'button'}
-        style={[styles.row, styles.side, styles.event]}
+        style={[styles.row, styles.side, styles.event, !!rightElement && styles.besideElement]}
       >
         {image ? (
           <ZorviImage
@@ -116,8 +118,7 @@ function LoadedCard({
           <ZorviTypography
             allowFontScaling={false}
             color={NewPalette.grey[990]}
-            // A row has room for four lines.
-            numberOfLines={hasTags && hasWaitlistLine ? 1 : 2}
+            numberOfLines={isCrowded ? 1 : 2}
             variant="title2-semibold"
           >
             {NormalizedName(event)}
@@ -125,7 +126,7 @@ function LoadedCard({
           <ZorviTypography
             allowFontScaling={false}
             color={NewPalette.grey[950]}
-            numberOfLines={1}
+            numberOfLines={rightElement ? 2 : 1}
             style={styles.line}
             variant="body2-regular"
           >
@@ -145,12 +146,13 @@ function LoadedCard({
 }
 
 const styles = StyleSheet.create({
+  besideElement: {paddingRight: 4},
   dimmed: {opacity: 0.5},
   event: {flex: 1},
   line: {marginTop: 4},
   loadingTexts: {flex: 1, gap: 8, paddingLeft: StyleConstants.SPACING},
   picture: {borderRadius: StyleConstants.ROUNDNESS},
-  rightElement: {paddingLeft: 4, paddingRight: StyleConstants.SPACING},
+  rightElement: {paddingRight: StyleConstants.SPACING},
   row: ViewStyles.Row,
   side: {paddingHorizontal: StyleConstants.SPACING},
   tag: {borderWidth: 0, minHeight: 24, paddingHorizontal: 8},

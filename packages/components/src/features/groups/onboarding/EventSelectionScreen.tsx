@@ -1,6 +1,7 @@
 import {useContext, useEffect, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {GandroContext} from '../../../ui/flow/GandroContext'
+import {StyleConstants} from '../../../ui/look/styleConstants'
 import {TestId} from '../../../ui/testIds/TestId'
 import {useTranslation} from '../../../ui/translations/useTranslation'
 import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
@@ -63,4 +64,7 @@ export function EventSelectionScreen() {
 EventSelectionScreen.shouldShow = async ({communityEvents = noEvents}: NewMemberOnboardingData) =>
   communityEvents.length > 0
 
-const styles = StyleSheet.create({events: {gap: 8}})
+// The cards bring their own space at the sides.
+const styles = StyleSheet.create({
+  events: {gap: 8, marginHorizontal: -StyleConstants.SPACING},
+})
