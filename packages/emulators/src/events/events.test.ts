@@ -1,34 +1,25 @@
-import {runFunction} from '../functions/functionsServer.ts'
 import {isAllowed} from '../accessRules.ts'
 import {toPath} from '../database/Database.ts'
-import {followUpWrites} from '../records/followUps.ts'
 import {joinGroup} from '../records/groups.ts'
-import {World} from '../World.ts'
-import {fillWorld} from '../world/fillWorld.ts'
+import {openTestWorld, personOf} from '../testWorld.ts'
 import type {Attendance, EventRecord} from './eventRecords.ts'
 import {repeatEndedEvents} from './recurrence.ts'
 import {saveEvent} from './saveEvent.ts'
+
+// The drawing library can't be loaded here: a card is the text of its drawing.
+jest.mock('../pictures.ts', () => ({
+  ...jest.requireActual('../pictures.ts'),
+  drawPng: async (svg: string) => ({bytes: Buffer.from(svg), contentType: 'image/svg+xml'}),
+}))
 
 const hour = 60 * 60 * 1000
 const group = 'sample-runners'
 const [leader, member, visitor] = ['sample-leader', 'sample-member', 'sample-visitor']
 
-let world: World
+let {call, world} = openTestWorld()
 beforeEach(() => {
-  world = new World({print: () => {}, projectId: 'test'})
-  followUpWrites(world)
-  fillWorld(world)
+  ;({call, world} = openTestWorld())
 })
-
-const person = (userId: string) => ({
-  claims: {},
-  email: '',
-  isAnonymous: false,
-  phoneNumber: '',
-  userId,
-})
-const call = (userId: string, name: string, data: object) =>
-  runFunction(name, {data}, {origin: '', person: person(userId), world})
 const fetch = (userId: string, type: string, data: object = {}) =>
   call(userId, 'api-fetch', {type, ...data})
 
@@ -147,7 +138,7 @@ describe('an event for some roles', () => {
     const {events} = Object(await fetch(userId, 'communityEvents', range))
     expect(events.some(({eventId}: EventRecord) => eventId === 'event')).toBe(isOpen)
     for (const path of ['events/v2/event', 'eventAttendance/v2/event']) {
-      expect(isAllowed(world, 'read', toPath(path), person(userId))).toBe(isOpen)
+      expect(isAllowed(world, 'read', toPath(path), personOf(userId))).toBe(isOpen)
     }
     expect(read(`communityEvents/${group}/event`)).toBeNull()
   })
@@ -254,4 +245,18 @@ it('repeats a weekly event once, at the same time by the clock there', () => {
 it('lets names in the lists of attendees follow the people', () => {
   world.database.write({[`userSettings/${member}/fullName`]: 'Ken'})
   expect(read(`eventAttendance/v2/sample-now/${member}/fullName`)).toBe('Ken')
+})
+
+it('draws the card of a milestone for whoever has reached it', async () => {
+  const draw = async (userId: string) => {
+    const payload = {eventId: 'event', type: 'CheckInMilestone', variant: 'firstCheckIn'}
+    const {rawAsset} = Object(await call(userId, 'api-create', {payload, type: 'generatedAsset'}))
+    return Buffer.from(rawAsset.base64Str, 'base64').toString()
+  }
+  joinGroup(world.database, group, visitor)
+  add({name: 'Run & <Coffee>', timestamp: Date.now()})
+  await expect(draw(visitor)).rejects.toMatchObject({code: 'not-found'})
+  const request = {checkedIn: true, eventId: 'event', userId: visitor}
+  await call(leader, 'events-checkInAttendee', request)
+  expect(await draw(visitor)).toContain('>Run &#38; &#60;Coffee&#62;<')
 })

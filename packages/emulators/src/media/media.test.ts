@@ -1,10 +1,7 @@
 import {isAllowed} from '../accessRules.ts'
 import {toPath} from '../database/Database.ts'
 import {saveEvent} from '../events/saveEvent.ts'
-import {runFunction} from '../functions/functionsServer.ts'
-import {followUpWrites} from '../records/followUps.ts'
-import {World} from '../World.ts'
-import {fillWorld} from '../world/fillWorld.ts'
+import {openTestWorld, personOf} from '../testWorld.ts'
 import type {AlbumEntry} from './mediaAlbums.ts'
 import {storeFile} from './storedFiles.ts'
 
@@ -12,22 +9,10 @@ const group = 'sample-runners'
 const [leader, member, visitor] = ['sample-leader', 'sample-member', 'sample-visitor']
 const still = 'data:image/jpeg;base64,AAAA'
 
-let world: World
+let {call, world} = openTestWorld()
 beforeEach(() => {
-  world = new World({print: () => {}, projectId: 'test'})
-  followUpWrites(world)
-  fillWorld(world)
+  ;({call, world} = openTestWorld())
 })
-
-const person = (userId: string) => ({
-  claims: {},
-  email: '',
-  isAnonymous: false,
-  phoneNumber: '',
-  userId,
-})
-const call = (userId: string, name: string, data: object) =>
-  runFunction(name, {data}, {origin: '', person: person(userId), world})
 
 const put = (name: string, ownerId: string, contentType = 'image/png') =>
   storeFile(world, {bucket: 'b', bytes: Buffer.from('AAAA'), contentType, name, ownerId})
@@ -143,6 +128,6 @@ describe('a group photo', () => {
       false,
     ],
   ])('%s', (_, userId, path, value, isOpen) => {
-    expect(isAllowed(world, 'write', toPath(path), person(userId), value)).toBe(isOpen)
+    expect(isAllowed(world, 'write', toPath(path), personOf(userId), value)).toBe(isOpen)
   })
 })

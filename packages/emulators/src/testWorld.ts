@@ -1,0 +1,27 @@
+import {runFunction} from './functions/functionsServer.ts'
+import {followUpWrites} from './records/followUps.ts'
+import {World} from './World.ts'
+import {fillWorld} from './world/fillWorld.ts'
+
+export const personOf = (userId: string) => ({
+  claims: {},
+  email: '',
+  isAnonymous: false,
+  phoneNumber: '',
+  userId,
+})
+
+/** The sample world without its servers: tests call functions in it as one of its people. */
+export function openTestWorld() {
+  const printed: string[] = []
+  const world = new World({print: line => printed.push(line), projectId: 'test'})
+  world.storageOrigin = 'http://storage'
+  followUpWrites(world)
+  fillWorld(world)
+  return {
+    call: (userId: string, name: string, data: object = {}) =>
+      runFunction(name, {data}, {origin: '', person: personOf(userId), world}),
+    printed,
+    world,
+  }
+}
