@@ -9,13 +9,14 @@ type DeleteDialogProps = {
   label: string
   onConfirm: () => void
   onDismiss: () => void
+  testID?: string
   title: string
   visible: boolean
 }
 
 /** Stays open until the back end has answered. */
 export function DeleteDialog(props: DeleteDialogProps) {
-  const {body, isBusy, label, onConfirm, onDismiss, title, visible} = props
+  const {body, isBusy, label, onConfirm, onDismiss, testID, title, visible} = props
   const {t} = useTranslation()
   return (
     <NewZorviDialog
@@ -32,6 +33,7 @@ export function DeleteDialog(props: DeleteDialogProps) {
         label={label}
         onPress={onConfirm}
         size="medium"
+        testID={testID}
       />
       <NewZorviButton
         disabled={isBusy}

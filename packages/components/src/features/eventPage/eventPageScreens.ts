@@ -1,6 +1,7 @@
 import {link, type ScreenTable} from '../navigation/screenTable'
 import {ZorviRoutes as Routes} from '../navigation/ZorviRoutes'
-import {placeholderFor} from '../standIns/placeholderScreens'
+import {CollabRequestScreen} from './CollabRequestScreen'
+import {EventScreen, PublicEventScreen} from './EventScreen'
 
 type EventParams = {communityId?: string; eventId: string; inviteId?: string}
 
@@ -17,12 +18,12 @@ declare global {
 
 export const eventPageScreens = {
   CollabRequestScreen: {
-    component: () => placeholderFor('CollabRequestScreen'),
+    component: () => CollabRequestScreen,
     links: [link('EventsStack', Routes.Event_Collab_Request)],
     stacks: ['everywhere'],
   },
   EventScreen: {
-    component: () => placeholderFor('EventScreen'),
+    component: () => EventScreen,
     links: [
       link('EventsStack', Routes.Event_Details),
       link('EventsStack', Routes.Event_DraftDetails),
@@ -31,12 +32,12 @@ export const eventPageScreens = {
     stacks: ['everywhere'],
   },
   GroupFeed_EventScreen: {
-    component: () => placeholderFor('GroupFeed_EventScreen'),
+    component: () => EventScreen,
     links: [link('GroupFeedStack', Routes.GroupFeed_Event)],
     stacks: ['GroupFeedStack'],
   },
   PublicEventScreen: {
-    component: () => placeholderFor('PublicEventScreen'),
+    component: () => PublicEventScreen,
     links: [link('DiscoveryStack', Routes.Event_PublicDetails)],
     stacks: ['everywhere'],
   },

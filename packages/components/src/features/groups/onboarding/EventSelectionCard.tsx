@@ -9,7 +9,7 @@ import {ActiveEventContext} from '../../events/activeEvent/ActiveEventContext'
 import {NewEventCard} from '../../events/cards/NewEventCard'
 import {FirebaseRemoveRsvp} from '../../events/EventsFirebase'
 import {type EventsRootState, selectEventAttendance} from '../../events/eventsSelectors'
-import {RegistrationFlow} from '../../standIns/eventRegistration'
+import {RegistrationFlow} from '../../registration/RegistrationFlow'
 
 type EventSelectionCardProps = {
   buttonTestID: string

@@ -1,0 +1,93 @@
+import {StyleSheet, View} from 'react-native'
+import {NewZorviButton} from '../../ui/buttons/NewZorviButton'
+import {NewZorviCheckbox} from '../../ui/inputs/NewZorviCheckbox'
+import {NewZorviDialog} from '../../ui/overlays/NewZorviDialog'
+import {TestId} from '../../ui/testIds/TestId'
+import {useTranslation} from '../../ui/translations/useTranslation'
+import {EventNotificationMode} from './EventNotificationMode'
+
+type NotificationOptionsMenuProps = {
+  busy?: boolean
+  /** An event that stands already, or a draft from the editor. */
+  isEdit?: boolean
+  /** Without a group there are no members to tell. */
+  isStandalone?: boolean
+  notificationMode: EventNotificationMode
+  onChangeNotificationMode: (mode: EventNotificationMode) => void
+  onDismiss: () => void
+  onSave: () => void
+  visible: boolean
+}
+
+/** Asks whom to tell, right before an event is published or changed. */
+export function EditEventNoticationOptionsMenu({
+  busy = false,
+  isEdit = false,
+  isStandalone = false,
+  notificationMode,
+  onChangeNotificationMode,
+  onDismiss,
+  onSave,
+  visible,
+}: NotificationOptionsMenuProps) {
+  const {t} = useTranslation()
+  const choices = [
+    {label: t('events:silent'), mode: EventNotificationMode.SILENT},
+    ...(isEdit || isStandalone
+      ? [
+          {
+            label: t(
+              isStandalone ? 'events:notifyRSVPedAndInvitedOnly' : 'events:notifyRSVPedOnly',
+            ),
+            mode: EventNotificationMode.RSVPED_ONLY,
+          },
+        ]
+      : []),
+    ...(isStandalone
+      ? []
+      : [{label: t('events:notifyAllMembers'), mode: EventNotificationMode.ALL_MEMBERS}]),
+  ]
+  return (
+    <NewZorviDialog
+      actions={null}
+      body={t('events:notifyMembersDescription')}
+      dismissable={!busy}
+      onDismiss={onDismiss}
+      title={t('events:notifyMembersTitle')}
+      visible={visible}
+    >
+      <View style={styles.content}>
+        <View>
+          {choices.map(({label, mode}) => (
+            <NewZorviCheckbox
+              checked={notificationMode === mode}
+              key={mode}
+              label={label}
+              onPress={() => onChangeNotificationMode(mode)}
+            />
+          ))}
+        </View>
+        <NewZorviButton
+          busy={busy}
+          label={t(
+            notificationMode === EventNotificationMode.SILENT
+              ? 'shared:save'
+              : 'events:saveAndNotify',
+          )}
+          onPress={onSave}
+          size="medium"
+          testID={TestId.EditEvent_Notify}
+        />
+        <NewZorviButton
+          disabled={busy}
+          label={t('shared:cancel')}
+          mode="outlined"
+          onPress={onDismiss}
+          size="medium"
+        />
+      </View>
+    </NewZorviDialog>
+  )
+}
+
+const styles = StyleSheet.create({content: {gap: 12, marginTop: 12}})

@@ -1,0 +1,22 @@
+import {useQueryClient} from '@tanstack/react-query'
+import {useApiUpdateMutation} from '../data/apiQueries'
+import {InvalidateEventLists, InvalidateEventQueries} from '../events/queries/invalidateEvents'
+
+export type EventUpdateRequest = {
+  eventId: string
+  isDraft?: boolean
+  type: 'event'
+  /** Each replaces the stored value. */
+  updates: Record<string, unknown>
+}
+
+/** Changes a stored event; whoever shows it, or a list with it, asks again. */
+export const useUpdateEventMutation = (communityId: string) => {
+  const client = useQueryClient()
+  return useApiUpdateMutation<unknown, EventUpdateRequest>({
+    onSuccess: (_, {eventId}) => {
+      InvalidateEventLists(client, communityId)
+      InvalidateEventQueries(client, eventId)
+    },
+  })
+}

@@ -1,0 +1,40 @@
+import Check from 'lucide-react-native/icons/check'
+import {useContext} from 'react'
+import {ZorviIconButton} from '../../ui/buttons/ZorviIconButton'
+import {NewPalette} from '../../ui/look/palette'
+import {useShowSnackbar} from '../../ui/overlays/useShowSnackbar'
+import {ActiveEventContext} from '../events/activeEvent/ActiveEventContext'
+import {checkInLead} from './eventActionState'
+import {useClock} from './useClock'
+import {useEventViewer} from './useEventViewer'
+import {usePriorityAccessEvent} from './usePriorityAccessEvent'
+import {useUpdateCheckIn} from './useUpdateCheckIn'
+
+const tooEarly = 'Check in will be open 30 minutes before the event start time.'
+
+/** Checks the viewer in, from half an hour before the start. */
+export function CheckinButton({testID}: {testID?: string}) {
+  const showSnackbar = useShowSnackbar()
+  const [{event}] = useContext(ActiveEventContext)
+  const {answer, userId} = useEventViewer()
+  const {canRsvpNow} = usePriorityAccessEvent({relation: 'member'})
+  const {busy, onCheckIn} = useUpdateCheckIn({activeUserAttendance: answer, userId})
+  const opensAt = (event?.timestamp ?? 0) - checkInLead
+  const isOpen = useClock([opensAt]) >= opensAt
+  const obstacle = isOpen
+    ? canRsvpNow || answer?.going
+      ? ''
+      : 'Priority access required'
+    : tooEarly
+  return (
+    <ZorviIconButton
+      Icon={Check}
+      backgroundColor={answer?.checkedIn ? NewPalette.primary.lightest : undefined}
+      busy={busy}
+      label={answer?.checkedIn ? 'Checked in' : 'Check in'}
+      labelColor={obstacle ? NewPalette.grey[500] : NewPalette.fg}
+      onPress={() => (obstacle ? showSnackbar({text: obstacle}) : onCheckIn())}
+      testID={testID}
+    />
+  )
+}

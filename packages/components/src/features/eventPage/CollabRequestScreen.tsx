@@ -1,0 +1,104 @@
+import {useRoute} from '@react-navigation/native'
+import {useContext, useEffect, useState} from 'react'
+import {StyleSheet, View} from 'react-native'
+import {useSafeAreaInsets} from 'react-native-safe-area-context'
+import {NewZorviButton} from '../../ui/buttons/NewZorviButton'
+import {SharedStyles} from '../../ui/layout/SharedStyles'
+import {NewPalette} from '../../ui/look/palette'
+import {StyleConstants} from '../../ui/look/styleConstants'
+import {useShowSnackbar} from '../../ui/overlays/useShowSnackbar'
+import {TestId} from '../../ui/testIds/TestId'
+import {ZorviTypography} from '../../ui/text/ZorviTypography'
+import {useTranslation} from '../../ui/translations/useTranslation'
+import {useLoggingService} from '../analytics/LoggingContext'
+import {FirebaseFunctionsCallable} from '../data/FirebaseFunctionsCallable'
+import {ActiveEventContext} from '../events/activeEvent/ActiveEventContext'
+import {ActiveEventContextProvider} from '../events/activeEvent/ActiveEventContextProvider'
+import {CommunityContextProvider} from '../groups/CommunityContext'
+import type {RouteOf} from '../navigation/screenTable'
+import {useZorviNavigation} from '../navigation/useZorviNavigation'
+import {useReadInboxNotificationMutation} from '../notifications/inbox/useReadInboxNotificationMutation'
+import {useAppDispatch} from '../store/useAppDispatch'
+import {EventDetails} from './details/EventDetails'
+import {EventPageHeader, MissingEvent} from './EventScreen'
+import {useEventViewer} from './useEventViewer'
+
+/** Where a group's admins decide whether to hold another group's event with it. */
+export function CollabRequestScreen() {
+  const {communityId, eventId} = useRoute<RouteOf<'CollabRequestScreen'>>().params
+  return (
+    <CommunityContextProvider communityId={communityId}>
+      <ActiveEventContextProvider eventId={eventId}>
+        <CollabRequest communityId={communityId} />
+      </ActiveEventContextProvider>
+    </CommunityContextProvider>
+  )
+}
+
+function CollabRequest({communityId}: {communityId: string}) {
+  const dispatch = useAppDispatch()
+  const logger = useLoggingService()
+  const navigation = useZorviNavigation()
+  const showSnackbar = useShowSnackbar()
+  const {bottom} = useSafeAreaInsets()
+  const [{event, eventId}] = useContext(ActiveEventContext)
+  const {userId} = useEventViewer()
+  const {mutate: markRead} = useReadInboxNotificationMutation({userId})
+  const {t} = useTranslation()
+  const [busyWith, setBusyWith] = useState('')
+  useEffect(() => {
+    if (userId && eventId) markRead({notificationId: `collab_${eventId}`})
+  }, [eventId, markRead, userId])
+
+  const answer = async (name: 'events-collabAcceptInvite' | 'events-collabDeclineInvite') => {
+    setBusyWith(name)
+    try {
+      await FirebaseFunctionsCallable({logger, name, payload: {communityId, eventId}})
+      dispatch(navigation.goToGroup_Events(communityId))
+      if (name === 'events-collabAcceptInvite') {
+        setTimeout(() => dispatch(navigation.goToEvent({communityId, eventId})), 100)
+      }
+    } catch (error) {
+      logger.logError(error, 'answering a collaboration request', {communityId, eventId})
+      showSnackbar({text: t('shared:genericError'), variant: 'danger'})
+    }
+    setBusyWith('')
+  }
+  if (!event) return <MissingEvent eventId={eventId} />
+  return (
+    <View style={SharedStyles.screenContainer}>
+      <EventPageHeader event={event} hasMenu={false} />
+      <View style={{flex: 1}}>
+        <EventDetails disableRedirect />
+      </View>
+      <View style={[styles.bar, {paddingBottom: bottom + StyleConstants.SPACING}]}>
+        <ZorviTypography variant="body1-semibold">{t('events:collabRequest')}</ZorviTypography>
+        <NewZorviButton
+          busy={busyWith === 'events-collabAcceptInvite'}
+          disabled={busyWith !== ''}
+          label={t('shared:accept')}
+          onPress={() => void answer('events-collabAcceptInvite')}
+          size="large"
+          testID={TestId.EditEvent_Save}
+        />
+        <NewZorviButton
+          busy={busyWith === 'events-collabDeclineInvite'}
+          disabled={busyWith !== ''}
+          label={t('shared:decline')}
+          mode="outlined"
+          onPress={() => void answer('events-collabDeclineInvite')}
+          size="large"
+        />
+      </View>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  bar: {
+    borderTopColor: NewPalette.grey[200],
+    borderTopWidth: 1,
+    gap: 12,
+    padding: StyleConstants.SPACING,
+  },
+})

@@ -1,0 +1,128 @@
+import {useQueryClient} from '@tanstack/react-query'
+import {useContext, useState} from 'react'
+import {StyleSheet, View} from 'react-native'
+import {useSafeAreaInsets} from 'react-native-safe-area-context'
+import {NewZorviButton} from '../../ui/buttons/NewZorviButton'
+import {NewPalette} from '../../ui/look/palette'
+import {StyleConstants} from '../../ui/look/styleConstants'
+import {useShowSnackbar} from '../../ui/overlays/useShowSnackbar'
+import {useZorviDialogState} from '../../ui/overlays/useZorviDialogState'
+import {ZorviAlert} from '../../ui/overlays/ZorviAlert'
+import {TestId} from '../../ui/testIds/TestId'
+import {useTranslation} from '../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../analytics/AnalyticsEvent'
+import {IncrementUserInteraction} from '../analytics/counters'
+import {useLoggingService} from '../analytics/LoggingContext'
+import {EditEventNoticationOptionsMenu} from '../eventEditor/EditEventNoticationOptionsMenu'
+import {EventNotificationMode} from '../eventEditor/EventNotificationMode'
+import {ActiveEventContext} from '../events/activeEvent/ActiveEventContext'
+import type {EventRecord} from '../events/eventRecords'
+import {EventsFirebase} from '../events/EventsFirebase'
+import {InvalidateEventLists, InvalidateEventQueries} from '../events/queries/invalidateEvents'
+import {IsPaidEvent} from '../events/rules/eventPrices'
+import {useZorviNavigation} from '../navigation/useZorviNavigation'
+import {useLinkedStripeAccount} from '../payments/account/useLinkedStripeAccount'
+import {useAppDispatch} from '../store/useAppDispatch'
+
+const usePublication = (event: EventRecord) => {
+  const client = useQueryClient()
+  const dispatch = useAppDispatch()
+  const logger = useLoggingService()
+  const navigation = useZorviNavigation()
+  const {communityId = '', eventId = ''} = event
+  return async (notificationMode: EventNotificationMode) => {
+    const draft = {communityId, eventId, logger, notificationMode}
+    const publishedId = (await EventsFirebase.CreateEventFromDraft(draft)) || eventId
+    void dispatch(IncrementUserInteraction('Events_Create'))
+    logger.logEvent(AnalyticsEvent.EVENTS_CREATE, {
+      collaborators: Object.keys(event.collaborators ?? {}).length,
+      duplicating: false,
+      eventId: publishedId,
+      fromDraft: true,
+      isPaidEvent: IsPaidEvent(event),
+      notificationMode,
+    })
+    InvalidateEventQueries(client, publishedId)
+    InvalidateEventLists(client, communityId)
+    if (communityId) dispatch(navigation.goToGroup_Events(communityId))
+    else navigation.goToMyEventsScreen()
+    // The list first, so that it lies beneath the event.
+    setTimeout(() => {
+      if (communityId) dispatch(navigation.goToEvent({communityId, eventId: publishedId}))
+      else dispatch(navigation.goToMyEvents_EventDetails({eventId: publishedId}))
+    }, 100)
+  }
+}
+
+/** Under a draft: back to the editor, or out to everybody. */
+export function DraftBar({event}: {event: EventRecord}) {
+  const dispatch = useAppDispatch()
+  const logger = useLoggingService()
+  const navigation = useZorviNavigation()
+  const showSnackbar = useShowSnackbar()
+  const [{isStandalone}] = useContext(ActiveEventContext)
+  const {account} = useLinkedStripeAccount()
+  const {bottom} = useSafeAreaInsets()
+  const publish = usePublication(event)
+  const {t} = useTranslation()
+  const [alert, setAlert] = useState<readonly string[] | null>(null)
+  const [isAsking, ask, close] = useZorviDialogState()
+  const [isBusy, setIsBusy] = useState(false)
+  const [mode, setMode] = useState<EventNotificationMode>(
+    isStandalone ? EventNotificationMode.RSVPED_ONLY : EventNotificationMode.ALL_MEMBERS,
+  )
+  const {communityId = '', eventId = ''} = event
+
+  const save = async () => {
+    setIsBusy(true)
+    try {
+      await publish(mode)
+      close()
+    } catch (error) {
+      logger.logError(error, 'publishing draft', {eventId})
+      showSnackbar({text: t('shared:genericError'), variant: 'danger'})
+    }
+    setIsBusy(false)
+  }
+  return (
+    <View style={[styles.bar, {paddingBottom: bottom + 8}]}>
+      <NewZorviButton
+        label={t('events:editDraft')}
+        mode="outlined"
+        onPress={() => dispatch(navigation.goToEvent_Edit({communityId, eventId}))}
+        size="large"
+        testID={TestId.Event_EditDraft}
+      />
+      <NewZorviButton
+        label={t('shared:publish')}
+        onPress={() => {
+          if (IsPaidEvent(event) && !account) {
+            setAlert([t('events:missingStripeAccount'), t('events:missingStripeAccountBody')])
+          } else ask()
+        }}
+        size="large"
+        testID={TestId.Event_PublishDraft}
+      />
+      <ZorviAlert onDismiss={() => setAlert(null)} text={alert} />
+      <EditEventNoticationOptionsMenu
+        busy={isBusy}
+        isStandalone={isStandalone}
+        notificationMode={mode}
+        onChangeNotificationMode={setMode}
+        onDismiss={close}
+        onSave={() => void save()}
+        visible={isAsking}
+      />
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  bar: {
+    borderTopColor: NewPalette.grey[200],
+    borderTopWidth: 1,
+    gap: 8,
+    paddingHorizontal: StyleConstants.SPACING,
+    paddingTop: 8,
+  },
+})

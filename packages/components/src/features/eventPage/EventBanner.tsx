@@ -1,0 +1,158 @@
+import Pencil from 'lucide-react-native/icons/pencil'
+import {useEffect, useEffectEvent, useState} from 'react'
+import {Animated, Pressable, StyleSheet, View} from 'react-native'
+import {useZorviConfig} from '../../config/ZorviConfigContext'
+import type {ButtonIcon} from '../../ui/buttons/NewZorviButton'
+import {Spinner} from '../../ui/buttons/Spinner'
+import {NewPalette} from '../../ui/look/palette'
+import {StyleConstants} from '../../ui/look/styleConstants'
+import {useZorviDialogState} from '../../ui/overlays/useZorviDialogState'
+import {TestId} from '../../ui/testIds/TestId'
+import {ZorviTypography} from '../../ui/text/ZorviTypography'
+import {useTranslation} from '../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../analytics/AnalyticsEvent'
+import {useLoggingService} from '../analytics/LoggingContext'
+import {RsvpMessageDialog} from './RsvpMessageDialog'
+
+export type EventBannerProps = {
+  Icon?: ButtonIcon
+  displayLinkBelow?: boolean
+  /** Milliseconds until it goes by itself; 0 for never. */
+  duration?: number
+  link?: string
+  loading?: boolean
+  /** What the viewer told the hosts; without one there is nothing to tell them. */
+  note?: string
+  onPress?: () => void
+  testID?: string
+  text: string
+}
+
+const height = 56
+
+/** One line above the bar, on where the viewer stands. Key it by what it says: each has its own time. */
+export function EventBanner({
+  Icon,
+  displayLinkBelow = false,
+  duration = 0,
+  link = '',
+  loading = false,
+  note,
+  onPress,
+  testID,
+  text,
+}: EventBannerProps) {
+  const {ANIMATIONS_DISABLED} = useZorviConfig()
+  const [isDismissed, setIsDismissed] = useState(false)
+  const [openness] = useState(() => new Animated.Value(0))
+
+  useEffect(() => {
+    const time = ANIMATIONS_DISABLED ? 0 : StyleConstants.TIMING
+    const animation = Animated.timing(openness, {
+      delay: time,
+      duration: time,
+      toValue: isDismissed ? 0 : 1,
+      useNativeDriver: false,
+    })
+    animation.start()
+    return () => animation.stop()
+  }, [ANIMATIONS_DISABLED, isDismissed, openness])
+
+  const press = () => {
+    if (duration === 0) return onPress?.()
+    setIsDismissed(true)
+    setTimeout(() => onPress?.(), 1000)
+    return undefined
+  }
+  const dismissInTime = useEffectEvent(press)
+  useEffect(() => {
+    if (duration === 0 || isDismissed) return undefined
+    const timer = setTimeout(() => dismissInTime(), duration)
+    return () => clearTimeout(timer)
+  }, [duration, isDismissed])
+
+  const callToAction = link !== '' && (
+    <ZorviTypography color={NewPalette.secondary.base} style={styles.link} variant="body2-medium">
+      {link}
+    </ZorviTypography>
+  )
+  return (
+    <Animated.View
+      style={[
+        styles.banner,
+        {height: openness.interpolate({inputRange: [0, 1], outputRange: [0, height]})},
+      ]}
+    >
+      <Pressable onPress={press} role={onPress && 'button'} style={styles.row} testID={testID}>
+        {Icon && <Icon color={NewPalette.fg} size={16} />}
+        <View style={styles.texts}>
+          <ZorviTypography numberOfLines={displayLinkBelow ? 1 : 2} variant="body2-medium">
+            {text}
+          </ZorviTypography>
+          {(note !== undefined || displayLinkBelow) && (
+            <View style={styles.below}>
+              {note !== undefined && <Note note={note} />}
+              {displayLinkBelow && callToAction}
+            </View>
+          )}
+        </View>
+        {!displayLinkBelow && !loading && callToAction}
+        {loading && <Spinner size={16} />}
+      </Pressable>
+    </Animated.View>
+  )
+}
+
+function Note({note}: {note: string}) {
+  const logger = useLoggingService()
+  const {t} = useTranslation()
+  const [isOpen, open, close] = useZorviDialogState()
+  return (
+    <>
+      <Pressable
+        hitSlop={8}
+        onPress={() => {
+          logger.logEvent(AnalyticsEvent.Event_EditNote, {context: 'eventDetails'})
+          open()
+        }}
+        role="button"
+        style={styles.note}
+        testID={TestId.Event_AddNote}
+      >
+        <ZorviTypography
+          color={NewPalette.secondary.base}
+          numberOfLines={1}
+          style={styles.noteText}
+          variant="body2-regular"
+        >
+          {note || t('events:addNote')}
+        </ZorviTypography>
+        <Pencil color={NewPalette.secondary.base} size={16} />
+      </Pressable>
+      <RsvpMessageDialog onDismiss={close} visible={isOpen} />
+    </>
+  )
+}
+
+const styles = StyleSheet.create({
+  banner: {
+    alignItems: 'center',
+    backgroundColor: NewPalette.grey[100],
+    overflow: 'hidden',
+    width: '100%',
+  },
+  below: {alignItems: 'center', flexDirection: 'row', gap: 12},
+  link: {textDecorationLine: 'underline'},
+  note: {alignItems: 'center', flexDirection: 'row', flexShrink: 1, gap: 8},
+  noteText: {flexShrink: 1},
+  row: {
+    alignItems: 'center',
+    flexDirection: 'row',
+    gap: 8,
+    height,
+    maxWidth: 500,
+    paddingHorizontal: 16,
+    width: '100%',
+  },
+  texts: {flex: 1},
+})

@@ -1,0 +1,150 @@
+import {useRoute} from '@react-navigation/native'
+import {useContext} from 'react'
+import {View} from 'react-native'
+import {BackButton} from '../../ui/layout/BackButton'
+import {LoadingScreen} from '../../ui/layout/LoadingScreen'
+import {MobileHeader} from '../../ui/layout/MobileHeader'
+import {RetryNote} from '../../ui/layout/RetryNote'
+import {SharedStyles} from '../../ui/layout/SharedStyles'
+import {NewPalette} from '../../ui/look/palette'
+import {StyleConstants} from '../../ui/look/styleConstants'
+import {TestId} from '../../ui/testIds/TestId'
+import {ZorviTypography} from '../../ui/text/ZorviTypography'
+import {useTranslation} from '../../ui/translations/useTranslation'
+import {useNotificationPrompt} from '../chat/screen/useNotificationPrompt'
+import {ActiveEventContext} from '../events/activeEvent/ActiveEventContext'
+import {ActiveEventContextProvider} from '../events/activeEvent/ActiveEventContextProvider'
+import type {EventRecord} from '../events/eventRecords'
+import {useEventQuery} from '../events/queries/useEventQuery'
+import {CommunityContextProvider} from '../groups/CommunityContext'
+import {usePersonalInviteQuery} from '../invites/usePersonalInviteQuery'
+import type {RouteOf} from '../navigation/screenTable'
+import {useZorviNavigation} from '../navigation/useZorviNavigation'
+import {ZorviLinks} from '../navigation/ZorviLinks'
+import {NotificationPermissionsPrompt} from '../notifications/prompts/NotificationPermissionsPrompt'
+import {PaywallContextualMenu} from '../payments/paywall/PaywallContextualMenu'
+import {PaywallVisibilityContextProvider} from '../payments/paywall/PaywallVisibilityContext'
+import {useAppDispatch} from '../store/useAppDispatch'
+import {EventDetails} from './details/EventDetails'
+import {DraftBar} from './DraftBar'
+import {EventAction} from './EventAction'
+import {EventThreeDotMenu} from './EventThreeDotMenu'
+import {useEventViewer} from './useEventViewer'
+
+const onPhoto = '#0003'
+
+/** The page of one event, for people who are in the app. */
+export function EventScreen() {
+  const {communityId = '', eventId} = useRoute<RouteOf<'EventScreen'>>().params
+  return (
+    <CommunityContextProvider communityId={communityId}>
+      <PaywallVisibilityContextProvider>
+        <ActiveEventContextProvider eventId={eventId}>
+          <EventPage key={eventId} />
+          <PaywallContextualMenu communityId={communityId} />
+        </ActiveEventContextProvider>
+      </PaywallVisibilityContextProvider>
+    </CommunityContextProvider>
+  )
+}
+
+/** The header lies over the picture, where there is one. */
+export function EventPageHeader({event, hasMenu}: {event: EventRecord; hasMenu: boolean}) {
+  const {isMember} = useEventViewer()
+  const {t} = useTranslation()
+  const isPlain = isMember && !event.image
+  return (
+    <MobileHeader
+      left={
+        <BackButton
+          backgroundColor={isPlain ? undefined : onPhoto}
+          color={isPlain ? undefined : NewPalette.white}
+          testID={TestId.Event_Back}
+        />
+      }
+      right={hasMenu && <EventThreeDotMenu />}
+      title={isPlain ? t('events:details') : ''}
+      transparent={!isPlain}
+    />
+  )
+}
+
+/** An event that is still coming, gone, or out of reach; never without a way back. */
+export function MissingEvent({eventId}: {eventId: string}) {
+  const {isError, isFetching, isLoading, refetch} = useEventQuery(eventId)
+  const {t} = useTranslation()
+  return (
+    <View style={SharedStyles.screenContainer}>
+      <MobileHeader left={<BackButton testID={TestId.Event_Back} />} />
+      {isLoading ? (
+        <LoadingScreen />
+      ) : isError ? (
+        <RetryNote isBusy={isFetching} onRetry={() => void refetch()} />
+      ) : (
+        <ZorviTypography align="center" style={{padding: StyleConstants.SPACING * 2}}>
+          {t('shared:noLongerThere')}
+        </ZorviTypography>
+      )}
+    </View>
+  )
+}
+
+function EventPage() {
+  const dispatch = useAppDispatch()
+  const navigation = useZorviNavigation()
+  const {inviteId = ''} = useRoute<RouteOf<'EventScreen'>>().params
+  const [{event, eventId, isDraft}] = useContext(ActiveEventContext)
+  usePersonalInviteQuery(inviteId)
+  useNotificationPrompt(
+    event && !isDraft ? NotificationPermissionsPrompt.EVENT_DETAILS_SCREEN : undefined,
+  )
+  if (!event) return <MissingEvent eventId={eventId} />
+  const openChat = () => dispatch(navigation.goToEventChat({eventId}))
+  return (
+    <View style={SharedStyles.screenContainer}>
+      <EventPageHeader event={event} hasMenu={!isDraft} />
+      <View style={{flex: 1}}>
+        <EventDetails onChatPress={isDraft ? undefined : openChat} />
+      </View>
+      {isDraft ? <DraftBar event={event} /> : <EventAction onChatPress={openChat} />}
+    </View>
+  )
+}
+
+/** The same event for those who come from outside its group. */
+export function PublicEventScreen() {
+  const {eventId} = useRoute<RouteOf<'PublicEventScreen'>>().params
+  return (
+    <ActiveEventContextProvider eventId={eventId}>
+      <PublicEventPage key={eventId} />
+    </ActiveEventContextProvider>
+  )
+}
+
+function PublicEventPage() {
+  const navigation = useZorviNavigation()
+  const route = useRoute<RouteOf<'PublicEventScreen'>>().params
+  const {discoveryCommunityId = '', inviteId = ''} = route
+  const [{event, eventId}] = useContext(ActiveEventContext)
+  const invite = usePersonalInviteQuery(inviteId).data ?? null
+  if (!event) return <MissingEvent eventId={eventId} />
+  const openChat = () => navigation.goToDeepLink(ZorviLinks.Event_Chat('', eventId))
+  return (
+    <CommunityContextProvider communityId={discoveryCommunityId || (event.communityId ?? '')}>
+      <PaywallVisibilityContextProvider>
+        <View style={SharedStyles.screenContainer}>
+          <EventPageHeader event={event} hasMenu={false} />
+          <View style={{flex: 1}}>
+            <EventDetails
+              context="public"
+              disableRedirect={'redirect' in route && route.redirect === '0'}
+              isInvite={invite !== null}
+              onChatPress={openChat}
+            />
+          </View>
+          <EventAction context="publicEvent" invite={invite} onChatPress={openChat} />
+        </View>
+      </PaywallVisibilityContextProvider>
+    </CommunityContextProvider>
+  )
+}

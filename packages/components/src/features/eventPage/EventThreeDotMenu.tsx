@@ -1,0 +1,224 @@
+import {useQueryClient} from '@tanstack/react-query'
+import Ban from 'lucide-react-native/icons/ban'
+import CalendarPlus from 'lucide-react-native/icons/calendar-plus'
+import CalendarX from 'lucide-react-native/icons/calendar-x'
+import FileSpreadsheet from 'lucide-react-native/icons/file-spreadsheet'
+import Pencil from 'lucide-react-native/icons/pencil'
+import Timer from 'lucide-react-native/icons/timer'
+import {useContext, useState} from 'react'
+import {useSelector} from 'react-redux'
+import {NewPalette} from '../../ui/look/palette'
+import {ThreeDotMenu} from '../../ui/overlays/ThreeDotMenu'
+import {useShowSnackbar} from '../../ui/overlays/useShowSnackbar'
+import {useZorviDialogState} from '../../ui/overlays/useZorviDialogState'
+import {TestId} from '../../ui/testIds/TestId'
+import {TranslationEngine} from '../../ui/translations/TranslationEngine'
+import {useTranslation} from '../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../analytics/AnalyticsEvent'
+import {useLoggingService} from '../analytics/LoggingContext'
+import {selectActiveUserEmail} from '../auth/userSettingsSelectors'
+import {DeleteDialog} from '../content/DeleteDialog'
+import {FirebaseFunctionsCallable} from '../data/FirebaseFunctionsCallable'
+import {useUpdateEventMutation} from '../eventEditor/useUpdateEventMutation'
+import {ActiveEventContext} from '../events/activeEvent/ActiveEventContext'
+import type {EventRecord} from '../events/eventRecords'
+import {FirebaseRemoveEvent} from '../events/EventsFirebase'
+import {InvalidateEventLists} from '../events/queries/invalidateEvents'
+import {useZorviNavigation} from '../navigation/useZorviNavigation'
+import {useAppDispatch} from '../store/useAppDispatch'
+import {useClock} from './useClock'
+import {useEventViewer} from './useEventViewer'
+
+/** What hosts and admins can do with an event as a whole. */
+export function EventThreeDotMenu() {
+  const [{event}] = useContext(ActiveEventContext)
+  return event ? <EventMenu event={event} /> : null
+}
+
+const useRights = (event: EventRecord) => {
+  const {communityState, isEditor, userId} = useEventViewer()
+  const isOwner = event.ownerId === userId
+  const permissions = communityState?.rolePermissions ?? {}
+  const isPersonal = !event.communityId
+  return {
+    isAdmin: isPersonal ? isOwner : permissions.admin === true,
+    mayCreate: isPersonal ? isOwner : !!(permissions.admin || permissions.eventsCreate),
+    mayEdit: isEditor,
+  }
+}
+
+const useExport = (eventId: string) => {
+  const logger = useLoggingService()
+  const showSnackbar = useShowSnackbar()
+  const email = useSelector(selectActiveUserEmail)
+  const {t} = useTranslation()
+  return async () => {
+    if (!email) {
+      showSnackbar({text: t('export:noEmail'), variant: 'danger'})
+      return
+    }
+    showSnackbar({
+      Icon: Timer,
+      header: t('export:inProgress'),
+      text: t('export:checkEmail', {email}),
+    })
+    try {
+      await FirebaseFunctionsCallable({
+        logger,
+        name: 'events-exportAttendeeData',
+        payload: {eventId, locale: TranslationEngine.language},
+      })
+    } catch (error) {
+      logger.logError(error, 'exporting attendance csv', {eventId})
+      showSnackbar({text: t('shared:genericErrorShort'), variant: 'danger'})
+    }
+  }
+}
+
+function EventMenu({event}: {event: EventRecord}) {
+  const dispatch = useAppDispatch()
+  const logger = useLoggingService()
+  const navigation = useZorviNavigation()
+  const {isAdmin, mayCreate, mayEdit} = useRights(event)
+  const {canceled = false, communityId = '', eventId = '', image, timestamp = 0} = event
+  const exportData = useExport(eventId)
+  const now = useClock([timestamp])
+  const {t} = useTranslation()
+  const [isCanceling, askToCancel, closeCancel] = useZorviDialogState()
+  const [isDeleting, askToDelete, closeDelete] = useZorviDialogState()
+  const place = {communityId, eventId}
+  return (
+    <>
+      <ThreeDotMenu
+        Icon={Pencil}
+        backgroundColor={image ? '#0003' : undefined}
+        color={image ? NewPalette.white : NewPalette.fg}
+        items={[
+          {
+            Icon: Pencil,
+            hidden: !mayEdit || canceled,
+            key: 'edit',
+            label: t('events:edit'),
+            onPress: () => {
+              logger.logEvent(AnalyticsEvent.Events_Edit, {eventId})
+              dispatch(navigation.goToEvent_Edit(place))
+            },
+            subLabel: t('shared:adminAndHostOnly'),
+            testID: TestId.Event_Menu_Edit,
+          },
+          {
+            Icon: CalendarPlus,
+            hidden: !mayEdit || !mayCreate,
+            key: 'duplicate',
+            label: t('events:duplicate'),
+            onPress: () => {
+              logger.logEvent(AnalyticsEvent.Events_Duplicate, {eventId})
+              dispatch(navigation.goToEvent_Duplicate(place))
+            },
+            testID: TestId.Event_Menu_Duplicate,
+          },
+          {
+            Icon: Ban,
+            hidden: !mayEdit || canceled || now > timestamp,
+            key: 'cancel',
+            label: t('events:cancel'),
+            onPress: askToCancel,
+            subLabel: t('events:markAsCancelled'),
+            testID: TestId.Event_Menu_Cancel,
+          },
+          {
+            Icon: CalendarX,
+            hidden: !mayEdit,
+            key: 'delete',
+            label: t('events:delete'),
+            onPress: askToDelete,
+            subLabel: t('events:deletePermanently'),
+            testID: TestId.Event_Menu_Delete,
+          },
+          {
+            Icon: FileSpreadsheet,
+            hidden: !isAdmin,
+            key: 'export',
+            label: t('export:exportAttendeeData'),
+            onPress: () => void exportData(),
+            subLabel: `${t('export:csvWillBeEmailed')} ${t('shared:adminOnly')}`,
+          },
+        ].filter(({hidden}) => !hidden)}
+        testID={TestId.Event_Menu}
+        title={t('events:options')}
+      />
+      <CancelEventDialog event={event} onDismiss={closeCancel} visible={isCanceling} />
+      <DeleteEventDialog event={event} onDismiss={closeDelete} visible={isDeleting} />
+    </>
+  )
+}
+
+type EventDialogProps = {event: EventRecord; onDismiss: () => void; visible: boolean}
+
+function CancelEventDialog({event, onDismiss, visible}: EventDialogProps) {
+  const logger = useLoggingService()
+  const showSnackbar = useShowSnackbar()
+  const {eventId = ''} = event
+  const {isPending, mutateAsync} = useUpdateEventMutation(event.communityId ?? '')
+  const {t} = useTranslation()
+  const cancel = async () => {
+    logger.logEvent(AnalyticsEvent.EVENTS_CANCEL, {eventId})
+    try {
+      await mutateAsync({eventId, type: 'event', updates: {canceled: true}})
+      onDismiss()
+    } catch (error) {
+      logger.logError(error, 'canceling event', {eventId})
+      showSnackbar({text: t('shared:genericError'), variant: 'danger'})
+    }
+  }
+  return (
+    <DeleteDialog
+      body={t('events:cancelNotice')}
+      isBusy={isPending}
+      label={t('events:cancel')}
+      onConfirm={() => void cancel()}
+      onDismiss={onDismiss}
+      testID={TestId.Event_Menu_CancelConfirm}
+      title={t('events:cancel')}
+      visible={visible}
+    />
+  )
+}
+
+function DeleteEventDialog({event, onDismiss, visible}: EventDialogProps) {
+  const client = useQueryClient()
+  const dispatch = useAppDispatch()
+  const logger = useLoggingService()
+  const navigation = useZorviNavigation()
+  const showSnackbar = useShowSnackbar()
+  const {userId} = useEventViewer()
+  const {communityId = '', eventId = ''} = event
+  const {t} = useTranslation()
+  const [isBusy, setIsBusy] = useState(false)
+  const remove = async () => {
+    logger.logEvent(AnalyticsEvent.EVENTS_DELETE, {eventId})
+    setIsBusy(true)
+    try {
+      await dispatch(FirebaseRemoveEvent({communityId, eventId, logger, userId}))
+      InvalidateEventLists(client, communityId)
+      if (communityId) dispatch(navigation.goToGroup_Events(communityId))
+      else navigation.goToMyEventsScreen()
+    } catch (error) {
+      logger.logError(error, 'deleting event', {eventId})
+      showSnackbar({text: t('shared:genericError'), variant: 'danger'})
+    }
+    setIsBusy(false)
+  }
+  return (
+    <DeleteDialog
+      body={t('events:deleteWarning')}
+      isBusy={isBusy}
+      label={t('shared:delete')}
+      onConfirm={() => void remove()}
+      onDismiss={onDismiss}
+      testID={TestId.Event_Menu_DeleteConfirm}
+      title={t('events:deleteOrNot')}
+      visible={visible}
+    />
+  )
+}

@@ -1,0 +1,183 @@
+import {useContext, useEffect} from 'react'
+import {StyleSheet, View} from 'react-native'
+import {useSelector} from 'react-redux'
+import {NewZorviButton} from '../../ui/buttons/NewZorviButton'
+import {NewPalette} from '../../ui/look/palette'
+import {StyleConstants} from '../../ui/look/styleConstants'
+import {NewZorviDialog} from '../../ui/overlays/NewZorviDialog'
+import {useZorviDialogState} from '../../ui/overlays/useZorviDialogState'
+import {TestId} from '../../ui/testIds/TestId'
+import {ZorviTypography} from '../../ui/text/ZorviTypography'
+import {useTranslation} from '../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../analytics/AnalyticsEvent'
+import {useLoggingService} from '../analytics/LoggingContext'
+import {selectActiveUserId} from '../auth/authSelectors'
+import {useMinCodeVersion} from '../data/useMinCodeVersion'
+import {WarmUpFunction} from '../data/WarmUpFunction'
+import {ActiveEventContext} from '../events/activeEvent/ActiveEventContext'
+import {type EventRecord, RsvpStatus} from '../events/eventRecords'
+import {EventsFirebase} from '../events/EventsFirebase'
+import {useEventRegistrationTypesQuery} from '../events/queries/useEventRegistrationTypesQuery'
+import {IsPaidEvent} from '../events/rules/eventPrices'
+import {HasEventEnded} from '../events/rules/eventTimes'
+import {useWaitlistState} from '../events/useWaitlistState'
+import {InvitedBy} from '../groups/join/InvitedBy'
+import type {PersonalInvite} from '../invites/personalInvite'
+import {useAppDispatch} from '../store/useAppDispatch'
+import {usePriorityAccessEvent} from './usePriorityAccessEvent'
+
+type RsvpButtonProps = {
+  /** Under a chat that is only for those who come. */
+  context?: 'chat'
+  event: EventRecord | null
+  going?: RsvpStatus
+  invite?: PersonalInvite | null
+  registrationTypeId?: string
+  testID?: string
+}
+
+/** Closed only when an answer says so: offline nobody knows. */
+const useIsRegistrationClosed = (eventId: string) => {
+  const {data} = useEventRegistrationTypesQuery(eventId)
+  if (!data) return false
+  return !(data.registrationTypes ?? []).some(
+    ({goingStatus = RsvpStatus.GOING}) =>
+      goingStatus === RsvpStatus.GOING || goingStatus === RsvpStatus.INTERESTED,
+  )
+}
+
+const useStatusLabel = ({event, going = '', registrationTypeId = ''}: RsvpButtonProps) => {
+  const userId = useSelector(selectActiveUserId)
+  const {isWaitlisted, waitlistPosition} = useWaitlistState({event, userId})
+  const {t} = useTranslation()
+  if (event?.hostUserIds?.[userId]) return t('events:youAreHosting')
+  if (isWaitlisted) return t('events:onWaitlistCount', {count: waitlistPosition})
+  if (going === RsvpStatus.INTERESTED) return t('events:rsvpInterested')
+  if (going === RsvpStatus.NOT_GOING) return t('events:rsvpNotGoing')
+  if (going !== RsvpStatus.GOING) return ''
+  const name = event?.registrationTypes?.[registrationTypeId]?.name
+  return name ? t('events:rsvpConfirmedWithRegistrationType', {name}) : t('events:rsvpGoing')
+}
+
+/** Follows what the viewer owes for a paid event while the button stands. */
+const usePaymentWatch = (event: EventRecord | null) => {
+  const dispatch = useAppDispatch()
+  const logger = useLoggingService()
+  const userId = useSelector(selectActiveUserId)
+  const isPaid = IsPaidEvent(event)
+  const {communityId = '', eventId = ''} = event ?? {}
+  useEffect(() => {
+    if (!isPaid) return
+    dispatch(EventsFirebase.EventPaymentListener_ForUser({communityId, eventId, userId}))
+    void WarmUpFunction('stripe-createEventPaymentIntent', logger)
+  }, [communityId, dispatch, eventId, isPaid, logger, userId])
+  return isPaid
+}
+
+/** Registers the viewer, and tells how they stand to the event. */
+export function RsvpButton(props: RsvpButtonProps) {
+  const {context, event, going = '', invite, testID} = props
+  const logger = useLoggingService()
+  const checkVersion = useMinCodeVersion()
+  const userId = useSelector(selectActiveUserId)
+  const [{userSpecificEventPriceString}, change] = useContext(ActiveEventContext)
+  const {canRsvpNow, onPriorityAccessRequest, priorityAccessButtonLabel} = usePriorityAccessEvent({
+    relation: 'member',
+  })
+  const statusLabel = useStatusLabel(props)
+  const isClosed = useIsRegistrationClosed(event?.eventId ?? '')
+  const isPaid = usePaymentWatch(event)
+  const {t} = useTranslation()
+  const [isAsking, ask, close] = useZorviDialogState()
+  if (!event) return null
+
+  const isNotGoing = going === RsvpStatus.NOT_GOING
+  const start = () => {
+    if (event.hostUserIds?.[userId]) return
+    logger.logEvent(AnalyticsEvent.Events_RsvpStart, {eventId: event.eventId})
+    if (!checkVersion(event.minCodeVersion, true)) change({showRegistrationFlow: true})
+  }
+  const press = () => {
+    if (!canRsvpNow && !statusLabel) onPriorityAccessRequest()
+    else if (HasEventEnded(event)) ask()
+    else start()
+  }
+
+  return (
+    <View>
+      <InvitedBy context="eventInvite" invite={invite ?? undefined} style={styles.invitation} />
+      {context === 'chat' && isNotGoing && (
+        <View style={styles.chatNote}>
+          <ZorviTypography onPress={start} style={styles.chatText} variant="body2-regular">
+            {t('events:onlyAttendeesCanJoinChat')}
+          </ZorviTypography>
+          <ZorviTypography
+            color={NewPalette.secondary.base}
+            onPress={press}
+            role="link"
+            style={styles.link}
+            variant="body2-medium"
+          >
+            {t('events:rsvpUpdate')}
+          </ZorviTypography>
+        </View>
+      )}
+      <View style={styles.row}>
+        {isPaid && !isClosed && userSpecificEventPriceString !== '' && (
+          <View>
+            <ZorviTypography color={NewPalette.grey[500]} variant="caption-regular">
+              {t('payments:cost')}
+            </ZorviTypography>
+            <ZorviTypography testID={TestId.Event_RsvpButton_Price} variant="title2-semibold">
+              {userSpecificEventPriceString}
+            </ZorviTypography>
+          </View>
+        )}
+        <View style={styles.button}>
+          <NewZorviButton
+            color={NewPalette.secondary.base}
+            disabled={isClosed || !event.eventId || isNotGoing}
+            label={
+              isClosed
+                ? t('events:registrationClosed')
+                : (!statusLabel && priorityAccessButtonLabel) ||
+                  statusLabel ||
+                  t('events:rsvpRegister')
+            }
+            onPress={press}
+            size="large"
+            testID={canRsvpNow ? testID : TestId.Event_RsvpButton_EarlyAccessRequired}
+          />
+        </View>
+      </View>
+      <NewZorviDialog
+        actions={[
+          {
+            label: t('shared:cancel'),
+            size: 'large',
+            testID: TestId.EventAction_PastEventWarningCancel,
+          },
+          {
+            label: t('events:rsvpRegister'),
+            mode: 'outlined',
+            onPress: () => change({showRegistrationFlow: true}),
+            size: 'large',
+          },
+        ]}
+        body={t('events:confirmRegistrationForPastEventDescription')}
+        onDismiss={close}
+        title={t('events:confirmRegistrationForPastEvent')}
+        visible={isAsking}
+      />
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  button: {flex: 1, minWidth: 200},
+  chatNote: {flexDirection: 'row', gap: 8, marginBottom: 8},
+  chatText: {flex: 1},
+  invitation: {marginBottom: StyleConstants.SPACING},
+  link: {textDecorationLine: 'underline'},
+  row: {alignItems: 'center', flexDirection: 'row', gap: StyleConstants.SPACING * 2},
+})

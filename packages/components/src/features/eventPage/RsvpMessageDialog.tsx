@@ -1,0 +1,100 @@
+import {useContext, useState} from 'react'
+import {StyleSheet, View} from 'react-native'
+import {useSelector} from 'react-redux'
+import {NewZorviButton} from '../../ui/buttons/NewZorviButton'
+import {NewZorviTextInput} from '../../ui/inputs/NewZorviTextInput'
+import {StyleConstants} from '../../ui/look/styleConstants'
+import {NativeModal} from '../../ui/overlays/NativeModal'
+import {useShowSnackbar} from '../../ui/overlays/useShowSnackbar'
+import {TestId} from '../../ui/testIds/TestId'
+import {ZorviTypography} from '../../ui/text/ZorviTypography'
+import {useTranslation} from '../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../analytics/AnalyticsEvent'
+import {useLoggingService} from '../analytics/LoggingContext'
+import {selectActiveUserId} from '../auth/authSelectors'
+import {ActiveEventContext} from '../events/activeEvent/ActiveEventContext'
+import {EventsFirebase} from '../events/EventsFirebase'
+
+const longestMessage = 240
+
+type RsvpMessageDialogProps = {onDismiss: () => void; visible: boolean}
+
+/** The answer to the hosts' question, or a note for them. */
+export function RsvpMessageDialog({onDismiss, visible}: RsvpMessageDialogProps) {
+  const [{event}] = useContext(ActiveEventContext)
+  const {t} = useTranslation()
+  return (
+    <NativeModal
+      closeButton
+      onDismiss={onDismiss}
+      title={t(event?.attendeeQuestions ? 'events:rsvpQuestion' : 'eventAttendances:addNoteToRsvp')}
+      visible={visible}
+    >
+      {visible && <MessageForm onDismiss={onDismiss} />}
+    </NativeModal>
+  )
+}
+
+function MessageForm({onDismiss}: {onDismiss: () => void}) {
+  const logger = useLoggingService()
+  const showSnackbar = useShowSnackbar()
+  const [{event, eventAttendance, eventId}] = useContext(ActiveEventContext)
+  const userId = useSelector(selectActiveUserId)
+  const {t} = useTranslation()
+  const [isBusy, setIsBusy] = useState(false)
+  const [text, setText] = useState(eventAttendance?.[userId]?.message ?? '')
+  const question = event?.attendeeQuestions ?? ''
+
+  const save = async () => {
+    if (!event) return
+    const message = text.trim().replace(/\s*\n\s*/g, ' ')
+    setIsBusy(true)
+    setText(message)
+    logger.logEvent(AnalyticsEvent.Event_EditNote_Save)
+    try {
+      await EventsFirebase.UpdateRsvpMessage({eventId, message})
+      onDismiss()
+    } catch (error) {
+      logger.logError(error, 'saving rsvp note', {eventId})
+      showSnackbar({text: t('shared:genericError'), variant: 'danger'})
+    }
+    setIsBusy(false)
+  }
+  return (
+    <View style={styles.form}>
+      {question !== '' && (
+        <View style={styles.question}>
+          <ZorviTypography variant="body1-semibold">{t('events:questionFromHost')}</ZorviTypography>
+          <ZorviTypography variant="body2-regular">
+            {t('events:questionFromHostBody')}
+          </ZorviTypography>
+          <ZorviTypography role="heading" variant="title2-semibold">
+            {question}
+          </ZorviTypography>
+        </View>
+      )}
+      <NewZorviTextInput
+        autoFocus
+        editable={!isBusy}
+        maxLength={longestMessage}
+        multiline
+        onChangeText={setText}
+        placeholder={t(question ? 'events:rsvpQuestionPlaceholder' : 'events:rsvpNotePlaceholder')}
+        testID={TestId.Event_RsvpMessageInput}
+        value={text}
+      />
+      <NewZorviButton
+        busy={isBusy}
+        label={t('shared:save')}
+        onPress={() => void save()}
+        size="large"
+        testID={TestId.Event_RsvpMessageSave}
+      />
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  form: {gap: 24, padding: 24},
+  question: {gap: StyleConstants.SPACING / 2},
+})

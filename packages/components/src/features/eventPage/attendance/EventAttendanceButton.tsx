@@ -1,0 +1,129 @@
+import Check from 'lucide-react-native/icons/check'
+import Megaphone from 'lucide-react-native/icons/megaphone'
+import {useContext, useState} from 'react'
+import {useSelector} from 'react-redux'
+import {ZorviIconButton} from '../../../ui/buttons/ZorviIconButton'
+import {NewPalette} from '../../../ui/look/palette'
+import {NewZorviDialog} from '../../../ui/overlays/NewZorviDialog'
+import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
+import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
+import {ZorviListMenu} from '../../../ui/overlays/ZorviListMenu'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {IncrementUserInteraction} from '../../analytics/counters'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {selectUserInteractions} from '../../analytics/userEventsSelectors'
+import {FirebaseFunctionsErrorWasHandled} from '../../data/FirebaseFunctionsError'
+import {ActiveEventContext} from '../../events/activeEvent/ActiveEventContext'
+import {ReservedRegistrationTypeId, RsvpStatus} from '../../events/eventRecords'
+import {EventsFirebase} from '../../events/EventsFirebase'
+import {type MembershipStatusRecord, PaidMembershipStatus} from '../../payments/membershipRecords'
+import {useAppDispatch} from '../../store/useAppDispatch'
+
+const {CANCELED_UNPAID, PAST_DUE, PAST_DUE_UNPAID, TRIAL_EXPIRED} = PaidMembershipStatus
+const owing: readonly string[] = [TRIAL_EXPIRED, PAST_DUE, PAST_DUE_UNPAID, CANCELED_UNPAID]
+const reminderSwitch = 'DontShow_PaymentReminderSent'
+const undecidedTypes: readonly string[] = [
+  '',
+  ReservedRegistrationTypeId.INTERESTED,
+  ReservedRegistrationTypeId.NOT_GOING,
+]
+/** Another host may have let somebody in just before the tap. */
+const quietTime = 500
+
+type EventAttendanceButtonProps = {
+  /** Without one the attendee is checked in. */
+  guestId?: string
+  isHost: boolean
+  membershipStatus?: MembershipStatusRecord | null
+  mode: string
+  testID?: string
+  userId: string
+}
+
+/** Lets one person in, or out again. */
+export function EventAttendanceButton(props: EventAttendanceButtonProps) {
+  const {guestId, isHost, membershipStatus, mode, testID, userId} = props
+  const dispatch = useAppDispatch()
+  const logger = useLoggingService()
+  const showSnackbar = useShowSnackbar()
+  const [{eventAttendance, eventId, registrationTypes}] = useContext(ActiveEventContext)
+  const isReminderHidden = Boolean(useSelector(selectUserInteractions)[reminderSwitch]?.count)
+  const {t} = useTranslation()
+  const [isBusy, setIsBusy] = useState(false)
+  const [isChoosing, choose, closeChoice] = useZorviDialogState()
+  const [isReminded, tellOfReminder, closeReminder] = useZorviDialogState()
+  const answer = eventAttendance?.[userId]
+  const isIn = Boolean(guestId ? answer?.guests?.[guestId]?.checkedIn : answer?.checkedIn)
+  const [shown, setShown] = useState({changedAt: 0, isIn})
+  if (shown.isIn !== isIn) setShown({changedAt: performance.now(), isIn})
+
+  const toggle = async (registrationTypeId = '') => {
+    const checkedIn = !isIn
+    const pastDue = owing.includes(membershipStatus?.status ?? '')
+    logger.logEvent(AnalyticsEvent.EVENTS_CHECK_IN, {checkedIn, eventId, mode, pastDue})
+    setIsBusy(true)
+    try {
+      await EventsFirebase.UpdateEventCheckIn({
+        checkedIn,
+        eventId,
+        guestId,
+        logger,
+        memberId: userId,
+        registrationTypeId,
+      })
+      if (pastDue && checkedIn && !isReminderHidden) tellOfReminder()
+    } catch (error) {
+      logger.logError(error, 'failed to check in/out member', {eventId})
+      if (!FirebaseFunctionsErrorWasHandled(error)) {
+        showSnackbar({text: t('shared:genericError'), variant: 'danger'})
+      }
+    }
+    setIsBusy(false)
+  }
+  const types = registrationTypes.filter(
+    ({goingStatus = RsvpStatus.GOING}) => goingStatus === RsvpStatus.GOING,
+  )
+  const needsType =
+    !guestId && types.length > 1 && undecidedTypes.includes(answer?.registrationTypeId ?? '')
+
+  return (
+    <>
+      <ZorviIconButton
+        Icon={isHost ? Megaphone : Check}
+        accessibilityLabel={isIn ? 'Checked in' : 'Check in'}
+        backgroundColor={isHost || isIn ? NewPalette.primary.base : undefined}
+        busy={isBusy}
+        disabled={isHost}
+        iconColor={isHost || isIn ? NewPalette.white : NewPalette.fg}
+        onPress={() => {
+          if (performance.now() - shown.changedAt < quietTime && shown.changedAt > 0) return
+          if (needsType && !isIn) choose()
+          else void toggle()
+        }}
+        testID={testID}
+      />
+      <ZorviListMenu
+        items={types.map(({id, name}) => ({
+          key: id,
+          label: name || t('events:rsvpGoing'),
+          onPress: () => void toggle(id),
+        }))}
+        onDismiss={closeChoice}
+        title={t('events:selectRegistration')}
+        visible={isChoosing}
+      />
+      <NewZorviDialog
+        actions={[{label: 'Got it'}]}
+        body="Zorvi has notified this member that their payment is past due, so you don't have to."
+        offerDontShowAgain
+        onDismiss={isTicked => {
+          if (isTicked === true) void dispatch(IncrementUserInteraction(reminderSwitch))
+          closeReminder()
+        }}
+        title="Payment reminder sent"
+        visible={isReminded}
+      />
+    </>
+  )
+}

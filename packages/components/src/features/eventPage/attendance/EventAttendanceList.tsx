@@ -1,0 +1,235 @@
+import {FlashList} from '@shopify/flash-list'
+import UserPlus from 'lucide-react-native/icons/user-plus'
+import {useContext, useEffect, useMemo, useState} from 'react'
+import {Keyboard, StyleSheet, View} from 'react-native'
+import {useSafeAreaInsets} from 'react-native-safe-area-context'
+import {useSelector} from 'react-redux'
+import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
+import {SearchInput} from '../../../ui/inputs/SearchInput'
+import {useSettledText} from '../../../ui/inputs/useSettledText'
+import {NewPalette} from '../../../ui/look/palette'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {TranslatedMarkup} from '../../../ui/translations/TranslatedMarkup'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {WarmUpFunction} from '../../data/WarmUpFunction'
+import {ActiveEventContext} from '../../events/activeEvent/ActiveEventContext'
+import {selectCommunityMembersForCommunityId} from '../../groups/communitiesSelectors'
+import {InviteMembersMenu} from '../../invites/menu/InviteMembersMenu'
+import {MembersFirebase} from '../../members/MembersFirebase'
+import {useGroupMembershipStatuses} from '../../payments/paywall/useGroupMembershipStatuses'
+import {useHasRolePermission} from '../../roles/useHasRolePermission'
+import type {RootState} from '../../store/RootState'
+import {NormalizeForSearch} from '../../store/textHelpers'
+import {useAppDispatch} from '../../store/useAppDispatch'
+import {
+  type AttendanceRow,
+  buildAttendanceRows,
+  countAttendees,
+  type Snapshot,
+  updateSnapshot,
+} from './attendanceRows'
+import {EventAttendanceListItem} from './EventAttendanceListItem'
+
+const noAttendance = {}
+
+const useRows = (filter: string) => {
+  const [{event, eventAttendance}] = useContext(ActiveEventContext)
+  const hostUserIds = event?.hostUserIds
+  const hostIds = useMemo(
+    () => new Set(Object.keys(hostUserIds ?? {}).filter(id => hostUserIds?.[id])),
+    [hostUserIds],
+  )
+  const [snapshot, setSnapshot] = useState<Snapshot | null>(null)
+  // Frozen with the first complete answer: phones bring people one by one.
+  const next = eventAttendance ? updateSnapshot(snapshot, eventAttendance, hostIds) : snapshot
+  if (next !== snapshot) setSnapshot(next)
+  const attendance = eventAttendance ?? noAttendance
+  return {
+    attendeeCount: countAttendees(attendance, hostIds),
+    rows: next ? buildAttendanceRows(next, attendance, filter) : [],
+    snapshot: next,
+  }
+}
+
+/** Everybody who may come in, for the hosts at the door. */
+export function EventAttendanceList() {
+  const logger = useLoggingService()
+  const [{event, eventId}] = useContext(ActiveEventContext)
+  const {t} = useTranslation()
+  const [filter, setFilter] = useState('')
+  const [isWholeGroup, setIsWholeGroup] = useState(false)
+  const settledFilter = useSettledText(filter, 200)
+  useEffect(() => void WarmUpFunction('events-checkInAttendee', logger), [logger])
+
+  return (
+    <View style={styles.screen}>
+      <View style={styles.filter}>
+        <SearchInput
+          onChangeText={text => {
+            setFilter(text)
+            if (!text) setIsWholeGroup(false)
+          }}
+          placeholder={t('shared:filterByName')}
+          testID="EventAttendance_Filter"
+          value={filter}
+        />
+      </View>
+      {isWholeGroup ? (
+        <EventAttendanceSearch filter={settledFilter} />
+      ) : (
+        <Attendees
+          filter={settledFilter}
+          onExpand={
+            settledFilter && event?.communityId
+              ? () => {
+                  logger.logEvent(AnalyticsEvent.Events_TakeAttendance_ExpandSearch, {eventId})
+                  setIsWholeGroup(true)
+                }
+              : undefined
+          }
+        />
+      )}
+    </View>
+  )
+}
+
+function Attendees({filter, onExpand}: {filter: string; onExpand?: () => void}) {
+  const {bottom} = useSafeAreaInsets()
+  const [{event}] = useContext(ActiveEventContext)
+  const statuses = useGroupMembershipStatuses(event?.communityId ?? '')
+  const {attendeeCount, rows, snapshot} = useRows(filter)
+  const {t} = useTranslation()
+
+  const drawHeader = (kind: 'going' | 'others' | 'results') => {
+    if (kind === 'results')
+      return <ZorviTypography style={styles.header}>Search results</ZorviTypography>
+    const color = {color: <ZorviTypography color={NewPalette.primary.dark} />}
+    return (
+      <View style={styles.header}>
+        <ZorviTypography variant="caption-medium">
+          {kind === 'going'
+            ? t('eventAttendances:goingList', {number: snapshot?.going.length ?? 0})
+            : t('eventAttendances:othersList', {number: snapshot?.others.length ?? 0})}
+        </ZorviTypography>
+        {kind === 'going' && (
+          <ZorviTypography variant="caption-medium">
+            <TranslatedMarkup
+              components={color}
+              i18nKey="eventAttendances:attendeeCount"
+              values={{count: attendeeCount}}
+            />
+          </ZorviTypography>
+        )}
+      </View>
+    )
+  }
+  return (
+    <FlashList
+      ListFooterComponent={
+        <View style={{padding: StyleConstants.SPACING, paddingBottom: 100 + bottom}}>
+          {onExpand && (
+            <NewZorviButton
+              label="Search entire group"
+              mode="outlined"
+              onPress={onExpand}
+              size="medium"
+            />
+          )}
+        </View>
+      }
+      data={rows}
+      getItemType={({kind}: AttendanceRow) => kind}
+      keyExtractor={row => (row.kind === 'person' ? row.userId : row.kind)}
+      keyboardShouldPersistTaps="handled"
+      renderItem={({index, item}) =>
+        item.kind === 'person' ? (
+          <EventAttendanceListItem
+            membershipStatus={statuses[item.userId]}
+            mode="onlyAttendees"
+            testID={`attendance-item-${index + 1}`}
+            userId={item.userId}
+          />
+        ) : (
+          drawHeader(item.kind)
+        )
+      }
+    />
+  )
+}
+
+/** Anybody of the group, for those who come without having said so. */
+function EventAttendanceSearch({filter}: {filter: string}) {
+  const dispatch = useAppDispatch()
+  const {bottom} = useSafeAreaInsets()
+  const [{event}] = useContext(ActiveEventContext)
+  const communityId = event?.communityId ?? ''
+  const members = useSelector((state: RootState) =>
+    selectCommunityMembersForCommunityId(state, communityId),
+  )
+  const statuses = useGroupMembershipStatuses(communityId)
+  const mayInvite = useHasRolePermission({communityId, permission: 'invitesCreate'})
+  const {t} = useTranslation()
+  const [isInviting, invite, close] = useZorviDialogState()
+  useEffect(() => {
+    dispatch(MembersFirebase.AttachCommunityMembersListeners(communityId))
+  }, [communityId, dispatch])
+
+  const candidates = useMemo(
+    () =>
+      Object.entries(members)
+        .map(([userId, {fullName = ''}]) => ({key: NormalizeForSearch(fullName), userId}))
+        .toSorted((one, other) => one.key.localeCompare(other.key)),
+    [members],
+  )
+  const wanted = NormalizeForSearch(filter)
+  const found = wanted ? candidates.filter(({key}) => key.includes(wanted)) : []
+  return (
+    <>
+      <FlashList
+        ListFooterComponent={
+          <View style={{padding: StyleConstants.SPACING, paddingBottom: 50 + bottom}}>
+            {mayInvite && (
+              <NewZorviButton
+                IconLeft={UserPlus}
+                label={t('eventAttendances:inviteSomeOneNew')}
+                mode="text"
+                onPress={() => {
+                  Keyboard.dismiss()
+                  invite()
+                }}
+                size="medium"
+              />
+            )}
+          </View>
+        }
+        data={found}
+        keyExtractor={({userId}) => userId}
+        keyboardShouldPersistTaps="handled"
+        renderItem={({index, item: {userId}}) => (
+          <EventAttendanceListItem
+            membershipStatus={statuses[userId]}
+            mode="allMembers"
+            testID={`EventAttendance_SearchResult-${index + 1}`}
+            userId={userId}
+          />
+        )}
+      />
+      <InviteMembersMenu context="eventAttendance" onDismiss={close} visible={isInviting} />
+    </>
+  )
+}
+
+const styles = StyleSheet.create({
+  filter: {padding: StyleConstants.SPACING},
+  header: {
+    flexDirection: 'row',
+    justifyContent: 'space-between',
+    padding: StyleConstants.SPACING,
+    textTransform: 'uppercase',
+  },
+  screen: {flex: 1},
+})

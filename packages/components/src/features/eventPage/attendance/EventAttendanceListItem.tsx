@@ -1,0 +1,101 @@
+import {memo, useContext, useState} from 'react'
+import {StyleSheet, View} from 'react-native'
+import {useSelector} from 'react-redux'
+import {GreenBadge} from '../../../ui/badges/GreenBadge'
+import {NewPalette} from '../../../ui/look/palette'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {ActiveEventContext} from '../../events/activeEvent/ActiveEventContext'
+import {selectCommunityMembersForCommunityId} from '../../groups/communitiesSelectors'
+import {UserProfileModal} from '../../members/memberWindows'
+import {MemberListItemCompact} from '../../members/rows/MemberListItemCompact'
+import type {MembershipStatusRecord} from '../../payments/membershipRecords'
+import type {RootState} from '../../store/RootState'
+import {countGuests} from '../rsvps/rsvpRows'
+import {EventAttendanceButton} from './EventAttendanceButton'
+
+type EventAttendanceListItemProps = {
+  membershipStatus?: MembershipStatusRecord | null
+  mode: string
+  testID?: string
+  userId: string
+}
+
+/** One person at the door, with their guests. */
+export const EventAttendanceListItem = memo(function EventAttendanceListItem(
+  props: EventAttendanceListItemProps,
+) {
+  const {membershipStatus, testID, userId} = props
+  const [{event, eventAttendance}] = useContext(ActiveEventContext)
+  const communityId = event?.communityId ?? ''
+  const metrics = useSelector(
+    (state: RootState) => selectCommunityMembersForCommunityId(state, communityId)[userId]?.metrics,
+  )
+  const [isProfileOpen, setIsProfileOpen] = useState(false)
+  const answer = eventAttendance?.[userId]
+  const guestCount = countGuests(answer)
+  const visits = (metrics?.allTimeEventAttendanceCount ?? 0) + (metrics?.allTimeHostCount ?? 0)
+  const button = {...props, isHost: !!event?.hostUserIds?.[userId]}
+  const guests = Object.entries(answer?.guests ?? {})
+    .filter(([, guest]) => guest)
+    .toSorted(([, one], [, other]) => (one.order ?? 0) - (other.order ?? 0))
+  return (
+    <View style={styles.item}>
+      <MemberListItemCompact
+        action={<EventAttendanceButton {...button} testID={testID} />}
+        badge={
+          visits > 0
+            ? () => (
+                <GreenBadge
+                  backgroundColor={NewPalette.secondary.base}
+                  size="small"
+                  value={visits}
+                />
+              )
+            : undefined
+        }
+        fetchUserProfile
+        fullName={answer?.fullName}
+        membershipStatus={membershipStatus}
+        nameSuffix={guestCount > 0 ? `(+${guestCount})` : undefined}
+        onPress={() => setIsProfileOpen(true)}
+        userId={userId}
+      />
+      {guestCount > 0 && (
+        <View style={styles.guests}>
+          {guests.map(([guestId, {fullName}]) => (
+            <View key={guestId} style={styles.guest}>
+              <ZorviTypography numberOfLines={1} style={styles.name}>
+                {fullName}
+              </ZorviTypography>
+              <EventAttendanceButton
+                {...button}
+                guestId={guestId}
+                isHost={false}
+                testID={undefined}
+              />
+            </View>
+          ))}
+        </View>
+      )}
+      <UserProfileModal
+        contextCommunityId={communityId}
+        onDismiss={() => setIsProfileOpen(false)}
+        userId={userId}
+        visible={isProfileOpen}
+      />
+    </View>
+  )
+})
+
+const styles = StyleSheet.create({
+  guest: {alignItems: 'center', flexDirection: 'row', gap: 8, paddingVertical: 4},
+  guests: {
+    borderLeftColor: NewPalette.grey[200],
+    borderLeftWidth: 1,
+    marginLeft: 20,
+    paddingLeft: StyleConstants.SPACING,
+  },
+  item: {paddingHorizontal: StyleConstants.SPACING, paddingVertical: 4},
+  name: {flex: 1},
+})

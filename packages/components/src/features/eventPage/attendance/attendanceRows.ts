@@ -1,0 +1,72 @@
+import type {EventAttendance, EventAttendanceRecord} from '../../events/eventRecords'
+import {RsvpStatus} from '../../events/eventRecords'
+import {NormalizeForSearch} from '../../store/textHelpers'
+
+export type AttendanceRow =
+  {kind: 'going' | 'others' | 'results'} | {kind: 'person'; userId: string}
+
+export type Snapshot = {going: readonly string[]; others: readonly string[]}
+
+const collator = new Intl.Collator()
+const sortKey = (answer: EventAttendanceRecord | undefined) =>
+  NormalizeForSearch(answer?.fullName ?? '')
+
+const byName = (attendance: EventAttendance) => {
+  const keys = new Map<string, string>()
+  const keyOf = (userId: string) => {
+    const known = keys.get(userId)
+    if (known !== undefined) return known
+    const key = sortKey(attendance[userId])
+    keys.set(userId, key)
+    return key
+  }
+  return (one: string, other: string) => collator.compare(keyOf(one), keyOf(other))
+}
+
+/**
+ * Rows keep their place while a list is open, whatever people answer meanwhile. Whoever registers or
+ * is let in after that comes at the end.
+ */
+export const updateSnapshot = (
+  last: Snapshot | null,
+  attendance: EventAttendance,
+  hostIds: ReadonlySet<string>,
+): Snapshot => {
+  const people = Object.keys(attendance).filter(userId => !hostIds.has(userId))
+  const isGoing = (userId: string) => attendance[userId]?.going === RsvpStatus.GOING
+  const order = byName(attendance)
+  if (!last) {
+    const going = [...[...hostIds].toSorted(order), ...people.filter(isGoing).toSorted(order)]
+    const others = people.filter(id => !isGoing(id) && attendance[id]?.checkedIn)
+    return {going, others: others.toSorted(order)}
+  }
+  const seen = new Set([...last.going, ...last.others])
+  const added = people.filter(userId => !seen.has(userId))
+  const goingAdded = added.filter(isGoing)
+  const othersAdded = added.filter(userId => !isGoing(userId) && attendance[userId]?.checkedIn)
+  if (goingAdded.length + othersAdded.length === 0) return last
+  return {going: [...last.going, ...goingAdded], others: [...last.others, ...othersAdded]}
+}
+
+const hasWordWith = (name: string, filter: string) =>
+  name.startsWith(filter) || name.split(/\s+/).some(word => word.startsWith(filter))
+
+export const buildAttendanceRows = (
+  {going, others}: Snapshot,
+  attendance: EventAttendance,
+  filter: string,
+): AttendanceRow[] => {
+  const people = (userIds: readonly string[]) =>
+    userIds.map(userId => ({kind: 'person' as const, userId}))
+  const wanted = NormalizeForSearch(filter)
+  if (wanted) {
+    const found = [...going, ...others].filter(id => hasWordWith(sortKey(attendance[id]), wanted))
+    return [{kind: 'results'}, ...people(found)]
+  }
+  return [{kind: 'going'}, ...people(going), {kind: 'others'}, ...people(others)]
+}
+
+/** Hosts are there anyway. */
+export const countAttendees = (attendance: EventAttendance, hostIds: ReadonlySet<string>) =>
+  hostIds.size +
+  Object.entries(attendance).filter(([id, {checkedIn}]) => checkedIn && !hostIds.has(id)).length

@@ -1,0 +1,151 @@
+import ClipboardCheck from 'lucide-react-native/icons/clipboard-check'
+import Lock from 'lucide-react-native/icons/lock'
+import MessageCircle from 'lucide-react-native/icons/message-circle'
+import Share from 'lucide-react-native/icons/share'
+import SquarePen from 'lucide-react-native/icons/square-pen'
+import {useContext} from 'react'
+import {StyleSheet, View} from 'react-native'
+import {useSelector} from 'react-redux'
+import {GreenBadge} from '../../../ui/badges/GreenBadge'
+import {ZorviIconButton} from '../../../ui/buttons/ZorviIconButton'
+import {HorizontalSeparator} from '../../../ui/layout/HorizontalSeparator'
+import {NewPalette} from '../../../ui/look/palette'
+import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
+import {TestId} from '../../../ui/testIds/TestId'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {selectThreadNumUnreadMessages} from '../../chat/threadsSelectors'
+import {FeedbackCard} from '../../content/feedback/FeedbackCard'
+import {useUserEventFeedbackQuery} from '../../content/feedback/FeedbackFirebase'
+import {ActiveEventContext} from '../../events/activeEvent/ActiveEventContext'
+import type {EventRecord} from '../../events/eventRecords'
+import {InviteMembersMenu} from '../../invites/menu/InviteMembersMenu'
+import {CheckinButton} from '../CheckinButton'
+import {PromoteEventButton} from '../promotion/PromoteEventButton'
+import {useEventViewer} from '../useEventViewer'
+
+type EventButtonsProps = {event: EventRecord; onChatPress?: () => void}
+
+/** What can be done with an event, beside registering. */
+export function EventButtons({event, onChatPress}: EventButtonsProps) {
+  const logger = useLoggingService()
+  const [{eventId, isDraft, isStandalone}, change] = useContext(ActiveEventContext)
+  const {answer, isEditor, isHost, isMember, mayInvite} = useEventViewer()
+  const {t} = useTranslation()
+  const [isInviting, invite, closeInvite] = useZorviDialogState()
+  if (!isMember && !answer?.going && !isHost && !isStandalone) return null
+
+  return (
+    <>
+      <HorizontalSeparator />
+      <View style={styles.row}>
+        {!event.canceled && (
+          <>
+            {(mayInvite || isDraft) && (
+              <ZorviIconButton
+                Icon={Share}
+                disabled={isDraft}
+                label={t('shared:share')}
+                onPress={invite}
+                testID={TestId.Event_Invite}
+              />
+            )}
+            {isEditor || isHost ? (
+              <ZorviIconButton
+                Icon={ClipboardCheck}
+                disabled={isDraft}
+                label={t('events:attendance')}
+                onPress={() => {
+                  logger.logEvent(AnalyticsEvent.Events_TakeAttendance, {eventId})
+                  change({attendanceModalVisible: true})
+                }}
+                testID={TestId.Event_AttendanceButton}
+              />
+            ) : (
+              isMember && <CheckinButton testID={TestId.Event_CheckinButton} />
+            )}
+            <PromoteEventButton disabled={isDraft} />
+            <FeedbackButton event={event} />
+          </>
+        )}
+        <ChatButton onPress={onChatPress} />
+      </View>
+      <InviteMembersMenu context="eventDetails" onDismiss={closeInvite} visible={isInviting} />
+    </>
+  )
+}
+
+function FeedbackButton({event}: {event: EventRecord}) {
+  const [{eventId, isDraft, isStandalone}] = useContext(ActiveEventContext)
+  const {answer, communityId, isHost, userId} = useEventViewer()
+  const {data, isSuccess, refetch} = useUserEventFeedbackQuery(eventId, userId)
+  const {t} = useTranslation()
+  const [isOpen, open, close] = useZorviDialogState()
+  const isAsked = !isHost && !isStandalone && !event.collaborators && !!answer?.going
+  if (!isAsked || !isSuccess || data) return null
+  return (
+    <>
+      <ZorviIconButton
+        Icon={SquarePen}
+        disabled={isDraft}
+        label={t('giveFeedback:feedback')}
+        onPress={open}
+        testID={TestId.Event_ShareFeedback}
+      />
+      <FeedbackCard
+        communityId={communityId}
+        event={event}
+        onDismiss={() => {
+          close()
+          void refetch()
+        }}
+        snackbarConfig={{offset: 80}}
+        visible={isOpen}
+      />
+    </>
+  )
+}
+
+function ChatButton({onPress}: {onPress?: () => void}) {
+  const logger = useLoggingService()
+  const [{eventId, isDraft}] = useContext(ActiveEventContext)
+  const {hasAccess} = useEventViewer()
+  const unread = useSelector(selectThreadNumUnreadMessages)[eventId] ?? 0
+  const {t} = useTranslation()
+  return (
+    <View>
+      <ZorviIconButton
+        Icon={MessageCircle}
+        disabled={!hasAccess || isDraft}
+        label={t('shared:chat')}
+        onPress={() => {
+          logger.logEvent(AnalyticsEvent.Event_Chat, {eventId})
+          onPress?.()
+        }}
+        testID={TestId.Event_Chat}
+      />
+      {hasAccess && unread > 0 && (
+        <GreenBadge containerStyle={styles.badge} size="small" value={unread} />
+      )}
+      {!hasAccess && (
+        <View style={[styles.badge, styles.lock]}>
+          <Lock color={NewPalette.white} size={8} />
+        </View>
+      )}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  badge: {position: 'absolute', right: 0, top: -4},
+  lock: {
+    alignItems: 'center',
+    backgroundColor: NewPalette.black,
+    borderRadius: 8,
+    height: 16,
+    justifyContent: 'center',
+    width: 16,
+  },
+  row: {flexDirection: 'row', gap: 12, justifyContent: 'center'},
+})

@@ -1,0 +1,221 @@
+import {FlashList} from '@shopify/flash-list'
+import {useContext, useState} from 'react'
+import {StyleSheet, View} from 'react-native'
+import {useSelector} from 'react-redux'
+import {DefaultPictures} from '../../../config/settings'
+import {ZorviTagline} from '../../../ui/branding/ZorviTagline'
+import {useContentDimensions} from '../../../ui/layout/ContentDimensions'
+import {HorizontalSeparator} from '../../../ui/layout/HorizontalSeparator'
+import {LoadingScreen} from '../../../ui/layout/LoadingScreen'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {ZorviImage} from '../../../ui/media/ZorviImage'
+import {NativeModal} from '../../../ui/overlays/NativeModal'
+import {TestId} from '../../../ui/testIds/TestId'
+import {ExpandableText} from '../../../ui/text/ExpandableText'
+import {ZorviHyperlink} from '../../../ui/text/ZorviHyperlink'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {ActiveEventContext} from '../../events/activeEvent/ActiveEventContext'
+import type {EventRecord} from '../../events/eventRecords'
+import {selectEventRsvps} from '../../events/eventRsvps'
+import type {EventsRootState} from '../../events/eventsSelectors'
+import {CommunityContext} from '../../groups/CommunityContext'
+import {SupportingMembershipsCard} from '../../payments/promotion/SupportingMembershipsCard'
+import {EventAttendanceList} from '../attendance/EventAttendanceList'
+import {EventAttendeeMenu} from '../rsvps/EventAttendeeMenu'
+import {EventRsvpsFallback} from '../rsvps/EventRsvpsFallback'
+import {buildRsvpRows, buildRsvpSections, type RsvpRow} from '../rsvps/rsvpRows'
+import {RsvpPerson, SectionHeader} from '../rsvps/RsvpRowView'
+import {useEventViewer} from '../useEventViewer'
+import {EventButtons} from './EventButtons'
+import {EventCollaborators, Hosts} from './EventGroups'
+import {EventHeader} from './EventHeader'
+import {EventMediaAlbumSection} from './EventMediaAlbumSection'
+import {EventPayments} from './EventPayments'
+import {useEventFrame} from './useEventFrame'
+
+export type EventDetailsProps = {
+  context?: 'public'
+  disableRedirect?: boolean
+  isInvite?: boolean
+  onChatPress?: () => void
+}
+
+/** The scrolling body of every page about an event: one list, with the event above its people. */
+export function EventDetails(props: EventDetailsProps) {
+  const [{event}] = useContext(ActiveEventContext)
+  useEventFrame({disableRedirect: props.disableRedirect ?? false})
+  return event ? <LoadedDetails {...props} event={event} /> : <LoadingScreen />
+}
+
+const noSections: never[] = []
+
+const useRsvpRows = (event: EventRecord) => {
+  const [{eventAttendance, eventAttendanceMetadata, eventId, isDraft}] =
+    useContext(ActiveEventContext)
+  const {hasAccess} = useEventViewer()
+  const lists = useSelector((state: EventsRootState) => selectEventRsvps(state, eventId))
+  const [toggled, setToggled] = useState<Record<string, boolean>>({})
+  const isShown = hasAccess && !event.canceled && !isDraft && eventAttendance !== null
+  const sections = isShown
+    ? buildRsvpSections(eventAttendanceMetadata ?? noSections, lists, eventAttendance)
+    : noSections
+  return {
+    isEmpty: isShown && Object.values(lists).every(list => list.length === 0),
+    rows: buildRsvpRows(sections, toggled),
+    rsvpCount: lists.going.length + lists.waitlisted.length,
+    toggle: (id: string, isOpen: boolean) => setToggled(current => ({...current, [id]: !isOpen})),
+  }
+}
+
+function LoadedDetails({event, ...props}: EventDetailsProps & {event: EventRecord}) {
+  const logger = useLoggingService()
+  const [{attendanceModalVisible}, change] = useContext(ActiveEventContext)
+  const {isEditor, isHost, userId: viewerId} = useEventViewer()
+  const {isEmpty, rows, rsvpCount, toggle} = useRsvpRows(event)
+  const {t} = useTranslation()
+  const [chosenId, setChosenId] = useState('')
+  const openMenu = (userId: string) => {
+    logger.logEvent(AnalyticsEvent.MEMBER_PROFILE_TAPPED, {context: 'eventDetails'})
+    setChosenId(userId)
+  }
+
+  const renderRow = ({item}: {item: RsvpRow}) => (
+    <View style={styles.person}>
+      {item.kind === 'section' ? (
+        <SectionHeader
+          isOpen={item.isOpen}
+          onPress={() => toggle(item.section.descriptor.id, item.isOpen)}
+          section={item.section}
+        />
+      ) : (
+        <RsvpPerson
+          isEditor={isEditor}
+          mayReadNotes={isEditor || isHost || item.userId === viewerId}
+          onPress={openMenu}
+          position={item.position}
+          section={item.section}
+          userId={item.userId}
+        />
+      )}
+    </View>
+  )
+
+  return (
+    <>
+      <FlashList
+        ListFooterComponent={<Footer event={event} isInvite={props.isInvite ?? false} />}
+        ListHeaderComponent={
+          <>
+            <EventBody {...props} event={event} />
+            {isEmpty && (
+              <ZorviTypography style={styles.person}>{t('events:noRsvps')}</ZorviTypography>
+            )}
+          </>
+        }
+        data={rows}
+        getItemType={({kind}) => kind}
+        keyExtractor={({key}) => key}
+        renderItem={renderRow}
+        showsVerticalScrollIndicator={false}
+        testID={TestId.Event_ScrollView}
+      />
+      <EventAttendeeMenu
+        hasHostPermissions={isEditor || isHost}
+        onDismiss={() => setChosenId('')}
+        rsvpCount={rsvpCount}
+        userId={chosenId}
+      />
+      <NativeModal
+        closeButton
+        closeButtonTestID={TestId.Event_AttendanceModalCloseButton}
+        onDismiss={() => change({attendanceModalVisible: false})}
+        title={t('events:takeAttendance')}
+        visible={attendanceModalVisible}
+      >
+        {attendanceModalVisible && <EventAttendanceList />}
+      </NativeModal>
+    </>
+  )
+}
+
+function EventBody({context, event, onChatPress}: EventDetailsProps & {event: EventRecord}) {
+  const [{isDraft}] = useContext(ActiveEventContext)
+  const {communityId: hostingId} = useContext(CommunityContext)
+  const {communityId, hasAccess, userId} = useEventViewer()
+  const {t} = useTranslation()
+  return (
+    <View style={styles.body}>
+      <Cover event={event} />
+      <EventHeader event={event} isPublic={context === 'public'} />
+      <EventButtons event={event} onChatPress={onChatPress} />
+      <HorizontalSeparator />
+      <View style={styles.sections}>
+        {communityId !== '' && !event.collaborators && (
+          <SupportingMembershipsCard
+            communityId={communityId}
+            context="eventDetails"
+            userId={userId}
+          />
+        )}
+        <Hosts />
+        <EventCollaborators />
+        {event.notes ? (
+          <View style={styles.about}>
+            <ZorviTypography role="heading" variant="title2-semibold">
+              {t('shared:about')}
+            </ZorviTypography>
+            <ZorviHyperlink>
+              <ExpandableText numberOfLines={6}>{event.notes}</ExpandableText>
+            </ZorviHyperlink>
+          </View>
+        ) : null}
+        <EventMediaAlbumSection communityId={hostingId || communityId} />
+        <EventPayments event={event} />
+        {!hasAccess && !event.canceled && !isDraft && <EventRsvpsFallback />}
+      </View>
+    </View>
+  )
+}
+
+function Cover({event}: {event: EventRecord}) {
+  const {isMember} = useEventViewer()
+  const {matchXs} = useContentDimensions()
+  const uri = event.image || (isMember ? '' : DefaultPictures.group)
+  return uri ? (
+    <ZorviImage
+      aspectRatio={1}
+      resizeHeight={750}
+      resizeQuality={90}
+      resizeWidth={750}
+      style={matchXs ? styles.cover : [styles.cover, styles.insetCover]}
+      uri={uri}
+    />
+  ) : null
+}
+
+function Footer({event, isInvite}: {event: EventRecord; isInvite: boolean}) {
+  const {isMember} = useEventViewer()
+  return (
+    <View style={styles.footer}>
+      {!isMember && !!event.communityId && !isInvite && <ZorviTagline context="event-details" />}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  about: {gap: 8},
+  body: {alignSelf: 'center', maxWidth: StyleConstants.BREAKPOINT_XS, width: '100%'},
+  cover: {width: '100%'},
+  footer: {paddingBottom: 150, paddingTop: 24},
+  insetCover: {borderRadius: StyleConstants.ROUNDNESS},
+  person: {
+    alignSelf: 'center',
+    maxWidth: StyleConstants.BREAKPOINT_XS,
+    paddingHorizontal: StyleConstants.SPACING,
+    width: '100%',
+  },
+  sections: {gap: 24, paddingHorizontal: StyleConstants.SPACING},
+})

@@ -1,0 +1,175 @@
+import {useQueryClient} from '@tanstack/react-query'
+import Clock from 'lucide-react-native/icons/clock'
+import Users from 'lucide-react-native/icons/users'
+import {memo, useContext, useEffect} from 'react'
+import {StyleSheet, View} from 'react-native'
+import {useSelector} from 'react-redux'
+import {Squircle} from '../../../ui/cards/Squircle'
+import {ZorviCard} from '../../../ui/cards/ZorviCard'
+import {NewPalette} from '../../../ui/look/palette'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {ZorviImage} from '../../../ui/media/ZorviImage'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {ActiveEventContext} from '../../events/activeEvent/ActiveEventContext'
+import {EventCollaboratorStatus} from '../../events/eventRecords'
+import {
+  selectActiveCommunityId,
+  selectAllCommunityProfiles,
+} from '../../groups/communitiesSelectors'
+import type {CommunityProfileRecord} from '../../groups/communityProfileRecord'
+import {CommunityProfilesFirebase} from '../../groups/CommunityProfilesFirebase'
+import {HorizontalMembersList} from '../../members/rows/HorizontalMembersList'
+import {useZorviNavigation} from '../../navigation/useZorviNavigation'
+import {NormalizeForSearch} from '../../store/textHelpers'
+import {useAppDispatch} from '../../store/useAppDispatch'
+import {useEventViewer} from '../useEventViewer'
+
+const countedFrom = 5
+
+export function Hosts() {
+  const dispatch = useAppDispatch()
+  const navigation = useZorviNavigation()
+  const [{event}] = useContext(ActiveEventContext)
+  const {t} = useTranslation()
+  const userIds = Object.keys(event?.hostUserIds ?? {})
+  if (event?.canceled || userIds.length === 0) return null
+  const contextCommunityId = event?.communityId
+  return (
+    <HorizontalMembersList
+      bucketName="Hosts"
+      communityId={contextCommunityId}
+      compact
+      fetchUserProfile
+      label={
+        userIds.length < countedFrom
+          ? t('events:hosts')
+          : t('events:rsvpHostsCount', {count: userIds.length})
+      }
+      onMemberPress={userId => dispatch(navigation.goToUserProfile({contextCommunityId, userId}))}
+      userIds={userIds}
+    />
+  )
+}
+
+const useProfiles = (communityIds: readonly string[]) => {
+  const client = useQueryClient()
+  const dispatch = useAppDispatch()
+  const ids = communityIds.join()
+  useEffect(() => {
+    // The page itself comes first.
+    const timer = setTimeout(() => {
+      for (const id of ids.split(',')) {
+        if (id) dispatch(CommunityProfilesFirebase.AttachCommunityProfileListener(id, client))
+      }
+    }, 1000)
+    return () => clearTimeout(timer)
+  }, [client, dispatch, ids])
+  return useSelector(selectAllCommunityProfiles)
+}
+
+/** The groups that hold an event together; those that were only asked are shown to its editors. */
+export function EventCollaborators() {
+  const [{event}] = useContext(ActiveEventContext)
+  const {communityId, isEditor, isMember} = useEventViewer()
+  const activeId = useSelector(selectActiveCommunityId)
+  const collaborators = event?.collaborators ?? {}
+  const profiles = useProfiles(Object.keys(collaborators))
+  const {t} = useTranslation()
+  const isPending = (id: string) => collaborators[id]?.status !== EventCollaboratorStatus.ACCEPTED
+  const nameOf = (id: string) => NormalizeForSearch(profiles[id]?.communityName ?? '')
+  const partners = Object.keys(collaborators)
+    .filter(id => profiles[id] && (isEditor || !isPending(id)))
+    .toSorted(
+      (one, other) =>
+        Number(isPending(one)) - Number(isPending(other)) ||
+        nameOf(one).localeCompare(nameOf(other)),
+    )
+  const shown = [communityId, ...partners].filter(id => id && !(isMember && id === activeId))
+  if (partners.length === 0 || shown.length === 0) return null
+  return (
+    <View style={styles.section}>
+      <ZorviTypography role="heading" variant="title2-semibold">
+        {t('shared:groups')}
+      </ZorviTypography>
+      {shown.map(id => (
+        <MiniGroupCard
+          communityId={id}
+          communityProfile={profiles[id]}
+          isPending={id !== communityId && isPending(id)}
+          key={id}
+          testID={`Event_Collaborator-${id}`}
+        />
+      ))}
+    </View>
+  )
+}
+
+type MiniGroupCardProps = {
+  communityId: string
+  communityProfile?: CommunityProfileRecord
+  isPending?: boolean
+  testID?: string
+}
+
+export const MiniGroupCard = memo(function MiniGroupCard(props: MiniGroupCardProps) {
+  const {communityId, communityProfile = {}, isPending = false, testID} = props
+  const logger = useLoggingService()
+  const navigation = useZorviNavigation()
+  const {t} = useTranslation()
+  const {communityName, heroImageUrl, iconUrl, metrics} = communityProfile
+  const count = metrics?.countActiveMembers ?? 0
+  return (
+    <ZorviCard
+      hideShadow
+      onPress={() => {
+        navigation.goToGroupPage(communityId)
+        logger.logEvent(AnalyticsEvent.COMMUNITY_PROFILE_TAPPED, {context: 'eventPage'})
+      }}
+      style={styles.card}
+      testID={testID}
+    >
+      {heroImageUrl ? (
+        <ZorviImage resizeHeight={160} resizeWidth={160} style={styles.hero} uri={heroImageUrl} />
+      ) : null}
+      <View style={styles.texts}>
+        <View style={styles.line}>
+          {iconUrl ? <Squircle imageUri={iconUrl} size={24} /> : null}
+          <ZorviTypography numberOfLines={1} style={styles.name} variant="body1-semibold">
+            {communityName || 'Unnamed group'}
+          </ZorviTypography>
+        </View>
+        {isPending && <Fact Icon={Clock} text="Request pending" />}
+        {count > 0 && <Fact Icon={Users} text={t('shared:memberCount', {count})} />}
+      </View>
+    </ZorviCard>
+  )
+})
+
+function Fact({Icon, text}: {Icon: typeof Clock; text: string}) {
+  return (
+    <View style={styles.line}>
+      <Icon color={NewPalette.grey[500]} size={16} />
+      <ZorviTypography color={NewPalette.grey[500]} variant="body2-regular">
+        {text}
+      </ZorviTypography>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  card: {flexDirection: 'row', overflow: 'hidden'},
+  hero: {height: 80, width: 80},
+  line: {alignItems: 'center', flexDirection: 'row', gap: 8},
+  name: {flexShrink: 1},
+  section: {gap: 8},
+  texts: {
+    flex: 1,
+    gap: 4,
+    justifyContent: 'center',
+    minHeight: 80,
+    padding: StyleConstants.SPACING,
+  },
+})

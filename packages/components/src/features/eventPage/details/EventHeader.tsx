@@ -1,0 +1,237 @@
+import * as Clipboard from 'expo-clipboard'
+import CalendarClock from 'lucide-react-native/icons/calendar-clock'
+import ExternalLink from 'lucide-react-native/icons/external-link'
+import MapPin from 'lucide-react-native/icons/map-pin'
+import Repeat from 'lucide-react-native/icons/repeat'
+import Tag from 'lucide-react-native/icons/tag'
+import Users from 'lucide-react-native/icons/users'
+import Video from 'lucide-react-native/icons/video'
+import {type ReactNode, useContext} from 'react'
+import {Pressable, StyleSheet, View} from 'react-native'
+import {GreenBadge} from '../../../ui/badges/GreenBadge'
+import type {ButtonIcon} from '../../../ui/buttons/NewZorviButton'
+import {NewPalette} from '../../../ui/look/palette'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
+import {ZorviListMenu} from '../../../ui/overlays/ZorviListMenu'
+import {TestId} from '../../../ui/testIds/TestId'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {ActiveEventContext} from '../../events/activeEvent/ActiveEventContext'
+import {PrivateEventTag} from '../../events/cards/PrivateEventTag'
+import {useVisibleRolesAttachedToEvent} from '../../events/cards/useVisibleRolesAttachedToEvent'
+import type {EventRecord} from '../../events/eventRecords'
+import {IsPaidEvent} from '../../events/rules/eventPrices'
+import {
+  HumanReadableDateAndTime,
+  HumanReadableDateAndTimeRange,
+} from '../../events/rules/eventTexts'
+import {NormalizedName} from '../../events/rules/eventTimes'
+import {useCommunityProfile} from '../../groups/useCommunityProfile'
+import {useOpenRecordLink} from '../../navigation/useOpenRecordLink'
+import {useZorviNavigation} from '../../navigation/useZorviNavigation'
+import {SaveEventToCalendarDialog} from '../../registration/SaveEventToCalendarDialog'
+import {useEventViewer} from '../useEventViewer'
+
+type RowProps = {
+  Icon: ButtonIcon
+  children: ReactNode
+  isLink?: boolean
+  onPress?: () => void
+  right?: ReactNode
+  testID?: string
+}
+
+function Row({Icon, children, isLink = false, onPress, right, testID}: RowProps) {
+  return (
+    <Pressable
+      disabled={!onPress}
+      onPress={onPress}
+      role={onPress && 'button'}
+      style={styles.row}
+      testID={testID}
+    >
+      <Icon color={NewPalette.fg} size={18} />
+      <ZorviTypography style={[styles.rowText, isLink && styles.linked]}>
+        {children}
+      </ZorviTypography>
+      {right}
+    </Pressable>
+  )
+}
+
+/** Name, time, place and price. */
+export function EventHeader({event, isPublic}: {event: EventRecord; isPublic: boolean}) {
+  const {communityState} = useEventViewer()
+  const roles = useVisibleRolesAttachedToEvent({communityState, event})
+  const {t} = useTranslation()
+  return (
+    <View style={styles.header}>
+      {(event.canceled || roles) && (
+        <View style={styles.tags}>
+          {event.canceled && (
+            <GreenBadge backgroundColor={NewPalette.error.base} value={t('shared:canceled')} />
+          )}
+          {roles && <PrivateEventTag roles={roles} testID={TestId.EventDetails_PrivateEventTag} />}
+        </View>
+      )}
+      <ZorviTypography role="heading" testID={TestId.Event_Name} variant="title1-bold">
+        {NormalizedName(event) || `${t('shared:loading')}...`}
+      </ZorviTypography>
+      <DateRow event={event} />
+      <PlaceRow event={event} />
+      <PriceRow event={event} />
+      {event.video ? <VideoRow eventId={event.eventId} video={event.video} /> : null}
+      {isPublic && event.communityId ? (
+        <GroupRow communityId={event.communityId} eventId={event.eventId} />
+      ) : null}
+    </View>
+  )
+}
+
+function DateRow({event}: {event: EventRecord}) {
+  const logger = useLoggingService()
+  const [isSaving, save, close] = useZorviDialogState()
+  const {
+    eventId,
+    recurrenceInterval,
+    recurrenceUnits,
+    timestamp = 0,
+    timestampEnd,
+    timezone,
+  } = event
+  return (
+    <>
+      <Row
+        Icon={recurrenceInterval && recurrenceUnits ? Repeat : CalendarClock}
+        isLink
+        onPress={() => {
+          logger.logEvent(AnalyticsEvent.Event_AddToCalendar, {context: 'eventDetails', eventId})
+          save()
+        }}
+        right={<ExternalLink color={NewPalette.grey[500]} size={16} />}
+        testID={TestId.Event_DateTime}
+      >
+        {timestampEnd
+          ? HumanReadableDateAndTimeRange(timestamp, timestampEnd, undefined, timezone)
+          : HumanReadableDateAndTime(timestamp, undefined, timezone)}
+      </Row>
+      <SaveEventToCalendarDialog onDismiss={close} visible={isSaving} />
+    </>
+  )
+}
+
+function PlaceRow({event: {eventId, location, locationData}}: {event: EventRecord}) {
+  const logger = useLoggingService()
+  const navigation = useZorviNavigation()
+  const label = locationData?.label ?? ''
+  if (!location && !label) return null
+  const openMap = () => {
+    logger.logEvent(AnalyticsEvent.EVENTS_LOCATION, {eventId})
+    const query = encodeURIComponent(label)
+    navigation.goToExternalUri(`https://www.google.com/maps/search/?api=1&query=${query}`)
+  }
+  return (
+    <Row Icon={MapPin} isLink={label !== ''} onPress={label ? openMap : undefined}>
+      {[location, label].filter(Boolean).join(' · ')}
+    </Row>
+  )
+}
+
+function PriceRow({event}: {event: EventRecord}) {
+  const [{eventDiscountPercent, fullPriceString, userSpecificEventPriceString}] =
+    useContext(ActiveEventContext)
+  if (!IsPaidEvent(event) || event.canceled || !fullPriceString) return null
+  const isDiscounted = eventDiscountPercent > 0
+  return (
+    <Row Icon={Tag} testID={isDiscounted ? TestId.Event_PriceDiscounted : TestId.Event_Price}>
+      {isDiscounted && (
+        <>
+          <ZorviTypography color={NewPalette.grey[500]} style={styles.former}>
+            {fullPriceString}
+          </ZorviTypography>
+          {'\u00A0'}
+        </>
+      )}
+      {userSpecificEventPriceString}
+    </Row>
+  )
+}
+
+function VideoRow({eventId, video}: {eventId?: string; video: string}) {
+  const logger = useLoggingService()
+  const openLink = useOpenRecordLink()
+  const {t} = useTranslation()
+  const [isOpen, open, close] = useZorviDialogState()
+  const address = video.includes('://') ? video : `https://${video}`
+  return (
+    <>
+      <Row
+        Icon={Video}
+        isLink
+        onPress={() => {
+          logger.logEvent(AnalyticsEvent.Event_Video_LinkPress, {video})
+          open()
+        }}
+        testID={TestId.Event_VideoLink}
+      >
+        {t('events:joinVideo')}
+      </Row>
+      <ZorviListMenu
+        items={[
+          {
+            icon: 'content-copy',
+            key: 'copy',
+            label: t('events:copyVideoLink'),
+            onPress: () => {
+              logger.logEvent(AnalyticsEvent.Event_Video_LinkCopied, {eventId, video})
+              void Clipboard.setStringAsync(video)
+            },
+          },
+          {
+            icon: 'open-in-new',
+            key: 'open',
+            label: t('events:openVideoLink'),
+            onPress: () => {
+              logger.logEvent(AnalyticsEvent.Event_Video_LinkOpened, {eventId, video})
+              openLink(address)
+            },
+          },
+        ]}
+        onDismiss={close}
+        title={t('events:joinVideo')}
+        visible={isOpen}
+      />
+    </>
+  )
+}
+
+function GroupRow({communityId, eventId}: {communityId: string; eventId?: string}) {
+  const logger = useLoggingService()
+  const navigation = useZorviNavigation()
+  const name = useCommunityProfile(communityId)?.communityName
+  return name ? (
+    <Row
+      Icon={Users}
+      isLink
+      onPress={() => {
+        logger.logEvent(AnalyticsEvent.PublicEvent_JoinGroup, {communityId, eventId})
+        navigation.goToGroupPage(communityId)
+      }}
+      testID={TestId.PublicEvent_JoinGroup}
+    >
+      {name}
+    </Row>
+  ) : null
+}
+
+const styles = StyleSheet.create({
+  former: {textDecorationLine: 'line-through'},
+  header: {gap: 12, padding: StyleConstants.SPACING},
+  linked: {textDecorationLine: 'underline'},
+  row: {alignItems: 'center', flexDirection: 'row', gap: 12, minHeight: 24},
+  rowText: {flexShrink: 1},
+  tags: {flexDirection: 'row', gap: 8},
+})

@@ -1,0 +1,97 @@
+import ImagePlus from 'lucide-react-native/icons/image-plus'
+import {useContext} from 'react'
+import {StyleSheet, View} from 'react-native'
+import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
+import {NewPalette} from '../../../ui/look/palette'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {ActiveEventContext} from '../../events/activeEvent/ActiveEventContext'
+import {NormalizedName} from '../../events/rules/eventTimes'
+import {MediaGrid} from '../../media/grid/MediaGrid'
+import {
+  MediaAlbumEntityType,
+  MediaAlbumUploadSource,
+} from '../../media/mediaAlbum/mediaAlbumRecords'
+import {useEventAlbumUserPermissions} from '../../media/mediaAlbum/useEventAlbumUserPermissions'
+import {useMediaAlbumGridItems} from '../../media/mediaAlbum/useMediaAlbumGridItems'
+import {useMediaAlbumPicker} from '../../media/mediaAlbum/useMediaAlbumPicker'
+import {useMediaAlbumQuery} from '../../media/mediaAlbum/useMediaAlbumQuery'
+import {useZorviNavigation} from '../../navigation/useZorviNavigation'
+import {useAppDispatch} from '../../store/useAppDispatch'
+
+const numColumns = 3
+
+/** A glimpse of the pictures that people took there, for those who may see them. */
+export function EventMediaAlbumSection({communityId}: {communityId: string}) {
+  const [{event, eventId}] = useContext(ActiveEventContext)
+  const [isLoading, {read}] = useEventAlbumUserPermissions({event})
+  return isLoading || !read ? null : <Album communityId={communityId} eventId={eventId} />
+}
+
+function Album({communityId, eventId}: {communityId: string; eventId: string}) {
+  const dispatch = useAppDispatch()
+  const logger = useLoggingService()
+  const navigation = useZorviNavigation()
+  const [{event}] = useContext(ActiveEventContext)
+  const {data, isFetched} = useMediaAlbumQuery({albumId: eventId, limit: numColumns})
+  const {t} = useTranslation()
+  const addMedia = useMediaAlbumPicker({
+    albumId: eventId,
+    albumName: NormalizedName(event),
+    context: 'EventMediaAlbumSection',
+    entityId: eventId,
+    entityType: MediaAlbumEntityType.Event,
+    uploadSource: MediaAlbumUploadSource.MediaAlbum,
+  })
+  const openAlbum = () => {
+    logger.logEvent(AnalyticsEvent.Events_GoToMediaAlbum, {
+      albumId: data?.album?.id ?? eventId,
+      eventId,
+    })
+    dispatch(navigation.goToEvent_MediaAlbum({communityId, eventId}))
+  }
+  const {gridData: items} = useMediaAlbumGridItems({
+    albumId: eventId,
+    entries: data?.entries,
+    onPress: openAlbum,
+  })
+  const count = data?.totalEntryCount ?? 0
+  if (!isFetched) return null
+  return (
+    <View style={styles.section}>
+      <View style={styles.header}>
+        <ZorviTypography role="heading" variant="title2-semibold">
+          {t('shared:album')}
+        </ZorviTypography>
+        {items.length > 0 && (
+          <ZorviTypography
+            color={NewPalette.secondary.base}
+            onPress={openAlbum}
+            role="button"
+            variant="body1-medium"
+          >
+            {count > numColumns ? t('shared:viewAllWithCount', {count}) : t('shared:viewAll')}
+          </ZorviTypography>
+        )}
+      </View>
+      {items.length > 0 ? (
+        <MediaGrid data={items.slice(0, numColumns)} numColumns={numColumns} />
+      ) : (
+        <NewZorviButton
+          IconLeft={ImagePlus}
+          label={t('shared:addMedia')}
+          mode="outlined"
+          onPress={() => void addMedia()}
+          size="medium"
+        />
+      )}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  header: {alignItems: 'center', flexDirection: 'row', justifyContent: 'space-between'},
+  section: {gap: 12},
+})

@@ -1,0 +1,91 @@
+import {useContext, useEffect, useEffectEvent} from 'react'
+import {useSelector} from 'react-redux'
+import {selectActiveUserCommunityIds} from '../../auth/userSettingsSelectors'
+import {useMinCodeVersion} from '../../data/useMinCodeVersion'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {FirebaseFunctionsCallable} from '../../data/FirebaseFunctionsCallable'
+import {ActiveEventContext} from '../../events/activeEvent/ActiveEventContext'
+import {type EventRecord, EventCollaboratorStatus} from '../../events/eventRecords'
+import {EventsFirebase} from '../../events/EventsFirebase'
+import {useEventQuery} from '../../events/queries/useEventQuery'
+import {CommunityContext} from '../../groups/CommunityContext'
+import {MembersFirebase} from '../../members/MembersFirebase'
+import {useZorviNavigation} from '../../navigation/useZorviNavigation'
+import {ZorviLinks} from '../../navigation/ZorviLinks'
+import {useReadInboxNotificationMutation} from '../../notifications/inbox/useReadInboxNotificationMutation'
+import {useAppDispatch} from '../../store/useAppDispatch'
+import {useEventViewer} from '../useEventViewer'
+
+/** The group in whose frame somebody should see an event: their own one, where they have it. */
+export const findFrameOfEvent = (
+  event: EventRecord,
+  communityIds: readonly string[],
+): string | undefined => {
+  const partners = Object.entries(event.collaborators ?? {})
+    .filter(([, {status}]) => status === EventCollaboratorStatus.ACCEPTED)
+    .map(([communityId]) => communityId)
+  return [event.communityId ?? '', ...partners].find(id => id && communityIds.includes(id))
+}
+
+/** Moves whoever opened an event in another group's frame to their own; never in the middle of a registration. */
+const useRightFrame = (isDisabled: boolean) => {
+  const dispatch = useAppDispatch()
+  const navigation = useZorviNavigation()
+  const [{event, eventId, isDraft, isStandalone, showRegistrationFlow}] =
+    useContext(ActiveEventContext)
+  const {communityId: hostingId} = useContext(CommunityContext)
+  const communityIds = useSelector(selectActiveUserCommunityIds)
+  const {isMember} = useEventViewer()
+  const target = event && !isStandalone ? findFrameOfEvent(event, communityIds) : undefined
+  const isWaiting = isDisabled || !event || isDraft || showRegistrationFlow
+  const isSharedByOwnGroups = isMember && !!event?.collaborators
+  const shouldLeaveGroup = isStandalone && hostingId !== '' && !isSharedByOwnGroups
+  const shouldChangeGroup =
+    !isStandalone &&
+    (hostingId === '' || (isSharedByOwnGroups && !communityIds.includes(hostingId))) &&
+    target !== undefined &&
+    target !== hostingId
+
+  const move = useEffectEvent(() => {
+    if (shouldLeaveGroup) dispatch(navigation.goToMyEvents_EventDetails({eventId}))
+    else if (target) navigation.goToDeepLink(ZorviLinks.Event_Details(target, eventId))
+  })
+  const shouldMove = !isWaiting && (shouldLeaveGroup || shouldChangeGroup)
+  useEffect(() => {
+    if (shouldMove) move()
+  }, [shouldMove])
+}
+
+/** What the page of an event keeps up to date, and what its opening settles. */
+export const useEventFrame = ({disableRedirect}: {disableRedirect: boolean}) => {
+  const dispatch = useAppDispatch()
+  const logger = useLoggingService()
+  const checkVersion = useMinCodeVersion()
+  const [{event, eventId}] = useContext(ActiveEventContext)
+  const {communityId: hostingId} = useContext(CommunityContext)
+  const {communityId, isEditor, userId} = useEventViewer()
+  const {refetch} = useEventQuery(eventId)
+  const {mutate: markRead} = useReadInboxNotificationMutation({userId})
+  const isCollaborative = !!event?.collaborators
+  const minCodeVersion = event?.minCodeVersion
+  useRightFrame(disableRedirect)
+
+  useEffect(() => void refetch(), [refetch])
+  useEffect(() => void checkVersion(minCodeVersion), [checkVersion, minCodeVersion])
+  useEffect(() => {
+    if (userId && eventId) markRead({notificationId: `event_${eventId}`})
+  }, [eventId, markRead, userId])
+  useEffect(() => {
+    dispatch(MembersFirebase.AttachActiveCommunityMemberListener(hostingId, userId))
+  }, [dispatch, hostingId, userId])
+  useEffect(() => {
+    if (isEditor) dispatch(EventsFirebase.EventPaymentListener_ForEvent({communityId, eventId}))
+  }, [communityId, dispatch, eventId, isEditor])
+  useEffect(() => {
+    if (!isCollaborative || !userId || !eventId) return
+    const call = {logger, name: 'events-updateReadAcls', payload: {eventId}}
+    // The database then opens what the viewer's group may see.
+    FirebaseFunctionsCallable(call).catch(() => undefined)
+    dispatch(EventsFirebase.AttachEventReadAclListener(eventId))
+  }, [dispatch, eventId, isCollaborative, logger, userId])
+}

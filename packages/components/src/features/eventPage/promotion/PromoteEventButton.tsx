@@ -1,0 +1,65 @@
+import FileImage from 'lucide-react-native/icons/file-image'
+import {useContext, useState} from 'react'
+import {ZorviIconButton} from '../../../ui/buttons/ZorviIconButton'
+import {NewPalette} from '../../../ui/look/palette'
+import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
+import {ZorviAlert} from '../../../ui/overlays/ZorviAlert'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {FirebaseFunctionsCallable} from '../../data/FirebaseFunctionsCallable'
+import {ActiveEventContext} from '../../events/activeEvent/ActiveEventContext'
+import {InstagramShareModal} from './InstagramShareModal'
+
+export const PromotionMediaStatus = {
+  Disabled: 'disabled',
+  Error: 'error',
+  OK: 'ok',
+  Pending: 'pending',
+} as const
+
+/** Leads to the pictures that advertise an event; asks for them where there are none yet. */
+export function PromoteEventButton({disabled = false}: {disabled?: boolean}) {
+  const logger = useLoggingService()
+  const [{event, eventId}] = useContext(ActiveEventContext)
+  const {t} = useTranslation()
+  const [alert, setAlert] = useState<readonly string[] | null>(null)
+  const [isSharing, share, close] = useZorviDialogState()
+  const status = event?.promotionMediaStatus
+  if (!event?.image || status === PromotionMediaStatus.Disabled) return null
+
+  const isReady = status === PromotionMediaStatus.OK
+  const askForMedia = () => {
+    logger.logEvent(AnalyticsEvent.Instagram_AssetPending, {context: 'event'})
+    setAlert([t('shared:hangTight'), t('events:storiesPending')])
+    if (status === PromotionMediaStatus.Pending) return
+    const communityId = (event.schemaVersion ?? 1) === 1 ? (event.communityId ?? '') : null
+    const payload = {communityId, eventId}
+    FirebaseFunctionsCallable({logger, name: 'events-updateShareableImage', payload}).catch(
+      (error: unknown) => logger.logError(error, 'asking for promotion media', {eventId}),
+    )
+  }
+  return (
+    <>
+      <ZorviIconButton
+        Icon={FileImage}
+        disabled={disabled}
+        iconColor={isReady ? NewPalette.fg : NewPalette.grey[500]}
+        label={t('events:flyer')}
+        labelColor={isReady ? NewPalette.fg : NewPalette.grey[500]}
+        onPress={isReady ? share : askForMedia}
+        testID="instagram-button"
+      />
+      <ZorviAlert onDismiss={() => setAlert(null)} text={alert} />
+      <InstagramShareModal
+        context="event"
+        imageMedia={event.promotionImage}
+        onDismiss={close}
+        title="Post event content"
+        verticalImageMedia={event.promotionImageVertical}
+        videoMedia={event.promotionVideo}
+        visible={isSharing}
+      />
+    </>
+  )
+}

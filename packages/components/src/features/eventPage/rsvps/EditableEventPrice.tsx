@@ -1,0 +1,199 @@
+import CircleAlert from 'lucide-react-native/icons/circle-alert'
+import {useContext, useState} from 'react'
+import {Pressable, StyleSheet, View} from 'react-native'
+import {useSelector} from 'react-redux'
+import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
+import {NewZorviTextInput} from '../../../ui/inputs/NewZorviTextInput'
+import {NewPalette} from '../../../ui/look/palette'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {NewZorviDialog} from '../../../ui/overlays/NewZorviDialog'
+import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
+import {ZorviAlert} from '../../../ui/overlays/ZorviAlert'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {TranslationEngine} from '../../../ui/translations/TranslationEngine'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {ActiveEventContext} from '../../events/activeEvent/ActiveEventContext'
+import {
+  type EventAttendanceRecord,
+  type EventPaymentRecord,
+  EventPaymentStatus,
+} from '../../events/eventRecords'
+import {EventsFirebase} from '../../events/EventsFirebase'
+import {EventGuestPrice, EventPrice} from '../../events/rules/eventPrices'
+import {MemberListItemCompact} from '../../members/rows/MemberListItemCompact'
+import {CurrencyUtils} from '../../payments/CurrencyUtils'
+import {selectStripeEventPayments} from '../../payments/stripeSelectors'
+
+type EditableEventPriceProps = {
+  answer: EventAttendanceRecord | undefined
+  /** Without one the price is the attendee's own. */
+  guestId?: string
+  userId: string
+}
+
+const noPayment: EventPaymentRecord = {}
+const failure = [
+  'Payment failed',
+  "The member has been notified, and this error will be cleared after they complete the payment. If you'd like additional help, please contact Zorvi Support.",
+]
+
+/** What somebody pays: with a role's discount only where nobody has set the price by hand. */
+export const findShownPrice = (
+  payment: EventPaymentRecord,
+  full: {guest: number; own: number},
+  guestId?: string,
+) => {
+  if (guestId) return payment.guestPrices?.[guestId]?.priceInCents ?? full.guest
+  const own = payment.priceInCents ?? full.own
+  const isFixed = payment.priceWasAdjusted || payment.status === EventPaymentStatus.PAID
+  return isFixed ? own : Math.round(own * (1 - (payment.discountPercent ?? 0)))
+}
+
+/** Shows editors what an attendee pays; a press changes it, as long as it isn't paid. */
+export function EditableEventPrice({answer, guestId, userId}: EditableEventPriceProps) {
+  const [{event, eventId}] = useContext(ActiveEventContext)
+  const payment = useSelector(selectStripeEventPayments)[eventId]?.[userId] ?? noPayment
+  const [alert, setAlert] = useState<readonly string[] | null>(null)
+  const [isEditing, edit, close] = useZorviDialogState()
+  const type = {event, registrationTypeId: answer?.registrationTypeId}
+  const full = {guest: EventGuestPrice(type), own: EventPrice(type)}
+  if (!full.own && !(guestId && full.guest)) return null
+
+  const currency = payment.currency || event?.currency || 'usd'
+  const write = (amount: number) =>
+    CurrencyUtils.Format(amount, TranslationEngine.language, currency)
+  const price = findShownPrice(payment, full, guestId)
+  const hasFailed = payment.status === EventPaymentStatus.ERROR
+  const isPaid = payment.status === EventPaymentStatus.PAID
+  const color = hasFailed
+    ? NewPalette.error.base
+    : isPaid
+      ? NewPalette.grey[500]
+      : NewPalette.secondary.base
+  return (
+    <>
+      <Pressable
+        disabled={isPaid}
+        hitSlop={10}
+        onPress={() => (hasFailed ? setAlert(failure) : edit())}
+        role="button"
+        style={styles.price}
+      >
+        {hasFailed && <CircleAlert color={color} size={20} />}
+        <ZorviTypography color={color} variant="body2-medium">
+          {write(price)}
+          {isPaid && '\u00A0paid'}
+        </ZorviTypography>
+        {!guestId && !isPaid && !hasFailed && price < full.own && (
+          <ZorviTypography
+            color={NewPalette.grey[500]}
+            style={styles.former}
+            variant="body2-regular"
+          >
+            {write(full.own)}
+          </ZorviTypography>
+        )}
+      </Pressable>
+      <ZorviAlert onDismiss={() => setAlert(null)} text={alert} />
+      <PriceOverrideModal
+        currency={currency}
+        guestId={guestId}
+        onDismiss={close}
+        priceInCents={price}
+        userId={userId}
+        visible={isEditing}
+      />
+    </>
+  )
+}
+
+type PriceOverrideModalProps = {
+  currency: string
+  guestId?: string
+  onDismiss: () => void
+  priceInCents: number
+  userId: string
+  visible: boolean
+}
+
+function PriceOverrideModal({onDismiss, visible, ...price}: PriceOverrideModalProps) {
+  const {t} = useTranslation()
+  return (
+    <NewZorviDialog
+      actions={null}
+      body={t('events:customPriceBody')}
+      onDismiss={onDismiss}
+      title={t('events:customPrice')}
+      visible={visible}
+    >
+      {visible && <PriceForm {...price} onDone={onDismiss} />}
+    </NewZorviDialog>
+  )
+}
+
+type PriceFormProps = Omit<PriceOverrideModalProps, 'onDismiss' | 'visible'> & {onDone: () => void}
+
+function PriceForm({currency, guestId, onDone, priceInCents, userId}: PriceFormProps) {
+  const logger = useLoggingService()
+  const [{eventId}] = useContext(ActiveEventContext)
+  const {t} = useTranslation()
+  const [text, setText] = useState(String(CurrencyUtils.ConvertToBasicUnit(priceInCents, currency)))
+  const [error, setError] = useState('')
+  const [isBusy, setIsBusy] = useState(false)
+
+  const save = async () => {
+    const amount = Number(text.normalize('NFKC').trim().replace(',', '.') || NaN)
+    const cents = Math.round(CurrencyUtils.IsZeroDecimalCurrency(currency) ? amount : amount * 100)
+    if (!Number.isFinite(cents) || cents < 0) {
+      setError(t('events:enterPrice'))
+      return
+    }
+    if (cents === priceInCents) return onDone()
+    setIsBusy(true)
+    try {
+      await EventsFirebase.UpdatePriceForAttendee({
+        eventId,
+        guestId,
+        priceInCentsOverride: cents,
+        userId,
+      })
+      onDone()
+    } catch (failed) {
+      logger.logError(failed, 'error adjusting price with params', {eventId, guestId, userId})
+      setError(t('shared:genericError'))
+    }
+    setIsBusy(false)
+  }
+  return (
+    <View style={styles.form}>
+      <MemberListItemCompact userId={userId} />
+      <NewZorviTextInput
+        error={error}
+        inputMode="decimal"
+        label={CurrencyUtils.CurrencySymbol(TranslationEngine.language, currency)}
+        onChangeText={setText}
+        value={text}
+      />
+      <NewZorviButton
+        busy={isBusy}
+        label={t('shared:save')}
+        onPress={() => void save()}
+        size="medium"
+      />
+      <NewZorviButton
+        disabled={isBusy}
+        label={t('shared:cancel')}
+        mode="text"
+        onPress={onDone}
+        size="medium"
+      />
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  form: {gap: 12, marginTop: StyleConstants.SPACING},
+  former: {textDecorationLine: 'line-through'},
+  price: {alignItems: 'center', flexDirection: 'row', gap: 4},
+})

@@ -1,0 +1,207 @@
+import ArrowDown01 from 'lucide-react-native/icons/arrow-down-0-1'
+import {useContext, useEffect, useEffectEvent, useState} from 'react'
+import {View} from 'react-native'
+import {useSelector} from 'react-redux'
+import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
+import {NewZorviTextInput} from '../../../ui/inputs/NewZorviTextInput'
+import {NewPalette} from '../../../ui/look/palette'
+import {NewZorviDialog} from '../../../ui/overlays/NewZorviDialog'
+import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
+import {ZorviListMenu} from '../../../ui/overlays/ZorviListMenu'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {selectAllUserProfiles} from '../../auth/userProfilesSelectors'
+import {FirebaseFunctionsCallable} from '../../data/FirebaseFunctionsCallable'
+import {ActiveEventContext} from '../../events/activeEvent/ActiveEventContext'
+import {FirebaseRemoveRsvp} from '../../events/EventsFirebase'
+import {useZorviNavigation} from '../../navigation/useZorviNavigation'
+import {useAppDispatch} from '../../store/useAppDispatch'
+
+type EventAttendeeMenuProps = {
+  hasHostPermissions: boolean
+  onDismiss: () => void
+  rsvpCount: number
+  /** Empty while nobody is chosen. */
+  userId: string
+}
+
+/** Leads to an attendee; hosts also move and remove them. */
+export function EventAttendeeMenu(props: EventAttendeeMenuProps) {
+  const {hasHostPermissions, onDismiss, rsvpCount, userId} = props
+  const dispatch = useAppDispatch()
+  const navigation = useZorviNavigation()
+  const [{event}] = useContext(ActiveEventContext)
+  const fullName = useSelector(selectAllUserProfiles)[userId]?.fullName
+  const {t} = useTranslation()
+  const [movedId, setMovedId] = useState('')
+  const [removedId, setRemovedId] = useState('')
+  const canMove = hasHostPermissions && typeof event?.attendanceCapacity === 'number'
+  const canRemove = hasHostPermissions && !event?.hostUserIds?.[userId]
+
+  const openProfile = () =>
+    dispatch(navigation.goToUserProfile({contextCommunityId: event?.communityId, userId}))
+  const leadsToProfileAlone = userId !== '' && !canMove && !canRemove
+  const goStraight = useEffectEvent(() => {
+    openProfile()
+    onDismiss()
+  })
+  useEffect(() => {
+    if (leadsToProfileAlone) goStraight()
+  }, [leadsToProfileAlone])
+
+  return (
+    <>
+      <ZorviListMenu
+        items={[
+          {
+            icon: 'account',
+            key: 'profile',
+            label: t('eventAttendances:viewProfile'),
+            onPress: openProfile,
+            testID: 'Rsvp_ViewProfile',
+          },
+          {
+            Icon: ArrowDown01,
+            hidden: !canMove,
+            key: 'move',
+            label: t('eventAttendances:changePosition'),
+            onPress: () => setMovedId(userId),
+            subLabel: t('shared:adminAndHostOnly'),
+            testID: 'Rsvp_Move',
+          },
+          {
+            hidden: !canRemove,
+            icon: 'delete',
+            key: 'remove',
+            label: t('eventAttendances:removeRsvp'),
+            onPress: () => setRemovedId(userId),
+            subLabel: t('shared:adminAndHostOnly'),
+            testID: 'Rsvp_Remove',
+          },
+        ]}
+        onDismiss={onDismiss}
+        title={fullName || t('eventAttendances:rsvpMenu')}
+        visible={userId !== '' && !leadsToProfileAlone}
+      />
+      <PositionDialog onDismiss={() => setMovedId('')} rsvpCount={rsvpCount} userId={movedId} />
+      <RemovalDialog onDismiss={() => setRemovedId('')} userId={removedId} />
+    </>
+  )
+}
+
+/** Runs a change of somebody's registration; the dialog stays when it is refused. */
+const useHostChange = (onDone: () => void) => {
+  const logger = useLoggingService()
+  const showSnackbar = useShowSnackbar()
+  const {t} = useTranslation()
+  const [isBusy, setIsBusy] = useState(false)
+  const run = async (message: string, change: () => Promise<unknown>) => {
+    setIsBusy(true)
+    try {
+      await change()
+      onDone()
+    } catch (error) {
+      logger.logError(error, message)
+      showSnackbar({text: t('shared:genericError'), variant: 'danger'})
+    }
+    setIsBusy(false)
+  }
+  return {isBusy, run}
+}
+
+type DialogProps = {onDismiss: () => void; userId: string}
+
+function PositionDialog({onDismiss, rsvpCount, userId}: DialogProps & {rsvpCount: number}) {
+  const logger = useLoggingService()
+  const [{event, eventId}] = useContext(ActiveEventContext)
+  const {t} = useTranslation()
+  const [text, setText] = useState('')
+  const close = () => {
+    setText('')
+    onDismiss()
+  }
+  const {isBusy, run} = useHostChange(close)
+  const position = Number.parseInt(text.normalize('NFKC'), 10) || 0
+  const move = () =>
+    run('error adjusting waitlist', () =>
+      FirebaseFunctionsCallable({
+        logger,
+        name: 'events-adjustWaitlist',
+        payload: {
+          communityId: (event?.schemaVersion ?? 1) === 1 ? event?.communityId : null,
+          eventId,
+          position,
+          userId,
+        },
+      }),
+    )
+  return (
+    <NewZorviDialog
+      actions={null}
+      body={`You can set their position to any value between 1-${rsvpCount}, and the event's current capacity is ${event?.attendanceCapacity ?? 0}. Anyone that moves onto or off of the waitlist will be notified of this change.`}
+      dismissable={!isBusy}
+      onDismiss={close}
+      title="Change position"
+      visible={userId !== ''}
+    >
+      <View style={{gap: 12, marginTop: 12}}>
+        <NewZorviTextInput
+          inputMode="numeric"
+          label={t('eventAttendances:position')}
+          onChangeText={setText}
+          value={text}
+        />
+        <NewZorviButton
+          busy={isBusy}
+          disabled={position <= 0}
+          label={t('shared:save')}
+          onPress={() => void move()}
+          size="medium"
+        />
+      </View>
+    </NewZorviDialog>
+  )
+}
+
+function RemovalDialog({onDismiss, userId}: DialogProps) {
+  const logger = useLoggingService()
+  const [{eventId}] = useContext(ActiveEventContext)
+  const fullName = useSelector(selectAllUserProfiles)[userId]?.fullName
+  const {isBusy, run} = useHostChange(onDismiss)
+  const {t} = useTranslation()
+  const remove = () =>
+    run('removing RSVP for event', async () => {
+      const {data} = await FirebaseRemoveRsvp(logger, {eventId, userId})
+      if (data?.error) throw new Error(data.error)
+      logger.logEvent(AnalyticsEvent.Events_RemoveRsvp, {eventId, userId})
+    })
+  return (
+    <NewZorviDialog
+      actions={null}
+      body={`${fullName || 'They'} will be notified.`}
+      dismissable={!isBusy}
+      onDismiss={onDismiss}
+      title={t('eventAttendances:askingRemoveRsvp')}
+      visible={userId !== ''}
+    >
+      <View style={{gap: 12, marginTop: 12}}>
+        <NewZorviButton
+          busy={isBusy}
+          color={NewPalette.error.base}
+          label={t('eventAttendances:removeRsvp')}
+          onPress={() => void remove()}
+          size="medium"
+          testID="Rsvp_RemoveConfirm"
+        />
+        <NewZorviButton
+          disabled={isBusy}
+          label={t('shared:cancel')}
+          mode="outlined"
+          onPress={onDismiss}
+          size="medium"
+        />
+      </View>
+    </NewZorviDialog>
+  )
+}

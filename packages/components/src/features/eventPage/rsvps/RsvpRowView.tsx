@@ -1,0 +1,155 @@
+import Check from 'lucide-react-native/icons/check'
+import ChevronDown from 'lucide-react-native/icons/chevron-down'
+import ChevronRight from 'lucide-react-native/icons/chevron-right'
+import User from 'lucide-react-native/icons/user'
+import {memo, useContext} from 'react'
+import {Pressable, StyleSheet, View} from 'react-native'
+import {useSelector} from 'react-redux'
+import {GreenBadge} from '../../../ui/badges/GreenBadge'
+import {NewPalette} from '../../../ui/look/palette'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {TestId} from '../../../ui/testIds/TestId'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {ActiveEventContext} from '../../events/activeEvent/ActiveEventContext'
+import {
+  type EventAttendanceRecord,
+  type EventRecord,
+  IsPositiveRsvp,
+  ReservedRegistrationTypeId,
+  RsvpStatus,
+} from '../../events/eventRecords'
+import {IsPaidEvent} from '../../events/rules/eventPrices'
+import {selectCommunityMembersForCommunityId} from '../../groups/communitiesSelectors'
+import {MemberListItemCompact} from '../../members/rows/MemberListItemCompact'
+import type {RootState} from '../../store/RootState'
+import {EditableEventPrice} from './EditableEventPrice'
+import {countGuests, type RsvpSection} from './rsvpRows'
+
+type SectionHeaderProps = {isOpen: boolean; onPress: () => void; section: RsvpSection}
+
+export function SectionHeader({isOpen, onPress, section}: SectionHeaderProps) {
+  const Chevron = isOpen ? ChevronDown : ChevronRight
+  return (
+    <Pressable aria-expanded={isOpen} onPress={onPress} role="button" style={styles.header}>
+      <ZorviTypography role="heading" variant="title2-semibold">
+        {section.descriptor.name}・{section.count}
+      </ZorviTypography>
+      <Chevron color={NewPalette.secondary.base} size={24} />
+    </Pressable>
+  )
+}
+
+const CheckedIn = () => (
+  <View style={styles.check}>
+    <Check color={NewPalette.white} size={12} strokeWidth={4} />
+  </View>
+)
+
+type RsvpPersonProps = {
+  isEditor: boolean
+  /** Notes are for the hosts; answers to their question are for everybody. */
+  mayReadNotes: boolean
+  onPress: (userId: string) => void
+  position: number
+  section: RsvpSection
+  userId: string
+}
+
+/** People come and go: only the row of whoever changed draws again. */
+export const RsvpPerson = memo(function RsvpPerson(props: RsvpPersonProps) {
+  const {isEditor, mayReadNotes, onPress, position, section, userId} = props
+  const [{event, eventAttendance, registrationTypes}] = useContext(ActiveEventContext)
+  const answer = eventAttendance?.[userId]
+  const {goingStatus = RsvpStatus.NONE, id} = section.descriptor
+  const isGoing = goingStatus === RsvpStatus.GOING
+  const guestCount = isGoing ? countGuests(answer) : 0
+  const showsPrice = isEditor && IsPaidEvent(event) && !event?.canceled
+  const isWaitlist = id === ReservedRegistrationTypeId.WAITLIST
+  const typeName =
+    isWaitlist && isEditor && registrationTypes.length > 1
+      ? registrationTypes.find(type => type.id === answer?.registrationTypeId)?.name
+      : ''
+  const note = event?.attendeeQuestions || mayReadNotes ? answer?.message : ''
+  return (
+    <View>
+      <MemberListItemCompact
+        action={
+          showsPrice && IsPositiveRsvp(goingStatus) ? (
+            <EditableEventPrice answer={answer} userId={userId} />
+          ) : undefined
+        }
+        badge={answer?.checkedIn ? CheckedIn : undefined}
+        fullName={answer?.fullName}
+        nameSuffix={guestCount > 0 ? `(+${guestCount})` : undefined}
+        onPress={() => onPress(userId)}
+        right={event && <GuestPill event={event} userId={userId} />}
+        showBadges
+        subtext={[typeName, note].filter(Boolean).join(' • ')}
+        testID={`${goingStatus}-${position}`}
+        userId={userId}
+      />
+      {guestCount > 0 && <Guests answer={answer} showsPrice={showsPrice} userId={userId} />}
+    </View>
+  )
+})
+
+/** For people from outside the group, once the group's own people are known. */
+function GuestPill({event, userId}: {event: EventRecord; userId: string}) {
+  const {communityId = ''} = event
+  const members = useSelector((state: RootState) =>
+    selectCommunityMembersForCommunityId(state, communityId),
+  )
+  const isKnown = Object.keys(members).length > 1
+  const isOpenToOthers = communityId !== '' && event.requiresCommunitySignUp === false
+  return isOpenToOthers && isKnown && !members[userId] ? (
+    <GreenBadge backgroundColor={NewPalette.grey[100]} color={NewPalette.grey[500]} value="Guest" />
+  ) : null
+}
+
+type GuestsProps = {
+  answer: EventAttendanceRecord | undefined
+  showsPrice: boolean
+  userId: string
+}
+
+function Guests({answer, showsPrice, userId}: GuestsProps) {
+  const guests = Object.entries(answer?.guests ?? {})
+    .filter(([, guest]) => guest)
+    .toSorted(([, one], [, other]) => (one.order ?? 0) - (other.order ?? 0))
+  return (
+    <View style={styles.guests} testID={TestId.Event_Rsvp_Guests}>
+      {guests.map(([guestId, {fullName}]) => (
+        <View key={guestId} style={styles.guest}>
+          <User color={NewPalette.grey[500]} size={16} />
+          <ZorviTypography numberOfLines={1} style={styles.guestName} variant="body2-regular">
+            {fullName}
+          </ZorviTypography>
+          {showsPrice && <EditableEventPrice answer={answer} guestId={guestId} userId={userId} />}
+        </View>
+      ))}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  check: {
+    alignItems: 'center',
+    backgroundColor: NewPalette.primary.base,
+    borderColor: NewPalette.bg,
+    borderRadius: 10,
+    borderWidth: 2,
+    height: 20,
+    justifyContent: 'center',
+    width: 20,
+  },
+  guest: {alignItems: 'center', flexDirection: 'row', gap: 8, paddingVertical: 4},
+  guestName: {flex: 1},
+  guests: {paddingLeft: StyleConstants.SPACING * 3},
+  header: {
+    alignItems: 'center',
+    flexDirection: 'row',
+    justifyContent: 'space-between',
+    paddingBottom: 8,
+    paddingTop: 24,
+  },
+})

@@ -1,0 +1,51 @@
+import {useContext} from 'react'
+import {useCommunityStateQuery} from '../data/useCommunityStateQuery'
+import {DAY, HOUR, MINUTE} from '../data/durations'
+import {ActiveEventContext} from '../events/activeEvent/ActiveEventContext'
+import {ZorviLinks} from '../navigation/ZorviLinks'
+import {useZorviNavigation} from '../navigation/useZorviNavigation'
+import {TranslationEngine} from '../../ui/translations/TranslationEngine'
+import {useClock} from './useClock'
+
+/** "2 days", "3時間": rounded up, so that nobody comes too early. */
+const inWords = (time: number) => {
+  const [unit, length] =
+    time > DAY
+      ? (['day', DAY] as const)
+      : time > HOUR
+        ? (['hour', HOUR] as const)
+        : (['minute', MINUTE] as const)
+  return new Intl.NumberFormat(TranslationEngine.language, {
+    style: 'unit',
+    unit,
+    unitDisplay: 'long',
+  }).format(Math.ceil(time / length))
+}
+
+/** Some events open to certain members first: whether the viewer may register yet. */
+export const usePriorityAccessEvent = ({relation}: {relation: 'member' | 'nonMember'}) => {
+  const navigation = useZorviNavigation()
+  const [{event}] = useContext(ActiveEventContext)
+  const communityId = event?.communityId ?? ''
+  const {data} = useCommunityStateQuery({communityId})
+  const {durationInDays = 0, enabled = false} = event?.priorityAccess ?? {}
+  const opensAt = durationInDays ? (event?.createdAt ?? 0) + durationInDays * DAY : Infinity
+  const now = useClock([opensAt])
+  const canRsvpNow = !enabled || !!data?.roleBenefits?.eventPriorityAccess || now >= opensAt
+  const wait = enabled && Number.isFinite(opensAt) && now < opensAt ? inWords(opensAt - now) : ''
+  return {
+    canRsvpNow,
+    durationTillCanRsvp: wait,
+    onPriorityAccessRequest: () => {
+      if (relation === 'member') {
+        navigation.goToDeepLink(ZorviLinks.MyAccount_GroupSettings_Membership(communityId))
+      } else navigation.goToGroupPage(communityId)
+    },
+    priorityAccessButtonLabel: canRsvpNow
+      ? ''
+      : wait
+        ? `Registration opens in ${wait}`
+        : 'Priority access required',
+    priorityAccessEnabled: enabled,
+  }
+}

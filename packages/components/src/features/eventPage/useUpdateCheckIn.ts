@@ -1,0 +1,49 @@
+import {useContext, useState} from 'react'
+import {useShowSnackbar} from '../../ui/overlays/useShowSnackbar'
+import {useTranslation} from '../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../analytics/AnalyticsEvent'
+import {useLoggingService} from '../analytics/LoggingContext'
+import {FirebaseFunctionsErrorWasHandled} from '../data/FirebaseFunctionsError'
+import {useMinCodeVersion} from '../data/useMinCodeVersion'
+import {ActiveEventContext} from '../events/activeEvent/ActiveEventContext'
+import {type EventAttendanceRecord, RsvpStatus} from '../events/eventRecords'
+import {EventsFirebase} from '../events/EventsFirebase'
+
+type CheckInOptions = {
+  activeUserAttendance?: EventAttendanceRecord
+  onSuccess?: () => void
+  userId: string
+}
+
+/** Checks somebody in who comes, or out again; anybody else registers first. */
+export const useUpdateCheckIn = ({activeUserAttendance, onSuccess, userId}: CheckInOptions) => {
+  const logger = useLoggingService()
+  const checkVersion = useMinCodeVersion()
+  const showSnackbar = useShowSnackbar()
+  const [{event, eventId}, change] = useContext(ActiveEventContext)
+  const {t} = useTranslation()
+  const [busy, setBusy] = useState(false)
+
+  const write = async () => {
+    const checkedIn = !activeUserAttendance?.checkedIn
+    logger.logEvent(AnalyticsEvent.EVENTS_CHECK_IN, {checkedIn, eventId})
+    setBusy(true)
+    try {
+      await EventsFirebase.UpdateEventCheckIn({checkedIn, eventId, logger, memberId: userId})
+      onSuccess?.()
+    } catch (error) {
+      logger.logError(error, 'failed to check in/out member', {eventId})
+      if (!FirebaseFunctionsErrorWasHandled(error)) {
+        showSnackbar({text: t('shared:genericError'), variant: 'danger'})
+      }
+    }
+    setBusy(false)
+  }
+  return {
+    busy,
+    onCheckIn: () => {
+      if (activeUserAttendance?.going === RsvpStatus.GOING) void write()
+      else if (!checkVersion(event?.minCodeVersion, true)) change({showRegistrationFlow: true})
+    },
+  }
+}
