@@ -1,4 +1,6 @@
 import type {Database} from '../database/Database.ts'
+import {findTrialEnd} from '../payments/freeTrial.ts'
+import {readPaymentSettings} from '../payments/paymentRecords.ts'
 import {joinGroup, readGroup} from '../records/groups.ts'
 import {findMember, isBanned} from '../records/membership.ts'
 import type {Person} from '../signIn/Accounts.ts'
@@ -6,7 +8,8 @@ import {holdingGroupIds, hostIds, readAnswer} from './eventRecords.ts'
 import type {Attendance, EventRecord, Going, Guest} from './eventRecords.ts'
 import {canEditEvent, canReadEvent} from './eventRights.ts'
 import {hasRoom, isReserved, listTypes, offeredTypes, partySize} from './places.ts'
-import {isPaidFor} from './prices.ts'
+import type {ListedType} from './places.ts'
+import {isPaidFor, readEventPayment} from './prices.ts'
 import {attendeeFields, markPending} from './saveEvent.ts'
 
 export type AnswerRequest = {
@@ -20,9 +23,11 @@ export type AnswerRequest = {
 
 /** Why an answer was not taken. The app tells people by these words. */
 export type Refusal =
+  | 'already-paid'
   | 'approval-required'
   | 'event-canceled'
   | 'group-full'
+  | 'membership-required'
   | 'no-access'
   | 'payment-required'
   | 'priority-access-required'
@@ -44,17 +49,23 @@ const chooseType = (
   return wanted ? types.find(({id}) => id === wanted) : types[0]
 }
 
-/** Outsiders join the group with the event, unless it takes guests or its door is closed. */
-function enterGroup(database: Database, event: EventRecord, userId: string): Refusal | null {
-  const {communityId, requiresCommunitySignUp = true} = event
-  if (!communityId || !requiresCommunitySignUp) return null
-  if (holdingGroupIds(event).some(groupId => findMember(database, groupId, userId))) return null
-  if (isBanned(database, communityId, userId)) return 'no-access'
-  const profile = readGroup(database, communityId)
+/** Outsiders join the group with the event, unless it takes guests. */
+const comesFromOutside = (database: Database, event: EventRecord, userId: string) =>
+  !!event.communityId &&
+  event.requiresCommunitySignUp !== false &&
+  !holdingGroupIds(event).some(groupId => findMember(database, groupId, userId))
+
+/** What keeps somebody from joining a group on the way into one of its events. */
+function findClosedDoor(database: Database, groupId: string, userId: string): Refusal | null {
+  if (isBanned(database, groupId, userId)) return 'no-access'
+  const profile = readGroup(database, groupId)
   if (profile?.isGroupFull) return 'group-full'
   if (profile?.newMemberApprovalPolicy === 'manual') return 'approval-required'
-  joinGroup(database, communityId, userId)
-  return null
+  const {active, membershipType} = readPaymentSettings(database, groupId)
+  const asksForPlan = active && membershipType === 'required'
+  return asksForPlan && findTrialEnd(database, groupId, userId) <= Date.now()
+    ? 'membership-required'
+    : null
 }
 
 const keepGuests = (
@@ -72,13 +83,34 @@ const keepGuests = (
   return guests
 }
 
-/** Takes one person's answer to an event, or tells why not. */
-export function answerEvent(
+const isSameParty = (one: Attendance, other: Attendance) =>
+  one.going === other.going &&
+  one.registrationTypeId === other.registrationTypeId &&
+  Object.keys(one.guests ?? {})
+    .toSorted()
+    .join() ===
+    Object.keys(other.guests ?? {})
+      .toSorted()
+      .join()
+
+export type AnswerPlan = {
+  answer: Attendance
+  /** what is to be written */
+  changes: Record<string, unknown>
+  /** Part of the party has not been paid for. */
+  isUnpaid: boolean
+  /** the group that the person joins with this answer */
+  joinsGroupId: string
+  type: ListedType
+}
+
+/** What one person's answer to an event would change, or why it can't be taken. */
+export function planAnswer(
   database: Database,
   event: EventRecord,
   request: AnswerRequest,
   person: Person,
-): Refusal | null {
+): AnswerPlan | Refusal {
   const eventId = event.eventId ?? ''
   const {going, message, userId} = request
   const isEditor = canEditEvent(database, event, person)
@@ -95,10 +127,19 @@ export function answerEvent(
       }
     : {}
 
+  const payment = readEventPayment(database, event, userId)
+  // What was charged is not given back: only hosts take somebody off the list.
+  const isCharged = !isEditor && payment?.status === 'paid' && (payment.priceInCents ?? 0) > 0
   if (going === '') {
-    const rest = known?.hosting && {...known, going, lastUpdatedAt: now}
-    database.write({...marks, [path]: rest || null})
-    return null
+    if (isCharged) return 'already-paid'
+    const rest: Attendance = known?.hosting ? {...known, going, lastUpdatedAt: now} : {}
+    return {
+      answer: rest,
+      changes: {...marks, [path]: known?.hosting ? rest : null},
+      isUnpaid: false,
+      joinsGroupId: '',
+      type: {goingStatus: '', id: ''},
+    }
   }
 
   const type = chooseType(database, event, request, known, isEditor)
@@ -111,6 +152,7 @@ export function answerEvent(
     message: message ?? known?.message,
     registrationTypeId: type.id,
   }
+  if (isCharged && known && !isSameParty(known, answer)) return 'already-paid'
   const isSameChoice = known?.going === going && known.registrationTypeId === type.id
   const hasGrown = !isSameChoice || partySize(answer) > partySize(known)
   // Hosts put people in at the door, themselves included.
@@ -124,18 +166,38 @@ export function answerEvent(
       return 'priority-access-required'
     }
   }
-  if (hasGrown && going === 'yes' && !isAtTheDoor) {
-    if (!isPaidFor(database, {answer, event, type, userId})) return 'payment-required'
-  }
-  const closedDoor = going === 'no' || isEditor ? null : enterGroup(database, event, userId)
+  const joins = going !== 'no' && !isEditor && comesFromOutside(database, event, userId)
+  const joinsGroupId = joins ? (event.communityId ?? '') : ''
+  const closedDoor = joinsGroupId && findClosedDoor(database, joinsGroupId, userId)
   if (closedDoor) return closedDoor
 
   const addsGuests = Object.keys(answer.guests ?? {}).some(id => !known?.guests?.[id])
   // Notes and repeated answers keep the place in the queue.
   const since = isSameChoice && !addsGuests ? known.timestampLastModified : now
-  database.write({
-    ...marks,
-    [path]: {...answer, lastUpdatedAt: now, timestampLastModified: since},
-  })
+  return {
+    answer,
+    changes: {...marks, [path]: {...answer, lastUpdatedAt: now, timestampLastModified: since}},
+    isUnpaid:
+      hasGrown &&
+      going === 'yes' &&
+      !isAtTheDoor &&
+      !isPaidFor(database, {answer, event, type, userId}),
+    joinsGroupId,
+    type,
+  }
+}
+
+/** Takes one person's answer to an event, or tells why not. */
+export function answerEvent(
+  database: Database,
+  event: EventRecord,
+  request: AnswerRequest,
+  person: Person,
+): Refusal | null {
+  const plan = planAnswer(database, event, request, person)
+  if (typeof plan === 'string') return plan
+  if (plan.isUnpaid) return 'payment-required'
+  if (plan.joinsGroupId) joinGroup(database, plan.joinsGroupId, request.userId)
+  database.write(plan.changes)
   return null
 }

@@ -5,11 +5,11 @@ import {displayName, memberFields, readSettings} from '../records/people.ts'
 import type {World} from '../World.ts'
 import type {EventRecord} from './eventRecords.ts'
 
-/** Cards have the shape of a phone's screen, as stories do. */
-const width = 1080
-const height = 1920
+/** Cards have the shape of a phone's screen, as stories do, unless they are to be square. */
+export const width = 1080
+const tall = 1920
 
-const svg = (content: string) =>
+const svg = (content: string, height = tall) =>
   `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 ${width} ${height}" font-family="Roboto, Noto Sans JP, sans-serif" text-anchor="middle" fill="#fff">${content}</svg>`
 
 type TextLine = {size: number; text: string; weight?: number; y: number}
@@ -55,23 +55,29 @@ export async function drawMilestoneCard(
   )
   return drawPng(
     svg(
-      `<defs><linearGradient id="ground" x2="1" y2="1"><stop stop-color="#7237ff"/><stop offset="1" stop-color="#31c783"/></linearGradient></defs><rect width="${width}" height="${height}" fill="url(#ground)"/><g fill="none" stroke="#fff" stroke-width="5" opacity=".25"><circle cx="540" cy="760" r="410"/><circle cx="540" cy="760" r="490"/><circle cx="540" cy="760" r="570"/></g>${roundPicture('portrait', portrait, 540, 760, 300)}${line({size: 108, text: count === 1 ? 'First event!' : `${count} events!`, weight: 700, y: 240})}${line({size: 52, text: displayName(settings), y: 1220})}${lines.join('')}${roundPicture('icon', icon, 540, 1690, 52)}${line({size: 40, text: group?.communityName ?? '', y: 1830})}`,
+      `<defs><linearGradient id="ground" x2="1" y2="1"><stop stop-color="#7237ff"/><stop offset="1" stop-color="#31c783"/></linearGradient></defs><rect width="${width}" height="${tall}" fill="url(#ground)"/><g fill="none" stroke="#fff" stroke-width="5" opacity=".25"><circle cx="540" cy="760" r="410"/><circle cx="540" cy="760" r="490"/><circle cx="540" cy="760" r="570"/></g>${roundPicture('portrait', portrait, 540, 760, 300)}${line({size: 108, text: count === 1 ? 'First event!' : `${count} events!`, weight: 700, y: 240})}${line({size: 52, text: displayName(settings), y: 1220})}${lines.join('')}${roundPicture('icon', icon, 540, 1690, 52)}${line({size: 40, text: group?.communityName ?? '', y: 1830})}`,
     ),
     width,
   )
 }
 
 /** A photo of an event with its name, for sharing. */
-export async function drawPhotoCard(world: World, event: EventRecord, photoUrl: string) {
+export async function drawPhotoCard(
+  world: World,
+  event: EventRecord,
+  photoUrl: string,
+  height = tall,
+) {
   const photo = await dataUrl(world, photoUrl)
   if (!photo) return null
   const group = event.communityId ? readGroup(world.database, event.communityId) : null
   const lines = [...breakLines(event.name ?? '', 26)].map((text, index) =>
-    line({size: 64, text, weight: 700, y: 1560 + index * 78}),
+    line({size: 64, text, weight: 700, y: height - 360 + index * 78}),
   )
   return drawPng(
     svg(
-      `<defs><linearGradient id="shade" x2="0" y2="1"><stop offset=".6" stop-opacity="0"/><stop offset="1" stop-opacity=".8"/></linearGradient></defs><image href="${photo}" width="${width}" height="${height}" preserveAspectRatio="xMidYMid slice"/><rect width="${width}" height="${height}" fill="url(#shade)"/>${lines.join('')}${line({size: 44, text: group?.communityName ?? '', y: 1840})}`,
+      `<defs><linearGradient id="shade" x2="0" y2="1"><stop offset=".6" stop-opacity="0"/><stop offset="1" stop-opacity=".8"/></linearGradient></defs><image href="${photo}" width="${width}" height="${height}" preserveAspectRatio="xMidYMid slice"/><rect width="${width}" height="${height}" fill="url(#shade)"/>${lines.join('')}${line({size: 44, text: group?.communityName ?? '', y: height - 80})}`,
+      height,
     ),
     width,
   )

@@ -1,6 +1,6 @@
 import type {Database} from '../database/Database.ts'
 import {readRoleMemberIds, readRoles} from '../records/membership.ts'
-import {readAnswer, readAttendance} from './eventRecords.ts'
+import {hostIds, readAnswer, readAttendance} from './eventRecords.ts'
 import type {Attendance, EventRecord, Going, RegistrationType} from './eventRecords.ts'
 
 const day = 24 * 60 * 60 * 1000
@@ -9,13 +9,35 @@ export type ListedType = RegistrationType & {goingStatus: Going; id: string}
 
 export const partySize = ({guests = {}}: Attendance) => 1 + Object.keys(guests).length
 
-const isFull = (database: Database, eventId: string, {cap, id}: ListedType) => {
-  if (!cap) return false
-  const taken = Object.values(readAttendance(database, eventId))
-    .filter(({going, registrationTypeId}) => going === 'yes' && registrationTypeId === id)
-    .reduce((sum, answer) => sum + partySize(answer), 0)
-  return taken >= cap
+/** Places that are kept while their party pays. */
+export type Reservation = {expiresAt: number; registrationTypeId: string; size: number}
+
+export const reservationsPath = (eventId: string) => `eventReservations/${eventId}`
+
+export const readReservations = (database: Database, eventId: string) =>
+  database.read<Record<string, Record<string, Reservation>>>(reservationsPath(eventId)) ?? {}
+
+/** The places of a type that others hold, be it by their answer or while they pay. */
+const countTaken = (database: Database, eventId: string, typeId: string, exceptUserId = '') => {
+  const places: Record<string, number> = {}
+  const take = (userId: string, size: number) => {
+    if (userId !== exceptUserId) places[userId] = Math.max(places[userId] ?? 0, size)
+  }
+  for (const [userId, answer] of Object.entries(readAttendance(database, eventId))) {
+    if (answer.going === 'yes' && answer.registrationTypeId === typeId) {
+      take(userId, partySize(answer))
+    }
+  }
+  for (const [userId, reservations] of Object.entries(readReservations(database, eventId))) {
+    for (const {expiresAt, registrationTypeId, size} of Object.values(reservations)) {
+      if (registrationTypeId === typeId && expiresAt > Date.now()) take(userId, size)
+    }
+  }
+  return Object.values(places).reduce((sum, size) => sum + size, 0)
 }
+
+const isFull = (database: Database, eventId: string, {cap, id}: ListedType, userId: string) =>
+  !!cap && countTaken(database, eventId, id, userId) >= cap
 
 /** Every answer that an event knows, in the order to offer them. */
 export function listTypes(event: EventRecord): ListedType[] {
@@ -39,7 +61,7 @@ export function listTypes(event: EventRecord): ListedType[] {
 export function offeredTypes(database: Database, eventId: string, event: EventRecord, id: string) {
   const held = readAnswer(database, eventId, id)?.registrationTypeId
   return listTypes(event).filter(
-    type => type.id === held || (!type.closed && !isFull(database, eventId, type)),
+    type => type.id === held || (!type.closed && !isFull(database, eventId, type, id)),
   )
 }
 
@@ -52,11 +74,24 @@ export function hasRoom(
   userId: string,
 ) {
   if (!type.cap) return true
-  const others = Object.entries(readAttendance(database, eventId))
-    .filter(([id, other]) => id !== userId && other.going === 'yes')
-    .filter(([, other]) => other.registrationTypeId === type.id)
-    .reduce((sum, [, other]) => sum + partySize(other), 0)
-  return others + partySize(answer) <= type.cap
+  return countTaken(database, eventId, type.id, userId) + partySize(answer) <= type.cap
+}
+
+/** The parties that wait for a place, in the order in which they will be served. Hosts take none. */
+export function listWaiting(event: EventRecord, attendance: Record<string, Attendance>) {
+  const hosts = hostIds(event)
+  const parties = Object.entries(attendance)
+    .filter(([userId, {going}]) => going === 'yes' && !hosts.includes(userId))
+    .map(([userId, answer]) => ({
+      since: answer.timestampLastModified ?? 0,
+      size: partySize(answer),
+      userId,
+    }))
+    .sort((one, other) => one.since - other.since || (one.userId < other.userId ? -1 : 1))
+  const places = event.attendanceCapacity ?? Infinity
+  let taken = 0
+  const firstWaiting = parties.findIndex(({size}) => (taken += size) > places)
+  return firstWaiting < 0 ? [] : parties.slice(firstWaiting).map(({userId}) => userId)
 }
 
 /** For some days only members with the right role may take a place. */

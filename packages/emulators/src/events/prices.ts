@@ -33,18 +33,35 @@ const roleDiscount = (database: Database, {communityId}: EventRecord, userId: st
     : 0
 
 /** What a party costs: the discount of a role is for the member alone, not for guests. */
-export function priceOfParty(database: Database, {answer, event, type, userId}: Party) {
-  const payment = readEventPayment(database, event, userId)
+export function findPrices(database: Database, {answer, event, type, userId}: Party) {
+  const known = readEventPayment(database, event, userId)
+  // What was agreed holds for the type that it was agreed for.
+  const isForType = !known?.registrationTypeId || known.registrationTypeId === type.id
+  const payment = isForType ? known : null
   const price = type.priceInCents ?? event.priceInCents ?? 0
   const isFixed = payment?.priceWasAdjusted || payment?.status === 'paid'
   const discount =
     isFixed || hostIds(event).includes(userId) ? 0 : roleDiscount(database, event, userId)
-  const own = (payment?.priceInCents ?? price) * (1 - Math.min(1, discount))
+  const listPrice = payment?.priceInCents ?? price
   const guestPrice = type.guestSettings?.priceInCents ?? price
-  const guests = Object.keys(answer.guests ?? {}).map(
-    guestId => payment?.guestPrices?.[guestId]?.priceInCents ?? guestPrice,
+  const guestPrices = Object.fromEntries(
+    Object.keys(answer.guests ?? {}).map(guestId => [
+      guestId,
+      {priceInCents: payment?.guestPrices?.[guestId]?.priceInCents ?? guestPrice},
+    ]),
   )
-  return Math.round(guests.reduce((sum, each) => sum + each, own))
+  return {
+    discount,
+    guestPrices,
+    listPrice,
+    ofGuests: Object.values(guestPrices).reduce((sum, {priceInCents}) => sum + priceInCents, 0),
+    own: Math.round(listPrice * (1 - Math.min(1, discount))),
+  }
+}
+
+export const priceOfParty = (database: Database, party: Party) => {
+  const {ofGuests, own} = findPrices(database, party)
+  return own + ofGuests
 }
 
 /** Whether what a party costs has been paid, or is going to be charged. */

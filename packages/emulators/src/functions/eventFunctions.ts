@@ -11,7 +11,7 @@ import {requireEditableEvent, requireEvent} from './requireEvent.ts'
 const isGoing = (text: string): text is Going => ['', 'maybe', 'no', 'yes'].includes(text)
 
 /** Null stands for a guest who no longer comes. */
-function readGuests({guests}: Payload): Record<string, Guest | null> | undefined {
+export function readGuests({guests}: Payload): Record<string, Guest | null> | undefined {
   if (!isRecord(guests)) return undefined
   return Object.fromEntries(
     Object.entries(guests).map(([guestId, guest]) => [

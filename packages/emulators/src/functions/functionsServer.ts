@@ -8,7 +8,9 @@ import {contactFetchTypes, contactFunctions, contactRemoveTypes} from './contact
 import {benefitCreateTypes, benefitRemoveTypes, benefitUpdateTypes} from './benefitFunctions.ts'
 import {contentFunctions} from './contentFunctions.ts'
 import {eventFunctions, eventRemoveTypes} from './eventFunctions.ts'
+import {eventHostFunctions, eventInviteCreateTypes, eventUpdateTypes} from './eventHostFunctions.ts'
 import {eventFetchTypes, eventListFunctions} from './eventLists.ts'
+import {eventPaymentCreateTypes, eventPaymentFunctions} from './eventPaymentFunctions.ts'
 import {discoveryFetchTypes, discoveryFunctions} from './discoveryFunctions.ts'
 import {feedbackFunctions} from './feedbackFunctions.ts'
 import {FunctionError, isFunctionErrorCode} from './FunctionError.ts'
@@ -35,7 +37,9 @@ const named: Callables = {
   ...contactFunctions,
   ...contentFunctions,
   ...eventFunctions,
+  ...eventHostFunctions,
   ...eventListFunctions,
+  ...eventPaymentFunctions,
   ...discoveryFunctions,
   ...groupFunctions,
   ...inviteeFunctions,
@@ -58,6 +62,8 @@ const byType: Readonly<Record<string, Callables>> = {
     ...benefitCreateTypes,
     ...blockCreateTypes,
     ...chatCreateTypes,
+    ...eventInviteCreateTypes,
+    ...eventPaymentCreateTypes,
     ...inviteCreateTypes,
     ...mediaCreateTypes,
     ...pollCreateTypes,
@@ -87,6 +93,7 @@ const byType: Readonly<Record<string, Callables>> = {
   },
   'api-update': {
     ...benefitUpdateTypes,
+    ...eventUpdateTypes,
     ...memberUpdateTypes,
     ...pollUpdateTypes,
     ...roleUpdateTypes,

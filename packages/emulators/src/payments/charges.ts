@@ -70,6 +70,22 @@ export const recordPayment = (database: Database, intent: Intent, purpose: Purpo
   }
 }
 
+/** Money that was given back stands in both lists as a payment below zero. */
+export const recordRefund = (database: Database, intent: Intent, purpose: Purpose) => {
+  const {communityId, userId} = purpose
+  const paymentId = newKey()
+  const payment = {
+    ...describe(database, intent, {...purpose, paymentId}),
+    amountInCents: -(intent.amount ?? 0),
+    payerUserId: userId,
+    type: 'refund',
+  }
+  return {
+    [`stripe/communityPayments/${communityId}/${paymentId}`]: payment,
+    [`stripe/userPayments/${userId}/${paymentId}`]: payment,
+  }
+}
+
 /** A refused charge that the person still owes, and can pay with another card. */
 export const recordDebt = (database: Database, intent: Intent, purpose: Purpose) => {
   const {paymentId, userId} = purpose

@@ -1,5 +1,6 @@
 import type {Database} from '../database/Database.ts'
 import type {FollowUp} from '../records/followUps.ts'
+import {followEventPayments} from './eventPayments.ts'
 import {findTrialEnd} from './freeTrial.ts'
 import {followMembershipPayments} from './memberships.ts'
 import {productOfGroup, readCustomer, readPaymentSettings} from './paymentRecords.ts'
@@ -111,4 +112,5 @@ export const followPayments: FollowUp = ({database}, paths) => {
   for (const groupId of groups) repeatPaymentSettings(database, groupId)
   for (const intent of changedIntents(database, paths)) keepSavedCard(database, intent)
   followMembershipPayments(database, paths)
+  followEventPayments(database, paths)
 }

@@ -15,6 +15,41 @@ const fixedFees: Readonly<Record<string, number>> = {
   usd: 59,
 }
 
+/** What the card processor takes of a charge to a card from the currency's own country. */
+const processingFees: Readonly<Record<string, {fixed: number; variable: number}>> = {
+  aud: {fixed: 30, variable: 0.0175},
+  cad: {fixed: 30, variable: 0.029},
+  eur: {fixed: 25, variable: 0.015},
+  gbp: {fixed: 20, variable: 0.015},
+  hkd: {fixed: 235, variable: 0.034},
+  jpy: {fixed: 0, variable: 0.036},
+  mxn: {fixed: 300, variable: 0.036},
+}
+const usualProcessingFee = {fixed: 30, variable: 0.029}
+
+const minimumCharges: Readonly<Record<string, number>> = {
+  cop: 200000,
+  gbp: 30,
+  hkd: 400,
+  mxn: 999,
+}
+
+/** Nothing smaller can be charged, except nothing at all. */
+export const minimumCharge = (currency: string) => minimumCharges[currency] ?? 50
+
+/** What a payer pays on top of the price where the group doesn't bear the fees. */
+export function findServiceFee(
+  database: Database,
+  groupId: string,
+  amount: number,
+  currency: string,
+) {
+  if (amount === 0) return 0
+  const {platformFeeFixed, platformFeeVariable} = readPlatformFee(database, groupId)
+  const {fixed, variable} = processingFees[currency] ?? usualProcessingFee
+  return Math.round(amount * (platformFeeVariable + variable) + platformFeeFixed + fixed)
+}
+
 /** What the platform takes of each payment that a group receives. */
 export function readPlatformFee(database: Database, groupId: string) {
   const presentmentCurrency = readGroup(database, groupId)?.presentmentCurrency ?? ''

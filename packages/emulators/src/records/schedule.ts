@@ -1,5 +1,6 @@
 import {repeatEndedEvents} from '../events/recurrence.ts'
 import {sendDueReminders} from '../notifications/reminders.ts'
+import {settleEventPayments} from '../payments/eventPayments.ts'
 import {settleMemberships} from '../payments/memberships.ts'
 import type {World} from '../World.ts'
 
@@ -7,6 +8,7 @@ import type {World} from '../World.ts'
 const tasks: readonly ((world: World) => void)[] = [
   ({database}) => repeatEndedEvents(database),
   ({database}) => settleMemberships(database),
+  ({database}) => settleEventPayments(database),
   world => sendDueReminders(world),
 ]
 

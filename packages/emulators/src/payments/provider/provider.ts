@@ -21,7 +21,12 @@ export type PaymentMethod = {
 }
 
 export type IntentStatus =
-  'canceled' | 'requires_action' | 'requires_capture' | 'requires_payment_method' | 'succeeded'
+  | 'canceled'
+  | 'refunded'
+  | 'requires_action'
+  | 'requires_capture'
+  | 'requires_payment_method'
+  | 'succeeded'
 
 /** A payment, or the saving of a card where there is no amount. */
 export type Intent = {
@@ -146,7 +151,7 @@ export function confirmIntent(
     const message = refusals[declineCode]
     return refuse(database, chosen, {code: 'card_declined', declineCode, message})
   }
-  const isKnown = behaviour === 'asksOnce' && customerId !== undefined && !isSetup
+  const isKnown = behaviour === 'asksOnce' && customerId !== undefined
   if (!behaviour.startsWith('asks') || isKnown) return succeed(database, chosen)
   return offSession
     ? refuse(database, chosen, {
@@ -168,6 +173,18 @@ export function authenticateIntent(database: Database, intent: Intent, isConfirm
       })
 }
 
+/** Takes held money, or less of it. */
+export const captureIntent = (database: Database, intent: Intent, amount: number) =>
+  intent.status === 'requires_capture'
+    ? change(database, intent, {amount: Math.min(amount, intent.amount ?? 0), status: 'succeeded'})
+    : intent
+
+/** Gives back what was taken, once. */
+export const refundIntent = (database: Database, intent: Intent) =>
+  intent.status === 'succeeded' ? change(database, intent, {status: 'refunded'}) : intent
+
 /** Nobody can pay it any more. */
 export const cancelIntent = (database: Database, intent: Intent) =>
-  intent.status === 'succeeded' ? intent : change(database, intent, {status: 'canceled'})
+  ['canceled', 'refunded', 'succeeded'].includes(intent.status)
+    ? intent
+    : change(database, intent, {status: 'canceled'})

@@ -1,0 +1,45 @@
+import {notifyPeople} from '../records/notifyPeople.ts'
+import type {World} from '../World.ts'
+import {holdingGroupIds, readAttendance} from './eventRecords.ts'
+import type {EventRecord} from './eventRecords.ts'
+import {isEventFor} from './eventRights.ts'
+
+type EventNews = {body: string; isNew?: boolean; senderId: string; type: string}
+
+const linkTo = ({communityId, eventId}: EventRecord) =>
+  communityId ? `/events/${communityId}/${eventId}` : `/event/${eventId}`
+
+const listAnswered = ({database}: World, eventId: string) =>
+  Object.entries(readAttendance(database, eventId))
+    .filter(([, {going}]) => going && going !== 'no')
+    .map(([userId]) => userId)
+
+/** Tells of an event whom its host chose: nobody, those who answered, or all members as well. */
+export function tellOfEvent(
+  world: World,
+  event: EventRecord,
+  mode: string,
+  {body, isNew = false, senderId, type}: EventNews,
+) {
+  if (mode !== 'allMembers' && mode !== 'rsvpedOnly') return
+  const {communityId, eventId = '', name = ''} = event
+  const members =
+    mode === 'allMembers'
+      ? holdingGroupIds(event)
+          .flatMap(groupId =>
+            Object.keys(world.database.read<object>(`communityMembers/${groupId}`) ?? {}),
+          )
+          .filter(userId => isEventFor(world.database, eventId, event, userId))
+      : []
+  notifyPeople(world, {
+    body,
+    channelId: isNew ? 'eventsNew' : 'eventsUpdated',
+    communityId,
+    deepLink: linkTo(event),
+    inboxId: `event_${eventId}`,
+    notificationType: type,
+    senderId,
+    title: name,
+    userIds: [...members, ...listAnswered(world, eventId)],
+  })
+}

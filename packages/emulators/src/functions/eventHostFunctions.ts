@@ -1,0 +1,352 @@
+import {stringify} from 'csv-stringify/sync'
+import {drawPhotoCard, width} from '../events/drawCards.ts'
+import {readAnswer, readAttendance, readEvent} from '../events/eventRecords.ts'
+import type {Attendance, EventRecord} from '../events/eventRecords.ts'
+import {canReadAttendance} from '../events/eventRights.ts'
+import {listTypes, listWaiting} from '../events/places.ts'
+import {readEventPayment} from '../events/prices.ts'
+import {attendeeFields, markPending, saveEvent} from '../events/saveEvent.ts'
+import {tellOfEvent} from '../events/tellOfEvent.ts'
+import {invitePath} from '../invites/inviteRecords.ts'
+import {makeRenditions} from '../media/renditions.ts'
+import {storeFile} from '../media/storedFiles.ts'
+import {minimumCharge} from '../payments/platformFee.ts'
+import {hasBlocked} from '../records/blocks.ts'
+import {isLeader} from '../records/membership.ts'
+import {notifyPeople} from '../records/notifyPeople.ts'
+import {displayName, readSettings} from '../records/people.ts'
+import {newId} from '../signIn/Accounts.ts'
+import {isRecord, readId, readText, requirePerson} from './callable.ts'
+import type {Call, Callables, Payload} from './callable.ts'
+import {FunctionError} from './FunctionError.ts'
+import {requireLeader} from './groupFunctions.ts'
+import {requireEditableEvent, requireEvent, requireInvitableEvent} from './requireEvent.ts'
+
+const refuse = (message: string) => new FunctionError('failed-precondition', message)
+
+const costs = (event: EventRecord) =>
+  [event, ...Object.values(event.registrationTypes ?? {})].some(priced => priced.priceInCents) ||
+  Object.values(event.registrationTypes ?? {}).some(type => type.guestSettings?.priceInCents)
+
+/** The draft becomes the event, under its own id: asked again, there is nothing left to publish. */
+function publish(payload: Payload, call: Call) {
+  const {event, eventId, person} = requireEditableEvent(payload, call)
+  if (!event.isDraft) return eventId
+  const {world} = call
+  const account = `stripe/communityToAccountMap/${event.communityId}`
+  if (costs(event) && (!event.communityId || world.database.read(account) === null)) {
+    throw refuse('Link a bank account first')
+  }
+  const published = {...event, createdAt: Date.now(), eventId, isDraft: undefined}
+  saveEvent(world.database, eventId, published)
+  tellOfEvent(world, published, readText(payload, 'notificationMode'), {
+    body: `New event by ${displayName(readSettings(world.database, person.userId))}`,
+    isNew: true,
+    senderId: person.userId,
+    type: 'Event_NewEvent',
+  })
+  return eventId
+}
+
+/** Those who are served in order get the times of the queue anew, each its own. */
+function adjustWaitlist(payload: Payload, call: Call) {
+  const {event, eventId} = requireEditableEvent(payload, call)
+  const {world} = call
+  const {database} = world
+  const userId = readId(payload, 'userId')
+  const position = Number(payload.position)
+  if (!Number.isInteger(position) || position < 1) {
+    throw new FunctionError('invalid-argument', 'Positions count from 1')
+  }
+  const attendance = readAttendance(database, eventId)
+  // Without any place everybody waits: the whole queue, in its order.
+  const queue = listWaiting({...event, attendanceCapacity: 0}, attendance)
+  if (!queue.includes(userId))
+    throw new FunctionError('not-found', 'They have no place in the queue')
+  const times = queue.map(id => attendance[id]?.timestampLastModified ?? 0)
+  const order = queue.filter(id => id !== userId)
+  order.splice(position - 1, 0, userId)
+  const waitedBefore = listWaiting(event, attendance)
+  let last = 0
+  const changes = order.map((id, index) => {
+    last = Math.max(times[index] ?? 0, last + 1)
+    return [`eventAttendance/v2/${eventId}/${id}/timestampLastModified`, last]
+  })
+  database.write(Object.fromEntries(changes))
+  const waitNow = listWaiting(event, readAttendance(database, eventId))
+  const tell = (userIds: readonly string[], type: string, body: string) =>
+    userIds.length > 0 &&
+    notifyPeople(world, {
+      body,
+      channelId: 'eventsUpdated',
+      communityId: event.communityId,
+      deepLink: event.communityId ? `/events/${event.communityId}/${eventId}` : `/event/${eventId}`,
+      inboxId: `event_${eventId}`,
+      notificationType: type,
+      title: event.name ?? '',
+      userIds,
+    })
+  tell(
+    waitedBefore.filter(id => !waitNow.includes(id)),
+    'Event_UpgradedFromWaitlist',
+    'You have a place now',
+  )
+  tell(
+    waitNow.filter(id => !waitedBefore.includes(id)),
+    'Event_Waitlisted',
+    'You are on the waitlist now',
+  )
+  return null
+}
+
+function setPrice(payload: Payload, call: Call) {
+  const {event, eventId} = requireEditableEvent(payload, call)
+  const {database} = call.world
+  const userId = readId(payload, 'userId')
+  const price = payload.priceInCentsOverride
+  const answer = readAnswer(database, eventId, userId)
+  if (!event.communityId || !answer) throw new FunctionError('not-found', 'They are not registered')
+  const isPrice = typeof price === 'number' && Number.isInteger(price) && price >= 0
+  if (!isPrice || (price > 0 && price < minimumCharge(event.currency ?? 'usd'))) {
+    throw new FunctionError('invalid-argument', 'This price can’t be charged')
+  }
+  if (readEventPayment(database, event, userId)?.status === 'paid') throw refuse('Already paid')
+  const path = `stripe/eventPayments/${event.communityId}/${eventId}/${userId}`
+  if (payload.guestId) {
+    const guestId = readId(payload, 'guestId')
+    if (!answer.guests?.[guestId]) throw new FunctionError('not-found', 'There is no such guest')
+    database.write({[`${path}/guestPrices/${guestId}/priceInCents`]: price})
+  } else {
+    database.write({[`${path}/priceInCents`]: price, [`${path}/priceWasAdjusted`]: true})
+  }
+  return null
+}
+
+/** Another group's leader answers the wish to hold an event together. */
+function answerCollaboration(payload: Payload, call: Call, isAccepted: boolean) {
+  const {groupId} = requireLeader(payload, call)
+  const {world} = call
+  const eventId = readId(payload, 'eventId')
+  const event = readEvent(world.database, eventId)
+  const entry = event?.collaborators?.[groupId]
+  if (isAccepted && entry?.status === 'accepted') return null
+  if (!event || entry?.status !== 'invited') {
+    if (!isAccepted && !entry) return null
+    throw new FunctionError('not-found', 'There is no such request')
+  }
+  const {[groupId]: _, ...others} = event.collaborators ?? {}
+  saveEvent(world.database, eventId, {
+    ...event,
+    collaborators: isAccepted ? {...others, [groupId]: {...entry, status: 'accepted'}} : others,
+  })
+  if (isAccepted && entry.createdBy) {
+    notifyPeople(world, {
+      body: 'Your event has one more host group',
+      channelId: 'eventsUpdated',
+      communityId: event.communityId,
+      deepLink: `/events/${event.communityId}/${eventId}`,
+      inboxId: `event_${eventId}`,
+      notificationType: 'Event_CollabAccepted',
+      title: event.name ?? '',
+      userIds: [entry.createdBy],
+    })
+  }
+  return null
+}
+
+const answerTexts: Readonly<Record<string, readonly [english: string, japanese: string]>> = {
+  invited: ['Invited', '招待中'],
+  maybe: ['Interested', '興味あり'],
+  no: ['Not going', '不参加'],
+  yes: ['Going', '参加'],
+}
+const titles = {
+  en: ['Name', 'Guest of', 'Answer', 'Registration', 'Checked in', 'Message'],
+  ja: ['名前', '同伴者', '回答', '参加枠', 'チェックイン', 'メッセージ'],
+}
+
+/** One row for each person, guests under those who bring them. */
+function* listRows(
+  event: EventRecord,
+  attendance: Record<string, Attendance>,
+  isJapanese: boolean,
+) {
+  const types = listTypes(event)
+  const mark = (checkedIn: boolean | undefined) => (checkedIn ? '✓' : '')
+  for (const {
+    checkedIn,
+    fullName,
+    going = '',
+    guests,
+    message,
+    registrationTypeId,
+  } of Object.values(attendance)) {
+    const answer = answerTexts[going]?.[isJapanese ? 1 : 0] ?? ''
+    const type = types.find(({id}) => id === registrationTypeId)?.name ?? ''
+    yield [fullName, '', answer, type, mark(checkedIn), message]
+    for (const guest of Object.values(guests ?? {})) {
+      yield [guest.fullName, fullName, answer, type, mark(guest.checkedIn), '']
+    }
+  }
+}
+
+function exportAttendees(payload: Payload, call: Call) {
+  const person = requirePerson(call)
+  const {event, eventId} = requireEvent(payload, call)
+  const {database, print} = call.world
+  const isAdmin = event.communityId
+    ? isLeader(database, event.communityId, person)
+    : event.ownerId === person.userId
+  if (!isAdmin) throw new FunctionError('permission-denied', 'Only for admins')
+  const {email} = readSettings(database, person.userId)
+  if (!email) throw refuse('You have no e-mail address')
+  const isJapanese = readText(payload, 'locale').startsWith('ja')
+  const rows = [
+    titles[isJapanese ? 'ja' : 'en'],
+    ...listRows(event, readAttendance(database, eventId), isJapanese),
+  ]
+  // A name like "=HYPERLINK(…)" must stay a name in a spreadsheet.
+  print(`E-mail to ${email}: ${event.name}\n${stringify(rows, {escape_formulas: true})}`)
+  return null
+}
+
+async function drawFlyers(call: Call, event: EventRecord, eventId: string) {
+  const {world} = call
+  const path = `events/v2/${eventId}`
+  const draw = async (height: number) => {
+    const picture = await drawPhotoCard(world, event, event.image ?? '', height)
+    if (!picture) return null
+    const name = `events/${eventId}/flyer-${height}-${newId(6)}.png`
+    const file = storeFile(world, {
+      ...picture,
+      bucket: 'flyers',
+      name,
+      ownerId: event.ownerId ?? '',
+    })
+    return makeRenditions(world, file, {height, width})
+  }
+  const [square, vertical] = await Promise.all([draw(width), draw(1920)])
+  if (readEvent(world.database, eventId) === null) return
+  world.database.write({
+    [`${path}/promotionImage`]: square,
+    [`${path}/promotionImageVertical`]: vertical,
+    [`${path}/promotionMediaStatus`]: square ? 'ok' : 'disabled',
+  })
+}
+
+export const eventHostFunctions: Callables = {
+  'events-adjustWaitlist': adjustWaitlist,
+  'events-collabAcceptInvite': (payload, call) => answerCollaboration(payload, call, true),
+  'events-collabDeclineInvite': (payload, call) => answerCollaboration(payload, call, false),
+  'events-exportAttendeeData': exportAttendees,
+  'events-publishEventFromDraft': publish,
+  'events-updatePriceForAttendee': setPrice,
+
+  /** Lets the caller follow an event that another group holds too. */
+  'events-updateReadAcls': (payload, call) => {
+    const person = requirePerson(call)
+    const {event, eventId} = requireEvent(payload, call)
+    const {database} = call.world
+    const isOpen = canReadAttendance(database, eventId, event, person)
+    database.write({[`eventReadAcls/${person.userId}/${eventId}`]: isOpen || null})
+    return null
+  },
+
+  'events-updateRsvpMessage': (payload, call) => {
+    const {userId} = requirePerson(call)
+    const {eventId} = requireEvent(payload, call)
+    const message = readText(payload, 'message').trim()
+    if (message.length > 240) throw new FunctionError('invalid-argument', 'The note is too long')
+    const {database} = call.world
+    if (!readAnswer(database, eventId, userId)) throw refuse('Register first')
+    database.write({
+      [`eventAttendance/v2/${eventId}/${userId}/lastUpdatedAt`]: Date.now(),
+      [`eventAttendance/v2/${eventId}/${userId}/message`]: message || null,
+    })
+    return null
+  },
+
+  'events-updateShareableImage': (payload, call) => {
+    const {event, eventId} = requireEvent(payload, call)
+    requirePerson(call)
+    const {database} = call.world
+    const status = event.promotionMediaStatus
+    if (!event.image || status === 'ok' || status === 'pending') return null
+    database.write({[`events/v2/${eventId}/promotionMediaStatus`]: 'pending'})
+    drawFlyers(call, event, eventId).catch(error => {
+      console.error('Drawing a flyer failed', error)
+      database.write({[`events/v2/${eventId}/promotionMediaStatus`]: null})
+    })
+    return null
+  },
+}
+
+export const eventInviteCreateTypes: Callables = {
+  /** Asks people of the app; who has answered already is left alone. */
+  eventInvites: (payload, call) => {
+    const {event, eventId, person} = requireInvitableEvent(payload, call)
+    const {world} = call
+    const {database} = world
+    const asked = Array.isArray(payload.userIds) ? payload.userIds : []
+    const userIds = [...new Set(asked.map(userId => readId({userId}, 'userId')))].filter(
+      userId =>
+        database.read(`userSettings/${userId}`) !== null &&
+        !readAnswer(database, eventId, userId) &&
+        !hasBlocked(database, userId, person.userId),
+    )
+    const owner = {name: displayName(readSettings(database, person.userId)), userId: person.userId}
+    const path = event.communityId ? `/events/${event.communityId}/${eventId}` : `/event/${eventId}`
+    for (const userId of userIds) {
+      const inviteId = newId()
+      const now = Date.now()
+      database.write({
+        ...markPending(database, `userSettings/${userId}`),
+        ...(event.communityId && markPending(database, `communityProfiles/${event.communityId}`)),
+        [`eventAttendance/v2/${eventId}/${userId}`]: {
+          ...attendeeFields(database, userId),
+          going: 'invited',
+          lastUpdatedAt: now,
+          timestampLastModified: now,
+        },
+        [`userSettings/${userId}/personalInviteIds/${inviteId}`]: true,
+        [invitePath(inviteId)]: {
+          creationTimestamp: now,
+          deeplink: `${path}?inviteId=${inviteId}`,
+          eventId,
+          owner,
+          source: 'app',
+          type: 'personal',
+        },
+      })
+    }
+    notifyPeople(world, {
+      body: `${owner.name} invites you`,
+      channelId: 'miscellaneousImportant',
+      communityId: event.communityId,
+      deepLink: path,
+      inboxId: `event_${eventId}`,
+      inboxPicture: {userId: person.userId},
+      notificationType: 'Prospect_Invited',
+      senderId: person.userId,
+      title: event.name ?? '',
+      userIds,
+    })
+    return null
+  },
+}
+
+export const eventUpdateTypes: Callables = {
+  event: (payload, call) => {
+    const {event, eventId, person} = requireEditableEvent(payload, call)
+    const updates = isRecord(payload.updates) ? payload.updates : {}
+    if (updates.canceled !== true || event.canceled) return null
+    const {world} = call
+    saveEvent(world.database, eventId, {...event, canceled: true})
+    tellOfEvent(world, {...event, eventId}, 'rsvpedOnly', {
+      body: 'This event was canceled',
+      senderId: person.userId,
+      type: 'Event_Canceled',
+    })
+    return null
+  },
+}

@@ -1,0 +1,160 @@
+import type {Attendance, EventRecord} from '../events/eventRecords.ts'
+import type {EventPayment} from '../events/prices.ts'
+import {saveEvent} from '../events/saveEvent.ts'
+import {runFunction} from '../functions/functionsServer.ts'
+import {followUpWrites} from '../records/followUps.ts'
+import {World} from '../World.ts'
+import {fillWorld} from '../world/fillWorld.ts'
+import {settleEventPayments} from './eventPayments.ts'
+import {confirmIntent, createPaymentMethod, findIntents} from './provider/provider.ts'
+import {findTestCard} from './provider/testCards.ts'
+
+const day = 24 * 60 * 60 * 1000
+const group = 'sample-runners'
+const [leader, member, other] = ['sample-leader', 'sample-member', 'sample-neighbour-07']
+
+let world: World
+beforeEach(() => {
+  world = new World({print: () => {}, projectId: 'test'})
+  followUpWrites(world)
+  fillWorld(world)
+})
+afterEach(() => jest.restoreAllMocks())
+
+const call = (userId: string, name: string, data: object) =>
+  runFunction(
+    name,
+    {data: {eventId: 'event', registrationTypeId: 'ticket', ...data}},
+    {
+      origin: '',
+      person: {claims: {}, email: '', isAnonymous: false, phoneNumber: '', userId},
+      world,
+    },
+  ) as Promise<Record<string, any>>
+
+const add = (fields: EventRecord = {}) =>
+  saveEvent(world.database, 'event', {
+    billingCutoffHours: -1,
+    communityId: group,
+    currency: 'usd',
+    hostUserIds: {[leader]: true},
+    name: 'Event',
+    registrationTypes: {
+      free: {order: 2},
+      ticket: {cap: 3, guestSettings: {max: 2, priceInCents: 500}, order: 1, priceInCents: 1000},
+    },
+    timestamp: Date.now() + 30 * day,
+    ...fields,
+  })
+
+const newCard = (number = '4242424242424242') =>
+  createPaymentMethod(world.database, {
+    ...findTestCard(number)!,
+    expiresMonth: 12,
+    expiresYear: 2040,
+    last4: number.slice(-4),
+  }).id
+
+const begin = (userId: string, data: object = {}) =>
+  call(userId, 'stripe-createEventPaymentIntent', {paymentMethodId: newCard(), ...data})
+
+/** What the person's device does with the secret that it got. */
+const confirm = (answer: Record<string, any>, paymentMethodId = newCard()) => {
+  const secret = answer.paymentIntentClientSecret ?? answer.setupIntentClientSecret
+  const [intent] = findIntents(world.database, each => each.secret === secret)
+  return confirmIntent(world.database, intent!, {paymentMethodId})
+}
+const buy = async (userId: string, data: object = {}, card = newCard()) => {
+  confirm(await begin(userId, data), card)
+  return call(userId, 'events-saveEventPayment', data)
+}
+const leave = (userId: string, by = userId) =>
+  call(by, 'events-updateOneRsvp', {registrationTypeId: '', rsvpStatus: '', userId})
+
+const read = <T>(path: string) => world.database.read<T>(path)
+const goingOf = (userId: string) => read<Attendance>(`eventAttendance/v2/event/${userId}`)?.going
+const paymentOf = (userId: string) =>
+  read<EventPayment>(`stripe/eventPayments/${group}/event/${userId}`)
+const amounts = (userId: string) =>
+  Object.values(read<Record<string, any>>(`stripe/userPayments/${userId}`) ?? {})
+    .filter(({eventId}) => eventId === 'event')
+    .map(({amountInCents}) => amountInCents)
+
+it('registers and charges a party once, however often it asks', async () => {
+  add()
+  const guests = {ann: {fullName: 'Ann', order: 1}}
+  const first = await begin(member, {guests})
+  expect(first.eventPrice).toMatchObject({basePriceInCents: 1000, priceInCents: 1500})
+  expect(await begin(member, {guests})).toEqual(first)
+  expect(goingOf(member)).toBeUndefined()
+  confirm(first)
+  confirm(first)
+  expect(goingOf(member)).toBe('yes')
+  expect(amounts(member)).toEqual([1500])
+  expect(paymentOf(member)).toMatchObject({priceInCents: 1000, status: 'paid'})
+  const again = await begin(member, {guests})
+  expect(again).toEqual({eventPrice: expect.objectContaining({priceInCents: 0})})
+  // What was charged is changed by hosts alone, who give the money back.
+  expect(await leave(member)).toEqual({error: 'already-paid'})
+  await leave(member, leader)
+  expect(amounts(member).toSorted()).toEqual([-1500, 1500])
+  expect(paymentOf(member)).toBeNull()
+})
+
+it('keeps the last places for whoever pays, for ten minutes', async () => {
+  add()
+  const guests = {ann: {fullName: 'Ann'}, ben: {fullName: 'Ben'}}
+  const first = await begin(member, {guests})
+  await expect(begin(other)).rejects.toMatchObject({message: 'registration-closed'})
+  const later = Date.now() + 11 * 60_000
+  jest.spyOn(Date, 'now').mockReturnValue(later)
+  settleEventPayments(world.database)
+  await buy(other)
+  expect(goingOf(other)).toBe('yes')
+  expect(confirm(first).status).toBe('canceled')
+  await expect(call(member, 'events-saveEventPayment', {guests})).rejects.toMatchObject({
+    code: 'failed-precondition',
+  })
+  expect(goingOf(member)).toBeUndefined()
+})
+
+it('charges on the day of billing, and lets go whoever leaves before', async () => {
+  add({billingCutoffHours: 24})
+  await buy(member)
+  await buy(other, {}, newCard('4000000000000341'))
+  expect(paymentOf(member)).toMatchObject({registrationTypeId: 'ticket', status: 'scheduled'})
+  await leave(member)
+  expect(paymentOf(member)).toBeNull()
+  await buy(member)
+  jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 29.5 * day)
+  settleEventPayments(world.database)
+  settleEventPayments(world.database)
+  expect(amounts(member)).toEqual([1000])
+  // A refused charge stays owed, and can be paid with another card.
+  expect(paymentOf(other)?.status).toBe('error')
+  const [paymentId] = Object.keys(read<object>(`stripe/incompletePayments/${other}`) ?? {})
+  const [charge] = findIntents(world.database, ({purpose}) => purpose?.paymentId === paymentId)
+  confirmIntent(world.database, charge!, {paymentMethodId: newCard()})
+  expect(paymentOf(other)?.status).toBe('paid')
+  expect(amounts(other)).toEqual([1000])
+})
+
+it('charges whoever waits once they have a place', async () => {
+  add({attendanceCapacity: 1})
+  await buy(other)
+  await buy(member)
+  expect([amounts(other), amounts(member)]).toEqual([[1000], []])
+  await leave(other, leader)
+  expect(amounts(member)).toEqual([1000])
+})
+
+it('never takes the money of an event that is canceled', async () => {
+  add({billingCutoffHours: 24})
+  await buy(member)
+  add()
+  await buy(other)
+  await call(leader, 'api-update', {type: 'event', updates: {canceled: true}})
+  expect(amounts(other).reduce((sum, amount) => sum + amount, 0)).toBe(0)
+  settleEventPayments(world.database)
+  expect([paymentOf(member), paymentOf(other)]).toEqual([null, null])
+})

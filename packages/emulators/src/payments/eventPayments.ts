@@ -1,0 +1,384 @@
+import type {Database, Path} from '../database/Database.ts'
+import {planAnswer} from '../events/answerEvent.ts'
+import type {AnswerPlan} from '../events/answerEvent.ts'
+import {eventEnd, readAnswer, readAttendance, readEvent} from '../events/eventRecords.ts'
+import type {Attendance, EventRecord, Guest} from '../events/eventRecords.ts'
+import {
+  listTypes,
+  listWaiting,
+  partySize,
+  readReservations,
+  reservationsPath,
+} from '../events/places.ts'
+import type {ListedType} from '../events/places.ts'
+import {findPrices, readEventPayment} from '../events/prices.ts'
+import type {Party} from '../events/prices.ts'
+import {FunctionError} from '../functions/FunctionError.ts'
+import {joinGroup, newKey} from '../records/groups.ts'
+import {forgetDebt, isPaid, purposeOf, recordDebt, recordPayment, recordRefund} from './charges.ts'
+import type {Purpose} from './charges.ts'
+import {findServiceFee} from './platformFee.ts'
+import {
+  attachPaymentMethod,
+  cancelIntent,
+  captureIntent,
+  changedIntents,
+  confirmIntent,
+  createIntent,
+  findIntents,
+  readIntent,
+  refundIntent,
+} from './provider/provider.ts'
+import type {Intent} from './provider/provider.ts'
+
+/**
+ * Paid places. The places of a party are kept while it pays; the provider's word that its card is good
+ * registers it; and the money is taken once registrations are billed and the party has a place.
+ */
+
+type EventPurpose = Purpose & {
+  eventId: string
+  guests?: Record<string, Guest>
+  /** Takes the money of a party that is registered already. */
+  isCharge?: boolean
+  registrationTypeId: string
+  type: 'eventPayment'
+}
+
+type Hold = {groupId: string; intentId: string}
+
+const minute = 60_000
+const hour = 60 * minute
+/** How long places are kept for whoever pays. */
+const patience = 10 * minute
+
+const holdsPath = (eventId: string) => `eventHolds/${eventId}`
+const holdPath = (eventId: string, userId: string) => `${holdsPath(eventId)}/${userId}`
+const readHold = (database: Database, eventId: string, userId: string) =>
+  database.read<Hold>(holdPath(eventId, userId))
+const paymentPath = (groupId: string, eventId: string, userId: string) =>
+  `stripe/eventPayments/${groupId}/${eventId}/${userId}`
+const reservationPath = (eventId: string, userId: string, intentId: string) =>
+  `${reservationsPath(eventId)}/${userId}/${intentId}`
+
+/** Zero means twelve hours before the start, and minus one at once. */
+const findBillingTime = (database: Database, event: EventRecord) => {
+  const ofGroup = database.read<number>(
+    `communityProfiles/${event.communityId}/paidEventCutoffInHours`,
+  )
+  const cutoff = typeof event.billingCutoffHours === 'number' ? event.billingCutoffHours : ofGroup
+  return cutoff === -1 ? 0 : (event.timestamp ?? 0) - (cutoff || 12) * hour
+}
+
+const currencyOf = ({currency}: EventRecord, type: ListedType) => type.currency || currency || 'usd'
+
+/** What a party pays, line by line. */
+function billParty(database: Database, party: Party) {
+  const {event, type} = party
+  const {ofGuests, own} = findPrices(database, party)
+  const currency = currencyOf(event, type)
+  const applicationFeeInCents =
+    event.absorbFees === false
+      ? findServiceFee(database, event.communityId ?? '', own + ofGuests, currency)
+      : 0
+  return {
+    applicationFeeInCents,
+    basePriceInCents: own,
+    currency,
+    guestsPriceInCents: ofGuests,
+    priceInCents: own + ofGuests + applicationFeeInCents,
+  }
+}
+
+const guestIds = (guests: Attendance['guests']) =>
+  Object.keys(guests ?? {})
+    .toSorted()
+    .join()
+
+const isForParty = ({answer, type}: AnswerPlan, purpose: EventPurpose) =>
+  purpose.registrationTypeId === type.id && guestIds(purpose.guests) === guestIds(answer.guests)
+
+const isOpen = ({status}: Intent) =>
+  status === 'requires_action' || status === 'requires_payment_method'
+
+const waits = (event: EventRecord, attendance: Record<string, Attendance>, userId: string) =>
+  listWaiting(event, attendance).includes(userId)
+
+/**
+ * Keeps the places of a party and answers what it has to pay and with which secret. The same party gets
+ * the same answer again; once its card is good, there is nothing left to pay.
+ */
+export function reserveParty(
+  database: Database,
+  event: EventRecord,
+  plan: AnswerPlan,
+  {cardId, customerId, userId}: {cardId: string; customerId: string; userId: string},
+) {
+  const {communityId: groupId = '', eventId = ''} = event
+  const {answer, type} = plan
+  const eventPrice = billParty(database, {answer, event, type, userId})
+  const nothingToPay = {
+    eventPrice: {
+      ...eventPrice,
+      applicationFeeInCents: 0,
+      basePriceInCents: 0,
+      guestsPriceInCents: 0,
+      priceInCents: 0,
+    },
+  }
+  if (!plan.isUnpaid) return nothingToPay
+
+  const own = findIntents(database, intent => {
+    const purpose = purposeOf<EventPurpose>(intent, 'eventPayment')
+    return (
+      purpose?.userId === userId &&
+      purpose.eventId === eventId &&
+      !purpose.isCharge &&
+      isForParty(plan, purpose)
+    )
+  })
+
+  const place = {[userId]: {...answer, timestampLastModified: Date.now()}}
+  const waitsForPlace = waits(event, {...readAttendance(database, eventId), ...place}, userId)
+  // Money can be held for days only: whoever pays later leaves a card.
+  const isLater = waitsForPlace || findBillingTime(database, event) > Date.now()
+  const amount = isLater ? undefined : eventPrice.priceInCents
+  const intent =
+    own.find(known => isOpen(known) && known.amount === amount) ??
+    createIntent(database, {
+      amount,
+      capturesLater: !isLater,
+      currency: eventPrice.currency,
+      customerId,
+      purpose: {
+        communityId: groupId,
+        eventId,
+        eventName: event.name,
+        guests: answer.guests,
+        paymentId: newKey(),
+        registrationTypeId: type.id,
+        type: 'eventPayment',
+        userId,
+      } satisfies EventPurpose,
+    })
+  database.write({
+    [reservationPath(eventId, userId, intent.id)]: {
+      cardId,
+      expiresAt: Date.now() + patience,
+      registrationTypeId: type.id,
+      size: partySize(answer),
+    },
+  })
+  return {
+    eventPrice,
+    [isLater ? 'setupIntentClientSecret' : 'paymentIntentClientSecret']: intent.secret,
+  }
+}
+
+/** Registers a party with the saved card that was chosen for it. */
+export function payWithSavedCard(
+  database: Database,
+  plan: AnswerPlan,
+  {eventId, savedCardId, userId}: {eventId: string; savedCardId: string; userId: string},
+) {
+  const reservations = database.read<Record<string, {cardId?: string}>>(
+    `${reservationsPath(eventId)}/${userId}`,
+  )
+  for (const [intentId, {cardId}] of Object.entries(reservations ?? {})) {
+    const intent = readIntent(database, intentId)
+    const purpose = intent && purposeOf<EventPurpose>(intent, 'eventPayment')
+    if (!purpose || intent.amount !== undefined || !isForParty(plan, purpose)) continue
+    if (cardId !== savedCardId) break
+    const {error} = confirmIntent(database, intent, {
+      offSession: true,
+      paymentMethodId: savedCardId,
+    })
+    if (error) throw new FunctionError('failed-precondition', error.message)
+    return
+  }
+  throw new FunctionError('failed-precondition', 'Choose a card first')
+}
+
+/** Gives a party's money back, or never takes it, and forgets what it owed. */
+function releaseIntent(database: Database, intent: Intent) {
+  const purpose = purposeOf<EventPurpose>(intent, 'eventPayment')
+  if (!purpose) return
+  const isRefund = intent.status === 'succeeded' && intent.amount !== undefined
+  if (isRefund) {
+    refundIntent(database, intent)
+    database.write(recordRefund(database, intent, purpose))
+  } else {
+    cancelIntent(database, intent)
+    database.write(forgetDebt(purpose))
+  }
+}
+
+function releaseParty(database: Database, eventId: string, userId: string, hold: Hold) {
+  database.write({
+    [holdPath(eventId, userId)]: null,
+    [paymentPath(hold.groupId, eventId, userId)]: null,
+  })
+  const intent = readIntent(database, hold.intentId)
+  if (intent) releaseIntent(database, intent)
+}
+
+/** Takes what a registered party owes, when the time has come and it has a place. */
+function settleParty(database: Database, eventId: string, userId: string, hold: Hold) {
+  const event = readEvent(database, eventId)
+  const answer = readAnswer(database, eventId, userId)
+  const payment = event && readEventPayment(database, event, userId)
+  const type = event && listTypes(event).find(({id}) => id === payment?.registrationTypeId)
+  const isRegistered = answer?.going === 'yes' && answer.registrationTypeId === type?.id
+  if (!event || event.canceled || !type || !isRegistered) {
+    releaseParty(database, eventId, userId, hold)
+    return
+  }
+  if (payment?.status !== 'scheduled') {
+    // What was paid stays paid once the event is over, whatever becomes of its record.
+    if (eventEnd(event) < Date.now()) database.write({[holdPath(eventId, userId)]: null})
+    return
+  }
+  if (findBillingTime(database, event) > Date.now()) return
+  if (waits(event, readAttendance(database, eventId), userId)) return
+
+  const path = paymentPath(hold.groupId, eventId, userId)
+  const intent = readIntent(database, hold.intentId)
+  const {currency, priceInCents} = billParty(database, {answer, event, type, userId})
+  if (!intent) return
+  if (priceInCents === 0) {
+    database.write({[holdPath(eventId, userId)]: null, [`${path}/status`]: 'paid'})
+    releaseIntent(database, intent)
+    return
+  }
+  if (intent.status === 'requires_capture') {
+    captureIntent(database, intent, priceInCents)
+    return
+  }
+  const purpose = purposeOf<EventPurpose>(intent, 'eventPayment')
+  if (!purpose || purpose.isCharge) return
+  const charge = createIntent(database, {
+    amount: priceInCents,
+    currency,
+    customerId: intent.customerId,
+    purpose: {...purpose, isCharge: true, paymentId: newKey()},
+  })
+  database.write({[`${holdPath(eventId, userId)}/intentId`]: charge.id})
+  confirmIntent(database, charge, {offSession: true, paymentMethodId: intent.paymentMethodId})
+}
+
+const settleEvent = (database: Database, eventId: string) => {
+  const holds = database.read<Record<string, Hold>>(holdsPath(eventId)) ?? {}
+  for (const [userId, hold] of Object.entries(holds)) settleParty(database, eventId, userId, hold)
+}
+
+/** The card of a party is good: it takes its places, or gets its money back at once. */
+function registerParty(database: Database, intent: Intent, purpose: EventPurpose) {
+  const {communityId: groupId, eventId, registrationTypeId, userId} = purpose
+  const event = readEvent(database, eventId)
+  const known = readAnswer(database, eventId, userId)
+  const guests: Record<string, Guest | null> = {
+    ...Object.fromEntries(Object.keys(known?.guests ?? {}).map(id => [id, null])),
+    ...purpose.guests,
+  }
+  const person = {claims: {}, email: '', isAnonymous: false, phoneNumber: '', userId}
+  const plan =
+    event && planAnswer(database, event, {going: 'yes', guests, registrationTypeId, userId}, person)
+  const reservation = reservationPath(eventId, userId, intent.id)
+  if (!event || !plan || typeof plan === 'string') {
+    database.write({[reservation]: null})
+    releaseIntent(database, intent)
+    return
+  }
+  const {answer, changes, joinsGroupId, type} = plan
+  const {discount, guestPrices, listPrice} = findPrices(database, {answer, event, type, userId})
+  const former = readHold(database, eventId, userId)
+  const wasAdjusted = readEventPayment(database, event, userId)?.priceWasAdjusted
+  if (intent.amount === undefined && intent.paymentMethodId) {
+    attachPaymentMethod(database, intent.paymentMethodId, intent.customerId)
+  }
+  if (joinsGroupId) joinGroup(database, joinsGroupId, userId)
+  database.write({
+    ...changes,
+    [holdPath(eventId, userId)]: {groupId, intentId: intent.id} satisfies Hold,
+    [paymentPath(groupId, eventId, userId)]: {
+      currency: currencyOf(event, type),
+      discountPercent: discount,
+      guestPrices,
+      priceInCents: listPrice,
+      priceWasAdjusted: wasAdjusted,
+      registrationTypeId: type.id,
+      status: 'scheduled',
+    },
+    [reservation]: null,
+  })
+  const formerIntent = former && readIntent(database, former.intentId)
+  if (formerIntent) releaseIntent(database, formerIntent)
+}
+
+/** The sum that was charged stands in the record from now on: no discount comes off it again. */
+function recordCharge(database: Database, intent: Intent, purpose: EventPurpose) {
+  const {communityId: groupId, eventId, userId} = purpose
+  const event = readEvent(database, eventId)
+  const answer = readAnswer(database, eventId, userId)
+  const type = event && listTypes(event).find(({id}) => id === purpose.registrationTypeId)
+  const path = paymentPath(groupId, eventId, userId)
+  const own = event && answer && type && findPrices(database, {answer, event, type, userId}).own
+  database.write({
+    ...recordPayment(database, intent, purpose),
+    ...(typeof own === 'number' && {[`${path}/priceInCents`]: own}),
+    [`${path}/status`]: 'paid',
+  })
+}
+
+/** What the provider reports. Told twice, it changes nothing more. */
+function followPayment(database: Database, intent: Intent, purpose: EventPurpose) {
+  const {communityId: groupId, eventId, userId} = purpose
+  const isHeld = readHold(database, eventId, userId)?.intentId === intent.id
+  const isCharged = intent.status === 'succeeded' && intent.amount !== undefined
+  const isCardGood =
+    intent.status === 'requires_capture' ||
+    (intent.status === 'succeeded' && intent.amount === undefined)
+  if (isCardGood && !isHeld) {
+    const isKept = database.read(reservationPath(eventId, userId, intent.id)) !== null
+    if (isKept) registerParty(database, intent, purpose)
+    else if (intent.status === 'requires_capture') releaseIntent(database, intent)
+  } else if (isCharged && (isHeld || purpose.isCharge)) {
+    if (!isPaid(database, purpose)) recordCharge(database, intent, purpose)
+  } else if (isHeld && purpose.isCharge && intent.error) {
+    database.write({
+      ...recordDebt(database, intent, purpose),
+      [`${paymentPath(groupId, eventId, userId)}/status`]: 'error',
+    })
+  }
+}
+
+/** Keeps places and money in step with the provider's word, with the answers and with the events. */
+export function followEventPayments(database: Database, paths: readonly Path[]) {
+  for (const intent of changedIntents(database, paths)) {
+    const purpose = purposeOf<EventPurpose>(intent, 'eventPayment')
+    if (purpose) followPayment(database, intent, purpose)
+  }
+  const events = new Set<string>()
+  for (const [area, version, eventId] of paths) {
+    const isEvent = area === 'events' || area === 'eventAttendance'
+    if (isEvent && version === 'v2' && eventId) events.add(eventId)
+  }
+  for (const eventId of events) settleEvent(database, eventId)
+}
+
+/** Charges what is due by now, and gives up places that nobody paid for in time. */
+export function settleEventPayments(database: Database) {
+  const holds = database.read<Record<string, unknown>>('eventHolds') ?? {}
+  for (const eventId of Object.keys(holds)) settleEvent(database, eventId)
+
+  for (const eventId of Object.keys(database.read<object>('eventReservations') ?? {})) {
+    for (const [userId, reservations] of Object.entries(readReservations(database, eventId))) {
+      for (const [intentId, {expiresAt}] of Object.entries(reservations)) {
+        if (expiresAt > Date.now()) continue
+        database.write({[reservationPath(eventId, userId, intentId)]: null})
+        const intent = readIntent(database, intentId)
+        if (intent && isOpen(intent)) cancelIntent(database, intent)
+      }
+    }
+  }
+}
