@@ -21,6 +21,13 @@ beforeEach(() => {
 })
 afterEach(() => jest.restoreAllMocks())
 
+type Answer = {
+  eventPrice?: {priceInCents: number}
+  paymentIntentClientSecret?: string
+  setupIntentClientSecret?: string
+}
+type Paid = {amountInCents: number; eventId?: string}
+
 const call = (userId: string, name: string, data: object) =>
   runFunction(
     name,
@@ -30,7 +37,7 @@ const call = (userId: string, name: string, data: object) =>
       person: {claims: {}, email: '', isAnonymous: false, phoneNumber: '', userId},
       world,
     },
-  ) as Promise<Record<string, any>>
+  ) as Promise<Answer>
 
 const add = (fields: EventRecord = {}) =>
   saveEvent(world.database, 'event', {
@@ -59,7 +66,7 @@ const begin = (userId: string, data: object = {}) =>
   call(userId, 'stripe-createEventPaymentIntent', {paymentMethodId: newCard(), ...data})
 
 /** What the person's device does with the secret that it got. */
-const confirm = (answer: Record<string, any>, paymentMethodId = newCard()) => {
+const confirm = (answer: Answer, paymentMethodId = newCard()) => {
   const secret = answer.paymentIntentClientSecret ?? answer.setupIntentClientSecret
   const [intent] = findIntents(world.database, each => each.secret === secret)
   return confirmIntent(world.database, intent!, {paymentMethodId})
@@ -76,7 +83,7 @@ const goingOf = (userId: string) => read<Attendance>(`eventAttendance/v2/event/$
 const paymentOf = (userId: string) =>
   read<EventPayment>(`stripe/eventPayments/${group}/event/${userId}`)
 const amounts = (userId: string) =>
-  Object.values(read<Record<string, any>>(`stripe/userPayments/${userId}`) ?? {})
+  Object.values(read<Record<string, Paid>>(`stripe/userPayments/${userId}`) ?? {})
     .filter(({eventId}) => eventId === 'event')
     .map(({amountInCents}) => amountInCents)
 

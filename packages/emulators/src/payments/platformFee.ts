@@ -35,7 +35,7 @@ const minimumCharges: Readonly<Record<string, number>> = {
 }
 
 /** Nothing smaller can be charged, except nothing at all. */
-export const minimumCharge = (currency: string) => minimumCharges[currency] ?? 50
+export const minimumCharge = (currency: string) => 6 * (minimumCharges[currency] ?? 50)
 
 /** What a payer pays on top of the price where the group doesn't bear the fees. */
 export function findServiceFee(

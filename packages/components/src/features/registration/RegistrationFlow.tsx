@@ -1,12 +1,262 @@
+import {useQueryClient} from '@tanstack/react-query'
+import CircleAlert from 'lucide-react-native/icons/circle-alert'
+import {type ReactNode, useContext, useEffect, useState} from 'react'
+import {StyleSheet, View} from 'react-native'
+import {useSelector} from 'react-redux'
+import {FlowTopNav} from '../../ui/flow/FlowTopNav'
+import {GandroContainer} from '../../ui/flow/GandroContainer'
+import {GandroStep} from '../../ui/flow/GandroStep'
+import {LoadingScreen} from '../../ui/layout/LoadingScreen'
+import {RetryNote} from '../../ui/layout/RetryNote'
+import {StyleConstants} from '../../ui/look/styleConstants'
+import {NativeModal} from '../../ui/overlays/NativeModal'
+import {useShowSnackbar} from '../../ui/overlays/useShowSnackbar'
+import {TestId} from '../../ui/testIds/TestId'
+import {ZorviTypography} from '../../ui/text/ZorviTypography'
+import {useTranslation} from '../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../analytics/AnalyticsEvent'
+import {useLoggingService} from '../analytics/LoggingContext'
+import {selectActiveUserId} from '../auth/authSelectors'
+import {LoginAndRegistrationForm} from '../auth/login/LoginAndRegistrationForm'
+import {WaiverContextProvider} from '../content/waivers/WaiverContext'
+import {FirebaseFunctionsErrorWasHandled} from '../data/FirebaseFunctionsError'
+import {ActiveEventContext} from '../events/activeEvent/ActiveEventContext'
+import {RsvpStatus} from '../events/eventRecords'
+import {InvalidateEventLists, InvalidateEventQueries} from '../events/queries/invalidateEvents'
+import {useEventRegistrationTypesQuery} from '../events/queries/useEventRegistrationTypesQuery'
+import {HasEventEnded} from '../events/rules/eventTimes'
+import {CommunityContext, CommunityContextProvider} from '../groups/CommunityContext'
 import type {PersonalInvite} from '../invites/personalInvite'
+import {AddToCalendarStep} from './AddToCalendarStep'
+import {GuestsStep} from './GuestsStep'
+import {DownloadAppStep, PrivateInfoStep, ProfileStep, WaiverStep} from './memberSteps'
+import {PaymentsStep} from './PaymentsStep'
+import {QuestionStep} from './QuestionStep'
+import {RegistrationFlowContextProvider} from './RegistrationFlowContext'
+import {type RegistrationChoice, RegistrationFlowSteps} from './registrationRules'
+import {RegistrationStep} from './RegistrationStep'
+import {useRegistrationFacts} from './useRegistrationFacts'
 
 type RegistrationFlowProps = {
   eventId: string
+  /** The one that led here. */
   invite?: PersonalInvite | null
+  /** May be called more than once for one closing. */
   onDismiss: () => void
   visible: boolean
 }
 
-export function RegistrationFlow(_props: RegistrationFlowProps) {
-  return null
+type OpenFlowProps = {
+  invite: PersonalInvite | null
+  isSaving: boolean
+  keepChoice: (choice: RegistrationChoice) => void
+  lastChoice: RegistrationChoice | null
+  onDismiss: () => void
+  onError: (error: unknown) => void
+  setIsSaving: (isSaving: boolean) => void
 }
+
+const context = 'eventRegistrationFlow'
+
+/** Leads through the registration for the event around it. Closed, it asks for nothing. */
+export function RegistrationFlow({eventId, invite, onDismiss, visible}: RegistrationFlowProps) {
+  const logger = useLoggingService()
+  const showSnackbar = useShowSnackbar()
+  const [{event}] = useContext(ActiveEventContext)
+  const {t} = useTranslation()
+  const [isSaving, setIsSaving] = useState(false)
+  const [lastChoice, keepChoice] = useState<RegistrationChoice | null>(null)
+  useEffect(() => {
+    if (visible) logger.logEvent(AnalyticsEvent.Event_RegistrationFlow_Start)
+  }, [logger, visible])
+
+  const fail = (error: unknown) => {
+    logger.logError(error, 'events-updateOneRsvp error', {eventId})
+    onDismiss()
+    if (FirebaseFunctionsErrorWasHandled(error)) return
+    const isClosed = error instanceof Error && error.message === 'registration-closed'
+    showSnackbar({
+      Icon: CircleAlert,
+      header: t('shared:genericErrorShort'),
+      testID: TestId.Event_Rsvp_Error,
+      text: t(isClosed ? 'events:registrationIsClosed' : 'shared:contactToSupport'),
+      variant: 'danger',
+    })
+  }
+  if (!visible) return null
+  return (
+    <NativeModal
+      dismissable={!isSaving}
+      onDismiss={onDismiss}
+      presentationStyle="fullScreen"
+      visible
+    >
+      <CommunityContextProvider communityId={event?.communityId ?? ''}>
+        <InternalRegistrationFlow
+          invite={invite?.eventId === eventId ? invite : null}
+          isSaving={isSaving}
+          keepChoice={keepChoice}
+          lastChoice={lastChoice}
+          onDismiss={onDismiss}
+          onError={fail}
+          setIsSaving={setIsSaving}
+        />
+      </CommunityContextProvider>
+    </NativeModal>
+  )
+}
+
+export function InternalRegistrationFlow(props: OpenFlowProps) {
+  const [{event}] = useContext(ActiveEventContext)
+  const userId = useSelector(selectActiveUserId)
+  // Signing in takes longer than getting an id: the form says when it is done.
+  const [isLoggedIn, setIsLoggedIn] = useState(userId !== '')
+  if (isLoggedIn) return <LoadedFlow {...props} />
+  return (
+    <Panel onDismiss={props.onDismiss}>
+      <LoginAndRegistrationForm
+        alignCenter={false}
+        context={event?.communityId ? context : 'standaloneEventRegistrationFlow'}
+        event={event ?? undefined}
+        mode="registration"
+        onComplete={() => setIsLoggedIn(true)}
+      />
+    </Panel>
+  )
+}
+
+/** What stands there outside of the steps; always with a way out, unless something is being saved. */
+function Panel({
+  children,
+  locked,
+  onDismiss,
+}: {
+  children: ReactNode
+  locked?: boolean
+  onDismiss: () => void
+}) {
+  const [{event}] = useContext(ActiveEventContext)
+  return (
+    <View style={styles.panel}>
+      <FlowTopNav
+        backButton={false}
+        entityImageUrl={event?.image}
+        entityName={event?.name}
+        locked={locked}
+        onDismiss={onDismiss}
+      />
+      {children}
+    </View>
+  )
+}
+
+/** How long the flow loads before it offers another try. */
+const patience = 8000
+
+function Waiting() {
+  const client = useQueryClient()
+  const [{eventId}] = useContext(ActiveEventContext)
+  const [isLate, setIsLate] = useState(false)
+  useEffect(() => {
+    const timer = setTimeout(() => setIsLate(true), patience)
+    return () => clearTimeout(timer)
+  }, [isLate])
+  if (!isLate) return <LoadingScreen />
+  return (
+    <RetryNote
+      onRetry={() => {
+        InvalidateEventQueries(client, eventId)
+        setIsLate(false)
+      }}
+    />
+  )
+}
+
+function LoadedFlow(props: OpenFlowProps) {
+  const {invite, isSaving, keepChoice, lastChoice, onDismiss, onError, setIsSaving} = props
+  const client = useQueryClient()
+  const [{event, eventId}] = useContext(ActiveEventContext)
+  const {communityProfile} = useContext(CommunityContext)
+  const {data: types} = useEventRegistrationTypesQuery(eventId)
+  const {t} = useTranslation()
+  const current = useRegistrationFacts()
+  // The steps stay where they are while something is asked for anew.
+  const [first, setFirst] = useState(current)
+  if (!first && current && types) setFirst(current)
+  const facts = first && (current ?? first)
+
+  if (types?.registrationTypes?.length === 0) {
+    return (
+      <Panel onDismiss={onDismiss}>
+        <ZorviTypography align="center" style={styles.note}>
+          {t('events:registrationIsClosed')}
+        </ZorviTypography>
+      </Panel>
+    )
+  }
+  if (!facts || !types) {
+    return (
+      <Panel onDismiss={onDismiss}>
+        <Waiting />
+      </Panel>
+    )
+  }
+  return (
+    <RegistrationFlowContextProvider
+      facts={facts}
+      invite={invite}
+      isSaving={isSaving}
+      keepChoice={keepChoice}
+      lastChoice={lastChoice}
+      setIsSaving={setIsSaving}
+    >
+      {({state, updateRsvp}) => (
+        <WaiverContextProvider communityProfile={communityProfile}>
+          <GandroContainer
+            beforeFirstStep={
+              <Panel locked={isSaving} onDismiss={onDismiss}>
+                <LoadingScreen />
+              </Panel>
+            }
+            context={context}
+            contextData={{...state, updateRsvp}}
+            onComplete={() => {
+              const isOver = state.pendingNewRsvpState === RsvpStatus.GOING && HasEventEnded(event)
+              if (!isOver) InvalidateEventLists(client, event?.communityId)
+            }}
+            onDismiss={onDismiss}
+            onError={onError}
+          >
+            <GandroStep
+              component={RegistrationStep}
+              screenName={RegistrationFlowSteps.REGISTRATION}
+            />
+            <GandroStep
+              component={PrivateInfoStep}
+              screenName={RegistrationFlowSteps.PRIVATE_INFO}
+            />
+            <GandroStep component={WaiverStep} screenName={RegistrationFlowSteps.WAIVER} />
+            <GandroStep component={GuestsStep} screenName={RegistrationFlowSteps.GUESTS} />
+            <GandroStep component={PaymentsStep} screenName={RegistrationFlowSteps.PAYMENT} />
+            <GandroStep component={QuestionStep} screenName={RegistrationFlowSteps.QUESTION} />
+            <GandroStep component={ProfileStep} screenName={RegistrationFlowSteps.PROFILE} />
+            <GandroStep
+              component={DownloadAppStep}
+              screenName={RegistrationFlowSteps.DOWNLOAD_APP}
+            />
+            <GandroStep
+              component={AddToCalendarStep}
+              screenName={RegistrationFlowSteps.ADD_TO_CALENDAR}
+            />
+          </GandroContainer>
+        </WaiverContextProvider>
+      )}
+    </RegistrationFlowContextProvider>
+  )
+}
+
+const styles = StyleSheet.create({
+  note: {padding: StyleConstants.SPACING * 2},
+  // As wide as the steps that follow.
+  panel: {alignSelf: 'center', flex: 1, maxWidth: 500, width: '100%'},
+})

@@ -50,6 +50,7 @@ export function SaveEventToCalendarDialog(props: SaveEventToCalendarDialogProps)
     }
   })
   useEffect(() => {
+    // oxlint-disable-next-line react/set-state-in-effect -- the host asks by this value
     if (visible) void save()
   }, [visible])
 

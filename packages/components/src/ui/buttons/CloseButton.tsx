@@ -7,6 +7,7 @@ type CloseButtonProps = {
   /** "none" leaves it out. */
   backgroundColor?: string
   color?: string
+  disabled?: boolean
   /** Without it, the press goes back one screen. */
   onPress?: () => void
   size?: number
@@ -17,6 +18,7 @@ type CloseButtonProps = {
 export function CloseButton({
   backgroundColor = '#0001',
   color = NewPalette.fg,
+  disabled = false,
   onPress,
   size = 24,
   style,
@@ -34,6 +36,8 @@ export function CloseButton({
     <View style={[styles.wrapper, style]}>
       <Pressable
         accessibilityLabel="close"
+        aria-disabled={disabled}
+        disabled={disabled}
         hitSlop={10}
         onPress={handlePress}
         role="button"

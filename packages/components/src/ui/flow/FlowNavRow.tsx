@@ -13,6 +13,8 @@ export type FlowNavRowProps = {
   closeButton?: boolean
   entityImageUrl?: string
   entityName?: string
+  /** Neither button works: what is under way goes on without the flow. */
+  locked?: boolean
   title?: string
 }
 
@@ -24,6 +26,7 @@ export function FlowNavRow({
   closeButton = true,
   entityImageUrl,
   entityName,
+  locked = false,
   onBack,
   onClose,
   title,
@@ -31,7 +34,9 @@ export function FlowNavRow({
   const {top} = useSafeAreaInsets()
   return (
     <View style={[styles.bar, {paddingTop: top + StyleConstants.SPACING / 2}]}>
-      {backButton && <BackButton onPress={onBack} size={24} />}
+      {backButton && (
+        <BackButton disabled={locked} onPress={onBack} size={24} style={locked && styles.locked} />
+      )}
       {entityImageUrl ? (
         <ZorviImage
           resizeHeight={IMAGE_SIZE * 2}
@@ -49,7 +54,13 @@ export function FlowNavRow({
         ) : null}
       </View>
       {closeButton && (
-        <CloseButton backgroundColor="none" onPress={onClose} size={24} style={styles.close} />
+        <CloseButton
+          backgroundColor="none"
+          disabled={locked}
+          onPress={onClose}
+          size={24}
+          style={[styles.close, locked && styles.locked]}
+        />
       )}
     </View>
   )
@@ -67,5 +78,6 @@ const styles = StyleSheet.create({
   // The button's own space around its icon already stands off the edge.
   close: {marginRight: -StyleConstants.SPACING / 2},
   image: {borderRadius: StyleConstants.ROUNDNESS, height: IMAGE_SIZE, width: IMAGE_SIZE},
+  locked: {opacity: 0.3},
   texts: {flex: 1, justifyContent: 'center', minHeight: IMAGE_SIZE + 4},
 })

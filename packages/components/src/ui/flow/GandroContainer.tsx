@@ -20,6 +20,8 @@ import {
 import type {GandroStepProps} from './GandroStep'
 
 type GandroBodyProps = {
+  /** Stands there while the first step is being looked for. */
+  beforeFirstStep?: ReactNode
   /** `GandroStep`s in the order of the flow; anything else is left out. */
   children?: ReactNode
   /** The most that a step may be wide. */
@@ -45,6 +47,7 @@ const readColumns = (children: ReactNode): GandroColumn[] =>
 
 /** Shows the steps of a flow one at a time. */
 export function GandroContainer({
+  beforeFirstStep,
   children,
   containerWidth,
   ready,
@@ -53,14 +56,25 @@ export function GandroContainer({
 }: GandroBodyProps & GandroContextProviderProps) {
   return (
     <GandroContextProvider {...flowProps}>
-      <GandroBody containerWidth={containerWidth} ready={ready} testID={testID}>
+      <GandroBody
+        beforeFirstStep={beforeFirstStep}
+        containerWidth={containerWidth}
+        ready={ready}
+        testID={testID}
+      >
         {children}
       </GandroBody>
     </GandroContextProvider>
   )
 }
 
-function GandroBody({children, containerWidth = 500, ready = true, testID}: GandroBodyProps) {
+function GandroBody({
+  beforeFirstStep,
+  children,
+  containerWidth = 500,
+  ready = true,
+  testID,
+}: GandroBodyProps) {
   const flow = useContext(GandroContext)
   const {activeColumn, availableColumns, columns, register, start, totalColumns} = flow
   const {width: windowWidth} = useWindowDimensions()
@@ -77,6 +91,7 @@ function GandroBody({children, containerWidth = 500, ready = true, testID}: Gand
     if (ready && availableColumns.length > 0) start()
   }, [availableColumns, ready, start])
 
+  if (columns.length === 0 && beforeFirstStep) return beforeFirstStep
   if (!isRegistered) return <LoadingScreen />
   return (
     <View

@@ -1,13 +1,12 @@
 import Check from 'lucide-react-native/icons/check'
 import Megaphone from 'lucide-react-native/icons/megaphone'
-import {useContext, useState} from 'react'
+import {useContext, useEffect, useRef, useState} from 'react'
 import {useSelector} from 'react-redux'
 import {ZorviIconButton} from '../../../ui/buttons/ZorviIconButton'
 import {NewPalette} from '../../../ui/look/palette'
 import {NewZorviDialog} from '../../../ui/overlays/NewZorviDialog'
 import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
 import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
-import {ZorviListMenu} from '../../../ui/overlays/ZorviListMenu'
 import {useTranslation} from '../../../ui/translations/useTranslation'
 import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
 import {IncrementUserInteraction} from '../../analytics/counters'
@@ -18,6 +17,7 @@ import {ActiveEventContext} from '../../events/activeEvent/ActiveEventContext'
 import {ReservedRegistrationTypeId, RsvpStatus} from '../../events/eventRecords'
 import {EventsFirebase} from '../../events/EventsFirebase'
 import {type MembershipStatusRecord, PaidMembershipStatus} from '../../payments/membershipRecords'
+import {RsvpOptionsMenu} from '../../registration/RsvpOptionsMenu'
 import {useAppDispatch} from '../../store/useAppDispatch'
 
 const {CANCELED_UNPAID, PAST_DUE, PAST_DUE_UNPAID, TRIAL_EXPIRED} = PaidMembershipStatus
@@ -55,8 +55,10 @@ export function EventAttendanceButton(props: EventAttendanceButtonProps) {
   const [isReminded, tellOfReminder, closeReminder] = useZorviDialogState()
   const answer = eventAttendance?.[userId]
   const isIn = Boolean(guestId ? answer?.guests?.[guestId]?.checkedIn : answer?.checkedIn)
-  const [shown, setShown] = useState({changedAt: 0, isIn})
-  if (shown.isIn !== isIn) setShown({changedAt: performance.now(), isIn})
+  const lastChange = useRef({at: -Infinity, isIn})
+  useEffect(() => {
+    if (lastChange.current.isIn !== isIn) lastChange.current = {at: performance.now(), isIn}
+  }, [isIn])
 
   const toggle = async (registrationTypeId = '') => {
     const checkedIn = !isIn
@@ -97,20 +99,18 @@ export function EventAttendanceButton(props: EventAttendanceButtonProps) {
         disabled={isHost}
         iconColor={isHost || isIn ? NewPalette.white : NewPalette.fg}
         onPress={() => {
-          if (performance.now() - shown.changedAt < quietTime && shown.changedAt > 0) return
+          if (performance.now() - lastChange.current.at < quietTime) return
           if (needsType && !isIn) choose()
           else void toggle()
         }}
         testID={testID}
       />
-      <ZorviListMenu
-        items={types.map(({id, name}) => ({
-          key: id,
-          label: name || t('events:rsvpGoing'),
-          onPress: () => void toggle(id),
-        }))}
+      <RsvpOptionsMenu
+        context="attendance"
+        forAttendee
         onDismiss={closeChoice}
-        title={t('events:selectRegistration')}
+        onSelect={(_, registrationTypeId) => void toggle(registrationTypeId)}
+        showNotGoingOptions={false}
         visible={isChoosing}
       />
       <NewZorviDialog

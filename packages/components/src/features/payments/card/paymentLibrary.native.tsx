@@ -23,7 +23,11 @@ import {localPaymentSdk} from './local/localPaymentSdk'
 import {LocalPaymentWindows} from './local/LocalPaymentWindows'
 import type {PaymentLibraryProviderProps, PaymentSdk, PaymentSheetOptions} from './PaymentSdk'
 
-const toRecord = ({Card, id, paymentMethodType}: PaymentMethod.Result): PaymentMethodRecord => {
+export const toPaymentMethodRecord = ({
+  Card,
+  id,
+  paymentMethodType,
+}: PaymentMethod.Result): PaymentMethodRecord => {
   const details = {
     expiresMonth: Card?.expMonth ?? 0,
     expiresYear: Card?.expYear ?? 0,
@@ -59,7 +63,7 @@ const intentOf = (options: PaymentSheetOptions) => {
     answer,
   ) => {
     try {
-      await onChoice(toRecord(paymentMethod))
+      await onChoice(toPaymentMethodRecord(paymentMethod))
       answer({clientSecret: confirmedElsewhere})
     } catch (error) {
       const message = error instanceof Error ? error.message : String(error)

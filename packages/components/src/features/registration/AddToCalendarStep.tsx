@@ -1,0 +1,87 @@
+import {useContext, useState} from 'react'
+import {StyleSheet, Text, View} from 'react-native'
+import {useSelector} from 'react-redux'
+import {NewZorviButton} from '../../ui/buttons/NewZorviButton'
+import {GandroContext} from '../../ui/flow/GandroContext'
+import type {GandroStepComponentProps} from '../../ui/flow/GandroStep'
+import {StyleConstants} from '../../ui/look/styleConstants'
+import {TestId} from '../../ui/testIds/TestId'
+import {ZorviTypography} from '../../ui/text/ZorviTypography'
+import {useTranslation} from '../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../analytics/AnalyticsEvent'
+import {useLoggingService} from '../analytics/LoggingContext'
+import {selectActiveUserId} from '../auth/authSelectors'
+import {IsPositiveRsvp, RsvpStatus} from '../events/eventRecords'
+import {useWaitlistState} from '../events/useWaitlistState'
+import {type RegistrationFlowState, useRegistrationFlow} from './RegistrationFlowContext'
+import {RegistrationNavContainer} from './RegistrationNavContainer'
+import {SaveEventToCalendarDialog} from './SaveEventToCalendarDialog'
+
+/** Says how the registration went, and offers to write the event down. */
+export function AddToCalendarStep({screenName}: GandroStepComponentProps) {
+  const logger = useLoggingService()
+  const {onNext} = useContext(GandroContext)
+  const {event, pendingNewRsvpState} = useRegistrationFlow().state
+  const userId = useSelector(selectActiveUserId)
+  const {isWaitlisted, waitlistPosition} = useWaitlistState({event, userId})
+  const {t} = useTranslation()
+  const [isSaving, setIsSaving] = useState(false)
+  const waits = isWaitlisted && pendingNewRsvpState === RsvpStatus.GOING
+  const finish = () => void onNext()
+  return (
+    <RegistrationNavContainer
+      backDisabled
+      bottomElement={
+        <>
+          <NewZorviButton
+            label={t('shared:done')}
+            mode="outlined"
+            onPress={finish}
+            size="large"
+            testID={TestId.EventRegistration_AddToCalendar_Next}
+            width="100%"
+          />
+          <NewZorviButton
+            label={t('events:addToCalendar')}
+            onPress={() => {
+              logger.logEvent(AnalyticsEvent.Event_AddToCalendar, {
+                context: 'eventRegistrationFlow',
+                eventId: event.eventId ?? '',
+              })
+              setIsSaving(true)
+            }}
+            size="large"
+            testID={TestId.Event_AddToCalendar}
+            width="100%"
+          />
+        </>
+      }
+      buttonLabel={null}
+      screen={screenName}
+    >
+      <View style={styles.content}>
+        <ZorviTypography align="center" role="heading" variant="title2-semibold">
+          {waits
+            ? t('events:onWaitlistCount', {count: waitlistPosition})
+            : t('events:youAreRegistered')}
+        </ZorviTypography>
+        <Text aria-hidden style={styles.emoji}>
+          {waits ? '⏳' : '🎉'}
+        </Text>
+      </View>
+      <SaveEventToCalendarDialog
+        onDismiss={() => setIsSaving(false)}
+        onSuccess={finish}
+        visible={isSaving}
+      />
+    </RegistrationNavContainer>
+  )
+}
+
+AddToCalendarStep.shouldShow = async ({pendingNewRsvpState}: RegistrationFlowState) =>
+  IsPositiveRsvp(pendingNewRsvpState)
+
+const styles = StyleSheet.create({
+  content: {gap: StyleConstants.SPACING * 3, paddingTop: StyleConstants.SPACING * 3},
+  emoji: {fontSize: 100, textAlign: 'center'},
+})

@@ -1,0 +1,221 @@
+import {useContext} from 'react'
+import {StyleSheet, View} from 'react-native'
+import {NewZorviButton} from '../../ui/buttons/NewZorviButton'
+import {StepIntro} from '../../ui/flow/StepIntro'
+import {RetryNote} from '../../ui/layout/RetryNote'
+import {NewPalette} from '../../ui/look/palette'
+import {StyleConstants} from '../../ui/look/styleConstants'
+import {TestId} from '../../ui/testIds/TestId'
+import {ZorviTypography} from '../../ui/text/ZorviTypography'
+import {useTranslation} from '../../ui/translations/useTranslation'
+import {useClock} from '../eventPage/useClock'
+import {BillingDate} from '../events/rules/eventTimes'
+import {HumanReadableDateAndTime} from '../events/rules/eventTexts'
+import {CommunityContext} from '../groups/CommunityContext'
+import {PaymentMethod} from '../payments/card/PaymentMethod'
+import type {EventPriceBreakdown} from '../payments/card/StripePaymentContext'
+import {CurrencyUtils} from '../payments/CurrencyUtils'
+import {PlatformPayButton} from './PlatformPayButton'
+import {useRegistrationFlow} from './RegistrationFlowContext'
+import {RegistrationNavContainer} from './RegistrationNavContainer'
+import {findPartyPrice, findPendingType, findQueue, listGuests} from './registrationRules'
+import {EventPaymentMenuUiState, useEventCheckout} from './useEventCheckout'
+
+type EventPaymentMenuProps = {onBack: () => void; onSuccess: () => void; screenName: string}
+
+/** What is bought, for how much, with which card, and when it is charged. */
+export function EventPaymentMenu({onBack, onSuccess, screenName}: EventPaymentMenuProps) {
+  const {t} = useTranslation()
+  const checkout = useEventCheckout({onSuccess})
+  const {card, price, uiState} = checkout
+  const isAsking = uiState === EventPaymentMenuUiState.ADD_CARD_PRESSED
+  return (
+    <RegistrationNavContainer
+      bottomElement={<CheckoutButtons checkout={checkout} onBack={onBack} />}
+      buttonLabel={null}
+      screen={screenName}
+    >
+      <StepIntro title={t('payments:checkout')} />
+      <ZorviTypography variant="body1-semibold">{t('payments:paymentSummary')}</ZorviTypography>
+      <Summary />
+      {card && (
+        <>
+          <ZorviTypography variant="body1-semibold">{t('payments:paymentMethod')}</ZorviTypography>
+          <PaymentMethod paymentMethod={card} />
+          <Divider />
+          {!isAsking && <PriceLines price={price} />}
+        </>
+      )}
+    </RegistrationNavContainer>
+  )
+}
+
+export const Divider = () => <View style={styles.divider} />
+
+const useMoney = (currency: string) => {
+  const {i18n} = useTranslation()
+  return (amount: number) => CurrencyUtils.Format(amount, i18n.language, currency)
+}
+
+function Summary() {
+  const {state} = useRegistrationFlow()
+  const {event} = state
+  const toText = useMoney(findPendingType(state)?.currency || event.currency || 'usd')
+  return (
+    <View style={styles.summary}>
+      <View style={styles.line}>
+        <ZorviTypography numberOfLines={1} style={styles.name}>
+          {event.name}
+        </ZorviTypography>
+        <View style={styles.rule} />
+        <ZorviTypography testID={TestId.Event_PaymentSummary_Price}>
+          {toText(findPartyPrice(state).own)}
+        </ZorviTypography>
+      </View>
+      <ZorviTypography color={NewPalette.grey[500]} variant="body2-regular">
+        {HumanReadableDateAndTime(event.timestamp ?? 0, undefined, event.timezone)}
+      </ZorviTypography>
+    </View>
+  )
+}
+
+function PriceLines({price}: {price: EventPriceBreakdown}) {
+  const {t} = useTranslation()
+  const {state} = useRegistrationFlow()
+  const toText = useMoney(price.currency)
+  const {applicationFeeInCents: fee, guestsPriceInCents: ofGuests} = price
+  const name = findPendingType(state)?.name || t('payments:ticket')
+  const guestCount = listGuests(state.pendingGuests).length
+  const lines = [
+    {amount: price.basePriceInCents, label: `1 x ${name}`, testID: TestId.Event_PriceBase},
+    {
+      amount: ofGuests,
+      label: `${guestCount} x ${t('events:guests')}`,
+      testID: TestId.Event_PriceFees,
+    },
+    {amount: fee, label: t('payments:serviceFees'), testID: TestId.Event_PriceFees},
+  ].filter(({amount}) => amount > 0)
+  return (
+    <>
+      {fee + ofGuests > 0 && (
+        <>
+          {lines.map(({amount, label, testID}) => (
+            <View key={label} style={styles.price} testID={testID}>
+              <ZorviTypography style={styles.name}>{label}</ZorviTypography>
+              <ZorviTypography>{toText(amount)}</ZorviTypography>
+            </View>
+          ))}
+          <Divider />
+        </>
+      )}
+      <View style={styles.price} testID={TestId.Event_PriceTotal}>
+        <ZorviTypography color={NewPalette.secondary.base} variant="body1-semibold">
+          {t('payments:total')}
+        </ZorviTypography>
+        <ZorviTypography color={NewPalette.secondary.base} variant="body1-semibold">
+          {toText(price.priceInCents)}
+        </ZorviTypography>
+      </View>
+    </>
+  )
+}
+
+const useChargeCondition = () => {
+  const {t} = useTranslation()
+  const {state} = useRegistrationFlow()
+  const {communityProfile} = useContext(CommunityContext)
+  const {event} = state
+  const billedAt = BillingDate(event, communityProfile).getTime()
+  const now = useClock([billedAt])
+  if (findQueue(state)?.waits) return t('payments:waitlistChargeCondition')
+  if (billedAt < now) return t('payments:eventChargeImmediately')
+  return t('payments:eventChargeCondition', {
+    date: HumanReadableDateAndTime(billedAt, undefined, event.timezone),
+  })
+}
+
+const notes = {
+  [EventPaymentMenuUiState.CANCELED]: 'payments:paymentCanceled',
+  [EventPaymentMenuUiState.ERROR]: 'payments:paymentImcompleted',
+} as const
+
+type CheckoutButtonsProps = {checkout: ReturnType<typeof useEventCheckout>; onBack: () => void}
+
+function CheckoutButtons({checkout, onBack}: CheckoutButtonsProps) {
+  const {card, choose, chooseCard, hasFailed, hasSecret, isReady, price} = checkout
+  const {purchase, retry, uiState} = checkout
+  const {t} = useTranslation()
+  const {state} = useRegistrationFlow()
+  const condition = useChargeCondition()
+  const isPending = uiState === EventPaymentMenuUiState.PURCHASE_PENDING
+  const isAsking = uiState === EventPaymentMenuUiState.ADD_CARD_PRESSED
+  const note = uiState in notes ? notes[uiState as keyof typeof notes] : undefined
+  if (hasFailed) return <RetryNote onRetry={retry} />
+  return (
+    <>
+      <ZorviTypography color={NewPalette.grey[500]} variant="body2-regular">
+        {condition}
+      </ZorviTypography>
+      {note && (
+        <ZorviTypography align="center" color={NewPalette.error.base} role="alert">
+          {t(note)}
+        </ZorviTypography>
+      )}
+      {card ? (
+        <>
+          <NewZorviButton
+            busy={isPending}
+            disabled={!hasSecret}
+            label={t(findQueue(state)?.waits ? 'shared:joinWaitlist' : 'payments:purchase')}
+            onPress={() => void purchase()}
+            size="large"
+            testID={TestId.Event_Purchase}
+            width="100%"
+          />
+          <NewZorviButton
+            disabled={isPending || isAsking}
+            label={t('shared:cancel')}
+            mode="outlined"
+            onPress={onBack}
+            size="large"
+            testID="event-payment-menu-close"
+            width="100%"
+          />
+        </>
+      ) : (
+        <>
+          <NewZorviButton
+            busy={!isReady || isAsking}
+            label={t('shared:next')}
+            onPress={() => void chooseCard()}
+            size="large"
+            testID={TestId.Event_AddCard}
+            width="100%"
+          />
+          {isReady && (
+            <PlatformPayButton
+              amount={price.priceInCents}
+              currency={price.currency}
+              handlePaymentMethod={({paymentMethod}) => choose(paymentMethod)}
+            />
+          )}
+        </>
+      )}
+    </>
+  )
+}
+
+const styles = StyleSheet.create({
+  divider: {backgroundColor: NewPalette.grey[200], height: 1},
+  line: {alignItems: 'center', flexDirection: 'row', gap: 12},
+  name: {flexShrink: 1},
+  price: {flexDirection: 'row', gap: 12, justifyContent: 'space-between'},
+  rule: {backgroundColor: NewPalette.grey[200], flex: 1, height: 1, minWidth: 20},
+  summary: {
+    borderColor: NewPalette.grey[200],
+    borderRadius: StyleConstants.ROUNDNESS,
+    borderWidth: 1,
+    gap: 4,
+    padding: StyleConstants.SPACING,
+  },
+})

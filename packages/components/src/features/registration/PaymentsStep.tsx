@@ -1,0 +1,56 @@
+import {useContext, useEffect} from 'react'
+import {GandroContext} from '../../ui/flow/GandroContext'
+import type {GandroStepComponentProps} from '../../ui/flow/GandroStep'
+import {useLoggingService} from '../analytics/LoggingContext'
+import {WarmUpFunction} from '../data/WarmUpFunction'
+import {usePaymentsDisabledReason} from '../payments/account/useLinkedStripeAccount'
+import {PaymentsDisabledMenu} from '../payments/account/PaymentsDisabledMenu'
+import {StripeElementsProvider} from '../payments/card/StripeElementsProvider'
+import {StripePaymentContextProvider} from '../payments/card/StripePaymentContext'
+import {EventPaymentMenu} from './EventPaymentMenu'
+import {type RegistrationFlowState, useRegistrationFlow} from './RegistrationFlowContext'
+import type {RegistrationChoice} from './registrationRules'
+import {findPartyPrice, findPendingType, isPaymentDue} from './registrationRules'
+
+/** Where a registration is paid for. */
+export function PaymentsStep({screenName, visible}: GandroStepComponentProps) {
+  const logger = useLoggingService()
+  const {onBack, onNext} = useContext(GandroContext)
+  const {state} = useRegistrationFlow()
+  const reason = usePaymentsDisabledReason(state.event.communityId)
+  useEffect(() => void WarmUpFunction('api-create', logger), [logger])
+  if (!visible) return null
+  if (reason) return <PaymentsDisabledMenu onDismiss={onBack} reason={reason} visible />
+
+  const {ofGuests, own} = findPartyPrice(state)
+  const currency = findPendingType(state)?.currency || state.event.currency || 'usd'
+  // Each visit pays afresh: the secrets and prices of an earlier one belong to another party.
+  return (
+    <StripePaymentContextProvider
+      initialState={{
+        price: {
+          applicationFeeInCents: 0,
+          basePriceInCents: own,
+          currency,
+          guestsPriceInCents: ofGuests,
+          priceInCents: own + ofGuests,
+        },
+      }}
+    >
+      <StripeElementsProvider>
+        <EventPaymentMenu onBack={onBack} onSuccess={() => void onNext()} screenName={screenName} />
+      </StripeElementsProvider>
+    </StripePaymentContextProvider>
+  )
+}
+
+type StepData = RegistrationFlowState & {
+  updateRsvp: (choice: RegistrationChoice) => Promise<void>
+}
+
+/** What costs nothing is registered on the way past. */
+PaymentsStep.shouldShow = async ({updateRsvp, ...state}: StepData) => {
+  if (isPaymentDue(state)) return true
+  await updateRsvp(state)
+  return false
+}

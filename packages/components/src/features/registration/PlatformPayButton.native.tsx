@@ -1,0 +1,75 @@
+import {
+  PlatformPay,
+  PlatformPayButton as LibraryButton,
+  usePlatformPay,
+} from '@stripe/stripe-react-native'
+import CircleAlert from 'lucide-react-native/icons/circle-alert'
+import {useEffect, useState} from 'react'
+import {Platform, StyleSheet} from 'react-native'
+import {StyleConstants} from '../../ui/look/styleConstants'
+import {useShowSnackbar} from '../../ui/overlays/useShowSnackbar'
+import {useTranslation} from '../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../analytics/AnalyticsEvent'
+import {useLoggingService} from '../analytics/LoggingContext'
+import {toPaymentMethodRecord} from '../payments/card/paymentLibrary.native'
+import {CurrencyUtils} from '../payments/CurrencyUtils'
+import type {PlatformPayButtonProps} from './platformPay'
+
+/** Chooses a card of the phone's own wallet, on Apple's phones. */
+export function PlatformPayButton({amount, currency, handlePaymentMethod}: PlatformPayButtonProps) {
+  const logger = useLoggingService()
+  const showSnackbar = useShowSnackbar()
+  const {createPlatformPayPaymentMethod, isPlatformPaySupported} = usePlatformPay()
+  const {t} = useTranslation()
+  const [isSupported, setIsSupported] = useState(false)
+  useEffect(() => {
+    if (Platform.OS !== 'ios') return
+    isPlatformPaySupported().then(setIsSupported, () => undefined)
+  }, [isPlatformPaySupported])
+
+  const choose = async () => {
+    logger.logEvent(AnalyticsEvent.PlatformPayButton_Start)
+    const price = CurrencyUtils.ConvertToBasicUnit(amount, currency)
+    const {error, paymentMethod} = await createPlatformPayPaymentMethod({
+      applePay: {
+        cartItems: [
+          {
+            amount: String(price),
+            isPending: true,
+            label: 'Zorvi',
+            paymentType: PlatformPay.PaymentType.Immediate,
+          },
+        ],
+        currencyCode: currency,
+        merchantCountryCode: 'US',
+      },
+    })
+    if (error?.code === 'Canceled') {
+      logger.logEvent(AnalyticsEvent.PlatformPayButton_Canceled)
+      return
+    }
+    if (!paymentMethod) {
+      showSnackbar({
+        Icon: CircleAlert,
+        header: t('shared:genericErrorShort'),
+        text: t('payments:paymentMethodError'),
+        variant: 'danger',
+      })
+      return
+    }
+    await handlePaymentMethod({paymentMethod: toPaymentMethodRecord(paymentMethod)})
+    logger.logEvent(AnalyticsEvent.PlatformPayButton_Success)
+  }
+  if (!isSupported) return null
+  return (
+    <LibraryButton
+      appearance={PlatformPay.ButtonStyle.Black}
+      borderRadius={StyleConstants.ROUNDNESS}
+      onPress={() => void choose()}
+      style={styles.button}
+      type={PlatformPay.ButtonType.Continue}
+    />
+  )
+}
+
+const styles = StyleSheet.create({button: {height: 48, width: '100%'}})

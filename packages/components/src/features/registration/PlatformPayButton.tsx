@@ -1,0 +1,5 @@
+import type {ReactNode} from 'react'
+import type {PlatformPayButtonProps} from './platformPay'
+
+/** Browsers have no wallet that the provider's library could open. */
+export const PlatformPayButton: (props: PlatformPayButtonProps) => ReactNode = () => null

@@ -1,0 +1,77 @@
+import {useContext} from 'react'
+import {Keyboard} from 'react-native'
+import {GandroContext} from '../../ui/flow/GandroContext'
+import type {GandroStepComponentProps} from '../../ui/flow/GandroStep'
+import {StepIntro} from '../../ui/flow/StepIntro'
+import {NewZorviTextInput} from '../../ui/inputs/NewZorviTextInput'
+import {DismissKeyboard} from '../../ui/layout/DismissKeyboard'
+import {StyleConstants} from '../../ui/look/styleConstants'
+import {useShowSnackbar} from '../../ui/overlays/useShowSnackbar'
+import {TestId} from '../../ui/testIds/TestId'
+import {ZorviTypography} from '../../ui/text/ZorviTypography'
+import {useTranslation} from '../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../analytics/AnalyticsEvent'
+import {useLoggingService} from '../analytics/LoggingContext'
+import {RsvpStatus} from '../events/eventRecords'
+import {IsPaidEvent} from '../events/rules/eventPrices'
+import {type RegistrationFlowState, useRegistrationFlow} from './RegistrationFlowContext'
+import {RegistrationNavContainer} from './RegistrationNavContainer'
+
+const longestAnswer = 240
+
+/** Asks what the hosts want to know. The place is taken by now: only the answer is still to be saved. */
+export function QuestionStep({screenName}: GandroStepComponentProps) {
+  const logger = useLoggingService()
+  const showSnackbar = useShowSnackbar()
+  const {onNext} = useContext(GandroContext)
+  const {change, state, updateRsvp} = useRegistrationFlow()
+  const {t} = useTranslation()
+  const {event, pendingMessage} = state
+
+  const save = async () => {
+    Keyboard.dismiss()
+    logger.logEvent(AnalyticsEvent.Event_EditNote_Save, {
+      context: 'eventRegistrationFlow',
+      eventId: event.eventId ?? '',
+    })
+    const message = pendingMessage.trim().replaceAll(/\s*\n\s*/g, ' ')
+    change({pendingMessage: message})
+    try {
+      await updateRsvp({...state, pendingMessage: message})
+      await onNext()
+    } catch (error) {
+      logger.logError(error, 'saving the answer for the hosts', {eventId: event.eventId ?? ''})
+      showSnackbar({text: t('shared:genericError'), variant: 'danger'})
+    }
+  }
+  return (
+    <RegistrationNavContainer
+      // What was paid is not bought again.
+      backDisabled={IsPaidEvent(event)}
+      buttonLabel={t('shared:save')}
+      onNext={() => void save()}
+      screen={screenName}
+      testIdNext={TestId.Event_RsvpMessageSave}
+      testIdScroll={TestId.Event_AttendeeQuestion}
+    >
+      <DismissKeyboard style={{gap: StyleConstants.SPACING}}>
+        <StepIntro title={t('events:questionFromHost')}>
+          {t('events:questionFromHostBody')}
+        </StepIntro>
+        <ZorviTypography variant="title2-semibold">{event.attendeeQuestions}</ZorviTypography>
+        <NewZorviTextInput
+          accessibilityLabel={event.attendeeQuestions}
+          maxLength={longestAnswer}
+          onChangeText={text => change({pendingMessage: text})}
+          placeholder={t('events:rsvpQuestionPlaceholder')}
+          returnKeyType="done"
+          testID={TestId.Event_RsvpMessageInput}
+          value={pendingMessage}
+        />
+      </DismissKeyboard>
+    </RegistrationNavContainer>
+  )
+}
+
+QuestionStep.shouldShow = async ({event, pendingNewRsvpState}: RegistrationFlowState) =>
+  pendingNewRsvpState === RsvpStatus.GOING && !!event.attendeeQuestions

@@ -1,0 +1,147 @@
+import {useQueryClient} from '@tanstack/react-query'
+import {
+  createContext,
+  type ReactNode,
+  useCallback,
+  useContext,
+  useEffect,
+  useEffectEvent,
+  useState,
+} from 'react'
+import {AnalyticsEvent} from '../analytics/AnalyticsEvent'
+import {IncrementUserInteraction} from '../analytics/counters'
+import {useLoggingService} from '../analytics/LoggingContext'
+import {DetachThreadListeners} from '../chat/content/threadListeners'
+import {ACTION_REMOVE_THREAD} from '../chat/threadsActions'
+import {IsPositiveRsvp, RsvpStatus} from '../events/eventRecords'
+import {AttachListenersForEvent, EventsFirebase} from '../events/EventsFirebase'
+import {InvalidateEventQueries} from '../events/queries/invalidateEvents'
+import {LogInviteAccepted, LogInviteSuccess} from '../invites/inviteEvents'
+import type {PersonalInvite} from '../invites/personalInvite'
+import {useAppDispatch} from '../store/useAppDispatch'
+import {findFirstChoice, type RegistrationChoice, type RegistrationFacts} from './registrationRules'
+import type {RegistrationConditions} from './useRegistrationFacts'
+
+export type RegistrationFlowState = RegistrationChoice &
+  RegistrationConditions &
+  RegistrationFacts & {invite: PersonalInvite | null}
+
+type Change = Partial<RegistrationChoice>
+
+type RegistrationFlowValue = {
+  change: (change: Change | ((held: RegistrationChoice) => Change)) => void
+  /** Something is under way that closing the flow would not stop. */
+  isSaving: boolean
+  setIsSaving: (isSaving: boolean) => void
+  state: RegistrationFlowState
+  /** Stores an answer; fails when it is refused. */
+  updateRsvp: (choice: RegistrationChoice) => Promise<void>
+}
+
+export const RegistrationFlowContext = createContext<RegistrationFlowValue | null>(null)
+
+export const useRegistrationFlow = () => {
+  const flow = useContext(RegistrationFlowContext)
+  if (!flow) throw new Error('A step of the registration stands outside its flow')
+  return flow
+}
+
+type ProviderProps = {
+  children: (flow: RegistrationFlowValue) => ReactNode
+  facts: RegistrationConditions & RegistrationFacts
+  invite: PersonalInvite | null
+  isSaving: boolean
+  keepChoice: (choice: RegistrationChoice) => void
+  lastChoice: RegistrationChoice | null
+  setIsSaving: (isSaving: boolean) => void
+}
+
+/** The answer as it is being made. It is filled in once: what is typed then is the person's own. */
+export function RegistrationFlowContextProvider({
+  children,
+  facts,
+  invite,
+  isSaving,
+  keepChoice,
+  lastChoice,
+  setIsSaving,
+}: ProviderProps) {
+  const [choice, setChoice] = useState(() => findFirstChoice(facts, lastChoice))
+  // Rows of guests are drawn anew only for another function.
+  const change = useCallback<RegistrationFlowValue['change']>(
+    update =>
+      setChoice(held => ({...held, ...(typeof update === 'function' ? update(held) : update)})),
+    [],
+  )
+  const keep = useEffectEvent(() => keepChoice(choice))
+  useEffect(() => () => keep(), [])
+  const save = useSaveAnswer(facts, invite)
+  const flow = {
+    change,
+    isSaving,
+    setIsSaving,
+    state: {...facts, ...choice, invite},
+    updateRsvp: async (answer: RegistrationChoice) => {
+      setIsSaving(true)
+      const failure = await save(answer).then(
+        () => null,
+        (error: unknown) => error,
+      )
+      setIsSaving(false)
+      if (failure) throw failure
+    },
+  }
+  return <RegistrationFlowContext value={flow}>{children(flow)}</RegistrationFlowContext>
+}
+
+const useSaveAnswer = ({event, userId}: RegistrationFacts, invite: PersonalInvite | null) => {
+  const client = useQueryClient()
+  const dispatch = useAppDispatch()
+  const logger = useLoggingService()
+  const {communityId, eventId = '', schemaVersion = 1} = event
+  const isInvited = invite?.eventId === eventId
+
+  const followUp = ({
+    pendingNewRegistrationTypeId: registrationTypeId,
+    pendingNewRsvpState: rsvpStatus,
+  }: RegistrationChoice) => {
+    if (isInvited) LogInviteSuccess(logger, invite)
+    logger.logEvent(AnalyticsEvent.Event_RegistrationFlow_Complete, {
+      eventId,
+      registrationTypeId,
+      rsvpStatus,
+    })
+    InvalidateEventQueries(client, eventId)
+    if (rsvpStatus === RsvpStatus.NOT_GOING && schemaVersion !== 1) {
+      DetachThreadListeners(eventId)
+      dispatch(ACTION_REMOVE_THREAD({communityId, threadId: eventId}))
+    }
+    if (!IsPositiveRsvp(rsvpStatus)) return
+    void dispatch(IncrementUserInteraction('Events_Rsvp'))
+    // Whoever was let in by this answer can see only now who else comes.
+    setTimeout(() => void dispatch(AttachListenersForEvent(eventId)), 1000)
+  }
+
+  return async (choice: RegistrationChoice) => {
+    if (isInvited) LogInviteAccepted(logger, invite)
+    const {data} = await EventsFirebase.UpdateRsvp(
+      {
+        eventId,
+        guests: choice.pendingGuests,
+        inviteId: invite?.inviteId ?? '',
+        message: choice.pendingMessage,
+        registrationTypeId: choice.pendingNewRegistrationTypeId,
+        rsvpStatus: choice.pendingNewRsvpState,
+        userId,
+      },
+      logger,
+    )
+    if (data?.error) throw new Error(data.error)
+    try {
+      followUp(choice)
+    } catch (error) {
+      // The answer stands, whatever tidying up comes to.
+      logger.logError(error, 'after saving an RSVP', {eventId})
+    }
+  }
+}

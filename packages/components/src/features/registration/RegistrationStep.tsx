@@ -1,0 +1,60 @@
+import type {GandroStepComponentProps} from '../../ui/flow/GandroStep'
+import {TestId} from '../../ui/testIds/TestId'
+import {AnalyticsEvent} from '../analytics/AnalyticsEvent'
+import {useLoggingService} from '../analytics/LoggingContext'
+import {RsvpStatus} from '../events/eventRecords'
+import {type RegistrationFlowState, useRegistrationFlow} from './RegistrationFlowContext'
+import {RegistrationNavContainer} from './RegistrationNavContainer'
+import {findPendingType, hasPaid, listGuests, type PendingGuests} from './registrationRules'
+import {RsvpOptionsMenu} from './RsvpOptionsMenu'
+
+const events = {
+  [RsvpStatus.GOING]: AnalyticsEvent.EVENTS_RSVP_JOINING,
+  [RsvpStatus.INTERESTED]: AnalyticsEvent.EVENTS_RSVP_INTERESTED,
+  [RsvpStatus.INVITED]: undefined,
+  [RsvpStatus.NONE]: undefined,
+  [RsvpStatus.NOT_GOING]: AnalyticsEvent.EVENTS_RSVP_NOT_JOINING,
+}
+
+/** A type that takes no guests, or fewer, leaves out those who came last. */
+const keepGuests = (guests: PendingGuests, limit: number): PendingGuests => {
+  const dropped = listGuests(guests).slice(limit)
+  return {...guests, ...Object.fromEntries(dropped.map(({id}) => [id, null]))}
+}
+
+/** Asks for the answer to the event. */
+export function RegistrationStep({screenName, visible}: GandroStepComponentProps) {
+  const logger = useLoggingService()
+  const {change, state} = useRegistrationFlow()
+  const select = (status: RsvpStatus, registrationTypeId: string) => {
+    const event = events[status]
+    if (event) logger.logEvent(event, {eventId: state.event.eventId ?? '', registrationTypeId})
+    const type = findPendingType({...state, pendingNewRegistrationTypeId: registrationTypeId})
+    const limit = type?.guestSettings ? type.guestSettings.max || Infinity : 0
+    change({
+      pendingGuests: keepGuests(state.pendingGuests, limit),
+      pendingNewRegistrationTypeId: registrationTypeId,
+      pendingNewRsvpState: status,
+    })
+  }
+  return (
+    <RegistrationNavContainer
+      disabled={state.pendingNewRsvpState === RsvpStatus.NONE || hasPaid(state)}
+      screen={screenName}
+      testIdNext={TestId.EventRegistration_Registration_Next}
+    >
+      <RsvpOptionsMenu
+        activeUserRegistrationTypeId={state.pendingNewRegistrationTypeId}
+        context="eventRegistrationFlow"
+        onSelect={select}
+        visible={visible}
+      />
+    </RegistrationNavContainer>
+  )
+}
+
+/** With one way to come there is nothing to choose, but what was paid for is shown. */
+RegistrationStep.shouldShow = async (state: RegistrationFlowState) => {
+  const [only, ...others] = state.registrationTypes
+  return hasPaid(state) || others.length > 0 || only?.goingStatus !== RsvpStatus.GOING
+}

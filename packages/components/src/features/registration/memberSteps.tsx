@@ -1,0 +1,133 @@
+import {useContext, useState} from 'react'
+import {View} from 'react-native'
+import {useSelector} from 'react-redux'
+import {GandroContext} from '../../ui/flow/GandroContext'
+import type {GandroStepComponentProps} from '../../ui/flow/GandroStep'
+import {StepIntro} from '../../ui/flow/StepIntro'
+import {StyleConstants} from '../../ui/look/styleConstants'
+import {TestId} from '../../ui/testIds/TestId'
+import {ZorviTypography} from '../../ui/text/ZorviTypography'
+import {TranslatedMarkup} from '../../ui/translations/TranslatedMarkup'
+import {useTranslation} from '../../ui/translations/useTranslation'
+import {EditUserProfile} from '../account/editProfile/EditUserProfile'
+import {
+  EditUserProfileMode,
+  EditUserProfileState,
+} from '../account/editProfile/editUserProfileState'
+import {selectUserSettingsFetched} from '../auth/userSettingsSelectors'
+import {Waiver, WaiverConsent, WaiverErrorAlert} from '../content/waivers/Waiver'
+import {useWaiver, WaiverUiState} from '../content/waivers/WaiverContext'
+import {RsvpStatus} from '../events/eventRecords'
+import {CommunityContext} from '../groups/CommunityContext'
+import {DownloadAppFrame} from '../groups/flowSteps/DownloadAppFrame'
+import {PrivateInfoFrame} from '../groups/flowSteps/PrivateInfoFrame'
+import {type RegistrationFlowState, useRegistrationFlow} from './RegistrationFlowContext'
+import {RegistrationNavContainer} from './RegistrationNavContainer'
+import {findPendingType, isPaymentDue} from './registrationRules'
+
+/** What the group asks of those who take part, whichever event they come for. */
+
+const context = 'eventRegistrationFlow'
+
+const takesPart = ({pendingNewRsvpState}: RegistrationFlowState) =>
+  pendingNewRsvpState !== RsvpStatus.NOT_GOING
+
+export function PrivateInfoStep({screenName}: GandroStepComponentProps) {
+  const {state} = useRegistrationFlow()
+  const {t} = useTranslation()
+  const hasQuestion =
+    state.pendingNewRsvpState === RsvpStatus.GOING && !!state.event.attendeeQuestions
+  const goesOn =
+    state.requiresWaiver ||
+    !!findPendingType(state)?.guestSettings ||
+    isPaymentDue(state) ||
+    hasQuestion ||
+    state.showDownloadApp
+  return (
+    <PrivateInfoFrame
+      Frame={RegistrationNavContainer}
+      buttonLabel={t(goesOn ? 'shared:continue' : 'shared:confirm')}
+      context={context}
+      screen={screenName}
+    />
+  )
+}
+PrivateInfoStep.shouldShow = async (state: RegistrationFlowState) =>
+  state.requiresPrivateInfo && takesPart(state)
+
+export function WaiverStep({screenName}: GandroStepComponentProps) {
+  const {onNext} = useContext(GandroContext)
+  const {consent, document, sign, uiState} = useWaiver()
+  const signAndGoOn = async () => {
+    if (await sign()) await onNext()
+  }
+  return (
+    <RegistrationNavContainer
+      bottomElement={<WaiverConsent />}
+      busy={uiState === WaiverUiState.SAVING_CONSENT}
+      disabled={!consent || !document}
+      onNext={() => void signAndGoOn()}
+      screen={screenName}
+      testIdNext={TestId.EventRegistration_Waiver_Next}
+    >
+      <Waiver context="eventRegistrationFlow" />
+      <WaiverErrorAlert />
+    </RegistrationNavContainer>
+  )
+}
+WaiverStep.shouldShow = async (state: RegistrationFlowState) =>
+  state.requiresWaiver && takesPart(state)
+
+export function ProfileStep({screenName}: GandroStepComponentProps) {
+  const {onNext} = useContext(GandroContext)
+  const {communityId, communityProfile} = useContext(CommunityContext)
+  const hasSettings = useSelector(selectUserSettingsFetched)
+  const {t} = useTranslation()
+  const [state, setState] = useState<EditUserProfileState>(EditUserProfileState.EMPTY)
+  return (
+    <RegistrationNavContainer
+      busy={state === EditUserProfileState.SUBMIT_START}
+      disabled={!hasSettings}
+      onNext={() => setState(EditUserProfileState.SUBMIT_START)}
+      screen={screenName}
+      testIdNext={TestId.EventRegistration_Profile_Next}
+    >
+      <StepIntro title={t('newMemberOnboardings:startWithYou')}>
+        {communityProfile && (
+          <TranslatedMarkup
+            components={{bold: <ZorviTypography variant="body1-semibold" />}}
+            i18nKey="newMemberOnboardings:startWithYouBody"
+            values={{communityName: communityProfile.communityName ?? ''}}
+          />
+        )}
+      </StepIntro>
+      <View style={{paddingTop: StyleConstants.SPACING}}>
+        <EditUserProfile
+          communityId={communityId}
+          hideLongFormFields
+          mode={EditUserProfileMode.REGISTRATION}
+          onComplete={() => onNext()}
+          setState={setState}
+          state={state}
+        />
+      </View>
+    </RegistrationNavContainer>
+  )
+}
+ProfileStep.shouldShow = async ({showProfileStep}: RegistrationFlowState) => showProfileStep
+
+export function DownloadAppStep({screenName}: GandroStepComponentProps) {
+  const {state} = useRegistrationFlow()
+  return (
+    <DownloadAppFrame
+      Frame={RegistrationNavContainer}
+      backDisabled
+      context={context}
+      locationPath={`/events/${state.event.eventId}`}
+      screen={screenName}
+      testIdNext={TestId.DownloadApp_Step}
+      testIdSkip={TestId.DownloadApp_Skip}
+    />
+  )
+}
+DownloadAppStep.shouldShow = async ({showDownloadApp}: RegistrationFlowState) => showDownloadApp

@@ -1,0 +1,169 @@
+import {
+  type EventAttendance,
+  type EventGuest,
+  EventPaymentStatus,
+  type EventPaymentRecord,
+  type EventRecord,
+  type ListedRegistrationType,
+  RsvpStatus,
+} from '../events/eventRecords'
+import {GetEventWaitlist} from '../events/eventWaitlist'
+import {PriceForUser, PriceOfGuestsForUser} from '../events/rules/eventPrices'
+
+/** The steps by the names of their screens, in the order of the flow. */
+export const RegistrationFlowSteps = {
+  REGISTRATION: 'registration',
+  PRIVATE_INFO: 'privateInfo',
+  WAIVER: 'waiver',
+  GUESTS: 'guests',
+  PAYMENT: 'payment',
+  QUESTION: 'question',
+  PROFILE: 'profile',
+  DOWNLOAD_APP: 'downloadApp',
+  ADD_TO_CALENDAR: 'addToCalendar',
+} as const
+export type RegistrationFlowSteps =
+  (typeof RegistrationFlowSteps)[keyof typeof RegistrationFlowSteps]
+
+/** By guest id; null for a guest who was taken off in this flow. */
+export type PendingGuests = Record<string, EventGuest | null>
+
+/** What the person chooses on the way. */
+export type RegistrationChoice = {
+  pendingGuests: PendingGuests
+  pendingMessage: string
+  pendingNewRegistrationTypeId: string
+  pendingNewRsvpState: RsvpStatus
+}
+
+/** What is known of the event and of the person's part in it. */
+export type RegistrationFacts = {
+  /** null for those who may not see who comes */
+  attendance: EventAttendance | null
+  event: EventRecord
+  /** of the person's role, from 0 to 1 */
+  eventDiscountPercent: number
+  eventPayment: EventPaymentRecord | undefined
+  registrationTypes: readonly ListedRegistrationType[]
+  userId: string
+}
+
+type Party = RegistrationChoice & RegistrationFacts
+
+const nothingChosen: RegistrationChoice = {
+  pendingGuests: {},
+  pendingMessage: '',
+  pendingNewRegistrationTypeId: '',
+  pendingNewRsvpState: RsvpStatus.NONE,
+}
+
+/** Where the flow begins: with the stored answer, what was chosen last time, or the only way to come. */
+export const findFirstChoice = (
+  {attendance, registrationTypes, userId}: RegistrationFacts,
+  lastChoice: RegistrationChoice | null,
+): RegistrationChoice => {
+  const stored = attendance?.[userId]
+  const {going = RsvpStatus.NONE, guests, message = ''} = stored ?? {}
+  const answers = registrationTypes.filter(type => type.goingStatus === going)
+  const held = answers.find(({id}) => id === stored?.registrationTypeId) ?? answers[0]
+  if (going && held) {
+    return {
+      pendingGuests: guests ?? {},
+      pendingMessage: message,
+      pendingNewRegistrationTypeId: held.id,
+      pendingNewRsvpState: going,
+    }
+  }
+  const isOffered = registrationTypes.some(
+    ({id}) => id === lastChoice?.pendingNewRegistrationTypeId,
+  )
+  if (lastChoice && isOffered) return lastChoice
+  const [only, ...others] = registrationTypes.filter(
+    ({goingStatus}) => goingStatus === RsvpStatus.GOING,
+  )
+  if (!only || others.length > 0) return nothingChosen
+  return {
+    ...nothingChosen,
+    pendingNewRegistrationTypeId: only.id,
+    pendingNewRsvpState: RsvpStatus.GOING,
+  }
+}
+
+export const findPendingType = ({
+  pendingNewRegistrationTypeId,
+  registrationTypes,
+}: Pick<Party, 'pendingNewRegistrationTypeId' | 'registrationTypes'>) =>
+  registrationTypes.find(({id}) => id === pendingNewRegistrationTypeId)
+
+/** Those who come along, in the order in which they were added. */
+export const listGuests = (guests: PendingGuests | undefined) =>
+  Object.entries(guests ?? {})
+    .flatMap(([id, guest]) => (guest ? [{...guest, id}] : []))
+    .sort((one, other) => (one.order ?? 0) - (other.order ?? 0))
+
+export const hasPaid = ({eventPayment}: Pick<RegistrationFacts, 'eventPayment'>) =>
+  eventPayment?.status === EventPaymentStatus.PAID && (eventPayment.priceInCents ?? 0) > 0
+
+/** What the party costs, before fees. What was agreed holds for the type that it was agreed for. */
+export const findPartyPrice = (party: Party) => {
+  const {event, eventDiscountPercent, pendingGuests, pendingNewRegistrationTypeId} = party
+  const agreedFor = party.eventPayment?.registrationTypeId
+  const isForType = !agreedFor || agreedFor === pendingNewRegistrationTypeId
+  const priced = {
+    event,
+    eventPayment: isForType ? party.eventPayment : undefined,
+    registrationTypeId: pendingNewRegistrationTypeId,
+  }
+  return {
+    ofGuests: PriceOfGuestsForUser({...priced, guests: pendingGuests}),
+    own: PriceForUser({...priced, eventDiscountPercent}),
+  }
+}
+
+/** Whether the party has to pay before it is registered. */
+export const isPaymentDue = (party: Party) => {
+  const {event, eventPayment, pendingGuests, pendingNewRegistrationTypeId, userId} = party
+  if (party.pendingNewRsvpState !== RsvpStatus.GOING || event.hostUserIds?.[userId]) return false
+  const {ofGuests, own} = findPartyPrice(party)
+  if (own + ofGuests === 0) return false
+  const {guestPrices = {}, registrationTypeId, status = ''} = eventPayment ?? {}
+  const isSettled =
+    ['error', 'paid', 'scheduled'].includes(status) &&
+    registrationTypeId === pendingNewRegistrationTypeId &&
+    listGuests(pendingGuests).every(({id}) => guestPrices[id])
+  return !isSettled
+}
+
+/** How many guests the type takes, and how many still fit into it beside everybody else. */
+export const findGuestLimit = (party: Party) => {
+  const {cap, guestSettings, id} = findPendingType(party) ?? {}
+  if (!guestSettings) return 0
+  const limit = guestSettings.max || Infinity
+  if (!cap) return limit
+  let taken = 0
+  for (const [userId, {going, guests, registrationTypeId}] of Object.entries(
+    party.attendance ?? {},
+  )) {
+    const isOther = userId !== party.userId && registrationTypeId === id
+    if (isOther && going === RsvpStatus.GOING) taken += 1 + listGuests(guests).length
+  }
+  return Math.max(0, Math.min(limit, cap - taken - 1))
+}
+
+/** Whether the party gets places at once; its own count as free. Nothing where that can't be known. */
+export const findQueue = ({attendance, event, pendingGuests, userId}: Party) => {
+  if (typeof event.attendanceCapacity !== 'number' || !attendance) return null
+  const {[userId]: own, ...others} = attendance
+  const size = 1 + listGuests(pendingGuests).length
+  const queue = GetEventWaitlist(event, others)
+  const remaining = queue?.remainingCapacity ?? 0
+  const waiting = queue?.waitlistUserIds.length ?? 0
+  const hadPlace = GetEventWaitlist(event, attendance)?.confirmedUserIds.includes(userId)
+  const keepsPlace = hadPlace && size <= 1 + listGuests(own?.guests).length
+  return {
+    left: Math.max(0, remaining - size),
+    position: waiting + 1,
+    total: event.attendanceCapacity,
+    waits: !keepsPlace && !event.hostUserIds?.[userId] && (waiting > 0 || remaining < size),
+  }
+}

@@ -1,0 +1,221 @@
+import {useEffect, useEffectEvent, useRef, useState} from 'react'
+import {useSelector} from 'react-redux'
+import {useShowSnackbar} from '../../ui/overlays/useShowSnackbar'
+import {useTranslation} from '../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../analytics/AnalyticsEvent'
+import {useLoggingService} from '../analytics/LoggingContext'
+import {FirebaseFunctionsCallable} from '../data/FirebaseFunctionsCallable'
+import {MINUTE} from '../data/durations'
+import {EventsFirebase} from '../events/EventsFirebase'
+import {LogInviteAccepted, LogInviteSuccess} from '../invites/inviteEvents'
+import {
+  type EventPriceBreakdown,
+  useStripePaymentContext,
+} from '../payments/card/StripePaymentContext'
+import {useStripeSdk} from '../payments/card/useStripeSdk'
+import type {PaymentMethodRecord} from '../payments/paymentRecords'
+import {selectStripeUser, selectStripeUserPaymentMethod} from '../payments/stripeSelectors'
+import {useRegistrationFlow} from './RegistrationFlowContext'
+
+/** How far one purchase has come. */
+export enum EventPaymentMenuUiState {
+  IDLE = 0,
+  /** A card was chosen, and the price is on its way. */
+  ADD_CARD_PRESSED = 1,
+  PURCHASE_PENDING = 2,
+  CANCELED = 3,
+  ERROR = 4,
+}
+const {ADD_CARD_PRESSED, CANCELED, ERROR, IDLE, PURCHASE_PENDING} = EventPaymentMenuUiState
+
+/** Places are kept for ten minutes: a price that is half as old is asked for again. */
+const freshness = 5 * MINUTE
+
+type IntentAnswer = {
+  eventPrice?: EventPriceBreakdown
+  paymentIntentClientSecret?: string
+  setupIntentClientSecret?: string
+}
+
+const wordOf = (error: unknown) => (error instanceof Error ? error.message : '')
+
+/** Opens the sheet's door: it needs both the customer and a key to their cards. */
+const useSheet = (choose: (card: PaymentMethodRecord) => Promise<void>) => {
+  const logger = useLoggingService()
+  const [{customerEphemeralKeySecret, price}, updatePayment] = useStripePaymentContext()
+  const customerId = useSelector(selectStripeUser)?.customerId
+  const {event} = useRegistrationFlow().state
+  const {initPaymentFlow} = useStripeSdk()
+  const [isReady, setIsReady] = useState(false)
+  const [hasFailed, setHasFailed] = useState(false)
+  const [attempt, setAttempt] = useState(0)
+  const {communityId = '', eventId = ''} = event
+
+  const fail = (error: unknown, message: string) => {
+    logger.logError(error, message, {communityId, eventId})
+    setHasFailed(true)
+  }
+  const fetchKey = useEffectEvent(() => {
+    FirebaseFunctionsCallable<{customerEphemeralKeySecret?: string} | null>({
+      logger,
+      name: 'api-create',
+      payload: {communityId, type: 'stripeCustomerEphemeralKey'},
+    }).then(
+      ({data}) => {
+        const key = data?.customerEphemeralKeySecret ?? ''
+        updatePayment(state => ({...state, customerEphemeralKeySecret: key}))
+      },
+      (error: unknown) => fail(error, 'fetching the customer’s key'),
+    )
+  })
+  useEffect(() => fetchKey(), [attempt])
+
+  const prepare = useEffectEvent(() => {
+    initPaymentFlow({
+      amount: price.priceInCents,
+      currencyCode: price.currency,
+      handlePaymentMethod: ({paymentMethod}) => choose(paymentMethod),
+    }).then(
+      () => setIsReady(true),
+      (error: unknown) => fail(error, 'failed to init payment sheet'),
+    )
+  })
+  const canPrepare = Boolean(customerEphemeralKeySecret && customerId)
+  useEffect(() => {
+    if (canPrepare) prepare()
+  }, [attempt, canPrepare])
+
+  const retry = () => {
+    setHasFailed(false)
+    setAttempt(attempt + 1)
+  }
+  return {hasFailed, isReady, retry}
+}
+
+/** One purchase, from the choice of a card to the place in the event. */
+export const useEventCheckout = ({onSuccess}: {onSuccess: () => void}) => {
+  const logger = useLoggingService()
+  const showSnackbar = useShowSnackbar()
+  const {t} = useTranslation()
+  const {setIsSaving, state, updateRsvp} = useRegistrationFlow()
+  const [payment, updatePayment] = useStripePaymentContext()
+  const savedCard = useSelector(selectStripeUserPaymentMethod)
+  const {confirmPayment, confirmPaymentMethod, confirmSetup} = useStripeSdk()
+  const [card, setCard] = useState<PaymentMethodRecord | null>(null)
+  const [uiState, setUiState] = useState<EventPaymentMenuUiState>(IDLE)
+  const [askedAt, setAskedAt] = useState(0)
+  const isPaying = useRef(false)
+
+  const {event, invite, pendingGuests, pendingNewRegistrationTypeId: registrationTypeId} = state
+  const {communityId = '', eventId = ''} = event
+  const place = {communityId, eventId}
+  const party = {
+    eventId,
+    guests: pendingGuests,
+    inviteId: invite?.inviteId ?? '',
+    registrationTypeId,
+  }
+  const logStart = useEffectEvent(() => logger.logEvent(AnalyticsEvent.EVENT_PAYMENT_START, place))
+  useEffect(() => logStart(), [])
+
+  /** Keeps the party's places and learns what they cost; answers whether anything is left to pay. */
+  const askForIntent = async ({card: details, id = ''}: PaymentMethodRecord) => {
+    const noSecrets = {paymentIntentClientSecret: '', setupIntentClientSecret: ''}
+    updatePayment(held => ({...held, ...noSecrets, paymentMethodId: ''}))
+    const {data} = await FirebaseFunctionsCallable<IntentAnswer | null>({
+      logger,
+      name: 'stripe-createEventPaymentIntent',
+      payload: {...party, paymentMethodCountry: details?.country ?? '', paymentMethodId: id},
+    })
+    updatePayment(held => ({
+      ...held,
+      paymentIntentClientSecret: data?.paymentIntentClientSecret ?? '',
+      paymentMethodId: id,
+      price: data?.eventPrice ?? held.price,
+      setupIntentClientSecret: data?.setupIntentClientSecret ?? '',
+    }))
+    setAskedAt(Date.now())
+    return data?.eventPrice?.priceInCents !== 0
+  }
+
+  const fail = (error: unknown, message: string) => {
+    logger.logError(error, message, place)
+    setUiState(ERROR)
+    if (wordOf(error) !== 'registration-closed') return
+    showSnackbar({text: t('events:registrationIsClosed'), variant: 'danger'})
+  }
+
+  const succeed = () => {
+    if (invite) LogInviteSuccess(logger, invite)
+    logger.logEvent(AnalyticsEvent.EVENT_PAYMENT_SUCCESS, place)
+    onSuccess()
+  }
+
+  const choose = async (chosen: PaymentMethodRecord) => {
+    setUiState(ADD_CARD_PRESSED)
+    try {
+      const isOpen = await askForIntent(chosen)
+      setCard(chosen)
+      setUiState(IDLE)
+      if (isOpen) return
+      // An earlier purchase went through after all, or a host has made the place free.
+      await updateRsvp(state)
+      succeed()
+    } catch (error) {
+      setCard(null)
+      fail(error, 'asking for an event payment')
+    }
+  }
+
+  const refresh = useEffectEvent(() => {
+    if (card && uiState !== PURCHASE_PENDING) void choose(card)
+  })
+  useEffect(() => {
+    if (!askedAt) return undefined
+    const timer = setTimeout(refresh, freshness)
+    return () => clearTimeout(timer)
+  }, [askedAt])
+
+  const sendCard = async () => {
+    if (payment.paymentIntentClientSecret) return confirmPayment()
+    return savedCard?.id === payment.paymentMethodId || confirmSetup()
+  }
+
+  const purchase = async () => {
+    if (isPaying.current) return
+    isPaying.current = true
+    setUiState(PURCHASE_PENDING)
+    setIsSaving(true)
+    logger.logEvent(AnalyticsEvent.EVENT_PAYMENT_SUBMIT, place)
+    if (invite) LogInviteAccepted(logger, invite)
+    let isDone = false
+    try {
+      isDone = await sendCard()
+      // A good card is no place yet: only the back end says that there is one.
+      if (isDone) await EventsFirebase.SaveEventPayment(party)
+      else {
+        logger.logEvent(AnalyticsEvent.EventPayment_Cancel, place)
+        setUiState(CANCELED)
+      }
+    } catch (error) {
+      isDone = false
+      fail(error, 'error saving event payment')
+      // The answer may have been lost on the way: the next try begins with the question.
+      setCard(null)
+    }
+    isPaying.current = false
+    setIsSaving(false)
+    if (isDone) succeed()
+  }
+
+  return {
+    ...useSheet(choose),
+    card,
+    choose,
+    chooseCard: confirmPaymentMethod,
+    hasSecret: Boolean(payment.paymentIntentClientSecret || payment.setupIntentClientSecret),
+    price: payment.price,
+    purchase,
+    uiState,
+  }
+}

@@ -1,0 +1,84 @@
+import {useContext, useEffect, useState} from 'react'
+import {useSelector} from 'react-redux'
+import {usePrivateInfo} from '../account/privateInfo/usePrivateInfo'
+import {selectActiveUserId} from '../auth/authSelectors'
+import {selectHasZorviMobileApp} from '../auth/userDevicesSelectors'
+import {
+  selectActiveUserLastName,
+  selectActiveUserProfilePhotoUri,
+} from '../auth/userSettingsSelectors'
+import {
+  makeUnsignedWaiversSelector,
+  type WaiversRootState,
+} from '../content/waivers/waiverSelectors'
+import {WaiversFirebase} from '../content/waivers/WaiversFirebase'
+import {ActiveEventContext} from '../events/activeEvent/ActiveEventContext'
+import {EventsFirebase} from '../events/EventsFirebase'
+import {type EventsRootState, selectEventAttendanceAnswer} from '../events/eventsSelectors'
+import {CommunityContext} from '../groups/CommunityContext'
+import {selectStripeEventPayments} from '../payments/stripeSelectors'
+import {canGetTheApp} from '../standIns/getTheApp'
+import {selectIsZorviAdmin} from '../store/uiSelectors'
+import {useAppDispatch} from '../store/useAppDispatch'
+import {useContentDimensions} from '../../ui/layout/ContentDimensions'
+import type {RegistrationFacts} from './registrationRules'
+
+/** What is asked of the person on the way in. */
+export type RegistrationConditions = {
+  requiresPrivateInfo: boolean
+  requiresWaiver: boolean
+  showDownloadApp: boolean
+  showProfileStep: boolean
+}
+
+/** Undefined until the group's waiver is known. */
+const useUnsignedWaivers = () => {
+  const dispatch = useAppDispatch()
+  const {communityId, communityProfile} = useContext(CommunityContext)
+  const [selectUnsigned] = useState(makeUnsignedWaiversSelector)
+  useEffect(() => {
+    dispatch(WaiversFirebase.GroupESignDocumentListener(communityId))
+  }, [communityId, dispatch])
+  return useSelector((state: WaiversRootState) => selectUnsigned(state, communityProfile))
+}
+
+/** All that decides on the steps; null until everything has arrived. */
+export const useRegistrationFacts = (): (RegistrationConditions & RegistrationFacts) | null => {
+  const dispatch = useAppDispatch()
+  const [{event, eventAttendance, eventDiscountPercent, eventId, registrationTypes}] =
+    useContext(ActiveEventContext)
+  const {communityProfile} = useContext(CommunityContext)
+  const userId = useSelector(selectActiveUserId)
+  const answer = useSelector((state: EventsRootState) =>
+    selectEventAttendanceAnswer(state, eventId),
+  )
+  const eventPayment = useSelector(selectStripeEventPayments)[eventId]?.[userId]
+  const communityId = event?.communityId ?? ''
+  useEffect(() => {
+    dispatch(EventsFirebase.EventPaymentListener_ForUser({communityId, eventId, userId}))
+  }, [communityId, dispatch, eventId, userId])
+
+  const {matchXs} = useContentDimensions()
+  const {isLoading, userHasCompletedPrivateInfo} = usePrivateInfo()
+  const hasApp = useSelector(selectHasZorviMobileApp)
+  const isStaff = useSelector(selectIsZorviAdmin)
+  const lastName = useSelector(selectActiveUserLastName)
+  const photoUri = useSelector(selectActiveUserProfilePhotoUri)
+  const unsigned = useUnsignedWaivers()
+
+  const isGroupKnown = !communityId || (communityProfile && eventPayment && unsigned)
+  if (!event || !userId || !answer || isLoading || !isGroupKnown) return null
+  return {
+    attendance: answer === 'loaded' ? (eventAttendance ?? {}) : null,
+    event,
+    eventDiscountPercent,
+    eventPayment,
+    registrationTypes,
+    requiresPrivateInfo:
+      !!communityId && !userHasCompletedPrivateInfo && event.requiresCommunitySignUp !== false,
+    requiresWaiver: !!communityId && !isStaff && (unsigned?.length ?? 0) > 0,
+    showDownloadApp: canGetTheApp && !hasApp && matchXs,
+    showProfileStep: !lastName || !photoUri,
+    userId,
+  }
+}
