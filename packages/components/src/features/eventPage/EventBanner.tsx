@@ -71,11 +71,23 @@ export function EventBanner({
     return () => clearTimeout(timer)
   }, [duration, isDismissed])
 
-  const callToAction = link !== '' && (
+  // A button can't stand inside another: with a note of its own, the banner is none.
+  const isButton = note === undefined
+  const linkText = (
     <ZorviTypography color={NewPalette.secondary.base} style={styles.link} variant="body2-medium">
       {link}
     </ZorviTypography>
   )
+  const callToAction =
+    link !== '' &&
+    (isButton ? (
+      linkText
+    ) : (
+      <Pressable hitSlop={16} onPress={press} role="button" testID={testID}>
+        {linkText}
+      </Pressable>
+    ))
+  const Row = isButton ? Pressable : View
   return (
     <Animated.View
       style={[
@@ -83,7 +95,11 @@ export function EventBanner({
         {height: openness.interpolate({inputRange: [0, 1], outputRange: [0, height]})},
       ]}
     >
-      <Pressable onPress={press} role={onPress && 'button'} style={styles.row} testID={testID}>
+      <Row
+        {...(isButton && {onPress: press, role: onPress && 'button'})}
+        style={styles.row}
+        testID={isButton || link === '' ? testID : undefined}
+      >
         {Icon && <Icon color={NewPalette.fg} size={16} />}
         <View style={styles.texts}>
           <ZorviTypography numberOfLines={displayLinkBelow ? 1 : 2} variant="body2-medium">
@@ -98,7 +114,7 @@ export function EventBanner({
         </View>
         {!displayLinkBelow && !loading && callToAction}
         {loading && <Spinner size={16} />}
-      </Pressable>
+      </Row>
     </Animated.View>
   )
 }

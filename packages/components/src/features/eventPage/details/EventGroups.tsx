@@ -38,19 +38,21 @@ export function Hosts() {
   if (event?.canceled || userIds.length === 0) return null
   const contextCommunityId = event?.communityId
   return (
-    <HorizontalMembersList
-      bucketName="Hosts"
-      communityId={contextCommunityId}
-      compact
-      fetchUserProfile
-      label={
-        userIds.length < countedFrom
-          ? t('events:hosts')
-          : t('events:rsvpHostsCount', {count: userIds.length})
-      }
-      onMemberPress={userId => dispatch(navigation.goToUserProfile({contextCommunityId, userId}))}
-      userIds={userIds}
-    />
+    <View style={styles.strip}>
+      <HorizontalMembersList
+        bucketName="Hosts"
+        communityId={contextCommunityId}
+        compact
+        fetchUserProfile
+        label={
+          userIds.length < countedFrom
+            ? t('events:hosts')
+            : t('events:rsvpHostsCount', {count: userIds.length})
+        }
+        onMemberPress={userId => dispatch(navigation.goToUserProfile({contextCommunityId, userId}))}
+        userIds={userIds}
+      />
+    </View>
   )
 }
 
@@ -165,6 +167,8 @@ const styles = StyleSheet.create({
   line: {alignItems: 'center', flexDirection: 'row', gap: 8},
   name: {flexShrink: 1},
   section: {gap: 8},
+  // The strip scrolls from edge to edge, with room of its own.
+  strip: {marginHorizontal: -StyleConstants.SPACING},
   texts: {
     flex: 1,
     gap: 4,

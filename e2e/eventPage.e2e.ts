@@ -1,0 +1,53 @@
+import assert from 'node:assert/strict'
+import {after, before, test} from 'node:test'
+import type {EventRecord} from '../packages/emulators/src/events/eventRecords.ts'
+import {openWorld} from './app.ts'
+
+let world: Awaited<ReturnType<typeof openWorld>>
+before(async () => {
+  world = await openWorld()
+})
+after(() => world.close())
+
+const leader = '+12025550101'
+const member = '+12025550102'
+const read = <T>(path: string) => world.world.database.read<T>(path)
+const runners = '/events/sample-runners'
+
+test('a draft that is published with two presses is one event, and its page opens', async () => {
+  const page = await world.openPhone(`${runners}/sample-draft`, {signedInAs: leader})
+  await page.getByTestId('Event_PublishDraft').click()
+  await page.getByTestId('EditEvent_Notify').dblclick()
+  await page.getByTestId('EventAction_ChatButton').waitFor()
+  const named = Object.values(read<Record<string, EventRecord>>('events/v2') ?? {}).filter(
+    ({name}) => name === 'Anniversary Breakfast',
+  )
+  assert.deepEqual(
+    named.map(({isDraft}) => isDraft),
+    [undefined],
+  )
+  assert.equal(read('communityDraftEvents/sample-runners'), null)
+})
+
+test('a group that agrees to hold an event has it among its own', async () => {
+  const page = await world.openPhone(`${runners}/sample-collab/collab`, {signedInAs: leader})
+  await page.getByText('Accept', {exact: true}).click()
+  await page.getByTestId('Event_RsvpButton').waitFor()
+  assert.ok(read('communityEvents/sample-runners/sample-collab'))
+  const other = await world.openPhone(`${runners}/sample-collab`, {signedInAs: member})
+  await other.getByTestId('Event_RsvpButton').waitFor()
+})
+
+test('a check-in that can’t be sent is told at once, and counts when it can', async () => {
+  const page = await world.openPhone(`${runners}/sample-now`, {signedInAs: member})
+  const checkIn = page.getByTestId('EventAction_CheckinBanner')
+  await checkIn.waitFor()
+  await page.context().setOffline(true)
+  await checkIn.click()
+  await page.getByText(/went wrong/).first().waitFor()
+  await page.context().setOffline(false)
+  await page.waitForTimeout(1000)
+  await checkIn.click()
+  await checkIn.waitFor({state: 'hidden'})
+  assert.equal(read('eventAttendance/v2/sample-now/sample-member/checkedIn'), true)
+})

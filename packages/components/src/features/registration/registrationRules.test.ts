@@ -1,0 +1,130 @@
+import {RsvpStatus} from '../events/eventRecords'
+import {
+  findFirstChoice,
+  findGuestLimit,
+  findQueue,
+  isPaymentDue,
+  type RegistrationChoice,
+  type RegistrationFacts,
+} from './registrationRules'
+
+const {GOING, INTERESTED, NOT_GOING} = RsvpStatus
+const type = {goingStatus: GOING, guestSettings: {max: 3, priceInCents: 500}, priceInCents: 1000}
+const facts = (fields: Partial<RegistrationFacts> = {}): RegistrationFacts => ({
+  attendance: {},
+  event: {communityId: 'g', eventId: 'e', registrationTypes: {a: type, b: type}},
+  eventDiscountPercent: 0,
+  eventPayment: {},
+  registrationTypes: [{...type, id: 'a'}],
+  userId: 'me',
+  ...fields,
+})
+const choice = (fields: Partial<RegistrationChoice> = {}): RegistrationChoice => ({
+  pendingGuests: {},
+  pendingMessage: '',
+  pendingNewRegistrationTypeId: 'a',
+  pendingNewRsvpState: GOING,
+  ...fields,
+})
+const guests = (...ids: string[]) =>
+  Object.fromEntries(ids.map((id, index) => [id, {fullName: id, order: index + 1}]))
+
+describe('the flow begins', () => {
+  const stored = (fields: object) => facts({attendance: {me: fields}})
+  it.each([
+    [
+      'with the stored answer',
+      stored({going: GOING, guests: guests('ann'), message: 'M', registrationTypeId: 'a'}),
+      {pendingGuests: guests('ann'), pendingMessage: 'M', pendingNewRegistrationTypeId: 'a'},
+    ],
+    [
+      'anew after an answer that is no longer offered',
+      stored({going: INTERESTED, registrationTypeId: 'interested'}),
+      {pendingNewRegistrationTypeId: 'a', pendingNewRsvpState: GOING},
+    ],
+    [
+      'with the only way to come for the invited',
+      stored({going: RsvpStatus.INVITED}),
+      {pendingNewRsvpState: GOING},
+    ],
+    [
+      'with nothing where there are several ways',
+      facts({
+        registrationTypes: [
+          {goingStatus: GOING, id: 'a'},
+          {goingStatus: GOING, id: 'b'},
+        ],
+      }),
+      {pendingNewRegistrationTypeId: '', pendingNewRsvpState: ''},
+    ],
+  ])('%s', (_, known, expected) => {
+    expect(findFirstChoice(known, null)).toMatchObject(expected)
+  })
+
+  it('with what was chosen last time, as long as it is offered', () => {
+    const last = choice({pendingMessage: 'typed'})
+    expect(findFirstChoice(facts(), last)).toBe(last)
+    expect(findFirstChoice(facts(), {...last, pendingNewRegistrationTypeId: 'gone'})).not.toBe(last)
+  })
+})
+
+it.each([
+  ['a new party', {}, {}, true],
+  ['somebody who only might come', {}, {pendingNewRsvpState: INTERESTED}, false],
+  ['whoever declines', {}, {pendingNewRsvpState: NOT_GOING}, false],
+  ['a scheduled party', {registrationTypeId: 'a', status: 'scheduled'}, {}, false],
+  [
+    'a guest who was added after that',
+    {registrationTypeId: 'a', status: 'scheduled'},
+    {pendingGuests: guests('ann')},
+    true,
+  ],
+  [
+    'a party that has become smaller',
+    {
+      guestPrices: {ann: {priceInCents: 500}, ben: {priceInCents: 500}},
+      registrationTypeId: 'a',
+      status: 'scheduled',
+    },
+    {pendingGuests: {...guests('ann'), ben: null}},
+    false,
+  ],
+  ['another type', {registrationTypeId: 'b', status: 'scheduled'}, {}, true],
+  ['whoever has paid', {priceInCents: 1000, registrationTypeId: 'a', status: 'paid'}, {}, false],
+  ['a place that a host made free', {priceInCents: 0, priceWasAdjusted: true}, {}, false],
+] as const)('asks %s to pay, or not', (_, eventPayment, chosen, isDue) => {
+  expect(isPaymentDue({...facts({eventPayment}), ...choice(chosen)})).toBe(isDue)
+})
+
+describe('where places are few', () => {
+  const going = (since: number, ...ids: string[]) => ({
+    going: GOING,
+    guests: guests(...ids),
+    registrationTypeId: 'a',
+    timestampLastModified: since,
+  })
+
+  it('one’s own party doesn’t stand in its own way', () => {
+    const full = facts({
+      attendance: {me: going(1, 'ann'), other: going(2)},
+      event: {attendanceCapacity: 3},
+      registrationTypes: [{...type, cap: 3, id: 'a'}],
+    })
+    expect(findGuestLimit({...full, ...choice()})).toBe(1)
+    expect(findQueue({...full, ...choice({pendingGuests: guests('ann')})})?.waits).toBe(false)
+    expect(findQueue({...full, ...choice({pendingGuests: guests('ann', 'ben')})})?.waits).toBe(true)
+  })
+
+  it('a party that is too large waits, as does everybody behind others who wait', () => {
+    const free = (attendance: RegistrationFacts['attendance']) => ({
+      ...facts({attendance, event: {attendanceCapacity: 3}}),
+      ...choice({pendingGuests: guests('ann')}),
+    })
+    expect(findQueue(free({one: going(1), two: going(2)}))).toMatchObject({left: 0, waits: true})
+    expect(findQueue(free({one: going(1)}))).toMatchObject({left: 0, waits: false})
+    const queue = findQueue(free({one: going(1), two: going(2, 'x', 'y', 'z')}))
+    expect(queue).toMatchObject({position: 2, waits: true})
+    // Who may not see the others can't be told.
+    expect(findQueue(free(null))).toBeNull()
+  })
+})
