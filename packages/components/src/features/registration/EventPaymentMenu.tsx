@@ -166,6 +166,8 @@ function CheckoutButtons({checkout, onBack}: CheckoutButtonsProps) {
           <NewZorviButton
             busy={isPending}
             disabled={!hasSecret}
+            // Another button than "Next", whose last press would count against it.
+            key="purchase"
             label={t(findQueue(state)?.waits ? 'shared:joinWaitlist' : 'payments:purchase')}
             onPress={() => void purchase()}
             size="large"
