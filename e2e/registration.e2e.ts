@@ -51,8 +51,11 @@ test('a party pays once, answers the hosts’ question, and keeps what it typed'
   await page.getByTestId('Event_Purchase').click()
 
   const answer = page.getByTestId('Event_RsvpMessageInput')
+  await answer.waitFor()
+  // The checkout that goes away takes the focus along.
+  await page.waitForTimeout(500)
   await answer.pressSequentially('Medium, please', {delay: 60})
-  // What was paid for has arrived by now, and there is no way back to the checkout.
+  // The record of what was paid has arrived by now.
   assert.equal(await answer.inputValue(), 'Medium, please')
   await page.getByTestId('Event_RsvpMessageSave').click()
   await page.getByTestId('EventRegistration_AddToCalendar_Next').click()
