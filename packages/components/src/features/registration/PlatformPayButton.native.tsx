@@ -12,7 +12,7 @@ import {useTranslation} from '../../ui/translations/useTranslation'
 import {AnalyticsEvent} from '../analytics/AnalyticsEvent'
 import {useLoggingService} from '../analytics/LoggingContext'
 import {toPaymentMethodRecord} from '../payments/card/paymentLibrary.native'
-import {CurrencyUtils} from '../payments/CurrencyUtils'
+import {CurrencyUtils} from '../payments/money/CurrencyUtils'
 import type {PlatformPayButtonProps} from './platformPay'
 
 /** Chooses a card of the phone's own wallet, on Apple's phones. */

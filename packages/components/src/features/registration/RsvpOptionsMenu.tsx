@@ -18,7 +18,7 @@ import {ActiveEventContext} from '../events/activeEvent/ActiveEventContext'
 import {type EventRecord, type ListedRegistrationType, RsvpStatus} from '../events/eventRecords'
 import {IsPaidEvent} from '../events/rules/eventPrices'
 import {useWaitlistState} from '../events/useWaitlistState'
-import {CurrencyUtils} from '../payments/CurrencyUtils'
+import {CurrencyUtils} from '../payments/money/CurrencyUtils'
 
 type RsvpOptionsMenuProps = {
   activeUserRegistrationTypeId?: string

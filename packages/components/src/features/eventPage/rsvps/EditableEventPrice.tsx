@@ -22,7 +22,7 @@ import {
 import {EventsFirebase} from '../../events/EventsFirebase'
 import {EventGuestPrice, EventPrice} from '../../events/rules/eventPrices'
 import {MemberListItemCompact} from '../../members/rows/MemberListItemCompact'
-import {CurrencyUtils} from '../../payments/CurrencyUtils'
+import {CurrencyUtils} from '../../payments/money/CurrencyUtils'
 import {selectStripeEventPayments} from '../../payments/stripeSelectors'
 
 type EditableEventPriceProps = {
