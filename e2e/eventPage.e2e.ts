@@ -44,7 +44,10 @@ test('a check-in that can’t be sent is told at once, and counts when it can', 
   await checkIn.waitFor()
   await page.context().setOffline(true)
   await checkIn.click()
-  await page.getByText(/went wrong/).first().waitFor()
+  await page
+    .getByText(/went wrong/)
+    .first()
+    .waitFor()
   await page.context().setOffline(false)
   await page.waitForTimeout(1000)
   await checkIn.click()
