@@ -83,6 +83,8 @@ export class AppZorviNavigation {
     targetAlbumId?: string
   }) => later('SelectableAlbumScreen', params)
 
+  /** Who belongs to a conversation, and its settings. */
+  goToChatDetails = (threadId: string) => navigate('ChatDetailsScreen', {threadId}, {push: true})
   goToDirectChats = () => navigate('DirectChatStack', {screen: 'DirectChatSummaryScreen'})
   goToDirectChats_AddMembers = (threadId: string) =>
     navigate('DirectChatStack', {params: {threadId}, screen: 'AddUsersToChatScreen'})

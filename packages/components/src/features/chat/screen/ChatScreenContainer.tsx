@@ -7,17 +7,18 @@ import {MobileHeader} from '../../../ui/layout/MobileHeader'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {TestId} from '../../../ui/testIds/TestId'
+import {ChatHeader} from '../header/ChatHeader'
 import {Chat} from './Chat'
 import {ChatScreenContext} from './ChatScreenContext'
 
 export function ChatScreenContainer() {
   const {top, bottom} = useSafeAreaInsets()
-  const {thread, threadId} = useContext(ChatScreenContext)
+  const {threadId} = useContext(ChatScreenContext)
   return (
     <View style={styles.screen}>
       <MobileHeader
+        center={<ChatHeader />}
         left={<BackButton testID={TestId.Chat_Back} />}
-        title={thread?.name}
         underline
       />
       <KeyboardAvoidingView

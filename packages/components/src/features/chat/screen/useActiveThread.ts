@@ -1,11 +1,12 @@
 import {useFocusEffect} from '@react-navigation/native'
 import {useCallback} from 'react'
 import {useStore} from 'react-redux'
+import {NotificationsService} from '../../notifications/NotificationsService'
 import {useAppDispatch} from '../../store/useAppDispatch'
 import {ACTION_SET_CURRENT_THREAD} from '../threadsActions'
 import {ActiveThreadIdSelector, type ThreadsRootState} from '../threadsSelectors'
 
-/** While it is in sight, what arrives in a conversation counts as read. */
+/** While it is in sight, what arrives in a conversation counts as read, and needs no notification. */
 export const useActiveThread = (threadId: string) => {
   const dispatch = useAppDispatch()
   const store = useStore<ThreadsRootState>()
@@ -13,6 +14,7 @@ export const useActiveThread = (threadId: string) => {
     useCallback(() => {
       if (!threadId) return undefined
       dispatch(ACTION_SET_CURRENT_THREAD({threadId}))
+      void NotificationsService.removeThreadNotifications(threadId)
       return () => {
         // Another one may have come into sight before.
         if (ActiveThreadIdSelector(store.getState()) === threadId) {

@@ -3,10 +3,14 @@ import {useEffect} from 'react'
 import {useSelector} from 'react-redux'
 import {PhotosFirebase} from '../../media/PhotosFirebase'
 import {useAppDispatch} from '../../store/useAppDispatch'
-import {AttachCommunityPerUserThreadStateListener, ChatFirebase} from '../ChatFirebase'
+import {
+  AttachCommunityPerUserThreadStateListener,
+  AttachPrivateChatLookupListener,
+  ChatFirebase,
+} from '../ChatFirebase'
 import {AttachListenersForOnePrivateChat, AttachThreadListeners} from '../content/threadListeners'
 import {selectThreadJoinedAtTimestamps, type ThreadsRootState} from '../threadsSelectors'
-import {ThreadTypeUtils} from '../threadTypes'
+import {THREAD_TYPE_DIRECT, ThreadTypeUtils} from '../threadTypes'
 
 type Place = {
   communityId: string
@@ -33,6 +37,8 @@ export const useThreadListeners = (place: Place) => {
     const chat = {communityId, threadId, threadType, userId}
     if (isChat) dispatch(ChatFirebase.AttachOneUserChatStateListener(chat))
     else dispatch(AttachCommunityPerUserThreadStateListener(userId, communityId))
+    // The picture of a direct chat is the other person's.
+    if (threadType === THREAD_TYPE_DIRECT) dispatch(AttachPrivateChatLookupListener(userId))
   }, [communityId, dispatch, isChat, threadId, threadType, userId])
 
   useEffect(() => {

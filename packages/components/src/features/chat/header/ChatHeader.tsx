@@ -1,0 +1,120 @@
+import Ellipsis from 'lucide-react-native/icons/ellipsis'
+import {useContext} from 'react'
+import {StyleSheet, View} from 'react-native'
+import {GreenBadge} from '../../../ui/badges/GreenBadge'
+import {FadingPressable} from '../../../ui/buttons/FadingPressable'
+import {NewPalette} from '../../../ui/look/palette'
+import {ViewStyles} from '../../../ui/look/viewStyles'
+import {SkeletonCircle, SkeletonText} from '../../../ui/skeletons/skeletons'
+import {TestId} from '../../../ui/testIds/TestId'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {ActiveEventContext} from '../../events/activeEvent/ActiveEventContext'
+import {SharedEventUtils} from '../../events/SharedEventUtils'
+import {ZorviLinks} from '../../navigation/ZorviLinks'
+import {useZorviNavigation} from '../../navigation/useZorviNavigation'
+import {PrivateBadge} from '../../roles/pills/PrivateBadge'
+import {useAppDispatch} from '../../store/useAppDispatch'
+import type {ThreadRecord} from '../chatRecords'
+import {ChatTexts} from '../englishTexts'
+import {ChatImage} from '../images/ChatImage'
+import {ChatScreenContext} from '../screen/ChatScreenContext'
+import {
+  ChatSubType,
+  THREAD_TYPE_BENEFIT,
+  THREAD_TYPE_COMMUNITY,
+  ThreadTypeUtils,
+} from '../threadTypes'
+import {ChatMenu} from './ChatMenu'
+
+const pictureSize = 50
+
+/** Which conversation is open. A press leads to what there is to know of it. */
+export function ChatHeader() {
+  const {hasPermission, joined, thread, threadType} = useContext(ChatScreenContext)
+  const openDetails = useOpenDetails()
+  if (!hasPermission) return null
+  const hasMenu = ThreadTypeUtils.IsEvent(threadType) || threadType === THREAD_TYPE_BENEFIT
+  return (
+    <View style={styles.header}>
+      <FadingPressable
+        onPress={openDetails}
+        role="button"
+        style={styles.pressable}
+        testID={TestId.Chat_Header}
+      >
+        {thread ? <ThreadTitle thread={thread} /> : <TitleSkeleton />}
+        {thread && !hasMenu && <Ellipsis color={NewPalette.fg} size={24} />}
+      </FadingPressable>
+      {hasMenu && joined && <ChatMenu />}
+    </View>
+  )
+}
+
+const useOpenDetails = () => {
+  const dispatch = useAppDispatch()
+  const navigation = useZorviNavigation()
+  const {communityId, threadId, threadType} = useContext(ChatScreenContext)
+  return () => {
+    if (ThreadTypeUtils.IsEvent(threadType)) {
+      dispatch(navigation.goToEvent({communityId, eventId: threadId, push: true}))
+    } else if (threadType === THREAD_TYPE_BENEFIT) {
+      navigation.goToDeepLink(ZorviLinks.Benefits_Details(communityId, threadId))
+    } else navigation.goToChatDetails(threadId)
+  }
+}
+
+function TitleSkeleton() {
+  return (
+    <>
+      <SkeletonCircle size={pictureSize} />
+      <SkeletonText width={180} />
+    </>
+  )
+}
+
+function ThreadTitle({thread}: {thread: ThreadRecord}) {
+  const [{event}] = useContext(ActiveEventContext)
+  const isCanceled = event?.canceled ?? false
+  return (
+    <>
+      <ChatImage size={pictureSize} thread={thread} />
+      <View style={styles.texts}>
+        <PrivateBadge visible={thread.threadSubType === ChatSubType.PRIVATE} />
+        <ZorviTypography numberOfLines={1} role="heading" variant="body1-semibold">
+          {isCanceled ? SharedEventUtils.NormalizedName(event) : thread.name}
+        </ZorviTypography>
+        <SecondLine thread={thread} />
+      </View>
+    </>
+  )
+}
+
+function SecondLine({thread: {notes, threadType}}: {thread: ThreadRecord}) {
+  const [{event}] = useContext(ActiveEventContext)
+  if (event?.canceled) {
+    return <GreenBadge containerStyle={styles.badge} size="tiny" value={ChatTexts.canceled} />
+  }
+  const text =
+    threadType === THREAD_TYPE_COMMUNITY
+      ? notes
+      : event?.timestamp &&
+        SharedEventUtils.HumanReadableDateAndTime(event.timestamp, undefined, event.timezone)
+  if (!text) return null
+  return (
+    <ZorviTypography
+      allowFontScaling={false}
+      color={NewPalette.grey[500]}
+      numberOfLines={1}
+      variant="body2-regular"
+    >
+      {text}
+    </ZorviTypography>
+  )
+}
+
+const styles = StyleSheet.create({
+  badge: {alignSelf: 'flex-start'},
+  header: {...ViewStyles.Row, flex: 1, gap: 8, marginLeft: 8},
+  pressable: {...ViewStyles.Row, flex: 1, gap: 10, justifyContent: 'flex-start'},
+  texts: {flex: 1},
+})

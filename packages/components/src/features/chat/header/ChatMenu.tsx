@@ -1,0 +1,74 @@
+import {useMutation} from '@tanstack/react-query'
+import Bell from 'lucide-react-native/icons/bell'
+import BellOff from 'lucide-react-native/icons/bell-off'
+import EllipsisVertical from 'lucide-react-native/icons/ellipsis-vertical'
+import LogOut from 'lucide-react-native/icons/log-out'
+import {useContext} from 'react'
+import {useSelector} from 'react-redux'
+import {SimpleIconButton} from '../../../ui/buttons/SimpleIconButton'
+import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
+import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
+import {ZorviListMenu} from '../../../ui/overlays/ZorviListMenu'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {useZorviNavigation} from '../../navigation/useZorviNavigation'
+import {threadNewMessageNotificationsEnabledSelector} from '../../notifications/notificationSelectors'
+import {updateNotificationSettingsChatsNewMessagesPerThread} from '../../notifications/notificationSettings'
+import type {RootState} from '../../store/RootState'
+import {ChatTexts} from '../englishTexts'
+import {FirebaseRemoveUserFromGroupChat} from '../membership'
+import {ChatScreenContext} from '../screen/ChatScreenContext'
+
+/** For conversations without a page of their own settings. */
+export function ChatMenu() {
+  const logger = useLoggingService()
+  const navigation = useZorviNavigation()
+  const showSnackbar = useShowSnackbar()
+  const {communityId, threadId, threadType, userId} = useContext(ChatScreenContext)
+  const [isOpen, open, close] = useZorviDialogState()
+  const isHeard = useSelector((state: RootState) =>
+    threadNewMessageNotificationsEnabledSelector(state, threadId, threadType),
+  )
+
+  const change = useMutation({
+    mutationFn: (enabled: boolean) => {
+      const thread = {communityId, enabled, threadId, threadType, userId}
+      return updateNotificationSettingsChatsNewMessagesPerThread(thread)
+    },
+    networkMode: 'always',
+    onSuccess: (_, enabled) => {
+      const {CHAT_NOTIFICATIONS_OPT_IN, CHAT_NOTIFICATIONS_OPT_OUT} = AnalyticsEvent
+      logger.logEvent(enabled ? CHAT_NOTIFICATIONS_OPT_IN : CHAT_NOTIFICATIONS_OPT_OUT, {
+        threadType,
+      })
+    },
+  })
+  const leave = () => {
+    FirebaseRemoveUserFromGroupChat(threadId, userId, logger).catch(() =>
+      showSnackbar({text: ChatTexts.leaveFailed, variant: 'danger'}),
+    )
+    navigation.goBack()
+  }
+  return (
+    <>
+      <SimpleIconButton
+        Icon={EllipsisVertical}
+        accessibilityLabel={ChatTexts.more}
+        onPress={open}
+        size={24}
+      />
+      <ZorviListMenu
+        items={[
+          {
+            Icon: isHeard ? BellOff : Bell,
+            label: isHeard ? ChatTexts.mute : ChatTexts.unmute,
+            onPress: () => change.mutate(!isHeard),
+          },
+          {Icon: LogOut, label: ChatTexts.leaveChat, onPress: leave},
+        ]}
+        onDismiss={close}
+        visible={isOpen}
+      />
+    </>
+  )
+}

@@ -1,0 +1,106 @@
+import Users from 'lucide-react-native/icons/users'
+import {memo} from 'react'
+import {StyleSheet, View, type ViewStyle} from 'react-native'
+import {NewPalette} from '../../../ui/look/palette'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {ZorviImage} from '../../../ui/media/ZorviImage'
+import type {ThreadRecord} from '../chatRecords'
+import {
+  ChatSubType,
+  THREAD_TYPE_ANNOUNCEMENT,
+  THREAD_TYPE_COMMUNITY,
+  THREAD_TYPE_DIRECT,
+  THREAD_TYPE_GROUP,
+  THREAD_TYPE_SUPPORT,
+} from '../threadTypes'
+import {DirectChatImage} from './DirectChatImage'
+import {type PlaceholderType, PlaceHolderImage} from './PlaceHolderImage'
+import {useThreadImageState} from './useThreadImageState'
+
+type ChatImageProps = {size: number; thread?: ThreadRecord}
+
+/** The picture by which people know a conversation. */
+export const ChatImage = memo(function ChatImage({size, thread = {}}: ChatImageProps) {
+  const {threadId = '', threadType = ''} = thread
+  return threadType === THREAD_TYPE_DIRECT || threadType === THREAD_TYPE_SUPPORT ? (
+    <DirectChatImage size={size} threadId={threadId} threadType={threadType} />
+  ) : (
+    <GroupImage size={size} thread={thread} />
+  )
+})
+
+const artOfSubType: Readonly<Record<string, PlaceholderType>> = {
+  general: 'general',
+  introductions: 'introductions',
+  social: 'social',
+}
+
+/** Topics show what they are rather than who writes in them. */
+const findArt = ({heroImageUrl, threadSubType = '', threadType}: ThreadRecord) => {
+  if (threadType === THREAD_TYPE_ANNOUNCEMENT) return 'announcement'
+  if (heroImageUrl) return undefined
+  if (threadType === THREAD_TYPE_COMMUNITY) return 'general'
+  return threadSubType === ChatSubType.PRIVATE ? 'private' : undefined
+}
+
+function GroupImage({size, thread}: Required<ChatImageProps>) {
+  const pictures = useThreadImageState(thread)
+  const art = findArt(thread) ?? (pictures.length === 0 && artOfSubType[thread.threadSubType ?? ''])
+  const isRound = thread.threadType === THREAD_TYPE_GROUP
+  const frame = {borderRadius: isRound ? size : StyleConstants.ROUNDNESS, height: size, width: size}
+
+  if (art) {
+    return (
+      <View style={[styles.clipped, frame]}>
+        <PlaceHolderImage size={size} type={art} />
+      </View>
+    )
+  }
+  if (pictures.length === 0) {
+    return (
+      <View style={[styles.empty, frame]}>
+        <Users color={NewPalette.fg} size={size * 0.65} />
+      </View>
+    )
+  }
+  if (pictures.length === 1) return <Picture frame={frame} uri={pictures[0]} />
+  const share = pictures.length === 2 ? 0.66 : 0.6
+  const side = size * share
+  return (
+    <View style={{height: size, width: size}}>
+      {pictures.map((uri, index) => (
+        <Picture
+          frame={{
+            borderRadius: side,
+            height: side,
+            left: ((size - side) * index) / (pictures.length - 1),
+            position: 'absolute',
+            width: side,
+            ...(isRaised(index, pictures.length) ? {top: 0} : {bottom: 0}),
+          }}
+          key={uri}
+          uri={uri}
+        />
+      ))}
+    </View>
+  )
+}
+
+/** Two stand on a diagonal; of three the middle one stands higher. */
+const isRaised = (index: number, count: number) => index === 1 && count > 1
+
+function Picture({frame, uri}: {frame: ViewStyle & {width: number}; uri?: string}) {
+  const pixels = frame.width * 3
+  return (
+    <View style={[styles.clipped, styles.picture, frame]}>
+      <ZorviImage resizeHeight={pixels} resizeWidth={pixels} style={styles.filling} uri={uri} />
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  clipped: {overflow: 'hidden'},
+  empty: {alignItems: 'center', backgroundColor: NewPalette.grey[100], justifyContent: 'center'},
+  filling: {height: '100%', width: '100%'},
+  picture: {borderColor: NewPalette.bg, borderWidth: 1},
+})

@@ -1,0 +1,30 @@
+import Pin from 'lucide-react-native/icons/pin'
+import {StyleSheet, View} from 'react-native'
+import {useSelector} from 'react-redux'
+import {ZorviLogo} from '../../../ui/branding/ZorviLogo'
+import {NewPalette} from '../../../ui/look/palette'
+import {Avatar} from '../../../ui/people/Avatar'
+import {selectIsZorviAdmin} from '../../store/uiSelectors'
+import type {RootState} from '../../store/RootState'
+import {AllDirectChatIdToUserIdsSelector, selectPinnedSupportChats} from '../threadsSelectors'
+import {THREAD_TYPE_DIRECT} from '../threadTypes'
+
+type DirectChatImageProps = {size: number; threadId: string; threadType: string}
+
+/** Whom one talks to: a person, or the app's own people. */
+export function DirectChatImage({size, threadId, threadType}: DirectChatImageProps) {
+  const otherId = useSelector(
+    (state: RootState) => AllDirectChatIdToUserIdsSelector(state)[threadId] ?? '',
+  )
+  const isPinned = useSelector(
+    (state: RootState) => selectIsZorviAdmin(state) && threadId in selectPinnedSupportChats(state),
+  )
+  if (threadType === THREAD_TYPE_DIRECT) return <Avatar size={size} userId={otherId} />
+  return (
+    <View style={[styles.square, {height: size, width: size}]}>
+      {isPinned ? <Pin color={NewPalette.fg} size={36} /> : <ZorviLogo scale={size / 212} />}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({square: {alignItems: 'center', justifyContent: 'center'}})

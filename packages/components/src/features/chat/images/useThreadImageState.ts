@@ -1,0 +1,41 @@
+import {uniq} from 'es-toolkit/array/uniq'
+import {useSelector} from 'react-redux'
+import {useUserProfiles} from '../../../ui/people/useUserProfiles'
+import {GetBestUserProfilePhotoUrl} from '../../auth/userProfilePhotos'
+import {useCommunityStateQuery} from '../../data/useCommunityStateQuery'
+import {selectAllEvents} from '../../events/eventsSelectors'
+import type {RootState} from '../../store/RootState'
+import type {ThreadRecord} from '../chatRecords'
+import {AllThreadMembersSelector, selectRecentThreadContributorUserIds} from '../threadsSelectors'
+import {THREAD_TYPE_BENEFIT, ThreadTypeUtils} from '../threadTypes'
+
+const mostPictures = 3
+const noIds: readonly string[] = []
+const nobody = {}
+
+/** The picture that a conversation has; else up to three of its people, the latest writer last. */
+export const useThreadImageState = (thread: ThreadRecord = {}): readonly string[] => {
+  const {communityId = '', heroImageUrl, threadId = '', threadType = ''} = thread
+  const {data: group} = useCommunityStateQuery({
+    communityId,
+    enabled: threadType === THREAD_TYPE_BENEFIT,
+  })
+  const eventPicture = useSelector((state: RootState) => selectAllEvents(state)[threadId]?.image)
+  const benefitPicture = group?.benefits?.find(({benefitId}) => benefitId === threadId)?.imageUrl
+  const ownPicture = benefitPicture || eventPicture || heroImageUrl
+
+  const authorIds = useSelector(
+    (state: RootState) => selectRecentThreadContributorUserIds(state)[threadId] ?? noIds,
+  )
+  const members = useSelector(
+    (state: RootState) => AllThreadMembersSelector(state)[threadId] ?? nobody,
+  )
+  const profiles = useUserProfiles(ownPicture ? noIds : authorIds)
+  if (ownPicture) return [ownPicture]
+  const memberIds = ThreadTypeUtils.IsPrivate(threadType) ? Object.keys(members) : noIds
+  return uniq([...authorIds, ...memberIds])
+    .map(userId => GetBestUserProfilePhotoUrl(profiles[userId], 100))
+    .filter(Boolean)
+    .slice(0, mostPictures)
+    .reverse()
+}
