@@ -1,14 +1,15 @@
 import CircleAlert from 'lucide-react-native/icons/circle-alert'
 import {type ComponentRef, type Ref, useId} from 'react'
-import {StyleSheet, Text, TextInput, type TextInputProps, View} from 'react-native'
+import {Platform, StyleSheet, Text, TextInput, type TextInputProps, View} from 'react-native'
 import {Spacer} from '../layout/Spacer'
 import {NewPalette} from '../look/palette'
-import {StyleConstants} from '../look/styleConstants'
 import {TextStyles} from '../look/textStyles'
 import {ViewStyles} from '../look/viewStyles'
 import {invalidField} from './invalidField'
 import {keepCaret} from './keepCaret'
 import {normalizeLinkPath} from './normalizeLinkPath'
+import {useNewZorviTextInputStyles} from './useNewZorviTextInputStyles'
+import {useFieldFocus} from './useFieldFocus'
 import {ZorviInputHelper} from './ZorviInputHelper'
 
 type ZorviPathInputProps = Omit<TextInputProps, 'onChange'> & {
@@ -24,17 +25,22 @@ type ZorviPathInputProps = Omit<TextInputProps, 'onChange'> & {
 export function ZorviPathInput({
   error = '',
   helperText = '',
+  onBlur,
   onChange,
+  onFocus,
   prefix,
   ref,
   style,
+  value,
   ...inputProps
 }: ZorviPathInputProps) {
   const errorId = useId()
   const hasError = error !== ''
+  const {handleOnBlur, handleOnFocus, isFocused} = useFieldFocus({onBlur, onFocus})
+  const look = useNewZorviTextInputStyles({error, isFocused, style, value})
   return (
     <View>
-      <View style={[styles.frame, hasError && styles.errorFrame]}>
+      <View style={[look.finalContainerStyle, styles.frame]}>
         <View style={[styles.prefix, hasError && styles.errorPrefix]}>
           <Text style={styles.prefixText}>{prefix}</Text>
         </View>
@@ -44,13 +50,16 @@ export function ZorviPathInput({
           autoComplete="off"
           autoCorrect={false}
           maxLength={50}
+          onBlur={handleOnBlur}
           onChange={({target}) => keepCaret(target, normalizeLinkPath)}
           onChangeText={text => onChange(normalizeLinkPath(text))}
+          onFocus={handleOnFocus}
           returnKeyType="done"
           {...invalidField(error, errorId)}
           {...inputProps}
           ref={ref}
-          style={[styles.input, style]}
+          style={[look.finalTextStyle, styles.input]}
+          value={value}
         />
         {hasError ? <CircleAlert color={NewPalette.error.base} size={16} /> : <Spacer />}
       </View>
@@ -59,22 +68,22 @@ export function ZorviPathInput({
   )
 }
 
+// The frame shows the focus.
+const browserInput: object | undefined = Platform.select({web: {outlineStyle: 'none'}})
+
 const styles = StyleSheet.create({
-  errorFrame: {borderColor: NewPalette.error.base},
   errorPrefix: {borderRightColor: NewPalette.error.base, borderRightWidth: 1},
   frame: {
     ...ViewStyles.Row,
-    borderColor: NewPalette.grey[200],
-    borderRadius: StyleConstants.ROUNDNESS,
-    borderWidth: 1,
-    height: 48,
+    height: 53,
+    paddingBottom: 0,
+    paddingLeft: 0,
     paddingRight: 8,
+    paddingTop: 0,
   },
-  input: {...TextStyles.body2, flex: 1, height: '100%', paddingHorizontal: 8},
+  input: {flex: 1, height: '100%', paddingHorizontal: 8, ...browserInput},
   prefix: {
     backgroundColor: NewPalette.grey[100],
-    borderBottomLeftRadius: StyleConstants.ROUNDNESS - 1,
-    borderTopLeftRadius: StyleConstants.ROUNDNESS - 1,
     height: '100%',
     justifyContent: 'center',
     paddingHorizontal: 8,

@@ -44,7 +44,9 @@ export const useNewZorviTextInputStyles = ({
   value,
 }: TextInputLook) => {
   const isActive = editable && isFocused
-  const textColor = value ? NewPalette.grey[950] : NewPalette.grey[500]
+  // A placeholder has a colour of its own; not every caller of an input holds its value.
+  const isPlaceholder = !value && (presentationOnly || value !== undefined)
+  const textColor = isPlaceholder ? NewPalette.grey[500] : NewPalette.grey[950]
 
   const frame: ViewStyle = {
     ...verticalPadding(multiline, presentationOnly),

@@ -1,5 +1,5 @@
 import type {ReactNode} from 'react'
-import {Platform, ScrollView, StyleSheet, View} from 'react-native'
+import {Platform, ScrollView, StyleSheet, useWindowDimensions, View} from 'react-native'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {KeyboardAvoidingView} from '../../../ui/layout/keyboardViews'
 import {StyleConstants} from '../../../ui/look/styleConstants'
@@ -13,6 +13,11 @@ type LoginFormFrameProps = {
   isUnderHeader: boolean
 }
 
+/** Registering, the longest of the forms, stands in the middle of a phone. */
+const usualFormHeight = 570
+/** The floating button needs it. */
+const leastRoomAbove = 72
+
 /** Keeps the form in the middle, and above the keyboard. */
 export function LoginFormFrame({
   alignCenter,
@@ -21,13 +26,16 @@ export function LoginFormFrame({
   isUnderHeader,
 }: LoginFormFrameProps) {
   const insets = useSafeAreaInsets()
+  const {height} = useWindowDimensions()
+  // The same for every step: what stays on the screen stays in its place.
+  const paddingTop = insets.top + Math.max(leastRoomAbove, (height - usualFormHeight) / 2)
   return (
     <KeyboardAvoidingView
       behavior={Platform.OS === 'android' ? 'height' : 'padding'}
       style={styles.fill}
     >
       <ScrollView
-        contentContainerStyle={[styles.page, !isUnderHeader && styles.centredPage]}
+        contentContainerStyle={[styles.page, !isUnderHeader && {paddingTop}]}
         keyboardShouldPersistTaps="handled"
         showsVerticalScrollIndicator={false}
         style={styles.fill}
@@ -45,7 +53,6 @@ export function LoginFormFrame({
 
 const styles = StyleSheet.create({
   centredContent: {alignSelf: 'center'},
-  centredPage: {justifyContent: 'center'},
   content: {gap: StyleConstants.SPACING * 1.5, maxWidth: 500, width: '100%'},
   fill: {flex: 1},
   floatingBack: {left: StyleConstants.SPACING, position: 'absolute'},

@@ -18,6 +18,9 @@ type CodeHelpProps = {
   unknownErrorKey: TextKey
 }
 
+/** The way out of the error follows on the same line. */
+const asSentence = (message: string) => (/[.!?。]$/u.test(message) ? message : `${message}.`)
+
 /** What went wrong with a code, if anything, and what to do about it: the whole line is pressable. */
 export function CodeHelp({
   align = 'left',
@@ -52,7 +55,7 @@ export function CodeHelp({
           ),
         }}
         i18nKey={textKey()}
-        values={error ? {error: error.message} : undefined}
+        values={error ? {error: asSentence(error.message)} : undefined}
       />
     </Pressable>
   )
