@@ -1,11 +1,11 @@
-import {StyleSheet, View} from 'react-native'
+import {type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
 import {NewPalette} from '../look/palette'
 import {StyleConstants} from '../look/styleConstants'
 
 /** Sits on the top right corner of what holds it. */
-export function NotificationDot() {
-  return <View style={styles.dot} />
-}
+export const NotificationDot = ({style}: {style?: StyleProp<ViewStyle>}) => (
+  <View style={[styles.dot, style]} />
+)
 
 const styles = StyleSheet.create({
   dot: {

@@ -114,7 +114,7 @@ export function NewZorviButton({
           backgroundColor: colors.background,
           borderColor: colors.border,
           borderWidth: colors.border ? 1 : 0,
-          height: height ?? sizeHeight,
+          minHeight: height ?? sizeHeight,
           opacity: isPressed || isInactive ? 0.5 : 1,
           width,
         },

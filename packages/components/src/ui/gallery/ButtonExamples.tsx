@@ -4,6 +4,7 @@ import {NewZorviButton} from '../buttons/NewZorviButton'
 import {Spinner} from '../buttons/Spinner'
 import {NewPalette} from '../look/palette'
 import {StyleConstants} from '../look/styleConstants'
+import {ViewStyles} from '../look/viewStyles'
 import {Example} from './Example'
 
 const modes = ['contained', 'outlined', 'text'] as const
@@ -48,5 +49,5 @@ export function ButtonExamples() {
 }
 
 const styles = StyleSheet.create({
-  row: {flexDirection: 'row', flexWrap: 'wrap', gap: StyleConstants.SPACING / 2},
+  row: {...ViewStyles.Row, flexWrap: 'wrap', gap: StyleConstants.SPACING / 2},
 })

@@ -75,7 +75,9 @@ export function ZorviContextualMenu({
               contentStyle,
             ]}
           >
-            <SnackbarProvider>{children}</SnackbarProvider>
+            <SnackbarProvider>
+              <View style={styles.content}>{children}</View>
+            </SnackbarProvider>
           </View>
         )}
       </BottomSheet>
@@ -84,6 +86,14 @@ export function ZorviContextualMenu({
 }
 
 const styles = StyleSheet.create({
+  // On a tablet the panel is wide, and its buttons would be as well.
+  content: {
+    alignSelf: 'center',
+    flexGrow: 1,
+    flexShrink: 1,
+    maxWidth: StyleConstants.BREAKPOINT_XS,
+    width: '100%',
+  },
   detachedPanel: {
     borderBottomLeftRadius: StyleConstants.ROUNDNESS,
     borderBottomRightRadius: StyleConstants.ROUNDNESS,

@@ -32,7 +32,10 @@ type MobileBottomNavProps = {
 }
 
 export function MobileBottomNav({visible, ...bar}: MobileBottomNavProps) {
-  return visible ? <TabBar {...bar} /> : null
+  // A home that opens has its bar from the start; it slides in for whoever comes back to a tab.
+  const [wasHidden, setWasHidden] = useState(!visible)
+  if (!visible && !wasHidden) setWasHidden(true)
+  return visible ? <TabBar {...bar} slidesIn={wasHidden} /> : null
 }
 
 const useTabs = () => {
@@ -78,14 +81,16 @@ const useTabs = () => {
   ] as const
 }
 
-function TabBar({onSelectedPress, selected}: Omit<MobileBottomNavProps, 'visible'>) {
+type TabBarProps = Omit<MobileBottomNavProps, 'visible'> & {slidesIn: boolean}
+
+function TabBar({onSelectedPress, selected, slidesIn}: TabBarProps) {
   const {ANIMATIONS_DISABLED} = useZorviConfig()
   const communityId = useSelector(selectActiveCommunityId)
   const {bottom} = useSafeAreaInsets()
   const logger = useLoggingService()
   const {t} = useTranslation()
   const tabs = useTabs()
-  const [place] = useState(() => new Animated.Value(0))
+  const [place] = useState(() => new Animated.Value(slidesIn ? 0 : 1))
 
   useEffect(() => {
     const duration = ANIMATIONS_DISABLED ? 0 : 500

@@ -147,7 +147,13 @@ function Tool({Icon, badge, children, label, onPress, testID}: ToolProps) {
     >
       <View>
         {Icon ? <Icon color={NewPalette.fg} size={24} /> : children}
-        {!!badge && <GreenBadge containerStyle={styles.badge} size="tiny" value={badge} />}
+        {!!badge && (
+          <GreenBadge
+            containerStyle={[styles.badge, styles.besideIcon]}
+            size="tiny"
+            value={badge}
+          />
+        )}
       </View>
     </Pressable>
   )
@@ -234,7 +240,7 @@ function AccountPicture() {
   return (
     <View>
       <User color={NewPalette.fg} size={24} />
-      {hasTip && <NotificationDot />}
+      {hasTip && <NotificationDot style={styles.besideHead} />}
     </View>
   )
 }
@@ -248,6 +254,9 @@ const styles = StyleSheet.create({
     right: -8,
     top: -8,
   },
+  besideHead: {right: -10, top: -8},
+  // It grows away from the icon.
+  besideIcon: {left: 14, right: undefined, top: -10},
   bar: {
     ...ViewStyles.Row,
     borderBottomColor: NewPalette.grey[200],
