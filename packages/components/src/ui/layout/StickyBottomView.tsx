@@ -10,6 +10,7 @@ import {
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {NewPalette} from '../look/palette'
 import {StyleConstants} from '../look/styleConstants'
+import {useBottomBar} from './bottomBars'
 
 type StickyBottomViewProps = {
   /** In a browser: styles the centred column that holds the children. */
@@ -31,10 +32,11 @@ export function StickyBottomView({
   style,
   visible = true,
 }: StickyBottomViewProps) {
+  const bar = useBottomBar()
   const {bottom} = useSafeAreaInsets()
   if (!visible) return null
   return (
-    <View style={[styles.bar, {paddingBottom: bottom}, style]}>
+    <View ref={bar} style={[styles.bar, {paddingBottom: bottom}, style]}>
       <View
         onLayout={onLayout}
         style={Platform.OS === 'web' && [styles.column, buttonContainerStyle]}

@@ -4,10 +4,12 @@ import {useContext, useEffect, useId, useRef, useState} from 'react'
 import {type HostInstance, StyleSheet, useWindowDimensions, View} from 'react-native'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import type {ButtonIcon} from '../buttons/NewZorviButton'
+import {measureBottomBars} from '../layout/bottomBars'
 import {StyleConstants} from '../look/styleConstants'
 import {PureDismissableTip} from '../tips/PureDismissableTip'
 import {useSnackbarDispatch, useSnackbarState} from './SnackbarContext'
 import {liveRegion} from './liveRegion'
+import {useHasOpenWindow} from './openWindows'
 import {SnackbarHosts} from './SnackbarHosts'
 import type {SnackbarOptions} from './snackbarOptions'
 import {placeSnackbar} from './snackbarPlacement'
@@ -34,6 +36,8 @@ export function SnackbarController({isLowest = false}: {isLowest?: boolean}) {
   return current && ids.at(-1) === id ? <SnackbarCard snackbar={current} /> : null
 }
 
+const gapAboveBar = 8
+
 type CardSize = {height: number; width: number}
 type Edge = ReturnType<typeof placeSnackbar>
 
@@ -53,6 +57,7 @@ function SnackbarCard({snackbar}: {snackbar: SnackbarOptions}) {
   const {bottom, top} = useSafeAreaInsets()
   const {height: windowHeight} = useWindowDimensions()
   const area = useRef<HostInstance>(null)
+  const isOverWindow = useHasOpenWindow()
   const [size, setSize] = useState<CardSize | null>(null)
   // Until the card is measured and placed it is there, but not seen.
   const [edge, setEdge] = useState<Edge | null>(null)
@@ -67,8 +72,15 @@ function SnackbarCard({snackbar}: {snackbar: SnackbarOptions}) {
       windowHeight,
     }
     const anchor = anchorRef?.current
-    if (!anchor) {
+    if (!anchor && isOverWindow) {
       setEdge(placeSnackbar(surroundings))
+      return
+    }
+    if (!anchor) {
+      measureBottomBars(windowHeight, height => {
+        const free = height && height + gapAboveBar
+        setEdge(placeSnackbar({...surroundings, insets: {bottom: Math.max(bottom, free), top}}))
+      })
       return
     }
     anchor.measureInWindow((_x, y, _width, height) => {
@@ -78,7 +90,7 @@ function SnackbarCard({snackbar}: {snackbar: SnackbarOptions}) {
         setEdge('top' in inWindow ? {top: inWindow.top - areaY} : inWindow),
       )
     })
-  }, [anchorRef, bottom, offset, position, size, top, windowHeight])
+  }, [anchorRef, bottom, isOverWindow, offset, position, size, top, windowHeight])
 
   const close = () => {
     dispatch({type: 'clear'})

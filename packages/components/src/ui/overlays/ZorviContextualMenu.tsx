@@ -69,14 +69,20 @@ export function ZorviContextualMenu({
           <View
             style={[
               styles.panel,
-              detached
-                ? [styles.detachedPanel, roundedCorners && styles.roundedTop]
-                : {paddingBottom: insets.bottom},
-              contentStyle,
+              detached && [styles.detachedPanel, roundedCorners && styles.roundedTop],
             ]}
           >
             <SnackbarProvider>
-              <View style={styles.content}>{children}</View>
+              <View
+                style={[
+                  styles.content,
+                  // Without an edge to keep clear of, the caller's own padding holds.
+                  !detached && insets.bottom > 0 && {paddingBottom: insets.bottom},
+                  contentStyle,
+                ]}
+              >
+                {children}
+              </View>
             </SnackbarProvider>
           </View>
         )}

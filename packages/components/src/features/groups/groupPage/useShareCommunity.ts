@@ -37,7 +37,8 @@ export const useShareCommunity = (communityId: string, profile: CommunityProfile
         logger,
       )
       const {activity, outcome} = await openShareSheet(link)
-      if (outcome === 'copied') showSnackbar({text: t('shared:linkCopied')})
+      if (outcome === 'copied')
+        showSnackbar({autoDismissTimeoutMs: 3000, text: t('shared:linkCopied')})
       if (outcome !== 'shared') return
       logger.logEvent(AnalyticsEvent.COMMUNITY_SHARE_LINK, {activity})
       void dispatch(IncrementUserInteraction(AnalyticsEvent.COMMUNITY_SHARE_LINK))

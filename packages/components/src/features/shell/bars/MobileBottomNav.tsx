@@ -3,10 +3,11 @@ import MessageCircle from 'lucide-react-native/icons/message-circle'
 import Users from 'lucide-react-native/icons/users'
 import Zap from 'lucide-react-native/icons/zap'
 import {useEffect, useState} from 'react'
-import {Animated, Pressable, StyleSheet, Text} from 'react-native'
+import {Animated, Pressable, StyleSheet, Text, View} from 'react-native'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {useSelector} from 'react-redux'
 import {useZorviConfig} from '../../../config/ZorviConfigContext'
+import {useBottomBar} from '../../../ui/layout/bottomBars'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {TestId} from '../../../ui/testIds/TestId'
@@ -86,6 +87,7 @@ type TabBarProps = Omit<MobileBottomNavProps, 'visible'> & {slidesIn: boolean}
 function TabBar({onSelectedPress, selected, slidesIn}: TabBarProps) {
   const {ANIMATIONS_DISABLED} = useZorviConfig()
   const communityId = useSelector(selectActiveCommunityId)
+  const bar = useBottomBar()
   const {bottom} = useSafeAreaInsets()
   const logger = useLoggingService()
   const {t} = useTranslation()
@@ -106,7 +108,7 @@ function TabBar({onSelectedPress, selected, slidesIn}: TabBarProps) {
         <InAppNotification />
         <PaywallContextualMenu communityId={communityId} />
       </PaywallVisibilityContextProvider>
-      <Animated.View role="tablist" style={[styles.bar, {paddingBottom: bottom || 8}]}>
+      <View ref={bar} role="tablist" style={[styles.bar, {paddingBottom: bottom || 8}]}>
         {tabs.map(({icon, label, open, tab, testID}) => {
           const color = tab === selected ? NewPalette.fg : NewPalette.grey[500]
           return (
@@ -131,7 +133,7 @@ function TabBar({onSelectedPress, selected, slidesIn}: TabBarProps) {
             </Pressable>
           )
         })}
-      </Animated.View>
+      </View>
     </Animated.View>
   )
 }
