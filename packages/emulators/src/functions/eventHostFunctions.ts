@@ -18,6 +18,7 @@ import {displayName, readSettings} from '../records/people.ts'
 import {newId} from '../signIn/Accounts.ts'
 import {isRecord, readId, readText, requirePerson} from './callable.ts'
 import type {Call, Callables, Payload} from './callable.ts'
+import {updateEvent} from './eventEditing.ts'
 import {FunctionError} from './FunctionError.ts'
 import {requireLeader} from './groupFunctions.ts'
 import {requireEditableEvent, requireEvent, requireInvitableEvent} from './requireEvent.ts'
@@ -339,7 +340,8 @@ export const eventUpdateTypes: Callables = {
   event: (payload, call) => {
     const {event, eventId, person} = requireEditableEvent(payload, call)
     const updates = isRecord(payload.updates) ? payload.updates : {}
-    if (updates.canceled !== true || event.canceled) return null
+    if (updates.canceled !== true) return updateEvent(payload, call)
+    if (event.canceled) return null
     const {world} = call
     saveEvent(world.database, eventId, {...event, canceled: true})
     tellOfEvent(world, {...event, eventId}, 'rsvpedOnly', {

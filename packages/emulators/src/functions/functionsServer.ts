@@ -7,6 +7,7 @@ import {chatCreateTypes, chatFetchTypes, chatFunctions, chatRemoveTypes} from '.
 import {contactFetchTypes, contactFunctions, contactRemoveTypes} from './contactFunctions.ts'
 import {benefitCreateTypes, benefitRemoveTypes, benefitUpdateTypes} from './benefitFunctions.ts'
 import {contentFunctions} from './contentFunctions.ts'
+import {eventEditingFunctions} from './eventEditing.ts'
 import {eventFunctions, eventRemoveTypes} from './eventFunctions.ts'
 import {eventHostFunctions, eventInviteCreateTypes, eventUpdateTypes} from './eventHostFunctions.ts'
 import {eventFetchTypes, eventListFunctions} from './eventLists.ts'
@@ -36,6 +37,7 @@ const named: Callables = {
   ...chatFunctions,
   ...contactFunctions,
   ...contentFunctions,
+  ...eventEditingFunctions,
   ...eventFunctions,
   ...eventHostFunctions,
   ...eventListFunctions,

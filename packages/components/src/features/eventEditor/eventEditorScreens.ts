@@ -1,6 +1,6 @@
 import {link, type ScreenTable} from '../navigation/screenTable'
 import {ZorviRoutes as Routes} from '../navigation/ZorviRoutes'
-import {placeholderFor} from '../standIns/placeholderScreens'
+import {EditEventScreen} from './EditEventScreen'
 
 type EventEditorParams = {
   communityId?: string
@@ -20,7 +20,7 @@ declare global {
 
 export const eventEditorScreens = {
   AddEventScreen: {
-    component: () => placeholderFor('AddEventScreen'),
+    component: () => EditEventScreen,
     links: [
       link('EventsStack', Routes.Events_Add),
       link('MyEventsStack', Routes.MyEvents_Event_Add),
@@ -28,7 +28,7 @@ export const eventEditorScreens = {
     stacks: ['everywhere'],
   },
   EditEventScreen: {
-    component: () => placeholderFor('EditEventScreen'),
+    component: () => EditEventScreen,
     links: [
       link('EventsStack', Routes.Event_Edit),
       link('EventsStack', Routes.Event_DraftEdit),

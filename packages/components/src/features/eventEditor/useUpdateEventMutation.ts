@@ -14,6 +14,8 @@ export type EventUpdateRequest = {
 export const useUpdateEventMutation = (communityId: string) => {
   const client = useQueryClient()
   return useApiUpdateMutation<unknown, EventUpdateRequest>({
+    // Offline it fails at once: a change must not be sent by itself later.
+    networkMode: 'always',
     onSuccess: (_, {eventId}) => {
       InvalidateEventLists(client, communityId)
       InvalidateEventQueries(client, eventId)

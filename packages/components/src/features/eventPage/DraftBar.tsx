@@ -1,4 +1,3 @@
-import {useQueryClient} from '@tanstack/react-query'
 import {useContext, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
@@ -15,20 +14,19 @@ import {IncrementUserInteraction} from '../analytics/counters'
 import {useLoggingService} from '../analytics/LoggingContext'
 import {EditEventNoticationOptionsMenu} from '../eventEditor/EditEventNoticationOptionsMenu'
 import {EventNotificationMode} from '../eventEditor/EventNotificationMode'
+import {useOpenSavedEvent} from '../eventEditor/useOpenSavedEvent'
 import {ActiveEventContext} from '../events/activeEvent/ActiveEventContext'
 import type {EventRecord} from '../events/eventRecords'
 import {EventsFirebase} from '../events/EventsFirebase'
-import {InvalidateEventLists, InvalidateEventQueries} from '../events/queries/invalidateEvents'
 import {IsPaidEvent} from '../events/rules/eventPrices'
 import {useZorviNavigation} from '../navigation/useZorviNavigation'
 import {useLinkedStripeAccount} from '../payments/account/useLinkedStripeAccount'
 import {useAppDispatch} from '../store/useAppDispatch'
 
 const usePublication = (event: EventRecord) => {
-  const client = useQueryClient()
   const dispatch = useAppDispatch()
   const logger = useLoggingService()
-  const navigation = useZorviNavigation()
+  const openSavedEvent = useOpenSavedEvent()
   const {communityId = '', eventId = ''} = event
   return async (notificationMode: EventNotificationMode) => {
     const draft = {communityId, eventId, logger, notificationMode}
@@ -42,15 +40,7 @@ const usePublication = (event: EventRecord) => {
       isPaidEvent: IsPaidEvent(event),
       notificationMode,
     })
-    InvalidateEventQueries(client, publishedId)
-    InvalidateEventLists(client, communityId)
-    if (communityId) dispatch(navigation.goToGroup_Events(communityId))
-    else navigation.goToMyEventsScreen()
-    // The list first, so that it lies beneath the event.
-    setTimeout(() => {
-      if (communityId) dispatch(navigation.goToEvent({communityId, eventId: publishedId}))
-      else dispatch(navigation.goToMyEvents_EventDetails({eventId: publishedId}))
-    }, 100)
+    openSavedEvent({communityId, eventId: publishedId})
   }
 }
 

@@ -1,0 +1,91 @@
+import DateTimePicker from '@react-native-community/datetimepicker'
+import {useState} from 'react'
+import {Platform, StyleSheet, View} from 'react-native'
+import {NewZorviButton} from '../../ui/buttons/NewZorviButton'
+import {NewZorviTextInput} from '../../ui/inputs/NewZorviTextInput'
+import {StyleConstants} from '../../ui/look/styleConstants'
+import {ZorviContextualMenu} from '../../ui/overlays/ZorviContextualMenu'
+import {TranslationEngine} from '../../ui/translations/TranslationEngine'
+import {useTranslation} from '../../ui/translations/useTranslation'
+import type {ClockTime} from '../data/dates'
+import type {DateTimeFieldProps} from './clockFields'
+
+/** The picker counts in UTC, where every hour exists: what it shows is the clock's, not the device's. */
+const toDate = ({day, hour, minute, month, year}: ClockTime) =>
+  new Date(Date.UTC(year, month - 1, day, hour, minute))
+
+const formats = {
+  date: {day: 'numeric', month: 'short', weekday: 'short', year: 'numeric'},
+  time: {hour: 'numeric', minute: 'numeric'},
+} satisfies Record<string, Intl.DateTimeFormatOptions>
+
+/** The phone's own picker of a day or a time. */
+export function DateTimeField({label, mode, onChange, testID, value}: DateTimeFieldProps) {
+  const {t} = useTranslation()
+  const [isOpen, setIsOpen] = useState(false)
+  const date = toDate(value)
+  const text = new Intl.DateTimeFormat(TranslationEngine.language, {
+    ...formats[mode],
+    timeZone: 'UTC',
+  }).format(date)
+  const choose = (chosen: Date | undefined) => {
+    if (!chosen) return
+    const [year, month, day] = [
+      chosen.getUTCFullYear(),
+      chosen.getUTCMonth() + 1,
+      chosen.getUTCDate(),
+    ]
+    onChange(
+      mode === 'date'
+        ? {day, month, year}
+        : {hour: chosen.getUTCHours(), minute: chosen.getUTCMinutes()},
+    )
+  }
+  const picker = (
+    <DateTimePicker
+      display={Platform.OS === 'ios' ? 'spinner' : 'default'}
+      mode={mode}
+      onChange={({type}, chosen) => {
+        // Android's dialog has its own buttons; Apple's wheel tells of each stop.
+        if (Platform.OS === 'android') setIsOpen(false)
+        if (type === 'set') choose(chosen)
+      }}
+      timeZoneName="UTC"
+      value={date}
+    />
+  )
+  return (
+    <View style={styles.field}>
+      <NewZorviTextInput
+        accessibilityLabel={label}
+        onPress={() => setIsOpen(true)}
+        presentationOnly
+        testID={testID}
+        value={text}
+      />
+      {Platform.OS === 'android' ? (
+        isOpen && picker
+      ) : (
+        <ZorviContextualMenu
+          accessibilityLabel={label}
+          onDismiss={() => setIsOpen(false)}
+          visible={isOpen}
+        >
+          <View style={styles.sheet}>
+            {picker}
+            <NewZorviButton
+              label={t('shared:done')}
+              onPress={() => setIsOpen(false)}
+              size="medium"
+            />
+          </View>
+        </ZorviContextualMenu>
+      )}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  field: {flex: 1},
+  sheet: {gap: StyleConstants.SPACING, padding: StyleConstants.SPACING},
+})

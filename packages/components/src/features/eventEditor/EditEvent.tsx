@@ -1,0 +1,207 @@
+import FileText from 'lucide-react-native/icons/file-text'
+import MapPin from 'lucide-react-native/icons/map-pin'
+import Video from 'lucide-react-native/icons/video'
+import X from 'lucide-react-native/icons/x'
+import {useContext} from 'react'
+import {Pressable, StyleSheet, View} from 'react-native'
+import {useSelector} from 'react-redux'
+import {NewZorviTextInput} from '../../ui/inputs/NewZorviTextInput'
+import {HorizontalSeparator} from '../../ui/layout/HorizontalSeparator'
+import {LocationSelector} from '../../ui/location/LocationSelector'
+import {NewPalette} from '../../ui/look/palette'
+import {StyleConstants} from '../../ui/look/styleConstants'
+import {TestId} from '../../ui/testIds/TestId'
+import {ZorviTypography} from '../../ui/text/ZorviTypography'
+import {useTranslation} from '../../ui/translations/useTranslation'
+import {selectActiveUserId} from '../auth/authSelectors'
+import {CommunityContext} from '../groups/CommunityContext'
+import {EditableImage} from '../media/editableImage/EditableImage'
+import type {UploadResult} from '../media/upload/uploadRecords'
+import {EventDateTime} from './EventDateTime'
+import type {EventForm} from './eventForm'
+import {EventHostsField} from './EventHostsField'
+import {EventRegistrations} from './EventRegistrations'
+import {EventPermissions, EventQuestion, EventRepeat, EventWaitlist} from './EventSettingsFields'
+
+type EditEventProps = {
+  /** Off once people may have registered. */
+  canRemoveTypes: boolean
+  currency: string
+  isManualApproval: boolean
+  /** Null once it is over. */
+  onUpload: (upload: Promise<UploadResult> | null) => void
+  setValue: <Field extends keyof EventForm>(field: Field, value: EventForm[Field]) => void
+  values: EventForm
+}
+
+const longestName = 64
+const longestText = 4000
+
+/** All that a host says of an event, from top to bottom. */
+export function EditEvent(props: EditEventProps) {
+  const {onUpload, setValue, values} = props
+  const {communityId} = useContext(CommunityContext)
+  const userId = useSelector(selectActiveUserId)
+  const {t} = useTranslation()
+  const hasCollaborators = Object.keys(values.collaborators).length > 0
+  const folder = communityId ? `communities/${communityId}` : `users/${userId}`
+  return (
+    <View style={styles.form}>
+      <EditableImage
+        aspectRatio={1}
+        callToAction={t('shared:addPhoto')}
+        callToActionVisible
+        cropShape="square"
+        enableAlbumPhotos={communityId !== ''}
+        imageUri={values.image}
+        onRemove={values.image ? () => setValue('image', '') : undefined}
+        onUploadComplete={(_, result) => {
+          if (result.success) setValue('image', result.downloadUrl)
+          onUpload(null)
+        }}
+        onUploadStart={(_, upload) => onUpload(upload)}
+        storagePath={`${folder}/events`}
+        testID={TestId.EditEvent_Image}
+      />
+      <NewZorviTextInput
+        label={t('events:name')}
+        maxLength={longestName}
+        onChangeText={name => setValue('name', name)}
+        placeholder={t('events:namePlaceholder')}
+        testID={TestId.EditEvent_NameField}
+        value={values.name}
+      />
+      <EventDateTime onChange={times => setValue('times', times)} times={values.times} />
+      <Place {...props} />
+      <NewZorviTextInput
+        LeftIcon={Video}
+        autoCapitalize="none"
+        inputMode="url"
+        label={t('events:videoLink')}
+        maxLength={longestText}
+        onChangeText={video => setValue('video', video)}
+        placeholder={t('events:videoLinkPlaceholder')}
+        value={values.video}
+      />
+      <NewZorviTextInput
+        label={t('shared:description')}
+        maxHeight={240}
+        multiline
+        onChangeText={notes => setValue('notes', notes)}
+        placeholder={t('events:descriptionPlaceholder')}
+        value={values.notes}
+      />
+      <EventRegistrations
+        canRegisterInterested={values.canRegisterInterested}
+        canRegisterNotGoing={values.canRegisterNotGoing}
+        canRemove={props.canRemoveTypes}
+        currency={props.currency}
+        hasPrices={communityId !== ''}
+        onChange={types => setValue('registrationTypes', types)}
+        onInterested={isOn => setValue('canRegisterInterested', isOn)}
+        onNotGoing={isOn => setValue('canRegisterNotGoing', isOn)}
+        registrationTypes={values.registrationTypes}
+      />
+      <HorizontalSeparator />
+      {communityId !== '' && !hasCollaborators && (
+        <EventRepeat
+          onChange={weeks => setValue('recurrenceInterval', weeks)}
+          value={values.recurrenceInterval}
+        />
+      )}
+      <EventQuestion
+        onChange={question => setValue('question', question)}
+        value={values.question}
+      />
+      <EventWaitlist
+        onChange={limit => setValue('attendanceCapacity', limit)}
+        value={values.attendanceCapacity}
+      />
+      {communityId !== '' && (
+        <>
+          <HorizontalSeparator />
+          <EventPermissions
+            hasCollaborators={hasCollaborators}
+            isManualApproval={props.isManualApproval}
+            onSignUp={isRequired => setValue('requiresCommunitySignUp', isRequired)}
+            onVisibility={visibility => setValue('visibility', visibility)}
+            requiresCommunitySignUp={values.requiresCommunitySignUp}
+            visibility={values.visibility}
+          />
+        </>
+      )}
+      <HorizontalSeparator />
+      <EventHostsField
+        hostUserIds={values.hostUserIds}
+        onChange={hostUserIds => setValue('hostUserIds', hostUserIds)}
+      />
+    </View>
+  )
+}
+
+function Place({setValue, values}: Pick<EditEventProps, 'setValue' | 'values'>) {
+  const {t} = useTranslation()
+  const {location, locationData} = values
+  return (
+    <View style={styles.place}>
+      <ZorviTypography variant="body1-medium">{t('shared:location')}</ZorviTypography>
+      <View style={styles.pick}>
+        <View style={styles.picker}>
+          <LocationSelector
+            placeholder={t('groupDiscovery:searchByLocation')}
+            renderButton={
+              <View style={styles.pickedPlace}>
+                <MapPin color={NewPalette.fg} size={16} />
+                <ZorviTypography
+                  color={locationData ? NewPalette.fg : NewPalette.grey[500]}
+                  numberOfLines={1}
+                  style={styles.picker}
+                >
+                  {locationData?.label || t('events:locationPlaceholder')}
+                </ZorviTypography>
+              </View>
+            }
+            setLocation={place => setValue('locationData', place)}
+            testID={TestId.EditEvent_LocationSelector}
+          />
+        </View>
+        {locationData && (
+          <Pressable
+            accessibilityLabel={t('shared:delete')}
+            hitSlop={10}
+            onPress={() => setValue('locationData', null)}
+            role="button"
+          >
+            <X color={NewPalette.fg} size={20} />
+          </Pressable>
+        )}
+      </View>
+      <NewZorviTextInput
+        LeftIcon={FileText}
+        accessibilityLabel={t('events:locationTextPlaceholder')}
+        maxLength={longestText}
+        onChangeText={text => setValue('location', text)}
+        placeholder={t('events:locationTextPlaceholder')}
+        testID="EditEvent_LocationText"
+        value={location}
+      />
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  form: {gap: StyleConstants.SPACING * 1.5},
+  pick: {alignItems: 'center', flexDirection: 'row', gap: 12},
+  pickedPlace: {
+    alignItems: 'center',
+    borderColor: NewPalette.grey[200],
+    borderRadius: StyleConstants.ROUNDNESS,
+    borderWidth: 1,
+    flexDirection: 'row',
+    gap: 8,
+    minHeight: 48,
+    paddingHorizontal: 12,
+  },
+  picker: {flex: 1},
+  place: {gap: 8},
+})

@@ -1,0 +1,136 @@
+import ChevronDown from 'lucide-react-native/icons/chevron-down'
+import Globe from 'lucide-react-native/icons/globe'
+import {useState} from 'react'
+import {FlatList, Pressable, StyleSheet, View} from 'react-native'
+import {NewPalette} from '../../ui/look/palette'
+import {StyleConstants} from '../../ui/look/styleConstants'
+import {NativeModal} from '../../ui/overlays/NativeModal'
+import {ZorviTypography} from '../../ui/text/ZorviTypography'
+import {TranslationEngine} from '../../ui/translations/TranslationEngine'
+import {useTranslation} from '../../ui/translations/useTranslation'
+import {DateTimeField} from './DateTimeField'
+import {endOf, type EventTimes, moveStart} from './eventForm'
+import {SUPPORTED_TIMEZONES} from './timezones'
+
+type EventDateTimeProps = {onChange: (times: EventTimes) => void; times: EventTimes}
+
+/** Start and end as the clocks there show them; another zone keeps what they show. */
+export function EventDateTime({onChange, times}: EventDateTimeProps) {
+  const {t} = useTranslation()
+  const {end, start} = times
+  return (
+    <View style={styles.rows}>
+      <ZorviTypography variant="body1-medium">{t('events:dateAndTime')}</ZorviTypography>
+      <View style={styles.row}>
+        <DateTimeField
+          label={t('events:startDate')}
+          mode="date"
+          onChange={change => onChange(moveStart(times, change))}
+          testID="EditEvent_StartDate"
+          value={start}
+        />
+        <DateTimeField
+          label={t('events:startTime')}
+          mode="time"
+          onChange={change => onChange(moveStart(times, change))}
+          testID="EditEvent_StartTime"
+          value={start}
+        />
+      </View>
+      <View style={styles.row}>
+        <DateTimeField
+          label={t('events:endDate')}
+          mode="date"
+          onChange={change => onChange({...times, end: {...end, ...change}})}
+          testID="EditEvent_EndDate"
+          value={end}
+        />
+        <DateTimeField
+          label={t('events:endTime')}
+          mode="time"
+          onChange={change => onChange({...times, end: {...end, ...change}})}
+          testID="EditEvent_EndTime"
+          value={end}
+        />
+      </View>
+      <TimezoneField onChange={timezone => onChange({...times, timezone})} times={times} />
+    </View>
+  )
+}
+
+/** The labels of the list are fixed; the abbreviation tells what holds on the day itself. */
+const findAbbreviation = (times: EventTimes) => {
+  const parts = new Intl.DateTimeFormat(TranslationEngine.language, {
+    timeZone: times.timezone,
+    timeZoneName: 'short',
+  }).formatToParts(endOf(times))
+  return parts.find(({type}) => type === 'timeZoneName')?.value ?? times.timezone
+}
+
+function TimezoneField({onChange, times}: {onChange: (id: string) => void; times: EventTimes}) {
+  const {t} = useTranslation()
+  const [isOpen, setIsOpen] = useState(false)
+  const chosen = SUPPORTED_TIMEZONES.findIndex(({id}) => id === times.timezone)
+  return (
+    <>
+      <Pressable
+        accessibilityLabel={t('events:timezone')}
+        onPress={() => setIsOpen(true)}
+        role="button"
+        style={styles.zone}
+        testID="EditEvent_Timezone"
+      >
+        <Globe color={NewPalette.fg} size={16} />
+        <ZorviTypography style={styles.zoneName}>
+          {`${times.timezone.replaceAll('_', ' ')} · ${findAbbreviation(times)}`}
+        </ZorviTypography>
+        <ChevronDown color={NewPalette.fg} size={20} />
+      </Pressable>
+      <NativeModal
+        closeButton
+        onDismiss={() => setIsOpen(false)}
+        title={t('events:timezone')}
+        visible={isOpen}
+      >
+        <FlatList
+          data={SUPPORTED_TIMEZONES}
+          getItemLayout={(_, index) => ({index, length: rowHeight, offset: index * rowHeight})}
+          initialScrollIndex={Math.max(0, chosen - 3)}
+          keyExtractor={({id}) => id}
+          renderItem={({item: {id, label}}) => (
+            <Pressable
+              onPress={() => {
+                onChange(id)
+                setIsOpen(false)
+              }}
+              role="button"
+              style={[styles.choice, id === times.timezone && styles.chosen]}
+            >
+              <ZorviTypography numberOfLines={1}>{label}</ZorviTypography>
+            </Pressable>
+          )}
+        />
+      </NativeModal>
+    </>
+  )
+}
+
+const rowHeight = 48
+
+const styles = StyleSheet.create({
+  choice: {height: rowHeight, justifyContent: 'center', paddingHorizontal: StyleConstants.SPACING},
+  chosen: {backgroundColor: NewPalette.grey[100]},
+  row: {flexDirection: 'row', gap: 8},
+  rows: {gap: 8},
+  zone: {
+    alignItems: 'center',
+    borderColor: NewPalette.grey[200],
+    borderRadius: StyleConstants.ROUNDNESS,
+    borderWidth: 1,
+    flexDirection: 'row',
+    gap: 8,
+    minHeight: 48,
+    paddingHorizontal: 12,
+  },
+  zoneName: {flex: 1},
+})

@@ -1,0 +1,188 @@
+import Pencil from 'lucide-react-native/icons/pencil'
+import Plus from 'lucide-react-native/icons/plus'
+import Trash from 'lucide-react-native/icons/trash-2'
+import {useState} from 'react'
+import {Pressable, StyleSheet, View} from 'react-native'
+import type {ButtonIcon} from '../../ui/buttons/NewZorviButton'
+import {NewZorviButton} from '../../ui/buttons/NewZorviButton'
+import {ZorviSwitch} from '../../ui/inputs/ZorviSwitch'
+import {NewPalette} from '../../ui/look/palette'
+import {StyleConstants} from '../../ui/look/styleConstants'
+import {NativeModal} from '../../ui/overlays/NativeModal'
+import {TestId} from '../../ui/testIds/TestId'
+import {ZorviTypography} from '../../ui/text/ZorviTypography'
+import {useTranslation} from '../../ui/translations/useTranslation'
+import {randomUuid} from '../analytics/randomUuid'
+import type {EventRegistrationType} from '../events/eventRecords'
+import {CurrencyUtils} from '../payments/money/CurrencyUtils'
+import type {EventForm} from './eventForm'
+import {RegistrationTypeForm} from './RegistrationTypeForm'
+
+type Types = EventForm['registrationTypes']
+
+type EventRegistrationsProps = Pick<
+  EventForm,
+  'canRegisterInterested' | 'canRegisterNotGoing' | 'registrationTypes'
+> & {
+  /** Off once people may have registered. */
+  canRemove: boolean
+  currency: string
+  hasPrices: boolean
+  onChange: (types: Types) => void
+  onInterested: (isOn: boolean) => void
+  onNotGoing: (isOn: boolean) => void
+}
+
+/** Types that stand behind the removed one move up. */
+const removeType = (types: Types, id: string): Types => {
+  const removed = types[id]?.order ?? 0
+  const others = Object.entries(types).filter(([otherId]) => otherId !== id)
+  return Object.fromEntries(
+    others.map(([otherId, type]) => {
+      const {order = 0} = type
+      return [otherId, removed && order > removed ? {...type, order: order - 1} : type]
+    }),
+  )
+}
+
+/** The ways to answer, of which everybody chooses one. */
+export function EventRegistrations(props: EventRegistrationsProps) {
+  const {currency, onChange, registrationTypes: types} = props
+  const {i18n, t} = useTranslation()
+  /** '' while a new one is added. */
+  const [openId, setOpenId] = useState<string | null>(null)
+  const listed = Object.entries(types).toSorted(
+    ([, one], [, other]) => (one.order ?? 0) - (other.order ?? 0),
+  )
+  const save = (type: EventRegistrationType) => {
+    const added = {...type, order: type.order ?? listed.length + 1}
+    onChange({...types, [openId || randomUuid()]: added})
+    setOpenId(null)
+  }
+  const priceOf = ({priceInCents = 0}: EventRegistrationType) =>
+    priceInCents > 0
+      ? CurrencyUtils.Format(priceInCents, i18n.language, currency)
+      : t('shared:free')
+  return (
+    <View style={styles.section}>
+      <ZorviTypography role="heading" variant="title2-semibold">
+        {t('events:registrationTypes')}
+      </ZorviTypography>
+      <ZorviTypography color={NewPalette.grey[500]} variant="body2-regular">
+        {t('events:registrationHelperText')}
+      </ZorviTypography>
+      {listed.map(([id, type], index) => {
+        const name = type.name || t('events:rsvpGoing')
+        const position = index + 1
+        return (
+          <Row
+            description={type.description}
+            isOn={!type.closed}
+            key={id}
+            name={`${name} · ${priceOf(type)}`}
+            onToggle={isOpen => onChange({...types, [id]: {...type, closed: !isOpen}})}
+            testID={`${TestId.EditEvent_RegistrationType_Toggle}-${position}`}
+          >
+            <RowButton
+              Icon={Pencil}
+              label={`${t('shared:edit')}: ${name}`}
+              onPress={() => setOpenId(id)}
+              testID={`${TestId.EditEvent_RegistrationType_EditButton}-${position}`}
+            />
+            {index > 0 && props.canRemove && (
+              <RowButton
+                Icon={Trash}
+                label={`${t('shared:delete')}: ${name}`}
+                onPress={() => onChange(removeType(types, id))}
+                testID={`${TestId.EditEvent_RegistrationType_DeleteButton}-${position}`}
+              />
+            )}
+          </Row>
+        )
+      })}
+      <Row
+        description={t('events:rsvpInterestedDescription')}
+        isOn={props.canRegisterInterested}
+        name={t('events:rsvpInterested')}
+        onToggle={props.onInterested}
+        testID={TestId.EditEvent_RegistrationType_InterestedToggle}
+      />
+      <Row
+        description={t('events:rsvpNotGoingDescription')}
+        isOn={props.canRegisterNotGoing}
+        name={t('events:rsvpNotGoing')}
+        onToggle={props.onNotGoing}
+        testID={TestId.EditEvent_RegistrationType_NotGoingToggle}
+      />
+      <NewZorviButton
+        IconLeft={Plus}
+        label={t('events:addRegistration')}
+        mode="outlined"
+        onPress={() => setOpenId('')}
+        size="medium"
+        testID="EditEvent_AddRegistration"
+      />
+      <NativeModal
+        closeButton
+        onDismiss={() => setOpenId(null)}
+        title={t('events:addRegistration')}
+        visible={openId !== null}
+      >
+        {openId !== null && (
+          <RegistrationTypeForm
+            currency={currency}
+            hasPrices={props.hasPrices}
+            onSave={save}
+            type={types[openId] ?? null}
+          />
+        )}
+      </NativeModal>
+    </View>
+  )
+}
+
+type RowProps = {
+  children?: React.ReactNode
+  description?: string
+  isOn: boolean
+  name: string
+  onToggle: (isOn: boolean) => void
+  testID: string
+}
+
+const Row = ({children, description, isOn, name, onToggle, testID}: RowProps) => (
+  <View style={styles.row}>
+    <View style={styles.texts}>
+      <ZorviTypography variant="body1-medium">{name}</ZorviTypography>
+      {description ? (
+        <ZorviTypography color={NewPalette.grey[500]} numberOfLines={1} variant="body2-regular">
+          {description}
+        </ZorviTypography>
+      ) : null}
+    </View>
+    {children}
+    <ZorviSwitch accessibilityLabel={name} onChange={onToggle} testID={testID} value={isOn} />
+  </View>
+)
+
+type RowButtonProps = {Icon: ButtonIcon; label: string; onPress: () => void; testID: string}
+
+const RowButton = ({Icon, label, onPress, testID}: RowButtonProps) => (
+  <Pressable accessibilityLabel={label} hitSlop={8} onPress={onPress} role="button" testID={testID}>
+    <Icon color={NewPalette.grey[950]} size={20} />
+  </Pressable>
+)
+
+const styles = StyleSheet.create({
+  row: {
+    alignItems: 'center',
+    borderColor: NewPalette.grey[200],
+    borderRadius: StyleConstants.ROUNDNESS,
+    borderWidth: 1,
+    flexDirection: 'row',
+    gap: 12,
+    padding: 12,
+  },
+  section: {gap: 8},
+  texts: {flex: 1},
+})

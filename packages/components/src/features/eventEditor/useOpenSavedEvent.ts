@@ -1,0 +1,24 @@
+import {useQueryClient} from '@tanstack/react-query'
+import {InvalidateEventLists, InvalidateEventQueries} from '../events/queries/invalidateEvents'
+import {useZorviNavigation} from '../navigation/useZorviNavigation'
+import {useAppDispatch} from '../store/useAppDispatch'
+
+type SavedEvent = {communityId: string; eventId: string}
+
+/** Opens an event that has just been made, above the list that it now stands in. */
+export const useOpenSavedEvent = () => {
+  const client = useQueryClient()
+  const dispatch = useAppDispatch()
+  const navigation = useZorviNavigation()
+  return ({communityId, eventId}: SavedEvent) => {
+    InvalidateEventQueries(client, eventId)
+    InvalidateEventLists(client, communityId)
+    if (communityId) dispatch(navigation.goToGroup_Events(communityId))
+    else navigation.goToMyEventsScreen()
+    // The list first, so that it lies beneath the event.
+    setTimeout(() => {
+      if (communityId) dispatch(navigation.goToEvent({communityId, eventId}))
+      else dispatch(navigation.goToMyEvents_EventDetails({eventId}))
+    }, 100)
+  }
+}

@@ -1,0 +1,87 @@
+import {useState} from 'react'
+import {AnalyticsEvent} from '../analytics/AnalyticsEvent'
+import {IncrementUserInteraction} from '../analytics/counters'
+import {randomUuid} from '../analytics/randomUuid'
+import {useLoggingService} from '../analytics/LoggingContext'
+import {FirebaseFunctionsCallable} from '../data/FirebaseFunctionsCallable'
+import type {EventRecord} from '../events/eventRecords'
+import {useZorviNavigation} from '../navigation/useZorviNavigation'
+import {useAppDispatch} from '../store/useAppDispatch'
+import {type EventForm, isPriced, toEventFields} from './eventForm'
+import {EventNotificationMode} from './EventNotificationMode'
+import {useOpenSavedEvent} from './useOpenSavedEvent'
+import {useUpdateEventMutation} from './useUpdateEventMutation'
+
+type SaveEventOptions = {
+  communityId: string
+  currency: string
+  /** The stored event, unless a new one is made. */
+  edited: EventRecord | null
+  /** The one that a new event copies. */
+  sourceId: string
+}
+
+export type EventToSave = {
+  changes: Partial<EventForm>
+  /** An upload that ended just now: the form may not show it yet. */
+  image?: string
+  isLive: boolean
+  notificationMode: EventNotificationMode
+  values: EventForm
+}
+
+/** Stores the form; answers how to go on from the editor. */
+export const useSaveEvent = ({communityId, currency, edited, sourceId}: SaveEventOptions) => {
+  const dispatch = useAppDispatch()
+  const logger = useLoggingService()
+  const navigation = useZorviNavigation()
+  const openSavedEvent = useOpenSavedEvent()
+  const {mutateAsync: update} = useUpdateEventMutation(communityId)
+  // The same for each try, so that a lost answer neither makes nor announces the event twice.
+  const [requestId] = useState(randomUuid)
+
+  return async ({changes, image, isLive, notificationMode, values}: EventToSave) => {
+    const picture = image === undefined ? {} : {image}
+    const isNotified = isLive && notificationMode !== EventNotificationMode.SILENT
+    const news = isNotified ? {notificationMode} : {}
+    if (edited && (!edited.isDraft || !isLive)) {
+      const eventId = edited.eventId ?? ''
+      const isDraft = edited.isDraft ?? false
+      logger.logEvent(isDraft ? AnalyticsEvent.Events_Draft_Update : AnalyticsEvent.EVENTS_UPDATE, {
+        eventId,
+        notificationMode,
+      })
+      const updates = {...toEventFields(changes, currency), ...picture, ...news}
+      await update({eventId, isDraft, type: 'event', updates})
+      return navigation.goBack
+    }
+    const fields = toEventFields(edited ? changes : values, currency)
+    const {data} = await FirebaseFunctionsCallable<string>({
+      logger,
+      name: 'events-createEvent',
+      payload: {
+        event: {
+          ...fields,
+          ...picture,
+          ...news,
+          communityId,
+          ...(edited && {eventId: edited.eventId}),
+          ...(sourceId && {duplicateFromEventId: sourceId}),
+        },
+        eventType: isLive ? 'live' : 'draft',
+        isDraft: edited?.isDraft ?? false,
+        requestId,
+      },
+    })
+    const eventId = data ?? ''
+    if (isLive) void dispatch(IncrementUserInteraction('Events_Create'))
+    logger.logEvent(isLive ? AnalyticsEvent.EVENTS_CREATE : AnalyticsEvent.Events_Draft_Create, {
+      collaborators: Object.keys(values.collaborators).length,
+      duplicating: sourceId !== '',
+      eventId,
+      isPaidEvent: Object.values(values.registrationTypes).some(isPriced),
+      notificationMode,
+    })
+    return () => openSavedEvent({communityId, eventId})
+  }
+}

@@ -1,0 +1,191 @@
+import {hostIds, readEvent} from '../events/eventRecords.ts'
+import type {EventRecord} from '../events/eventRecords.ts'
+import {saveEvent} from '../events/saveEvent.ts'
+import {tellOfEvent} from '../events/tellOfEvent.ts'
+import {minimumCharge} from '../payments/platformFee.ts'
+import {readGroup} from '../records/groups.ts'
+import {findMember, readPermissions, readRoles} from '../records/membership.ts'
+import {displayName, readSettings} from '../records/people.ts'
+import {newId} from '../signIn/Accounts.ts'
+import {isRecord, readId, readText, requirePerson} from './callable.ts'
+import type {Call, Callables, Payload} from './callable.ts'
+import {FunctionError} from './FunctionError.ts'
+import {once} from './once.ts'
+import {requireEditableEvent} from './requireEvent.ts'
+
+const refuse = (message: string) => new FunctionError('failed-precondition', message)
+
+/** What hosts write; the rest of an event's record is the back end's own. */
+const editable = [
+  'absorbFees',
+  'attendanceCapacity',
+  'attendeeQuestions',
+  'billingCutoffHours',
+  'canRegisterInterested',
+  'canRegisterNotGoing',
+  'collaborators',
+  'currency',
+  'duplicateFromEventId',
+  'hostUserIds',
+  'image',
+  'isVisibleToPublic',
+  'location',
+  'locationData',
+  'minCodeVersion',
+  'name',
+  'notes',
+  'priceInCents',
+  'priorityAccess',
+  'recurrenceInterval',
+  'recurrenceUnits',
+  'registrationTypes',
+  'requiresCommunitySignUp',
+  'roleIds',
+  'timestamp',
+  'timestampEnd',
+  'timezone',
+  'video',
+]
+
+/** Null takes a field away. */
+const readChanges = (given: unknown): EventRecord => {
+  const record = isRecord(given) ? given : {}
+  return Object.fromEntries(
+    editable.filter(field => field in record).map(field => [field, record[field] ?? undefined]),
+  )
+}
+
+const listPrices = ({priceInCents = 0, registrationTypes = {}}: EventRecord) => [
+  priceInCents,
+  ...Object.values(registrationTypes).flatMap(type => [
+    type.priceInCents ?? 0,
+    type.guestSettings?.priceInCents ?? 0,
+  ]),
+]
+
+const isPrice = (price: unknown, currency: string) =>
+  typeof price === 'number' &&
+  Number.isInteger(price) &&
+  (price === 0 || price >= minimumCharge(currency))
+
+/** Groups that were asked stay asked, and those that agreed stay in. */
+function keepAnswers(event: EventRecord, before: EventRecord | null): EventRecord {
+  const waiting = event.isDraft ? 'new' : 'invited'
+  const entries = Object.entries(event.collaborators ?? {}).map(([groupId, entry]) => {
+    const known = before?.collaborators?.[groupId]?.status
+    const status = known === 'accepted' || known === 'invited' ? known : waiting
+    return [groupId, {createdBy: entry.createdBy, status}]
+  })
+  return {...event, collaborators: entries.length > 0 ? Object.fromEntries(entries) : undefined}
+}
+
+/** Throws for what no event may be. */
+function requireSound({world: {database}}: Call, event: EventRecord, before: EventRecord | null) {
+  const {communityId, currency = 'usd', isDraft, name = '', timestamp = 0, timestampEnd} = event
+  const prices = listPrices(event)
+  if (!prices.every(price => isPrice(price, currency))) throw refuse('A price can’t be charged')
+  const isChanged = (field: keyof EventRecord) =>
+    JSON.stringify(event[field]) !== JSON.stringify(before?.[field])
+  if (communityId) {
+    const profile: {isPrivate?: boolean} | null = readGroup(database, communityId)
+    if (profile?.isPrivate && event.isVisibleToPublic && isChanged('isVisibleToPublic')) {
+      throw refuse('A private group has no public events')
+    }
+    const roles = new Set(readRoles(database, communityId).map(({id}) => id))
+    if (isChanged('roleIds') && Object.keys(event.roleIds ?? {}).some(id => !roles.has(id))) {
+      throw refuse('A role belongs to another group')
+    }
+    const known = hostIds(before ?? {})
+    const strangers = hostIds(event).filter(
+      userId => !known.includes(userId) && !findMember(database, communityId, userId),
+    )
+    if (strangers.length > 0) throw refuse('Hosts are members of the group')
+  }
+  if (isDraft) return
+  if (!name.trim()) throw refuse('An event needs a name')
+  if (timestampEnd && timestampEnd < timestamp) throw refuse('An event ends after its start')
+  const hasAccount =
+    !!communityId && database.read(`stripe/communityToAccountMap/${communityId}`) !== null
+  const wasPriced = before && !before.isDraft && listPrices(before).some(price => price > 0)
+  if (prices.some(price => price > 0) && !hasAccount && !wasPriced) {
+    throw refuse('Link a bank account first')
+  }
+}
+
+const tellMembers = (call: Call, event: EventRecord, mode: string, isNew: boolean) => {
+  const {userId} = requirePerson(call)
+  const author = displayName(readSettings(call.world.database, userId))
+  tellOfEvent(call.world, event, mode, {
+    body: isNew ? `New event by ${author}` : 'This event was changed',
+    isNew,
+    senderId: userId,
+    type: isNew ? 'Event_NewEvent' : 'Event_Changed',
+  })
+}
+
+/** Answers the event's id; a draft that is published keeps its own. */
+function createEvent(payload: Payload, call: Call) {
+  const {userId} = requirePerson(call)
+  const {database} = call.world
+  const given = isRecord(payload.event) ? payload.event : {}
+  const isDraft = readText(payload, 'eventType') === 'draft'
+  const isPublication = payload.isDraft === true && Boolean(given.eventId)
+  const before = isPublication ? requireEditableEvent(given, call).event : null
+  if (before && !before.isDraft) return before.eventId
+  const communityId = before ? before.communityId : readText(given, 'communityId')
+  if (communityId && !before) {
+    const granted = readPermissions(database, communityId, userId)
+    if (!findMember(database, communityId, userId) || !(granted.admin || granted.eventsCreate)) {
+      throw new FunctionError('permission-denied', 'Only for those who may plan events')
+    }
+  }
+  const eventId = before?.eventId ?? newId()
+  const changes = readChanges(given)
+  const event = keepAnswers(
+    {
+      ...before,
+      ...changes,
+      communityId,
+      createdAt: Date.now(),
+      eventId,
+      hostUserIds: changes.hostUserIds ?? before?.hostUserIds ?? {[userId]: true},
+      isDraft: isDraft || undefined,
+      ownerId: before?.ownerId ?? userId,
+      source: 'app',
+    },
+    before,
+  )
+  requireSound(call, event, before)
+  saveEvent(database, eventId, event)
+  if (!isDraft) tellMembers(call, event, readText(given, 'notificationMode'), true)
+  return eventId
+}
+
+/** Changes the named fields alone: what a co-host wrote into others stays. */
+export function updateEvent(payload: Payload, call: Call) {
+  const {event, eventId} = requireEditableEvent(payload, call)
+  const updates = isRecord(payload.updates) ? payload.updates : {}
+  const changed = keepAnswers({...event, ...readChanges(updates), eventId}, event)
+  requireSound(call, changed, event)
+  saveEvent(call.world.database, eventId, {
+    ...changed,
+    lastUpdateTimestamp: Date.now(),
+    lastUpdateUserId: requirePerson(call).userId,
+  })
+  if (!event.isDraft) tellMembers(call, changed, readText(updates, 'notificationMode'), false)
+  return null
+}
+
+export const eventEditingFunctions: Callables = {
+  'events-createEvent': (payload, call) => once(payload, call, () => createEvent(payload, call)),
+
+  'events-deleteDraftEvent': (payload, call) => {
+    const {database} = call.world
+    // Asked again, it is gone already.
+    if (!readEvent(database, readId(payload, 'eventId'))) return null
+    const {event, eventId} = requireEditableEvent(payload, call)
+    if (!event.isDraft) throw refuse('This event is published')
+    saveEvent(database, eventId, null)
+    return null
+  },
+}
