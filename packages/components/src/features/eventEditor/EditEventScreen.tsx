@@ -207,7 +207,7 @@ function EventEditor({dateTimestamp, event, isDuplicating}: EditorProps) {
         keyboardShouldPersistTaps="handled"
         testID={TestId.EditEvent_ScollView}
       >
-        <ZorviContainer maxWidth={500} style={isSaving && styles.locked}>
+        <ZorviContainer maxWidth={500} style={[styles.form, isSaving && styles.locked]}>
           <EditEvent
             canRemoveTypes={!isLiveEdit}
             currency={currency}
@@ -226,6 +226,7 @@ function EventEditor({dateTimestamp, event, isDuplicating}: EditorProps) {
             mode="outlined"
             onPress={() => void saveDraft()}
             size="large"
+            style={styles.button}
             testID={TestId.EditEvent_SaveAsDraft}
           />
         )}
@@ -235,6 +236,7 @@ function EventEditor({dateTimestamp, event, isDuplicating}: EditorProps) {
           label={t(isLiveEdit ? 'shared:saveChanges' : 'shared:publish')}
           onPress={() => void publish()}
           size="large"
+          style={styles.button}
           testID={TestId.EditEvent_Save}
         />
       </View>
@@ -307,10 +309,13 @@ const styles = StyleSheet.create({
   bar: {
     borderTopColor: NewPalette.grey[200],
     borderTopWidth: 1,
+    flexDirection: 'row',
     gap: 8,
     paddingHorizontal: StyleConstants.SPACING,
     paddingTop: 8,
   },
+  button: {flex: 1},
   content: {paddingBottom: StyleConstants.SPACING * 2, paddingTop: StyleConstants.SPACING},
+  form: {paddingHorizontal: StyleConstants.SPACING},
   locked: {opacity: 0.5, pointerEvents: 'none'},
 })

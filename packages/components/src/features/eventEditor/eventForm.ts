@@ -148,8 +148,19 @@ export const isPriced = ({guestSettings, priceInCents = 0}: EventRegistrationTyp
 
 /** The record's fields for what is given; null takes a field away. */
 export const toEventFields = (form: Partial<EventForm>, currency: string) => {
-  const {collaborators, hostUserIds, name, notes, question} = form
-  const {recurrenceInterval, registrationTypes, times, video, visibility, ...asTheyAre} = form
+  const {
+    collaborators,
+    hostUserIds,
+    name,
+    notes,
+    question,
+    recurrenceInterval,
+    registrationTypes,
+    times,
+    video,
+    visibility,
+    ...asTheyAre
+  } = form
   const isPaid = Object.values(registrationTypes ?? {}).some(isPriced)
   return {
     ...asTheyAre,

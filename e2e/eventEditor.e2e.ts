@@ -1,0 +1,77 @@
+import assert from 'node:assert/strict'
+import {after, before, test} from 'node:test'
+import type {EventRecord} from '../packages/emulators/src/events/eventRecords.ts'
+import {openWorld} from './app.ts'
+
+let world: Awaited<ReturnType<typeof openWorld>>
+before(async () => {
+  world = await openWorld()
+})
+after(() => world.close())
+
+const leader = '+12025550101'
+const member = '+12025550102'
+const runners = '/events/sample-runners'
+const findEvent = (wanted: string) =>
+  Object.values(world.world.database.read<Record<string, EventRecord>>('events/v2') ?? {}).filter(
+    ({name}) => name === wanted,
+  )
+
+test('an event that is planned elsewhere happens at the time of that place', async () => {
+  const page = await world.openPhone(`${runners}/add`, {
+    signedInAs: leader,
+    timezoneId: 'America/New_York',
+  })
+  await page.getByTestId('EditEvent_N_meField').fill('Harbour Picnic')
+  await page.getByTestId('EditEvent_StartDate').fill('2027-05-01')
+  await page.getByTestId('EditEvent_StartTime').fill('18:00')
+  await page.getByTestId('EditEvent_Timezone').click()
+  await page.getByText('(+09:00) Tokyo').click()
+  await page.getByTestId('EditEvent_Save').click()
+  await page.getByTestId('EditEvent_Notify').click()
+  await page.getByTestId('EventAction_ChatButton').waitFor()
+  const [event, ...others] = findEvent('Harbour Picnic')
+  assert.equal(others.length, 0)
+  assert.equal(event?.timestamp, Date.parse('2027-05-01T18:00+09:00'))
+  assert.equal(event?.timestampEnd, Date.parse('2027-05-01T21:00+09:00'))
+})
+
+test('a draft is finished by somebody else, under the same address', async () => {
+  const page = await world.openPhone(`${runners}/add`, {signedInAs: leader})
+  await page.getByTestId('EditEvent_N_meField').fill('Night Run')
+  await page.getByTestId('EditEvent_SaveAsDraft').click()
+  await page.getByTestId('Event_PublishDraft').waitFor()
+  const [draft] = findEvent('Night Run')
+  assert.equal(draft?.isDraft, true)
+  world.world.database.write({
+    [`events/v2/${draft?.eventId}/hostUserIds/sample-member`]: true,
+  })
+  const other = await world.openPhone(`${runners}/${draft?.eventId}/edit`, {signedInAs: member})
+  await other.getByTestId('EditEvent_N_meField').fill('Night Run with Lamps')
+  await other.getByTestId('EditEvent_Save').click()
+  await other.getByTestId('EditEvent_Notify').click()
+  await other.getByTestId('EventAction_ChatButton').waitFor()
+  const [event] = findEvent('Night Run with Lamps')
+  assert.deepEqual([event?.eventId, event?.isDraft], [draft?.eventId, undefined])
+})
+
+test('a change keeps what a co-host wrote meanwhile, and nothing is sent late', async () => {
+  const page = await world.openPhone(`${runners}/sample-weekly/edit`, {signedInAs: leader})
+  const name = page.getByTestId('EditEvent_N_meField')
+  await name.fill('Old Pier Run, slowly')
+  world.world.database.write({'events/v2/sample-weekly/location': 'New Pier'})
+  await page.context().setOffline(true)
+  await page.getByTestId('EditEvent_Save').click()
+  await page.getByTestId('EditEvent_Notify').click()
+  await page.getByText('Something went wrong').waitFor()
+  await page.getByText('OK', {exact: true}).click()
+  await page.context().setOffline(false)
+  await page.waitForTimeout(2000)
+  assert.equal(findEvent('Old Pier Run').length, 1)
+  assert.equal(await name.inputValue(), 'Old Pier Run, slowly')
+  await page.getByTestId('EditEvent_Save').click()
+  await page.getByTestId('EditEvent_Notify').click()
+  await name.waitFor({state: 'detached'})
+  const [event] = findEvent('Old Pier Run, slowly')
+  assert.equal(event?.location, 'New Pier')
+})
