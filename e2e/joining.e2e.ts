@@ -1,7 +1,6 @@
 import assert from 'node:assert/strict'
 import {after, before, test} from 'node:test'
 import type {Page} from 'playwright-core'
-import {runFunction} from '../packages/emulators/src/functions/functionsServer.ts'
 import {samplePeople} from '../packages/emulators/src/world/samplePeople.ts'
 import {openWorld} from './app.ts'
 
@@ -28,37 +27,31 @@ const askToJoin = async (page: Page) => {
 }
 const request = () => app.world.database.read(`communityProspects/sample-garden/${visitor.userId}`)
 
-const approveRequest = () => {
-  const data = {communityId: 'sample-garden', prospectUserId: visitor.userId}
-  const {phoneNumber, userId} = leader
-  const person = {claims: {}, email: '', isAnonymous: false, phoneNumber, userId}
-  const services = {origin: '', person, world: app.world}
-  return runFunction('members-approveCommunityProspect', {data}, services)
-}
-
 test('a request can be taken back, and once it is granted both phones know', async () => {
   const leadersPhone = await app.openPhone('/members/sample-garden', {
     signedInAs: leader.phoneNumber,
   })
-  await button(leadersPhone, 'Members_FilterInput').click()
-  await button(leadersPhone, 'Members_FilterInput-input').fill(visitor.firstName)
+  const newcomer = leadersPhone.getByRole('button', {name: visitor.firstName})
 
   const page = await app.openPhone('/g/sample-garden', {signedInAs: visitor.phoneNumber})
   await askToJoin(page)
-  assert.notEqual(request(), null)
+  await newcomer.getByText('New').waitFor()
 
   await button(page, 'Discovery_CancelInterest').click()
   await page.getByRole('button', {name: 'Cancel request'}).last().click()
   await button(page, 'Discovery_RequestToJoin').waitFor()
+  await newcomer.waitFor({state: 'detached'})
   assert.equal(request(), null)
-  await assert.rejects(approveRequest(), /no open request/)
 
   await askToJoin(page)
-  assert.equal(await leadersPhone.getByText(visitor.lastName).count(), 0)
-  await approveRequest()
-  await leadersPhone.getByText(visitor.lastName).waitFor()
+  await newcomer.click()
+  await button(leadersPhone, 'Prospect_Approve').click()
+  await button(leadersPhone, 'Prospect_ApproveConfirm').click()
   await button(page, 'Discovery_GoToGroup').click()
   await page.waitForURL('**/topics/sample-garden')
+  await leadersPhone.getByText('Join requests (').waitFor({state: 'detached'})
+  await button(leadersPhone, 'Members_FilterInput').fill(visitor.firstName)
+  await leadersPhone.getByText('All members (1)').waitFor()
 })
 
 test('who joins is in the group at once', async () => {

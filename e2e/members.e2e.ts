@@ -1,0 +1,68 @@
+import {after, before, test} from 'node:test'
+import type {Page} from 'playwright-core'
+import {samplePeople} from '../packages/emulators/src/world/samplePeople.ts'
+import {openWorld} from './app.ts'
+
+let app: Awaited<ReturnType<typeof openWorld>>
+before(async () => {
+  app = await openWorld()
+})
+after(() => app.close())
+
+const {leader, member} = samplePeople
+
+const control = (page: Page, testId: string) =>
+  page.locator(`[data-testid="${testId}"]`).filter({visible: true})
+
+const openEditor = async (page: Page, roleName: string) => {
+  await page.getByRole('button', {name: roleName}).first().click()
+  await control(page, 'MemberRoles_ManageRole').click()
+  await control(page, 'MemberRoles_EditRole').click()
+}
+
+test('a role reaches its holders with what it brings, until it is hidden', async () => {
+  const path = '/members/sample-runners'
+  const leadersPhone = await app.openPhone(path, {signedInAs: leader.phoneNumber})
+  await control(leadersPhone, 'MemberRoles_Add').click()
+  await leadersPhone.getByPlaceholder('e.g. Event planner').fill('Bakers')
+  await control(leadersPhone, 'MemberRoles_EventDiscountOn').click()
+  await control(leadersPhone, 'MemberRoles_EventDiscountInput').fill('15')
+  await control(leadersPhone, 'MemberPicker_Open').click()
+  const search = control(leadersPhone, 'MemberRoles_ManageMembers_SearchInput')
+  for (const name of [member.firstName, 'Zoe']) {
+    await search.fill(name)
+    await control(leadersPhone, 'MemberPicker_AddMember').click()
+  }
+  await control(leadersPhone, 'MemberRoles_ManageMembers_Save').click()
+  await control(leadersPhone, 'MemberRoles_Save').click()
+
+  const membersPhone = await app.openPhone(path, {signedInAs: member.phoneNumber})
+  await membersPhone.getByRole('button', {name: 'Bakers'}).first().click()
+  await membersPhone.getByText('15% off events').waitFor()
+  await membersPhone.getByText('Members · 2').waitFor()
+
+  await openEditor(leadersPhone, 'Bakers')
+  await leadersPhone.getByLabel('Visibility').click()
+  await control(leadersPhone, 'MemberRoles_Save').click()
+  await control(leadersPhone, 'MemberRoles_Save').waitFor({state: 'detached'})
+  await membersPhone.reload()
+  await membersPhone.getByText('Route captains').first().waitFor()
+  await membersPhone.getByText('Bakers').waitFor({state: 'detached'})
+})
+
+test('what an admin typed offline stays, and goes out once when the line is back', async () => {
+  const page = await app.openPhone('/members/sample-runners/sample-neighbour-05', {
+    signedInAs: leader.phoneNumber,
+  })
+  await control(page, 'UserProfile_Menu').click()
+  await control(page, 'UserProfile_Manage').click()
+  const title = page.getByPlaceholder('e.g. Treasurer')
+  await title.fill('Timekeeper')
+  await page.context().setOffline(true)
+  await control(page, 'ManageMember_Save').click()
+  await page.getByRole('button', {exact: true, name: 'OK'}).click()
+  await page.context().setOffline(false)
+  await control(page, 'ManageMember_Save').click()
+  await title.waitFor({state: 'detached'})
+  await control(page, 'UserProfile_Title').getByText('Timekeeper').waitFor()
+})
