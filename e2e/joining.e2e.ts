@@ -4,13 +4,22 @@ import type {Page} from 'playwright-core'
 import {samplePeople} from '../packages/emulators/src/world/samplePeople.ts'
 import {openWorld} from './app.ts'
 
+const {leader, visitor} = samplePeople
+
 let app: Awaited<ReturnType<typeof openWorld>>
 before(async () => {
   app = await openWorld()
+  // What the garden's leaders ask newcomers is filled in by a test of its own.
+  app.world.database.write({
+    [`communityMemberPrivateInfo/sample-garden/${visitor.userId}`]: {
+      emergencyContactName: 'Ines',
+      emergencyContactPhoneNumber: '+12025550104',
+      emergencyContactRelationship: 'sister',
+    },
+    [`userSettings/${visitor.userId}/email`]: 'visitor@example.com',
+  })
 })
 after(() => app.close())
-
-const {leader, visitor} = samplePeople
 
 const button = (page: Page, testId: string) =>
   page.locator(`[data-testid="${testId}"]`).filter({visible: true})
@@ -20,7 +29,7 @@ const askToJoin = async (page: Page) => {
   const next = page.getByRole('button', {name: 'Continue'}).filter({visible: true})
   const sent = button(page, 'Discovery_CancelInterest')
   // The flow has as many steps as the person's profile needs.
-  while (!(await sent.isVisible())) {
+  for (let tries = 0; tries < 50 && !(await sent.isVisible()); tries += 1) {
     if (await next.isEnabled({timeout: 500}).catch(() => false)) await next.click()
     await page.waitForTimeout(200)
   }
