@@ -34,6 +34,8 @@ const askToJoin = async (page: Page) => {
     await page.waitForTimeout(200)
   }
 }
+/** A group greets whoever is new before it shows its tabs. */
+const isGreeted = (page: Page) => page.getByText('Join group').waitFor()
 const request = () => app.world.database.read(`communityProspects/sample-garden/${visitor.userId}`)
 
 test('a request can be taken back, and once it is granted both phones know', async () => {
@@ -56,8 +58,8 @@ test('a request can be taken back, and once it is granted both phones know', asy
   await newcomer.click()
   await button(leadersPhone, 'Prospect_Approve').click()
   await button(leadersPhone, 'Prospect_ApproveConfirm').click()
-  await button(page, 'Discovery_GoToGroup').click()
-  await page.waitForURL('**/topics/sample-garden')
+  await button(page, 'Discovery_Congrats_GoToGroup').click()
+  await isGreeted(page)
   await leadersPhone.getByText('Join requests (').waitFor({state: 'detached'})
   await button(leadersPhone, 'Members_FilterInput').fill(visitor.firstName)
   await leadersPhone.getByText('All members (1)').waitFor()
@@ -66,7 +68,7 @@ test('a request can be taken back, and once it is granted both phones know', asy
 test('who joins is in the group at once', async () => {
   const page = await app.openPhone('/g/sample-runners', {signedInAs: visitor.phoneNumber})
   await button(page, 'Discovery_JoinNow').click()
-  await page.waitForURL('**/members/sample-runners')
+  await isGreeted(page)
 })
 
 test('leaders change how their group looks', async () => {
