@@ -40,6 +40,9 @@ export const selectPersistedEventPaymentState = ({stripe}: StripeRootState) =>
 export const selectStripeUser = ({stripe}: StripeRootState) => stripe.user ?? null
 export const selectStripeUserPaymentMethod = (state: StripeRootState) =>
   selectStripeUser(state)?.paymentMethod ?? null
+/** Until then nobody knows whether the person has a card on file. */
+export const selectStripeUserLoaded = (state: UiRootState) =>
+  selectUserContentLoadState(state)[ContentIds.PAYMENT_CUSTOMER] === ContentLoadState.LOADED
 /** Null until loaded. */
 export const selectUserPayments = ({stripe}: StripeRootState) => stripe.userPayments ?? null
 export const selectIncompletePayments = ({stripe}: StripeRootState) =>

@@ -1,2 +1,5 @@
 /** Well-known content whose loading the `ui` slice records. */
-export const ContentIds = {USER_SUBSCRIPTIONS_COLLECTION: 'UserSubscriptions'} as const
+export const ContentIds = {
+  PAYMENT_CUSTOMER: 'PaymentCustomer',
+  USER_SUBSCRIPTIONS_COLLECTION: 'UserSubscriptions',
+} as const

@@ -10,7 +10,7 @@ import {
 import {ActiveCommunityChanged} from '../groups/groupsActions'
 import {ACTION_STORE_COMMUNITY_PHOTO, ACTION_STORE_PRIVATE_CHAT_PHOTO} from '../media/photosActions'
 import {NavigationActions} from '../navigation/navigationActions'
-import {StripeSubscriptionsLoaded_ByActiveUser} from '../payments/stripeActions'
+import {StripeSubscriptionsLoaded_ByActiveUser, StripeUserUpdated} from '../payments/stripeActions'
 import {AppColdStart, AppReset} from './appActions'
 import {ContentIds} from './ContentIds'
 import {ContentLoadState, type ContentSendStateRecord, SendState} from './sendState'
@@ -167,6 +167,10 @@ export const UiReducer = createReducer(initialState, builder =>
     .addCase(UserProfileChanged, (state, {payload}) =>
       setSendState(state, payload.userId, SendState.SUCCESS),
     )
+    .addCase(StripeUserUpdated, state => {
+      state.userContentLoadState ??= {}
+      state.userContentLoadState[ContentIds.PAYMENT_CUSTOMER] = ContentLoadState.LOADED
+    })
     .addCase(StripeSubscriptionsLoaded_ByActiveUser, state => {
       state.userContentLoadState ??= {}
       state.userContentLoadState[ContentIds.USER_SUBSCRIPTIONS_COLLECTION] = ContentLoadState.LOADED

@@ -5,6 +5,7 @@ import {useEffect, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
+import {Spinner} from '../../../ui/buttons/Spinner'
 import {useDemo} from '../../../ui/demo/DemoContext'
 import {Spacer} from '../../../ui/layout/Spacer'
 import {NewPalette} from '../../../ui/look/palette'
@@ -16,7 +17,7 @@ import {useTranslation} from '../../../ui/translations/useTranslation'
 import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
 import {useLoggingService} from '../../analytics/LoggingContext'
 import type {PaymentMethodRecord} from '../paymentRecords'
-import {selectStripeUserPaymentMethod} from '../stripeSelectors'
+import {selectStripeUserLoaded, selectStripeUserPaymentMethod} from '../stripeSelectors'
 import {createSetupIntent} from './createSetupIntent'
 import {PaymentMethod} from './PaymentMethod'
 import {CardForm} from './paymentLibrary'
@@ -42,6 +43,7 @@ export function AddPaymentMethodForm({
   const savedCard = useSelector(selectStripeUserPaymentMethod)
   const card = paymentMethod ?? savedCard
   const cardId = card?.id ?? ''
+  const isKnown = useSelector(selectStripeUserLoaded) || cardId !== ''
   const [isTyping, setIsTyping] = useState(cardId === '')
   const [shownId, setShownId] = useState(cardId)
   if (cardId !== shownId) {
@@ -54,6 +56,13 @@ export function AddPaymentMethodForm({
     updatePayment(state => ({...state, addingNewPaymentMethod: isTyping}))
   }, [isTyping, updatePayment])
 
+  if (!isKnown) {
+    return (
+      <View style={styles.loading}>
+        <Spinner />
+      </View>
+    )
+  }
   return (
     <>
       {isTyping ? (
@@ -192,6 +201,7 @@ const styles = StyleSheet.create({
     gap: 8,
     padding: 8,
   },
+  loading: {height: 50, justifyContent: 'center'},
   newCard: {gap: StyleConstants.SPACING},
   save: {flex: 2},
 })
