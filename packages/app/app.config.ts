@@ -63,8 +63,11 @@ const config: ExpoConfig = {
   runtimeVersion: {policy: 'appVersion'},
   android: {
     adaptiveIcon: {backgroundColor: '#7237ff', foregroundImage: './assets/adaptive-icon.png'},
-    // The contacts plugin asks for this too; the app only reads.
-    blockedPermissions: ['android.permission.WRITE_CONTACTS'],
+    // Libraries ask for these too; the app only reads contacts, and the carrier's name is free to read.
+    blockedPermissions: [
+      'android.permission.READ_PHONE_STATE',
+      'android.permission.WRITE_CONTACTS',
+    ],
     googleServicesFile: process.env.GOOGLE_SERVICES_JSON,
     intentFilters: linkHosts.length
       ? [

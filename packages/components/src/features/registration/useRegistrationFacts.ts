@@ -18,7 +18,7 @@ import {type EventsRootState, selectEventAttendanceAnswer} from '../events/event
 import {CommunityContext} from '../groups/CommunityContext'
 import {selectStripeEventPayments} from '../payments/stripeSelectors'
 import {canGetTheApp} from '../invites/getTheApp/canGetTheApp'
-import {selectIsZorviAdmin} from '../store/uiSelectors'
+import {useZorviAdmin} from '../store/useZorviAdmin'
 import {useAppDispatch} from '../store/useAppDispatch'
 import {useContentDimensions} from '../../ui/layout/ContentDimensions'
 import type {RegistrationFacts} from './registrationRules'
@@ -61,7 +61,7 @@ export const useRegistrationFacts = (): (RegistrationConditions & RegistrationFa
   const {matchXs} = useContentDimensions()
   const {isLoading, userHasCompletedPrivateInfo} = usePrivateInfo()
   const hasApp = useSelector(selectHasZorviMobileApp)
-  const isStaff = useSelector(selectIsZorviAdmin)
+  const [isStaff] = useZorviAdmin()
   const lastName = useSelector(selectActiveUserLastName)
   const photoUri = useSelector(selectActiveUserProfilePhotoUri)
   const unsigned = useUnsignedWaivers()

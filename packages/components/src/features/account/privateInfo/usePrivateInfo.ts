@@ -7,7 +7,7 @@ import {
   selectUserSettingsFetched,
 } from '../../auth/userSettingsSelectors'
 import {CommunityContext} from '../../groups/CommunityContext'
-import {selectIsZorviAdmin} from '../../store/uiSelectors'
+import {useZorviAdmin} from '../../store/useZorviAdmin'
 import {UserHasCompletedPrivateInfo} from './userHasCompletedPrivateInfo'
 import {usePrivateInfoQuery} from './usePrivateInfoQuery'
 
@@ -22,7 +22,7 @@ export const usePrivateInfo = () => {
   const communityIds = useSelector(selectActiveUserCommunityIds)
   const email = useSelector(selectActiveUserEmail)
   const hasSettings = useSelector(selectUserSettingsFetched)
-  const isStaff = useSelector(selectIsZorviAdmin)
+  const [isStaff] = useZorviAdmin()
   const phoneNumber = useSelector(selectAuthPhoneNumber)
   const userId = useSelector(selectActiveUserId)
   const {data, isLoading, isSuccess} = usePrivateInfoQuery(communityId, userId)

@@ -1,7 +1,7 @@
 import {useEffect, useState} from 'react'
 import {useSelector} from 'react-redux'
 import type {CommunityProfileRecord} from '../../groups/communityProfileRecord'
-import {selectIsZorviAdmin} from '../../store/uiSelectors'
+import {useZorviAdmin} from '../../store/useZorviAdmin'
 import {useAppDispatch} from '../../store/useAppDispatch'
 import {makeUnsignedWaiversSelector, type WaiversRootState} from './waiverSelectors'
 import {WaiversFirebase} from './WaiversFirebase'
@@ -37,7 +37,7 @@ export const useShouldShowWaiver = (
 ): boolean => {
   const dispatch = useAppDispatch()
   const communityId = profile?.communityId ?? ''
-  const isStaff = useSelector(selectIsZorviAdmin)
+  const [isStaff] = useZorviAdmin()
   const [selectUnsigned] = useState(makeUnsignedWaiversSelector)
   const unsigned = useSelector((state: WaiversRootState) => selectUnsigned(state, profile))
   const [last, setLast] = useState(open)

@@ -1,15 +1,20 @@
+import {getCarrierNameAsync} from 'expo-cellular'
 import {brand, modelName, osBuildFingerprint, osName, osVersion} from 'expo-device'
 import {Device} from '../../../data/device'
 
 /** What the back end weighs before it lets a message be sent; nothing when it can't be read. */
 export const resolveDeviceDetails = async () => {
   try {
+    const [carrier, isEmulator] = await Promise.all([
+      // Only Android tells it.
+      getCarrierNameAsync().catch(() => null),
+      Device.isEmulator().catch(() => false),
+    ])
     return {
       brand,
-      // Phones no longer tell it to apps.
-      carrier: '',
+      carrier: carrier ?? '',
       fingerprint: osBuildFingerprint ?? '',
-      isEmulator: await Device.isEmulator().catch(() => false),
+      isEmulator,
       model: modelName,
       systemName: osName,
       systemVersion: osVersion,
