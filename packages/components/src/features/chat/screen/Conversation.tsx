@@ -25,9 +25,11 @@ import {ConversationActionsContext} from './ConversationActions'
 import {ConversationFoot} from './ConversationFoot'
 import {ConversationRow} from './ConversationRow'
 import {NewestEnd, OldestEnd} from './ListEnds'
+import {NotificationsOffBanner} from './NotificationsOffBanner'
 import {ReactionEmojiPicker, useEmojiPicker} from './ReactionEmojiPicker'
 import {SelectedMessageActions} from './SelectedMessageActions'
 import {ThreadPhotoViewer, useThreadPhotoViewer} from './ThreadPhotoViewer'
+import {useReadInboxItem} from './useReadInboxItem'
 import {useReadMark} from './useReadMark'
 import {useSelection} from './useSelection'
 import {useSendMessage} from './useSendMessage'
@@ -62,6 +64,7 @@ export function Conversation({window}: {window: ReturnType<typeof useThreadWindo
   const rows = useThreadRows(window.threadContents)
   useLivePreviews(threadId)
   useReadMark()
+  useReadInboxItem()
 
   const messages = AllThreadMessagesSelector(store.getState())[threadId] ?? {}
   const message = messages[selection.messageId]
@@ -110,6 +113,7 @@ export function Conversation({window}: {window: ReturnType<typeof useThreadWindo
     <ConversationActionsContext value={actions}>
       <View style={styles.screen}>
         <ConnectionStatusBar />
+        <NotificationsOffBanner />
         <ChatScrollArea
           extraData={selection}
           footerElement={<OldestEnd isLoading={window.loadingMoreMessages} />}

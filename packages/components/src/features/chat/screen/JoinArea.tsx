@@ -14,9 +14,20 @@ import {useMutation} from '@tanstack/react-query'
 import {ChatTexts} from '../englishTexts'
 import {FirebaseJoinConversation} from '../membership'
 import {ChatScreenContext} from './ChatScreenContext'
+import {EventEntrance} from './EventEntrance'
 
 /** Stands in the composer's place for whoever only looks in. */
 export function JoinArea() {
+  return (
+    <View style={styles.area}>
+      <EventEntrance>
+        <JoinButton />
+      </EventEntrance>
+    </View>
+  )
+}
+
+function JoinButton() {
   const dispatch = useAppDispatch()
   const logger = useLoggingService()
   const showSnackbar = useShowSnackbar()
@@ -31,7 +42,7 @@ export function JoinArea() {
     },
   })
   return (
-    <View style={styles.area}>
+    <>
       <NewZorviButton
         // The composer takes its place when the back end has told of it.
         busy={join.isPending || join.isSuccess}
@@ -44,7 +55,7 @@ export function JoinArea() {
       <ZorviTypography align="center" color={NewPalette.grey[500]} variant="body2-regular">
         {ChatTexts.joinHint}
       </ZorviTypography>
-    </View>
+    </>
   )
 }
 

@@ -1,16 +1,23 @@
 import {useContext, useState} from 'react'
 import {useStore} from 'react-redux'
 import {useSnackbarDispatch} from '../../../ui/overlays/SnackbarContext'
-import type {PhotoViewerState} from '../../media/viewer/PhotoViewerState'
+import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {GeneratedAssetShareSheet} from '../../media/stories/GeneratedAssetShareSheet'
+import {canBeShared, usePhotoStoriesShare} from '../../media/stories/usePhotoStoriesShare'
 import {PhotoViewer} from '../../media/viewer/PhotoViewer'
+import type {PhotoViewerState} from '../../media/viewer/PhotoViewerState'
 import {useThreadPhotoRecords} from '../bubbles/media/useThreadPhotoRecords'
 import {SortThreadMessages} from '../store/messageChanges'
 import {AllThreadMessagesSelector, type ThreadsRootState} from '../threadsSelectors'
+import {ThreadTypeUtils} from '../threadTypes'
 import {ChatScreenContext} from './ChatScreenContext'
 import {listThreadPhotos} from './threadPhotos'
 
 /** Milliseconds in which the viewer fades. */
 const fading = 300
+/** A phone opens no window while another is closing. */
+const closing = 500
 
 /** Pages through the pictures of the conversation from the pressed one on. */
 export const useThreadPhotoViewer = () => {
@@ -51,6 +58,49 @@ export const useThreadPhotoViewer = () => {
   }
 }
 
-export function ThreadPhotoViewer({viewer}: {viewer: ReturnType<typeof useThreadPhotoViewer>}) {
-  return <PhotoViewer onDismiss={viewer.close} state={viewer.state} visible={viewer.isVisible} />
+type ViewerProps = {viewer: ReturnType<typeof useThreadPhotoViewer>}
+
+export function ThreadPhotoViewer({viewer: {close, isVisible, state}}: ViewerProps) {
+  const {t} = useTranslation()
+  const store = useStore<ThreadsRootState>()
+  const {threadId, threadType} = useContext(ChatScreenContext)
+  const [isSharing, openSheet, closeSheet] = useZorviDialogState()
+  const {handleStoriesShare, shareSheetProps} = usePhotoStoriesShare({
+    logContext: 'Chat',
+    onFetchStart: () => {
+      close()
+      setTimeout(openSheet, closing)
+    },
+    requestFor: mediaId => {
+      const messages = Object.entries(AllThreadMessagesSelector(store.getState())[threadId] ?? {})
+      const [messageId] = messages.find(([, {media}]) => media && mediaId in media) ?? []
+      if (!messageId) return undefined
+      return {
+        eventId: threadId,
+        mediaId,
+        mediaSource: 'ChatMessage',
+        messageId,
+        type: 'PostEventPhoto',
+      }
+    },
+    whereabouts: {threadId},
+  })
+  return (
+    <>
+      <PhotoViewer
+        onDismiss={close}
+        onStoriesShare={handleStoriesShare}
+        state={state}
+        storiesShareEnabled={media => ThreadTypeUtils.IsEvent(threadType) && canBeShared(media)}
+        visible={isVisible}
+      />
+      <GeneratedAssetShareSheet
+        {...shareSheetProps}
+        logContext="Chat"
+        onDismiss={closeSheet}
+        title={t('events:shareEventContent')}
+        visible={isSharing}
+      />
+    </>
+  )
 }

@@ -1,0 +1,60 @@
+import {useMutation} from '@tanstack/react-query'
+import BellOff from 'lucide-react-native/icons/bell-off'
+import {useContext} from 'react'
+import {Pressable, StyleSheet, View} from 'react-native'
+import {useSelector} from 'react-redux'
+import {NewPalette} from '../../../ui/look/palette'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {ViewStyles} from '../../../ui/look/viewStyles'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {
+  type NotificationsRootState,
+  selectIndividualChatNewMessageNotifications,
+} from '../../notifications/notificationSelectors'
+import {updateNotificationSettingsChatsNewMessagesPerThread} from '../../notifications/notificationSettings'
+import {ChatTexts} from '../englishTexts'
+import {ChatScreenContext} from './ChatScreenContext'
+
+/** Reminds whoever has muted a conversation, and undoes it. */
+export function NotificationsOffBanner() {
+  const {t} = useTranslation()
+  const {communityId, threadId, threadType, userId} = useContext(ChatScreenContext)
+  const isOff = useSelector(
+    (state: NotificationsRootState) =>
+      selectIndividualChatNewMessageNotifications(state)[threadId] === false,
+  )
+  const enable = useMutation({
+    mutationFn: () => {
+      const thread = {communityId, enabled: true, threadId, threadType, userId}
+      return updateNotificationSettingsChatsNewMessagesPerThread(thread)
+    },
+    networkMode: 'always',
+  })
+  if (!isOff) return null
+  return (
+    <View style={styles.banner}>
+      <BellOff color={NewPalette.grey[950]} size={20} />
+      <ZorviTypography numberOfLines={1} style={styles.text} variant="body2-regular">
+        {t('chats:notificationsDisabled')}
+      </ZorviTypography>
+      <Pressable hitSlop={12} onPress={() => enable.mutate()} role="button">
+        <ZorviTypography color={NewPalette.secondary.base} variant="body2-semibold">
+          {ChatTexts.enableNotifications}
+        </ZorviTypography>
+      </Pressable>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  banner: {
+    ...ViewStyles.Row,
+    borderBottomColor: NewPalette.grey[200],
+    borderBottomWidth: 1,
+    gap: 10,
+    height: 56,
+    paddingHorizontal: StyleConstants.SPACING,
+  },
+  text: {flex: 1},
+})

@@ -1,0 +1,14 @@
+import {useContext, useEffect} from 'react'
+import {useReadInboxNotificationMutation} from '../../notifications/inbox/useReadInboxNotificationMutation'
+import {THREAD_TYPE_COMMUNITY, ThreadTypeUtils} from '../threadTypes'
+import {ChatScreenContext} from './ChatScreenContext'
+
+/** Whoever has the conversation open needs no news of it in the inbox. */
+export const useReadInboxItem = () => {
+  const {threadId, threadType, userId} = useContext(ChatScreenContext)
+  const {mutate: read} = useReadInboxNotificationMutation({userId})
+  const hasItem = threadType === THREAD_TYPE_COMMUNITY || ThreadTypeUtils.IsFeatureBased(threadType)
+  useEffect(() => {
+    if (hasItem) read({notificationId: `thread_${threadId}`})
+  }, [hasItem, read, threadId])
+}
