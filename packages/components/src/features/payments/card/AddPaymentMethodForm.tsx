@@ -52,9 +52,11 @@ export function AddPaymentMethodForm({
   }
 
   const [, updatePayment] = useStripePaymentContext()
+  // Whoever waits for their card can still go back.
+  const isAdding = isKnown && isTyping
   useEffect(() => {
-    updatePayment(state => ({...state, addingNewPaymentMethod: isTyping}))
-  }, [isTyping, updatePayment])
+    updatePayment(state => ({...state, addingNewPaymentMethod: isAdding}))
+  }, [isAdding, updatePayment])
 
   if (!isKnown) {
     return (
