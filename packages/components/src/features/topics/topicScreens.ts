@@ -1,6 +1,10 @@
 import {link, type ScreenTable} from '../navigation/screenTable'
 import {ZorviRoutes as Routes} from '../navigation/ZorviRoutes'
 import {placeholderFor} from '../standIns/placeholderScreens'
+import {CreateTopicScreen} from './CreateTopicScreen'
+import {DirectChatSummaryScreen} from './DirectChatSummaryScreen'
+import {AddUsersToChatScreen, NewChatScreen} from './NewChatScreen'
+import {TopicsScreen} from './TopicsScreen'
 
 declare global {
   namespace ReactNavigation {
@@ -19,7 +23,7 @@ declare global {
 
 export const topicScreens = {
   AddUsersToChatScreen: {
-    component: () => placeholderFor('AddUsersToChatScreen'),
+    component: () => AddUsersToChatScreen,
     stacks: ['DirectChatStack'],
   },
   ChatDetailsScreen: {
@@ -27,12 +31,12 @@ export const topicScreens = {
     stacks: ['DirectChatStack', 'everywhere'],
   },
   CreateTopicScreen: {
-    component: () => placeholderFor('CreateTopicScreen'),
+    component: () => CreateTopicScreen,
     links: [link('TopicsStack', Routes.Topics_Add)],
     stacks: ['TopicsStack'],
   },
   DirectChatSummaryScreen: {
-    component: () => placeholderFor('DirectChatSummaryScreen'),
+    component: () => DirectChatSummaryScreen,
     links: [link('DirectChatStack', Routes.DirectChats)],
     stacks: ['DirectChatStack'],
   },
@@ -47,12 +51,12 @@ export const topicScreens = {
     stacks: ['TopicsStack'],
   },
   NewChatScreen: {
-    component: () => placeholderFor('NewChatScreen'),
+    component: () => NewChatScreen,
     links: [link('DirectChatStack', Routes.DirectChats_New)],
     stacks: ['DirectChatStack'],
   },
   TopicsScreen: {
-    component: () => placeholderFor('TopicsScreen'),
+    component: () => TopicsScreen,
     links: [link('TopicsStack', Routes.Topics)],
     stacks: ['TopicsStack'],
   },

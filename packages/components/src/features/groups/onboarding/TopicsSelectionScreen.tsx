@@ -12,7 +12,7 @@ import {selectActiveUserId} from '../../auth/authSelectors'
 import {getAbbreviatedLastActivityString} from '../../chat/chatTimes'
 import {FirebaseJoinConversation, FirebaseLeaveConversation} from '../../chat/membership'
 import {THREAD_TYPE_COMMUNITY} from '../../chat/threadTypes'
-import type {TopicSummary} from '../../standIns/topics'
+import type {TopicSummary} from '../../topics/useCommunityTopicsQuery'
 import {selectActiveCommunityProfile} from '../communitiesSelectors'
 import {
   NewMemberOnboardingContext,

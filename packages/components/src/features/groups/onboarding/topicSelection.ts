@@ -1,4 +1,4 @@
-import type {TopicSummary} from '../../standIns/topics'
+import type {TopicSummary} from '../../topics/useCommunityTopicsQuery'
 
 type ListedTopic = TopicSummary & {threadId: string}
 

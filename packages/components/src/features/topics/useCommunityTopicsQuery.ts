@@ -1,0 +1,41 @@
+import {useQuery} from '@tanstack/react-query'
+import {useLoggingService} from '../analytics/LoggingContext'
+import {FirebaseFunctionsCallable} from '../data/FirebaseFunctionsCallable'
+import {HOUR, WEEK} from '../data/durations'
+
+export type TopicSummary = {
+  creationTimestamp?: number
+  heroImageUrl?: string
+  joined?: boolean
+  lastMessageAt?: number
+  memberCount?: number
+  name?: string
+  notes?: string
+  threadId?: string
+  threadSubType?: string
+}
+
+const allTypes = ['announcement', 'communityThread', 'chatEvent']
+
+/** A group's topics, for somebody who has not been there yet. */
+export const useCommunityTopicsQuery = (
+  communityId: string,
+  types: readonly string[] = allTypes,
+  userId: string,
+) => {
+  const logger = useLoggingService()
+  return useQuery({
+    enabled: communityId !== '' && userId !== '',
+    gcTime: WEEK,
+    queryFn: async () => {
+      const {data} = await FirebaseFunctionsCallable<TopicSummary[] | null>({
+        logger,
+        name: 'threads-fetchTopicsForCommunity',
+        payload: {communityId, types: [...types]},
+      })
+      return data ?? []
+    },
+    queryKey: ['topics', communityId, types],
+    staleTime: HOUR,
+  })
+}
