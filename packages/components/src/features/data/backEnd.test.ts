@@ -24,7 +24,7 @@ import {FirebaseServerIncrement, FirebaseServerTimestamp} from './serverValues'
 import {startTestBackEnd} from './testBackEnd'
 import {emulatedServicesAddress} from './UseFirebaseEmulators'
 import {WarmUpFunction} from './WarmUpFunction'
-import {writeWhileConnected} from './writeWhileConnected'
+import {readWhileConnected, writeWhileConnected} from './writeWhileConnected'
 
 let backEnd: Awaited<ReturnType<typeof startTestBackEnd>>
 let ownPath: string
@@ -61,6 +61,15 @@ describe('database', () => {
     await expect(write(2)).rejects.toMatchObject({code: 'database/disconnected'})
     goOnline(getDatabase())
     expect((await home.once('value')).val()).toEqual({count: 1})
+  })
+
+  it('ends a read whose line breaks meanwhile', async () => {
+    const read = () => {
+      goOffline(getDatabase())
+      return FirebaseDatabase().ref(`${ownPath}/unread`).once('value')
+    }
+    await expect(readWhileConnected(read)).rejects.toMatchObject({code: 'database/disconnected'})
+    goOnline(getDatabase())
   })
 
   it('writes several places at once, fills in the server values and leaves absent fields out', async () => {

@@ -18,17 +18,29 @@ const isConnected = () =>
     })
   })
 
-const requireConnection = async () => {
-  if (await isConnected()) return
-  throw new FirebaseDatabaseError(
+const disconnected = () =>
+  new FirebaseDatabaseError(
     Object.assign(new Error('The database can’t be reached'), {code: 'disconnected'}),
   )
+
+const requireConnection = async () => {
+  if (!(await isConnected())) throw disconnected()
 }
 
-/** Reads for somebody who waits: offline, a plain read has no end. */
+/** Reads for somebody who waits: without a line, or when it breaks, a plain read has no end. */
 export const readWhileConnected = async <Value>(read: () => Promise<Value>) => {
   await requireConnection()
-  return read()
+  const line = FirebaseDatabase().ref('.info/connected')
+  const breaking = new Promise<never>((_resolve, reject) =>
+    line.on('value', snapshot => {
+      if (snapshot.val() !== true) reject(disconnected())
+    }),
+  )
+  try {
+    return await Promise.race([read(), breaking])
+  } finally {
+    line.off()
+  }
 }
 
 /**

@@ -1,5 +1,6 @@
 import {setStringAsync} from 'expo-clipboard'
 import {useState} from 'react'
+import {useFullScreenToast} from '../../../ui/overlays/useFullScreenToast'
 import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
 import {useTranslation} from '../../../ui/translations/useTranslation'
 import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
@@ -32,6 +33,7 @@ export const useInviteChannels = ({
   const {t} = useTranslation()
   const logger = useLoggingService()
   const showSnackbar = useShowSnackbar()
+  const showToast = useFullScreenToast()
   const link = usePersonalInviteLink({communityProfile, event, source: context})
   const {inviteId, inviteLink, saveInvite} = link
   const [busyChannel, setBusyChannel] = useState<InviteChannel>()
@@ -45,7 +47,8 @@ export const useInviteChannels = ({
       await go()
       return true
     } catch {
-      showSnackbar({text: t('shared:genericErrorShort'), variant: 'danger'})
+      // The sheet with the buttons stays, and would hide a card behind it.
+      showToast({icon: 'close-circle', text: t('shared:genericErrorShort')})
       return false
     } finally {
       setBusyChannel(undefined)
