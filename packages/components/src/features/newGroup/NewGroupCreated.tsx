@@ -1,10 +1,12 @@
 import {useQueryClient} from '@tanstack/react-query'
-import {useEffect} from 'react'
+import {useCallback, useEffect} from 'react'
 import {StyleSheet, Text, View} from 'react-native'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {useSelector} from 'react-redux'
 import {useZorviConfig} from '../../config/ZorviConfigContext'
+import {CloseButton} from '../../ui/buttons/CloseButton'
 import {NewZorviButton} from '../../ui/buttons/NewZorviButton'
+import {MobileHeader} from '../../ui/layout/MobileHeader'
 import {StyleConstants} from '../../ui/look/styleConstants'
 import {TextStyles} from '../../ui/look/textStyles'
 import {Confetti} from '../../ui/overlays/Confetti'
@@ -40,11 +42,12 @@ export function NewGroupCreated() {
     })
   }, [communityId, communityName, communityPhotoUri, logger])
 
+  const goHome = useCallback(() => navigation.goToDeepLink(ZorviLinks.Home()), [navigation])
   useEffect(() => {
     if (communityId) return undefined
-    const timer = setTimeout(() => navigation.goToDeepLink(ZorviLinks.Home()), 1000)
+    const timer = setTimeout(goHome, 1000)
     return () => clearTimeout(timer)
-  }, [communityId, navigation])
+  }, [communityId, goHome])
 
   const showGroup = () => {
     logger.logEvent(AnalyticsEvent.NewGroup_ShowGroupScreen, {communityId})
@@ -61,7 +64,7 @@ export function NewGroupCreated() {
         <Text allowFontScaling={false} aria-hidden style={TextStyles.h1}>
           🎉
         </Text>
-        <Text role="heading" style={TextStyles.h4}>
+        <Text role="heading" style={[TextStyles.h4, TextStyles.center]}>
           {t('shared:congrats')}
         </Text>
         <ZorviTypography align="center">{t('newGroup:yourGroupHasBeenCreated')}</ZorviTypography>
@@ -74,6 +77,8 @@ export function NewGroupCreated() {
         />
       </View>
       <Confetti visible={!ANIMATIONS_DISABLED} />
+      {/* Without a line the group takes its time to arrive. */}
+      {!isMember && <MobileHeader left={<CloseButton onPress={goHome} />} transparent />}
     </View>
   )
 }

@@ -59,7 +59,7 @@ function ButtonRow({context, inviteType = 'member'}: InviteMembersButtonRowProps
           busyChannel === 'share',
         )}
         {button(QrCode, t('shared:qrCode'), channels.showQrCode, busyChannel === 'qr')}
-        {button(Mail, t('shared:email'), channels.email)}
+        {button(Mail, t('invites:email'), channels.email)}
       </View>
       <HorizontalSeparator />
       <InviteWindows channels={channels} communityId={communityId} context={context} />

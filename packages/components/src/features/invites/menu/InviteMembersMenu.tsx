@@ -125,7 +125,7 @@ function Buttons({channels, entityName, onDismiss}: ButtonsProps) {
           <InviteActionButton
             Icon={Mail}
             busy={!isReady}
-            label={t('shared:email')}
+            label={t('invites:email')}
             onPress={channels.email}
             testID={TestId.InviteMenu_Email}
           />
