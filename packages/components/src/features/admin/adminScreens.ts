@@ -1,6 +1,8 @@
 import {link, type ScreenTable} from '../navigation/screenTable'
 import {ZorviRoutes as Routes} from '../navigation/ZorviRoutes'
 import {placeholderFor} from '../standIns/placeholderScreens'
+import {GroupAdminScreen} from './GroupAdminScreen'
+import {WaiverAdminScreen} from './WaiverAdminScreen'
 
 declare global {
   namespace ReactNavigation {
@@ -28,7 +30,7 @@ export const adminScreens = {
     stacks: ['everywhere'],
   },
   GroupAdminScreen: {
-    component: () => placeholderFor('GroupAdminScreen'),
+    component: () => GroupAdminScreen,
     links: [link('GroupAdminStack', Routes.GroupAdmin)],
     stacks: ['GroupAdminStack'],
   },
@@ -67,7 +69,7 @@ export const adminScreens = {
     stacks: ['GroupAdminStack'],
   },
   WaiverAdminScreen: {
-    component: () => placeholderFor('WaiverAdminScreen'),
+    component: () => WaiverAdminScreen,
     links: [link('GroupAdminStack', Routes.GroupAdmin_WaiverEdit)],
     stacks: ['GroupAdminStack'],
   },

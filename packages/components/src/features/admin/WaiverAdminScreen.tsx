@@ -1,0 +1,21 @@
+import {View} from 'react-native'
+import {BackButton} from '../../ui/layout/BackButton'
+import {MobileHeader} from '../../ui/layout/MobileHeader'
+import {SharedStyles} from '../../ui/layout/SharedStyles'
+import {ZorviScrollView} from '../../ui/layout/ZorviScrollView'
+import {useTranslation} from '../../ui/translations/useTranslation'
+import {WaiverAdmin} from '../content/waivers/WaiverAdmin'
+import {useZorviNavigation} from '../navigation/useZorviNavigation'
+
+export function WaiverAdminScreen() {
+  const navigation = useZorviNavigation()
+  const {t} = useTranslation()
+  return (
+    <View style={SharedStyles.screenContainer}>
+      <MobileHeader left={<BackButton />} title={t('waiverCollections:title')} />
+      <ZorviScrollView keyboardShouldPersistTaps="handled">
+        <WaiverAdmin onSaved={() => navigation.goBack()} />
+      </ZorviScrollView>
+    </View>
+  )
+}
