@@ -8,6 +8,7 @@ import {useZorviNavigation} from '../../navigation/useZorviNavigation'
 import {ZorviLinks} from '../../navigation/ZorviLinks'
 import {useHasRolePermission} from '../../roles/useHasRolePermission'
 import {useAppDispatch} from '../../store/useAppDispatch'
+import {MediaTexts} from '../englishTexts'
 import {AllPhotosAlbumId, type CommunityAlbumRecord} from '../mediaRecords'
 
 export function AlbumThreeDotMenu({album}: {album?: CommunityAlbumRecord}) {
@@ -43,15 +44,15 @@ export function AlbumThreeDotMenu({album}: {album?: CommunityAlbumRecord}) {
           : [
               {
                 icon: 'view-grid' as const,
-                label: 'Add from "All Photos"',
+                label: MediaTexts.addFromAllPhotos,
                 onPress: addFromAllPhotos,
               },
             ]),
         ...(isAdmin
-          ? [{icon: 'delete' as const, label: 'Remove photos', onPress: removePhotos}]
+          ? [{icon: 'delete' as const, label: MediaTexts.removePhotos, onPress: removePhotos}]
           : []),
       ]}
-      title="Album options"
+      title={MediaTexts.albumOptions}
     />
   )
 }

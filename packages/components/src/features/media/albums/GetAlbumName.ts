@@ -1,9 +1,5 @@
-import {AllPhotosAlbumId, type CommunityAlbumRecord} from '../mediaRecords'
-
-const fixedNames: Readonly<Record<string, string>> = {
-  [AllPhotosAlbumId]: 'All Photos',
-  bestOf2019: "2019: It's a wrap!",
-}
+import {MediaTexts} from '../englishTexts'
+import type {CommunityAlbumRecord} from '../mediaRecords'
 
 export const GetAlbumName = (album?: CommunityAlbumRecord | null) =>
-  fixedNames[album?.albumId ?? ''] ?? album?.albumName ?? ''
+  MediaTexts.albumNames[album?.albumId ?? ''] ?? album?.albumName ?? ''

@@ -12,6 +12,7 @@ import type {RouteOf} from '../../navigation/screenTable'
 import {useZorviNavigation} from '../../navigation/useZorviNavigation'
 import {useHasRolePermission} from '../../roles/useHasRolePermission'
 import {useAppDispatch} from '../../store/useAppDispatch'
+import {MediaTexts} from '../englishTexts'
 import {PhotosFirebase} from '../PhotosFirebase'
 import {AlbumGrid} from './AlbumGrid'
 import {AlbumHeader} from './AlbumHeader'
@@ -80,7 +81,7 @@ function SelectableAlbumGrid({albumId, mode, targetAlbumId = ''}: SelectableAlbu
     } catch (error) {
       logger.logError(error, failure)
       setUiState(IDLE)
-      setAlertText([title, 'Please try again or contact Zorvi Support'])
+      setAlertText([title, MediaTexts.tryAgain])
     }
   }
 
@@ -94,21 +95,21 @@ function SelectableAlbumGrid({albumId, mode, targetAlbumId = ''}: SelectableAlbu
           numPhotos: count,
         }),
       'error adding photos to album',
-      'Could not add photo(s)',
+      MediaTexts.addFailed,
     )
   const remove = () =>
     finish(
       dispatch(PhotosFirebase.removePhotosFromAlbum(communityId, albumId, [...selectedIds])),
       () => logger.logEvent(AnalyticsEvent.ALBUM_REMOVE_PHOTOS_SUBMIT, {albumId, numPhotos: count}),
       'error removing photos from album',
-      'Could not remove photo(s)',
+      MediaTexts.removeFailed,
     )
 
   return (
     <View style={styles.screen}>
       <AlbumHeader
         name={GetAlbumName(album)}
-        note={`${isRemoval ? 'Remove' : 'Add'} ${count} photo${count === 1 ? '' : 's'}`}
+        note={isRemoval ? MediaTexts.removePhotosCount(count) : MediaTexts.addPhotos(count)}
         right={
           <View style={styles.confirm}>
             <ConfirmButton
@@ -129,12 +130,12 @@ function SelectableAlbumGrid({albumId, mode, targetAlbumId = ''}: SelectableAlbu
       />
       <ZorviDialog
         actions={[
-          {label: 'Cancel'},
-          {color: NewPalette.error.base, label: 'Delete', onPress: remove},
+          {label: MediaTexts.cancel},
+          {color: NewPalette.error.base, label: MediaTexts.delete, onPress: remove},
         ]}
-        body={'Removing a photo from "All Photos" will remove it everywhere in Zorvi'}
+        body={MediaTexts.deleteEverywhereBody}
         onDismiss={() => setUiState(state => (state === CONFIRM_DELETION_DIALOG ? IDLE : state))}
-        title="Delete everywhere?"
+        title={MediaTexts.deleteEverywhere}
         visible={uiState === CONFIRM_DELETION_DIALOG}
       />
       <ZorviAlert text={alertText} />

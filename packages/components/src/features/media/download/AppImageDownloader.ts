@@ -1,6 +1,7 @@
 import {Alert, Linking} from 'react-native'
 import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
 import type {LoggingService} from '../../analytics/LoggingService'
+import {MediaTexts} from '../englishTexts'
 import {deleteFromCache, downloadToCache, writeToCache} from '../files/cacheFiles'
 import {savePhoto} from '../files/savePhoto'
 import {GetExtensionForMimeType} from '../mimeTypes'
@@ -52,9 +53,9 @@ export class AppImageDownloader implements ImageDownloader {
       this.logger.logEvent(AnalyticsEvent.App_SystemSettings, {permission: 'media'})
       void Linking.openSettings()
     }
-    Alert.alert('Could not download photo', 'Ensure Zorvi has permissions to save photos', [
-      {text: 'Dismiss'},
-      {onPress: openSettings, text: 'Settings'},
+    Alert.alert(MediaTexts.downloadFailed, MediaTexts.downloadFailedBody, [
+      {text: MediaTexts.dismiss},
+      {onPress: openSettings, text: MediaTexts.settings},
     ])
   }
 }

@@ -9,6 +9,8 @@ import {ZorviImage} from '../../../ui/media/ZorviImage'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {useTranslation} from '../../../ui/translations/useTranslation'
 
+import {MediaTexts} from '../englishTexts'
+
 export type PictureFrameProps = {
   /** Width divided by height. */
   aspectRatio?: number
@@ -49,7 +51,7 @@ export function PictureFrame({
       callToAction
     ) : (
       <ZorviTypography align="center" color={NewPalette.grey[500]}>
-        {callToAction || 'Add photo'}
+        {callToAction || MediaTexts.addPhoto}
       </ZorviTypography>
     )
 

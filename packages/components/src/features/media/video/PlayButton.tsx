@@ -3,6 +3,8 @@ import {Spinner} from '../../../ui/buttons/Spinner'
 import {MaterialIcon} from '../../../ui/media/MaterialIcon'
 import {NewPalette} from '../../../ui/look/palette'
 
+import {MediaTexts} from '../englishTexts'
+
 type PlayButtonProps = {loading?: boolean; onPress?: () => void; size: number}
 
 /** Marks a video. Without `onPress` the touches reach what lies below. */
@@ -21,7 +23,12 @@ export function PlayButton({loading = false, onPress, size}: PlayButtonProps) {
       {loading ? (
         <Spinner color={NewPalette.white} size="large" />
       ) : onPress ? (
-        <Pressable accessibilityLabel="Play" hitSlop={30} onPress={onPress} role="button">
+        <Pressable
+          accessibilityLabel={MediaTexts.play}
+          hitSlop={30}
+          onPress={onPress}
+          role="button"
+        >
           {symbol}
         </Pressable>
       ) : (
