@@ -1,4 +1,4 @@
-import {use, useEffect, useMemo} from 'react'
+import {use, useEffect} from 'react'
 import {useSelector} from 'react-redux'
 import {CommunityContext} from '../../groups/CommunityContext'
 import {useAppDispatch} from '../../store/useAppDispatch'
@@ -8,10 +8,12 @@ import {
   AllCommunityPhotosSelector,
   type PhotosRootState,
 } from '../photosSelectors'
-import {findMissingPhotos, listAlbumPhotos} from './listAlbumPhotos'
+import {readAlbum} from './readAlbum'
 
 /** An album and its newest photos arrive one after the other. */
 const patience = 2000
+/** More are missing only while the first read of all is on its way. */
+const readsAtOnce = 50
 
 /** The photos of an album of the screen's group, the newest addition first. */
 export const useAlbumPhotos = ({albumId, enabled = true}: {albumId: string; enabled?: boolean}) => {
@@ -20,7 +22,7 @@ export const useAlbumPhotos = ({albumId, enabled = true}: {albumId: string; enab
   const addedAt = useSelector(
     (state: PhotosRootState) => AllCommunityAlbumsSelector(state)[communityId]?.[albumId]?.photos,
   )
-  const photos = useSelector(
+  const source = useSelector(
     (state: PhotosRootState) => AllCommunityPhotosSelector(state)[communityId],
   )
 
@@ -30,13 +32,14 @@ export const useAlbumPhotos = ({albumId, enabled = true}: {albumId: string; enab
     void dispatch(PhotosFirebase.attachCommunityPhotosListener(communityId))
   }, [communityId, dispatch, enabled])
 
-  const missing = useMemo(() => findMissingPhotos(addedAt, photos).join(), [addedAt, photos])
+  const {missing, photos} = readAlbum(addedAt, source)
   useEffect(() => {
-    if (!enabled || !missing) return undefined
-    const load = () => void dispatch(PhotosFirebase.loadPhotos(communityId, missing.split(',')))
+    if (!enabled || !missing.length) return undefined
+    const some = missing.slice(0, readsAtOnce)
+    const load = () => void dispatch(PhotosFirebase.loadPhotos(communityId, some))
     const timer = setTimeout(load, patience)
     return () => clearTimeout(timer)
   }, [communityId, dispatch, enabled, missing])
 
-  return useMemo(() => listAlbumPhotos(addedAt, photos), [addedAt, photos])
+  return photos
 }

@@ -1,0 +1,119 @@
+import type {Page} from 'playwright-core'
+import {openWorld} from '../e2e/app.ts'
+import {exportWeb} from '../scripts/exportWeb.ts'
+import {serveWeb} from '../scripts/serveWeb.ts'
+import {median, type Ratio} from './ratio.ts'
+
+const groupId = 'sample-runners'
+const firstTiles = 18
+
+/** As full of detail as leaves and gravel, which is what makes photos large. */
+const takePhoto = async (seed: number) => {
+  const {default: sharp} = await import('sharp')
+  const noise = {mean: 100 + seed, sigma: 40, type: 'gaussian'} as const
+  const detail = {background: 'grey', channels: 3, height: 600, noise, width: 800} as const
+  const leaves = await sharp({create: detail}).png().toBuffer()
+  return sharp(leaves).resize(4000, 3000).jpeg({quality: 90}).toBuffer()
+}
+
+/** From the press on the group's tab until the album shows its first photo. */
+const openAlbum = async (page: Page) => {
+  const tile = page.getByRole('button', {name: '1 photo'}).first()
+  await tile.scrollIntoViewIfNeeded()
+  const start = performance.now()
+  await tile.click()
+  await page.getByTestId('album-photo-1').waitFor()
+  const time = performance.now() - start
+  await page.getByTestId('back-button').last().click()
+  await page.getByTestId('album-photo-1').waitFor({state: 'detached'})
+  return time
+}
+
+export const measure = async (): Promise<Ratio[]> => {
+  const site = await serveWeb(await exportWeb('e2e'))
+  process.env.APP_URL = site.address
+  const backEnd = await openWorld()
+  const {world} = backEnd
+  const [sample] = Object.values(world.database.read<object>(`communityPhotos/${groupId}`) ?? {})
+
+  const addPhotos = (count: number) => {
+    const now = Date.now() - count
+    const ids = Array.from({length: count}, (_, index) => `photo-${index}`)
+    const media = ids.map((photoId, index) => {
+      const creationTimestamp = now + index
+      return [photoId, {...sample, creationTimestamp, photoId}]
+    })
+    world.database.write({
+      [`communityPhotoAlbums/${groupId}/all/photos`]: Object.fromEntries(
+        ids.map((photoId, index) => [photoId, now + index]),
+      ),
+      [`communityPhotos/${groupId}`]: Object.fromEntries(media),
+    })
+  }
+  const timeAlbum = async (count: number) => {
+    addPhotos(count)
+    const page = await backEnd.openPhone(`/groupSettings/${groupId}`, {signedInAs: '+12025550101'})
+    page.setDefaultTimeout(60_000)
+    await page.getByRole('button', {name: '1 photo'}).first().waitFor()
+    // The tab goes on filling for a while.
+    await page.waitForTimeout(4000)
+    await openAlbum(page)
+    const times = [await openAlbum(page), await openAlbum(page), await openAlbum(page)]
+    await page.context().close()
+    return median(times)
+  }
+
+  const countBytes = async () => {
+    const {storeFile} = await import('../packages/emulators/src/media/storedFiles.ts')
+    for (let index = 0; index < firstTiles; index++) {
+      const name = `uploads/communityPhotos/${groupId}/real-${index}.jpg`
+      const file = {bucket: 'b', bytes: await takePhoto(index), contentType: 'image/jpeg', name}
+      storeFile(world, {...file, ownerId: 'sample-leader'})
+      world.database.write({
+        [`uploadMetadata/real-${index}`]: {
+          refCommunityId: groupId,
+          refOwnerId: 'sample-leader',
+          refPhotoId: `real-${index}`,
+          sourceHeight: 3000,
+          sourceWidth: 4000,
+          storageBucket: 'b',
+          storagePath: name,
+        },
+      })
+    }
+    const isThere = () => world.database.read(`communityPhotos/${groupId}/real-${firstTiles - 1}`)
+    while (!isThere()) await new Promise(resolve => setTimeout(resolve, 100))
+    const page = await backEnd.openPhone(undefined, {signedInAs: '+12025550101'})
+    const sizes: Promise<number>[] = []
+    page.on('response', response => {
+      if (response.url().includes('real-')) sizes.push(response.body().then(({length}) => length))
+    })
+    await page.goto(new URL(`/groupSettings/${groupId}/album/all`, page.url()).href)
+    while (sizes.length < firstTiles) await page.waitForTimeout(100)
+    return (await Promise.all(sizes)).reduce((sum, size) => sum + size, 0)
+  }
+
+  try {
+    const few = await timeAlbum(100)
+    const many = await timeAlbum(10_000)
+    addPhotos(10)
+    const bytes = await countBytes()
+    return [
+      {
+        atMost: 1.5,
+        detail: `${many.toFixed(0)} ms against ${few.toFixed(0)}`,
+        ratio: many / few,
+        what: 'opening an album of 10,000 photos, against one of 100',
+      },
+      {
+        atMost: 1,
+        detail: `${(bytes / 1000).toFixed(0)} kB`,
+        ratio: bytes / 1_000_000,
+        what: `megabytes of the first ${firstTiles} tiles, taken with 12 megapixels each`,
+      },
+    ]
+  } finally {
+    await backEnd.close()
+    site.stop()
+  }
+}
