@@ -5,6 +5,7 @@ import {setStringAsync} from 'expo-clipboard'
 import {PaperProvider} from 'react-native-paper'
 import {Provider} from 'react-redux'
 import {Hosts} from '../../../config/settings'
+import {SnackbarDispatchContext} from '../../../ui/overlays/SnackbarContext'
 import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
 import {LoggingContext} from '../../analytics/LoggingContext'
 import {LoggingService} from '../../analytics/LoggingService'
@@ -66,7 +67,9 @@ const openTab = async ({
           <ZorviNavigationProvider value={navigation}>
             <CommunityContext value={{communityId: 'run', communityProfile: profile}}>
               <PaperProvider>
-                <GroupSettings focused />
+                <SnackbarDispatchContext value={jest.fn()}>
+                  <GroupSettings focused />
+                </SnackbarDispatchContext>
               </PaperProvider>
             </CommunityContext>
           </ZorviNavigationProvider>
