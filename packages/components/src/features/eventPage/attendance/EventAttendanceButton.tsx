@@ -41,6 +41,11 @@ type EventAttendanceButtonProps = {
   userId: string
 }
 
+/** White although the button can't be pressed: it is a sign, not a locked control. */
+const HostMark = ({size}: {size?: number | string}) => (
+  <Megaphone color={NewPalette.white} size={size} />
+)
+
 /** Lets one person in, or out again. */
 export function EventAttendanceButton(props: EventAttendanceButtonProps) {
   const {guestId, isHost, membershipStatus, mode, testID, userId} = props
@@ -92,12 +97,12 @@ export function EventAttendanceButton(props: EventAttendanceButtonProps) {
   return (
     <>
       <ZorviIconButton
-        Icon={isHost ? Megaphone : Check}
+        Icon={isHost ? HostMark : Check}
         accessibilityLabel={isIn ? 'Checked in' : 'Check in'}
         backgroundColor={isHost || isIn ? NewPalette.primary.base : undefined}
         busy={isBusy}
         disabled={isHost}
-        iconColor={isHost || isIn ? NewPalette.white : NewPalette.fg}
+        iconColor={isIn ? NewPalette.white : NewPalette.fg}
         onPress={() => {
           if (performance.now() - lastChange.current.at < quietTime) return
           if (needsType && !isIn) choose()
