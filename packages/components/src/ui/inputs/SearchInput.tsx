@@ -3,7 +3,7 @@ import X from 'lucide-react-native/icons/x'
 import {useContext, useEffect, useRef} from 'react'
 import type {TextInputInstance} from 'react-native'
 import {SimpleIconButton} from '../buttons/SimpleIconButton'
-import {WindowArrivalContext} from '../overlays/windowArrival'
+import {WindowContext} from '../overlays/windowContext'
 import {useTranslation} from '../translations/useTranslation'
 import {NewZorviTextInput, type NewZorviTextInputProps} from './NewZorviTextInput'
 
@@ -27,7 +27,7 @@ export function SearchInput({
 }: SearchInputProps) {
   const {t} = useTranslation()
   const field = useRef<TextInputInstance>(null)
-  const canFocus = useContext(WindowArrivalContext)
+  const canFocus = useContext(WindowContext)?.hasArrived !== false
   useEffect(() => {
     if (opensKeyboard && canFocus) field.current?.focus()
   }, [canFocus, opensKeyboard])

@@ -17,7 +17,7 @@ import {useSnackbarDispatch} from './SnackbarContext'
 import {SnackbarController} from './SnackbarController'
 import {useHardwareBack} from './useHardwareBack'
 import {useOpenWindowMark} from './openWindows'
-import {WindowArrivalContext} from './windowArrival'
+import {useCloseWindows, WindowContext} from './windowContext'
 
 type HeaderProps = {
   backgroundColor?: string
@@ -66,6 +66,11 @@ export function NativeModal({
   useEffect(() => {
     if (visible) dispatchSnackbar({type: 'clear'})
   }, [dispatchSnackbar, visible])
+  const closeOuterWindows = useCloseWindows()
+  const close = () => {
+    dismiss()
+    closeOuterWindows()
+  }
   const [hasArrived, setHasArrived] = useState(false)
   if (hasArrived && !visible) setHasArrived(false)
 
@@ -92,17 +97,17 @@ export function NativeModal({
             onEscape={dismissIfAllowed}
             style={styles.window}
           >
-            <PaperProvider theme={ZorviTheme}>
-              <FullScreenToastContextProvider>
-                <View style={[styles.window, {backgroundColor}]}>
-                  {!isFloating && headerElement}
-                  <WindowArrivalContext value={hasArrived}>
-                    <OwnScrolling>{children}</OwnScrolling>
-                  </WindowArrivalContext>
-                  {isFloating && headerElement}
-                </View>
-              </FullScreenToastContextProvider>
-            </PaperProvider>
+            <OwnScrolling>
+              <PaperProvider theme={ZorviTheme}>
+                <FullScreenToastContextProvider>
+                  <View style={[styles.window, {backgroundColor}]}>
+                    {!isFloating && headerElement}
+                    <WindowContext value={{close, hasArrived}}>{children}</WindowContext>
+                    {isFloating && headerElement}
+                  </View>
+                </FullScreenToastContextProvider>
+              </PaperProvider>
+            </OwnScrolling>
             <SnackbarController />
           </EnclosedFocus>
         </SafeAreaProvider>

@@ -9,11 +9,11 @@ import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {useTranslation} from '../../../ui/translations/useTranslation'
 import {usePrivateInfoQuery} from '../../account/privateInfo/usePrivateInfoQuery'
 import {useCommunityProfile} from '../../groups/useCommunityProfile'
-import {useZorviNavigation} from '../../navigation/useZorviNavigation'
 import {ZorviLinks} from '../../navigation/ZorviLinks'
 import {useHasRolePermission} from '../../roles/useHasRolePermission'
 import {listPrivateAnswers} from './privateAnswers'
 import {UserProfileLabel} from './UserProfileLabel'
+import {useOpenOwnScreen} from './useOpenOwnScreen'
 
 type PrivateInfoResponsesProps = {communityId: string; isSelf: boolean; userId: string}
 
@@ -62,10 +62,8 @@ export function PrivateInfoResponses({communityId, isSelf, userId}: PrivateInfoR
   )
 }
 
-const usePrivateInfoEditor = (communityId: string) => {
-  const navigation = useZorviNavigation()
-  return () => navigation.goToDeepLink(ZorviLinks.MyAccount_GroupSettings_PrivateInfo(communityId))
-}
+const usePrivateInfoEditor = (communityId: string) =>
+  useOpenOwnScreen(ZorviLinks.MyAccount_GroupSettings_PrivateInfo(communityId))
 
 type OnePrivateInfoResponseProps = {
   communityId: string

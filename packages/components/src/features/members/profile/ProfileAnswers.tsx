@@ -2,11 +2,11 @@ import {StyleSheet, View} from 'react-native'
 import {ExpandableText} from '../../../ui/text/ExpandableText'
 import {useTranslation} from '../../../ui/translations/useTranslation'
 import type {UserProfileRecord} from '../../auth/userProfileRecord'
-import {useZorviNavigation} from '../../navigation/useZorviNavigation'
 import {ZorviLinks} from '../../navigation/ZorviLinks'
 import {AddResponseLink} from './AddResponseLink'
 import {ProfileLink} from './ProfileLink'
 import {UserProfileLabel} from './UserProfileLabel'
+import {useOpenOwnScreen} from './useOpenOwnScreen'
 
 type ProfileAnswersProps = {
   /** The person looks at their own profile, and may fill in what is missing. */
@@ -41,7 +41,7 @@ export function ProfileAnswers({canAnswer, readOnly, userProfile}: ProfileAnswer
 type AnswerProps = {hasLink: boolean; isShown: boolean; label: string; text: string}
 
 function Answer({hasLink, isShown, label, text}: AnswerProps) {
-  const navigation = useZorviNavigation()
+  const openEditor = useOpenOwnScreen(ZorviLinks.MyAccount_ProfileEdit())
   if (!isShown) return null
   return (
     <View style={styles.answer}>
@@ -49,11 +49,7 @@ function Answer({hasLink, isShown, label, text}: AnswerProps) {
       {text !== '' ? (
         <ExpandableText numberOfLines={3}>{text}</ExpandableText>
       ) : (
-        hasLink && (
-          <AddResponseLink
-            onPress={() => navigation.goToDeepLink(ZorviLinks.MyAccount_ProfileEdit())}
-          />
-        )
+        hasLink && <AddResponseLink onPress={openEditor} />
       )}
     </View>
   )

@@ -15,6 +15,7 @@ import {
 } from '../icebreakerSelectors'
 import {MemberField} from './MemberField'
 import {UserProfileLabel} from './UserProfileLabel'
+import {useOpenOwnScreen} from './useOpenOwnScreen'
 
 type ProfileIcebreakersProps = {
   /** The person leads the group and may begin to ask. */
@@ -40,8 +41,7 @@ export function ProfileIcebreakers({
     selectOneMemberIcebreakerResponses(state, communityId, memberId),
   )
   const hasAnswers = Object.keys(answers).length > 0
-  const editAnswers = () =>
-    navigation.goToDeepLink(ZorviLinks.MyAccount_GroupSettings_Profile(communityId))
+  const editAnswers = useOpenOwnScreen(ZorviLinks.MyAccount_GroupSettings_Profile(communityId))
 
   const label = <UserProfileLabel label={t('adminSettings:icebreakers')} />
   if (specs.length > 0) {

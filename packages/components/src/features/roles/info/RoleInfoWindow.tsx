@@ -3,6 +3,7 @@ import {useContext, useState} from 'react'
 import {FullScreenToast} from '../../../ui/overlays/FullScreenToast'
 import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
 import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
+import {useCloseWindows, WindowContext} from '../../../ui/overlays/windowContext'
 import {ZorviContextualMenu} from '../../../ui/overlays/ZorviContextualMenu'
 import {useTranslation} from '../../../ui/translations/useTranslation'
 import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
@@ -28,6 +29,7 @@ export function RoleInfoWindow(props: RoleInfoProps) {
 function RoleInfoInteral({context, onDismiss, role, visible}: RoleInfoProps) {
   const {t} = useTranslation()
   const logger = useLoggingService()
+  const closeWindows = useCloseWindows()
   const showSnackbar = useShowSnackbar()
   const {communityId} = useContext(CommunityContext)
   const [isEditing, startEditing, stopEditing] = useZorviDialogState()
@@ -56,6 +58,10 @@ function RoleInfoInteral({context, onDismiss, role, visible}: RoleInfoProps) {
     onDismiss()
     startEditing()
   }
+  const leave = () => {
+    onDismiss()
+    closeWindows()
+  }
 
   return (
     <>
@@ -63,6 +69,7 @@ function RoleInfoInteral({context, onDismiss, role, visible}: RoleInfoProps) {
         <RoleSheet
           context={context}
           onClose={onDismiss}
+          onLeave={leave}
           onCopyInvite={copyInvite}
           onEdit={edit}
           onMemberPress={setProfileId}
@@ -70,12 +77,15 @@ function RoleInfoInteral({context, onDismiss, role, visible}: RoleInfoProps) {
         />
       </ZorviContextualMenu>
       <EditRoleModal onDismiss={stopEditing} roleId={role.id} visible={isEditing} />
-      <UserProfileModal
-        contextCommunityId={communityId}
-        onDismiss={() => setProfileId('')}
-        userId={profileId}
-        visible={profileId !== ''}
-      />
+      {/* The sheet lies under the profile: what leads away from there closes both. */}
+      <WindowContext value={{close: leave, hasArrived: true}}>
+        <UserProfileModal
+          contextCommunityId={communityId}
+          onDismiss={() => setProfileId('')}
+          userId={profileId}
+          visible={profileId !== ''}
+        />
+      </WindowContext>
       <PaywallContextualMenu communityId={communityId} roleId={role.id} />
       <FullScreenToast
         icon="check-circle"

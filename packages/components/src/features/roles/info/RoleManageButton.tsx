@@ -31,6 +31,8 @@ export type RoleManageButtonProps = {
   onClose: () => void
   onCopyInvite: (link: string, saveInvite: () => Promise<unknown>) => void
   onEdit: () => void
+  /** Makes way for another screen. */
+  onLeave: () => void
   role: RoleRecord
 }
 
@@ -41,6 +43,7 @@ export function RoleManageButton({
   onClose,
   onCopyInvite,
   onEdit,
+  onLeave,
   role,
 }: RoleManageButtonProps) {
   const {t} = useTranslation()
@@ -64,11 +67,11 @@ export function RoleManageButton({
     onEdit()
   }
   const openPermissions = () => {
-    onClose()
+    onLeave()
     dispatch(navigation.goToGroupAdmin_Permissions())
   }
   const openPaidMembership = () => {
-    onClose()
+    onLeave()
     dispatch(
       hasPaidMembership
         ? navigation.goToGroupAdmin_PaidMembership()

@@ -27,7 +27,10 @@ import {RoleHolder} from './RoleHolder'
 import {RoleManageButton, type RoleManageButtonProps} from './RoleManageButton'
 import {RoleSheetHeader} from './RoleSheetHeader'
 
-type RoleSheetProps = Pick<RoleManageButtonProps, 'onClose' | 'onCopyInvite' | 'onEdit'> & {
+type RoleSheetProps = Pick<
+  RoleManageButtonProps,
+  'onClose' | 'onCopyInvite' | 'onEdit' | 'onLeave'
+> & {
   context: string
   onMemberPress: (userId: string) => void
   role: RoleRecord
@@ -40,6 +43,7 @@ export function RoleSheet({
   onClose,
   onCopyInvite,
   onEdit,
+  onLeave,
   onMemberPress,
   role,
 }: RoleSheetProps) {
@@ -74,6 +78,7 @@ export function RoleSheet({
                   onClose={onClose}
                   onCopyInvite={onCopyInvite}
                   onEdit={onEdit}
+                  onLeave={onLeave}
                   role={role}
                 />
               )

@@ -1,0 +1,12 @@
+import {useCloseWindows} from '../../../ui/overlays/windowContext'
+import {useZorviNavigation} from '../../navigation/useZorviNavigation'
+
+/** Opens one of the app's own screens, also from a profile in a window. */
+export const useOpenOwnScreen = (path: string) => {
+  const closeWindows = useCloseWindows()
+  const navigation = useZorviNavigation()
+  return () => {
+    closeWindows()
+    navigation.goToDeepLink(path)
+  }
+}
