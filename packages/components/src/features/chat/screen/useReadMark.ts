@@ -3,6 +3,7 @@ import {useCallback, useContext} from 'react'
 import {useAppIsVisible} from '../../navigation/useAppIsVisible'
 import {useAppDispatch} from '../../store/useAppDispatch'
 import {FirebaseUpdateThreadLastReadTimestamp} from '../readMarks'
+import {ThreadTypeUtils} from '../threadTypes'
 import {ChatScreenContext} from './ChatScreenContext'
 
 /** Milliseconds that somebody has to look before a conversation counts as read. */
@@ -12,8 +13,10 @@ const glance = 500
 export const useReadMark = () => {
   const dispatch = useAppDispatch()
   const isVisible = useAppIsVisible()
-  const {communityId, thread, threadId, threadType, userId} = useContext(ChatScreenContext)
-  const isDue = isVisible && thread !== undefined && threadType !== '' && userId !== ''
+  const {communityId, joined, thread, threadId, threadType, userId} = useContext(ChatScreenContext)
+  // A chat that one only looks into remembers nobody.
+  const isKept = joined || !ThreadTypeUtils.UsesChatCollections(threadType)
+  const isDue = isVisible && isKept && thread !== undefined && threadType !== '' && userId !== ''
 
   useFocusEffect(
     useCallback(() => {

@@ -2,6 +2,7 @@ import {useContext, useRef, useState} from 'react'
 import {useSelector, useStore} from 'react-redux'
 import {useAppDispatch} from '../../store/useAppDispatch'
 import {getScrollMessages} from '../content/messages'
+import {getItemTimestamp, type ThreadListItem} from '../list/threadListItems'
 import {useMergedThreadItems} from '../list/useMergedThreadItems'
 import {selectThreadIsLoadingMoreMessages, type ThreadsRootState} from '../threadsSelectors'
 import {ChatScreenContext} from './ChatScreenContext'
@@ -10,6 +11,9 @@ const step = 100
 /** Milliseconds between two questions for older messages. */
 const rest = 3000
 
+/** Where the shown lines end if they end with this one; none means that all are shown. */
+const timeOf = (item: ThreadListItem | undefined) => (item ? getItemTimestamp(item) : 0)
+
 /** The newest lines, and more of them as somebody scrolls back. */
 export const useThreadWindow = () => {
   const dispatch = useAppDispatch()
@@ -17,25 +21,23 @@ export const useThreadWindow = () => {
   const {communityId, threadId, threadSubType, threadType} = useContext(ChatScreenContext)
   const items = useMergedThreadItems({threadId, threadType})
   const loadingMoreMessages = useSelector(selectThreadIsLoadingMoreMessages)
-  const [count, setCount] = useState(step)
+  const [shownSince, setShownSince] = useState(() => timeOf(items[step - 1]))
   const askedAtRef = useRef(0)
+  const firstHidden = shownSince ? items.findIndex(item => timeOf(item) < shownSince) : -1
 
-  const onLoadMoreMessages = async () => {
-    if (selectThreadIsLoadingMoreMessages(store.getState())) return
-    if (count < items.length) {
-      setCount(count + step)
-      return
-    }
+  const onLoadMoreMessages = () => {
+    if (firstHidden >= 0) return setShownSince(timeOf(items[firstHidden + step - 1]))
     const now = Date.now()
-    if (now - askedAtRef.current < rest) return
+    if (selectThreadIsLoadingMoreMessages(store.getState()) || now - askedAtRef.current < rest)
+      return
     askedAtRef.current = now
-    await dispatch(getScrollMessages({communityId, threadId, threadSubType, threadType}))
-    setCount(count + step)
+    setShownSince(0)
+    void dispatch(getScrollMessages({communityId, threadId, threadSubType, threadType}))
   }
 
   return {
     loadingMoreMessages,
     onLoadMoreMessages,
-    threadContents: count < items.length ? items.slice(0, count) : items,
+    threadContents: firstHidden >= 0 ? items.slice(0, firstHidden) : items,
   }
 }

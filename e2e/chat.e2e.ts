@@ -1,0 +1,112 @@
+import assert from 'node:assert/strict'
+import {after, before, test} from 'node:test'
+import type {Page} from 'playwright-core'
+import {openWorld} from './app.ts'
+
+const [leader, member] = ['+12025550101', '+12025550102']
+const topic = (name: string) => `/topics/sample-runners/sample-${name}`
+
+let world: Awaited<ReturnType<typeof openWorld>>
+before(async () => {
+  world = await openWorld()
+})
+after(() => world.close())
+
+const openTwo = (path: string) =>
+  Promise.all([leader, member].map(signedInAs => world.openPhone(path, {signedInAs}))) as Promise<
+    [Page, Page]
+  >
+const field = (page: Page) => page.getByTestId('Chat_MessageInput')
+
+/** The Enter with which people choose among the spellings of a Japanese word. */
+const confirmSpelling = (page: Page) =>
+  field(page).evaluate(element => {
+    const key = {bubbles: true, cancelable: true, isComposing: true, key: 'Enter'}
+    element.dispatchEvent(new KeyboardEvent('keydown', key))
+  })
+
+test('a mention is written with a few letters, seen live, and leads to the person', async () => {
+  const [maya, kenji] = await openTwo(topic('general'))
+  await field(maya).pressSequentially('Hello @ken')
+  await maya.getByRole('menuitem', {name: 'Kenji Morita'}).click()
+  await field(maya).pressSequentially('and welcome')
+  await field(maya).press('Enter')
+  const bubble = kenji.getByText('Hello @Kenji Morita and welcome')
+  await bubble.getByText('@Kenji Morita').click()
+  await kenji.waitForURL('**/members/**')
+})
+
+test('older messages come without moving what is being read', async () => {
+  const page = await world.openPhone(topic('saturdays'), {signedInAs: member})
+  await page.getByText('It always does.').last().waitFor()
+  await page.mouse.move(200, 400)
+  const places = async () =>
+    new Map(
+      await page.getByTestId(/^message-/).evaluateAll(rows =>
+        rows.flatMap(row => {
+          const top = Math.round(row.getBoundingClientRect().top)
+          return top > 100 && top < 700 ? [[row.getAttribute('data-testid'), top] as const] : []
+        }),
+      ),
+    )
+  for (let turn = 0; turn < 80; turn++) {
+    await page.mouse.wheel(0, -400)
+    await page.waitForTimeout(150)
+    const before = await places()
+    assert.notEqual(before.size, 0, 'The conversation shows a gap')
+    await page.waitForTimeout(150)
+    for (const [row, top] of await places()) assert.equal(top, before.get(row) ?? top, `${row}`)
+    if (before.has('message-sample-saturdays-1')) return
+  }
+  assert.fail('The first message was never reached')
+})
+
+test('a reaction shows for the other person, and goes for both', async () => {
+  const [maya, kenji] = await openTwo(topic('hello'))
+  await maya.getByText('New in town').click()
+  await maya.getByRole('button', {name: '❤️'}).click()
+  const pill = (page: Page) => page.getByRole('button', {name: /^❤️?.*1/})
+  await pill(kenji).waitFor()
+  await pill(maya).click()
+  await pill(kenji).waitFor({state: 'detached'})
+  await pill(maya).waitFor({state: 'detached'})
+})
+
+test('two people vote, the results name both, and a deleted poll is gone for both', async () => {
+  const [maya, kenji] = await openTwo(topic('coffee'))
+  await maya.getByTestId('ChatFeatures_Polls').click()
+  await maya.getByTestId('Polls_QuestionInput').fill('Where do we meet?')
+  await maya.getByTestId('Polls_OptionInput-1').fill('At the pier')
+  await maya.getByText('Add option').click()
+  await maya.getByTestId('Polls_OptionInput-3').fill('At the café')
+  await maya.getByText('Create', {exact: true}).click()
+  for (const page of [maya, kenji]) await page.getByRole('checkbox', {name: 'At the pier'}).click()
+  await maya.getByText('2 votes').waitFor()
+  await maya.getByText('View results').click()
+  for (const name of ['Kenji Morita', 'Maya Lindqvist']) {
+    await maya.getByRole('dialog').getByText(name).waitFor()
+  }
+  await maya.keyboard.press('Escape')
+  await maya.getByText('Where do we meet?').click({delay: 700})
+  await maya.getByText('Delete', {exact: true}).click()
+  await maya.getByRole('dialog').getByText('Delete', {exact: true}).click()
+  for (const page of [maya, kenji]) await page.getByText('This poll was deleted').waitFor()
+})
+
+test('what was written waits while somebody looks for a GIF', async () => {
+  const page = await world.openPhone('/directs/sample-direct-member', {signedInAs: member})
+  await field(page).fill('Look at this')
+  await page.getByLabel('More', {exact: true}).click()
+  const gifs = page.getByTestId('ChatFeatures_Giphy')
+  // Builds without a key for GIFs don't offer them.
+  if ((await gifs.count()) > 0) {
+    await gifs.click()
+    await field(page).fill('run')
+    await page.getByRole('button', {name: 'GIF'}).first().click()
+  }
+  await confirmSpelling(page)
+  assert.equal(await field(page).inputValue(), 'Look at this')
+  await page.getByTestId('Chat_SendButton').click()
+  await page.getByText('Look at this').waitFor()
+  assert.equal(await field(page).inputValue(), '')
+})
