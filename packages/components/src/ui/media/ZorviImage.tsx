@@ -46,7 +46,7 @@ export function ZorviImage({
     width: resizeWidth,
   })
   const shownSource = shownUri ? {uri: shownUri} : source
-  if (!shownSource || (typeof shownSource === 'object' && !shownSource.uri)) return null
+  if (!shownSource || (typeof shownSource === 'object' && shownSource.uri === '')) return null
   return (
     <Picture
       {...props}

@@ -48,7 +48,7 @@ it.each([
   jest.mocked(resolveDynamicLink).mockResolvedValue('https://app.zorvi.example/g/c1?b=2')
   await renderText(`Look: ${link}`)
   await fireEvent.press(screen.getByRole('link'))
-  await waitFor(() => expect(navigation[action]).toHaveBeenCalledWith(target))
+  await waitFor(() => expect(navigation[action].mock.calls[0]?.[0]).toBe(target))
 })
 
 it('opens a short link outside when nobody knows where it leads', async () => {

@@ -1,7 +1,6 @@
-import {FlashList} from '@shopify/flash-list'
 import UserPlus from 'lucide-react-native/icons/user-plus'
 import {useContext, useEffect, useMemo, useState} from 'react'
-import {Keyboard, StyleSheet, View} from 'react-native'
+import {FlatList, Keyboard, StyleSheet, View} from 'react-native'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {useSelector} from 'react-redux'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
@@ -25,13 +24,7 @@ import {useHasRolePermission} from '../../roles/useHasRolePermission'
 import type {RootState} from '../../store/RootState'
 import {NormalizeForSearch} from '../../store/textHelpers'
 import {useAppDispatch} from '../../store/useAppDispatch'
-import {
-  type AttendanceRow,
-  buildAttendanceRows,
-  countAttendees,
-  type Snapshot,
-  updateSnapshot,
-} from './attendanceRows'
+import {buildAttendanceRows, countAttendees, type Snapshot, updateSnapshot} from './attendanceRows'
 import {EventAttendanceListItem} from './EventAttendanceListItem'
 
 const noAttendance = {}
@@ -128,7 +121,7 @@ function Attendees({filter, onExpand}: {filter: string; onExpand?: () => void}) 
     )
   }
   return (
-    <FlashList
+    <FlatList
       ListFooterComponent={
         <View style={{padding: StyleConstants.SPACING, paddingBottom: 100 + bottom}}>
           {onExpand && (
@@ -142,7 +135,6 @@ function Attendees({filter, onExpand}: {filter: string; onExpand?: () => void}) 
         </View>
       }
       data={rows}
-      getItemType={({kind}: AttendanceRow) => kind}
       keyExtractor={row => (row.kind === 'person' ? row.userId : row.kind)}
       keyboardShouldPersistTaps="handled"
       renderItem={({index, item}) =>
@@ -189,7 +181,7 @@ function EventAttendanceSearch({filter}: {filter: string}) {
   const found = wanted ? candidates.filter(({key}) => key.includes(wanted)) : []
   return (
     <>
-      <FlashList
+      <FlatList
         ListFooterComponent={
           <View style={{padding: StyleConstants.SPACING, paddingBottom: 50 + bottom}}>
             {mayInvite && (

@@ -1,6 +1,5 @@
-import {FlashList} from '@shopify/flash-list'
 import {useContext, useState} from 'react'
-import {StyleSheet, View} from 'react-native'
+import {FlatList, StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
 import {DefaultPictures} from '../../../config/settings'
 import {ZorviTagline} from '../../../ui/branding/ZorviTagline'
@@ -105,7 +104,7 @@ function LoadedDetails({event, ...props}: EventDetailsProps & {event: EventRecor
 
   return (
     <>
-      <FlashList
+      <FlatList
         ListFooterComponent={<Footer event={event} isInvite={props.isInvite ?? false} />}
         ListHeaderComponent={
           <>
@@ -116,7 +115,6 @@ function LoadedDetails({event, ...props}: EventDetailsProps & {event: EventRecor
           </>
         }
         data={rows}
-        getItemType={({kind}) => kind}
         keyExtractor={({key}) => key}
         renderItem={renderRow}
         showsVerticalScrollIndicator={false}

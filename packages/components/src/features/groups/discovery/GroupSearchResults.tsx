@@ -1,8 +1,7 @@
-import {FlashList} from '@shopify/flash-list'
 import Search from 'lucide-react-native/icons/search'
 import X from 'lucide-react-native/icons/x'
 import {useState} from 'react'
-import {Keyboard, StyleSheet, View} from 'react-native'
+import {FlatList, Keyboard, StyleSheet, View} from 'react-native'
 import {RetryNote} from '../../../ui/cards/RetryNote'
 import {SimpleIconButton} from '../../../ui/buttons/SimpleIconButton'
 import {touchRoom} from '../../../ui/buttons/touchRoom'
@@ -89,7 +88,7 @@ function Results({onScrolled, text}: ResultsProps) {
     </View>
   )
   return (
-    <FlashList
+    <FlatList
       ListHeaderComponent={header}
       contentContainerStyle={DiscoveryStyles.list}
       data={searchResults}

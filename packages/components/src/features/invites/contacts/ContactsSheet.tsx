@@ -1,6 +1,5 @@
-import {FlashList} from '@shopify/flash-list'
 import {useContext, useEffect, useEffectEvent, useMemo, useState} from 'react'
-import {Keyboard, StyleSheet, View} from 'react-native'
+import {FlatList, Keyboard, StyleSheet, View} from 'react-native'
 import {ZorviFilterInput} from '../../../ui/inputs/ZorviFilterInput'
 import {LoadingScreen} from '../../../ui/layout/LoadingScreen'
 import {StyleConstants} from '../../../ui/look/styleConstants'
@@ -109,13 +108,13 @@ function PeopleToInvite({context}: {context: string}) {
     )
 
   return (
-    <FlashList
+    <FlatList
       ListFooterComponent={
         emptyText ? (
           <ZorviTypography align="center" style={styles.empty}>
             {emptyText}
           </ZorviTypography>
-        ) : null
+        ) : undefined
       }
       ListHeaderComponent={
         <ZorviFilterInput
@@ -126,9 +125,6 @@ function PeopleToInvite({context}: {context: string}) {
       }
       contentContainerStyle={styles.list}
       data={items}
-      getItemType={item => (typeof item === 'string' ? 'header' : item.userId ? 'user' : 'contact')}
-      // People who are proposed arrive above those who are there already.
-      maintainVisibleContentPosition={{disabled: true}}
       keyExtractor={item => (typeof item === 'string' ? item : item.key)}
       keyboardShouldPersistTaps="handled"
       onScrollBeginDrag={Keyboard.dismiss}
