@@ -32,6 +32,9 @@ export const openWorld = async () => {
     }
     const page = await context.newPage()
     page.setDefaultTimeout(15_000)
+    // What is read aloud stands in the page once more, in a paragraph that nobody sees.
+    const findText = page.getByText.bind(page)
+    page.getByText = (...wanted) => findText(...wanted).and(page.locator(':not(p)'))
     page.on('pageerror', error => console.error('The page failed:', error))
     await page.goto(new URL(path, process.env.APP_URL ?? 'http://localhost:8081').href)
     return page

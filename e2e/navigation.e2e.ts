@@ -22,7 +22,7 @@ const button = (page: Page, testId: string) =>
 test('an event of a group that was not joined lies above the page of its group', async () => {
   const page = await world.openPhone(signInLink('/events/unknown-group/some-event'))
   await page.waitForURL('**/events/unknown-group/some-event')
-  await button(page, 'back-button').click()
+  await button(page, 'Event_Back').click()
   await page.waitForURL('**/g/unknown-group')
 })
 
@@ -31,9 +31,9 @@ test('an event needs the room of the tabs, and another group begins with its top
   await page.waitForURL('**/events/sample-garden')
   await button(page, 'GroupNav_Events').waitFor()
   await page.goto(new URL('/events/sample-garden/some-event', page.url()).href)
-  await button(page, 'back-button').waitFor()
+  await button(page, 'Event_Back').waitFor()
   assert.equal(await button(page, 'GroupNav_Events').count(), 0)
-  await button(page, 'back-button').click()
+  await button(page, 'Event_Back').click()
   await button(page, 'drawer-button').click()
   await button(page, 'joined-group-sample-runners').click()
   await page.waitForURL('**/topics/sample-runners')
