@@ -46,6 +46,8 @@ export const openWorld = async () => {
       await browser.close()
       await backEnd.stop()
     },
+    /** Ends what phones still do: a world that is filled anew would get their late answers. */
+    closePhones: () => Promise.all(browser.contexts().map(context => context.close())),
     openPhone,
   }
 }

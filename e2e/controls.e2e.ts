@@ -24,7 +24,11 @@ const groups: Record<string, string[]> = {
   flow: ['button "back"', 'button "close"', 'button "Next"'],
   inputs: ['textbox "Name"', 'checkbox "Tell all members" [checked]', 'checkbox "Tell nobody"'],
   layout: ['heading "Event details"', 'button "Continue" [disabled]'],
-  listItems: ['button "Notifications"', 'textbox "Search by name"', 'button "Choose a day"'],
+  listItems: [
+    'button "The Hiking Club of the North Side"',
+    'textbox "Search by name"',
+    'button "Choose a day"',
+  ],
   location: ['button "Where?"'],
   menu: ['button "Open rows"'],
   overlays: ['button "sheet"', 'button "toast"'],
@@ -122,7 +126,11 @@ test('a sheet closes by key, drag and backdrop, unless it has to stay', async ()
   const ways = {
     'floating sheet': () => page.keyboard.press('Escape'),
     sheet: dragDown,
-    'sheet dialog': () => page.mouse.click(195, 60),
+    'sheet dialog': async () => {
+      // A double tap on what opened it doesn't count.
+      await page.waitForTimeout(300)
+      await page.mouse.click(195, 60)
+    },
   }
   for (const [name, close] of Object.entries(ways)) {
     await openSheet(name)

@@ -62,6 +62,8 @@ test('what an admin typed offline stays, and goes out once when the line is back
   await control(page, 'ManageMember_Save').click()
   await page.getByRole('button', {exact: true, name: 'OK'}).click()
   await page.context().setOffline(false)
+  // The button passes over what looks like one press made twice.
+  await page.waitForTimeout(1000)
   await control(page, 'ManageMember_Save').click()
   await title.waitFor({state: 'detached'})
   await control(page, 'UserProfile_Title').getByText('Timekeeper').waitFor()

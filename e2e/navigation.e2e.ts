@@ -39,12 +39,12 @@ test('an event needs the room of the tabs, and another group begins with its top
   await page.waitForURL('**/topics/sample-runners')
 })
 
-test('who came by a link to a first screen goes back to their home', async () => {
+test('who came by a link to a first screen goes back to their groups', async () => {
   const page = await world.openPhone(signInLink('/referZorvi'))
   await page.waitForURL('**/referZorvi')
   await page.reload()
   await button(page, 'back-button').click()
-  await button(page, 'drawer-button').waitFor()
+  await button(page, 'joined-group-sample-runners').waitFor()
 })
 
 test('a link to a leader’s screen waits on a new phone until the leader is known', async () => {

@@ -7,7 +7,10 @@ import {samplePeople} from '../packages/emulators/src/world/samplePeople.ts'
 import {openWorld} from './app.ts'
 
 const app = await openWorld()
-beforeEach(() => fillWorld(app.world))
+beforeEach(async () => {
+  await app.closePhones()
+  await fillWorld(app.world)
+})
 after(() => app.close())
 
 const {supporter, visitor} = samplePeople
@@ -31,6 +34,9 @@ const openCheckout = async (cardNumber: string) => {
   return page
 }
 
+/** Where a purchase leads: the thanks before it are gone at once in this build. */
+const welcome = (page: Page) => page.getByText('Start with you')
+
 const answerBank = async (page: Page, answer: string) => {
   const bank = page.context().waitForEvent('page')
   await button(page, 'payment-authenticate').click()
@@ -40,11 +46,9 @@ const answerBank = async (page: Page, answer: string) => {
 test('a visitor buys a membership, and meets no paywall afterwards', async () => {
   const page = await openCheckout('4242424242424242')
   await button(page, 'paywall-finish-button').click()
-  await button(page, 'Paywall_Success').waitFor()
-  // The group welcomes its new member.
-  await page.getByText('Start with you').waitFor()
+  await welcome(page).waitFor()
   await page.reload()
-  await page.getByText('Start with you').waitFor()
+  await welcome(page).waitFor()
   assert.equal(await page.getByText('Start membership').count(), 0)
   assert.equal(countPayments(), 1)
 })
@@ -56,9 +60,11 @@ test('a bank that says no leaves the way open to try again', async () => {
   await answerBank(page, 'Fail authentication')
   await button(page, 'Paywall_ErrorToast').getByText('Payment failed.').waitFor()
   assert.equal(countPayments(), 0)
+  // The button passes over what looks like one press made twice.
+  await page.waitForTimeout(1000)
   await button(page, 'paywall-finish-button').click()
   await answerBank(page, 'Complete authentication')
-  await button(page, 'Paywall_Success').waitFor()
+  await welcome(page).waitFor()
   assert.equal(countPayments(), 1)
 })
 
@@ -80,7 +86,7 @@ test('a lost answer is asked for, and the purchase is not made twice', async () 
     await route.abort()
   })
   await button(page, 'paywall-finish-button').click()
-  await button(page, 'Paywall_Success').waitFor()
+  await welcome(page).waitFor()
   assert.equal(countPayments(), 1)
 })
 

@@ -1,5 +1,11 @@
 import assert from 'node:assert/strict'
 import {after, before, test} from 'node:test'
+import {
+  confirmIntent,
+  createCustomer,
+  createIntent,
+  createPaymentMethod,
+} from '../packages/emulators/src/payments/provider/provider.ts'
 import {openWorld} from './app.ts'
 
 let world: Awaited<ReturnType<typeof openWorld>>
@@ -29,7 +35,24 @@ test('whoever registers is told so, and stands in the host’s open list', async
   await host.getByText('Kenji Morita').first().waitFor()
 })
 
+/** The end-to-end build opens no card sheet: it pays with the card on file. */
+const saveCard = (userId: string) => {
+  const {database} = world.world
+  const customerId = createCustomer(database, userId)
+  database.write({[`stripe/users/${userId}`]: {customerId, id: userId, testMode: true}})
+  const {id: paymentMethodId} = createPaymentMethod(database, {
+    behaviour: 'accepted',
+    brand: 'visa',
+    country: 'US',
+    expiresMonth: 12,
+    expiresYear: 2040,
+    last4: '4242',
+  })
+  confirmIntent(database, createIntent(database, {customerId}), {paymentMethodId})
+}
+
 test('a party pays once, answers the hosts’ question, and keeps what it typed', async () => {
+  saveCard('sample-member')
   const page = await world.openPhone('/events/sample-runners/sample-race', {signedInAs: member})
   await page.getByTestId('Event_RsvpButton').click()
   await page.getByTestId('Event_Rsvp_GoingByRegistrationType-1').click()
@@ -42,11 +65,6 @@ test('a party pays once, answers the hosts’ question, and keeps what it typed'
   await page.waitForTimeout(1000)
   await page.getByTestId('EventRegistration_Guests_Next').click()
 
-  await page.getByTestId('Event_AddCard').click()
-  await page.getByTestId('card-number').fill('4242424242424242')
-  await page.getByTestId('card-expiry').fill('1240')
-  await page.getByTestId('card-cvc').fill('123')
-  await page.getByTestId('payment-sheet-submit').click()
   await page.getByTestId('Event_PriceTotal').getByText('$53.25').waitFor()
   await page.getByTestId('Event_Purchase').click()
 

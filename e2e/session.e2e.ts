@@ -7,6 +7,8 @@ import {readState} from './store.ts'
 let world: Awaited<ReturnType<typeof openWorld>>
 before(async () => {
   world = await openWorld()
+  // The member has a changed waiver to sign, which would stand before their home.
+  world.world.database.write({'eSignDocuments/byCommunity/sample-exchange': null})
 })
 after(() => world.close())
 
