@@ -28,6 +28,7 @@ import {paymentFunctions} from './paymentFunctions.ts'
 import {pollCreateTypes, pollFetchTypes, pollRemoveTypes, pollUpdateTypes} from './pollFunctions.ts'
 import {roleCreateTypes, roleRemoveTypes, roleUpdateTypes} from './roleFunctions.ts'
 import {blockCreateTypes, blockRemoveTypes, safetyFunctions} from './safetyFunctions.ts'
+import {suggestionCreateTypes} from './suggestions.ts'
 import {waiverFunctions} from './waiverFunctions.ts'
 import {userFunctions, userUpdateTypes} from './userFunctions.ts'
 
@@ -70,6 +71,7 @@ const byType: Readonly<Record<string, Callables>> = {
     ...mediaCreateTypes,
     ...pollCreateTypes,
     ...roleCreateTypes,
+    ...suggestionCreateTypes,
   },
   'api-fetch': {
     ...authFetchTypes,
