@@ -57,9 +57,7 @@ export const PaymentsFirebase = {
       'STRIPE_SUBSCRIPTIONS_PAID_MEMBERSHIP_SETTINGS',
       communityId,
       () => databasePath`/stripe/subscriptions/groupSettings/${communityId}`,
-      (settings, dispatch) => {
-        if (settings) dispatch(StripePaidMembershipSettingsLoaded({communityId, settings}))
-      },
+      (settings, dispatch) => dispatch(StripePaidMembershipSettingsLoaded({communityId, settings})),
     ),
 
   /** Who holds no membership is told so, which differs from not knowing yet. */

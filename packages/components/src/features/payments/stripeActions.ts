@@ -68,8 +68,9 @@ export const StripeMembershipStatusLoaded_ForGroup = createAction<
   OfCommunity<{users: Record<string, MembershipStatusRecord>}>
 >('stripe/StripeMembershipStatusLoaded_ForGroup')
 
+/** Null says that the group has set up nothing. */
 export const StripePaidMembershipSettingsLoaded = createAction<
-  OfCommunity<{settings: PaidMembershipSettingsRecord}>
+  OfCommunity<{settings: PaidMembershipSettingsRecord | null}>
 >('stripe/StripePaidMembershipSettingsLoaded')
 
 /** By subscription id. */

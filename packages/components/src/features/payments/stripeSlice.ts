@@ -3,7 +3,7 @@ import {replaceEqualDeep} from '@tanstack/react-query'
 import {SigningOutAction} from '../auth/authActions'
 import type {EventPaymentRecord} from '../events/eventRecords'
 import {CommunityProfileLoaded} from '../groups/groupsActions'
-import {AppReset} from '../store/appActions'
+import {AppColdStart, AppReset} from '../store/appActions'
 import type {
   MembershipPlanRecord,
   MembershipStatusRecord,
@@ -44,6 +44,8 @@ import {
 type ByGroupAndUser<Value> = Record<string, Record<string, Value>>
 
 export type StripeState = {
+  /** the groups whose paid membership was read since the app started; what is held of others may be old */
+  arePaidMembershipSettingsKnown: Record<string, boolean>
   accounts: Record<string, StripeAccountRecord>
   /** group id by account id */
   accountToCommunityMap: Record<string, string>
@@ -72,6 +74,7 @@ export type StripeState = {
 }
 
 const initialState: StripeState = {
+  arePaidMembershipSettingsKnown: {},
   accounts: {},
   accountToCommunityMap: {},
   activeMembershipPlanSignUp: '',
@@ -161,7 +164,13 @@ export const StripeReducer = createReducer(initialState, builder =>
       put((state.membershipStatus ??= {}), communityId, users),
     )
     .addCase(StripePaidMembershipSettingsLoaded, (state, {payload: {communityId, settings}}) => {
-      put((state.paidMembershipSettings ??= {}), communityId, settings)
+      ;(state.arePaidMembershipSettingsKnown ??= {})[communityId] = true
+      state.paidMembershipSettings ??= {}
+      if (!settings) {
+        delete state.paidMembershipSettings[communityId]
+        return
+      }
+      put(state.paidMembershipSettings, communityId, settings)
       mergePlans(state, settings.membershipPlans)
     })
     .addCase(StripeRemovePaymentMethod, ({user}) => {
@@ -198,5 +207,8 @@ export const StripeReducer = createReducer(initialState, builder =>
     .addCase(CommunityProfileLoaded, (state, {payload}) =>
       mergePlans(state, payload.profile.membershipPlans),
     )
+    .addCase(AppColdStart, state => {
+      state.arePaidMembershipSettingsKnown = {}
+    })
     .addMatcher(isAnyOf(AppReset, SigningOutAction), () => initialState),
 )

@@ -20,7 +20,7 @@ import type {RoleRecord} from '../../data/useCommunityStateQuery'
 import {CommunityContext} from '../../groups/CommunityContext'
 import {useZorviNavigation} from '../../navigation/useZorviNavigation'
 import {usePersonalInviteLink} from '../../invites/usePersonalInviteLink'
-import {usePaidMembershipSettings} from '../../payments/plans/usePaidMembershipSettings'
+import {useOpenPaidMembership} from '../../paidMembership/useOpenPaidMembership'
 import {useAppDispatch} from '../../store/useAppDispatch'
 import {useRemoveRoleMutation} from '../roleMutations'
 
@@ -55,7 +55,7 @@ export function RoleManageButton({
   const [openPart, setOpenPart] = useState<'deletion' | 'menu' | null>(null)
   const {isPending: isDeleting, mutateAsync: removeRole} = useRemoveRoleMutation(communityId)
   const {inviteLink, saveInvite} = useRoleInvite(role.id)
-  const hasPaidMembership = usePaidMembershipSettings() !== null
+  const showPaidMembership = useOpenPaidMembership()
   const roleIcon = useNamedIcon(role.icon) ?? undefined
 
   const openMenu = () => {
@@ -72,11 +72,7 @@ export function RoleManageButton({
   }
   const openPaidMembership = () => {
     onLeave()
-    dispatch(
-      hasPaidMembership
-        ? navigation.goToGroupAdmin_PaidMembership()
-        : navigation.goToGroupAdmin_MembershipTierEducationScreen(),
-    )
+    showPaidMembership()
   }
   const deleteRole = async () => {
     try {
