@@ -23,6 +23,11 @@ import {locationFunctions} from './locationFunctions.ts'
 import {mediaCreateTypes, mediaFetchTypes, mediaRemoveTypes} from './mediaFunctions.ts'
 import {memberBanFunctions, memberFetchTypes, memberUpdateTypes} from './memberChanges.ts'
 import {memberFunctions, memberRemoveTypes} from './memberFunctions.ts'
+import {
+  membershipPlanCreateTypes,
+  membershipPlanFunctions,
+  membershipPlanUpdateTypes,
+} from './membershipPlanFunctions.ts'
 import {notificationFunctions} from './notificationFunctions.ts'
 import {paymentFunctions} from './paymentFunctions.ts'
 import {pollCreateTypes, pollFetchTypes, pollRemoveTypes, pollUpdateTypes} from './pollFunctions.ts'
@@ -50,6 +55,7 @@ const named: Callables = {
   ...locationFunctions,
   ...memberBanFunctions,
   ...memberFunctions,
+  ...membershipPlanFunctions,
   ...notificationFunctions,
   ...paymentFunctions,
   ...safetyFunctions,
@@ -69,6 +75,7 @@ const byType: Readonly<Record<string, Callables>> = {
     ...eventPaymentCreateTypes,
     ...inviteCreateTypes,
     ...mediaCreateTypes,
+    ...membershipPlanCreateTypes,
     ...pollCreateTypes,
     ...roleCreateTypes,
     ...suggestionCreateTypes,
@@ -99,6 +106,7 @@ const byType: Readonly<Record<string, Callables>> = {
     ...benefitUpdateTypes,
     ...eventUpdateTypes,
     ...memberUpdateTypes,
+    ...membershipPlanUpdateTypes,
     ...pollUpdateTypes,
     ...roleUpdateTypes,
     ...userUpdateTypes,

@@ -1,5 +1,5 @@
 import {describeBenefits} from '../content/benefits.ts'
-import {readPlatformFee} from '../payments/platformFee.ts'
+import {isChargeable, readPlatformFee} from '../payments/platformFee.ts'
 import {createGroup, editableProfileFields, readGroup} from '../records/groups.ts'
 import {
   findMember,
@@ -43,6 +43,14 @@ export function requireMember(payload: Payload, call: Call) {
   return {groupId, person}
 }
 
+/** A group chooses its currency once: its plans' prices are in it. */
+function requireCurrency({world: {database}}: Call, groupId: string, currency: unknown) {
+  const held = readGroup(database, groupId)?.presentmentCurrency
+  if (held ? currency !== held : !isChargeable(currency)) {
+    throw new FunctionError('failed-precondition', 'The group can’t change to this currency')
+  }
+}
+
 /** Takes a short link for a group; one that another group holds stays there. */
 function reserveLink({world: {database}}: Call, groupId: string, link: string) {
   if (!/^[a-z0-9-]{1,50}$/.test(link)) {
@@ -77,8 +85,10 @@ export const groupFunctions: Callables = {
     const {vanityUrl, ...fields} = isRecord(payload.communityProfile)
       ? payload.communityProfile
       : {}
-    const unknown = Object.keys(fields).find(field => !editableProfileFields.includes(field))
+    const editable = [...editableProfileFields, 'presentmentCurrency']
+    const unknown = Object.keys(fields).find(field => !editable.includes(field))
     if (unknown) throw new FunctionError('invalid-argument', `"${unknown}" can't be changed`)
+    if ('presentmentCurrency' in fields) requireCurrency(call, groupId, fields.presentmentCurrency)
     if (typeof vanityUrl === 'string' && vanityUrl !== '') {
       if (!reserveLink(call, groupId, vanityUrl)) return {statusCode: 'vanity-url-already-exists'}
     }

@@ -15,6 +15,10 @@ const fixedFees: Readonly<Record<string, number>> = {
   usd: 59,
 }
 
+/** Whether groups can charge in a currency. */
+export const isChargeable = (currency: unknown) =>
+  typeof currency === 'string' && Object.hasOwn(fixedFees, currency)
+
 /** What the card processor takes of a charge to a card from the currency's own country. */
 const processingFees: Readonly<Record<string, {fixed: number; variable: number}>> = {
   aud: {fixed: 30, variable: 0.0175},

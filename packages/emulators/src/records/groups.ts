@@ -28,7 +28,6 @@ export const editableProfileFields = [
   'iconUrl',
   'locationName',
   'newMemberSettings',
-  'presentmentCurrency',
   'requirements',
   'timezone',
 ]

@@ -1,0 +1,148 @@
+import {leaveGroup} from '../records/groups.ts'
+import {samplePeople} from '../world/samplePeople.ts'
+import {openTestWorld} from '../testWorld.ts'
+import type {GroupPaymentSettings, Plan} from './paymentRecords.ts'
+
+const leader = samplePeople.leader.userId
+const choir = {communityId: 'sample-choir'}
+const runners = {communityId: 'sample-runners'}
+
+let world: ReturnType<typeof openTestWorld>
+beforeEach(() => {
+  world = openTestWorld()
+})
+
+const call = (name: string, data: object, userId: string = leader) => world.call(userId, name, data)
+const read = <T>(path: string) => world.world.database.read<T>(path)
+const write = (changes: Record<string, unknown>) => world.world.database.write(changes)
+const settingsOf = ({communityId}: {communityId: string}) =>
+  read<GroupPaymentSettings>(`stripe/subscriptions/groupSettings/${communityId}`)
+const plansOf = (group: {communityId: string}) => settingsOf(group)?.membershipPlans ?? {}
+const primaryOf = (group: {communityId: string}) =>
+  Object.values(plansOf(group)).flatMap(({id, primary}) => (primary ? id : []))
+
+const plan = (fields: object = {}) => ({
+  amountInCents: 900,
+  currency: 'usd',
+  description: '',
+  initiationFeeInCents: 0,
+  interval: 'month',
+  intervalCount: 1,
+  label: 'Guest',
+  requiresApproval: false,
+  roleIds: [],
+  userVisible: true,
+  ...fields,
+})
+const create = (fields: object = {}, others: object = choir) =>
+  call('api-create', {plan: plan(fields), type: 'membershipPlan', ...others}) as Promise<string>
+const update = (planId: string, updates: object) =>
+  call('api-update', {...choir, planId, type: 'membershipPlan', updates})
+const remove = (tierId: string) => call('stripe-deleteMembershipTier', {...choir, tierId})
+
+it('begins a draft with the first plan, which asks nobody to pay', async () => {
+  const currency = {communityProfile: {presentmentCurrency: 'jpy'}}
+  await call('community-updateCommunityProfile', {...runners, ...currency})
+  const hidden = await create({currency: 'jpy', userVisible: false}, runners)
+  expect(primaryOf(runners)).toEqual([])
+  const id = await create({amountInCents: 1500, currency: 'jpy'}, runners)
+  expect(settingsOf(runners)).toMatchObject({active: false, status: 'draft'})
+  expect(Object.keys(plansOf(runners))).toEqual([hidden, id])
+  expect(primaryOf(runners)).toEqual([id])
+  expect(read<Plan>(`stripe/subscriptions/membershipPlans/${id}`)).toMatchObject({
+    active: true,
+    name: 'Guest',
+    price: {amountInCents: 1500, currency: 'jpy', interval: 'month', intervalCount: 1},
+  })
+  expect(read(`communityProfiles/${runners.communityId}/membershipPlans`)).toBeNull()
+})
+
+it('makes one plan of a request whose answer got lost', async () => {
+  const count = Object.keys(plansOf(choir)).length
+  const ids = [
+    await create({}, {...choir, requestId: 'once'}),
+    await create({}, {...choir, requestId: 'once'}),
+  ]
+  expect(ids[0]).toBe(ids[1])
+  expect(Object.keys(plansOf(choir))).toHaveLength(count + 1)
+  expect(read(`communityProfiles/sample-choir/membershipPlans/${ids[0]}/name`)).toBe('Guest')
+})
+
+it.each([
+  ['a price in another currency', {currency: 'jpy'}, 'currency'],
+  ['less than can be charged', {amountInCents: 299}, 'So little'],
+  ['a price that is no number', {amountInCents: null}, 'amountInCents'],
+  ['a fee below nothing', {initiationFeeInCents: -100}, 'initiationFeeInCents'],
+  ['an unknown interval', {intervalCount: 2}, 'interval'],
+  ['a plan without a name', {label: ''}, 'name'],
+])('refuses %s', (_, fields, reason) => expect(create(fields)).rejects.toThrow(reason))
+
+it('lets members neither make nor change plans', async () => {
+  const asMember = (name: string, data: object) =>
+    expect(call(name, {...choir, ...data}, samplePeople.supporter.userId)).rejects.toMatchObject({
+      code: 'permission-denied',
+    })
+  await asMember('api-create', {plan: plan(), type: 'membershipPlan'})
+  await asMember('api-update', {planId: 'choir-singer', type: 'membershipPlan', updates: {}})
+  await asMember('stripe-deleteMembershipTier', {tierId: 'choir-founder'})
+})
+
+it('keeps the price of a plan whatever an update says', async () => {
+  const {price} = plansOf(choir)['choir-soloist']!
+  await update('choir-soloist', plan({currency: 'jpy', initiationFeeInCents: 1250, label: 'Solo'}))
+  expect(plansOf(choir)['choir-soloist']).toMatchObject({
+    firstIntervalAdjustment: {amountInCents: 1250},
+    name: 'Solo',
+    price,
+  })
+})
+
+it('gives the roles that a plan gains to those who hold it, and takes those that it loses', async () => {
+  const role = (name: string) =>
+    call('api-create', {...choir, name, type: 'role', userIds: []}) as Promise<string>
+  const [first, second] = [await role('Alto'), await role('Tenor')]
+  const {userId} = samplePeople.supporter
+  const holds = (roleId: string) => read(`communityRoleMembers/sample-choir/${roleId}/${userId}`)
+  await update('choir-singer', {roleIds: [first]})
+  expect(holds(first)).toBe(true)
+  await update('choir-singer', {roleIds: [second]})
+  expect([holds(first), holds(second)]).toEqual([null, true])
+})
+
+it('has one primary plan, and another once that one is hidden', async () => {
+  await call('stripe-updateMembershipTier', {
+    ...choir,
+    tierId: 'choir-soloist',
+    updates: {primary: true},
+  })
+  expect(primaryOf(choir)).toEqual(['choir-soloist'])
+  await update('choir-soloist', {userVisible: false})
+  expect(primaryOf(choir)).toEqual(['choir-singer'])
+})
+
+it('deletes a plan that nobody renews, and keeps its record for those who still pay it', async () => {
+  const {userId} = samplePeople.supporter
+  const subscription = `stripe/subscriptions/byGroup/sample-choir/${userId}`
+  const assigned = `stripe/subscriptions/membershipPlanAssignments/sample-choir`
+  await expect(remove('choir-singer')).rejects.toMatchObject({code: 'failed-precondition'})
+
+  write({[`${subscription}/nextPeriodPriceId`]: 'choir-founder'})
+  await expect(remove('choir-founder')).rejects.toMatchObject({code: 'failed-precondition'})
+  write({[`${subscription}/nextPeriodPriceId`]: null, [`${assigned}/${userId}`]: 'choir-founder'})
+  await expect(remove('choir-founder')).rejects.toMatchObject({code: 'failed-precondition'})
+
+  leaveGroup(world.world.database, 'sample-choir', userId)
+  await remove('choir-founder')
+  expect(plansOf(choir)['choir-founder']).toMatchObject({active: false, name: 'Founder'})
+  expect(read(`${assigned}/${userId}`)).toBeNull()
+  expect(await remove('choir-founder')).toBeNull()
+})
+
+it('lets a group choose its currency once', async () => {
+  const choose = (presentmentCurrency: string) =>
+    call('community-updateCommunityProfile', {...runners, communityProfile: {presentmentCurrency}})
+  await expect(choose('xyz')).rejects.toMatchObject({code: 'failed-precondition'})
+  await choose('jpy')
+  await choose('jpy')
+  await expect(choose('usd')).rejects.toMatchObject({code: 'failed-precondition'})
+})

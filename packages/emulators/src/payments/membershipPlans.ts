@@ -1,0 +1,81 @@
+import type {Database} from '../database/Database.ts'
+import {findMember} from '../records/membership.ts'
+import {isLive} from './memberships.ts'
+import {readPaymentSettings} from './paymentRecords.ts'
+import type {Plan, Subscription} from './paymentRecords.ts'
+
+type Plans = Readonly<Record<string, Plan>>
+
+const root = 'stripe/subscriptions'
+
+const isOffered = ({active, userVisible}: Plan) => active === true && userVisible === true
+
+/** Exactly one plan stands out among those that members see: the given one, else the first. */
+function markPrimary(plans: Plans, chosenId?: string): Plans {
+  const offered = Object.values(plans).filter(isOffered)
+  const primary =
+    offered.find(({id}) => id === chosenId) ?? offered.find(plan => plan.primary) ?? offered[0]
+  return Object.fromEntries(
+    Object.entries(plans).map(([id, plan]) => [id, {...plan, primary: plan === primary}]),
+  )
+}
+
+/** Plans stand in the group's settings; the first one begins a draft that asks nobody to pay. */
+export function savePlan(database: Database, groupId: string, plan: Plan) {
+  const {membershipPlans, status} = readPaymentSettings(database, groupId)
+  const path = `${root}/groupSettings/${groupId}`
+  const chosenId = plan.primary ? plan.id : undefined
+  database.write({
+    [`${path}/membershipPlans`]: markPrimary({...membershipPlans, [plan.id]: plan}, chosenId),
+    ...(!status && {[`${path}/active`]: false, [`${path}/status`]: 'draft'}),
+  })
+}
+
+const readSubscriptions = (database: Database, groupId: string) =>
+  Object.entries(
+    database.read<Record<string, Subscription>>(`${root}/byGroup/${groupId}`) ?? {},
+  ).filter(
+    ([userId, subscription]) => isLive(subscription) && findMember(database, groupId, userId),
+  )
+
+/** Whom the group's admins have put on the plan; some may have left since. */
+const readAssigned = (database: Database, groupId: string, planId: string) => {
+  const path = `${root}/membershipPlanAssignments/${groupId}`
+  const planIds = database.read<Record<string, string>>(path) ?? {}
+  return Object.keys(planIds).filter(userId => planIds[userId] === planId)
+}
+
+/** Whether any member pays this plan next time, or is to hold it by an admin's word. */
+export function isPlanInUse(database: Database, groupId: string, planId: string) {
+  return (
+    readAssigned(database, groupId, planId).some(userId => findMember(database, groupId, userId)) ||
+    readSubscriptions(database, groupId).some(
+      ([, {cancelAtPeriodEnd, nextPeriodPriceId, priceId}]) =>
+        !cancelAtPeriodEnd && (nextPeriodPriceId || priceId) === planId,
+    )
+  )
+}
+
+/** People may pay it until their period ends, so its record stays, and is sold to nobody. */
+export function retirePlan(database: Database, groupId: string, plan: Plan) {
+  savePlan(database, groupId, {...plan, active: false, primary: false})
+  // Whoever has left would come back to an offer of this plan alone.
+  const paths = readAssigned(database, groupId, plan.id).map(
+    userId => `${root}/membershipPlanAssignments/${groupId}/${userId}`,
+  )
+  if (paths.length > 0) database.write(Object.fromEntries(paths.map(path => [path, null])))
+}
+
+/** Those who hold a plan whose roles change get the new ones and lose the others. */
+export function changePlanRoles(database: Database, groupId: string, former: Plan, plan: Plan) {
+  const before = new Set(Object.keys(former.roleIds ?? {}))
+  const after = new Set(Object.keys(plan.roleIds ?? {}))
+  const holders = readSubscriptions(database, groupId).filter(([, one]) => one.priceId === plan.id)
+  const changes = [...before.symmetricDifference(after)].flatMap(roleId =>
+    holders.map(([userId]) => [
+      `communityRoleMembers/${groupId}/${roleId}/${userId}`,
+      after.has(roleId) || null,
+    ]),
+  )
+  if (changes.length > 0) database.write(Object.fromEntries(changes))
+}
