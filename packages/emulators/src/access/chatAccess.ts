@@ -3,6 +3,7 @@ import type {Place} from '../chat/chatRights.ts'
 import {findThread, isOpen, isTopic, messagePath} from '../chat/threads.ts'
 import type {Message} from '../chat/threads.ts'
 import {isRecord} from '../functions/callable.ts'
+import {readPermissions} from '../records/membership.ts'
 import {both, member, nobody, self} from './who.ts'
 import type {AccessRequest, AccessRule, Who} from './who.ts'
 
@@ -36,6 +37,25 @@ const ownDeletion = whoever((place, {value}) => {
   return message !== null && maySee(place) && mayDelete(place, message.ownerId)
 })
 
+/** Of a topic that is still there: a late edit must not bring a deleted one back. */
+const topicEditor: Who = ({group, ids: {thread: threadId = ''}, person, world: {database}}) => {
+  const topic = database.read<{ownerId?: string}>(
+    `communities/${group}/communityThreads/${threadId}`,
+  )
+  if (!topic || !person) return false
+  const {admin, topicsCreate} = readPermissions(database, group, person.userId)
+  return admin === true || topicsCreate === true || topic.ownerId === person.userId
+}
+const text: Who = ({value}) => typeof value === 'string'
+const name: Who = ({value}) => typeof value === 'string' && value.trim() !== ''
+const ownId: Who = ({person, value}) => value === person?.userId
+
+const topicFields = (fields: string, who: Who): AccessRule => [
+  `communities/$group/communityThreads/$thread/${fields}`,
+  member,
+  both(member, topicEditor, who),
+]
+
 const zero: Who = ({value}) => value === 0
 
 const readMarks = (chats: string): AccessRule[] => [
@@ -50,6 +70,10 @@ const readMarks = (chats: string): AccessRule[] => [
 
 export const chatAccess: readonly AccessRule[] = [
   ['messages|threadMembers|threadStateShared|threadUpdates/$group', member, nobody],
+  topicFields('heroImageUrl|notes', text),
+  topicFields('lastUpdateTimestamp', ({value}) => value !== null),
+  topicFields('lastUpdateUserId', ownId),
+  topicFields('name', name),
   ['threadState/$user', self, nobody],
   [
     'threadState/$user/$group/$thread/currentState|currentStateTimestamp|lastReadTimestamp|notificationSettings',

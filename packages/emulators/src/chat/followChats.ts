@@ -4,30 +4,51 @@ import {findMember} from '../records/membership.ts'
 import type {FollowUp} from '../records/followUps.ts'
 import {personalFields} from '../records/people.ts'
 import {addToChat, describeUpdate, removeFromChat, repeatThread} from './participants.ts'
+import {followRoleHolders} from './roleHolders.ts'
 import {findThread, messagePath, nameOf} from './threads.ts'
 import type {ChatMember, Message, Thread} from './threads.ts'
 
-type Group = {
-  announcementThreadId?: string
-  communityThreads?: Record<string, {name?: string; ownerId?: string}>
+type Topic = {
+  heroImageUrl?: string
+  lastUpdateUserId?: string
+  name?: string
+  notes?: string
+  ownerId?: string
 }
+type Group = {announcementThreadId?: string; communityThreads?: Record<string, Topic>}
 
-/** A message, a reaction and a poll name their topic alone: this tells to which group it belongs. */
+const editedFields = [
+  ['description', 'notes_updated'],
+  ['imageUrl', 'hero_image_updated'],
+  ['name', 'title_updated'],
+] as const
+
+/**
+ * A message, a reaction and a poll name their topic alone: this tells to which group it belongs. An
+ * edit of a topic is told between its messages.
+ */
 function indexTopics(database: Database, groupId: string) {
   const group = database.read<Group>(`communities/${groupId}`)
   if (!group) return
   const changes: Record<string, unknown> = {}
-  const index = (threadId: string, thread: Thread) => {
+  const index = (threadId: string, thread: Thread, editorId?: string) => {
     const known = database.read<Thread>(`threads/${threadId}`)
-    if (known?.communityId !== groupId || known.name !== thread.name) {
-      changes[`threads/${threadId}`] = thread
+    const edits = editedFields.filter(([field]) => (known?.[field] ?? '') !== (thread[field] ?? ''))
+    if (known?.communityId === groupId && edits.length === 0) return
+    changes[`threads/${threadId}`] = thread
+    if (!known) return
+    for (const [, updateType] of edits) {
+      const update = {updateTriggerUserId: editorId, updateType}
+      Object.assign(changes, describeUpdate(threadId, thread, update))
     }
   }
   if (group.announcementThreadId) {
     index(group.announcementThreadId, {chatType: 'announcement', communityId: groupId})
   }
-  for (const [threadId, {name, ownerId}] of Object.entries(group.communityThreads ?? {})) {
-    index(threadId, {chatType: 'communityThread', communityId: groupId, name, ownerId})
+  for (const [threadId, topic] of Object.entries(group.communityThreads ?? {})) {
+    const {heroImageUrl: imageUrl, lastUpdateUserId, name, notes: description, ownerId} = topic
+    const thread = {chatType: 'communityThread', communityId: groupId, name, ownerId}
+    index(threadId, {...thread, description, imageUrl}, lastUpdateUserId)
   }
   if (Object.keys(changes).length > 0) database.write(changes)
 }
@@ -143,6 +164,9 @@ const follow = (database: Database, [area, first, second, third, fourth, fifth]:
       if (second && !third && !findMember(database, first, second)) {
         leaveGroupChats(database, first, second)
       }
+      break
+    case 'communityRoleMembers':
+      followRoleHolders(database, first, second)
       break
     case 'deletions':
       if (first === 'privateChatScoped' && second && third) bury(database, second, third)

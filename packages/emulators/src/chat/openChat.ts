@@ -1,6 +1,7 @@
 import type {Database} from '../database/Database.ts'
 import {newId} from '../signIn/Accounts.ts'
 import {addToChat} from './participants.ts'
+import {seatRoleHolders} from './roleHolders.ts'
 import type {Thread} from './threads.ts'
 
 /** The one direct chat of two people: whoever has left it comes back to it. */
@@ -47,6 +48,7 @@ export function openChat(
   const options = {joinedAt: createdAt}
   addToChat(database, threadId, thread, moderatorIds, {...options, type: 'moderator'})
   addToChat(database, threadId, thread, userIds, {...options, byUserId: moderatorIds[0]})
+  seatRoleHolders(database, threadId, thread, moderatorIds[0])
   return threadId
 }
 

@@ -10,18 +10,20 @@ import type {Place} from '../chat/chatRights.ts'
 import {openChat, openDirectChat, openTopic} from '../chat/openChat.ts'
 import {previewLink} from '../chat/linkPreviews.ts'
 import {addToChat, describeUpdate, removeFromChat, repeatThread} from '../chat/participants.ts'
+import {keepWithoutRole, seatRoleHolders} from '../chat/roleHolders.ts'
 import {storeMessage, tellOfMessage} from '../chat/storeMessage.ts'
-import {findThread, isTopic, messagePath, readMembers} from '../chat/threads.ts'
+import {chatStatePath, findThread, isTopic, messagePath, readMembers} from '../chat/threads.ts'
 import type {Message, Thread} from '../chat/threads.ts'
 import {hasBlocked} from '../records/blocks.ts'
 import {newKey} from '../records/groups.ts'
-import {findMember, readRoleMemberIds, readRoles} from '../records/membership.ts'
+import {findMember, readRoles} from '../records/membership.ts'
 import type {Person} from '../signIn/Accounts.ts'
 import {newId} from '../signIn/Accounts.ts'
 import {isRecord, readId, readText, requirePerson} from './callable.ts'
 import type {Call, Callables, Payload} from './callable.ts'
 import {FunctionError} from './FunctionError.ts'
 import {requireMember} from './groupFunctions.ts'
+import {once} from './once.ts'
 import {readIds} from './roleFunctions.ts'
 
 type PersonalPlace = Place & {person: Person}
@@ -89,8 +91,31 @@ const requireRoles = ({world: {database}}: Call, groupId: string, roleIds: strin
   if (roleIds.some(id => !known.includes(id))) throw refuse('The role belongs to another group')
 }
 
-const holdersOf = ({world: {database}}: Call, groupId: string, roleIds: string[]) =>
-  roleIds.flatMap(roleId => readRoleMemberIds(database, groupId, roleId))
+/** What somebody who has not been there yet is told of a conversation. */
+function summarize({database, person, thread, threadId}: PersonalPlace) {
+  const members = readMembers(database, threadId, thread)
+  return {
+    creationTimestamp:
+      thread.createdAt ??
+      database.read(
+        `communities/${thread.communityId}/communityThreads/${threadId}/creationTimestamp`,
+      ),
+    heroImageUrl: thread.imageUrl,
+    joined: person.userId in members,
+    lastMessageAt: database.read(
+      isTopic(thread)
+        ? `threadStateShared/${thread.communityId}/${threadId}/lastUserMessageTimestamp`
+        : `chatActivity/${threadId}`,
+    ),
+    memberCount: Object.keys(members).length,
+    name: thread.name,
+    notes: thread.description,
+    threadId,
+    threadSubType:
+      thread.chatSubType ??
+      database.read(`communities/${thread.communityId}/communityThreads/${threadId}/threadSubType`),
+  }
+}
 
 export const chatFunctions: Callables = {
   'chat-createCommunityChat': (payload, call) => {
@@ -106,13 +131,12 @@ export const chatFunctions: Callables = {
       name,
       ownerId: person.userId,
     }
-    const threadId = openChat(call.world.database, thread, {
-      moderatorIds: [person.userId],
-      roleIds,
-      userIds: [...new Set([...userIds, ...holdersOf(call, groupId, roleIds)])],
+    return once(payload, call, () => {
+      const moderatorIds = [person.userId]
+      const threadId = openChat(call.world.database, thread, {moderatorIds, roleIds, userIds})
+      writeOpening(call, threadId, person.userId, readText(payload, 'message'))
+      return {threadId}
     })
-    writeOpening(call, threadId, person.userId, readText(payload, 'message'))
-    return {threadId}
   },
 
   'chat-createNewChat': (payload, call) => {
@@ -131,10 +155,10 @@ export const chatFunctions: Callables = {
       return {threadId: openDirectChat(database, userId, otherId), threadType: 'chatDirect'}
     }
     const thread: Thread = {chatType: 'chatGroup', ownerId: userId}
-    return {
+    return once(payload, call, () => ({
       threadId: openChat(database, thread, {userIds: [userId, ...others]}),
       threadType: 'chatGroup',
-    }
+    }))
   },
 
   'chat-sendNewMessage': sendMessage,
@@ -145,10 +169,12 @@ export const chatFunctions: Callables = {
     if (!mayEditChat(place)) throw refuse('Only for those who look after the chat')
     const groupId = thread.communityId ?? ''
     const addedRoleIds = readIds(payload, 'addedRoleIds')
-    const added = [...readIds(payload, 'addedUserIds'), ...holdersOf(call, groupId, addedRoleIds)]
+    const added = readIds(payload, 'addedUserIds')
     const moderatorIds = readIds(payload, 'addedModeratorIds')
     if (groupId) requireGroupMembers(call, groupId, [...added, ...moderatorIds])
     requireRoles(call, groupId, addedRoleIds)
+    // A chat without a name is called after its people; a topic has to have one.
+    if (groupId && payload.chatName !== undefined) requireName({title: payload.chatName})
 
     const texts = [
       ['chatDescription', 'description', 'notes_updated'],
@@ -184,9 +210,11 @@ export const chatFunctions: Callables = {
         ...rank(moderatorIds, 'moderator'),
       ]),
     )
+    keepWithoutRole(database, threadId, moderatorIds)
     for (const userId of readIds(payload, 'removedUserIds')) {
       removeFromChat(database, threadId, next, userId, byUserId)
     }
+    seatRoleHolders(database, threadId, next, byUserId)
     repeatThread(database, threadId, next)
     return null
   },
@@ -196,13 +224,12 @@ export const chatFunctions: Callables = {
     const userIds = readIds(payload, 'userIds')
     const name = requireName(payload)
     requireGroupMembers(call, groupId, userIds)
-    const threadId = openTopic(call.world.database, groupId, {
-      name,
-      ownerId: person.userId,
-      userIds,
+    return once(payload, call, () => {
+      const {userId: ownerId} = person
+      const threadId = openTopic(call.world.database, groupId, {name, ownerId, userIds})
+      writeOpening(call, threadId, ownerId, readText(payload, 'message'))
+      return {threadId}
     })
-    writeOpening(call, threadId, person.userId, readText(payload, 'message'))
-    return {threadId}
   },
 
   'threads-fetchThreadInfo': (payload, call) => {
@@ -218,29 +245,16 @@ export const chatFunctions: Callables = {
 
   'threads-fetchTopicsForCommunity': (payload, call) => {
     const {groupId, person} = requireMember(payload, call)
-    const {database} = call.world
     const types = readIds(payload, 'types')
-    const isAsked = (type: string) => types.length === 0 || types.includes(type)
-    const topics = database.read<Record<string, Record<string, unknown>>>(
-      `communities/${groupId}/communityThreads`,
-    )
-    return Object.entries(isAsked('communityThread') ? (topics ?? {}) : {}).map(
-      ([threadId, topic]) => {
-        const members = readMembers(database, threadId, {
-          chatType: 'communityThread',
-          communityId: groupId,
-        })
-        return {
-          ...topic,
-          joined: person.userId in members,
-          lastMessageAt: database.read(
-            `threadStateShared/${groupId}/${threadId}/lastUserMessageTimestamp`,
-          ),
-          memberCount: Object.keys(members).length,
-          threadId,
-        }
-      },
-    )
+    return Object.entries(call.world.database.read<Record<string, Thread>>('threads') ?? {})
+      .filter(
+        ([, {chatType, communityId}]) =>
+          communityId === groupId && (types.length === 0 || types.includes(chatType)),
+      )
+      .flatMap(([threadId, thread]) => {
+        const place = {database: call.world.database, person, thread, threadId}
+        return maySee(place) ? summarize(place) : []
+      })
   },
 
   'threads-sendNewMessage': sendMessage,
@@ -283,23 +297,39 @@ export const chatFetchTypes: Callables = {
 
 type Reaction = {entityId?: string; symbol?: string; userId?: string}
 
-const removeTopic = (place: Place) => {
-  const {database, thread, threadId} = place
+const removeTopic = ({database, thread, threadId}: Place) => {
   const groupId = thread.communityId ?? ''
   const members = Object.keys(readMembers(database, threadId, thread))
+  const own = isTopic(thread)
+    ? [
+        `communities/${groupId}/communityThreads/${threadId}`,
+        `messages/${groupId}/${threadId}`,
+        `threadMembers/${groupId}/${threadId}`,
+        `threadStateShared/${groupId}/${threadId}`,
+        `threadUpdates/${groupId}/${threadId}`,
+        ...members.map(id => `threadState/${id}/${groupId}/${threadId}`),
+      ]
+    : [
+        `chatActivity/${threadId}`,
+        `chatMembers/${threadId}`,
+        `chatMessages/${threadId}`,
+        `chatPhotos/${threadId}`,
+        `chatRoleHolders/${threadId}`,
+        `chatUpdates/${threadId}`,
+        `deletions/privateChatScoped/${threadId}`,
+        ...members.map(id => chatStatePath(threadId, thread, id)),
+      ]
+  const shared = ['chatLinkPreviews', 'polls/byChat', 'reactions', 'threads']
   database.write({
-    [`communities/${groupId}/communityThreads/${threadId}`]: null,
+    ...Object.fromEntries(
+      [...own, ...shared.map(list => `${list}/${threadId}`)].map(path => [path, null]),
+    ),
+    // Devices that were away hear of it from here.
     [`deletions/communityScoped/${groupId}/${newKey()}`]: {
       threadId,
       timestamp: Date.now(),
       type: 'TOPIC',
     },
-    [`messages/${groupId}/${threadId}`]: null,
-    [`polls/byChat/${threadId}`]: null,
-    [`threadMembers/${groupId}/${threadId}`]: null,
-    [`threads/${threadId}`]: null,
-    [`threadStateShared/${groupId}/${threadId}`]: null,
-    ...Object.fromEntries(members.map(id => [`threadState/${id}/${groupId}/${threadId}`, null])),
   })
 }
 
@@ -353,9 +383,12 @@ export const chatRemoveTypes: Callables = {
 
   topic: (payload, call) => {
     const place = requireThread(payload, call)
-    if (place.thread.chatType !== 'communityThread' || !leadsPlace(place)) {
-      throw refuse('Only those who lead the group')
-    }
+    const {person, thread} = place
+    const mayRemove =
+      thread.chatType === 'communityThread'
+        ? leadsPlace(place) || thread.ownerId === person.userId
+        : thread.chatType === 'chatCommunity' && mayEditChat(place)
+    if (!mayRemove) throw refuse('Only for those who look after the topic')
     removeTopic(place)
     return null
   },

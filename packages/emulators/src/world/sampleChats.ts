@@ -188,7 +188,6 @@ function addTopics(world: World) {
     say(database, threadId, [[neighbour(3 + index), content]], (60 + index) * day)
   }
 
-  const captains = [member, neighbour(11), neighbour(16)]
   openChat(
     database,
     {
@@ -203,7 +202,7 @@ function addTopics(world: World) {
       moderatorIds: [leader],
       roleIds: ['sample-captains'],
       threadId: 'sample-captains-table',
-      userIds: captains,
+      userIds: [],
     },
   )
   say(

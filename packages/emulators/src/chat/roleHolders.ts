@@ -1,0 +1,57 @@
+import type {Database} from '../database/Database.ts'
+import {readRoleMemberIds} from '../records/membership.ts'
+import {addToChat, removeFromChat} from './participants.ts'
+import {readMembers} from './threads.ts'
+import type {Thread} from './threads.ts'
+
+/** By person: whether a role alone has brought them into the chat. */
+type Holders = Record<string, boolean>
+
+const listPath = (threadId: string) => `chatRoleHolders/${threadId}`
+
+/**
+ * Whoever gets a role of the chat comes in; whoever loses their last one goes, unless somebody has
+ * picked them by name. Those who left by themselves are not brought back.
+ */
+export function seatRoleHolders(
+  database: Database,
+  threadId: string,
+  thread: Thread,
+  byUserId?: string,
+) {
+  const roleIds = Object.keys(database.read<object>(`chatMembers/${threadId}/roleIds`) ?? {})
+  const holders = new Set(
+    roleIds.flatMap(roleId => readRoleMemberIds(database, thread.communityId ?? '', roleId)),
+  )
+  const known = database.read<Holders>(listPath(threadId)) ?? {}
+  const members = readMembers(database, threadId, thread)
+  const added = [...holders].filter(userId => !(userId in known))
+  const gone = Object.keys(known).filter(userId => !holders.has(userId))
+  if (added.length === 0 && gone.length === 0) return
+  const comeByRole = gone.filter(userId => known[userId])
+  database.write(
+    Object.fromEntries([
+      ...added.map(userId => [`${listPath(threadId)}/${userId}`, !members[userId]]),
+      ...gone.map(userId => [`${listPath(threadId)}/${userId}`, null]),
+    ]),
+  )
+  addToChat(database, threadId, thread, added, {byUserId})
+  for (const userId of comeByRole) removeFromChat(database, threadId, thread, userId, byUserId)
+}
+
+/** From now on these people stay, whatever becomes of their roles. */
+export function keepWithoutRole(database: Database, threadId: string, userIds: readonly string[]) {
+  const known = database.read<Holders>(listPath(threadId)) ?? {}
+  const kept = userIds.filter(userId => known[userId])
+  database.write(Object.fromEntries(kept.map(userId => [`${listPath(threadId)}/${userId}`, false])))
+}
+
+/** A role of the group has other holders now. */
+export function followRoleHolders(database: Database, groupId: string, roleId: string | undefined) {
+  const chats = database.read<Record<string, Thread>>('threads') ?? {}
+  for (const [threadId, thread] of Object.entries(chats)) {
+    if (thread.chatType !== 'chatCommunity' || thread.communityId !== groupId) continue
+    const roleIds = database.read<object>(`chatMembers/${threadId}/roleIds`) ?? {}
+    if (!roleId || roleId in roleIds) seatRoleHolders(database, threadId, thread)
+  }
+}

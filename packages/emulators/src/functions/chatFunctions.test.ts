@@ -1,0 +1,113 @@
+import {isAllowed} from '../accessRules.ts'
+import {followUpWrites} from '../records/followUps.ts'
+import {World} from '../World.ts'
+import {fillWorld} from '../world/fillWorld.ts'
+import {samplePeople} from '../world/samplePeople.ts'
+import {runFunction} from './functionsServer.ts'
+
+const communityId = 'sample-runners'
+const captains = 'sample-captains'
+const leader = samplePeople.leader.userId
+const member = samplePeople.member.userId
+const [holder, newcomer, picked] = [
+  'sample-neighbour-11',
+  'sample-neighbour-02',
+  'sample-neighbour-04',
+]
+
+let world: World
+const personOf = (userId: string) => ({
+  claims: {},
+  email: '',
+  isAnonymous: false,
+  phoneNumber: '',
+  userId,
+})
+const call = <Answer>(userId: string, name: string, data: object) =>
+  runFunction(name, {data}, {origin: '', person: personOf(userId), world}) as Promise<Answer>
+const read = <Value>(path: string) => world.database.read<Value>(path)
+const peopleOf = (threadId: string) =>
+  Object.keys(read<object>(`chatMembers/${threadId}/members`) ?? {}).toSorted()
+
+const startPrivate = async (fields: object = {}) => {
+  const topic = {communityId, roleIds: [captains], title: 'Relay', userIds: [picked], ...fields}
+  const {threadId} = await call<{threadId: string}>(leader, 'chat-createCommunityChat', topic)
+  return threadId
+}
+const setHolders = (userIds: string[]) =>
+  call(leader, 'api-update', {name: 'Captains', roleId: captains, type: 'role', userIds})
+
+beforeEach(() => {
+  world = new World({print: () => undefined, projectId: 'test'})
+  followUpWrites(world)
+  fillWorld(world)
+})
+
+describe('a private topic with a role', () => {
+  it('has whoever holds the role, for as long as they do', async () => {
+    const threadId = await startPrivate()
+    expect(peopleOf(threadId)).toContain(holder)
+    await setHolders([newcomer, picked])
+    expect(peopleOf(threadId)).toEqual([leader, newcomer, picked].toSorted())
+    // Somebody had picked this one by name.
+    await setHolders([])
+    expect(peopleOf(threadId)).toEqual([leader, picked].toSorted())
+  })
+
+  it('does not bring back whoever has left it', async () => {
+    const threadId = await startPrivate()
+    await call(holder, 'api-remove', {threadId, type: 'chatMember', userId: holder})
+    await setHolders([holder, newcomer])
+    expect(peopleOf(threadId)).toEqual([leader, newcomer, picked].toSorted())
+  })
+
+  it('loses its holders with the role', async () => {
+    const threadId = await startPrivate()
+    await call(leader, 'chat-updateChat', {removedRoleIds: [captains], threadId})
+    expect(peopleOf(threadId)).toEqual([leader, picked].toSorted())
+  })
+})
+
+it('creates one topic, however often the same request comes', async () => {
+  const ids = [await startPrivate({requestId: 'r1'}), await startPrivate({requestId: 'r1'})]
+  expect(ids[0]).toBe(ids[1])
+  expect(await startPrivate({requestId: 'r2'})).not.toBe(ids[0])
+})
+
+it.each([
+  ['its owner may', 'sample-shoes', 'sample-neighbour-06'],
+  ['a leader may', 'sample-shoes', leader],
+  ['another member may not', 'sample-shoes', member],
+  ['the moderator of a private one may', 'sample-captains-table', leader],
+  ['its other participants may not', 'sample-captains-table', holder],
+])('deletes a topic: %s', async (who, threadId, userId) => {
+  const may = !who.endsWith('not')
+  await call(userId, 'api-remove', {communityId, threadId, type: 'topic'}).catch(() => undefined)
+  expect(read(`threads/${threadId}`) === null).toBe(may)
+})
+
+describe('an edit of a group’s topic', () => {
+  const path = ['communities', communityId, 'communityThreads', 'sample-shoes']
+  const mayEdit = (userId: string, field: string, value: unknown) =>
+    isAllowed(world, 'write', [...path, field], personOf(userId), value)
+
+  it('stands between its messages', () => {
+    world.database.write({
+      [`${path.join('/')}/lastUpdateUserId`]: leader,
+      [`${path.join('/')}/name`]: 'Shoes',
+    })
+    const updates = read<object>(`threadUpdates/${communityId}/sample-shoes`) ?? {}
+    expect(Object.values(updates).at(-1)).toMatchObject({
+      updateTriggerUserId: leader,
+      updateType: 'title_updated',
+    })
+  })
+
+  it('never leaves it without a name, and never brings a deleted one back', async () => {
+    expect(mayEdit(leader, 'name', 'Shoes')).toBe(true)
+    expect(mayEdit(leader, 'name', ' ')).toBe(false)
+    expect(mayEdit(leader, 'lastUpdateUserId', member)).toBe(false)
+    await call(leader, 'api-remove', {communityId, threadId: 'sample-shoes', type: 'topic'})
+    expect(mayEdit(leader, 'name', 'Shoes')).toBe(false)
+  })
+})
