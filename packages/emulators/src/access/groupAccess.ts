@@ -34,5 +34,6 @@ export const groupAccess: readonly AccessRule[] = [
   ['memberFieldResponses/$group', leader, nobody],
   ['memberFieldResponses/$group/$user', member, both(self, member)],
   ['welcomeMessages/$group', member, leader],
-  ['communityAdmin|communityAdminMetrics/$group', leader, leader],
+  ['communityAdmin/$group', leader, leader],
+  ['communityAdminMetrics/$group', leader, nobody],
 ]

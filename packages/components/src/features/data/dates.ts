@@ -43,6 +43,9 @@ export const startOfDay = (time: number, zone?: string | null) =>
 export const startOfMonth = (time: number, zone?: string | null) =>
   inZone(time, zone).with({day: 1}).startOfDay().epochMilliseconds
 
+export const startOfYear = (time: number, zone?: string | null) =>
+  inZone(time, zone).with({day: 1, month: 1}).startOfDay().epochMilliseconds
+
 export const isSameDay = (one: number, other: number, zone?: string | null) =>
   startOfDay(one, zone) === startOfDay(other, zone)
 

@@ -1,4 +1,5 @@
-import {createReducer, isAnyOf} from '@reduxjs/toolkit'
+import {createReducer, isAnyOf, original} from '@reduxjs/toolkit'
+import {replaceEqualDeep} from '@tanstack/react-query'
 import {SigningOutAction} from '../auth/authActions'
 import {AppColdStart, AppReset} from '../store/appActions'
 import type {IcebreakerResponses, IcebreakerSpec} from './communityRecords'
@@ -33,7 +34,11 @@ export const IcebreakerReducer = createReducer(initialState, builder =>
       )
     })
     .addCase(IcebreakerResponsesChanged, (state, {payload}) => {
-      state.FIELD_MEMBER_FIELD_RESPONSES[payload.communityId] = payload.responses
+      const {communityId, responses} = payload
+      const held = original(state)?.FIELD_MEMBER_FIELD_RESPONSES[communityId]
+      // Those of a large group are megabytes: only what changed is written to the device again.
+      const kept = replaceEqualDeep(held, responses)
+      if (kept !== held) state.FIELD_MEMBER_FIELD_RESPONSES[communityId] = kept
     })
     .addCase(OneMemberIcebreakerResponsesChanged, (state, {payload}) => {
       const members = (state.FIELD_MEMBER_FIELD_RESPONSES[payload.communityId] ??= {})

@@ -1,4 +1,5 @@
 import {combineReducers} from '@reduxjs/toolkit'
+import {GroupSettingsReducer} from '../admin/groupSettingsSlice'
 import {ExperimentsReducer} from '../analytics/experimentsSlice'
 import {UserEventsReducer} from '../analytics/userEventsSlice'
 import {AuthReducer} from '../auth/authSlice'
@@ -25,10 +26,9 @@ import {NavigationReducer} from '../navigation/navigationSlice'
 import {StripeReducer} from '../payments/stripeSlice'
 import {NotificationsReducer} from '../notifications/notificationsSlice'
 import {AppStateReducer} from '../store/appStateSlice'
-import {PlaceholderSlices} from '../store/placeholderSlices'
 import {UiReducer} from '../store/uiSlice'
 
-/** A new map on every call. An area that is built puts its reducer in the placeholder's place. */
+/** A new map on every call. */
 export const sharedRootReducerConfig = () => ({
   auth: AuthReducer,
   communities: CommunitiesReducer,
@@ -39,7 +39,7 @@ export const sharedRootReducerConfig = () => ({
   events: EventsReducer,
   experiments: ExperimentsReducer,
   groupDiscovery: GroupDiscoveryReducer,
-  groupSettings: PlaceholderSlices.groupSettings,
+  groupSettings: GroupSettingsReducer,
   invites: InvitesReducer,
   marketplaces: MarketplacesReducer,
   navigation: NavigationReducer,

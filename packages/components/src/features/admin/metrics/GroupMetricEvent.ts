@@ -14,3 +14,11 @@ export const GroupMetricEventType = {
   PAID_MEMBERSHIP_UNCANCELED_BY_USER: 'paidMembershipUncanceledByUser',
 } as const
 export type GroupMetricEventType = (typeof GroupMetricEventType)[keyof typeof GroupMetricEventType]
+
+/** One thing that happened to a member's payments; the back end writes it with the change itself. */
+export type GroupMetricEvent = {
+  id?: string
+  timestamp?: number
+  type?: GroupMetricEventType
+  userId?: string
+}

@@ -1,0 +1,49 @@
+import {createSelector} from '@reduxjs/toolkit'
+import {type CommunitiesRootState, selectActiveCommunityId} from '../groups/communitiesSelectors'
+import {
+  type IcebreakersRootState,
+  selectAllIcebreakerResponsesForCommunity,
+} from '../members/icebreakerSelectors'
+import type {GroupSettingsState} from './groupSettingsSlice'
+
+/** A stored state of an earlier version may lack any field. */
+export type GroupSettingsRootState = {groupSettings: Partial<GroupSettingsState>}
+type ActiveGroupRootState = GroupSettingsRootState & Pick<CommunitiesRootState, 'communities'>
+
+// An empty answer is always the same object, so that nobody takes it for a change.
+const nothing: Readonly<Record<string, never>> = Object.freeze({})
+
+/** By group id, then by event id. */
+export const selectAllCommunityAdminMetricEvents = ({
+  groupSettings,
+}: GroupSettingsRootState): GroupSettingsState['communityAdminEvents'] =>
+  groupSettings.communityAdminEvents ?? nothing
+export const selectAllCommunityAdminMetricEventsLoaded = ({
+  groupSettings,
+}: GroupSettingsRootState): GroupSettingsState['communityAdminEventsLoaded'] =>
+  groupSettings.communityAdminEventsLoaded ?? nothing
+
+/** The oldest first. */
+export const selectActiveCommunityAdminMetricEvents = createSelector(
+  (state: ActiveGroupRootState) =>
+    selectAllCommunityAdminMetricEvents(state)[selectActiveCommunityId(state)] ?? nothing,
+  events =>
+    Object.values(events).sort(({timestamp: one = 0}, {timestamp: other = 0}) => one - other),
+)
+export const selectActiveCommunityAdminMetricEventsLoaded = (state: ActiveGroupRootState) =>
+  selectAllCommunityAdminMetricEventsLoaded(state)[selectActiveCommunityId(state)] ?? false
+
+/** How many members have answered each question, by field id. */
+export const selectIcebreakerResponseCounts = createSelector(
+  (state: IcebreakersRootState, communityId: string) =>
+    selectAllIcebreakerResponsesForCommunity(state, communityId),
+  members => {
+    const counts: Record<string, number> = {}
+    for (const responses of Object.values(members)) {
+      for (const fieldId of Object.keys(responses ?? nothing)) {
+        counts[fieldId] = (counts[fieldId] ?? 0) + 1
+      }
+    }
+    return counts
+  },
+)

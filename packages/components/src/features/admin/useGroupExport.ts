@@ -1,0 +1,70 @@
+import {useSelector} from 'react-redux'
+import type {SnackbarOptions} from '../../ui/overlays/snackbarOptions'
+import {useShowSnackbar} from '../../ui/overlays/useShowSnackbar'
+import {useTranslation} from '../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../analytics/AnalyticsEvent'
+import {useLoggingService} from '../analytics/LoggingContext'
+import {selectActiveUserEmail} from '../auth/userSettingsSelectors'
+import {FirebaseFunctionsCallable} from '../data/FirebaseFunctionsCallable'
+import {selectActiveCommunityId} from '../groups/communitiesSelectors'
+import {useZorviNavigation} from '../navigation/useZorviNavigation'
+
+/** Tables of the active group's members and payments, which reach the caller by mail. */
+export const useGroupExport = () => {
+  const communityId = useSelector(selectActiveCommunityId)
+  const email = useSelector(selectActiveUserEmail)
+  const logger = useLoggingService()
+  const navigation = useZorviNavigation()
+  const showSnackbar = useShowSnackbar()
+  const {i18n, t} = useTranslation()
+
+  const started: SnackbarOptions = {
+    header: t('export:inProgress'),
+    text: t('export:checkEmail', {email}),
+  }
+
+  const request = (name: string) =>
+    FirebaseFunctionsCallable({logger, name, payload: {communityId, locale: i18n.language}})
+
+  const fail = (error: unknown, message: string) => {
+    logger.logError(error, message, {communityId})
+    showSnackbar({text: t('shared:genericErrorShort'), variant: 'danger'})
+  }
+
+  const withEmail = (begin: () => Promise<void>) => () => {
+    if (email) {
+      void begin()
+      return
+    }
+    showSnackbar({
+      header: t('shared:error'),
+      onPress: () => navigation.goToUserSettings_ChangeLoginScreen(),
+      text: t('shared:emailMissing'),
+      variant: 'danger',
+    })
+  }
+
+  const exportMembers = async () => {
+    logger.logEvent(AnalyticsEvent.GroupAdmin_ExportMembers)
+    try {
+      await request('members-exportMemberData')
+      showSnackbar(started)
+    } catch (error) {
+      fail(error, 'exporting member data')
+    }
+  }
+
+  // These take longer, so they are announced before they are done.
+  const exportPayments = async () => {
+    logger.logEvent(AnalyticsEvent.GroupAdmin_ExportPayments)
+    showSnackbar(started)
+    try {
+      await request('members-exportPaymentData')
+      showSnackbar({text: t('export:finished')})
+    } catch (error) {
+      fail(error, 'exporting payment data')
+    }
+  }
+
+  return {exportMembers: withEmail(exportMembers), exportPayments: withEmail(exportPayments)}
+}

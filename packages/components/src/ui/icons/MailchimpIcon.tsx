@@ -1,0 +1,9 @@
+import createIconSet from '@expo/vector-icons/createIconSet'
+import brands from '@expo/vector-icons/build/vendor/react-native-vector-icons/Fonts/FontAwesome6_Brands.ttf'
+
+// The set as a whole would bring two more fonts along.
+const Brands = createIconSet({mailchimp: 62878}, 'FontAwesome6Brands-Regular', brands)
+
+export function MailchimpIcon({color, size}: {color?: string; size?: number}) {
+  return <Brands color={color} name="mailchimp" size={size} />
+}
