@@ -1,3 +1,4 @@
+const {join} = require('node:path')
 const {getDefaultConfig} = require('expo/metro-config')
 
 const config = getDefaultConfig(__dirname)
@@ -7,12 +8,34 @@ config.transformer.getTransformOptions = async () => ({
   transform: {experimentalImportSupport: false, inlineRequires: true},
 })
 
+config.transformer.babelTransformerPath = require.resolve('./plugins/lighterLibraries.cjs')
+
 // In a browser nothing of ours animates with them; the gesture library takes them if they are there.
 const phoneOnly = ['react-native-reanimated', 'react-native-worklets']
 
+/** Parts that other libraries load and the app never uses. */
+const unused = [
+  // Replays of sessions, and reports on other people's language models.
+  /^@sentry\/(feedback|replay)$/,
+  /^\.\/tracing\/(ai|anthropic-ai|google-genai|langchain|langgraph|openai|vercel-ai|workers-ai)\//,
+  // Style sheets inside of pictures.
+  /^css-(select|tree)$/,
+]
+
+const ownGlyphs = join(__dirname, '../components/src/ui/icons/MaterialIcon.ts')
+const replaced = {
+  // The control kit tries them in turn; each would bring the names of a whole font.
+  '@expo/vector-icons/MaterialCommunityIcons': ownGlyphs,
+  '@react-native-vector-icons/material-design-icons': ownGlyphs,
+  'react-native-vector-icons/MaterialCommunityIcons': ownGlyphs,
+  // The rest of it watches servers.
+  '@sentry/core': '@sentry/core/browser',
+}
+
 config.resolver.resolveRequest = (context, name, platform) => {
+  if (unused.some(pattern => pattern.test(name))) return {type: 'empty'}
   if (platform === 'web' && phoneOnly.includes(name)) throw new Error(`${name} is for phones only`)
-  return context.resolveRequest(context, name, platform)
+  return context.resolveRequest(context, replaced[name] ?? name, platform)
 }
 
 module.exports = config

@@ -1,9 +1,9 @@
 import ChevronRight from 'lucide-react-native/icons/chevron-right'
 import {type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
 import {FadingPressable} from '../buttons/FadingPressable'
+import {MaterialIcon, type MaterialIconName} from '../icons/MaterialIcon'
 import {NewPalette} from '../look/palette'
 import {ViewStyles} from '../look/viewStyles'
-import {MaterialIcon} from '../media/MaterialIcon'
 import {ZorviImage} from '../media/ZorviImage'
 import {ZorviTypography} from '../text/ZorviTypography'
 import {useTranslation} from '../translations/useTranslation'
@@ -11,7 +11,7 @@ import {useTranslation} from '../translations/useTranslation'
 type ZorviChipProps = {
   avatarSize?: number
   /** Takes the place of the picture. */
-  icon?: keyof typeof MaterialIcon.glyphMap
+  icon?: MaterialIconName
   iconSize?: number
   iconUrl?: string
   onPress?: () => void

@@ -1,7 +1,6 @@
-import MaterialCommunityIcons from '@expo/vector-icons/MaterialCommunityIcons'
-import type {ComponentProps} from 'react'
 import {Pressable, type StyleProp, StyleSheet, Text, View, type ViewStyle} from 'react-native'
 import {useZorviConfig} from '../../config/ZorviConfigContext'
+import {MaterialIcon, type MaterialIconName} from '../icons/MaterialIcon'
 import {NewPalette} from '../look/palette'
 import {TextStyles} from '../look/textStyles'
 import {ZorviTypography} from '../text/ZorviTypography'
@@ -19,7 +18,7 @@ export type ZorviIconButtonProps = {
   color?: string
   disabled?: boolean
   hitSlop?: number
-  icon?: ComponentProps<typeof MaterialCommunityIcons>['name']
+  icon?: MaterialIconName
   iconColor?: string
   label?: string
   labelColor?: string
@@ -53,8 +52,7 @@ export function ZorviIconButton({
 
   const drawIcon = () => {
     if (busy && !ANIMATIONS_DISABLED) return <Spinner color={color} />
-    if (icon)
-      return <MaterialCommunityIcons color={shownIconColor} name={icon} size={size * 0.55} />
+    if (icon) return <MaterialIcon color={shownIconColor} name={icon} size={size * 0.55} />
     if (Icon) return <Icon color={shownIconColor} size={size * 0.6} />
     return <Text style={[TextStyles.h5, {color}]}>?</Text>
   }

@@ -1,14 +1,14 @@
 import {LinearGradient} from 'expo-linear-gradient'
-import type {ComponentProps, ComponentType} from 'react'
+import type {ComponentType} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {firstTwoWordsAcronym} from '../../features/store/textHelpers'
 import {Spinner} from '../buttons/Spinner'
+import {MaterialIcon, type MaterialIconName} from '../icons/MaterialIcon'
 import {NewPalette} from '../look/palette'
-import {MaterialIcon} from '../media/MaterialIcon'
 import {ZorviImage} from '../media/ZorviImage'
 import {ZorviTypography} from '../text/ZorviTypography'
 
-type IconName = ComponentProps<typeof MaterialIcon>['name']
+type IconName = MaterialIconName
 
 /** Names in other letters than ours are known by their first one. */
 const initialsOf = (label: string) =>

@@ -1,6 +1,6 @@
-import MaterialCommunityIcons from '@expo/vector-icons/MaterialCommunityIcons'
+import {MaterialIcon} from './MaterialIcon'
 
 /** The other icon set has no brands. */
 export function InstagramIcon({color, size}: {color?: string; size?: number}) {
-  return <MaterialCommunityIcons color={color} name="instagram" size={size} />
+  return <MaterialIcon color={color} name="instagram" size={size} />
 }

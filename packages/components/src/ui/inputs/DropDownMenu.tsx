@@ -1,7 +1,7 @@
-import MaterialCommunityIcons from '@expo/vector-icons/MaterialCommunityIcons'
 import ChevronDown from 'lucide-react-native/icons/chevron-down'
 import {useState} from 'react'
 import {StyleSheet, View} from 'react-native'
+import {MaterialIcon} from '../icons/MaterialIcon'
 import {NewPalette} from '../look/palette'
 import {StyleConstants} from '../look/styleConstants'
 import {ViewStyles} from '../look/viewStyles'
@@ -34,7 +34,7 @@ export function DropDownMenu({error, items, placeholder, testID, title, value}: 
         testID={testID}
       >
         {chosen?.icon && (
-          <MaterialCommunityIcons
+          <MaterialIcon
             aria-hidden
             color={NewPalette.grey[500]}
             name={chosen.icon}

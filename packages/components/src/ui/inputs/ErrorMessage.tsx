@@ -1,5 +1,5 @@
-import MaterialCommunityIcons from '@expo/vector-icons/MaterialCommunityIcons'
 import {StyleSheet, View} from 'react-native'
+import {MaterialIcon} from '../icons/MaterialIcon'
 import {NewPalette} from '../look/palette'
 import {ViewStyles} from '../look/viewStyles'
 import {ZorviTypography} from '../text/ZorviTypography'
@@ -11,7 +11,7 @@ export function ErrorMessage({
 }) {
   return (
     <View aria-live="polite" style={ViewStyles.Row}>
-      <MaterialCommunityIcons
+      <MaterialIcon
         color={NewPalette.error.base}
         name="alert-circle"
         size={24}

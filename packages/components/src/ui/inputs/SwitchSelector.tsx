@@ -7,14 +7,14 @@ import {
   StyleSheet,
   type ViewStyle,
 } from 'react-native'
+import {MaterialIcon, type MaterialIconName} from '../icons/MaterialIcon'
 import {NewPalette} from '../look/palette'
 import {TextStyles} from '../look/textStyles'
 import {ViewStyles} from '../look/viewStyles'
-import {MaterialIcon} from '../media/MaterialIcon'
 import {ZorviTypography} from '../text/ZorviTypography'
 
 type Option<Value extends string> = {
-  icon?: keyof typeof MaterialIcon.glyphMap
+  icon?: MaterialIconName
   label?: string
   value: Value
 }

@@ -1,5 +1,3 @@
-import MaterialCommunityIcons from '@expo/vector-icons/MaterialCommunityIcons'
-import MaterialIcons from '@expo/vector-icons/MaterialIcons'
 import {type ComponentRef, memo, useEffect, useEffectEvent, useRef, useState} from 'react'
 import {
   Keyboard,
@@ -12,6 +10,7 @@ import {
   type ViewStyle,
 } from 'react-native'
 import {Spinner} from '../buttons/Spinner'
+import {MaterialIcon} from '../icons/MaterialIcon'
 import {NewPalette} from '../look/palette'
 import {StyleConstants} from '../look/styleConstants'
 import {TextStyles} from '../look/textStyles'
@@ -130,13 +129,13 @@ export const ZorviFilterInput = memo(function ZorviFilterInput({
           tabIndex={value === '' ? -1 : 0}
         >
           {loading && <Spinner color={NewPalette.grey[500]} size="small" style={styles.spinner} />}
-          <MaterialCommunityIcons color={NewPalette.grey[500]} name="close-circle" size={24} />
+          <MaterialIcon color={NewPalette.grey[500]} name="close-circle" size={24} />
         </Pressable>
       ) : (
         <View style={[styles.labelRow, {justifyContent: align}]}>
-          <MaterialIcons
+          <MaterialIcon
             color={NewPalette.grey[500]}
-            name="search"
+            name="magnify"
             size={24}
             style={styles.searchIcon}
           />

@@ -1,9 +1,9 @@
-import MaterialCommunityIcons from '@expo/vector-icons/MaterialCommunityIcons'
-import {type ComponentProps, useEffect} from 'react'
+import {useEffect} from 'react'
 import {Pressable, StyleSheet, Text, View} from 'react-native'
 import {Portal} from 'react-native-paper'
 import {useZorviConfig} from '../../config/ZorviConfigContext'
 import type {ButtonIcon} from '../buttons/NewZorviButton'
+import {MaterialIcon, type MaterialIconName} from '../icons/MaterialIcon'
 import {StyleConstants} from '../look/styleConstants'
 import {TextStyles} from '../look/textStyles'
 import {ViewStyles} from '../look/viewStyles'
@@ -17,7 +17,7 @@ export type ToastOptions = {
   Icon?: ButtonIcon
   autoDismiss?: boolean
   emoji?: string
-  icon?: ComponentProps<typeof MaterialCommunityIcons>['name']
+  icon?: MaterialIconName
   onDismiss?: () => void
   subtext?: string
   testID?: string
@@ -73,7 +73,7 @@ export function FullScreenToast({
 
 function ToastGlyph({Icon, emoji, icon}: Pick<ToastOptions, 'Icon' | 'emoji' | 'icon'>) {
   if (Icon) return <Icon color={white} size={glyphSize} />
-  if (icon) return <MaterialCommunityIcons color={white} name={icon} size={glyphSize} />
+  if (icon) return <MaterialIcon color={white} name={icon} size={glyphSize} />
   return emoji ? <Text style={styles.emoji}>{emoji}</Text> : null
 }
 

@@ -1,6 +1,5 @@
-import MaterialCommunityIcons from '@expo/vector-icons/MaterialCommunityIcons'
 import X from 'lucide-react-native/icons/x'
-import {type ComponentProps, type ReactNode, useRef} from 'react'
+import {type ReactNode, useRef} from 'react'
 import {
   type HostInstance,
   Platform,
@@ -15,6 +14,7 @@ import {
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {FadingPressable} from '../buttons/FadingPressable'
 import {type ButtonIcon, NewZorviButton} from '../buttons/NewZorviButton'
+import {MaterialIcon, type MaterialIconName} from '../icons/MaterialIcon'
 import {HorizontalSeparator} from '../layout/HorizontalSeparator'
 import {Spacer} from '../layout/Spacer'
 import {NewPalette} from '../look/palette'
@@ -38,7 +38,7 @@ export type ListMenuItem = {
   disabled?: boolean
   hidden?: boolean
   /** Rows only: drawn when there is no `Icon`. */
-  icon?: ComponentProps<typeof MaterialCommunityIcons>['name']
+  icon?: MaterialIconName
   key?: string
   label?: string
   /** Rows only: drawn when there is neither `Icon` nor `icon`. */
@@ -233,7 +233,7 @@ function MenuRow({item, onPress}: MenuEntryProps) {
           <Spacer size={8} />
         </>
       ) : item.icon ? (
-        <MaterialCommunityIcons aria-hidden color={shade} name={item.icon} size={24} />
+        <MaterialIcon aria-hidden color={shade} name={item.icon} size={24} />
       ) : (
         item.left
       )}

@@ -1,5 +1,4 @@
-import type MaterialCommunityIcons from '@expo/vector-icons/MaterialCommunityIcons'
-import type {ComponentProps} from 'react'
+import type {MaterialIconName} from '../../../ui/icons/MaterialIcon'
 
 /** What one member told a group's leaders; every field is a text. */
 export type MemberPrivateInfo = {
@@ -22,7 +21,7 @@ export type MemberPrivateInfo = {
   phoneNumber?: string
 }
 
-type GenderOption = {icon?: ComponentProps<typeof MaterialCommunityIcons>['name']; label: string}
+type GenderOption = {icon?: MaterialIconName; label: string}
 
 export const GenderOptions: Readonly<Record<string, GenderOption>> = {
   male: {icon: 'gender-male', label: 'Male'},

@@ -1,8 +1,8 @@
-import MaterialCommunityIcons from '@expo/vector-icons/MaterialCommunityIcons'
 import {Image, StyleSheet, View} from 'react-native'
 import googleImage from '../../../../assets/google.png'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
 import {Spinner} from '../../../ui/buttons/Spinner'
+import {MaterialIcon} from '../../../ui/icons/MaterialIcon'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {TestId} from '../../../ui/testIds/TestId'
@@ -22,7 +22,7 @@ type SignInOptionsProps = {
 }
 
 const AppleIcon = ({color}: {color?: string}) => (
-  <MaterialCommunityIcons color={color} name="apple" size={24} />
+  <MaterialIcon color={color} name="apple" size={24} />
 )
 const GoogleIcon = () => <Image source={googleImage} style={styles.google} />
 

@@ -1,5 +1,5 @@
 import {createAction, createReducer, createSelector, isAnyOf} from '@reduxjs/toolkit'
-import {isEqual} from 'es-toolkit'
+import {isEqual} from 'es-toolkit/predicate/isEqual'
 import {SigningOutAction} from '../../auth/authActions'
 import {type CommunitiesRootState, selectActiveCommunityId} from '../../groups/communitiesSelectors'
 import {CommunityScopedDeletionsLoaded} from '../../groups/groupsActions'

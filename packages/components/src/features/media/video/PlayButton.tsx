@@ -1,6 +1,6 @@
 import {Pressable, StyleSheet, View} from 'react-native'
 import {Spinner} from '../../../ui/buttons/Spinner'
-import {MaterialIcon} from '../../../ui/media/MaterialIcon'
+import {MaterialIcon} from '../../../ui/icons/MaterialIcon'
 import {NewPalette} from '../../../ui/look/palette'
 
 import {MediaTexts} from '../englishTexts'

@@ -1,7 +1,7 @@
-import Instagram from '@expo/vector-icons/MaterialCommunityIcons'
 import Link from 'lucide-react-native/icons/link'
 import {StyleSheet} from 'react-native'
 import {FadingPressable} from '../../../ui/buttons/FadingPressable'
+import {MaterialIcon} from '../../../ui/icons/MaterialIcon'
 import {NewPalette} from '../../../ui/look/palette'
 import {ViewStyles} from '../../../ui/look/viewStyles'
 import {TestId} from '../../../ui/testIds/TestId'
@@ -20,7 +20,7 @@ export function ProfileLink({profileLink}: {profileLink: string}) {
       testID={TestId.MyProfile_profileLink}
     >
       {handle ? (
-        <Instagram color={NewPalette.fg} name="instagram" size={20} />
+        <MaterialIcon color={NewPalette.fg} name="instagram" size={20} />
       ) : (
         <Link color={NewPalette.fg} size={20} />
       )}

@@ -1,0 +1,64 @@
+import {globSync, readFileSync, statSync} from 'node:fs'
+import {join} from 'node:path'
+import {capture, offline, root} from '../scripts/run.ts'
+import type {Ratio} from './ratio.ts'
+
+type Section = {map: {sources: (string | null)[]}; offset: {line: number}}
+
+const app = join(root, 'packages/app')
+const folder = join(root, '.cache/android-script')
+
+const run = async (program: string, args: string[]) => {
+  const {output, status} = await capture(program, args, {
+    cwd: app,
+    env: {CI: '1', EXPO_PUBLIC_BUILD_VARIANT: 'prod', ...offline},
+  })
+  if (status !== 0) throw new Error(output.slice(-2000))
+}
+
+/** "react-native", "features/groups": the library or the area that a file belongs to. */
+const partOf = (file: string) =>
+  /.*node_modules\/((?:@[^/]+\/)?[^/]+)/.exec(file)?.[1] ??
+  /packages\/components\/src\/((?:features\/)?[^/]+)/.exec(file)?.[1] ??
+  'the rest'
+
+/** The bundler notes where each file begins; what lies between two of them is the first one's text. */
+const weighParts = (script: string) => {
+  const lines = readFileSync(script, 'utf8').split('\n')
+  const {sections}: {sections: Section[]} = JSON.parse(readFileSync(`${script}.map`, 'utf8'))
+  const weights = new Map<string, number>()
+  for (const [index, {map, offset}] of sections.entries()) {
+    const part = partOf(map.sources[0] ?? '')
+    const size = lines
+      .slice(offset.line, sections[index + 1]?.offset.line)
+      .reduce((sum, line) => sum + line.length, 0)
+    weights.set(part, (weights.get(part) ?? 0) + size)
+  }
+  return [...weights].sort(([, a], [, b]) => b - a)
+}
+
+/** What a phone has to load, as a store build compiles it. */
+export const measure = async (): Promise<Ratio[]> => {
+  const target = ['--platform', 'android', '--output-dir', folder]
+  await run('expo', ['export', ...target, '--no-bytecode', '--source-maps'])
+  const [script = ''] = globSync(join(folder, '_expo/static/js/android/*.js'))
+  const compiled = join(folder, 'script.hbc')
+  const [compiler = ''] = globSync(
+    join(root, `node_modules/hermes-compiler/hermesc/${process.platform.slice(0, 3)}*/hermesc*`),
+  )
+  await run(compiler, ['-emit-binary', '-O', '-output-source-map', '-out', compiled, script])
+  const parts = weighParts(script)
+  const total = parts.reduce((sum, [, size]) => sum + size, 0)
+  const bytes = statSync(compiled).size
+  const heaviest = parts
+    .slice(0, 10)
+    .map(([part, size]) => `${part} ${((size / total) * (bytes / 1_000_000)).toFixed(2)}`)
+  return [
+    {
+      atMost: 8,
+      detail: `its heaviest parts: ${heaviest.join(', ')}`,
+      ratio: bytes / 1_000_000,
+      what: 'megabytes of the Android script',
+    },
+  ]
+}
