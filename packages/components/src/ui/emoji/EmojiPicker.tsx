@@ -1,24 +1,10 @@
 import {memo, useEffect} from 'react'
-import {StyleSheet, View} from 'react-native'
-import {
-  EmojiKeyboard,
-  emojisByCategory,
-  type EmojiType,
-  en as englishCategories,
-  ja as japaneseCategories,
-} from 'rn-emoji-keyboard'
 import {AnalyticsEvent} from '../../features/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../features/analytics/LoggingContext'
-import {isDarkPalette, NewPalette} from '../look/palette'
-import {useTranslation} from '../translations/useTranslation'
 import {DialogWrapper} from './DialogWrapper'
-import {
-  applySymbolSkinTone,
-  type ReactionTone,
-  resolveSymbolTone,
-  resolveTonelessSymbol,
-} from './skinTones'
-import {useRecentEmojiPersistence} from './useRecentEmojiPersistence'
+import type {KeyboardEmoji} from './emojiAtoms'
+import {EmojiKeyboard} from './EmojiKeyboard'
+import {type ReactionTone, resolveSymbolTone, resolveTonelessSymbol} from './skinTones'
 
 export type EmojiSelection = {
   /** Without its skin tone. */
@@ -57,7 +43,7 @@ export const EmojiPicker = memo(function EmojiPicker({
     onDismiss()
   }
 
-  const handleSelect = ({emoji, toneEnabled}: EmojiType) => {
+  const handleSelect = ({emoji, toneEnabled}: KeyboardEmoji) => {
     const symbol = resolveTonelessSymbol(emoji)
     const tone = resolveSymbolTone(emoji)
     logging.logEvent(AnalyticsEvent.Reactions_EmojiDialog_EmojiSelected, {context, symbol, tone})
@@ -66,80 +52,11 @@ export const EmojiPicker = memo(function EmojiPicker({
 
   return (
     <DialogWrapper onDismiss={handleDismiss} visible={visible}>
-      <EmojiGrid
+      <EmojiKeyboard
         defaultTone={defaultTone}
         onSelect={handleSelect}
-        saveRecentSelection={saveRecentSelection}
+        withRecent={saveRecentSelection}
       />
     </DialogWrapper>
   )
 })
-
-type EmojiGridProps = {
-  defaultTone?: ReactionTone
-  onSelect: (emoji: EmojiType) => void
-  saveRecentSelection: boolean
-}
-
-/** Apart from the picker, so that the keyboard's tables load when it first opens. */
-function EmojiGrid({defaultTone, onSelect, saveRecentSelection}: EmojiGridProps) {
-  const {i18n} = useTranslation()
-  return (
-    <View style={styles.grid}>
-      {saveRecentSelection && <RecentEmoji />}
-      <EmojiKeyboard
-        disableSafeArea
-        emojisByCategory={inTone(defaultTone)}
-        enableCategoryChangeAnimation={false}
-        enableRecentlyUsed={saveRecentSelection}
-        enableSearchBar
-        onEmojiSelected={onSelect}
-        styles={keyboardStyles}
-        theme={isDarkPalette ? darkTheme : undefined}
-        translation={i18n.language.startsWith('ja') ? japaneseCategories : englishCategories}
-      />
-    </View>
-  )
-}
-
-function RecentEmoji() {
-  useRecentEmojiPersistence()
-  return null
-}
-
-const inTone = (tone: ReactionTone | undefined) =>
-  tone
-    ? emojisByCategory.map(category => ({
-        ...category,
-        data: category.data.map(record =>
-          record.toneEnabled
-            ? {...record, emoji: applySymbolSkinTone({symbol: record.emoji, tone})}
-            : record,
-        ),
-      }))
-    : emojisByCategory
-
-const {fg, grey, secondary} = NewPalette
-
-const darkTheme = {
-  backdrop: '#16161888',
-  category: {
-    container: grey[200],
-    containerActive: secondary.base,
-    icon: secondary.base,
-    iconActive: fg,
-  },
-  container: grey[100],
-  header: fg,
-  knob: grey[200],
-  search: {background: grey[200], icon: fg, placeholder: grey[500], text: fg},
-  skinTonesContainer: grey[200],
-}
-
-const keyboardStyles = {
-  // With recent picks there are more categories than a phone is wide: the bar scrolls.
-  category: {container: {alignItems: 'stretch', maxWidth: '100%'}},
-  container: {elevation: 0, shadowOpacity: 0},
-} as const
-
-const styles = StyleSheet.create({grid: {height: 400, overflow: 'hidden', width: '100%'}})

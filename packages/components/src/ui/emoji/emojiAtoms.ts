@@ -1,15 +1,13 @@
-import type {EmojisByCategory} from 'rn-emoji-keyboard'
 import {atomWithZorviStorage} from '../../features/store/atomWithZorviStorage'
 import {DefaultReactions} from './defaultReactions'
 
-export type KeyboardEmoji = EmojisByCategory['data'][number]
+/** As it was picked, in its skin tone. */
+export type KeyboardEmoji = {emoji: string; toneEnabled: boolean}
 
 /** A pick with its place in the keyboard's list, the latest at 0. */
 export type RecentEmoji = KeyboardEmoji & {order?: number}
 
-export const RecentlyUsedEmojiKey = 'RecentlyUsedEmoji'
-
-export const RecentlyUsedEmojiAtom = atomWithZorviStorage<RecentEmoji[]>(RecentlyUsedEmojiKey, [])
+export const RecentlyUsedEmojiAtom = atomWithZorviStorage<RecentEmoji[]>('RecentlyUsedEmoji', [])
 
 /** Symbols without a skin tone. */
 export const DefaultEmojiAtom = atomWithZorviStorage<string[]>('DefaultEmoji', [

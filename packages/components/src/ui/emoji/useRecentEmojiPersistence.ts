@@ -1,28 +1,22 @@
-import {useSetAtom} from 'jotai'
-import {useRecentPicksPersistence} from 'rn-emoji-keyboard'
-import {getItem} from '../../features/store/atomWithZorviStorage'
-import {type KeyboardEmoji, RecentlyUsedEmojiAtom, RecentlyUsedEmojiKey} from './emojiAtoms'
+import {useAtom} from 'jotai'
+import {useState} from 'react'
+import {type KeyboardEmoji, RecentlyUsedEmojiAtom} from './emojiAtoms'
+import {resolveTonelessSymbol} from './skinTones'
 
 const MOST_RECENT = 30
 
-const readRecentEmoji = async (): Promise<KeyboardEmoji[]> => {
-  try {
-    const recent: unknown = JSON.parse(getItem(RecentlyUsedEmojiKey) ?? '[]')
-    return Array.isArray(recent) ? recent : []
-  } catch {
-    return []
-  }
-}
-
-/**
- * Gives the emoji keyboard the picks kept so far and keeps its new ones. Runs with the keyboard
- * itself: no start of the app waits for its tables, and a keyboard without this keeps nothing.
- */
+/** The recent picks as they were when the keyboard opened, so that none moves away from the finger. */
 export const useRecentEmojiPersistence = () => {
-  const setRecent = useSetAtom(RecentlyUsedEmojiAtom)
-  useRecentPicksPersistence({
-    initialization: readRecentEmoji,
-    onStateChange: recent =>
-      setRecent(recent.slice(0, MOST_RECENT).map((emoji, order) => ({...emoji, order}))),
-  })
+  const [recent, setRecent] = useAtom(RecentlyUsedEmojiAtom)
+  const [atOpening] = useState(recent)
+
+  const keepPick = ({emoji, toneEnabled}: KeyboardEmoji) => {
+    const symbol = resolveTonelessSymbol(emoji)
+    setRecent(before =>
+      [{emoji, toneEnabled}, ...before.filter(pick => resolveTonelessSymbol(pick.emoji) !== symbol)]
+        .slice(0, MOST_RECENT)
+        .map((pick, order) => ({...pick, order})),
+    )
+  }
+  return [atOpening, keepPick] as const
 }

@@ -16,6 +16,8 @@ type NewDialogAction = Pick<
 >
 
 type NewZorviDialogProps = DialogProps & {
+  /** Names a dialog without a title. */
+  accessibilityLabel?: string
   /** By default one "OK"; null draws no buttons. */
   actions?: readonly NewDialogAction[] | null
   children?: ReactNode
@@ -24,6 +26,7 @@ type NewZorviDialogProps = DialogProps & {
 
 /** A dialog as a sheet from the bottom. The caller hides it when it is dismissed. */
 export function NewZorviDialog({
+  accessibilityLabel,
   actions,
   body,
   children,
@@ -41,7 +44,7 @@ export function NewZorviDialog({
 
   return (
     <ZorviContextualMenu
-      accessibilityLabel={title}
+      accessibilityLabel={title ?? accessibilityLabel}
       dismissable={dismissable}
       onDismiss={dismiss}
       visible={visible}

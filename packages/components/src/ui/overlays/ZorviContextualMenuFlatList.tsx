@@ -1,10 +1,13 @@
+import type {Ref} from 'react'
 import {FlatList, type FlatListProps, ScrollView} from 'react-native'
 
 /** By this a phone's lists see that they are inside something that scrolls; a browser has none. */
 const SheetScrolling = 'Context' in ScrollView ? ScrollView.Context : undefined
 
 /** The list of a bottom sheet, in a box of its own height: it scrolls there, not with the sheet. */
-export function ZorviContextualMenuFlatList<Item>(props: FlatListProps<Item>) {
+export function ZorviContextualMenuFlatList<Item>(
+  props: FlatListProps<Item> & {ref?: Ref<FlatList<Item>>},
+) {
   const list = <FlatList nestedScrollEnabled {...props} />
   return SheetScrolling ? <SheetScrolling value={null}>{list}</SheetScrolling> : list
 }

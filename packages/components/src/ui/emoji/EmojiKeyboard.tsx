@@ -1,0 +1,94 @@
+import {useDeferredValue, useMemo, useState} from 'react'
+import {StyleSheet, View} from 'react-native'
+import {Spinner} from '../buttons/Spinner'
+import {SearchInput} from '../inputs/SearchInput'
+import {RetryNote} from '../layout/RetryNote'
+import {NewPalette} from '../look/palette'
+import {StyleConstants} from '../look/styleConstants'
+import {useAnnouncement} from '../overlays/useAnnouncement'
+import {ZorviTypography} from '../text/ZorviTypography'
+import {useTranslation} from '../translations/useTranslation'
+import type {KeyboardEmoji} from './emojiAtoms'
+import {EmojiGrid} from './EmojiGrid'
+import {emojiSections, inTone} from './emojiSections'
+import {emojiSearchText, type NamedEmoji, useEmojiTable} from './emojiTable'
+import {type ReactionTone, resolveTonelessSymbol, ToneWhitelist} from './skinTones'
+import {ToneChooser} from './ToneChooser'
+import {useRecentEmojiPersistence} from './useRecentEmojiPersistence'
+
+type EmojiKeyboardProps = {
+  defaultTone?: ReactionTone
+  onSelect: (pick: KeyboardEmoji) => void
+  /** Shows the recent picks and keeps the new ones. */
+  withRecent: boolean
+}
+
+const nothing: NamedEmoji[] = []
+
+export function EmojiKeyboard({defaultTone = 'none', onSelect, withRecent}: EmojiKeyboardProps) {
+  const {t} = useTranslation()
+  const [query, setQuery] = useState('')
+  const [tone, setTone] = useState(defaultTone)
+  const [width, setWidth] = useState(0)
+  const [recent, keepPick] = useRecentEmojiPersistence()
+  const {data = nothing, isError, isFetching, refetch} = useEmojiTable()
+  const wanted = emojiSearchText(useDeferredValue(query))
+
+  const table = useMemo(() => inTone(data, tone), [data, tone])
+  const sections = useMemo(
+    () =>
+      wanted
+        ? [{emoji: table.filter(({words}) => words.includes(wanted))}]
+        : emojiSections(table, withRecent ? recent : []),
+    [recent, table, wanted, withRecent],
+  )
+  const isNothingFound = table.length > 0 && sections.every(({emoji}) => emoji.length === 0)
+  useAnnouncement(isNothingFound ? t('emoji:notFound') : '')
+
+  const select = (emoji: string) => {
+    const pick = {emoji, toneEnabled: ToneWhitelist.has(resolveTonelessSymbol(emoji))}
+    if (withRecent) keepPick(pick)
+    onSelect(pick)
+  }
+
+  return (
+    <View onLayout={({nativeEvent}) => setWidth(nativeEvent.layout.width)} style={styles.keyboard}>
+      <ToneChooser onChange={setTone} tone={tone}>
+        <SearchInput
+          containerStyle={styles.search}
+          onChangeText={setQuery}
+          placeholder={t('emoji:search')}
+          returnKeyType="search"
+          value={query}
+        />
+      </ToneChooser>
+      {isError && <RetryNote isBusy={isFetching} onRetry={() => void refetch()} />}
+      {table.length === 0 && !isError && <Spinner size="large" style={styles.note} />}
+      {isNothingFound && (
+        <ZorviTypography align="center" color={NewPalette.grey[500]} style={styles.note}>
+          {t('emoji:notFound')}
+        </ZorviTypography>
+      )}
+      {table.length > 0 && width > 0 && !isNothingFound && (
+        <EmojiGrid
+          key={wanted}
+          onSelect={select}
+          sections={sections}
+          width={width - 2 * StyleConstants.SPACING}
+        />
+      )}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  keyboard: {
+    gap: 8,
+    height: 400,
+    paddingHorizontal: StyleConstants.SPACING,
+    paddingTop: StyleConstants.SPACING,
+    width: '100%',
+  },
+  note: {padding: 2 * StyleConstants.SPACING},
+  search: {flex: 1},
+})

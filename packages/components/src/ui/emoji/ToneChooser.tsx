@@ -1,0 +1,83 @@
+import {type ReactNode, useRef, useState} from 'react'
+import {type HostInstance, Pressable, StyleSheet, View} from 'react-native'
+import {NewPalette} from '../look/palette'
+import {StyleConstants} from '../look/styleConstants'
+import {ZorviTypography} from '../text/ZorviTypography'
+import {useTranslation} from '../translations/useTranslation'
+import {applySymbolSkinTone, type ReactionTone} from './skinTones'
+
+type ToneChooserProps = {
+  /** Has the place beside the button while no tone is chosen. */
+  children: ReactNode
+  onChange: (tone: ReactionTone) => void
+  tone: ReactionTone
+}
+
+const tones = ['none', 'white', 'creamWhite', 'lightBrown', 'brown', 'darkBrown'] as const
+
+/** A hand in the chosen skin tone, which offers the others. */
+export function ToneChooser({children, onChange, tone}: ToneChooserProps) {
+  const {t} = useTranslation()
+  const button = useRef<HostInstance>(null)
+  const [isOpen, setIsOpen] = useState(false)
+  return (
+    <View style={styles.row}>
+      {isOpen ? (
+        <View accessibilityLabel={t('emoji:skinTones')} role="radiogroup" style={styles.tones}>
+          {tones.map(choice => (
+            <Pressable
+              accessibilityLabel={hand(choice)}
+              aria-checked={choice === tone}
+              key={choice}
+              onPress={() => {
+                onChange(choice)
+                setIsOpen(false)
+                button.current?.focus()
+              }}
+              role="radio"
+              style={[styles.tone, choice === tone && styles.chosen]}
+            >
+              <Hand tone={choice} />
+            </Pressable>
+          ))}
+        </View>
+      ) : (
+        children
+      )}
+      <Pressable
+        accessibilityLabel={t('emoji:skinTones')}
+        aria-expanded={isOpen}
+        onPress={() => setIsOpen(!isOpen)}
+        ref={button}
+        role="button"
+        style={styles.tone}
+      >
+        <Hand tone={tone} />
+      </Pressable>
+    </View>
+  )
+}
+
+const hand = (tone: ReactionTone) => applySymbolSkinTone({symbol: '✋', tone})
+
+function Hand({tone}: {tone: ReactionTone}) {
+  return (
+    <ZorviTypography allowFontScaling={false} variant="heading2-bold">
+      {hand(tone)}
+    </ZorviTypography>
+  )
+}
+
+const styles = StyleSheet.create({
+  chosen: {backgroundColor: NewPalette.grey[200]},
+  row: {alignItems: 'center', flexDirection: 'row', gap: 8},
+  tone: {
+    alignItems: 'center',
+    borderRadius: StyleConstants.LESS_ROUNDNESS,
+    // As high as the field whose place the tones take.
+    height: 52,
+    justifyContent: 'center',
+    width: 44,
+  },
+  tones: {flex: 1, flexDirection: 'row', justifyContent: 'space-around'},
+})
