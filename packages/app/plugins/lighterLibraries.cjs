@@ -21,6 +21,7 @@ const iconSet = ({filename, src}) => {
   for (const [, name, file] of src.matchAll(/default as (\w+) \} from '\.\/(.+)'/g)) {
     outlines[name] = outlineOf(join(dirname(filename), file))
   }
+  if (Object.keys(outlines).length === 0) throw new Error(`No icons found in ${filename}`)
   return `
     import createLucideIcon from '../createLucideIcon.mjs'
     const outlines = JSON.parse(${JSON.stringify(JSON.stringify(outlines))})
