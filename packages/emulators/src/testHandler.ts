@@ -3,6 +3,7 @@ import {isRecord, readText} from './functions/callable.ts'
 import {readJson, sendJson} from './http.ts'
 import type {Handler} from './http.ts'
 import {sendReminders} from './notifications/reminders.ts'
+import {settleMemberships} from './payments/memberships.ts'
 import type {World} from './World.ts'
 import {fillWorld} from './world/fillWorld.ts'
 
@@ -23,6 +24,8 @@ const outdated = {code: 'failed-precondition', details: {preconditionType: 'min-
  *                                                     a late failure loses the answer alone;
  *                                                     with the name alone it works again
  * /test/deny       {paths: ["userSettings"]}          the database refuses these; [] ends it
+ * /test/billing    {days}                            all memberships as they stand in so many days:
+ *                                                     trials end, new prices and renewals are charged
  * /test/remind     {kind: "dayOf" | "weekly"}       reminds everybody of their events now
  * /test/update     {update}                           what the update check answers
  * /test/write      {"path/from/the/root": value, …}   writes as administrator
@@ -74,6 +77,11 @@ export const createTestHandler =
           Array.isArray(body.paths) ? body.paths.map(denied => toPath(String(denied))) : [],
         )
         return sendJson(exchange, {})
+      case '/test/billing': {
+        const days = typeof body.days === 'number' ? body.days : 0
+        settleMemberships(world.database, Date.now() + days * 24 * 60 * 60 * 1000)
+        return sendJson(exchange, {})
+      }
       case '/test/remind':
         sendReminders(world, readText(body, 'kind') === 'weekly' ? 'weekly' : 'dayOf')
         return sendJson(exchange, {})

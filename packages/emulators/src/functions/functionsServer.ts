@@ -29,6 +29,7 @@ import {
   membershipPlanUpdateTypes,
 } from './membershipPlanFunctions.ts'
 import {notificationFunctions} from './notificationFunctions.ts'
+import {paidMembershipFunctions} from './paidMembershipFunctions.ts'
 import {paymentFunctions} from './paymentFunctions.ts'
 import {pollCreateTypes, pollFetchTypes, pollRemoveTypes, pollUpdateTypes} from './pollFunctions.ts'
 import {roleCreateTypes, roleRemoveTypes, roleUpdateTypes} from './roleFunctions.ts'
@@ -57,6 +58,7 @@ const named: Callables = {
   ...memberFunctions,
   ...membershipPlanFunctions,
   ...notificationFunctions,
+  ...paidMembershipFunctions,
   ...paymentFunctions,
   ...safetyFunctions,
   ...feedbackFunctions,

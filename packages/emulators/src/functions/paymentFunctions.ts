@@ -14,6 +14,7 @@ import {
   readPaymentSettings,
 } from '../payments/paymentRecords.ts'
 import type {Plan, Subscription} from '../payments/paymentRecords.ts'
+import {followAssignments} from '../payments/planAssignments.ts'
 import {
   confirmIntent,
   createCustomer,
@@ -210,7 +211,13 @@ export const paymentFunctions: Callables = {
   },
 
   'stripe-restoreSubscription': (payload, call) => {
-    changeSubscription(payload, call, {cancelAtPeriodEnd: false}, 'active')
+    const {groupId, userId} = changeSubscription(
+      payload,
+      call,
+      {cancelAtPeriodEnd: false},
+      'active',
+    )
+    followAssignments(call.world, groupId, [userId])
     return null
   },
 

@@ -92,7 +92,8 @@ export const roleUpdateTypes: Callables = {
       throw new FunctionError('invalid-argument', 'A role needs a name')
     }
     if ('userIds' in payload) setRoleMembers(call, groupId, role, readIds(payload, 'userIds'))
-    const changed = role.roleType === 'admin' ? fields : {...fields, icon, name}
+    const benefits = {...role.benefits, ...fields.benefits}
+    const changed = {...fields, benefits, ...(role.roleType !== 'admin' && {icon, name})}
     call.world.database.write({
       [`communityRoles/${groupId}/${role.id}`]: {...role, ...changed},
     })

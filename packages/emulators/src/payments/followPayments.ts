@@ -1,9 +1,12 @@
 import type {Database} from '../database/Database.ts'
 import type {FollowUp} from '../records/followUps.ts'
 import {followEventPayments} from './eventPayments.ts'
+import {followExemptions, isExempt} from './exemptions.ts'
 import {findTrialEnd} from './freeTrial.ts'
-import {followMembershipPayments} from './memberships.ts'
+import {followMembershipPayments, readSubscription, writeSubscription} from './memberships.ts'
 import {productOfGroup, readCustomer, readPaymentSettings} from './paymentRecords.ts'
+import {followAssignments} from './planAssignments.ts'
+import {followPlanRequest} from './planRequests.ts'
 import {
   attachPaymentMethod,
   changedIntents,
@@ -34,6 +37,9 @@ function repeatPaymentSettings(database: Database, groupId: string) {
       [`${profile}/membershipLaunchedAt`]: Date.now(),
     }),
   })
+  for (const userId of Object.keys(database.read<object>(`communityMembers/${groupId}`) ?? {})) {
+    beginTrial(database, groupId, userId)
+  }
 }
 
 const statusPath = (groupId: string, userId: string) =>
@@ -55,6 +61,11 @@ function repeatTrialOverride(database: Database, groupId: string, userId: string
         [`${statusPath(groupId, userId)}/status`]: end > Date.now() ? 'trialing' : 'trial_expired',
       }),
   })
+  // Whoever has chosen a plan already pays for the first time on that day.
+  const subscription = readSubscription(database, groupId, userId)
+  if (!end || subscription?.status !== 'trialing') return
+  const changed = {...subscription, currentPeriodEndTimestamp: end}
+  database.write(writeSubscription(groupId, userId, changed, 'trialing'))
 }
 
 /** Whoever joins a group that asks for a membership begins with its free trial. */
@@ -63,6 +74,7 @@ function beginTrial(database: Database, groupId: string, userId: string) {
   if (!active || membershipType !== 'required') return
   if (database.read(`communityMembers/${groupId}/${userId}`) === null) return
   if (database.read(statusPath(groupId, userId)) !== null) return
+  if (isExempt(database, groupId, userId)) return
   const end = findTrialEnd(database, groupId, userId)
   const now = Date.now()
   if (end <= now) return
@@ -97,19 +109,31 @@ function keepSavedCard(
   })
 }
 
-export const followPayments: FollowUp = ({database}, paths) => {
+export const followPayments: FollowUp = (world, paths) => {
+  const {database} = world
   const groups = new Set<string>()
+  const groupsWithNewRoles = new Set<string>()
+  const assigned = new Map<string, string[]>()
   for (const [area = '', branch = '', list = '', id = '', key = ''] of paths) {
     const isMembership = area === 'stripe' && branch === 'subscriptions'
     if (isMembership && list === 'groupSettings') groups.add(id)
     if (isMembership && list === 'freeTrialOverrides' && key) repeatTrialOverride(database, id, key)
+    if (isMembership && list === 'membershipPlanRequests' && key) followPlanRequest(world, id, key)
+    if (isMembership && list === 'membershipPlanAssignments' && key) {
+      assigned.set(id, [...(assigned.get(id) ?? []), key])
+    }
     if (area === 'communityMembers' && list && !id) beginTrial(database, branch, list)
+    if (area === 'communityRoles' || area === 'communityRoleMembers') {
+      groupsWithNewRoles.add(branch)
+    }
     if (area === 'stripe' && branch === 'users' && id === 'paymentMethod') {
       const {customerId, paymentMethod} = readCustomer(database, list)
       if (customerId && !paymentMethod) detachPaymentMethods(database, customerId)
     }
   }
   for (const groupId of groups) repeatPaymentSettings(database, groupId)
+  for (const groupId of groupsWithNewRoles) followExemptions(database, groupId)
+  for (const [groupId, userIds] of assigned) followAssignments(world, groupId, userIds)
   for (const intent of changedIntents(database, paths)) keepSavedCard(database, intent)
   followMembershipPayments(database, paths)
   followEventPayments(database, paths)

@@ -10,7 +10,7 @@ import {
   recordPayment,
 } from './charges.ts'
 import type {Purpose} from './charges.ts'
-import {productOfGroup, readPaymentSettings} from './paymentRecords.ts'
+import {productOfGroup, readAssignedPlanId, readPaymentSettings} from './paymentRecords.ts'
 import type {MembershipStatus, Plan, Subscription} from './paymentRecords.ts'
 import {addPeriods} from './periods.ts'
 import {cancelIntent, changedIntents, findIntents} from './provider/provider.ts'
@@ -99,6 +99,10 @@ function holdPlan(
     ...(former &&
       former.id !== subscription.id && {[`${root}/byUser/${userId}/${former.id}`]: null}),
     [`${root}/membershipPlanRequests/${groupId}/${userId}`]: null,
+    // An admin's word is kept: from now on the member may choose among all plans again.
+    ...(readAssignedPlanId(database, groupId, userId) === subscription.priceId && {
+      [`${root}/membershipPlanAssignments/${groupId}/${userId}`]: null,
+    }),
     ...others,
   }
   joinGroup(database, groupId, userId, {changes})
@@ -346,7 +350,9 @@ function renewMembership(
     periodStart: addPeriods(firstDay, count - 1, plan),
   }
   database.write({[firstDayPath]: firstDay})
-  const fee = isFirst ? (plan.firstIntervalAdjustment?.amountInCents ?? 0) : 0
+  // Whom an admin moved during the trial never agreed to the other plan's initiation fee.
+  const isMoved = isNewPlan && readAssignedPlanId(database, groupId, userId) === planId
+  const fee = isFirst && !isMoved ? (plan.firstIntervalAdjustment?.amountInCents ?? 0) : 0
   const amount = (plan.price?.amountInCents ?? 0) + fee
   const purpose = {
     ...period,

@@ -8,6 +8,7 @@ import {addSampleGroups} from './sampleGroups.ts'
 import {addSampleNews} from './sampleNews.ts'
 import {addMemberSamples} from './sampleMembers.ts'
 import {addPaidGroups} from './samplePaidGroups.ts'
+import {addPaidMembers} from './samplePaidMembers.ts'
 import {addSamplePhotos} from './samplePhotos.ts'
 import {portraitPath} from './sampleImages.ts'
 import {samplePeople} from './samplePeople.ts'
@@ -46,6 +47,7 @@ export function fillWorld(world: World) {
   }
   addSampleGroups(world)
   addPaidGroups(world)
+  addPaidMembers(world)
   addMemberSamples(world)
   addSampleEvents(world)
   addSamplePhotos(world)

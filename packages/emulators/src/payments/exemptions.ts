@@ -1,0 +1,57 @@
+import type {Database} from '../database/Database.ts'
+import {readRoleMemberIds, readRoles} from '../records/membership.ts'
+import {isLive, readPlan, writeSubscription} from './memberships.ts'
+import type {Subscription} from './paymentRecords.ts'
+import {addPeriods} from './periods.ts'
+
+/** The roles whose holders need not pay, with those who hold them. */
+const readExemptRoles = (database: Database, groupId: string) =>
+  readRoles(database, groupId)
+    .filter(({benefits}) => benefits?.paidMembershipExempt)
+    .map(({id}) => ({id, userIds: new Set(readRoleMemberIds(database, groupId, id))}))
+
+export const isExempt = (database: Database, groupId: string, userId: string) =>
+  readExemptRoles(database, groupId).some(({userIds}) => userIds.has(userId))
+
+/** What passed while nothing was due is not charged afterwards: the present period is a gift. */
+function resume(database: Database, groupId: string, {paused: _, ...subscription}: Subscription) {
+  const {cancelAtPeriodEnd, currentPeriodEndTimestamp: end, priceId, status} = subscription
+  const plan = readPlan(database, groupId, priceId)
+  const now = Date.now()
+  if (!plan || cancelAtPeriodEnd || status !== 'active' || end > now) return subscription
+  const firstDay = database.read<number>(`memberships/firstDays/${subscription.id}`) ?? end
+  let count = 1
+  while (addPeriods(firstDay, count, plan) <= now) count += 1
+  return {
+    ...subscription,
+    currentPeriodEndTimestamp: addPeriods(firstDay, count, plan),
+    currentPeriodStartTimestamp: addPeriods(firstDay, count - 1, plan),
+  }
+}
+
+const statusOf = ({cancelAtPeriodEnd, status}: Subscription) => {
+  if (status !== 'active') return status
+  return cancelAtPeriodEnd ? 'canceled_user' : 'active'
+}
+
+/** Whoever comes to hold an exempt role is charged no more; whoever loses it pays again. */
+export function followExemptions(database: Database, groupId: string) {
+  const path = `stripe/subscriptions/byGroup/${groupId}`
+  const subscriptions = Object.entries(database.read<Record<string, Subscription>>(path) ?? {})
+  if (subscriptions.length === 0) return
+  const roles = readExemptRoles(database, groupId)
+  const changes = subscriptions.map(([userId, subscription]) => {
+    if (!isLive(subscription)) return {}
+    // A role that the plan itself brings spares nobody the plan's price.
+    const ownRoles = readPlan(database, groupId, subscription.priceId)?.roleIds ?? {}
+    const isSpared = roles.some(({id, userIds}) => userIds.has(userId) && !ownRoles[id])
+    if (isSpared === Boolean(subscription.paused)) return {}
+    if (isSpared) {
+      return writeSubscription(groupId, userId, {...subscription, paused: true}, 'paused')
+    }
+    const resumed = resume(database, groupId, subscription)
+    return writeSubscription(groupId, userId, resumed, statusOf(resumed))
+  })
+  const all = Object.assign({}, ...changes) as Record<string, unknown>
+  if (Object.keys(all).length > 0) database.write(all)
+}

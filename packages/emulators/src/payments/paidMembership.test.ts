@@ -1,0 +1,187 @@
+import {openTestWorld} from '../testWorld.ts'
+import {settleMemberships} from './memberships.ts'
+import type {MembershipStatus, Subscription} from './paymentRecords.ts'
+
+const day = 24 * 60 * 60 * 1000
+const [choir, leader, payer, visitor] = [
+  'sample-choir',
+  'sample-leader',
+  'sample-supporter',
+  'sample-visitor',
+]
+const root = 'stripe/subscriptions'
+
+let test: ReturnType<typeof openTestWorld>
+beforeEach(() => {
+  test = openTestWorld()
+})
+
+const read = <T>(path: string) => test.world.database.read<T>(path)
+const write = (changes: Record<string, unknown>) => test.world.database.write(changes)
+const subscription = (userId = payer) =>
+  read<Subscription>(`${root}/byGroup/${choir}/${userId}`) as Subscription
+const status = (groupId: string, userId: string) =>
+  read<MembershipStatus>(`${root}/membershipStatus/${groupId}/${userId}`)
+const assignment = (userId = payer) => `${root}/membershipPlanAssignments/${choir}/${userId}`
+const payments = () =>
+  Object.values(
+    read<Record<string, {amountInCents: number}>>(`stripe/userPayments/${payer}`) ?? {},
+  ).map(one => one.amountInCents)
+
+describe('a move to another plan', () => {
+  it('charges nothing today, then the new price once, and is settled with that', () => {
+    write({[assignment()]: 'choir-soloist'})
+    expect(subscription()).toMatchObject({
+      nextPeriodPriceId: 'choir-soloist',
+      priceId: 'choir-singer',
+    })
+    expect(payments()).toEqual([1200])
+    expect(test.printed.at(-1)).toContain('“Soloist”')
+    const end = subscription().currentPeriodEndTimestamp
+    settleMemberships(test.world.database, end)
+    settleMemberships(test.world.database, end)
+    expect(payments()).toEqual([1200, 3050])
+    expect(subscription().nextPeriodPriceId).toBeUndefined()
+    expect(read(assignment())).toBeNull()
+  })
+
+  it('back to the plan that is paid leaves nothing to come', () => {
+    write({[assignment()]: 'choir-soloist'})
+    write({[assignment()]: 'choir-singer'})
+    expect(subscription().nextPeriodPriceId).toBeUndefined()
+    expect(read(assignment())).toBeNull()
+  })
+
+  it('leaves a cancelled membership cancelled, and waits for its return', async () => {
+    const {id: subscriptionId} = subscription()
+    await test.call(payer, 'stripe-cancelSubscription', {subscriptionId})
+    write({[assignment()]: 'choir-soloist'})
+    expect(subscription()).toMatchObject({cancelAtPeriodEnd: true, priceId: 'choir-singer'})
+    expect(subscription().nextPeriodPriceId).toBeUndefined()
+    await test.call(payer, 'stripe-restoreSubscription', {subscriptionId})
+    expect(subscription().nextPeriodPriceId).toBe('choir-soloist')
+  })
+})
+
+describe('a request for a plan', () => {
+  const ask = (userId: string) =>
+    write({
+      [`${root}/membershipPlanRequests/${choir}/${userId}`]: 'choir-reduced',
+      [`userSettings/${userId}/prospectiveCommunities/${choir}`]: true,
+    })
+  const approve = (memberId: string, caller = leader) =>
+    test.call(caller, 'stripe-setMembershipTier', {
+      communityId: choir,
+      memberId,
+      membershipTierId: 'choir-reduced',
+    })
+  const isMember = (userId: string) => read(`communityMembers/${choir}/${userId}`) !== null
+
+  it.each([
+    ['lets a stranger in where an admin approves each newcomer', 'manual', true],
+    ['leaves joining to a stranger where the door is open', 'automatic', false],
+  ])('approved, %s', async (_, newMemberApprovalPolicy, isIn) => {
+    write({[`communityProfiles/${choir}/newMemberApprovalPolicy`]: newMemberApprovalPolicy})
+    ask(visitor)
+    expect(read(`communityProspects/${choir}/${visitor}/status`)).toBe('pending')
+    await approve(visitor)
+    await approve(visitor)
+    expect([isMember(visitor), read(assignment(visitor))]).toEqual([isIn, 'choir-reduced'])
+    expect(read(`${root}/membershipPlanRequests/${choir}/${visitor}`)).toBeNull()
+    expect(read(`communityProspects/${choir}/${visitor}`)).toBeNull()
+  })
+
+  it('pulls nobody in who never asked, and is answered by leaders alone', async () => {
+    await expect(approve(visitor)).rejects.toThrow('no open request')
+    ask(visitor)
+    await expect(approve(visitor, payer)).rejects.toThrow('lead')
+  })
+
+  it('rejected, leaves the person free to choose another', async () => {
+    ask(payer)
+    await test.call(leader, 'stripe-rejectMembershipTierRequest', {
+      communityId: choir,
+      memberId: payer,
+    })
+    expect(read(`userSettings/${payer}/prospectiveCommunities/${choir}`)).toBeNull()
+    expect(read(`${root}/membershipPlanRequests/${choir}/${payer}`)).toBeNull()
+  })
+})
+
+describe('the settings of a paid membership', () => {
+  const runners = 'sample-runners'
+  const member = 'sample-member'
+  const save = (updates: object, communityId = runners) =>
+    test.call(leader, 'stripe-updatePaidMembershipSettings', {
+      communityId,
+      updates: {active: true, freeTrialNumDays: 7, membershipType: 'required', ...updates},
+    })
+  const trialEnd = () => status(runners, member)?.currentPeriodEndTimestamp ?? 0
+  const plan = {
+    active: true,
+    id: 'run',
+    name: 'Runner',
+    price: {amountInCents: 900, currency: 'usd', interval: 'month', intervalCount: 1},
+    userVisible: true,
+  }
+  const prepare = () =>
+    write({
+      [`${root}/groupSettings/${runners}/membershipPlans/run`]: plan,
+      [`stripe/communityToAccountMap/${runners}`]: 'acct_runners',
+    })
+
+  it('ask nobody to pay before the launch, which begins everybody’s trial once', async () => {
+    write({[`${root}/groupSettings/${runners}`]: null})
+    write({[`stripe/communityToAccountMap/${runners}`]: null})
+    await expect(save({})).rejects.toThrow('no plan')
+    write({[`${root}/groupSettings/${runners}/membershipPlans/run`]: plan})
+    await expect(save({})).rejects.toThrow('no account')
+    prepare()
+    await save({active: false})
+    expect(read(`communityProfiles/${runners}/membershipPlans`)).toBeNull()
+
+    const before = Date.now()
+    await save({})
+    const end = trialEnd()
+    expect(end).toBeGreaterThanOrEqual(before + 7 * day)
+    expect(end).toBeLessThan(before + 7 * day + 5000)
+    await save({})
+    expect(trialEnd()).toBe(end)
+    await expect(save({active: false})).rejects.toThrow('too late')
+    expect(read(`${root}/groupSettings/${runners}/active`)).toBe(true)
+  })
+
+  it('spare the holders of exempt roles until these are exempt no more', async () => {
+    const roleId = 'sample-accompanists'
+    write({[`communityRoleMembers/${choir}/${roleId}/${payer}`]: true})
+    expect(status(choir, payer)?.status).toBe('paused')
+    settleMemberships(test.world.database, subscription().currentPeriodEndTimestamp + day)
+    expect(payments()).toEqual([1200])
+    // A save from a device that doesn't know the roles changes nothing about them.
+    await save({}, choir)
+    expect(status(choir, payer)?.status).toBe('paused')
+    await save({exemptRoleIds: []}, choir)
+    expect(status(choir, payer)?.status).toBe('active')
+  })
+
+  it('keep the message’s author until somebody writes another', async () => {
+    const message = () => read(`${root}/groupSettings/${choir}/leaderMessage`)
+    const supporting = {membershipType: 'supporting'}
+    write({[`${root}/groupSettings/${choir}/leaderMessage`]: {authorId: payer, body: 'Sing!'}})
+    await save({...supporting, leaderMessage: {authorId: leader, body: 'Sing!'}}, choir)
+    expect(message()).toEqual({authorId: payer, body: 'Sing!'})
+    await save({...supporting, leaderMessage: {authorId: payer, body: 'Hum!'}}, choir)
+    expect(message()).toEqual({authorId: leader, body: 'Hum!'})
+  })
+})
+
+it('a trial that an admin shortens also ends for whoever has chosen a plan already', async () => {
+  const end = Date.now() + 2 * day
+  write({
+    [`${root}/byGroup/${choir}/${payer}/status`]: 'trialing',
+    [`${root}/freeTrialOverrides/${choir}/${payer}`]: {freeTrialEnd: end, freeTrialNumDays: 0},
+  })
+  expect(subscription().currentPeriodEndTimestamp).toBe(end)
+  settleMemberships(test.world.database, end)
+  expect(payments()).toEqual([1200, 1200])
+})

@@ -1,0 +1,41 @@
+import type {World} from '../World.ts'
+
+const choir = 'sample-choir'
+const neighbour = (index: number) => `sample-neighbour-${String(index).padStart(2, '0')}`
+
+/** What leaders of a paid group decide about people: requests for a plan, a move, somebody who need not pay. */
+export function addPaidMembers({database}: World) {
+  const now = Date.now()
+  const accompanists = {
+    communityId: choir,
+    createdAt: now,
+    description: 'They play so that we can sing.',
+    icon: 'music',
+    id: 'sample-accompanists',
+    name: 'Accompanists',
+    order: 1,
+    roleType: 'custom',
+    updatedAt: now,
+  }
+  const root = 'stripe/subscriptions'
+  const requests = `${root}/membershipPlanRequests/${choir}`
+  const moved = neighbour(3)
+  database.write({
+    [`communityRoleMembers/${choir}/${accompanists.id}/${neighbour(8)}`]: true,
+    [`communityRoles/${choir}/${accompanists.id}`]: {
+      ...accompanists,
+      benefits: {paidMembershipExempt: true},
+    },
+    // Was told long ago.
+    [`${root}/byGroup/${choir}/${moved}/nextPeriodPriceId`]: 'choir-soloist',
+    [`${root}/byUser/${moved}/sub_${choir}_${moved}/nextPeriodPriceId`]: 'choir-soloist',
+  })
+  database.write({
+    // A singer on trial and somebody who would like to join both ask for the reduced fee.
+    [`${requests}/${neighbour(9)}`]: 'choir-reduced',
+    [`${requests}/${neighbour(22)}`]: 'choir-reduced',
+    [`${root}/membershipPlanAssignments/${choir}/${moved}`]: 'choir-soloist',
+    [`userSettings/${neighbour(9)}/prospectiveCommunities/${choir}`]: true,
+    [`userSettings/${neighbour(22)}/prospectiveCommunities/${choir}`]: true,
+  })
+}
