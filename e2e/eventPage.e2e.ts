@@ -54,3 +54,17 @@ test('a check-in that can’t be sent is told at once, and counts when it can', 
   await checkIn.waitFor({state: 'hidden'})
   assert.equal(read('eventAttendance/v2/sample-now/sample-member/checkedIn'), true)
 })
+
+test('the host of a personal event asks people who use the app', async () => {
+  const page = await world.openPhone('/event/sample-personal', {signedInAs: member})
+  await page.getByTestId('InviteMenu_ZorviUsers').click()
+  await page.getByTestId('InviteZorviUsers_SearchInput').fill('aiko')
+  await page.getByTestId('InviteZorviUsers_SearchResult-1').click()
+  await page.getByTestId('InviteZorviUsers_SendInvites').click()
+  await page.getByText('1 invite sent').waitFor()
+  const attendance = read<Record<string, {fullName?: string; going?: string}>>(
+    'eventAttendance/v2/sample-personal',
+  )
+  const asked = Object.values(attendance ?? {}).filter(({going}) => going === 'invited')
+  assert.ok(asked.some(({fullName}) => fullName?.startsWith('Aiko')))
+})

@@ -235,12 +235,65 @@ async function drawFlyers(call: Call, event: EventRecord, eventId: string) {
   })
 }
 
+/** Asks people of the app; who has answered already is left alone. */
+function inviteUsers(payload: Payload, call: Call) {
+  const {event, eventId, person} = requireInvitableEvent(payload, call)
+  const {world} = call
+  const {database} = world
+  const asked = Array.isArray(payload.userIds) ? payload.userIds : []
+  const userIds = [...new Set(asked.map(userId => readId({userId}, 'userId')))].filter(
+    userId =>
+      database.read(`userSettings/${userId}`) !== null &&
+      !readAnswer(database, eventId, userId) &&
+      !hasBlocked(database, userId, person.userId),
+  )
+  const owner = {name: displayName(readSettings(database, person.userId)), userId: person.userId}
+  const path = event.communityId ? `/events/${event.communityId}/${eventId}` : `/event/${eventId}`
+  for (const userId of userIds) {
+    const inviteId = newId()
+    const now = Date.now()
+    database.write({
+      ...markPending(database, `userSettings/${userId}`),
+      ...(event.communityId && markPending(database, `communityProfiles/${event.communityId}`)),
+      [`eventAttendance/v2/${eventId}/${userId}`]: {
+        ...attendeeFields(database, userId),
+        going: 'invited',
+        lastUpdatedAt: now,
+        timestampLastModified: now,
+      },
+      [`userSettings/${userId}/personalInviteIds/${inviteId}`]: true,
+      [invitePath(inviteId)]: {
+        creationTimestamp: now,
+        deeplink: `${path}?inviteId=${inviteId}`,
+        eventId,
+        owner,
+        source: 'app',
+        type: 'personal',
+      },
+    })
+  }
+  notifyPeople(world, {
+    body: `${owner.name} invites you`,
+    channelId: 'miscellaneousImportant',
+    communityId: event.communityId,
+    deepLink: path,
+    inboxId: `event_${eventId}`,
+    inboxPicture: {userId: person.userId},
+    notificationType: 'Prospect_Invited',
+    senderId: person.userId,
+    title: event.name ?? '',
+    userIds,
+  })
+  return null
+}
+
 export const eventHostFunctions: Callables = {
   'events-adjustWaitlist': adjustWaitlist,
   'events-collabAcceptInvite': (payload, call) => answerCollaboration(payload, call, true),
   'events-collabDeclineInvite': (payload, call) => answerCollaboration(payload, call, false),
   'events-exportAttendeeData': exportAttendees,
   'events-publishEventFromDraft': publish,
+  'events-sendEventUserInvites': inviteUsers,
   'events-updatePriceForAttendee': setPrice,
 
   /** Lets the caller follow an event that another group holds too. */
@@ -282,59 +335,7 @@ export const eventHostFunctions: Callables = {
   },
 }
 
-export const eventInviteCreateTypes: Callables = {
-  /** Asks people of the app; who has answered already is left alone. */
-  eventInvites: (payload, call) => {
-    const {event, eventId, person} = requireInvitableEvent(payload, call)
-    const {world} = call
-    const {database} = world
-    const asked = Array.isArray(payload.userIds) ? payload.userIds : []
-    const userIds = [...new Set(asked.map(userId => readId({userId}, 'userId')))].filter(
-      userId =>
-        database.read(`userSettings/${userId}`) !== null &&
-        !readAnswer(database, eventId, userId) &&
-        !hasBlocked(database, userId, person.userId),
-    )
-    const owner = {name: displayName(readSettings(database, person.userId)), userId: person.userId}
-    const path = event.communityId ? `/events/${event.communityId}/${eventId}` : `/event/${eventId}`
-    for (const userId of userIds) {
-      const inviteId = newId()
-      const now = Date.now()
-      database.write({
-        ...markPending(database, `userSettings/${userId}`),
-        ...(event.communityId && markPending(database, `communityProfiles/${event.communityId}`)),
-        [`eventAttendance/v2/${eventId}/${userId}`]: {
-          ...attendeeFields(database, userId),
-          going: 'invited',
-          lastUpdatedAt: now,
-          timestampLastModified: now,
-        },
-        [`userSettings/${userId}/personalInviteIds/${inviteId}`]: true,
-        [invitePath(inviteId)]: {
-          creationTimestamp: now,
-          deeplink: `${path}?inviteId=${inviteId}`,
-          eventId,
-          owner,
-          source: 'app',
-          type: 'personal',
-        },
-      })
-    }
-    notifyPeople(world, {
-      body: `${owner.name} invites you`,
-      channelId: 'miscellaneousImportant',
-      communityId: event.communityId,
-      deepLink: path,
-      inboxId: `event_${eventId}`,
-      inboxPicture: {userId: person.userId},
-      notificationType: 'Prospect_Invited',
-      senderId: person.userId,
-      title: event.name ?? '',
-      userIds,
-    })
-    return null
-  },
-}
+export const eventInviteCreateTypes: Callables = {eventInvites: inviteUsers}
 
 export const eventUpdateTypes: Callables = {
   event: (payload, call) => {

@@ -7,6 +7,7 @@ import {NewZorviButton} from '../../ui/buttons/NewZorviButton'
 import {LeaveGuard} from '../../ui/forms/LeaveGuard'
 import {useRecordForm} from '../../ui/forms/useRecordForm'
 import {BackButton} from '../../ui/layout/BackButton'
+import {useBottomBar} from '../../ui/layout/bottomBars'
 import {LoadingScreen} from '../../ui/layout/LoadingScreen'
 import {MobileHeader} from '../../ui/layout/MobileHeader'
 import {RetryNote} from '../../ui/layout/RetryNote'
@@ -91,6 +92,7 @@ function EventEditor({dateTimestamp, event, isDuplicating}: EditorProps) {
   const {communityId, communityProfile} = useContext(CommunityContext)
   const userId = useSelector(selectActiveUserId)
   const {account} = useLinkedStripeAccount()
+  const bar = useBottomBar()
   const {bottom} = useSafeAreaInsets()
   const {t} = useTranslation()
   const currency = communityProfile?.presentmentCurrency || 'usd'
@@ -218,7 +220,7 @@ function EventEditor({dateTimestamp, event, isDuplicating}: EditorProps) {
           />
         </ZorviContainer>
       </ZorviScrollView>
-      <View style={[styles.bar, {paddingBottom: bottom + 8}]}>
+      <View ref={bar} style={[styles.bar, {paddingBottom: bottom + 8}]}>
         {!isLiveEdit && (
           <NewZorviButton
             disabled={!canSave || isBusy}

@@ -2,6 +2,7 @@ import {useContext, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {NewZorviButton} from '../../ui/buttons/NewZorviButton'
+import {useBottomBar} from '../../ui/layout/bottomBars'
 import {NewPalette} from '../../ui/look/palette'
 import {StyleConstants} from '../../ui/look/styleConstants'
 import {useShowSnackbar} from '../../ui/overlays/useShowSnackbar'
@@ -52,6 +53,7 @@ export function DraftBar({event}: {event: EventRecord}) {
   const showSnackbar = useShowSnackbar()
   const [{isStandalone}] = useContext(ActiveEventContext)
   const {account} = useLinkedStripeAccount()
+  const bar = useBottomBar()
   const {bottom} = useSafeAreaInsets()
   const publish = usePublication(event)
   const {t} = useTranslation()
@@ -75,7 +77,7 @@ export function DraftBar({event}: {event: EventRecord}) {
     setIsBusy(false)
   }
   return (
-    <View style={[styles.bar, {paddingBottom: bottom + 8}]}>
+    <View ref={bar} style={[styles.bar, {paddingBottom: bottom + 8}]}>
       <NewZorviButton
         label={t('events:editDraft')}
         mode="outlined"

@@ -12,6 +12,7 @@ import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {useSelector} from 'react-redux'
 import {NewZorviButton} from '../../ui/buttons/NewZorviButton'
 import {useDelayedIndicator} from '../../ui/buttons/useDelayedIndicator'
+import {useBottomBar} from '../../ui/layout/bottomBars'
 import {NewPalette} from '../../ui/look/palette'
 import {StyleConstants} from '../../ui/look/styleConstants'
 import {NewZorviDialog} from '../../ui/overlays/NewZorviDialog'
@@ -118,6 +119,7 @@ function EventActionBar(props: BarProps) {
     relation: way.isMemberOrCollabMember ? 'member' : 'nonMember',
   })
   const now = useClock([(event.timestamp ?? 0) - checkInLead, eventEnd(event)])
+  const bar = useBottomBar()
   const {bottom} = useSafeAreaInsets()
   const {t} = useTranslation()
   const going = answer?.going ?? RsvpStatus.NONE
@@ -202,7 +204,11 @@ function EventActionBar(props: BarProps) {
       </Area>
     ),
   }
-  return <View style={[styles.bar, {paddingBottom: bottom}]}>{content[state]()}</View>
+  return (
+    <View ref={bar} style={[styles.bar, {paddingBottom: bottom}]}>
+      {content[state]()}
+    </View>
+  )
 }
 
 const Area = ({children}: {children: ReactNode}) => <View style={styles.area}>{children}</View>

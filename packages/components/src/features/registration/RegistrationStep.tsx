@@ -1,11 +1,18 @@
 import type {GandroStepComponentProps} from '../../ui/flow/GandroStep'
 import {TestId} from '../../ui/testIds/TestId'
+import {useTranslation} from '../../ui/translations/useTranslation'
 import {AnalyticsEvent} from '../analytics/AnalyticsEvent'
 import {useLoggingService} from '../analytics/LoggingContext'
 import {RsvpStatus} from '../events/eventRecords'
 import {type RegistrationFlowState, useRegistrationFlow} from './RegistrationFlowContext'
 import {RegistrationNavContainer} from './RegistrationNavContainer'
-import {findPendingType, hasPaid, listGuests, type PendingGuests} from './registrationRules'
+import {
+  findPendingType,
+  findQueue,
+  hasPaid,
+  listGuests,
+  type PendingGuests,
+} from './registrationRules'
 import {RsvpOptionsMenu} from './RsvpOptionsMenu'
 
 const events = {
@@ -26,6 +33,7 @@ const keepGuests = (guests: PendingGuests, limit: number): PendingGuests => {
 export function RegistrationStep({screenName, visible}: GandroStepComponentProps) {
   const logger = useLoggingService()
   const {change, state} = useRegistrationFlow()
+  const {t} = useTranslation()
   const select = (status: RsvpStatus, registrationTypeId: string) => {
     const event = events[status]
     if (event) logger.logEvent(event, {eventId: state.event.eventId ?? '', registrationTypeId})
@@ -37,8 +45,11 @@ export function RegistrationStep({screenName, visible}: GandroStepComponentProps
       pendingNewRsvpState: status,
     })
   }
+  const isForWaitlist =
+    state.pendingNewRsvpState === RsvpStatus.GOING && findQueue(state)?.waits === true
   return (
     <RegistrationNavContainer
+      buttonLabel={isForWaitlist ? t('shared:joinWaitlist') : undefined}
       disabled={state.pendingNewRsvpState === RsvpStatus.NONE || hasPaid(state)}
       screen={screenName}
       testIdNext={TestId.EventRegistration_Registration_Next}

@@ -152,6 +152,7 @@ export const useEventCheckout = ({onSuccess}: {onSuccess: () => void}) => {
   }
 
   const choose = async (chosen: PaymentMethodRecord) => {
+    if (!chosen.id) return
     setUiState(ADD_CARD_PRESSED)
     try {
       const isOpen = await askForIntent(chosen)

@@ -2,9 +2,11 @@ import ClipboardCheck from 'lucide-react-native/icons/clipboard-check'
 import Lock from 'lucide-react-native/icons/lock'
 import MessageCircle from 'lucide-react-native/icons/message-circle'
 import Share from 'lucide-react-native/icons/share'
+import Share2 from 'lucide-react-native/icons/share-2'
 import SquarePen from 'lucide-react-native/icons/square-pen'
+import Users from 'lucide-react-native/icons/users'
 import {useContext} from 'react'
-import {StyleSheet, View} from 'react-native'
+import {Platform, StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
 import {GreenBadge} from '../../../ui/badges/GreenBadge'
 import {ZorviIconButton} from '../../../ui/buttons/ZorviIconButton'
@@ -22,6 +24,7 @@ import {ActiveEventContext} from '../../events/activeEvent/ActiveEventContext'
 import type {EventRecord} from '../../events/eventRecords'
 import {InviteMembersMenu} from '../../invites/menu/InviteMembersMenu'
 import {CheckinButton} from '../CheckinButton'
+import {InviteZorviUsersForm} from '../InviteZorviUsersForm'
 import {PromoteEventButton} from '../promotion/PromoteEventButton'
 import {useEventViewer} from '../useEventViewer'
 
@@ -42,9 +45,10 @@ export function EventButtons({event, onChatPress}: EventButtonsProps) {
       <View style={styles.row}>
         {!event.canceled && (
           <>
+            {isStandalone && (mayInvite || isDraft) && <InviteButton event={event} />}
             {(mayInvite || isDraft) && (
               <ZorviIconButton
-                Icon={Share}
+                Icon={Platform.OS === 'android' ? Share2 : Share}
                 disabled={isDraft}
                 label={t('shared:share')}
                 onPress={invite}
@@ -72,6 +76,30 @@ export function EventButtons({event, onChatPress}: EventButtonsProps) {
         <ChatButton onPress={onChatPress} />
       </View>
       <InviteMembersMenu context="eventDetails" onDismiss={closeInvite} visible={isInviting} />
+    </>
+  )
+}
+
+function InviteButton({event}: {event: EventRecord}) {
+  const logger = useLoggingService()
+  const {t} = useTranslation()
+  const [isOpen, open, close] = useZorviDialogState()
+  return (
+    <>
+      <ZorviIconButton
+        Icon={Users}
+        disabled={event.isDraft}
+        label={t('invites:invite')}
+        onPress={() => {
+          logger.logEvent(AnalyticsEvent.Invite_ZorviUsers, {
+            context: 'eventDetails',
+            inviteType: 'event',
+          })
+          open()
+        }}
+        testID={TestId.InviteMenu_ZorviUsers}
+      />
+      <InviteZorviUsersForm event={event} onDismiss={close} visible={isOpen} />
     </>
   )
 }

@@ -1,0 +1,198 @@
+import Sparkles from 'lucide-react-native/icons/sparkles'
+import TriangleAlert from 'lucide-react-native/icons/triangle-alert'
+import X from 'lucide-react-native/icons/x'
+import {useEffect, useState} from 'react'
+import {FlatList, Pressable, StyleSheet, View} from 'react-native'
+import {useSelector} from 'react-redux'
+import {NewZorviButton} from '../../ui/buttons/NewZorviButton'
+import {NewZorviTextInput} from '../../ui/inputs/NewZorviTextInput'
+import {StickyBottomView} from '../../ui/layout/StickyBottomView'
+import {NewPalette} from '../../ui/look/palette'
+import {StyleConstants} from '../../ui/look/styleConstants'
+import {NativeModal} from '../../ui/overlays/NativeModal'
+import {useShowSnackbar} from '../../ui/overlays/useShowSnackbar'
+import {TestId} from '../../ui/testIds/TestId'
+import {ZorviTypography} from '../../ui/text/ZorviTypography'
+import {useTranslation} from '../../ui/translations/useTranslation'
+import {useLoggingService} from '../analytics/LoggingContext'
+import {selectActiveUserId} from '../auth/authSelectors'
+import {useApiCreateMutation} from '../data/apiQueries'
+import {WarmUpFunction} from '../data/WarmUpFunction'
+import {useEventAttendance} from '../events/activeEvent/useEventAttendance'
+import type {EventRecord} from '../events/eventRecords'
+import {UserProfileChip} from '../members/picker/UserProfileChip'
+import {MemberListItemCompact} from '../members/rows/MemberListItemCompact'
+import {useMyContactsByNameQuery} from '../topics/useMyContactsByNameQuery'
+
+type Person = {fullName?: string; profilePhotoUri?: string; userId: string}
+
+type InviteZorviUsersFormProps = {event: EventRecord; onDismiss: () => void; visible: boolean}
+
+/** Invites people who use the app to an event that has no group to invite from. */
+export function InviteZorviUsersForm({event, onDismiss, visible}: InviteZorviUsersFormProps) {
+  const {t} = useTranslation()
+  return (
+    <NativeModal
+      closeButton
+      onDismiss={onDismiss}
+      title={t('invites:connectionsPrompt')}
+      visible={visible}
+    >
+      {visible && <Form event={event} onDismiss={onDismiss} />}
+    </NativeModal>
+  )
+}
+
+/** Who came to the event that this one is a copy of, and has not been asked yet. */
+const useFormerGuests = ({duplicateFromEventId = '', eventId = ''}: EventRecord): Person[] => {
+  const userId = useSelector(selectActiveUserId)
+  const invited = useEventAttendance(eventId)
+  const former = useEventAttendance(duplicateFromEventId)
+  if (!duplicateFromEventId) return []
+  return Object.entries(former ?? {})
+    .filter(([id]) => id !== userId && !invited?.[id])
+    .map(([id, {fullName, profilePhotoUrl}]) => ({
+      fullName,
+      profilePhotoUri: profilePhotoUrl,
+      userId: id,
+    }))
+}
+
+const useSendInvites = (eventId: string, onSent: () => void) => {
+  const logger = useLoggingService()
+  const showSnackbar = useShowSnackbar()
+  const {t} = useTranslation()
+  const {isPending, mutate} = useApiCreateMutation<
+    unknown,
+    {eventId: string; type: 'eventInvites'; userIds: string[]}
+  >({
+    networkMode: 'always',
+    onError: error => {
+      logger.logError(error, 'failed to send user invites to event', {eventId})
+      showSnackbar({Icon: TriangleAlert, text: t('shared:contactToSupport'), variant: 'dark'})
+    },
+    onSuccess: (_, {userIds}) => {
+      onSent()
+      const text = t('invites:invitesSent', {count: userIds.length})
+      showSnackbar({Icon: Sparkles, text, variant: 'dark'})
+    },
+  })
+  return {
+    isPending,
+    send: (userIds: string[]) => mutate({eventId, type: 'eventInvites', userIds}),
+  }
+}
+
+function Form({event, onDismiss}: Omit<InviteZorviUsersFormProps, 'visible'>) {
+  const logger = useLoggingService()
+  const {t} = useTranslation()
+  const [chosen, setChosen] = useState<readonly Person[]>([])
+  const [text, setText] = useState('')
+  const {data} = useMyContactsByNameQuery({context: 'invites', query: text})
+  const formerGuests = useFormerGuests(event)
+  const {isPending, send} = useSendInvites(event.eventId ?? '', onDismiss)
+  useEffect(() => {
+    void WarmUpFunction('events-sendEventUserInvites', logger)
+  }, [logger])
+
+  const isChosen = (userId: string) => chosen.some(person => person.userId === userId)
+  const found = (data?.users ?? []).flatMap(({userId, ...person}) =>
+    userId ? {...person, userId} : [],
+  )
+  const people = (text ? found : formerGuests).filter(({userId}) => !isChosen(userId))
+  return (
+    <>
+      <View style={styles.head}>
+        <NewZorviTextInput
+          RightComponent={
+            text !== '' && (
+              <Pressable
+                accessibilityLabel={t('shared:close')}
+                hitSlop={10}
+                onPress={() => setText('')}
+                role="button"
+              >
+                <X color={NewPalette.fg} size={20} />
+              </Pressable>
+            )
+          }
+          accessibilityLabel={t('invites:connectionsPlaceholder')}
+          autoCorrect={false}
+          autoFocus
+          onChangeText={setText}
+          placeholder={t('invites:connectionsPlaceholder')}
+          testID={TestId.InviteZorviUsers_SearchInput}
+          value={text}
+        />
+        {chosen.length > 0 && (
+          <View style={styles.chips}>
+            {chosen.map(({fullName, profilePhotoUri, userId}) => (
+              <UserProfileChip
+                fullName={fullName}
+                key={userId}
+                onClose={() => setChosen(chosen.filter(person => person.userId !== userId))}
+                photoUrl={profilePhotoUri}
+                userId={userId}
+              />
+            ))}
+          </View>
+        )}
+      </View>
+      <FlatList
+        ListHeaderComponent={
+          text === '' && people.length > 0 ? (
+            <View style={styles.suggestions}>
+              <ZorviTypography role="heading" variant="body1-semibold">
+                {t('shared:suggestions')}
+              </ZorviTypography>
+              <NewZorviButton
+                label={t('shared:selectAll')}
+                mode="text"
+                onPress={() => setChosen([...chosen, ...people])}
+                size="small"
+              />
+            </View>
+          ) : undefined
+        }
+        contentContainerStyle={styles.list}
+        data={people}
+        keyExtractor={({userId}) => userId}
+        keyboardDismissMode="on-drag"
+        keyboardShouldPersistTaps="handled"
+        renderItem={({index, item}) => (
+          <MemberListItemCompact
+            fullName={item.fullName}
+            onPress={() => {
+              setChosen([...chosen, item])
+              setText('')
+            }}
+            photoUrl={item.profilePhotoUri}
+            testID={`${TestId.InviteZorviUsers_SearchResult}-${index + 1}`}
+            userId={item.userId}
+          />
+        )}
+      />
+      <StickyBottomView style={styles.bar}>
+        <NewZorviButton
+          busy={isPending}
+          disabled={chosen.length === 0}
+          label={t(chosen.length === 1 ? 'invites:sendInvite' : 'invites:sendInvites')}
+          onPress={() => send(chosen.map(({userId}) => userId))}
+          size="medium"
+          style={styles.send}
+          testID={TestId.InviteZorviUsers_SendInvites}
+        />
+      </StickyBottomView>
+    </>
+  )
+}
+
+const styles = StyleSheet.create({
+  // Under the list instead of over it: the last person stays in reach.
+  bar: {position: 'relative'},
+  chips: {flexDirection: 'row', flexWrap: 'wrap'},
+  head: {gap: 12, padding: StyleConstants.SPACING, paddingBottom: 0},
+  list: {gap: 8, padding: StyleConstants.SPACING},
+  send: {margin: StyleConstants.SPACING},
+  suggestions: {alignItems: 'center', flexDirection: 'row', justifyContent: 'space-between'},
+})
