@@ -3,7 +3,12 @@ import {useSelector} from 'react-redux'
 import {selectActiveCommunityId} from '../../groups/communitiesSelectors'
 import {useAppDispatch} from '../../store/useAppDispatch'
 import {StripeFirebase} from '../StripeFirebase'
-import {selectGroupStripeAccount, selectStripeUser, type StripeRootState} from '../stripeSelectors'
+import {
+  selectGroupStripeAccount,
+  selectStripeCommunityToAccountMap,
+  selectStripeUser,
+  type StripeRootState,
+} from '../stripeSelectors'
 import {
   findPaymentsDisabledReason,
   ResolveDefaultExternalAccount,
@@ -19,13 +24,20 @@ const useGroupAccount = (communityId: string) => {
   return useSelector((state: StripeRootState) => selectGroupStripeAccount(state, communityId))
 }
 
-/** The account through which the active group is paid. */
-export const useLinkedStripeAccount = () => {
-  const account = useGroupAccount(useSelector(selectActiveCommunityId))
+/** The account through which a group is paid: the active one unless another is named. */
+export const useLinkedStripeAccount = (communityId?: string) => {
+  const activeId = useSelector(selectActiveCommunityId)
+  const groupId = communityId ?? activeId
+  const account = useGroupAccount(groupId)
+  const accountId = useSelector(
+    (state: StripeRootState) => selectStripeCommunityToAccountMap(state)[groupId],
+  )
   return {
     account,
     accountStatus: ResolveStripeAccountStatus(account),
     externalAccount: ResolveDefaultExternalAccount(account),
+    /** Until then nobody can tell whether the group has an account. */
+    isKnown: accountId === '' || account !== null,
   }
 }
 

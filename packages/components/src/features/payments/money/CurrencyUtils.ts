@@ -46,6 +46,10 @@ export const CurrencyUtils = {
   ConvertToBasicUnit: (amount: number, currency: string) =>
     isZeroDecimal(currency) ? amount : amount / 100,
 
+  /** Not rounded: people may type parts of the smallest unit. */
+  ConvertToSmallestUnit: (price: number, currency: string) =>
+    isZeroDecimal(currency) ? price : price * 100,
+
   CurrencySymbol: (locale: string, currency: string, narrow = false) => {
     try {
       return findFormatter(locale, currency, 0, {narrow}).format(0).replaceAll('0', '').trim()

@@ -1,0 +1,184 @@
+import {useQueryClient} from '@tanstack/react-query'
+import ChevronDown from 'lucide-react-native/icons/chevron-down'
+import {useState} from 'react'
+import {StyleSheet, Text, View} from 'react-native'
+import {FadingPressable} from '../../../ui/buttons/FadingPressable'
+import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
+import {NewPalette} from '../../../ui/look/palette'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {TextStyles} from '../../../ui/look/textStyles'
+import {ViewStyles} from '../../../ui/look/viewStyles'
+import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
+import {ZorviContextualMenu} from '../../../ui/overlays/ZorviContextualMenu'
+import {ZorviListMenu} from '../../../ui/overlays/ZorviListMenu'
+import {TestId} from '../../../ui/testIds/TestId'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {TranslatedMarkup} from '../../../ui/translations/TranslatedMarkup'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {useZorviSupportChat} from '../../auth/phoneVerification/useZorviSupportChat'
+import {type CommunityState, CommunityStateQueryKey} from '../../data/useCommunityStateQuery'
+import type {CommunityProfileRecord} from '../../groups/communityProfileRecord'
+import {saveCommunityProfile} from '../../groups/saveCommunityProfile'
+import {CurrencyUtils} from './CurrencyUtils'
+import {Flag} from './Flag'
+
+type CurrencySelectorProps = {
+  communityId: string
+  communityProfile: CommunityProfileRecord | null
+  /** Told after the group has the currency. */
+  onCurrencyChange?: (currency: string) => void
+  onDismiss: () => void
+  visible: boolean
+}
+
+/** By then the back end tells of the currency as well. */
+const refetchDelay = 5000
+
+const useSaveCurrency = (communityId: string) => {
+  const logger = useLoggingService()
+  const queryClient = useQueryClient()
+  return async (presentmentCurrency: string) => {
+    await saveCommunityProfile(communityId, {presentmentCurrency}, logger)
+    const queryKey = CommunityStateQueryKey(communityId)
+    // Price fields go by it at once.
+    queryClient.setQueryData<CommunityState | null>(queryKey, state =>
+      state ? {...state, payments: {...state.payments, presentmentCurrency}} : state,
+    )
+    setTimeout(() => void queryClient.invalidateQueries({queryKey}), refetchDelay)
+  }
+}
+
+/** Where a group chooses, once, in which currency it charges its members. */
+export function CurrencySelector({onDismiss, visible, ...content}: CurrencySelectorProps) {
+  const {t} = useTranslation()
+  return (
+    <ZorviContextualMenu
+      accessibilityLabel={t('memberships:chooseCurrency')}
+      context="currencySelector"
+      onDismiss={onDismiss}
+      visible={visible}
+    >
+      <CurrencyChoice {...content} onDismiss={onDismiss} />
+    </ZorviContextualMenu>
+  )
+}
+
+/** Lives while the sheet is open: a choice that was not saved goes with it. */
+function CurrencyChoice({
+  communityId,
+  communityProfile,
+  onCurrencyChange,
+  onDismiss,
+}: Omit<CurrencySelectorProps, 'visible'>) {
+  const {t} = useTranslation()
+  const showSnackbar = useShowSnackbar()
+  const saveCurrency = useSaveCurrency(communityId)
+  const {goToSupportChat} = useZorviSupportChat()
+  const [chosen, setChosen] = useState('')
+  const [isListOpen, setIsListOpen] = useState(false)
+  const [isSaving, setIsSaving] = useState(false)
+  const held = communityProfile?.presentmentCurrency ?? ''
+
+  const askSupport = () => {
+    goToSupportChat()
+    onDismiss()
+  }
+  const save = async () => {
+    setIsSaving(true)
+    try {
+      await saveCurrency(chosen)
+      onCurrencyChange?.(chosen)
+      onDismiss()
+    } catch {
+      showSnackbar({text: t('shared:genericErrorShort'), variant: 'danger'})
+    }
+    setIsSaving(false)
+  }
+
+  return (
+    <View style={styles.sheet}>
+      <ZorviTypography role="heading" variant="title2-semibold">
+        {t('memberships:chooseCurrency')}
+      </ZorviTypography>
+      <ZorviTypography color={NewPalette.grey[500]} variant="body2-regular">
+        {t(held ? 'memberships:currencyHasBeenSet' : 'memberships:selectCurrency')}
+        <TranslatedMarkup
+          components={{highlight: <Text onPress={askSupport} role="link" style={styles.link} />}}
+          i18nKey="shared:zorviSupport"
+        />
+      </ZorviTypography>
+      {held ? (
+        <View style={[styles.currency, styles.held]}>
+          <CurrencyName currency={held} />
+        </View>
+      ) : (
+        <FadingPressable
+          aria-expanded={isListOpen}
+          disabled={isSaving}
+          onPress={() => setIsListOpen(true)}
+          role="button"
+          style={styles.currency}
+          testID={TestId.CurrencySelector_Change}
+        >
+          {chosen ? (
+            <CurrencyName currency={chosen} />
+          ) : (
+            <ZorviTypography color={NewPalette.grey[500]} style={styles.name}>
+              {t('memberships:selectCurrencyPlaceholder')}
+            </ZorviTypography>
+          )}
+          <ChevronDown color={NewPalette.grey[950]} size={24} />
+        </FadingPressable>
+      )}
+      <NewZorviButton
+        busy={isSaving}
+        disabled={!held && !chosen}
+        label={t(held ? 'userSettings:contactSupport' : 'shared:save')}
+        onPress={held ? askSupport : () => void save()}
+        size="large"
+        testID={TestId.CurrencySelector_Save}
+        width="100%"
+      />
+      <ZorviListMenu
+        accessibilityLabel={t('memberships:chooseCurrency')}
+        items={CurrencyUtils.SupportedPresentmentCurrencies().map(currency => ({
+          key: `currency-${currency}`,
+          label: currency.toUpperCase(),
+          left: <Flag currency={currency} />,
+          onPress: () => setChosen(currency),
+          testID: `currency-${currency}`,
+        }))}
+        onDismiss={() => setIsListOpen(false)}
+        style={styles.list}
+        visible={isListOpen}
+      />
+    </View>
+  )
+}
+
+const CurrencyName = ({currency}: {currency: string}) => (
+  <>
+    <Flag currency={currency} />
+    <ZorviTypography style={styles.name} variant="body1-medium">
+      {currency.toUpperCase()}
+    </ZorviTypography>
+  </>
+)
+
+const styles = StyleSheet.create({
+  currency: {
+    ...ViewStyles.Row,
+    borderColor: NewPalette.grey[200],
+    borderRadius: StyleConstants.ROUNDNESS,
+    borderWidth: 1,
+    gap: 12,
+    minHeight: 56,
+    paddingHorizontal: StyleConstants.SPACING,
+  },
+  held: {backgroundColor: NewPalette.grey[100]},
+  link: {...TextStyles.link},
+  list: {maxHeight: 400},
+  name: {flex: 1},
+  sheet: {gap: StyleConstants.SPACING, padding: StyleConstants.SPACING},
+})

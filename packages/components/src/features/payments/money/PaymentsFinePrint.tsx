@@ -1,0 +1,49 @@
+import {useContext} from 'react'
+import {NewPalette} from '../../../ui/look/palette'
+import {Spacer} from '../../../ui/layout/Spacer'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {useCommunityStateQuery} from '../../data/useCommunityStateQuery'
+import {CommunityContext} from '../../groups/CommunityContext'
+import {useLinkedStripeAccount} from '../account/useLinkedStripeAccount'
+import {CurrencyUtils} from './CurrencyUtils'
+import {findCardFees} from './payoutRules'
+
+const toPercent = (share: number) => Math.round(share * 10000) / 100
+
+/** Tells what is taken of a group's payments before they are paid out. */
+export function PaymentsFinePrint() {
+  const {i18n, t} = useTranslation()
+  const {communityId, communityProfile} = useContext(CommunityContext)
+  const {data: state} = useCommunityStateQuery({communityId})
+  const {account} = useLinkedStripeAccount(communityId)
+  if (!state || !communityProfile) return null
+
+  const {countryCode = '', presentmentCurrency: currency = ''} = communityProfile
+  const {failure, fixed, settlementCurrency, variable} = findCardFees({
+    account,
+    accountCountry: account?.country ?? '',
+    currency,
+    paymentMethodCountry: countryCode,
+  })
+  const hasFixedFee = fixed > 0 && !failure
+  const values = {
+    stripeFixedFee: CurrencyUtils.Format(fixed, i18n.language, settlementCurrency),
+    stripeVariableFeePct: toPercent(variable),
+    zorviPlatformFeePct: toPercent(state.payments?.platformFeeVariable ?? 0),
+  }
+  const isConverted = currency !== '' && currency !== settlementCurrency
+  return (
+    <>
+      <ZorviTypography align="center" color={NewPalette.grey[500]} variant="caption-regular">
+        {hasFixedFee
+          ? t('payments:processingFeeWithFixedFeeMessage', values)
+          : t('payments:processingFeeMessage', values)}
+        {!hasFixedFee && isConverted
+          ? t('payments:resolveFeeMessage', {currency: currency.toUpperCase()})
+          : ''}
+      </ZorviTypography>
+      <Spacer />
+    </>
+  )
+}

@@ -1,0 +1,104 @@
+import {configureStore, type UnknownAction} from '@reduxjs/toolkit'
+import {QueryClientProvider} from '@tanstack/react-query'
+import {act, fireEvent, render, screen} from '@testing-library/react-native'
+import {useState} from 'react'
+import {PaperProvider} from 'react-native-paper'
+import {SafeAreaProvider} from 'react-native-safe-area-context'
+import {Provider} from 'react-redux'
+import {clearQueryCache, createQueryClient} from '../../data/queryClient'
+import {CommunityStateQueryKey} from '../../data/useCommunityStateQuery'
+import {CommunityProfileLoaded} from '../../groups/groupsActions'
+import {rootReducer} from '../../root/rootReducer'
+import type {RootState} from '../../store/RootState'
+import {PriceInput} from './PriceInput'
+import {readPrice} from './priceText'
+
+const mockCall = jest.fn(async (_name: string, _payload: object): Promise<unknown> => ({}))
+jest.mock('../../data/FirebaseFunctions', () => ({
+  ...jest.requireActual<object>('../../data/FirebaseFunctions'),
+  FirebaseFunctions: () => ({
+    httpsCallable: (name: string) => async (payload: object) => ({
+      data: await mockCall(name, payload),
+    }),
+  }),
+}))
+jest.mock('../../data/attachListener', () => ({attachListener: jest.fn()}))
+
+const metrics = {
+  frame: {height: 800, width: 400, x: 0, y: 0},
+  insets: {bottom: 0, left: 0, right: 0, top: 0},
+}
+const client = createQueryClient()
+beforeEach(() => mockCall.mockReset())
+afterEach(() => clearQueryCache(client))
+
+/** Whole units, as a plan has them. */
+function WholePrice() {
+  const [price, setPrice] = useState(0)
+  return (
+    <PriceInput
+      communityId="run"
+      context="membership"
+      onChange={text => setPrice(Math.round(readPrice(text)))}
+      testID="price"
+      value={price}
+    />
+  )
+}
+
+const open = async (presentmentCurrency?: string) => {
+  const store = configureStore({
+    reducer: (state: RootState | undefined, action: UnknownAction) => rootReducer(state, action),
+  })
+  store.dispatch(CommunityProfileLoaded({communityId: 'run', profile: {communityId: 'run'}}))
+  const payments = {platformFeeFixed: 0, platformFeeVariable: 0.05, presentmentCurrency}
+  client.setQueryData(CommunityStateQueryKey('run'), {payments})
+  await render(
+    <QueryClientProvider client={client}>
+      <Provider store={store}>
+        <SafeAreaProvider initialMetrics={metrics}>
+          <PaperProvider>
+            <WholePrice />
+          </PaperProvider>
+        </SafeAreaProvider>
+      </Provider>
+    </QueryClientProvider>,
+  )
+}
+
+it('keeps the point while typing, and then shows the whole number that counts', async () => {
+  await open('usd')
+  const field = screen.getByTestId('price')
+  await fireEvent(field, 'focus')
+  for (const text of ['4', '4.', '4.9', '4.99']) {
+    await fireEvent.changeText(field, text)
+    expect(screen.getByTestId('price')).toHaveProp('value', text)
+  }
+  await fireEvent(field, 'blur')
+  expect(screen.getByTestId('price')).toHaveProp('value', '5')
+  // 500 less 5 % for the platform and 2.9 % + 30 for the card.
+  expect(screen.getByText(/Net payout: \$4\.31/)).toBeOnTheScreen()
+})
+
+it('has the group choose its currency first, and keeps the choice when saving fails', async () => {
+  await open()
+  await fireEvent(screen.getByTestId('price'), 'focus')
+  const save = () => screen.getByTestId('CurrencySelector_Save')
+  expect(save()).toBeDisabled()
+  await fireEvent.press(screen.getByTestId('CurrencySelector_Change'))
+  await fireEvent.press(screen.getByTestId('currency-jpy'))
+  mockCall.mockRejectedValueOnce(new Error('refused'))
+  await fireEvent.press(save())
+  expect(await screen.findByText('Something went wrong')).toBeOnTheScreen()
+  expect(screen.getByText('JPY')).toBeOnTheScreen()
+
+  await act(async () => new Promise(resolve => setTimeout(resolve, 1000)))
+  await fireEvent.press(save())
+  expect(mockCall).toHaveBeenLastCalledWith('community-updateCommunityProfile', {
+    communityId: 'run',
+    communityProfile: {presentmentCurrency: 'jpy'},
+  })
+  expect(client.getQueryData(CommunityStateQueryKey('run'))).toMatchObject({
+    payments: {presentmentCurrency: 'jpy'},
+  })
+})

@@ -1,0 +1,198 @@
+import Tag from 'lucide-react-native/icons/tag'
+import {useEffect, useRef, useState} from 'react'
+import {Keyboard, StyleSheet, type TextInputInstance, View} from 'react-native'
+import {useSelector} from 'react-redux'
+import {Addresses} from '../../../config/settings'
+import {FadingPressable} from '../../../ui/buttons/FadingPressable'
+import {NewZorviTextInput} from '../../../ui/inputs/NewZorviTextInput'
+import {NewPalette} from '../../../ui/look/palette'
+import {TextStyles} from '../../../ui/look/textStyles'
+import {TestId} from '../../../ui/testIds/TestId'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {TranslatedMarkup} from '../../../ui/translations/TranslatedMarkup'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {selectActiveCommunityId} from '../../groups/communitiesSelectors'
+import {useCommunityProfile} from '../../groups/useCommunityProfile'
+import {useZorviNavigation} from '../../navigation/useZorviNavigation'
+import {CurrencySelector} from './CurrencySelector'
+import {CurrencyUtils} from './CurrencyUtils'
+import {Flag} from './Flag'
+import {isOutOfLimits} from './payoutRules'
+import {toPriceText} from './priceText'
+import {useGroupCurrency} from './useGroupCurrency'
+import {type PriceContext, usePricePayout} from './usePricePayout'
+
+type PriceInputProps = {
+  /** The group bears the fees: shows what it keeps. Otherwise what a payer pays. */
+  absorbFees?: boolean
+  /** by default the active group */
+  communityId?: string
+  context: PriceContext
+  /** Shown as a value that can be pressed, and not typed into. */
+  disabled?: boolean
+  /** Marks the field; a text is also shown under it. */
+  error?: boolean | string
+  helperText?: string
+  label?: string
+  /** Gets the text as typed: `readPrice` understands it. */
+  onChange: (text: string) => void
+  onFocus?: () => void
+  placeholder?: string
+  showFeeBreakdown?: boolean
+  testID?: string
+  /** in the currency's basic unit */
+  value: number | undefined
+}
+
+/** Opens the keyboard only once the sheet before the field is gone. */
+const focusDelay = 500
+
+/** A price in the group's currency, which has to be chosen first. */
+export function PriceInput({
+  absorbFees = true,
+  communityId,
+  context,
+  disabled = false,
+  error = false,
+  helperText,
+  label,
+  onChange,
+  onFocus,
+  placeholder,
+  showFeeBreakdown = true,
+  testID,
+  value,
+}: PriceInputProps) {
+  const {t} = useTranslation()
+  const activeId = useSelector(selectActiveCommunityId)
+  const groupId = communityId ?? activeId
+  const communityProfile = useCommunityProfile(groupId)
+  const currency = useGroupCurrency(groupId)
+  const input = useRef<TextInputInstance>(null)
+  const [isChoosing, setIsChoosing] = useState(false)
+  const focusTimer = useRef<ReturnType<typeof setTimeout>>(undefined)
+  useEffect(() => () => clearTimeout(focusTimer.current), [])
+  // The value may be a rounded one: redrawn at each letter, it would swallow the point.
+  const [typed, setTyped] = useState<string>()
+
+  const chooseCurrency = () => {
+    Keyboard.dismiss()
+    input.current?.blur()
+    setIsChoosing(true)
+  }
+  const amount = CurrencyUtils.ConvertToSmallestUnit(value ?? 0, currency ?? '')
+
+  return (
+    <View>
+      <View style={disabled && styles.disabled}>
+        <NewZorviTextInput
+          LeftIcon={context === 'attendee' ? undefined : Tag}
+          RightComponent={
+            currency ? (
+              <FadingPressable
+                accessibilityLabel={`${t('memberships:chooseCurrency')}, ${currency.toUpperCase()}`}
+                hitSlop={12}
+                onPress={chooseCurrency}
+                role="button"
+                testID={TestId.MembershipTierEdit_FlagButton}
+              >
+                <Flag currency={currency} />
+              </FadingPressable>
+            ) : undefined
+          }
+          error={error || isOutOfLimits(amount, currency ?? '')}
+          inputMode="decimal"
+          label={label}
+          maxLength={CurrencyUtils.MaxDigitsByCurrency(currency ?? '')}
+          onBlur={() => setTyped(undefined)}
+          onChangeText={text => {
+            setTyped(text)
+            onChange(text)
+          }}
+          onFocus={() => (currency === '' ? chooseCurrency() : onFocus?.())}
+          onPress={disabled ? onFocus : undefined}
+          placeholder={placeholder}
+          presentationOnly={disabled}
+          ref={input}
+          selectTextOnFocus
+          showSoftInputOnFocus={currency !== ''}
+          testID={testID}
+          value={typed ?? toPriceText(value)}
+        />
+      </View>
+      {typeof error !== 'string' && helperText ? (
+        <ZorviTypography
+          color={NewPalette.grey[500]}
+          style={styles.helper}
+          variant="caption-regular"
+        >
+          {helperText}
+        </ZorviTypography>
+      ) : null}
+      {value && showFeeBreakdown ? (
+        <PayoutLine absorbFees={absorbFees} communityId={groupId} context={context} value={value} />
+      ) : null}
+      <CurrencySelector
+        communityId={groupId}
+        communityProfile={communityProfile}
+        onCurrencyChange={() => {
+          focusTimer.current = setTimeout(() => input.current?.focus(), focusDelay)
+        }}
+        onDismiss={() => setIsChoosing(false)}
+        visible={isChoosing}
+      />
+    </View>
+  )
+}
+
+type PayoutLineProps = {
+  absorbFees: boolean
+  communityId: string
+  context: PriceContext
+  value: number
+}
+
+function PayoutLine({absorbFees, communityId, context, value}: PayoutLineProps) {
+  const {t} = useTranslation()
+  const navigation = useZorviNavigation()
+  const {grossPrice, netPrice} = usePricePayout({communityId, context, value})
+  const payerKey = context === 'event' ? 'payments:attendeePays' : 'payments:memberPays'
+  return (
+    <View style={styles.payout}>
+      <View style={styles.rule} />
+      <View style={styles.payoutRow} testID={TestId.Price_ServiceFee}>
+        <ZorviTypography
+          color={NewPalette.grey[500]}
+          style={styles.payoutText}
+          variant="body2-regular"
+        >
+          <TranslatedMarkup
+            components={{}}
+            i18nKey={absorbFees ? 'payments:netPayoutWithPrice' : payerKey}
+            values={{price: absorbFees ? netPrice : grossPrice}}
+          />
+        </ZorviTypography>
+        <ZorviTypography
+          color={NewPalette.grey[500]}
+          onPress={() =>
+            navigation.goToExternalUri(`${Addresses.website}/help/platform-and-processing-fees`)
+          }
+          role="link"
+          style={TextStyles.link}
+          variant="body2-regular"
+        >
+          {t('shared:learnMore')}
+        </ZorviTypography>
+      </View>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  disabled: {opacity: 0.5},
+  helper: {paddingLeft: 4, paddingTop: 4},
+  payout: {flexDirection: 'row', gap: 12, marginTop: 8},
+  payoutRow: {flex: 1, flexDirection: 'row', flexWrap: 'wrap', gap: 8, paddingVertical: 4},
+  payoutText: {flexGrow: 1},
+  rule: {backgroundColor: NewPalette.grey[200], width: 1},
+})
