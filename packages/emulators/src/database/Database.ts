@@ -14,11 +14,20 @@ export const startsWith = (path: Path, start: Path) =>
   start.length <= path.length && start.every((key, index) => key === path[index])
 
 type ChangeListener = (paths: readonly Path[]) => void
+type Changes = readonly (readonly [Path, unknown])[]
+/** Told of changes before they happen, answers what belongs to them. */
+type Companion = (changes: Changes) => Readonly<Record<string, unknown>>
 
 /** One JSON tree in memory. Whoever writes, every listener hears of it before `write` returns. */
 export class Database {
   private root: Value = null
+  private readonly companions = new Set<Companion>()
   private readonly listeners = new Set<ChangeListener>()
+
+  /** What it answers is written in the same step: nobody ever sees one without the other. */
+  addCompanion(companion: Companion) {
+    this.companions.add(companion)
+  }
 
   onChange(listener: ChangeListener) {
     this.listeners.add(listener)
@@ -40,9 +49,11 @@ export class Database {
     this.apply(Object.entries(changes).map(([path, value]) => [toPath(path), value]))
   }
 
-  apply(changes: readonly (readonly [Path, unknown])[]) {
+  apply(changes: Changes) {
     const now = Date.now()
-    const writes = changes.map(([path, raw]) => ({path, value: toStored(raw, this.get(path), now)}))
+    const added = [...this.companions].flatMap(companion => Object.entries(companion(changes)))
+    const all = [...changes, ...added.map(([path, value]) => [toPath(path), value] as const)]
+    const writes = all.map(([path, raw]) => ({path, value: toStored(raw, this.get(path), now)}))
     for (const {path, value} of writes) this.put(path, value)
     const paths = writes.map(({path}) => path)
     for (const listener of this.listeners) listener(paths)

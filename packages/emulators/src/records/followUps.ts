@@ -5,6 +5,7 @@ import {followWaivers} from '../content/waivers.ts'
 import {followGroupPhotos} from '../media/followGroupPhotos.ts'
 import {followDevices, followInboxes} from '../notifications/inbox.ts'
 import {followPayments} from '../payments/followPayments.ts'
+import {recordMembershipEvents} from '../payments/metricEvents.ts'
 import type {World} from '../World.ts'
 import {followAttendees} from '../events/followAttendees.ts'
 import {followInvites} from '../invites/inviteRecords.ts'
@@ -34,6 +35,7 @@ const followUps: readonly FollowUp[] = [
 ]
 
 export function followUpWrites(world: World) {
+  world.database.addCompanion(changes => recordMembershipEvents(world.database, changes))
   world.database.onChange(paths => {
     for (const follow of followUps) follow(world, paths)
   })

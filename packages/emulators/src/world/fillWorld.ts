@@ -9,6 +9,7 @@ import {addSampleNews} from './sampleNews.ts'
 import {addMemberSamples} from './sampleMembers.ts'
 import {addPaidGroups} from './samplePaidGroups.ts'
 import {addPaidMembers} from './samplePaidMembers.ts'
+import {addPaymentHistory} from './samplePayments.ts'
 import {addSamplePhotos} from './samplePhotos.ts'
 import {portraitPath} from './sampleImages.ts'
 import {samplePeople} from './samplePeople.ts'
@@ -49,6 +50,7 @@ export function fillWorld(world: World) {
   addPaidGroups(world)
   addPaidMembers(world)
   addMemberSamples(world)
+  addPaymentHistory(world)
   addSampleEvents(world)
   addSamplePhotos(world)
   addSampleChats(world)

@@ -58,6 +58,7 @@ export function addPaidGroups({database, storageOrigin: imageOrigin}: World) {
   const {leader, supporter} = samplePeople
 
   const addGroup = ({
+    foundedDaysAgo = 200,
     launchedDaysAgo,
     memberIds,
     motif,
@@ -66,6 +67,7 @@ export function addPaidGroups({database, storageOrigin: imageOrigin}: World) {
     settings,
     ...group
   }: {
+    foundedDaysAgo?: number
     groupId: string
     launchedDaysAgo: number
     memberIds: string[]
@@ -79,7 +81,7 @@ export function addPaidGroups({database, storageOrigin: imageOrigin}: World) {
     const {heroImageUrl, iconUrl} = groupPicturePaths(motif)
     createGroup(database, {
       ...group,
-      createdAt: now - 200 * day,
+      createdAt: now - foundedDaysAgo * day,
       profile: {
         ...profile,
         heroImageUrl: imageOrigin + heroImageUrl,
@@ -90,7 +92,7 @@ export function addPaidGroups({database, storageOrigin: imageOrigin}: World) {
     for (const [index, userId] of memberIds.entries()) {
       joinGroup(database, group.groupId, userId, {
         isWelcomed: true,
-        joinedAt: now - (150 - 8 * index) * day,
+        joinedAt: now - (foundedDaysAgo - 50 - 8 * index) * day,
       })
     }
     const accountId = `acct_${group.groupId}`
@@ -208,8 +210,9 @@ export function addPaidGroups({database, storageOrigin: imageOrigin}: World) {
 
   const singers = standings.map((_, index) => neighbour(index + 3))
   addGroup({
+    foundedDaysAgo: 470,
     groupId: 'sample-choir',
-    launchedDaysAgo: 170,
+    launchedDaysAgo: 440,
     memberIds: [supporter.userId, ...singers],
     motif: 'choir',
     name: 'Lantern Street Choir',

@@ -1,0 +1,125 @@
+import {joinGroup, leaveGroup} from '../records/groups.ts'
+import {openTestWorld} from '../testWorld.ts'
+import {settleMemberships} from './memberships.ts'
+import type {Subscription} from './paymentRecords.ts'
+import {confirmIntent, createIntent, createPaymentMethod} from './provider/provider.ts'
+import type {CardBehaviour} from './provider/testCards.ts'
+
+const day = 24 * 60 * 60 * 1000
+/** Asks for money from the first day, and after two weeks. */
+const [climbers, choir] = ['sample-climbers', 'sample-choir']
+const visitor = 'sample-visitor'
+
+let test: ReturnType<typeof openTestWorld>
+beforeEach(() => {
+  test = openTestWorld()
+})
+
+const read = <T>(path: string) => test.world.database.read<T>(path)
+const events = (groupId: string) =>
+  Object.values(
+    read<Record<string, {timestamp: number; type: string; userId: string}>>(
+      `communityAdminMetrics/${groupId}/rawEvents`,
+    ) ?? {},
+  )
+    .filter(({userId}) => userId === visitor)
+    .toSorted((one, other) => one.timestamp - other.timestamp)
+const types = (groupId: string) => events(groupId).map(({type}) => type)
+const subscription = (groupId: string) =>
+  read<Subscription>(`stripe/subscriptions/byGroup/${groupId}/${visitor}`) as Subscription
+const saveCard = async (behaviour: CardBehaviour = 'accepted') => {
+  await test.call(visitor, 'stripe-createCustomer')
+  const {database} = test.world
+  const customerId = read<string>(`stripe/users/${visitor}/customerId`) ?? ''
+  const card = createPaymentMethod(database, {
+    behaviour,
+    brand: 'visa',
+    country: 'US',
+    expiresMonth: 1,
+    expiresYear: 2040,
+    last4: '4242',
+  })
+  confirmIntent(database, createIntent(database, {customerId}), {paymentMethodId: card.id})
+}
+const buy = (communityId: string, priceId: string) =>
+  test.call(visitor, 'stripe-createSubscription', {communityId, priceId, source: 'user'})
+const press = (name: string, groupId: string) =>
+  test.call(visitor, name, {subscriptionId: subscription(groupId).id})
+const passPeriod = (groupId: string) =>
+  settleMemberships(test.world.database, subscription(groupId).currentPeriodEndTimestamp + 1)
+
+it('tells the story of a paid membership, each turn together with the change itself', async () => {
+  const statusPath = `stripe/subscriptions/membershipStatus/${climbers}/${visitor}`
+  const steps: boolean[] = []
+  test.world.database.onChange(paths => {
+    const texts = paths.map(path => path.join('/'))
+    const isTold = texts.some(
+      path => path.startsWith('communityAdminMetrics') && read(`${path}/userId`) === visitor,
+    )
+    const isChange = texts.some(
+      path => path.startsWith(statusPath) || path === `communityMembers/${climbers}/${visitor}`,
+    )
+    if (isTold) steps.push(isChange)
+  })
+
+  await saveCard()
+  await buy(climbers, 'climbers-monthly')
+  passPeriod(climbers)
+  await press('stripe-cancelSubscription', climbers)
+  await press('stripe-cancelSubscription', climbers)
+  await press('stripe-restoreSubscription', climbers)
+  await saveCard('failsLater')
+  passPeriod(climbers)
+  await saveCard()
+  const [paymentId] = Object.keys(read<object>(`stripe/incompletePayments/${visitor}`) ?? {})
+  await test.call(visitor, 'stripe-processIncompletePayment', {paymentId})
+  leaveGroup(test.world.database, climbers, visitor)
+  joinGroup(test.world.database, climbers, visitor)
+  leaveGroup(test.world.database, climbers, visitor)
+  passPeriod(climbers)
+
+  expect(types(climbers)).toEqual([
+    'paidMembershipStarted',
+    'paidMembershipCanceledByUser',
+    'paidMembershipUncanceledByUser',
+    'paidMembershipPastDue',
+    'paidMembershipNowCurrent',
+    'paidMembershipEnded',
+    'paidMembershipRestarted',
+    'paidMembershipEnded',
+  ])
+  expect(new Set(events(climbers).map(({timestamp}) => timestamp)).size).toBe(8)
+  expect(steps).toEqual(Array(8).fill(true))
+})
+
+it('counts nobody in a trial as paying before the first charge, nor one who gives it up', async () => {
+  await saveCard()
+  joinGroup(test.world.database, choir, visitor)
+  await buy(choir, 'choir-singer')
+  await press('stripe-cancelSubscription', choir)
+  await press('stripe-restoreSubscription', choir)
+  expect(types(choir)).toEqual(['freeTrialStarted'])
+  passPeriod(choir)
+  expect(types(choir)).toEqual(['freeTrialStarted', 'freeTrialEnded', 'paidMembershipNowCurrent'])
+})
+
+it('says nothing of free plans and of changes between paid ones', async () => {
+  const plans = `stripe/subscriptions/groupSettings/${climbers}/membershipPlans`
+  test.world.database.write({
+    [`${plans}/guest`]: {active: true, id: 'guest', price: {amountInCents: 0}, userVisible: true},
+  })
+  await saveCard()
+  await buy(climbers, 'guest')
+  expect(types(climbers)).toEqual([])
+  const change = (tierId: string) =>
+    test.call(visitor, 'stripe-changeSubscriptionPrice', {
+      communityId: climbers,
+      subscriptionId: subscription(climbers).id,
+      tierId,
+    })
+  await change('climbers-monthly')
+  await change('climbers-all-hours')
+  expect(types(climbers)).toEqual(['paidMembershipStarted'])
+  settleMemberships(test.world.database, Date.now() + day)
+  expect(types(climbers)).toHaveLength(1)
+})

@@ -1,0 +1,136 @@
+import {startsWith, toPath} from '../database/Database.ts'
+import type {Database, Path} from '../database/Database.ts'
+import {isRecord} from '../functions/callable.ts'
+import {newKey} from '../records/groups.ts'
+import {readPaymentSettings} from './paymentRecords.ts'
+
+type MetricEvent = {timestamp: number; type: EventType; userId: string}
+type EventType =
+  | 'freeTrialEnded'
+  | 'freeTrialStarted'
+  | 'paidMembershipCanceledByUser'
+  | 'paidMembershipEnded'
+  | 'paidMembershipNowCurrent'
+  | 'paidMembershipPastDue'
+  | 'paidMembershipPaused'
+  | 'paidMembershipRestarted'
+  | 'paidMembershipStarted'
+  | 'paidMembershipUncanceledByUser'
+
+/** Where somebody stands with the group's money; free plans are no standing at all. */
+type Standing = 'canceled' | 'current' | 'none' | 'pastDue' | 'paused' | 'trial'
+
+const standingAfter: Partial<Record<EventType, Standing>> = {
+  paidMembershipCanceledByUser: 'canceled',
+  paidMembershipEnded: 'none',
+  paidMembershipNowCurrent: 'current',
+  paidMembershipPastDue: 'pastDue',
+  paidMembershipPaused: 'paused',
+  paidMembershipRestarted: 'current',
+  paidMembershipStarted: 'current',
+  paidMembershipUncanceledByUser: 'current',
+}
+const standingOfStatus: Readonly<Record<string, Standing>> = {
+  active: 'current',
+  canceled_user: 'canceled',
+  past_due: 'pastDue',
+  paused: 'paused',
+  trialing: 'trial',
+}
+
+const eventsPath = (groupId: string) => `communityAdminMetrics/${groupId}/rawEvents`
+
+const isFreePlan = (database: Database, groupId: string, planId: unknown) => {
+  if (planId === 'free' || planId === 'exempt') return true
+  const plan = readPaymentSettings(database, groupId).membershipPlans?.[String(planId)]
+  return Boolean(plan && !plan.price?.amountInCents && !plan.firstIntervalAdjustment?.amountInCents)
+}
+
+/** Reads a field as it was before a change, or as it will be after it. */
+type Read = (path: string) => unknown
+
+const readStanding = (database: Database, read: Read, groupId: string, userId: string) => {
+  if (!read(`communityMembers/${groupId}/${userId}`)) return 'none'
+  const record = `stripe/subscriptions/membershipStatus/${groupId}/${userId}`
+  if (isFreePlan(database, groupId, read(`${record}/priceId`))) return 'none'
+  // A trial that was given up runs to its end all the same.
+  const isTrial = read(`stripe/subscriptions/byGroup/${groupId}/${userId}/status`) === 'trialing'
+  return isTrial ? 'trial' : (standingOfStatus[String(read(`${record}/status`))] ?? 'none')
+}
+
+/** What has happened when somebody comes to stand elsewhere than their last events say. */
+function findEvents(
+  history: readonly MetricEvent[],
+  standing: Standing,
+  /** counts for those of whom no event tells */
+  before: Standing,
+): EventType[] {
+  const types = history.map(({type}) => type)
+  const lastOfTrial = types.findLast(type => type.startsWith('freeTrial'))
+  const isInTrial = lastOfTrial ? lastOfTrial === 'freeTrialStarted' : before === 'trial'
+  if (standing === 'trial') return isInTrial ? [] : ['freeTrialStarted']
+
+  const lastOfPayer = types.findLast(type => type in standingAfter)
+  const former = (lastOfPayer ? standingAfter[lastOfPayer] : before) ?? 'none'
+  const findPayerEvent = (): EventType | undefined => {
+    if (standing === former) return undefined
+    if (standing === 'pastDue') return 'paidMembershipPastDue'
+    if (standing === 'current') {
+      if (former === 'canceled') return 'paidMembershipUncanceledByUser'
+      if (former === 'pastDue') return 'paidMembershipNowCurrent'
+      if (lastOfPayer || former === 'paused') return 'paidMembershipRestarted'
+      return lastOfTrial || isInTrial ? 'paidMembershipNowCurrent' : 'paidMembershipStarted'
+    }
+    // Who pays nothing has nothing to end.
+    if (former === 'none' || former === 'trial') return undefined
+    if (standing === 'canceled') return 'paidMembershipCanceledByUser'
+    return standing === 'paused' ? 'paidMembershipPaused' : 'paidMembershipEnded'
+  }
+  const payerEvent = findPayerEvent()
+  return [...(isInTrial ? (['freeTrialEnded'] as const) : []), ...(payerEvent ? [payerEvent] : [])]
+}
+
+/**
+ * The figures of a group rest on these events. They belong to the change of a membership itself, be it
+ * a payment, a press of the member's or the day on which a period ends; leaving the group ends it too.
+ */
+export function recordMembershipEvents(
+  database: Database,
+  changes: readonly (readonly [Path, unknown])[],
+): Record<string, unknown> {
+  const concerned = new Map<string, readonly [groupId: string, userId: string]>()
+  for (const [path] of changes) {
+    const isStatus = path[0] === 'stripe' && path[2] === 'membershipStatus'
+    const [groupId, userId] = isStatus ? path.slice(3) : path.slice(1, 3)
+    const isMember = path[0] === 'communityMembers' && path.length === 3
+    if (groupId && userId && (isStatus || isMember)) {
+      concerned.set(`${groupId}/${userId}`, [groupId, userId])
+    }
+  }
+
+  const readAfter: Read = text => {
+    const path = toPath(text)
+    const change = changes.findLast(([changed]) => startsWith(path, changed))
+    if (!change) return database.get(path)
+    const [changed, value] = change
+    return path
+      .slice(changed.length)
+      .reduce<unknown>((branch, key) => (isRecord(branch) ? branch[key] : null), value)
+  }
+  const added: Record<string, unknown> = {}
+  for (const [groupId, userId] of concerned.values()) {
+    const before = readStanding(database, path => database.read(path), groupId, userId)
+    const standing = readStanding(database, readAfter, groupId, userId)
+    const events = database.read<Record<string, MetricEvent>>(eventsPath(groupId)) ?? {}
+    const history = Object.values(events)
+      .filter(event => event.userId === userId)
+      .toSorted((one, other) => one.timestamp - other.timestamp)
+    let latest = history.at(-1)?.timestamp ?? 0
+    for (const type of findEvents(history, standing, before)) {
+      // No two of one member in the same instant: their order tells where the member stands.
+      latest = Math.max(Date.now(), latest + 1)
+      added[`${eventsPath(groupId)}/${newKey()}`] = {timestamp: latest, type, userId}
+    }
+  }
+  return added
+}

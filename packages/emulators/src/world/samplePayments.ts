@@ -1,0 +1,190 @@
+import {joinGroup, leaveGroup, readGroup} from '../records/groups.ts'
+import type {World} from '../World.ts'
+import {samplePeople} from './samplePeople.ts'
+
+const hour = 60 * 60 * 1000
+const day = 24 * hour
+const choir = 'sample-choir'
+
+const neighbour = (index: number) => `sample-neighbour-${String(index).padStart(2, '0')}`
+
+type Story = {
+  /** what happened, and how many days ago */
+  events: [type: string, daysAgo: number][]
+  /** the days of monthly fees: the last one, and how many months they go back */
+  fees?: [lastDaysAgo: number, count: number][]
+  userId: string
+}
+
+/**
+ * The choir's last four weeks, by heart: 4 members pay (1 stayed, 1 came back, 3 are new, of whom 1 has
+ * left again) and 6 are lost; four weeks ago 6 paid. $91 came in, and $66 in the four weeks before.
+ */
+const choirStories: Story[] = [
+  {events: [['paidMembershipStarted', 13]], userId: samplePeople.supporter.userId},
+  {
+    events: [
+      ['paidMembershipStarted', 400],
+      ['paidMembershipEnded', 130],
+      ['paidMembershipRestarted', 10],
+    ],
+    fees: [
+      [10, 1],
+      [160, 9],
+    ],
+    userId: neighbour(3),
+  },
+  {
+    events: [
+      ['paidMembershipStarted', 378],
+      ['paidMembershipCanceledByUser', 5],
+    ],
+    fees: [[18, 13]],
+    userId: neighbour(4),
+  },
+  {
+    events: [
+      ['paidMembershipStarted', 96],
+      ['paidMembershipCanceledByUser', 20],
+      ['paidMembershipEnded', 6],
+    ],
+    fees: [[36, 3]],
+    userId: neighbour(5),
+  },
+  {
+    events: [
+      ['paidMembershipStarted', 394],
+      ['paidMembershipPastDue', 4],
+    ],
+    fees: [[34, 13]],
+    userId: neighbour(6),
+  },
+  {
+    events: [
+      ['paidMembershipStarted', 176],
+      ['paidMembershipPastDue', 26],
+      ['paidMembershipEnded', 12],
+    ],
+    fees: [[56, 5]],
+    userId: neighbour(7),
+  },
+  {
+    events: [
+      ['paidMembershipStarted', 195],
+      ['paidMembershipPaused', 9],
+    ],
+    fees: [[15, 7]],
+    userId: neighbour(8),
+  },
+  {events: [['freeTrialStarted', 5]], userId: neighbour(9)},
+  {
+    events: [
+      ['freeTrialStarted', 17],
+      ['freeTrialEnded', 3],
+    ],
+    userId: neighbour(10),
+  },
+  {
+    events: [
+      ['paidMembershipStarted', 20],
+      ['paidMembershipEnded', 8],
+    ],
+    fees: [[20, 1]],
+    userId: neighbour(12),
+  },
+  {
+    events: [
+      ['paidMembershipStarted', 340],
+      ['paidMembershipEnded', 200],
+    ],
+    fees: [[220, 5]],
+    userId: neighbour(14),
+  },
+]
+
+const otherPayments = [
+  {amountInCents: 2500, daysAgo: 3, type: 'donation', userId: neighbour(6)},
+  {amountInCents: -1200, daysAgo: 4, type: 'refund', userId: neighbour(4)},
+  ...[
+    {daysAgo: 5, userId: neighbour(9)},
+    {daysAgo: 35, userId: neighbour(10)},
+  ].map(one => ({...one, amountInCents: 1800, eventName: 'Voice workshop', type: 'eventPayment'})),
+]
+
+/** Since when members of the other groups pay, which is also how often they did. */
+const steadyPayers = (ends: [userIndex: number, daysLeft: number][], months: number): Story[] =>
+  ends.map(([index, daysLeft]) => ({
+    events: [['paidMembershipStarted', 30 * months - daysLeft]],
+    fees: [[30 - daysLeft, months]],
+    userId: neighbour(index),
+  }))
+
+/** What members have paid for more than a year, and what became of their memberships. */
+export function addPaymentHistory({database}: World) {
+  // A few hours apart from the bounds of any count of days, whatever the clocks do.
+  const now = Date.now() - 3 * hour
+
+  const tell = (groupId: string, fee: number, stories: Story[]) => {
+    const {communityName, presentmentCurrency: currency} = readGroup(database, groupId) ?? {}
+    const payments = stories.flatMap(({fees = [], userId}) =>
+      fees.flatMap(([lastDaysAgo, count]) =>
+        Array.from({length: count}, (_, index) => ({
+          amountInCents: fee,
+          daysAgo: lastDaysAgo + 30 * index,
+          type: 'groupMembership',
+          userId,
+        })),
+      ),
+    )
+    const changes: Record<string, unknown> = {}
+    for (const {daysAgo, userId, ...fields} of [
+      ...payments,
+      ...(groupId === choir ? otherPayments : []),
+    ]) {
+      const id = `${groupId}-${userId}-${daysAgo}`
+      const payment = {
+        ...fields,
+        communityId: groupId,
+        communityName,
+        currency,
+        id,
+        payerUserId: userId,
+        timestampPayment: now - daysAgo * day,
+      }
+      changes[`stripe/communityPayments/${groupId}/${id}`] = payment
+      changes[`stripe/userPayments/${userId}/${id}`] = payment
+    }
+    // In place of those that tell when the samples were made.
+    changes[`communityAdminMetrics/${groupId}/rawEvents`] = Object.fromEntries(
+      stories.flatMap(({events, userId}) =>
+        events.map(([type, daysAgo]) => [
+          `${userId}-${daysAgo}`,
+          {timestamp: now - daysAgo * day, type, userId},
+        ]),
+      ),
+    )
+    database.write(changes)
+  }
+
+  for (const [index, joinedDaysAgo, leftDaysAgo] of [
+    [12, 20, 8],
+    [14, 340, 200],
+  ] as const) {
+    const userId = neighbour(index)
+    joinGroup(database, choir, userId, {isWelcomed: true, joinedAt: now - joinedDaysAgo * day})
+    leaveGroup(database, choir, userId)
+    database.write({
+      [`communityAlumni/${choir}/${userId}/timestampCreation`]: now - leftDaysAgo * day,
+    })
+  }
+  tell(choir, 1200, choirStories)
+  tell(
+    'sample-climbers',
+    2400,
+    steadyPayers(
+      [11, 15, 19, 28].map(index => [index, index]),
+      3,
+    ),
+  )
+  tell('sample-tea', 1500, steadyPayers([[18, 8]], 2))
+}
