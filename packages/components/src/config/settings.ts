@@ -96,6 +96,11 @@ export const Addresses = {
   appStoreId: text(process.env.EXPO_PUBLIC_APP_STORE_ID),
   exampleEmail: text(process.env.EXPO_PUBLIC_EXAMPLE_EMAIL, 'you@zorvi.example'),
   exampleLink: text(process.env.EXPO_PUBLIC_EXAMPLE_LINK, 'https://www.zorvi.example'),
+  /** Explains where Mailchimp's keys are found. */
+  mailchimpHelp: text(
+    process.env.EXPO_PUBLIC_MAILCHIMP_HELP,
+    'https://mailchimp.com/help/about-api-keys/',
+  ),
   /** Makes short links; without one, long links are shared. */
   shortLinkService: text(process.env.EXPO_PUBLIC_SHORT_LINK_SERVICE),
   support: text(process.env.EXPO_PUBLIC_SUPPORT_EMAIL, 'support@zorvi.example'),

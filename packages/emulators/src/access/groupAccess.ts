@@ -1,4 +1,5 @@
 import {editableProfileFields} from '../records/groups.ts'
+import {hasAnswers} from '../records/memberQuestions.ts'
 import {
   anyone,
   both,
@@ -12,7 +13,13 @@ import {
   reservedLink,
   self,
   type AccessRule,
+  type Who,
 } from './who.ts'
+
+/** An answer to one question is none to another: the text that members answered stays. */
+const ofUnansweredQuestion: Who = ({group, ids: {question = ''}, value, world: {database}}) =>
+  value === database.read(`memberFieldSpecs/${group}/${question}/prompt`) ||
+  !hasAnswers(database, group, question)
 
 export const groupAccess: readonly AccessRule[] = [
   ['communityProfiles/$group', anyone, nobody],
@@ -30,7 +37,9 @@ export const groupAccess: readonly AccessRule[] = [
   ['communityMemberPrivateInfo/$group/$user', either(self, leader), nobody],
   ['communityBadges|eventCollabSettings/$group', member, nobody],
   ['deletions/communityScoped/$group', member, nobody],
-  ['memberFieldSpecs/$group', member, leader],
+  ['memberFieldSpecs/$group', member, nobody],
+  ['memberFieldSpecs/$group/$question', member, both(leader, ofUnansweredQuestion)],
+  ['memberFieldSpecs/$group/$question/deleted|timestampLastModified', member, leader],
   ['memberFieldResponses/$group', leader, nobody],
   ['memberFieldResponses/$group/$user', member, both(self, member)],
   ['welcomeMessages/$group', member, leader],

@@ -105,7 +105,7 @@ export const groupFunctions: Callables = {
 
 type FeedItem = {id: string; updatedAt: number} & Record<string, unknown>
 
-type Question = {prompt?: string; timestampCreation?: number}
+type Question = {deleted?: boolean; prompt?: string; timestampCreation?: number}
 
 /** One line a day for those who joined on it; new roles and questions; the group's beginning. */
 function composeFeed(payload: Payload, call: Call): FeedItem[] {
@@ -148,9 +148,10 @@ function composeFeed(payload: Payload, call: Call): FeedItem[] {
     }
   })
 
-  const questions = Object.entries(
+  const asked = Object.entries(
     database.read<Record<string, Question>>(`memberFieldSpecs/${groupId}`) ?? {},
-  ).map(([id, {prompt = '', timestampCreation = 0}]) => ({
+  ).filter(([, {deleted}]) => !deleted)
+  const questions = asked.map(([id, {prompt = '', timestampCreation = 0}]) => ({
     action: {link: `/account/groupSettings/${groupId}/profile`},
     id: `question-${id}`,
     markdown: tell(

@@ -12,6 +12,7 @@ import {followInvites} from '../invites/inviteRecords.ts'
 import {followDiscovery} from './discovery.ts'
 import {followNewcomers} from '../world/sampleContacts.ts'
 import {followGroups} from './groups.ts'
+import {followMemberQuestions} from './memberQuestions.ts'
 import {followPeople} from './people.ts'
 
 /** Keeps the copies of a record in step after a write, whoever wrote. */
@@ -32,6 +33,7 @@ const followUps: readonly FollowUp[] = [
   followGroupPhotos,
   followPages,
   followWaivers,
+  followMemberQuestions,
 ]
 
 export function followUpWrites(world: World) {

@@ -120,15 +120,17 @@ export function addSampleGroups(world: World) {
   for (const userId of people.slice(7, 10)) hideMember(database, runners, userId)
   database.write({
     'vanityUrls/harbour-runners': runners,
-    [`memberFieldResponses/${runners}/${leader.userId}/route/valueString`]: 'The lighthouse loop',
-    [`memberFieldResponses/${runners}/sample-neighbour-04/route/valueString`]: '海沿いの道',
+    [`memberFieldResponses/${runners}/${leader.userId}/-K1-route/valueString`]:
+      'The lighthouse loop',
+    [`memberFieldResponses/${runners}/sample-neighbour-04/-K1-route/valueString`]: '海沿いの道',
     [`memberFieldSpecs/${runners}`]: {
-      breakfast: {
+      // Before all ids that the app makes.
+      '-K2-breakfast': {
         prompt: 'What do you eat after a run?',
         timestampCreation: now - 300 * day,
         timestampLastModified: now - 300 * day,
       },
-      route: {
+      '-K1-route': {
         prompt: 'Your favourite route?',
         timestampCreation: now - 301 * day,
         timestampLastModified: now - 301 * day,

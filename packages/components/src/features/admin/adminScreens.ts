@@ -2,6 +2,13 @@ import {link, type ScreenTable} from '../navigation/screenTable'
 import {ZorviRoutes as Routes} from '../navigation/ZorviRoutes'
 import {placeholderFor} from '../standIns/placeholderScreens'
 import {GroupAdminScreen} from './GroupAdminScreen'
+import {IcebreakersScreen} from './icebreakers/IcebreakersScreen'
+import {LinkSettingsScreen} from './links/LinkSettingsScreen'
+import {PrivateMemberInfoScreen} from './privateInfo/PrivateMemberInfoScreen'
+import {EmailSettingsScreen} from './digest/EmailSettingsScreen'
+import {WelcomeMessageAdminScreen} from './welcome/WelcomeMessageAdminScreen'
+import {MailchimpSettingsScreen} from './mailchimp/MailchimpSettingsScreen'
+import {ViewFeedbackAdminScreen} from './feedback/ViewFeedbackAdminScreen'
 import {WaiverAdminScreen} from './WaiverAdminScreen'
 
 declare global {
@@ -25,7 +32,7 @@ declare global {
 
 export const adminScreens = {
   EmailSettingsScreen: {
-    component: () => placeholderFor('EmailSettingsScreen'),
+    component: () => EmailSettingsScreen,
     links: [link('GroupAdminStack', Routes.GroupAdmin_EmailNewsletter)],
     stacks: ['everywhere'],
   },
@@ -36,17 +43,17 @@ export const adminScreens = {
   },
   GroupSearchScreen: {component: () => placeholderFor('GroupSearchScreen'), stacks: ['everywhere']},
   IcebreakersScreen: {
-    component: () => placeholderFor('IcebreakersScreen'),
+    component: () => IcebreakersScreen,
     links: [link('GroupAdminStack', '/groupSettings/:communityId/profiles')],
     stacks: ['everywhere'],
   },
   LinkSettingsScreen: {
-    component: () => placeholderFor('LinkSettingsScreen'),
+    component: () => LinkSettingsScreen,
     links: [link('GroupAdminStack', Routes.GroupAdmin_LinkSettings)],
     stacks: ['GroupAdminStack'],
   },
   MailchimpSettingsScreen: {
-    component: () => placeholderFor('MailchimpSettingsScreen'),
+    component: () => MailchimpSettingsScreen,
     stacks: ['GroupAdminStack'],
   },
   PaidMembersDashboardScreen: {
@@ -59,12 +66,12 @@ export const adminScreens = {
     stacks: ['GroupAdminStack'],
   },
   PrivateMemberInfoScreen: {
-    component: () => placeholderFor('PrivateMemberInfoScreen'),
+    component: () => PrivateMemberInfoScreen,
     links: [link('GroupAdminStack', Routes.GroupAdmin_PrivateMemberInfo)],
     stacks: ['GroupAdminStack'],
   },
   ViewFeedbackAdminScreen: {
-    component: () => placeholderFor('ViewFeedbackAdminScreen'),
+    component: () => ViewFeedbackAdminScreen,
     links: [link('GroupAdminStack', Routes.GroupAdmin_ViewFeedback)],
     stacks: ['GroupAdminStack'],
   },
@@ -74,7 +81,7 @@ export const adminScreens = {
     stacks: ['GroupAdminStack'],
   },
   WelcomeMessageAdminScreen: {
-    component: () => placeholderFor('WelcomeMessageAdminScreen'),
+    component: () => WelcomeMessageAdminScreen,
     links: [link('GroupAdminStack', Routes.GroupAdmin_WelcomeMessage)],
     stacks: ['GroupAdminStack'],
   },

@@ -182,6 +182,11 @@ export class DatabaseReference extends DatabaseQuery {
     return write(() => remove(this.buildReference()))
   }
 
+  /** A key for a new child that sorts after all earlier ones; nothing is stored yet. */
+  makeChildKey() {
+    return push(this.buildReference()).key ?? ''
+  }
+
   /** Adds a child under a new key that sorts after all earlier ones. */
   async push(value: unknown): Promise<{key: string | null}> {
     let key: string | null = null

@@ -9,6 +9,7 @@ import type {
   CommunityProspectRecord,
   CommunityRecord,
   CommunitySettings,
+  MailchimpSettingsRecord,
 } from './communityRecords'
 import {
   ActiveCommunityChanged,
@@ -33,7 +34,7 @@ import {
 
 /** All maps are by group id first. */
 export type CommunitiesState = {
-  adminSettings: Record<string, {mailchimp?: unknown}>
+  adminSettings: Record<string, {mailchimp?: MailchimpSettingsRecord | null}>
   communityAlumni: Record<string, Record<string, CommunityAlumniRecord>>
   /** Where the next load of the hidden members begins. */
   communityHiddenMembersMaxUpdateTimestamp: Record<string, number>

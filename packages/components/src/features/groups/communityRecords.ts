@@ -124,3 +124,12 @@ export type IcebreakerSpec = {
 
 /** One member's answers, by the question's id. */
 export type IcebreakerResponses = Record<string, {valueString?: string}>
+
+/** One list of a Mailchimp account, as that service names it. */
+export type MailchimpAudience = {id: string; name: string}
+
+/** Where a group's members are passed on to; only its leaders see it. */
+export type MailchimpSettingsRecord = {
+  apiKey?: string
+  syncedAudience?: MailchimpAudience
+}

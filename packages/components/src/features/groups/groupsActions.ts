@@ -10,6 +10,7 @@ import type {
   CommunityRecord,
   IcebreakerResponses,
   IcebreakerSpec,
+  MailchimpSettingsRecord,
 } from './communityRecords'
 import type {MarketplaceCommunityRecord, MarketplaceRecord} from './marketplaceRecords'
 
@@ -69,9 +70,10 @@ export const CommunityCollabSettingsLoaded = createAction<
   OfCommunity<{collabSettings: Record<string, unknown>}>
 >('communities/CommunityCollabSettingsLoaded')
 
-export const MailchimpSettingsLoaded = createAction<OfCommunity<{settings: unknown}>>(
-  'communities/MailchimpSettingsLoaded',
-)
+/** Null where a group has none. */
+export const MailchimpSettingsLoaded = createAction<
+  OfCommunity<{settings: MailchimpSettingsRecord | null}>
+>('communities/MailchimpSettingsLoaded')
 
 /** The payload is the id of the group whose paid membership the person has ended. */
 export const UserCanceledMembership = createAction<string>('communities/UserCanceledMembership')

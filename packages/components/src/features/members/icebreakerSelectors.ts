@@ -47,12 +47,14 @@ export const selectOneMemberOneIcebreakerResponse = (
   fieldId: string,
 ) => selectOneMemberIcebreakerResponses(state, communityId, userId)[fieldId]?.valueString ?? ''
 
-/** The ids of questions sort by the time at which they were first asked. */
+/** Removed questions stay in the record with a mark. Their ids sort by the time they were first asked. */
 export const makeCommunityIcebreakerSpecSelector = () =>
   createSelector(selectSpecsForCommunity, specs =>
-    Object.values(specs).sort(
-      ({fieldId: one = ''}, {fieldId: other = ''}) => Number(one > other) - Number(one < other),
-    ),
+    Object.values(specs)
+      .filter(({deleted}) => !deleted)
+      .sort(
+        ({fieldId: one = ''}, {fieldId: other = ''}) => Number(one > other) - Number(one < other),
+      ),
   )
 
 /** What the group asks whose page is open. */
@@ -62,5 +64,8 @@ export const selectActiveGroupPageIcebreakers = createSelector(
       IcebreakersRootState &
       Pick<CommunitiesRootState, 'communityProfiles'>,
   ) => selectSpecsForCommunity(state, selectActiveDiscoveryGroup(state)?.communityId ?? ''),
-  specs => Object.entries(specs).map(([fieldId, spec]) => ({...spec, fieldId})),
+  specs =>
+    Object.entries(specs)
+      .filter(([, {deleted}]) => !deleted)
+      .map(([fieldId, spec]) => ({...spec, fieldId})),
 )

@@ -202,7 +202,9 @@ export const selectUserProfileCompletionPercentage = (
     communityId,
     selectActiveUserId(state),
   )
-  const fieldIds = Object.keys(selectAllIcebreakerSpecs(state)[communityId] ?? nothing)
+  const fieldIds = Object.entries(selectAllIcebreakerSpecs(state)[communityId] ?? nothing)
+    .filter(([, {deleted}]) => !deleted)
+    .map(([fieldId]) => fieldId)
   const items = [
     profile.firstName,
     profile.lastName,

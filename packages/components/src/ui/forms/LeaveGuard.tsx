@@ -5,11 +5,20 @@ import {NewPalette} from '../look/palette'
 import {ZorviDialog} from '../overlays/ZorviDialog'
 import {useUnsavedFormMark} from './unsavedForms'
 
+type LeaveTexts = {body: string; leave: string; stay: string; title: string}
+
+const usualTexts: LeaveTexts = {
+  body: 'You have unsaved changes. Are you sure to discard them and leave the screen?',
+  leave: 'Discard',
+  stay: "Don't leave",
+  title: 'Discard changes?',
+}
+
 /**
  * Asks before a screen with unsaved changes is left, by whichever way, and keeps a group's gates from
  * taking it away meanwhile. Stands inside the screen that it guards.
  */
-export function LeaveGuard({isArmed}: {isArmed: boolean}) {
+export function LeaveGuard({isArmed, texts = usualTexts}: {isArmed: boolean; texts?: LeaveTexts}) {
   const navigation = useNavigation()
   const [heldBack, setHeldBack] = useState<NavigationAction>()
 
@@ -23,16 +32,16 @@ export function LeaveGuard({isArmed}: {isArmed: boolean}) {
   return (
     <ZorviDialog
       actions={[
-        {label: "Don't leave"},
+        {label: texts.stay},
         {
           color: NewPalette.error.base,
-          label: 'Discard',
+          label: texts.leave,
           onPress: () => heldBack && navigation.dispatch(heldBack),
         },
       ]}
-      body="You have unsaved changes. Are you sure to discard them and leave the screen?"
+      body={texts.body}
       onDismiss={() => setHeldBack(undefined)}
-      title="Discard changes?"
+      title={texts.title}
       visible={heldBack !== undefined}
     />
   )

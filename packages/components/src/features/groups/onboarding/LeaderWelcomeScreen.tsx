@@ -23,5 +23,8 @@ export function LeaderWelcomeScreen() {
   )
 }
 
+/** A leader may have switched it on and said nothing yet. */
 LeaderWelcomeScreen.shouldShow = async ({welcomeMessage}: NewMemberOnboardingData) =>
-  welcomeMessage !== undefined && welcomeMessage.enabled !== false
+  welcomeMessage !== undefined &&
+  welcomeMessage.enabled !== false &&
+  Boolean(welcomeMessage.greeterUserId || welcomeMessage.message?.trim())

@@ -21,14 +21,16 @@ export function WelcomeMessageInner({greeterUserId, message}: WelcomeMessageInne
   return (
     <>
       <StepIntro title={`🎉  ${t('shared:welcome')}`} />
-      <ZorviTypography>{message}</ZorviTypography>
-      <MemberListItemCompact
-        avatarSize={32}
-        fetchUserProfile
-        onPress={showProfile}
-        subtext={greeterTitle}
-        userId={greeterUserId}
-      />
+      {message !== '' && <ZorviTypography>{message}</ZorviTypography>}
+      {greeterUserId !== '' && (
+        <MemberListItemCompact
+          avatarSize={32}
+          fetchUserProfile
+          onPress={showProfile}
+          subtext={greeterTitle}
+          userId={greeterUserId}
+        />
+      )}
       <UserProfileModal
         contextCommunityId={communityId}
         interactive={false}

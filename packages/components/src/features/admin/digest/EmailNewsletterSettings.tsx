@@ -1,0 +1,97 @@
+import {Pressable, StyleSheet, View} from 'react-native'
+import {useSelector} from 'react-redux'
+import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
+import {useSavedSwitch} from '../../../ui/forms/useSavedSwitch'
+import {ZorviSwitch} from '../../../ui/inputs/ZorviSwitch'
+import {HorizontalSeparator} from '../../../ui/layout/HorizontalSeparator'
+import {LoadingScreen} from '../../../ui/layout/LoadingScreen'
+import {ZorviContainer} from '../../../ui/layout/ZorviContainer'
+import {NewPalette} from '../../../ui/look/palette'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {ViewStyles} from '../../../ui/look/viewStyles'
+import {FullScreenToast} from '../../../ui/overlays/FullScreenToast'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {InfoBubble} from '../../../ui/tips/InfoBubble'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {writeWhileConnected} from '../../data/writeWhileConnected'
+import {selectCommunitySettings} from '../../groups/communitiesSelectors'
+import {CommunityFirebase} from '../../groups/CommunityFirebase'
+import type {RootState} from '../../store/RootState'
+import {useOpenedGroupId} from '../frame/useOpenedGroupId'
+import {EmailNewsletterUiState, usePreviewEmail} from './usePreviewEmail'
+
+/** Whether members get a weekly e-mail about the group's events. */
+export function EmailNewsletterSettings() {
+  const {t} = useTranslation()
+  const communityId = useOpenedGroupId()
+  const settings = useSelector((state: RootState) => selectCommunitySettings(state)[communityId])
+  const [isOn, flip] = useSavedSwitch(settings?.eventDigestEmail ?? true, eventDigestEmail =>
+    writeWhileConnected(() =>
+      CommunityFirebase.UpdateCommunitySettings(communityId, {eventDigestEmail}),
+    ),
+  )
+  const preview = usePreviewEmail(communityId)
+  if (!settings) return <LoadingScreen />
+
+  return (
+    <ZorviContainer maxWidth="xs" style={styles.content}>
+      <Pressable accessible={false} onPress={() => flip(!isOn)} style={styles.row} tabIndex={-1}>
+        <ZorviTypography style={styles.text}>
+          <ZorviTypography variant="body1-semibold">
+            {t(isOn ? 'shared:enabled' : 'shared:disabled')}
+          </ZorviTypography>{' '}
+          {t(
+            isOn
+              ? 'adminSettings:eventNewsletterEnabledDescription'
+              : 'adminSettings:eventNewsletterDisabledDescription',
+          )}
+        </ZorviTypography>
+        <ZorviSwitch
+          accessibilityLabel={t('adminSettings:emailNewsletter')}
+          onChange={flip}
+          value={isOn}
+        />
+      </Pressable>
+      <HorizontalSeparator size={0} />
+      <View style={ViewStyles.Row}>
+        <ZorviTypography style={styles.question}>
+          {t('adminSettings:learnAboutRecipients')}
+        </ZorviTypography>
+        <InfoBubble
+          bodyText={t('adminSettings:whoReceiveEmailsBody')}
+          size={24}
+          titleText={t('adminSettings:whoReceiveEmails')}
+        />
+      </View>
+      <NewZorviButton
+        busy={preview.state === EmailNewsletterUiState.BUSY}
+        color={NewPalette.fg}
+        label={t('adminSettings:previewEmail')}
+        onPress={preview.send}
+        size="large"
+        style={styles.preview}
+      />
+      <FullScreenToast
+        icon="check-circle"
+        onDismiss={preview.finish}
+        subtext={t('adminSettings:previewEmailSentSubtext', {email: preview.email})}
+        text={t('adminSettings:previewEmailSent')}
+        visible={preview.state === EmailNewsletterUiState.SEND_SUCCESS}
+      />
+      <FullScreenToast
+        icon="close-circle"
+        onDismiss={preview.finish}
+        text={t('shared:genericErrorShort')}
+        visible={preview.state === EmailNewsletterUiState.SEND_ERROR}
+      />
+    </ZorviContainer>
+  )
+}
+
+const styles = StyleSheet.create({
+  content: {gap: StyleConstants.SPACING, padding: StyleConstants.SPACING},
+  preview: {marginTop: StyleConstants.SPACING},
+  question: {flexShrink: 1},
+  row: {...ViewStyles.Row, gap: StyleConstants.SPACING},
+  text: {flex: 1},
+})

@@ -1,0 +1,19 @@
+import {View} from 'react-native'
+import {BackButton} from '../../../ui/layout/BackButton'
+import {MobileHeader} from '../../../ui/layout/MobileHeader'
+import {SharedStyles} from '../../../ui/layout/SharedStyles'
+import {ZorviScrollView} from '../../../ui/layout/ZorviScrollView'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {EmailNewsletterSettings} from './EmailNewsletterSettings'
+
+export function EmailSettingsScreen() {
+  const {t} = useTranslation()
+  return (
+    <View style={SharedStyles.screenContainer}>
+      <MobileHeader left={<BackButton />} title={t('adminSettings:emailNewsletter')} />
+      <ZorviScrollView>
+        <EmailNewsletterSettings />
+      </ZorviScrollView>
+    </View>
+  )
+}

@@ -1,0 +1,47 @@
+import {useEffect, useState} from 'react'
+import {useSelector} from 'react-redux'
+import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {selectActiveUserEmail} from '../../auth/userSettingsSelectors'
+import {FirebaseFunctions} from '../../data/FirebaseFunctions'
+import {WarmUpFunction} from '../../data/WarmUpFunction'
+import {useZorviNavigation} from '../../navigation/useZorviNavigation'
+
+export const EmailNewsletterUiState = {BUSY: 1, IDLE: 0, SEND_ERROR: 3, SEND_SUCCESS: 2} as const
+export type EmailNewsletterUiState =
+  (typeof EmailNewsletterUiState)[keyof typeof EmailNewsletterUiState]
+
+const preview = 'community-sendWeeklyDigestEmailPreview'
+
+/** Sends the leader the e-mail that the group's members get each week. */
+export const usePreviewEmail = (communityId: string) => {
+  const logger = useLoggingService()
+  const navigation = useZorviNavigation()
+  const showSnackbar = useShowSnackbar()
+  const {t} = useTranslation()
+  const email = useSelector(selectActiveUserEmail)
+  const [state, setState] = useState<EmailNewsletterUiState>(EmailNewsletterUiState.IDLE)
+  useEffect(() => void WarmUpFunction(preview, logger), [logger])
+
+  const send = async () => {
+    if (!email) {
+      showSnackbar({
+        header: t('shared:error'),
+        onPress: navigation.goToUserSettings_ChangeLoginScreen,
+        text: t('shared:emailMissing'),
+        variant: 'danger',
+      })
+      return
+    }
+    setState(EmailNewsletterUiState.BUSY)
+    try {
+      await FirebaseFunctions().httpsCallable(preview)({communityId})
+      setState(EmailNewsletterUiState.SEND_SUCCESS)
+    } catch (error) {
+      logger.logError(error, 'failed to send digest email preview')
+      setState(EmailNewsletterUiState.SEND_ERROR)
+    }
+  }
+  return {email, finish: () => setState(EmailNewsletterUiState.IDLE), send, state}
+}

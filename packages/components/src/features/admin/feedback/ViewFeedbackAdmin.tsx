@@ -1,0 +1,77 @@
+import BadgeCheck from 'lucide-react-native/icons/badge-check'
+import {useEffect, useMemo} from 'react'
+import {FlatList, StyleSheet, View} from 'react-native'
+import {useSelector} from 'react-redux'
+import {RetryNote} from '../../../ui/cards/RetryNote'
+import {LoadingScreen} from '../../../ui/layout/LoadingScreen'
+import {NewPalette} from '../../../ui/look/palette'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {TestId} from '../../../ui/testIds/TestId'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {selectActiveUserId} from '../../auth/authSelectors'
+import {FeedbackDisplayCard} from '../../content/feedback/FeedbackDisplayCard'
+import {useCommunityFeedbackQuery} from '../../content/feedback/FeedbackFirebase'
+import {selectActiveCommunityId} from '../../groups/communitiesSelectors'
+import {MembersFirebase} from '../../members/MembersFirebase'
+import {useAppDispatch} from '../../store/useAppDispatch'
+import {listFeedback} from './listFeedback'
+
+/** What members said of the group and its events. */
+export function ViewFeedbackAdmin() {
+  const dispatch = useAppDispatch()
+  const communityId = useSelector(selectActiveCommunityId)
+  const userId = useSelector(selectActiveUserId)
+  const {data, isError, isPending, refetch} = useCommunityFeedbackQuery(communityId)
+  const feedback = useMemo(() => listFeedback(data, communityId), [communityId, data])
+  useEffect(() => {
+    if (communityId) void dispatch(MembersFirebase.AttachCommunityMembersListeners(communityId))
+  }, [communityId, dispatch])
+
+  if (isPending) return <LoadingScreen />
+  if (isError && !data) return <RetryNote onRetry={refetch} />
+  if (feedback.length === 0) return <NoFeedback />
+  return (
+    <FlatList
+      contentContainerStyle={styles.list}
+      data={feedback}
+      keyExtractor={({key}) => key}
+      renderItem={({item}) => (
+        <FeedbackDisplayCard feedbackSubmission={item} isOwnFeedback={item.userId === userId} />
+      )}
+      showsVerticalScrollIndicator={false}
+      testID={TestId.GroupSettings_FeedbackView}
+    />
+  )
+}
+
+function NoFeedback() {
+  const {t} = useTranslation()
+  return (
+    <View style={styles.empty} testID={TestId.GroupSettings_FeedbackView}>
+      <BadgeCheck color={NewPalette.grey[500]} size={48} />
+      <ZorviTypography align="center" color={NewPalette.grey[950]}>
+        {t('adminSettings:viewFeedbackEmptyMessage')}
+      </ZorviTypography>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  empty: {
+    alignItems: 'center',
+    alignSelf: 'center',
+    flex: 1,
+    gap: StyleConstants.SPACING,
+    justifyContent: 'center',
+    maxWidth: 360,
+    padding: 2 * StyleConstants.SPACING,
+  },
+  list: {
+    alignSelf: 'center',
+    gap: StyleConstants.SPACING,
+    maxWidth: StyleConstants.BREAKPOINT_XS,
+    padding: StyleConstants.SPACING,
+    width: '100%',
+  },
+})

@@ -1,0 +1,16 @@
+import {View} from 'react-native'
+import {BackButton} from '../../../ui/layout/BackButton'
+import {MobileHeader} from '../../../ui/layout/MobileHeader'
+import {SharedStyles} from '../../../ui/layout/SharedStyles'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {ViewFeedbackAdmin} from './ViewFeedbackAdmin'
+
+export function ViewFeedbackAdminScreen() {
+  const {t} = useTranslation()
+  return (
+    <View style={SharedStyles.screenContainer}>
+      <MobileHeader left={<BackButton />} title={t('adminSettings:viewFeedbackHeader')} underline />
+      <ViewFeedbackAdmin />
+    </View>
+  )
+}

@@ -1,0 +1,86 @@
+import {type ReactNode, useState} from 'react'
+import {Keyboard, StyleSheet, View} from 'react-native'
+import {ConfirmButton} from '../../../ui/buttons/ConfirmButton'
+import {LeaveGuard} from '../../../ui/forms/LeaveGuard'
+import {BackButton, type BackButtonProps} from '../../../ui/layout/BackButton'
+import {DropShadowScrollView} from '../../../ui/layout/DropShadowScrollView'
+import {MobileHeader} from '../../../ui/layout/MobileHeader'
+import {SharedStyles} from '../../../ui/layout/SharedStyles'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {ZorviAlert} from '../../../ui/overlays/ZorviAlert'
+import {useZorviNavigation} from '../../navigation/useZorviNavigation'
+import {englishTexts} from '../englishTexts'
+
+type CommunitySettingsNavigationProps = {
+  backButtonProps?: BackButtonProps
+  children: ReactNode
+  hasChanged?: boolean
+  headerTitle: string
+  onBack?: () => void
+  /** Answers whether the screen may close. */
+  onCommit?: () => Promise<boolean>
+}
+
+const failure = [englishTexts.saveFailedTitle, englishTexts.saveFailedBody]
+
+/** Milliseconds that a field gets to hand over what was typed last. */
+const settleTime = 500
+
+/** A screen of settings: a way back that asks first, and a button that saves and leaves. */
+export function CommunitySettingsNavigation({
+  backButtonProps,
+  children,
+  hasChanged = false,
+  headerTitle,
+  onBack,
+  onCommit,
+}: CommunitySettingsNavigationProps) {
+  const navigation = useZorviNavigation()
+  const [alert, setAlert] = useState<readonly string[] | null>(null)
+  const [isSaving, setIsSaving] = useState(false)
+  const [isDone, setIsDone] = useState(false)
+
+  const commit = async () => {
+    if (!onCommit) return
+    Keyboard.dismiss()
+    setIsSaving(true)
+    await new Promise(resolve => setTimeout(resolve, settleTime))
+    try {
+      if (await onCommit()) {
+        setIsDone(true)
+        // Once nothing asks about unsaved changes any more.
+        setTimeout(navigation.goBack, 0)
+        return
+      }
+    } catch {
+      setAlert([...failure])
+    }
+    setIsSaving(false)
+  }
+
+  return (
+    <View style={SharedStyles.screenContainer}>
+      <LeaveGuard isArmed={hasChanged && !isDone} texts={englishTexts.unsaved} />
+      <MobileHeader
+        left={<BackButton onPress={onBack} {...backButtonProps} />}
+        right={
+          <View style={styles.confirm}>
+            <ConfirmButton
+              onPress={() => void commit()}
+              showActivityIndicator={isSaving}
+              visible={hasChanged}
+            />
+          </View>
+        }
+        title={headerTitle}
+      />
+      <DropShadowScrollView contentContainerStyle={styles.content}>{children}</DropShadowScrollView>
+      <ZorviAlert text={alert} />
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  confirm: {alignItems: 'flex-end', minWidth: 40},
+  content: {flexGrow: 1, paddingBottom: 3 * StyleConstants.SPACING},
+})

@@ -1,0 +1,55 @@
+import {LoadingScreen} from '../../../ui/layout/LoadingScreen'
+import {NewPalette} from '../../../ui/look/palette'
+import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
+import {ZorviDialog} from '../../../ui/overlays/ZorviDialog'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {useZorviNavigation} from '../../navigation/useZorviNavigation'
+import {ZorviLinks} from '../../navigation/ZorviLinks'
+import {CommunitySettingsNavigation} from '../frame/CommunitySettingsNavigation'
+import {useOpenedGroupId} from '../frame/useOpenedGroupId'
+import {Icebreakers} from './Icebreakers'
+import {useIcebreakersForm} from './useIcebreakersForm'
+
+/** Where leaders write their group's icebreakers, and are asked to answer them first. */
+export function IcebreakersScreen() {
+  const communityId = useOpenedGroupId()
+  const navigation = useZorviNavigation()
+  const {t} = useTranslation()
+  const form = useIcebreakersForm(communityId)
+  const [isInviting, invite, stopInviting] = useZorviDialogState()
+  const {rows} = form
+
+  const commit = async () => {
+    await form.save()
+    // With something to answer, the invitation leads on.
+    if (rows?.length) invite()
+    return !rows?.length
+  }
+
+  return (
+    <CommunitySettingsNavigation
+      backButtonProps={{testID: 'icebreakers-back-button'}}
+      hasChanged={form.hasChanged}
+      headerTitle={t('adminSettings:icebreakers')}
+      onCommit={commit}
+    >
+      {rows ? <Icebreakers communityId={communityId} form={form} rows={rows} /> : <LoadingScreen />}
+      <ZorviDialog
+        actions={[
+          {color: NewPalette.grey[950], label: t('shared:notNow'), onPress: navigation.goBack},
+          {
+            color: NewPalette.secondary.base,
+            label: t('adminSettings:goToMyProfile'),
+            onPress: () =>
+              navigation.goToDeepLink(ZorviLinks.MyAccount_GroupSettings_Profile(communityId)),
+          },
+        ]}
+        body={t('adminSettings:icebreakersDialogBody')}
+        dismissable={false}
+        onDismiss={stopInviting}
+        title={t('adminSettings:icebreakersDialogTitle')}
+        visible={isInviting}
+      />
+    </CommunitySettingsNavigation>
+  )
+}

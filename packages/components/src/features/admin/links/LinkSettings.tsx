@@ -1,0 +1,129 @@
+import {StyleSheet, View} from 'react-native'
+import {useSelector} from 'react-redux'
+import {z} from 'zod'
+import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
+import {MaybeAddCard} from '../../../ui/cards/MaybeAddCard'
+import {LeaveGuard} from '../../../ui/forms/LeaveGuard'
+import {useRecordForm} from '../../../ui/forms/useRecordForm'
+import {NewZorviTextInput, type NewZorviTextInputProps} from '../../../ui/inputs/NewZorviTextInput'
+import {LoadingScreen} from '../../../ui/layout/LoadingScreen'
+import {ZorviContainer} from '../../../ui/layout/ZorviContainer'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {writeWhileConnected} from '../../data/writeWhileConnected'
+import {selectCommunitySettings} from '../../groups/communitiesSelectors'
+import {CommunityFirebase} from '../../groups/CommunityFirebase'
+import type {RootState} from '../../store/RootState'
+import {englishTexts} from '../englishTexts'
+import {GroupSettingsStyles} from '../frame/GroupSettingsStyles'
+import {useOpenedGroupId} from '../frame/useOpenedGroupId'
+import {useSaveAndLeave} from '../frame/useSaveAndLeave'
+
+/** Where else to find and reach a group. */
+type GroupLinks = {
+  linkEmail: string
+  linkInstagram: string
+  linkLinkedIn: string
+  linkWebsite: string
+}
+
+const useStoredLinks = (communityId: string): GroupLinks | undefined => {
+  const settings = useSelector((state: RootState) => selectCommunitySettings(state)[communityId])
+  if (!settings) return undefined
+  const {linkEmail = '', linkInstagram = '', linkLinkedIn = '', linkWebsite = ''} = settings
+  return {linkEmail, linkInstagram, linkLinkedIn, linkWebsite}
+}
+
+const findEmailFault = (email: string) => {
+  if (email === '') return englishTexts.emailRequired
+  return z.email().safeParse(email).success ? undefined : englishTexts.emailInvalid
+}
+
+export function LinkSettings() {
+  const {t} = useTranslation()
+  const communityId = useOpenedGroupId()
+  const form = useRecordForm<GroupLinks>({
+    record: useStoredLinks(communityId),
+    save: links =>
+      writeWhileConnected(() => CommunityFirebase.UpdateCommunitySettings(communityId, links)),
+  })
+  const saveAndLeave = useSaveAndLeave(form)
+  const {hasChanges, isSaving, setValue, values} = form
+  if (!values) return <LoadingScreen />
+
+  const emailFault = findEmailFault(values.linkEmail)
+  const field = (name: keyof GroupLinks) => ({
+    onChangeText: (text: string) => setValue(name, text),
+    value: values[name],
+  })
+  return (
+    <ZorviContainer maxWidth="xs" style={styles.content}>
+      <LeaveGuard isArmed={hasChanges} texts={englishTexts.unsaved} />
+      <MaybeAddCard>
+        <View style={styles.fields}>
+          <LinkField
+            {...field('linkWebsite')}
+            inputMode="url"
+            label={t('adminSettings:webPage')}
+            placeholder="https://example.com"
+            textContentType="URL"
+          />
+          <LinkField
+            {...field('linkEmail')}
+            description={t('adminSettings:groupEmailaddressDescription')}
+            error={emailFault}
+            keyboardType="email-address"
+            label={t('adminSettings:groupEmailaddress')}
+            placeholder="hello@example.com"
+            textContentType="emailAddress"
+          />
+          <LinkField
+            {...field('linkInstagram')}
+            label={t('adminSettings:instagram')}
+            placeholder="e.g. my_community"
+          />
+          <LinkField
+            {...field('linkLinkedIn')}
+            label={t('adminSettings:linkedIn')}
+            placeholder="https://www.linkedin.com/company/example"
+          />
+          <NewZorviButton
+            busy={isSaving}
+            disabled={!hasChanges || emailFault !== undefined}
+            label={t('shared:save')}
+            onPress={saveAndLeave}
+            size="large"
+          />
+        </View>
+      </MaybeAddCard>
+    </ZorviContainer>
+  )
+}
+
+type LinkFieldProps = NewZorviTextInputProps & {description?: string; label: string}
+
+function LinkField({description, label, ...inputProps}: LinkFieldProps) {
+  return (
+    <View style={styles.field}>
+      <ZorviTypography style={GroupSettingsStyles.settingsTitle}>{label}</ZorviTypography>
+      {description && (
+        <ZorviTypography style={GroupSettingsStyles.settingsDescription}>
+          {description}
+        </ZorviTypography>
+      )}
+      <NewZorviTextInput
+        accessibilityLabel={label}
+        autoCapitalize="none"
+        autoCorrect={false}
+        {...inputProps}
+      />
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  content: {padding: StyleConstants.SPACING},
+  field: {gap: 4},
+  fields: {gap: 1.5 * StyleConstants.SPACING},
+})

@@ -1,0 +1,21 @@
+import {View} from 'react-native'
+import {BackButton} from '../../../ui/layout/BackButton'
+import {MobileHeader} from '../../../ui/layout/MobileHeader'
+import {SharedStyles} from '../../../ui/layout/SharedStyles'
+import {ZorviScrollView} from '../../../ui/layout/ZorviScrollView'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {LinkSettings} from './LinkSettings'
+
+export function LinkSettingsScreen() {
+  const {t} = useTranslation()
+  return (
+    <View style={SharedStyles.screenContainer}>
+      <MobileHeader left={<BackButton />} title={t('stores:links')} />
+      <ZorviScrollView contentContainerStyle={roomBelow} keyboardShouldPersistTaps="handled">
+        <LinkSettings />
+      </ZorviScrollView>
+    </View>
+  )
+}
+
+const roomBelow = {flexGrow: 1, paddingBottom: 100}

@@ -1,0 +1,104 @@
+import {useQuery} from '@tanstack/react-query'
+import {useState} from 'react'
+import {View} from 'react-native'
+import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
+import {RetryNote} from '../../../ui/cards/RetryNote'
+import {useRecordForm} from '../../../ui/forms/useRecordForm'
+import {DropDownMenu} from '../../../ui/inputs/DropDownMenu'
+import {HorizontalSeparator} from '../../../ui/layout/HorizontalSeparator'
+import {Spacer} from '../../../ui/layout/Spacer'
+import {NewPalette} from '../../../ui/look/palette'
+import {FullScreenToast} from '../../../ui/overlays/FullScreenToast'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {FirebaseFunctions} from '../../data/FirebaseFunctions'
+import type {MailchimpAudience} from '../../groups/communityRecords'
+import {useAppDispatch} from '../../store/useAppDispatch'
+import {englishTexts} from '../englishTexts'
+import {MailchimpFirebase} from './MailchimpFirebase'
+
+type AudienceChooserProps = {apiKey: string; storedAudience: MailchimpAudience | undefined}
+
+const useAudiencesQuery = (apiKey: string) => {
+  const logger = useLoggingService()
+  return useQuery({
+    gcTime: 0,
+    networkMode: 'always',
+    queryFn: async () => {
+      try {
+        const fetchAudiences = FirebaseFunctions().httpsCallable<MailchimpAudience[] | null>(
+          'mailchimp-fetchAllAudiences',
+        )
+        return (await fetchAudiences({apiKey})).data ?? []
+      } catch (error) {
+        logger.logError(error, 'fetching mailchimp audiences')
+        throw error
+      }
+    },
+    queryKey: ['mailchimpAudiences', apiKey],
+    retry: false,
+  })
+}
+
+/** Which list of the account gets the group's members. */
+export function AudienceChooser({apiKey, storedAudience}: AudienceChooserProps) {
+  const {t} = useTranslation()
+  const dispatch = useAppDispatch()
+  const {data: audiences = [], isError, refetch} = useAudiencesQuery(apiKey)
+  const [isSyncing, setIsSyncing] = useState(false)
+  const {isSaving, setValue, submit, values} = useRecordForm<{audience?: MailchimpAudience}>({
+    record: {audience: storedAudience},
+    save: async ({audience}) => {
+      await dispatch(MailchimpFirebase.SaveSyncedAudience(audience))
+      setIsSyncing(audience !== undefined)
+    },
+  })
+  const chosen = values?.audience
+
+  return (
+    <View>
+      <HorizontalSeparator />
+      <ZorviTypography>{t('mailchimpSettings:chooseAudience')}</ZorviTypography>
+      <Spacer />
+      {isError ? (
+        <RetryNote onRetry={refetch} />
+      ) : (
+        <DropDownMenu
+          items={[
+            {
+              key: '',
+              label: englishTexts.noAudience,
+              onPress: () => setValue('audience', undefined),
+            },
+            ...audiences.map(audience => ({
+              key: audience.id,
+              label: audience.name,
+              onPress: () => setValue('audience', audience),
+            })),
+          ]}
+          placeholder={chosen?.name ?? englishTexts.chooseAudience}
+          value={chosen?.id}
+        />
+      )}
+      {chosen?.id !== storedAudience?.id && (
+        <>
+          <Spacer />
+          <NewZorviButton
+            busy={isSaving}
+            color={NewPalette.secondary.base}
+            label={t('shared:saveChanges')}
+            onPress={submit}
+            size="medium"
+          />
+        </>
+      )}
+      <FullScreenToast
+        icon="check-circle"
+        onDismiss={() => setIsSyncing(false)}
+        text={t('mailchimpSettings:syncingNow')}
+        visible={isSyncing}
+      />
+    </View>
+  )
+}

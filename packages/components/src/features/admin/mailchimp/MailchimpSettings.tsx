@@ -1,0 +1,144 @@
+import {useQuery} from '@tanstack/react-query'
+import CircleAlert from 'lucide-react-native/icons/circle-alert'
+import CircleCheck from 'lucide-react-native/icons/circle-check'
+import {StyleSheet, View} from 'react-native'
+import {useSelector} from 'react-redux'
+import {Addresses} from '../../../config/settings'
+import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
+import {Spinner} from '../../../ui/buttons/Spinner'
+import {RetryNote} from '../../../ui/cards/RetryNote'
+import {NewZorviTextInput} from '../../../ui/inputs/NewZorviTextInput'
+import {NewPalette} from '../../../ui/look/palette'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {TextStyles} from '../../../ui/look/textStyles'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {TranslatedMarkup} from '../../../ui/translations/TranslatedMarkup'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {
+  selectActiveCommunityId,
+  selectActiveGroupAdminSettings,
+} from '../../groups/communitiesSelectors'
+import type {MailchimpSettingsRecord} from '../../groups/communityRecords'
+import {useZorviNavigation} from '../../navigation/useZorviNavigation'
+import {useAppDispatch} from '../../store/useAppDispatch'
+import {AudienceChooser} from './AudienceChooser'
+import {MailchimpFirebase} from './MailchimpFirebase'
+import {MailchimpApiKeyState, useMailchimpKey} from './useMailchimpKey'
+
+/** Ties the group to its leader's own mailing list. */
+export function MailchimpSettings() {
+  const dispatch = useAppDispatch()
+  const communityId = useSelector(selectActiveCommunityId)
+  const stored = useSelector(selectActiveGroupAdminSettings).mailchimp
+  const {isError, isFetching, refetch} = useQuery({
+    gcTime: 0,
+    networkMode: 'always',
+    queryFn: async () => {
+      await dispatch(MailchimpFirebase.LoadMailchimpSettings())
+      return true
+    },
+    queryKey: ['mailchimpSettings', communityId],
+    retry: false,
+  })
+  if (isFetching) return <Spinner size="large" style={styles.waiting} />
+  if (isError) return <RetryNote onRetry={refetch} />
+  return <MailchimpForm key={communityId} stored={stored ?? {}} />
+}
+
+function MailchimpForm({stored}: {stored: MailchimpSettingsRecord}) {
+  const {t} = useTranslation()
+  const key = useMailchimpKey(stored.apiKey ?? '')
+  return (
+    <View style={styles.content}>
+      <Introduction />
+      <NewZorviTextInput
+        RightComponent={<KeyStateIcon state={key.state} />}
+        autoCapitalize="none"
+        // A browser would fill in the password that the leader signs in with.
+        autoComplete="new-password"
+        autoCorrect={false}
+        error={key.state === MailchimpApiKeyState.INVALID}
+        label={t('mailchimpSettings:apiKey')}
+        onChangeText={key.setText}
+        returnKeyType="next"
+        secureTextEntry
+        value={key.text}
+      />
+      {key.state === MailchimpApiKeyState.INVALID && (
+        <ZorviTypography role="alert" style={TextStyles.error}>
+          {t('mailchimpSettings:rejectedApiKey')}
+        </ZorviTypography>
+      )}
+      {key.canSave && (
+        <NewZorviButton
+          color={NewPalette.secondary.base}
+          label={t('shared:saveChanges')}
+          onPress={key.save}
+          size="medium"
+        />
+      )}
+      {key.state === MailchimpApiKeyState.VALID && (
+        <AudienceChooser apiKey={key.apiKey} storedAudience={stored.syncedAudience} />
+      )}
+    </View>
+  )
+}
+
+function KeyStateIcon({state}: {state: MailchimpApiKeyState}) {
+  if (state === MailchimpApiKeyState.TESTING) return <Spinner color={NewPalette.grey[500]} />
+  if (state === MailchimpApiKeyState.VALID) {
+    return <CircleCheck color={NewPalette.primary.base} size={24} />
+  }
+  if (state === MailchimpApiKeyState.INVALID) {
+    return <CircleAlert color={NewPalette.error.base} size={24} />
+  }
+  return null
+}
+
+const bold = {bold: <ZorviTypography variant="body1-semibold" />}
+const points = [
+  'mailchimpSettings:doNotWorryAboutDuplicates',
+  'mailchimpSettings:oneWay',
+  'mailchimpSettings:recurring',
+] as const
+
+function Introduction() {
+  const {t} = useTranslation()
+  const navigation = useZorviNavigation()
+  return (
+    <View style={styles.introduction}>
+      <ZorviTypography variant="body1-semibold">
+        {t('mailchimpSettings:sendInfoFromZorvi')}
+      </ZorviTypography>
+      <ZorviTypography>{t('mailchimpSettings:sendInfoFromZorviBody')}</ZorviTypography>
+      {points.map(point => (
+        <ZorviTypography key={point}>
+          {'• '}
+          <TranslatedMarkup components={bold} i18nKey={point} />
+        </ZorviTypography>
+      ))}
+      <ZorviTypography>
+        <TranslatedMarkup
+          components={{
+            highlight: (
+              <ZorviTypography
+                color={NewPalette.secondary.base}
+                href={Addresses.mailchimpHelp}
+                onPress={() => navigation.goToExternalUri(Addresses.mailchimpHelp)}
+                role="link"
+              />
+            ),
+          }}
+          i18nKey="mailchimpSettings:toGetStarted"
+          values={{instructions: t('mailchimpSettings:seeHere')}}
+        />
+      </ZorviTypography>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  content: {gap: StyleConstants.SPACING, padding: StyleConstants.SPACING},
+  introduction: {gap: StyleConstants.SPACING, marginBottom: StyleConstants.SPACING},
+  waiting: {flex: 1},
+})

@@ -1,0 +1,78 @@
+import {queryOptions, useQuery, useQueryClient} from '@tanstack/react-query'
+import {useRef, useState} from 'react'
+import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {FirebaseFunctions} from '../../data/FirebaseFunctions'
+import {useAppDispatch} from '../../store/useAppDispatch'
+import {MailchimpFirebase} from './MailchimpFirebase'
+
+export const MailchimpApiKeyState = {IDLE: 0, INVALID: 3, TESTING: 1, VALID: 2} as const
+export type MailchimpApiKeyState = (typeof MailchimpApiKeyState)[keyof typeof MailchimpApiKeyState]
+
+/** Each key has an answer of its own, so that a late one decides about no other key. */
+const ping = (apiKey: string) =>
+  queryOptions({
+    enabled: apiKey !== '',
+    gcTime: 0,
+    networkMode: 'always',
+    queryFn: async () => {
+      await FirebaseFunctions().httpsCallable('mailchimp-ping')({apiKey})
+      return true
+    },
+    queryKey: ['mailchimpPing', apiKey],
+    retry: false,
+    staleTime: Infinity,
+  })
+
+/** The key in its field, and what Mailchimp says of it. A mistyped one never replaces a good one. */
+export const useMailchimpKey = (storedKey: string) => {
+  const dispatch = useAppDispatch()
+  const queryClient = useQueryClient()
+  const showSnackbar = useShowSnackbar()
+  const {t} = useTranslation()
+  const [text, setText] = useState(storedKey)
+  const [apiKey, setApiKey] = useState(storedKey)
+  const latestKey = useRef(apiKey)
+  const [isSaving, setIsSaving] = useState(false)
+  const {isFetching, isSuccess} = useQuery(ping(apiKey))
+
+  const findState = () => {
+    if (apiKey === '') return MailchimpApiKeyState.IDLE
+    if (isFetching) return MailchimpApiKeyState.TESTING
+    return isSuccess ? MailchimpApiKeyState.VALID : MailchimpApiKeyState.INVALID
+  }
+  const state = findState()
+
+  const testAndStore = async () => {
+    try {
+      if (text) await queryClient.fetchQuery(ping(text))
+    } catch {
+      // The field tells.
+      return
+    }
+    if (latestKey.current !== text) return
+    try {
+      await dispatch(MailchimpFirebase.SaveApiKey(text))
+    } catch {
+      showSnackbar({text: t('shared:genericErrorShort'), variant: 'danger'})
+    }
+  }
+
+  const save = async () => {
+    latestKey.current = text
+    setApiKey(text)
+    setIsSaving(true)
+    await testAndStore()
+    if (latestKey.current === text) setIsSaving(false)
+  }
+
+  const isSettled = text === storedKey && state !== MailchimpApiKeyState.INVALID
+  return {
+    apiKey,
+    canSave: text !== apiKey || !(isSaving || isSettled),
+    save,
+    setText: (typed: string) => setText(typed.trim()),
+    state,
+    text,
+  }
+}

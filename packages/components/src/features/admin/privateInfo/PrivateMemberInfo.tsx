@@ -1,0 +1,200 @@
+import Check from 'lucide-react-native/icons/check'
+import Plus from 'lucide-react-native/icons/plus'
+import {useState} from 'react'
+import {StyleSheet, View} from 'react-native'
+import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
+import {SimpleIconButton} from '../../../ui/buttons/SimpleIconButton'
+import {LeaveGuard} from '../../../ui/forms/LeaveGuard'
+import {useUnsavedFormMark} from '../../../ui/forms/unsavedForms'
+import {NewZorviTextInput} from '../../../ui/inputs/NewZorviTextInput'
+import {SwitchControl} from '../../../ui/inputs/SwitchControl'
+import {LoadingScreen} from '../../../ui/layout/LoadingScreen'
+import {StickyBottomView} from '../../../ui/layout/StickyBottomView'
+import {ZorviContainer} from '../../../ui/layout/ZorviContainer'
+import {ZorviScrollView} from '../../../ui/layout/ZorviScrollView'
+import {NewPalette} from '../../../ui/look/palette'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
+import {TestId} from '../../../ui/testIds/TestId'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {randomUuid} from '../../analytics/randomUuid'
+import {englishTexts} from '../englishTexts'
+import {useOpenedGroupId} from '../frame/useOpenedGroupId'
+import {DeleteQuestionSheet} from './DeleteQuestionSheet'
+import {PrivateMemberInfoCustomInput} from './PrivateMemberInfoCustomInput'
+import {PublishedSheet} from './PublishedSheet'
+import {
+  standardDetails,
+  type StandardDetail,
+  usePrivateMemberInfoForm,
+} from './usePrivateMemberInfoForm'
+
+const rows = {
+  birthDate: ['birthday', 'birthdaySubText', TestId.EditPrivateInfo_Birthday],
+  emergencyContact: [
+    'emergencyContact',
+    'emergencyContactSubText',
+    TestId.EditPrivateInfo_EmergencyContact,
+  ],
+  gender: ['gender', 'genderSubText', TestId.EditPrivateInfo_Gender],
+  mailingAddress: [
+    'mailingAddress',
+    'mailingAddressSubText',
+    TestId.EditPrivateInfo_MailingAddress,
+  ],
+  phoneNumber: ['phoneNumber', 'phoneNumber', TestId.EditPrivateInfo_PhoneNumber],
+} as const satisfies Record<StandardDetail, readonly string[]>
+
+/** More requests than this keep people from joining. */
+const mostRequests = 4
+
+/** What a group asks its new members to tell its leaders, and nobody else. */
+export function PrivateMemberInfo() {
+  const {t} = useTranslation()
+  const logger = useLoggingService()
+  const communityId = useOpenedGroupId()
+  const [isPublished, showPublished, hidePublished] = useZorviDialogState()
+  const form = usePrivateMemberInfoForm(communityId, showPublished)
+  const [barHeight, setBarHeight] = useState(0)
+  const [deletedId, setDeletedId] = useState('')
+  const [newId, setNewId] = useState('')
+  // What was published may ask the leader too, who first reads that it is live.
+  useUnsavedFormMark(isPublished || Boolean(form?.isSaving))
+  if (!form) return <LoadingScreen />
+
+  const {customQuestions} = form
+  const textOf = (id: string) => customQuestions.find(question => question.id === id)?.text ?? ''
+  const finishNewQuestion = () => {
+    if (textOf(newId) === '') form.removeQuestion(newId)
+    setNewId('')
+  }
+  const publish = async () => {
+    const asked = Object.fromEntries(standardDetails.map(name => [name, form.isAsked(name)]))
+    const customQuestionsLength = customQuestions.length
+    if (!(await form.publish())) return
+    setNewId('')
+    logger.logEvent(AnalyticsEvent.PrivateInfo_AdminSettings_Submitted, {
+      ...asked,
+      customQuestionsLength,
+    })
+  }
+
+  return (
+    <>
+      <LeaveGuard isArmed={form.hasChanges} texts={englishTexts.unsaved} />
+      <ZorviScrollView
+        contentContainerStyle={{paddingBottom: barHeight}}
+        keyboardShouldPersistTaps="handled"
+        testID={TestId.EditPrivateInfo_ScrollView}
+      >
+        <ZorviContainer maxWidth="xs" style={styles.content}>
+          <ZorviTypography>
+            {t('newMemberOnboardings:newMembersMustComplatePrivateInfo')}
+          </ZorviTypography>
+          <View>
+            <SwitchControl
+              description={t('newMemberOnboardings:collectedByDefault')}
+              disabled
+              onValue={() => undefined}
+              style={styles.row}
+              testID={TestId.EditPrivateInfo_Email}
+              title={t('shared:email')}
+              value
+            />
+            {standardDetails.map(name => {
+              const [title, description, testID] = rows[name]
+              return (
+                <SwitchControl
+                  description={t(`newMemberOnboardings:${description}`)}
+                  key={name}
+                  onValue={isOn => form.setAsked(name, isOn)}
+                  style={styles.row}
+                  testID={testID}
+                  title={t(`newMemberOnboardings:${title}`)}
+                  value={form.isAsked(name)}
+                />
+              )
+            })}
+            {customQuestions
+              .filter(({id}) => id !== newId)
+              .map(({id, text}) => (
+                <PrivateMemberInfoCustomInput
+                  customQuestion={text}
+                  key={id}
+                  onChange={newText => form.setQuestion(id, newText)}
+                  onConfirmDelete={() => setDeletedId(id)}
+                  onRemove={() => form.removeQuestion(id)}
+                />
+              ))}
+          </View>
+          {newId !== '' && (
+            <NewZorviTextInput
+              RightComponent={
+                <SimpleIconButton
+                  Icon={Check}
+                  accessibilityLabel={t('shared:save')}
+                  onPress={finishNewQuestion}
+                  size={24}
+                  testID={TestId.EditPrivateInfo_AddCustomQuestion}
+                />
+              }
+              autoCapitalize="sentences"
+              autoFocus
+              containerStyle={styles.newQuestion}
+              onChangeText={text => form.setQuestion(newId, text)}
+              onSubmitEditing={finishNewQuestion}
+              placeholder={t('newMemberOnboardings:addCustomFieldPlaceholder')}
+              returnKeyType="next"
+              testID={TestId.EditPrivateInfo_CustomInput}
+              value={textOf(newId)}
+            />
+          )}
+          <NewZorviButton
+            IconLeft={Plus}
+            label={t('newMemberOnboardings:addCustomField')}
+            mode="outlined"
+            onPress={() => {
+              if (newId) finishNewQuestion()
+              setNewId(randomUuid())
+            }}
+            size="medium"
+            testID={TestId.EditPrivateInfo_AddCustomInput}
+          />
+        </ZorviContainer>
+      </ZorviScrollView>
+      <StickyBottomView onLayout={({nativeEvent}) => setBarHeight(nativeEvent.layout.height)}>
+        <View style={styles.bar}>
+          {form.requestCount > mostRequests && (
+            <ZorviTypography color={NewPalette.error.base} role="status" variant="body2-regular">
+              {t('newMemberOnboardings:newMemberConversionDecreaseWarning')}
+            </ZorviTypography>
+          )}
+          <NewZorviButton
+            busy={form.isSaving}
+            label={t('shared:publish')}
+            onPress={publish}
+            size="large"
+            testID={TestId.EditPrivateInfo_Save}
+          />
+        </View>
+      </StickyBottomView>
+      <DeleteQuestionSheet
+        onConfirm={() => form.removeQuestion(deletedId)}
+        onDismiss={() => setDeletedId('')}
+        question={textOf(deletedId)}
+        visible={deletedId !== ''}
+      />
+      <PublishedSheet communityId={communityId} onDismiss={hidePublished} visible={isPublished} />
+    </>
+  )
+}
+
+const styles = StyleSheet.create({
+  bar: {gap: 8, padding: StyleConstants.SPACING},
+  content: {gap: StyleConstants.SPACING, padding: StyleConstants.SPACING},
+  newQuestion: {width: '80%'},
+  row: {paddingVertical: 8},
+})

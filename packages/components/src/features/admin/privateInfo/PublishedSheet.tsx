@@ -1,0 +1,36 @@
+import {NewZorviDialog} from '../../../ui/overlays/NewZorviDialog'
+import {TestId} from '../../../ui/testIds/TestId'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {useZorviNavigation} from '../../navigation/useZorviNavigation'
+import {ZorviLinks} from '../../navigation/ZorviLinks'
+
+type PublishedSheetProps = {communityId: string; onDismiss: () => void; visible: boolean}
+
+/** Tells that the questions are live, and asks the leader to answer them first. */
+export function PublishedSheet({communityId, onDismiss, visible}: PublishedSheetProps) {
+  const {t} = useTranslation()
+  const navigation = useZorviNavigation()
+  return (
+    <NewZorviDialog
+      actions={[
+        {
+          label: t('newMemberOnboardings:complateProfileInfo'),
+          mode: 'outlined',
+          onPress: () =>
+            navigation.goToDeepLink(ZorviLinks.MyAccount_GroupSettings_PrivateInfo(communityId)),
+          size: 'large',
+          testID: TestId.EditPrivateInfo_CompleteProfile,
+        },
+        {
+          label: t('newMemberOnboardings:returnToAdminSettings'),
+          onPress: navigation.goBack,
+          size: 'large',
+        },
+      ]}
+      body={t('newMemberOnboardings:privateMemberInfoLaunchedBody')}
+      onDismiss={onDismiss}
+      title={t('newMemberOnboardings:privateMemberInfoLaunched')}
+      visible={visible}
+    />
+  )
+}

@@ -1,0 +1,72 @@
+import {useRecordForm} from '../../../ui/forms/useRecordForm'
+import {databasePath} from '../../data/databasePath'
+import {FirebaseDatabase} from '../../data/FirebaseDatabase'
+import {writeWhileConnected} from '../../data/writeWhileConnected'
+import type {NewMemberSettings} from '../../groups/communityProfileRecord'
+import {useCommunityProfile} from '../../groups/useCommunityProfile'
+
+export const standardDetails = [
+  'emergencyContact',
+  'mailingAddress',
+  'gender',
+  'birthDate',
+  'phoneNumber',
+] as const
+export type StandardDetail = (typeof standardDetails)[number]
+
+/**
+ * What new members are asked, by the place below the group's settings where each thing stands: two
+ * leaders can change two questions at once. A question that is to go is null.
+ */
+type Asked = Record<string, boolean | string | null>
+
+const questions = 'customQuestions/'
+
+const toAsked = (settings: NewMemberSettings): Asked => ({
+  ...Object.fromEntries(standardDetails.map(detail => [detail, settings[detail] ?? false])),
+  ...Object.fromEntries(
+    Object.entries(settings.customQuestions ?? {}).map(([id, text]) => [questions + id, text]),
+  ),
+})
+
+/** A question that was emptied and left so keeps its text. */
+const withoutEmptied = (changes: Partial<Asked>) =>
+  Object.fromEntries(Object.entries(changes).filter(([, value]) => value !== ''))
+
+export const usePrivateMemberInfoForm = (communityId: string, onPublished: () => void) => {
+  const profile = useCommunityProfile(communityId)
+  const {changes, forgetChanges, isSaving, setValue, submit, values} = useRecordForm<Asked>({
+    record: profile ? toAsked(profile.newMemberSettings ?? {}) : undefined,
+    save: async asked => {
+      const settings = FirebaseDatabase().ref(
+        databasePath`/communityProfiles/${communityId}/newMemberSettings`,
+      )
+      await writeWhileConnected(() => settings.update(withoutEmptied(asked)))
+      onPublished()
+    },
+  })
+  if (!values) return null
+
+  const customQuestions = Object.entries(values).flatMap(([place, text]) =>
+    place.startsWith(questions) && typeof text === 'string'
+      ? [{id: place.slice(questions.length), text}]
+      : [],
+  )
+  const isAsked = (detail: StandardDetail) => values[detail] === true
+  return {
+    customQuestions,
+    hasChanges: Object.keys(withoutEmptied(changes)).length > 0,
+    isAsked,
+    isSaving,
+    publish: async () => {
+      const isPublished = await submit()
+      if (isPublished) forgetChanges()
+      return isPublished
+    },
+    removeQuestion: (id: string) => setValue(questions + id, null),
+    /** The e-mail address is always asked for. */
+    requestCount: 1 + standardDetails.filter(isAsked).length + customQuestions.length,
+    setAsked: (detail: StandardDetail, isOn: boolean) => setValue(detail, isOn),
+    setQuestion: (id: string, text: string) => setValue(questions + id, text),
+  }
+}

@@ -1,0 +1,75 @@
+import {useEffect, useMemo, useState} from 'react'
+import {FlatList, StyleSheet} from 'react-native'
+import {useSelector} from 'react-redux'
+import {ZorviFilterInput} from '../../../ui/inputs/ZorviFilterInput'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {NativeModal} from '../../../ui/overlays/NativeModal'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {selectCommunityMembersByCommunityId} from '../../members/memberSelectors'
+import {MembersFirebase} from '../../members/MembersFirebase'
+import {MemberListItemCompact} from '../../members/rows/MemberListItemCompact'
+import type {RootState} from '../../store/RootState'
+import {useAppDispatch} from '../../store/useAppDispatch'
+import {findWelcomers} from './welcomers'
+
+type ChooseWelcomerModalProps = {
+  communityId: string
+  /** Gets the chosen member's id, or '' when nobody was chosen. */
+  onDismiss: (userId: string) => void
+  visible: boolean
+}
+
+/** Offers those who lead or represent the group, or hold a title in it. */
+export function ChooseWelcomerModal({communityId, onDismiss, visible}: ChooseWelcomerModalProps) {
+  const {t} = useTranslation()
+  const dispatch = useAppDispatch()
+  const [searchText, setSearchText] = useState('')
+  const members = useSelector((state: RootState) =>
+    selectCommunityMembersByCommunityId(state, communityId),
+  )
+  const candidates = useMemo(() => findWelcomers(members, searchText), [members, searchText])
+  useEffect(() => {
+    if (communityId) void dispatch(MembersFirebase.AttachCommunityMembersListeners(communityId))
+  }, [communityId, dispatch])
+
+  const close = () => {
+    setSearchText('')
+    onDismiss('')
+  }
+  return (
+    <NativeModal
+      closeButton
+      onDismiss={close}
+      title={t('adminSettings:chooseGreeter')}
+      visible={visible}
+    >
+      <FlatList
+        ListHeaderComponent={
+          <ZorviFilterInput
+            label={t('members:searchMembers')}
+            onChangeText={setSearchText}
+            value={searchText}
+          />
+        }
+        contentContainerStyle={styles.list}
+        data={candidates}
+        keyExtractor={userId => userId}
+        keyboardDismissMode="on-drag"
+        keyboardShouldPersistTaps="handled"
+        renderItem={({item: userId}) => (
+          <MemberListItemCompact
+            fetchUserProfile
+            fullName={members[userId]?.fullName}
+            onPress={() => onDismiss(userId)}
+            subtext={members[userId]?.title}
+            userId={userId}
+          />
+        )}
+      />
+    </NativeModal>
+  )
+}
+
+const styles = StyleSheet.create({
+  list: {gap: 4, padding: StyleConstants.SPACING},
+})

@@ -1,0 +1,49 @@
+import {useQuery, useQueryClient} from '@tanstack/react-query'
+import {useRecordForm} from '../../../ui/forms/useRecordForm'
+import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {readWhileConnected, writeWhileConnected} from '../../data/writeWhileConnected'
+import {WelcomeMessageQueryKey} from '../../groups/onboarding/useWelcomeMessageQuery'
+import {
+  WelcomeMessageFirebase,
+  type WelcomeMessageRecord,
+} from '../../groups/onboarding/WelcomeMessageFirebase'
+
+const toForm = (stored: WelcomeMessageRecord | null): Required<WelcomeMessageRecord> => ({
+  enabled: stored?.enabled ?? false,
+  greeterUserId: stored?.greeterUserId ?? '',
+  message: stored?.message ?? '',
+})
+
+export const useWelcomeMessageForm = (communityId: string) => {
+  const logger = useLoggingService()
+  const queryClient = useQueryClient()
+  const showSnackbar = useShowSnackbar()
+  const {t} = useTranslation()
+  // Read anew at each visit: what newcomers keep for an hour is too old to be edited.
+  const {data, isError, isFetching, refetch} = useQuery({
+    gcTime: 0,
+    networkMode: 'always',
+    queryFn: () => readWhileConnected(() => WelcomeMessageFirebase.Fetch(communityId)),
+    queryKey: ['welcomeMessageAdmin', communityId],
+    retry: false,
+  })
+  const stored = data === undefined ? undefined : toForm(data)
+
+  const form = useRecordForm({
+    onRefused: error => {
+      logger.logError(error, 'error updating welcome message', {communityId})
+      showSnackbar({text: t('shared:genericErrorShort'), variant: 'danger'})
+    },
+    record: stored,
+    save: async changes => {
+      const {enabled, greeterUserId} = {...toForm(null), ...stored, ...changes}
+      logger.logEvent(AnalyticsEvent.WelcomeMessage_Save, {enabled, greeterUserId})
+      await writeWhileConnected(() => WelcomeMessageFirebase.Update(communityId, changes))
+      void queryClient.invalidateQueries({queryKey: WelcomeMessageQueryKey(communityId)})
+    },
+  })
+  return {...form, hasFailed: isError, isLoading: isFetching, retry: refetch}
+}

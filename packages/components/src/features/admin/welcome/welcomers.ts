@@ -1,0 +1,13 @@
+import type {CommunityMembers} from '../../groups/communityRecords'
+import {NormalizeForSearch} from '../../store/textHelpers'
+
+/** Those whom newcomers may know the group by, found by a part of their name. */
+export const findWelcomers = (members: CommunityMembers, searchText: string) => {
+  const wanted = NormalizeForSearch(searchText)
+  return Object.entries(members)
+    .filter(
+      ([, {ambassadorStatus, fullName, isLead, title}]) =>
+        (ambassadorStatus || isLead || title) && NormalizeForSearch(fullName).includes(wanted),
+    )
+    .map(([userId]) => userId)
+}
