@@ -1,0 +1,113 @@
+import ChevronDown from 'lucide-react-native/icons/chevron-down'
+import CornerDownRight from 'lucide-react-native/icons/corner-down-right'
+import {useReducer} from 'react'
+import {StyleSheet, View} from 'react-native'
+import {useSelector} from 'react-redux'
+import {FadingPressable} from '../../../ui/buttons/FadingPressable'
+import {Spinner} from '../../../ui/buttons/Spinner'
+import {ErrorMessage} from '../../../ui/inputs/ErrorMessage'
+import {HorizontalSeparator} from '../../../ui/layout/HorizontalSeparator'
+import {NewPalette} from '../../../ui/look/palette'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {ViewStyles} from '../../../ui/look/viewStyles'
+import {FullScreenToast} from '../../../ui/overlays/FullScreenToast'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {selectActiveCommunityId} from '../../groups/communitiesSelectors'
+import {
+  selectActiveGroupAllMembershipPlans,
+  selectActiveGroupAllMembershipPlanUserIds,
+} from '../../payments/plans/planSelectors'
+import {usePaidMembershipSettings} from '../../payments/plans/usePaidMembershipSettings'
+import {selectActiveGroupSubscriptions} from '../../payments/stripeSelectors'
+import {englishTexts} from '../englishTexts'
+import {assignPlan} from './assignPlan'
+import {MembershipPlanChooserContextualMenu} from './MembershipPlanChooserContextualMenu'
+import {findNextBillingCycle} from './nextBillingCycle'
+import {
+  firstPlanChooserState,
+  MembershipPlanChooserUiState,
+  reducePlanChooser,
+} from './planChooserState'
+
+/** The plan of one member, for admins to see and to change. */
+export function MembershipPlanChooser({memberId}: {memberId: string}) {
+  const {t} = useTranslation()
+  const communityId = useSelector(selectActiveCommunityId)
+  usePaidMembershipSettings()
+  const plans = useSelector(selectActiveGroupAllMembershipPlans)
+  const userIds = useSelector(selectActiveGroupAllMembershipPlanUserIds)
+  const subscription = useSelector(selectActiveGroupSubscriptions)[memberId]
+  const [state, dispatch] = useReducer(reducePlanChooser, firstPlanChooserState)
+  if (Object.keys(plans).length === 0) return null
+
+  const [planId = ''] = [...userIds].find(([, members]) => members.has(memberId)) ?? []
+  const nextBillingCycle = findNextBillingCycle(subscription, plans[planId])
+
+  const move = async (newPlanId: string) => {
+    dispatch({planId: newPlanId, type: 'planChanged'})
+    try {
+      await assignPlan({communityId, planId: newPlanId, userIds: [memberId]})
+      dispatch({type: 'saveSuccess'})
+    } catch {
+      dispatch({type: 'saveError'})
+    }
+  }
+  const isSaving = state.saveState === MembershipPlanChooserUiState.SAVING
+  return (
+    <View style={styles.chooser}>
+      <HorizontalSeparator size={0} style={styles.separator} />
+      <ZorviTypography variant="body1-medium">{t('adminSettings:membershipPlan')}</ZorviTypography>
+      <FadingPressable
+        disabled={isSaving}
+        onPress={() => dispatch({type: 'menuOpened'})}
+        role="button"
+        style={styles.row}
+      >
+        <MembershipPlanLabel label={plans[planId]?.name || englishTexts.notSet} />
+        <ChevronDown color={NewPalette.fg} size={24} />
+        {isSaving && <Spinner />}
+      </FadingPressable>
+      {state.saveState === MembershipPlanChooserUiState.ERROR && (
+        <ErrorMessage text={`${englishTexts.somethingWentWrong}!`} />
+      )}
+      <MembershipPlanChooserContextualMenu
+        nextBillingCycle={nextBillingCycle}
+        onDismiss={() => dispatch({type: 'menuClosed'})}
+        onSave={plan => void move(plan.id ?? '')}
+        selectedPlanId={planId}
+        visible={state.showContextualMenu}
+      />
+      {nextBillingCycle !== '' && (
+        <ZorviTypography color={NewPalette.grey[500]} variant="body2-regular">
+          {englishTexts.nextBillingCycle(nextBillingCycle)}
+        </ZorviTypography>
+      )}
+      <FullScreenToast
+        Icon={CornerDownRight}
+        onDismiss={() => dispatch({type: 'dismissConfirmation'})}
+        text={t('memberships:movedToAnotherPlan', {name: plans[state.savingPlanId]?.name ?? ''})}
+        visible={state.showConfirmation}
+      />
+    </View>
+  )
+}
+
+export const MembershipPlanLabel = ({label}: {label: string}) => (
+  <ZorviTypography numberOfLines={1} style={styles.label} variant="body1-semibold">
+    {label}
+  </ZorviTypography>
+)
+
+const styles = StyleSheet.create({
+  chooser: {gap: 8},
+  label: {flexShrink: 1},
+  row: {
+    ...ViewStyles.Row,
+    alignSelf: 'flex-start',
+    gap: 4,
+    justifyContent: 'flex-start',
+    minHeight: 40,
+  },
+  separator: {marginBottom: StyleConstants.SPACING},
+})

@@ -1,0 +1,129 @@
+import CornerDownRight from 'lucide-react-native/icons/corner-down-right'
+import {useEffect, useState} from 'react'
+import {Animated, ScrollView, StyleSheet, View} from 'react-native'
+import {useSelector} from 'react-redux'
+import {useSafeAreaInsets} from 'react-native-safe-area-context'
+import {useZorviConfig} from '../../../config/ZorviConfigContext'
+import {FadingPressable} from '../../../ui/buttons/FadingPressable'
+import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
+import {ZorviContainer} from '../../../ui/layout/ZorviContainer'
+import {NewPalette} from '../../../ui/look/palette'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {NativeModal} from '../../../ui/overlays/NativeModal'
+import {TestId} from '../../../ui/testIds/TestId'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import type {MembershipPlanRecord} from '../../payments/membershipRecords'
+import {MemberFacingMembershipTier} from '../../payments/plans/MemberFacingMembershipTier'
+import {selectActiveGroupActiveMembershipPlans} from '../../payments/plans/planSelectors'
+import {englishTexts} from '../englishTexts'
+
+type MembershipPlanChooserContextualMenuProps = {
+  /** The day from which the new plan is paid, where it is known. */
+  nextBillingCycle?: string
+  onDismiss: () => void
+  /** The caller closes the menu. */
+  onSave: (plan: MembershipPlanRecord) => void
+  selectedPlanId: string
+  visible: boolean
+}
+
+/** A window with the group's plans, and behind each the question whether to move there. */
+export function MembershipPlanChooserContextualMenu({
+  onDismiss,
+  visible,
+  ...menu
+}: MembershipPlanChooserContextualMenuProps) {
+  return (
+    <NativeModal closeButton onDismiss={onDismiss} visible={visible}>
+      {visible && <PlanPanels {...menu} onDismiss={onDismiss} />}
+    </NativeModal>
+  )
+}
+
+type PlanPanelsProps = Omit<MembershipPlanChooserContextualMenuProps, 'visible'>
+
+function PlanPanels({nextBillingCycle = '', onDismiss, onSave, selectedPlanId}: PlanPanelsProps) {
+  const plans = useSelector(selectActiveGroupActiveMembershipPlans)
+  const [target, setTarget] = useState<MembershipPlanRecord | null>(null)
+  const [width, setWidth] = useState(0)
+  const offset = useSlide(target ? -width : 0)
+  const {bottom, top} = useSafeAreaInsets()
+  // The window's close button floats over the upper edge.
+  const padding = {paddingBottom: bottom + StyleConstants.SPACING, paddingTop: top + 56}
+
+  const choose = (plan: MembershipPlanRecord) => {
+    if (plan.id === selectedPlanId) onDismiss()
+    else setTarget(plan)
+  }
+  return (
+    <View onLayout={({nativeEvent}) => setWidth(nativeEvent.layout.width)} style={styles.window}>
+      <Animated.View style={[styles.panels, {transform: [{translateX: offset}], width: 2 * width}]}>
+        <ScrollView aria-hidden={target !== null} contentContainerStyle={padding} style={{width}}>
+          <ZorviContainer maxWidth="xs" style={styles.panel}>
+            <ZorviTypography role="heading" variant="title2-semibold">
+              {englishTexts.changePlan}
+            </ZorviTypography>
+            {plans.map((plan, index) => (
+              <FadingPressable
+                accessibilityLabel={plan.name}
+                aria-selected={plan.id === selectedPlanId}
+                disabled={target !== null}
+                key={plan.id}
+                onPress={() => choose(plan)}
+                role="button"
+                testID={`membership-tier-${index + 1}`}
+              >
+                <MemberFacingMembershipTier plan={plan} selected={plan.id === selectedPlanId} />
+              </FadingPressable>
+            ))}
+          </ZorviContainer>
+        </ScrollView>
+        <View style={[padding, {width}]}>
+          {target && (
+            <ZorviContainer maxWidth="xs" style={styles.panel}>
+              <ZorviTypography role="heading" variant="title2-semibold">
+                {englishTexts.moveTitle(target.name ?? '')}
+              </ZorviTypography>
+              <ZorviTypography>{englishTexts.moveExplanation(nextBillingCycle)}</ZorviTypography>
+              <NewZorviButton
+                IconLeft={CornerDownRight}
+                label={englishTexts.move}
+                onPress={() => {
+                  onSave(target)
+                  setTarget(null)
+                }}
+                size="medium"
+                testID={TestId.MembershipTierRequest_MoveToTier}
+              />
+              <NewZorviButton
+                color={NewPalette.grey[100]}
+                label={englishTexts.back}
+                labelColor={NewPalette.fg}
+                onPress={() => setTarget(null)}
+                size="medium"
+              />
+            </ZorviContainer>
+          )}
+        </View>
+      </Animated.View>
+    </View>
+  )
+}
+
+const useSlide = (toValue: number) => {
+  const {ANIMATIONS_DISABLED} = useZorviConfig()
+  const [offset] = useState(() => new Animated.Value(0))
+  useEffect(() => {
+    const duration = ANIMATIONS_DISABLED ? 0 : 250
+    const animation = Animated.timing(offset, {duration, toValue, useNativeDriver: false})
+    animation.start()
+    return () => animation.stop()
+  }, [ANIMATIONS_DISABLED, offset, toValue])
+  return offset
+}
+
+const styles = StyleSheet.create({
+  panel: {gap: StyleConstants.SPACING, padding: StyleConstants.SPACING},
+  panels: {flex: 1, flexDirection: 'row'},
+  window: {flex: 1, overflow: 'hidden'},
+})

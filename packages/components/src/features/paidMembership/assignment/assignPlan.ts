@@ -1,0 +1,19 @@
+import {databasePath} from '../../data/databasePath'
+import {FirebaseDatabase} from '../../data/FirebaseDatabase'
+import {writeWhileConnected} from '../../data/writeWhileConnected'
+
+/** Puts members of a group on a plan, all in one write; settles once the back end has it. */
+export const assignPlan = ({
+  communityId,
+  planId,
+  userIds,
+}: {
+  communityId: string
+  planId: string
+  userIds: readonly string[]
+}) =>
+  writeWhileConnected(() =>
+    FirebaseDatabase()
+      .ref(databasePath`/stripe/subscriptions/membershipPlanAssignments/${communityId}`)
+      .update(Object.fromEntries(userIds.map(userId => [userId, planId]))),
+  )

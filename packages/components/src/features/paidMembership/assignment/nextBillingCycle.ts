@@ -1,0 +1,14 @@
+import {formatEnglishOrdinalDay} from '../../payments/englishDates'
+import type {MembershipPlanRecord, SubscriptionRecord} from '../../payments/membershipRecords'
+import {SharedMembershipTierUtils, StripeSubscriptionHelper} from '../../payments/membershipRules'
+
+/** The day on which a member pays next; empty for those who don't. */
+export const findNextBillingCycle = (
+  {currentPeriodEndTimestamp: end = 0, status = ''}: SubscriptionRecord = {},
+  plan: MembershipPlanRecord | undefined,
+) =>
+  StripeSubscriptionHelper.IsActiveStatus(status) &&
+  end > Date.now() &&
+  !SharedMembershipTierUtils.IsFree(plan)
+    ? formatEnglishOrdinalDay(end)
+    : ''

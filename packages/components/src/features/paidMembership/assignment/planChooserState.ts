@@ -1,0 +1,48 @@
+export const MembershipPlanChooserUiState = {ERROR: 2, IDLE: 0, SAVING: 1} as const
+export type MembershipPlanChooserUiState =
+  (typeof MembershipPlanChooserUiState)[keyof typeof MembershipPlanChooserUiState]
+
+type PlanChooserState = {
+  saveState: MembershipPlanChooserUiState
+  /** Stays after the save, for the words that confirm it. */
+  savingPlanId: string
+  showConfirmation: boolean
+  showContextualMenu: boolean
+}
+
+type PlanChooserAction =
+  | {planId: string; type: 'planChanged'}
+  | {type: 'dismissConfirmation' | 'menuClosed' | 'menuOpened' | 'saveError' | 'saveSuccess'}
+
+export const firstPlanChooserState: PlanChooserState = {
+  saveState: MembershipPlanChooserUiState.IDLE,
+  savingPlanId: '',
+  showConfirmation: false,
+  showContextualMenu: false,
+}
+
+export const reducePlanChooser = (
+  state: PlanChooserState,
+  action: PlanChooserAction,
+): PlanChooserState => {
+  const {ERROR, IDLE, SAVING} = MembershipPlanChooserUiState
+  switch (action.type) {
+    case 'dismissConfirmation':
+      return {...state, savingPlanId: '', showConfirmation: false}
+    case 'menuClosed':
+      return {...state, showContextualMenu: false}
+    case 'menuOpened':
+      return {...state, showContextualMenu: true}
+    case 'planChanged':
+      return {
+        saveState: SAVING,
+        savingPlanId: action.planId,
+        showConfirmation: false,
+        showContextualMenu: false,
+      }
+    case 'saveError':
+      return {...state, saveState: ERROR, savingPlanId: ''}
+    case 'saveSuccess':
+      return {...state, saveState: IDLE, showConfirmation: true}
+  }
+}

@@ -1,0 +1,25 @@
+/** What leaders read here in English, whatever the language of the app. */
+export const englishTexts = {
+  approve: 'Approve',
+  back: 'back',
+  changePlan: 'Change membership plan',
+  findMember: 'Find member',
+  freeTrialEnd: 'Free Trial End',
+  freeTrialUntil: (day: string) => `Free trial until ${day}`,
+  futureMembers: (count: number) => `FUTURE MEMBERS (${count})`,
+  members: (count: number) => `MEMBERS (${count})`,
+  move: 'move',
+  moveExplanation: (day: string) =>
+    `Your changes will be reflected at the start of their next billing cycle${day && `: ${day}`}.`,
+  moveTitle: (planName: string) => `Move to "${planName}" plan?`,
+  movingTo: (planName: string, day: string) => `Moving to ${planName} on ${day}`,
+  nextBillingCycle: (day: string) => `Next billing cycle: ${day}`,
+  notSet: 'Not set',
+  other: 'OTHER',
+  reject: 'Reject',
+  requestAnswers: '. You can approve or reject their request, or assign them another plan.',
+  requestedPlan: 'They have requested an alternative membership plan:',
+  selected: (count: number) => `${count} member${count === 1 ? '' : 's'} selected`,
+  somethingWentWrong: 'Something went wrong',
+  somethingWentWrongBody: 'Try again later or contact Zorvi Support',
+}

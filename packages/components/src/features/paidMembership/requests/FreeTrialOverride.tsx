@@ -1,0 +1,97 @@
+import CalendarDays from 'lucide-react-native/icons/calendar-days'
+import {use, useState} from 'react'
+import {StyleSheet, View} from 'react-native'
+import {FadingPressable} from '../../../ui/buttons/FadingPressable'
+import {HorizontalSeparator} from '../../../ui/layout/HorizontalSeparator'
+import {NewPalette} from '../../../ui/look/palette'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {ViewStyles} from '../../../ui/look/viewStyles'
+import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
+import {ZorviModal} from '../../../ui/overlays/ZorviModal'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {TranslationEngine} from '../../../ui/translations/TranslationEngine'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {addDays, addMonths, dayText, startOfDayText} from '../../data/dates'
+import {CommunityContext} from '../../groups/CommunityContext'
+import {PaidMembershipStatus} from '../../payments/membershipRecords'
+import {ResolvePaidMembershipStatus} from '../../payments/membershipRules'
+import {
+  useFreeTrialOverrideMutation,
+  useFreeTrialOverrideQuery,
+} from '../../payments/paywall/freeTrialOverride'
+import {useGroupMembershipStatuses} from '../../payments/paywall/useGroupMembershipStatuses'
+import {englishTexts} from '../englishTexts'
+import {DayCalendar} from './DayCalendar'
+
+const dialogWidth = 320
+const monthsAhead = 24
+const trialStatuses: readonly PaidMembershipStatus[] = [
+  PaidMembershipStatus.TRIAL_EXPIRED,
+  PaidMembershipStatus.TRIALING,
+]
+
+/** When one member's free trial ends, for admins to see and to change. */
+export function FreeTrialOverride({memberId}: {memberId: string}) {
+  const {communityId} = use(CommunityContext)
+  const status = useGroupMembershipStatuses(communityId)[memberId]
+  const {data: override} = useFreeTrialOverrideQuery({communityId, userId: memberId})
+  const end = override?.freeTrialEnd || status?.currentPeriodEndTimestamp || 0
+  const isShown = end !== 0 && trialStatuses.includes(ResolvePaidMembershipStatus(status))
+  return isShown ? <TrialEnd communityId={communityId} end={end} memberId={memberId} /> : null
+}
+
+type TrialEndProps = {communityId: string; end: number; memberId: string}
+
+function TrialEnd({communityId, end, memberId}: TrialEndProps) {
+  const {t} = useTranslation()
+  const showSnackbar = useShowSnackbar()
+  const {mutate} = useFreeTrialOverrideMutation({communityId, userId: memberId})
+  const [isOpen, setIsOpen] = useState(false)
+  const [today] = useState(Date.now)
+
+  const chooseDay = (day: string) => {
+    mutate(startOfDayText(day), {
+      onError: () => showSnackbar({text: t('shared:genericErrorTryAgainLater'), variant: 'danger'}),
+    })
+    // Long enough to see the day marked.
+    setTimeout(() => setIsOpen(false), 500)
+  }
+  return (
+    <View style={styles.field}>
+      <HorizontalSeparator size={0} style={styles.separator} />
+      <ZorviTypography variant="body1-medium">{englishTexts.freeTrialEnd}</ZorviTypography>
+      <FadingPressable onPress={() => setIsOpen(true)} role="button" style={styles.row}>
+        <CalendarDays color={NewPalette.fg} size={24} />
+        <ZorviTypography>
+          {new Date(end).toLocaleDateString(TranslationEngine.language)}
+        </ZorviTypography>
+      </FadingPressable>
+      <ZorviModal
+        accessibilityLabel={englishTexts.freeTrialEnd}
+        onDismiss={() => setIsOpen(false)}
+        style={{width: dialogWidth}}
+        visible={isOpen}
+      >
+        <DayCalendar
+          firstDay={dayText(addDays(today, -1))}
+          lastDay={dayText(addMonths(today, monthsAhead))}
+          onDayPress={chooseDay}
+          selectedDay={dayText(end)}
+          width={dialogWidth}
+        />
+      </ZorviModal>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  field: {gap: 8},
+  row: {
+    ...ViewStyles.Row,
+    alignSelf: 'flex-start',
+    gap: StyleConstants.SPACING / 2,
+    justifyContent: 'flex-start',
+    minHeight: 40,
+  },
+  separator: {marginBottom: StyleConstants.SPACING},
+})
