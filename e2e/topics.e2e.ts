@@ -12,7 +12,7 @@ const member = '+12025550102'
 
 test('a new topic opens, and the others find it among their group’s conversations', async () => {
   const page = await world.openPhone('/topics/sample-runners', {signedInAs: leader})
-  await page.getByTestId('Topics_Add').click()
+  await page.getByTestId('add-fab').click()
   await page.getByTestId('Topics_N_meInput').fill('Winter gloves')
   await page.getByTestId('Topics_CreateTopicButton').click()
   await page

@@ -150,6 +150,15 @@ export const LoadOneUserChatState =
     }
   }
 
+/** A chat that stands in no list any more may only be less active than others: its record tells. */
+export const ForgetChatIfGone =
+  (threadType: string, threadId: string, userId: string): AppThunk<Promise<void>> =>
+  async dispatch => {
+    const cleanUps = listenerCleanUps()
+    const snapshot = await oneChatState(chatStates(threadType, userId), threadId).once('value')
+    if (snapshot.val() === null && listenerCleanUps() === cleanUps) forgetChat(dispatch, threadId)
+  }
+
 const liveChats = 10
 
 /** The chats that were active last, as they change. */
@@ -163,19 +172,12 @@ export const AttachPrivateChatListeners =
     ] as const
     for (const [kind, threadType] of lists) {
       const path = chatStates(threadType, userId)
-      /** A chat also leaves the list when others become more active: it is gone only without a record. */
-      const forgetIfGone = async (threadId: string) => {
-        const cleanUps = listenerCleanUps()
-        const snapshot = await oneChatState(path, threadId).once('value')
-        if (snapshot.val() === null && listenerCleanUps() === cleanUps) {
-          forgetChat(dispatch, threadId)
-        }
-      }
       followChatStates(dispatch, {
         key: userId,
         kind,
         newest: liveChats,
-        onRemoved: threadId => void forgetIfGone(threadId).catch(() => {}),
+        onRemoved: threadId =>
+          void dispatch(ForgetChatIfGone(threadType, threadId, userId)).catch(() => {}),
         path,
         userId,
       })

@@ -96,12 +96,13 @@ export const FirebaseLeaveConversation = async ({
 
 /** With one person, a direct chat; two people have one of them, however often it is asked for. */
 export const FirebaseCreateDirectChat =
-  (userIds: string[], logger: LoggingService): AppThunk<Promise<string>> =>
+  (userIds: string[], logger: LoggingService, requestId?: string): AppThunk<Promise<string>> =>
   async dispatch => {
+    const payload = {userIds, ...(requestId && {requestId})}
     const {data} = await FirebaseFunctionsCallable<{
       threadId?: string
       threadType?: string
-    } | null>({logger, name: 'chat-createNewChat', payload: {userIds}})
+    } | null>({logger, name: 'chat-createNewChat', payload})
     const {threadId, threadType} = data ?? {}
     if (!threadId || !threadType) throw new Error('could not create chat')
     logger.logEvent(AnalyticsEvent.CHAT_CREATED, {threadId, threadType})
@@ -116,6 +117,7 @@ export const createCommunityChat = async ({
   communityId,
   logger,
   message,
+  requestId,
   roleIds,
   title,
   userIds,
@@ -125,6 +127,8 @@ export const createCommunityChat = async ({
   logger: LoggingService
   /** opens the conversation */
   message?: string
+  /** the same for each try, so that a lost answer doesn't make two */
+  requestId?: string
   roleIds?: string[]
   title: string
   userIds: string[]
@@ -136,6 +140,7 @@ export const createCommunityChat = async ({
       chatSubType,
       communityId,
       ...(message !== undefined && {message}),
+      ...(requestId && {requestId}),
       ...(roleIds && {roleIds}),
       title,
       userIds,

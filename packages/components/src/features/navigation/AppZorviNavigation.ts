@@ -85,6 +85,8 @@ export class AppZorviNavigation {
 
   /** Who belongs to a conversation, and its settings. */
   goToChatDetails = (threadId: string) => navigate('ChatDetailsScreen', {threadId}, {push: true})
+  /** Whoever has left a chat leaves its details and the chat beneath. */
+  leaveChat = () => RootNavigation.goBackOver(2)
   goToDirectChats = () => navigate('DirectChatStack', {screen: 'DirectChatSummaryScreen'})
   goToDirectChats_AddMembers = (threadId: string) =>
     navigate('DirectChatStack', {params: {threadId}, screen: 'AddUsersToChatScreen'})

@@ -16,7 +16,6 @@ import {NewPalette} from '../../ui/look/palette'
 import {StyleConstants} from '../../ui/look/styleConstants'
 import {ZorviTypography} from '../../ui/text/ZorviTypography'
 import {useTranslation} from '../../ui/translations/useTranslation'
-import {ScreenTitle} from '../groups/ScreenTitle'
 
 /**
  * What will stand in each place that is not built yet, in English and Japanese. An area that lands
@@ -40,23 +39,7 @@ const areas: {Icon: LucideIcon; screens: Record<string, [english: string, japane
   {
     Icon: MessagesSquare,
     screens: {
-      AddUsersToChatScreen: ['More people for a chat', 'チャットにメンバーを追加'],
-      BenefitChatScreen: ['The chat about a benefit', '特典についてのチャット'],
-      ChatDetailsScreen: ['People and settings of a chat', 'チャットのメンバーと設定'],
-      CreateTopicScreen: ['A new topic', '新しいトピック'],
-      DirectChatScreen: ['A chat between people', '個人チャット'],
-      DirectChatSummaryScreen: ['Your chats with people', 'あなたの個人チャット'],
-      EventChatScreen: ['The chat of an event', 'イベントのチャット'],
-      GroupFeed_EventChatScreen: ['The chat of an event', 'イベントのチャット'],
-      GroupFeed_ManageTopicScreen: ['The settings of a topic', 'トピックの設定'],
-      GroupFeed_TopicScreen: ['The conversation about a topic', 'トピックの会話'],
       GroupSearchScreen: ['Questions about the group, answered', 'グループについての質問と答え'],
-      ManageTopicScreen: ['The settings of a topic', 'トピックの設定'],
-      NewChatScreen: ['A new chat', '新しいチャット'],
-      NotificationCenterScreen: ['What you may have missed', '見逃したかもしれないお知らせ'],
-      PublicEventChatScreen: ['The chat of an event', 'イベントのチャット'],
-      TopicsChatScreen: ['The conversation about a topic', 'トピックの会話'],
-      TopicsScreen: ['What the group talks about', 'グループで話していること'],
     },
   },
   {
@@ -152,11 +135,6 @@ const findPromise = (name: string) => {
   return {Icon: area?.Icon ?? Sprout, titles: area?.screens[name]}
 }
 
-const tabTitles: Record<string, 'events' | 'topics'> = {
-  EventSummaryScreen: 'events',
-  TopicsScreen: 'topics',
-}
-
 function Preview({name}: {name: string}) {
   const {i18n} = useTranslation()
   const {Icon, titles} = findPromise(name)
@@ -179,15 +157,10 @@ function Preview({name}: {name: string}) {
   )
 }
 
-/** Tabs' first screens stand in a frame that draws their bar. */
-const framed = new Set(['EventSummaryScreen', 'TopicsScreen'])
-
 function Placeholder({name}: {name: string}) {
-  const title = tabTitles[name]
   return (
     <View style={styles.screen}>
-      {!framed.has(name) && <MobileHeader left={<BackButton />} underline />}
-      {title && <ScreenTitle screen={title} />}
+      <MobileHeader left={<BackButton />} underline />
       <View style={styles.content}>
         <Preview name={name} />
       </View>

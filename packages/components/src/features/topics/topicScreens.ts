@@ -1,10 +1,12 @@
 import {link, type ScreenTable} from '../navigation/screenTable'
 import {ZorviRoutes as Routes} from '../navigation/ZorviRoutes'
-import {placeholderFor} from '../standIns/placeholderScreens'
-import {CreateTopicScreen} from './CreateTopicScreen'
-import {DirectChatSummaryScreen} from './DirectChatSummaryScreen'
-import {AddUsersToChatScreen, NewChatScreen} from './NewChatScreen'
-import {TopicsScreen} from './TopicsScreen'
+import {ChatDetailsScreen} from './details/ChatDetailsScreen'
+import {AddUsersToChatScreen} from './directs/AddUsersToChatScreen'
+import {DirectChatSummaryScreen} from './directs/DirectChatSummaryScreen'
+import {NewChatScreen} from './directs/NewChatScreen'
+import {CreateTopicScreen} from './editor/CreateTopicScreen'
+import {ManageTopicScreen} from './editor/ManageTopicScreen'
+import {TopicsScreen} from './tab/TopicsScreen'
 
 declare global {
   namespace ReactNavigation {
@@ -27,7 +29,7 @@ export const topicScreens = {
     stacks: ['DirectChatStack'],
   },
   ChatDetailsScreen: {
-    component: () => placeholderFor('ChatDetailsScreen'),
+    component: () => ChatDetailsScreen,
     stacks: ['DirectChatStack', 'everywhere'],
   },
   CreateTopicScreen: {
@@ -41,12 +43,12 @@ export const topicScreens = {
     stacks: ['DirectChatStack'],
   },
   GroupFeed_ManageTopicScreen: {
-    component: () => placeholderFor('GroupFeed_ManageTopicScreen'),
+    component: () => ManageTopicScreen,
     links: [link('GroupFeedStack', Routes.GroupFeed_ManageTopic)],
     stacks: ['GroupFeedStack'],
   },
   ManageTopicScreen: {
-    component: () => placeholderFor('ManageTopicScreen'),
+    component: () => ManageTopicScreen,
     links: [link('TopicsStack', Routes.Topics_Edit)],
     stacks: ['TopicsStack'],
   },

@@ -14,7 +14,8 @@ import {
   THREAD_TYPE_SUPPORT,
 } from '../threadTypes'
 import {DirectChatImage} from './DirectChatImage'
-import {type PlaceholderType, PlaceHolderImage} from './PlaceHolderImage'
+import {getPlaceholderImageType} from './getPlaceholderImageType'
+import {PlaceHolderImage} from './PlaceHolderImage'
 import {useThreadImageState} from './useThreadImageState'
 
 type ChatImageProps = {size: number; thread?: ThreadRecord}
@@ -29,12 +30,6 @@ export const ChatImage = memo(function ChatImage({size, thread = {}}: ChatImageP
   )
 })
 
-const artOfSubType: Readonly<Record<string, PlaceholderType>> = {
-  general: 'general',
-  introductions: 'introductions',
-  social: 'social',
-}
-
 /** Topics show what they are rather than who writes in them. */
 const findArt = ({heroImageUrl, threadSubType = '', threadType}: ThreadRecord) => {
   if (threadType === THREAD_TYPE_ANNOUNCEMENT) return 'announcement'
@@ -45,11 +40,13 @@ const findArt = ({heroImageUrl, threadSubType = '', threadType}: ThreadRecord) =
 
 function GroupImage({size, thread}: Required<ChatImageProps>) {
   const pictures = useThreadImageState(thread)
-  const art = findArt(thread) ?? (pictures.length === 0 && artOfSubType[thread.threadSubType ?? ''])
-  const isRound = thread.threadType === THREAD_TYPE_GROUP
+  const {threadSubType = '', threadType = ''} = thread
+  const standIn = getPlaceholderImageType(threadSubType, threadType)
+  const art = findArt(thread) ?? (pictures.length > 0 ? 'unknown' : standIn)
+  const isRound = threadType === THREAD_TYPE_GROUP
   const frame = {borderRadius: isRound ? size : StyleConstants.ROUNDNESS, height: size, width: size}
 
-  if (art) {
+  if (art !== 'unknown') {
     return (
       <View style={[styles.clipped, frame]}>
         <PlaceHolderImage size={size} type={art} />

@@ -21,6 +21,9 @@ type Place = {
   userId: string
 }
 
+/** How many screens are about a conversation: its details lie above its messages. */
+const openScreens = new Map<string, number>()
+
 /** Follows the open conversation. What it attaches stays when the screen closes. */
 export const useThreadListeners = (place: Place) => {
   const {communityId, isHeld, threadId, threadSubType, threadType, userId} = place
@@ -60,5 +63,12 @@ export const useThreadListeners = (place: Place) => {
   ])
 
   // The pictures of a closed chat are of no use to anybody.
-  useEffect(() => () => PhotosFirebase.detachPrivateChatPhotoListener(threadId), [threadId])
+  useEffect(() => {
+    openScreens.set(threadId, (openScreens.get(threadId) ?? 0) + 1)
+    return () => {
+      const left = (openScreens.get(threadId) ?? 1) - 1
+      openScreens.set(threadId, left)
+      if (left === 0) PhotosFirebase.detachPrivateChatPhotoListener(threadId)
+    }
+  }, [threadId])
 }

@@ -24,7 +24,6 @@ import {TestId} from '../../../ui/testIds/TestId'
 import {ZorviHyperlink} from '../../../ui/text/ZorviHyperlink'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {useTranslation} from '../../../ui/translations/useTranslation'
-import {useZorviConfig} from '../../../config/ZorviConfigContext'
 import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
 import {useLoggingService} from '../../analytics/LoggingContext'
 import {selectActiveUserId} from '../../auth/authSelectors'
@@ -32,8 +31,8 @@ import {AttachListenersForOnePrivateChat} from '../../chat/content/threadListene
 import {ACTION_SET_CURRENT_THREAD} from '../../chat/threadsActions'
 import {selectThreadNumUnreadMessages} from '../../chat/threadsSelectors'
 import {THREAD_TYPE_BENEFIT} from '../../chat/threadTypes'
-import {useDynamicLinksService} from '../../data/DynamicLinksService'
 import {type BenefitRecord, useCommunityStateQuery} from '../../data/useCommunityStateQuery'
+import {useShortLink} from '../../data/useShortLink'
 import {selectActiveCommunityId} from '../../groups/communitiesSelectors'
 import {CommunityContextProvider} from '../../groups/CommunityContext'
 import type {RouteOf} from '../../navigation/screenTable'
@@ -77,26 +76,6 @@ export function BenefitDetails({benefitId}: {benefitId: string}) {
       )}
     </>
   )
-}
-
-/** The short link to copy, empty until it is there. */
-const useShortLink = (path: string) => {
-  const dynamicLinks = useDynamicLinksService()
-  const logger = useLoggingService()
-  const zorviConfig = useZorviConfig()
-  const [made, setMade] = useState({link: '', path: ''})
-  useEffect(() => {
-    let isCurrent = true
-    void dynamicLinks
-      .generateShortLink({path, requireApp: false, zorviConfig}, logger)
-      .then(link => isCurrent && setMade({link, path}))
-      // Without a network there is nothing to share yet.
-      .catch(() => undefined)
-    return () => {
-      isCurrent = false
-    }
-  }, [dynamicLinks, logger, path, zorviConfig])
-  return made.path === path ? made.link : ''
 }
 
 const useBenefitIsSeen = (benefitId: string) => {

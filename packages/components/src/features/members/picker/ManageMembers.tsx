@@ -37,6 +37,8 @@ export type ManageMembersProps = {
   expanded?: boolean
   memberType: PickerEntityType
   members?: ReadonlySet<string>
+  /** For a list that only tells: where a press on somebody leads. */
+  onMemberPress?: (userId: string) => void
   showAddMemberInput?: boolean
   showRemoveIcon?: boolean
 }
@@ -52,6 +54,7 @@ export function ManageMembers({
   expanded = false,
   memberType,
   members,
+  onMemberPress,
   showAddMemberInput = true,
   showRemoveIcon = true,
 }: ManageMembersProps) {
@@ -98,7 +101,12 @@ export function ManageMembers({
   const picker = (
     <MemberPickerModal entityType={memberType} onDismiss={stopPicking} visible={isPicking} />
   )
-  const listProps = {memberType, members, onPress: openPicker, showRemoveIcon}
+  const pressMember = (userId: string) => {
+    if (asModal) setIsListOpen(false)
+    onMemberPress?.(userId)
+  }
+  const onPress = showAddMemberInput ? openPicker : pressMember
+  const listProps = {memberType, members, onPress, showRemoveIcon}
   if (above) {
     return (
       <>
@@ -164,7 +172,7 @@ function AddField({memberType, onOpen}: AddFieldProps) {
 
 type MemberListProps = Pick<ManageMembersProps, 'memberType' | 'members' | 'showRemoveIcon'> & {
   header?: ReactElement
-  onPress: () => void
+  onPress: (userId: string) => void
 }
 
 function MemberList({header, memberType, members, onPress, showRemoveIcon}: MemberListProps) {

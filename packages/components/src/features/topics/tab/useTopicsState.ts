@@ -1,13 +1,30 @@
-import {useSelector} from 'react-redux'
-import type {ThreadRecord} from '../chat/chatRecords'
-import {ActiveCommunityAnnouncementThreadSelector} from '../chat/threadsSelectors'
+import {useState} from 'react'
+import {useSelector, useStore} from 'react-redux'
+import {
+  selectCommunityImpressionMetricsLoaded,
+  TopicsScreenLastViewedTimestampSelector,
+} from '../../analytics/userEventsSelectors'
+import type {ThreadRecord} from '../../chat/chatRecords'
+import {ActiveCommunityAnnouncementThreadSelector} from '../../chat/threadsSelectors'
 import {
   JoinedActiveThreadsSelector,
   JoinedInactiveThreadsSelector,
   selectActiveNotJoinedTopics,
   selectInactiveNotJoinedTopics,
-} from '../chat/topicLists'
-import {useLastVisits} from '../members/badges/lastVisits'
+} from '../../chat/topicLists'
+import type {RootState} from '../../store/RootState'
+
+/** When the person was here before this visit; it stays so for as long as the list does. */
+const useLastVisit = (communityId: string) => {
+  const store = useStore<RootState>()
+  const isLoaded = useSelector(selectCommunityImpressionMetricsLoaded)[communityId] === true
+  const [lastVisit, setLastVisit] = useState<number>()
+  if (isLoaded && lastVisit === undefined) {
+    setLastVisit(TopicsScreenLastViewedTimestampSelector(store.getState()))
+  }
+  // Before it is known, nothing counts as new.
+  return lastVisit ?? Infinity
+}
 
 /** The active group's conversations, in the sections of its first tab. */
 export const useTopicsState = (
@@ -19,8 +36,7 @@ export const useTopicsState = (
   const joinedInactive = useSelector(JoinedInactiveThreadsSelector)
   const otherActive = useSelector(selectActiveNotJoinedTopics)
   const otherInactive = useSelector(selectInactiveNotJoinedTopics)
-  // Before it is known when the person was here last, nothing counts as new.
-  const lastVisit = useLastVisits(communityId)?.topics ?? Infinity
+  const lastVisit = useLastVisit(communityId)
   const isNew = ({creationTimestamp = 0, threadSubType}: ThreadRecord) =>
     !threadSubType && creationTimestamp > lastVisit
   return {
@@ -33,5 +49,8 @@ export const useTopicsState = (
       ...otherActive.filter(topic => !isNew(topic)),
       ...(withArchived ? otherInactive : []),
     ],
+    totalThreadCount: [joinedActive, joinedInactive, otherActive, otherInactive].flat().length,
   }
 }
+
+export type TopicsState = ReturnType<typeof useTopicsState>

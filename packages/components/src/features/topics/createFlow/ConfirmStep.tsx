@@ -1,0 +1,129 @@
+import {useContext, useState} from 'react'
+import {Keyboard, StyleSheet, View} from 'react-native'
+import {useSelector} from 'react-redux'
+import {GandroContext} from '../../../ui/flow/GandroContext'
+import {NewZorviTextInput} from '../../../ui/inputs/NewZorviTextInput'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {selectActiveUserId} from '../../auth/authSelectors'
+import {selectActiveUserFullName} from '../../auth/userSettingsSelectors'
+import {Message} from '../../chat/bubbles/Message'
+import {MessageBio} from '../../chat/bubbles/MessageBio'
+import {THREAD_TYPE_COMMUNITY} from '../../chat/threadTypes'
+import {CommunityContext} from '../../groups/CommunityContext'
+import {SendState} from '../../store/sendState'
+import {TopicPictureSlot} from '../editor/TopicPictureSlot'
+import {TopicTexts} from '../englishTexts'
+import {shortestName} from '../shortestName'
+import {useFailureToast} from '../useFailureToast'
+import {CreateTopicFlowContext, CreateTopicFlowSteps} from './CreateTopicFlowContext'
+import {CreateTopicFlowNavContainer} from './CreateTopicFlowNavContainer'
+import {usePostTopic} from './usePostTopic'
+import {useTopicPicture} from './useTopicPicture'
+
+export function ConfirmStep() {
+  const logger = useLoggingService()
+  const {onNext} = useContext(GandroContext)
+  const postTopic = usePostTopic()
+  const tellFailure = useFailureToast()
+  const picture = useTopicPicture()
+  const [{chatName, titlePending}] = useContext(CreateTopicFlowContext)
+  const [isPosting, setIsPosting] = useState(false)
+  const [isNameShort, setIsNameShort] = useState(false)
+  const isLongEnough = chatName.trim().length >= shortestName
+  if (isNameShort && isLongEnough) setIsNameShort(false)
+
+  const post = async () => {
+    if (!isLongEnough) return setIsNameShort(true)
+    Keyboard.dismiss()
+    setIsPosting(true)
+    try {
+      await onNext(await postTopic())
+    } catch (error) {
+      logger.logError(error, 'createTopic')
+      tellFailure()
+    }
+    setIsPosting(false)
+  }
+  return (
+    <CreateTopicFlowNavContainer
+      busy={isPosting || picture.imagePending || titlePending}
+      buttonLabel={TopicTexts.postTopic}
+      onNext={() => void post()}
+      screen={CreateTopicFlowSteps.CONFIRM}
+      testIdNext="CreateTopic_Post"
+    >
+      <TitleFields isNameShort={isNameShort} picture={picture} />
+      <MessagePreview />
+    </CreateTopicFlowNavContainer>
+  )
+}
+
+type TitleFieldsProps = {isNameShort: boolean; picture: ReturnType<typeof useTopicPicture>}
+
+function TitleFields({isNameShort, picture}: TitleFieldsProps) {
+  const {t} = useTranslation()
+  const {communityId} = useContext(CommunityContext)
+  const [{chatImage, chatName, titlePending}, setDraft] = useContext(CreateTopicFlowContext)
+  return (
+    <View style={styles.field}>
+      <ZorviTypography variant="body1-medium">{TopicTexts.addTitle}</ZorviTypography>
+      <View style={styles.row}>
+        <TopicPictureSlot
+          communityId={communityId}
+          imageUri={chatImage}
+          isBusy={picture.imagePending}
+          onChange={picture.choose}
+          onGenerate={picture.generate}
+          onUploadStart={picture.onUploadStart}
+          size={54}
+        />
+        <View style={styles.name}>
+          <NewZorviTextInput
+            accessibilityLabel={t('topics:topicName')}
+            autoComplete="off"
+            error={isNameShort && t('topics:createNameErrorTwo')}
+            onChangeText={text =>
+              setDraft(draft => ({...draft, chatName: text, titlePending: false}))
+            }
+            placeholder={titlePending ? TopicTexts.titleOnItsWay : t('topics:topicNamePlaceholder')}
+            returnKeyType="done"
+            testID="CreateTopic_Title"
+            value={titlePending ? '' : chatName}
+          />
+        </View>
+      </View>
+    </View>
+  )
+}
+
+/** The first message as the others will see it. */
+function MessagePreview() {
+  const userId = useSelector(selectActiveUserId)
+  const fullName = useSelector(selectActiveUserFullName)
+  const [{message}] = useContext(CreateTopicFlowContext)
+  const [createdAt] = useState(() => Date.now())
+  if (!message.trim()) return null
+  return (
+    <View>
+      <MessageBio
+        isUser
+        threadType={THREAD_TYPE_COMMUNITY}
+        userFullName={fullName}
+        userId={userId}
+      />
+      <Message
+        isUser
+        message={{content: message, createdAt, ownerId: userId}}
+        sendState={SendState.SUCCESS}
+      />
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  field: {gap: 8},
+  name: {flex: 1},
+  row: {flexDirection: 'row', gap: 8},
+})

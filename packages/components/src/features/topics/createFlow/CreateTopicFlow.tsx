@@ -1,0 +1,38 @@
+import {useNavigation} from '@react-navigation/native'
+import {GandroContainer} from '../../../ui/flow/GandroContainer'
+import {GandroStep} from '../../../ui/flow/GandroStep'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {useZorviNavigation} from '../../navigation/useZorviNavigation'
+import {useAppDispatch} from '../../store/useAppDispatch'
+import type {CreatedTopic} from '../editor/useCreateTopic'
+import {ConfirmStep} from './ConfirmStep'
+import {
+  CreateTopicFlowContextProvider,
+  CreateTopicFlowSteps as Steps,
+} from './CreateTopicFlowContext'
+import {MessageStep} from './MessageStep'
+import {SettingsStep} from './SettingsStep'
+
+/** Leads to a new topic by its first message. */
+export function CreateTopicFlow() {
+  const dispatch = useAppDispatch()
+  const navigation = useZorviNavigation()
+  const screen = useNavigation()
+  return (
+    <CreateTopicFlowContextProvider>
+      <GandroContainer
+        containerWidth={StyleConstants.BREAKPOINT_XS}
+        context="createTopicFlow"
+        onComplete={(topic?: CreatedTopic) => {
+          // Whoever has gone back meanwhile finds it in the list.
+          if (topic && screen.isFocused()) dispatch(navigation.goToTopic(topic, {replace: true}))
+        }}
+        onDismiss={isCompleted => !isCompleted && navigation.goBack()}
+      >
+        <GandroStep component={MessageStep} screenName={Steps.MESSAGE} />
+        <GandroStep component={SettingsStep} screenName={Steps.SETTINGS} />
+        <GandroStep component={ConfirmStep} screenName={Steps.CONFIRM} />
+      </GandroContainer>
+    </CreateTopicFlowContextProvider>
+  )
+}

@@ -1,0 +1,14 @@
+import {useContext} from 'react'
+import {GandroContext} from '../../../ui/flow/GandroContext'
+import {type FramedStepProps, StepFrame} from '../../../ui/flow/StepFrame'
+import {useSystemBack} from '../../../ui/flow/useSystemBack'
+import {TopicTexts} from '../englishTexts'
+
+/** The frame of every step. */
+export function CreateTopicFlowNavContainer(props: FramedStepProps) {
+  const {activeColumn, columns, onBack} = useContext(GandroContext)
+  const isActive = columns[activeColumn]?.screenName === props.screen
+  // From the first step one leaves as from any other screen.
+  useSystemBack(isActive && activeColumn > 0, onBack)
+  return <StepFrame {...props} title={TopicTexts.startTopic} />
+}

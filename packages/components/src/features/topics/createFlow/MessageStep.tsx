@@ -1,0 +1,61 @@
+import {useContext, useRef} from 'react'
+import {GandroContext} from '../../../ui/flow/GandroContext'
+import {NewZorviTextInput} from '../../../ui/inputs/NewZorviTextInput'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {useApiCreateMutation} from '../../data/apiQueries'
+import {TopicTexts} from '../englishTexts'
+import {CreateTopicFlowContext, CreateTopicFlowSteps} from './CreateTopicFlowContext'
+import {CreateTopicFlowNavContainer} from './CreateTopicFlowNavContainer'
+
+type TitleRequest = {content: string; type: 'topicTitle'}
+
+export function MessageStep() {
+  const logger = useLoggingService()
+  const {onNext} = useContext(GandroContext)
+  const [{message}, setDraft] = useContext(CreateTopicFlowContext)
+  const latestRequest = useRef(0)
+  const {mutateAsync} = useApiCreateMutation<{title?: string}, TitleRequest>({
+    networkMode: 'always',
+  })
+
+  /** The title arrives while the person goes on; of several, the one for the latest message counts. */
+  const findTitle = async () => {
+    latestRequest.current += 1
+    const request = latestRequest.current
+    const standIn = message ? {} : {chatName: TopicTexts.titleStandIn}
+    setDraft(draft => ({...draft, ...standIn, titlePending: true}))
+    let title = ''
+    try {
+      title = (await mutateAsync({content: message, type: 'topicTitle'}))?.title ?? ''
+    } catch (error) {
+      logger.logError(error, 'CreateTopicFlow: Failed to generate image and title')
+    }
+    if (request !== latestRequest.current) return
+    setDraft(draft => ({
+      ...draft,
+      // Whoever has begun to write one waits for none.
+      chatName: draft.titlePending && title ? title : draft.chatName,
+      titlePending: false,
+    }))
+  }
+  return (
+    <CreateTopicFlowNavContainer
+      onNext={() => {
+        void findTitle()
+        void onNext()
+      }}
+      screen={CreateTopicFlowSteps.MESSAGE}
+      testIdNext="CreateTopic_Next-message"
+    >
+      <NewZorviTextInput
+        label={TopicTexts.addMessage}
+        maxHeight={240}
+        multiline
+        numberOfLines={5}
+        onChangeText={text => setDraft(draft => ({...draft, message: text}))}
+        testID="CreateTopic_Message"
+        value={message}
+      />
+    </CreateTopicFlowNavContainer>
+  )
+}

@@ -1,0 +1,34 @@
+import {useContext} from 'react'
+import {useSelector} from 'react-redux'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {selectActiveUserId} from '../../auth/authSelectors'
+import {FirebaseUpdateGroupChat} from '../../chat/membership'
+import {FirebaseUpdateThread} from '../editor/FirebaseUpdateThread'
+import {type CreatedTopic, useCreateTopic} from '../editor/useCreateTopic'
+import {CreateTopicFlowContext} from './CreateTopicFlowContext'
+
+/** Creates the topic of the draft, and then gives it its picture as the editor would. */
+export const usePostTopic = () => {
+  const logger = useLoggingService()
+  const createTopic = useCreateTopic()
+  const userId = useSelector(selectActiveUserId)
+  const [{chatImage, chatName, isPrivate, message, roleIds}] = useContext(CreateTopicFlowContext)
+
+  const storePicture = (topic: CreatedTopic, name: string) =>
+    isPrivate
+      ? FirebaseUpdateGroupChat({...topic, chatImageUrl: chatImage, logger})
+      : FirebaseUpdateThread({...topic, imageUrl: chatImage, logger, name, notes: '', userId})
+
+  return async () => {
+    const title = chatName.trim()
+    const topic = await createTopic({isPrivate, message, roleIds, title})
+    if (!chatImage) return topic
+    try {
+      await storePicture(topic, title)
+    } catch (error) {
+      // The topic is there, and its picture can be chosen again.
+      logger.logError(error, 'storing a new topic’s picture failed', {threadId: topic.threadId})
+    }
+    return topic
+  }
+}

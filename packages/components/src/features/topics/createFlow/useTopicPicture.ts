@@ -1,0 +1,62 @@
+import {useContext, useRef, useState} from 'react'
+import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {useApiCreateMutation} from '../../data/apiQueries'
+import {CommunityContext} from '../../groups/CommunityContext'
+import {useAssetUploader} from '../../media/upload/useAssetUploader'
+import {useUploadMark} from '../useUploadMark'
+import {CreateTopicFlowContext} from './CreateTopicFlowContext'
+
+type GeneratedImage = {b64_json?: string; height?: number; width?: number}
+type ImageRequest = {payload: {content: string; type: 'topic-image'}; type: 'generatedImage'}
+
+/** The picture of a new topic: the person's own, or one that is drawn from the first message. */
+export const useTopicPicture = () => {
+  const logger = useLoggingService()
+  const showSnackbar = useShowSnackbar()
+  const {t} = useTranslation()
+  const {communityId} = useContext(CommunityContext)
+  const [{message}, setDraft] = useContext(CreateTopicFlowContext)
+  const [isDrawing, setIsDrawing] = useState(false)
+  const upload = useUploadMark()
+  // A picture that was chosen meanwhile stays.
+  const latestChoice = useRef(0)
+  const choose = (chatImage: string) => {
+    latestChoice.current += 1
+    setDraft(draft => ({...draft, chatImage}))
+  }
+  const {mutateAsync} = useApiCreateMutation<GeneratedImage[], ImageRequest>({
+    networkMode: 'always',
+  })
+  const uploadAsset = useAssetUploader({storagePath: `communities/${communityId}/threads`})
+
+  const generate = async () => {
+    setIsDrawing(true)
+    const choice = latestChoice.current
+    try {
+      const payload = {content: message, type: 'topic-image'} as const
+      const [picture] = (await mutateAsync({payload, type: 'generatedImage'})) ?? []
+      if (!picture?.b64_json) throw new Error('The answer holds no picture')
+      const result = await uploadAsset({
+        fileName: '',
+        height: picture.height ?? 0,
+        localUri: `data:image/png;base64,${picture.b64_json}`,
+        width: picture.width ?? 0,
+      })
+      if (!result.success) throw new Error('The picture could not be stored')
+      if (choice === latestChoice.current) choose(result.downloadUrl)
+    } catch (error) {
+      logger.logError(error, 'CreateTopicFlow: Failed to generate image')
+      if (choice === latestChoice.current) choose('')
+      showSnackbar({text: t('shared:genericErrorShort'), variant: 'danger'})
+    }
+    setIsDrawing(false)
+  }
+  return {
+    choose,
+    generate: () => void generate(),
+    imagePending: isDrawing || upload.isUploading,
+    onUploadStart: upload.onUploadStart,
+  }
+}

@@ -1,0 +1,44 @@
+import {useRoute} from '@react-navigation/native'
+import {useContext, useEffect} from 'react'
+import {View} from 'react-native'
+import {SharedStyles} from '../../../ui/layout/SharedStyles'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {ChatScreenContext} from '../../chat/screen/ChatScreenContext'
+import {ChatScreenContextProvider} from '../../chat/screen/ChatScreenContextProvider'
+import {ACTION_UPDATE_THREAD_INFO_LAST_VIEWED_TIMESTAMP} from '../../chat/threadsActions'
+import {THREAD_TYPE_COMMUNITY, THREAD_TYPE_COMMUNITY_V2} from '../../chat/threadTypes'
+import {getServerTimestamp} from '../../data/getServerTimestamp'
+import type {RouteOf} from '../../navigation/screenTable'
+import {useAppDispatch} from '../../store/useAppDispatch'
+import {PrivateChatDetails} from './PrivateChatDetails'
+import {ThreadGate} from './ThreadGate'
+import {TopicDetails} from './TopicDetails'
+import {useMembersListener} from './useMembersListener'
+
+/** Who takes part in a conversation, and what the person can change about it. */
+export function ChatDetailsScreen() {
+  const {t} = useTranslation()
+  const {threadId} = useRoute<RouteOf<'ChatDetailsScreen'>>().params
+  return (
+    <ChatScreenContextProvider threadId={threadId}>
+      <View style={SharedStyles.screenContainer}>
+        <ThreadGate title={t('topics:chatSettings')}>
+          <ChatDetails />
+        </ThreadGate>
+      </View>
+    </ChatScreenContextProvider>
+  )
+}
+
+function ChatDetails() {
+  const dispatch = useAppDispatch()
+  const {threadId, threadType} = useContext(ChatScreenContext)
+  useMembersListener()
+  useEffect(() => {
+    void getServerTimestamp().then(timestamp =>
+      dispatch(ACTION_UPDATE_THREAD_INFO_LAST_VIEWED_TIMESTAMP({threadId, timestamp})),
+    )
+  }, [dispatch, threadId])
+  const isTopic = threadType === THREAD_TYPE_COMMUNITY || threadType === THREAD_TYPE_COMMUNITY_V2
+  return isTopic ? <TopicDetails /> : <PrivateChatDetails />
+}

@@ -1,0 +1,151 @@
+import CircleMinus from 'lucide-react-native/icons/circle-minus'
+import {useContext, useState} from 'react'
+import {StyleSheet, View} from 'react-native'
+import {useSelector, useStore} from 'react-redux'
+import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
+import {SimpleIconButton} from '../../../ui/buttons/SimpleIconButton'
+import {NewPalette} from '../../../ui/look/palette'
+import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
+import {ZorviDialog} from '../../../ui/overlays/ZorviDialog'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {selectUserProfiles} from '../../auth/userProfilesSelectors'
+import {FirebaseRemoveUserFromGroupChat} from '../../chat/membership'
+import {ChatScreenContext} from '../../chat/screen/ChatScreenContext'
+import {
+  AllThreadMembersSelector,
+  threadInfoLastViewedTimestampSelector,
+  type ThreadsRootState,
+} from '../../chat/threadsSelectors'
+import {THREAD_TYPE_GROUP, ThreadTypeUtils} from '../../chat/threadTypes'
+import {MemberListItemCompact} from '../../members/rows/MemberListItemCompact'
+import {TopicTexts} from '../englishTexts'
+import {divideMembers} from './divideMembers'
+
+/** So many others are shown before somebody asks for all. */
+const firstOthers = 5
+const tooMany = 200
+
+const nobody = {}
+
+const useMemberNames = (threadId: string) => {
+  const members = useSelector(
+    (state: ThreadsRootState) => AllThreadMembersSelector(state)[threadId] ?? nobody,
+  )
+  const profiles = useSelector(selectUserProfiles)
+  const names = Object.fromEntries(
+    Object.entries(members).map(([userId, {fullName}]) => [
+      userId,
+      profiles[userId]?.fullName || fullName || '',
+    ]),
+  )
+  return {members, names}
+}
+
+/** Who takes part in a private chat, those who came lately first. */
+export function ChatMembers() {
+  const {onUserPress, threadId, threadType, userId} = useContext(ChatScreenContext)
+  const store = useStore<ThreadsRootState>()
+  // This visit is about to be noted: what was new when it began stays new until it ends.
+  const [lastViewedAt] = useState(
+    () => threadInfoLastViewedTimestampSelector(store.getState())[threadId] ?? 0,
+  )
+  const [isCollapsed, setIsCollapsed] = useState(true)
+  const [removedId, setRemovedId] = useState('')
+  const {members, names} = useMemberNames(threadId)
+  const {newIds, otherIds} = divideMembers(members, names, {lastViewedAt, userId})
+  const count = newIds.length + otherIds.length
+  const isCut = isCollapsed && otherIds.length > firstOthers
+  const shownIds = [...newIds, ...(isCut ? otherIds.slice(0, firstOthers) : otherIds)]
+  return (
+    <View style={styles.list}>
+      <ZorviTypography color={NewPalette.grey[950]} role="heading" variant="body2-semibold">
+        {TopicTexts.members(count)}
+      </ZorviTypography>
+      {count >= tooMany ? (
+        <ZorviTypography>{TopicTexts.tooMany}</ZorviTypography>
+      ) : (
+        shownIds.map((memberId, index) => (
+          <MemberListItemCompact
+            action={
+              threadType === THREAD_TYPE_GROUP &&
+              memberId !== userId && (
+                <RemoveButton name={names[memberId]} onPress={() => setRemovedId(memberId)} />
+              )
+            }
+            fetchUserProfile={!ThreadTypeUtils.IsCommunityBased(threadType)}
+            fullName={names[memberId]}
+            isNew={index < newIds.length}
+            key={memberId}
+            onPress={() => onUserPress(memberId)}
+            userId={memberId}
+          />
+        ))
+      )}
+      {isCut && count < tooMany && (
+        <NewZorviButton
+          label={TopicTexts.showAll}
+          mode="outlined"
+          onPress={() => setIsCollapsed(false)}
+          size="small"
+          style={styles.showAll}
+        />
+      )}
+      <RemoveDialog
+        name={names[removedId] ?? ''}
+        onDismiss={() => setRemovedId('')}
+        userId={removedId}
+      />
+    </View>
+  )
+}
+
+const RemoveButton = ({name = '', onPress}: {name?: string; onPress: () => void}) => (
+  <SimpleIconButton
+    Icon={CircleMinus}
+    accessibilityLabel={`${TopicTexts.remove} ${name}`}
+    color={NewPalette.grey[500]}
+    hitSlop={12}
+    onPress={onPress}
+    size={20}
+  />
+)
+
+type RemoveDialogProps = {name: string; onDismiss: () => void; userId: string}
+
+function RemoveDialog({name, onDismiss, userId}: RemoveDialogProps) {
+  const {threadId} = useContext(ChatScreenContext)
+  const logger = useLoggingService()
+  const showSnackbar = useShowSnackbar()
+  const {t} = useTranslation()
+  const remove = async () => {
+    try {
+      await FirebaseRemoveUserFromGroupChat(threadId, userId, logger)
+    } catch (error) {
+      logger.logError(error, 'removing somebody from a chat failed', {threadId})
+      showSnackbar({text: t('shared:genericErrorShort'), variant: 'danger'})
+    }
+  }
+  return (
+    <ZorviDialog
+      actions={[
+        {label: TopicTexts.cancel},
+        {
+          color: NewPalette.error.base,
+          label: TopicTexts.remove,
+          onPress: () => void remove(),
+          testID: 'ChatMembers_Remove',
+        },
+      ]}
+      onDismiss={onDismiss}
+      title={name && TopicTexts.removeTitle(name)}
+      visible={userId !== ''}
+    />
+  )
+}
+
+const styles = StyleSheet.create({
+  list: {gap: 4},
+  showAll: {alignSelf: 'flex-start', marginTop: 8},
+})

@@ -1,0 +1,36 @@
+import {useLoggingService} from '../../analytics/LoggingContext'
+import type {ThreadRecord} from '../../chat/chatRecords'
+import {FirebaseDeleteConversation} from '../../chat/deletions'
+import {TopicTexts} from '../englishTexts'
+import {QuestionAlert} from './QuestionAlert'
+
+type DeleteConversationAlertProps = {
+  onDelete?: () => void
+  onDismiss: () => void
+  thread?: ThreadRecord
+  visible: boolean
+}
+
+export function DeleteConversationAlert(props: DeleteConversationAlertProps) {
+  const {onDelete, onDismiss, thread = {}, visible} = props
+  const logger = useLoggingService()
+  const deleteTopic = async () => {
+    try {
+      await FirebaseDeleteConversation({logger, onDelete, thread})
+    } catch (error) {
+      logger.logError(error, 'deleting a topic failed', {threadId: thread.threadId})
+      throw error
+    }
+  }
+  return (
+    <QuestionAlert
+      body={TopicTexts.deleteBody}
+      confirmLabel={TopicTexts.delete}
+      onConfirm={deleteTopic}
+      onDismiss={onDismiss}
+      testID="DeleteTopic_Confirm"
+      title={TopicTexts.deleteTitle}
+      visible={visible}
+    />
+  )
+}

@@ -1,0 +1,55 @@
+import {useSelector} from 'react-redux'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {selectActiveUserId} from '../../auth/authSelectors'
+import type {ThreadRecord} from '../../chat/chatRecords'
+import {FirebaseLeaveConversation} from '../../chat/membership'
+import {ACTION_LEAVE_THREAD} from '../../chat/threadsActions'
+import {ThreadTypeUtils} from '../../chat/threadTypes'
+import {CleanUpOneThreadListeners} from '../../data/Listeners'
+import {useAppDispatch} from '../../store/useAppDispatch'
+import {TopicTexts} from '../englishTexts'
+import {QuestionAlert} from './QuestionAlert'
+
+type LeaveChatAlertProps = {
+  onDismiss: () => void
+  /** Leaves the screens that show the chat. */
+  onLeave?: () => void
+  thread?: ThreadRecord
+  visible: boolean
+}
+
+/** Milliseconds until the screens that show the chat are gone: they would ask for it again. */
+const screensClose = 500
+
+export function LeaveChatAlert({onDismiss, onLeave, thread = {}, visible}: LeaveChatAlertProps) {
+  const {communityId = '', threadId = '', threadType = ''} = thread
+  const dispatch = useAppDispatch()
+  const logger = useLoggingService()
+  const userId = useSelector(selectActiveUserId)
+
+  const leave = async () => {
+    try {
+      await FirebaseLeaveConversation({communityId, logger, threadId, threadType, userId})
+    } catch (error) {
+      logger.logError(error, 'leaving a chat failed', {threadId, threadType})
+      throw error
+    }
+    logger.logEvent(AnalyticsEvent.CHAT_LEFT, {threadType})
+    CleanUpOneThreadListeners(threadId)
+    onLeave?.()
+    if (!ThreadTypeUtils.IsPrivate(threadType)) return
+    setTimeout(() => dispatch(ACTION_LEAVE_THREAD({threadId})), screensClose)
+  }
+  return (
+    <QuestionAlert
+      body={TopicTexts.leaveBody}
+      confirmLabel={TopicTexts.leave}
+      onConfirm={leave}
+      onDismiss={onDismiss}
+      testID="LeaveChat_Confirm"
+      title={TopicTexts.leaveTitle}
+      visible={visible}
+    />
+  )
+}

@@ -1,0 +1,197 @@
+import {useNavigation} from '@react-navigation/native'
+import LogOut from 'lucide-react-native/icons/log-out'
+import UserPlus from 'lucide-react-native/icons/user-plus'
+import {useContext, useState} from 'react'
+import {Keyboard, StyleSheet, View} from 'react-native'
+import {ConfirmButton} from '../../../ui/buttons/ConfirmButton'
+import {useRecordForm} from '../../../ui/forms/useRecordForm'
+import {NewZorviTextInput} from '../../../ui/inputs/NewZorviTextInput'
+import {ZorviTextListItem} from '../../../ui/inputs/ZorviTextListItem'
+import {BackButton} from '../../../ui/layout/BackButton'
+import {DropShadowScrollView} from '../../../ui/layout/DropShadowScrollView'
+import {HorizontalSeparator} from '../../../ui/layout/HorizontalSeparator'
+import {MobileHeader} from '../../../ui/layout/MobileHeader'
+import {ZorviContainer} from '../../../ui/layout/ZorviContainer'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
+import {ZorviAlert} from '../../../ui/overlays/ZorviAlert'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {FirebaseUpdateGroupChat} from '../../chat/membership'
+import {ChatScreenContext} from '../../chat/screen/ChatScreenContext'
+import {
+  THREAD_TYPE_ANNOUNCEMENT,
+  THREAD_TYPE_GROUP,
+  THREAD_TYPE_SUPPORT,
+  ThreadTypeUtils,
+} from '../../chat/threadTypes'
+import {EditableImage} from '../../media/editableImage/EditableImage'
+import {useZorviNavigation} from '../../navigation/useZorviNavigation'
+import {shortestName} from '../shortestName'
+import {useUploadMark} from '../useUploadMark'
+import {ChatMembers} from './ChatMembers'
+import {LeaveChatAlert} from './LeaveChatAlert'
+import {NewMessagesSwitch} from './NotificationSwitches'
+
+type ChatLook = {imageUrl: string; name: string}
+
+/** Saves what was changed of a group chat, or tells in `alert` why it can't be saved. */
+const useChatForm = () => {
+  const {t} = useTranslation()
+  const logger = useLoggingService()
+  const navigation = useZorviNavigation()
+  const screen = useNavigation()
+  const {thread, threadId, threadType} = useContext(ChatScreenContext)
+  const [alert, setAlert] = useState<readonly string[] | null>(null)
+  const upload = useUploadMark()
+  const {heroImageUrl = '', name = ''} = thread ?? {}
+
+  const save = async (changes: Partial<ChatLook>) => {
+    const chatName = changes.name?.trim()
+    logger.logEvent(AnalyticsEvent.CHAT_EDIT_SUBMIT, {
+      changedImage: changes.imageUrl !== undefined,
+      changedName: changes.name !== undefined,
+      changedNotes: false,
+      threadId,
+      threadType,
+    })
+    await FirebaseUpdateGroupChat({
+      chatImageUrl: changes.imageUrl,
+      chatName: chatName === name ? undefined : chatName,
+      logger,
+      threadId,
+      threadType,
+    })
+  }
+  const form = useRecordForm<ChatLook>({
+    onRefused: error => {
+      logger.logError(error, 'saving a chat failed', {threadId})
+      setAlert([t('shared:genericErrorShort'), t('shared:contactToSupport')])
+    },
+    record: {imageUrl: heroImageUrl, name},
+    save,
+  })
+  const submit = async () => {
+    const {name: newName} = form.changes
+    Keyboard.dismiss()
+    if (upload.isUploading) setAlert([t('topics:imageError'), t('shared:waitAndTryAgain')])
+    else if (newName !== undefined && newName.trim().length < shortestName) {
+      setAlert([t('topics:nameError'), t('topics:nameErrorBody')])
+    } else if ((await form.submit()) && screen.isFocused()) navigation.goBack()
+  }
+  return {...form, alert, closeAlert: () => setAlert(null), submit, upload}
+}
+
+/** The page of a chat that is no topic: its look, its people, and what one hears of it. */
+export function PrivateChatDetails() {
+  const {t} = useTranslation()
+  const {threadType} = useContext(ChatScreenContext)
+  const form = useChatForm()
+  return (
+    <>
+      <MobileHeader
+        left={<BackButton />}
+        right={
+          <ConfirmButton
+            onPress={() => void form.submit()}
+            showActivityIndicator={form.isSaving}
+            testID="ChatDetails_Save"
+            visible={form.hasChanges}
+          />
+        }
+        title={t('topics:chatSettings')}
+        underline
+      />
+      <DropShadowScrollView contentContainerStyle={styles.scroll}>
+        <ZorviContainer maxWidth="xs" style={styles.content}>
+          {threadType === THREAD_TYPE_GROUP && (
+            <>
+              <ChatLookFields form={form} />
+              <HorizontalSeparator size={0} />
+            </>
+          )}
+          <NewMessagesSwitch />
+          {threadType !== THREAD_TYPE_ANNOUNCEMENT && <People />}
+        </ZorviContainer>
+      </DropShadowScrollView>
+      <ZorviAlert onDismiss={form.closeAlert} text={form.alert} />
+    </>
+  )
+}
+
+function ChatLookFields({form}: {form: ReturnType<typeof useChatForm>}) {
+  const {t} = useTranslation()
+  const {threadId} = useContext(ChatScreenContext)
+  const {setValue, upload, values} = form
+  return (
+    <>
+      <View style={styles.picture}>
+        <EditableImage
+          aspectRatio={1}
+          cropShape="circle"
+          imageUri={values?.imageUrl}
+          onRemove={() => setValue('imageUrl', '')}
+          onUploadComplete={(_, result) => {
+            if (result.success) setValue('imageUrl', result.downloadUrl)
+          }}
+          onUploadStart={upload.onUploadStart}
+          storagePath={`privateChats/photos/${threadId}`}
+        />
+      </View>
+      <NewZorviTextInput
+        autoCapitalize="sentences"
+        label={t('topics:chatName')}
+        onChangeText={name => setValue('name', name)}
+        testID="ChatDetails_Name"
+        value={values?.name}
+      />
+    </>
+  )
+}
+
+function People() {
+  const {t} = useTranslation()
+  const navigation = useZorviNavigation()
+  const {joined = false, thread, threadId, threadType} = useContext(ChatScreenContext)
+  const [isLeaving, askToLeave, stopLeaving] = useZorviDialogState()
+  const canLeave =
+    threadType !== THREAD_TYPE_SUPPORT && (joined || ThreadTypeUtils.IsPrivate(threadType))
+  return (
+    <>
+      <HorizontalSeparator size={0} />
+      {canLeave && (
+        <ZorviTextListItem
+          Icon={LogOut}
+          chevron={false}
+          onPress={askToLeave}
+          testID="ChatDetails_Leave"
+          title={t('topics:leaveChat')}
+        />
+      )}
+      {threadType === THREAD_TYPE_GROUP && (
+        <ZorviTextListItem
+          Icon={UserPlus}
+          chevron={false}
+          onPress={() => navigation.goToDirectChats_AddMembers(threadId)}
+          testID="ChatDetails_AddMembers"
+          title={t('shared:addMembers')}
+        />
+      )}
+      {threadType !== THREAD_TYPE_SUPPORT && <HorizontalSeparator size={0} />}
+      <ChatMembers />
+      <LeaveChatAlert
+        onDismiss={stopLeaving}
+        onLeave={navigation.leaveChat}
+        thread={thread}
+        visible={isLeaving}
+      />
+    </>
+  )
+}
+
+const styles = StyleSheet.create({
+  content: {gap: StyleConstants.SPACING, padding: StyleConstants.SPACING},
+  picture: {alignSelf: 'center', minWidth: 200, width: '50%'},
+  scroll: {paddingBottom: 4 * StyleConstants.SPACING},
+})

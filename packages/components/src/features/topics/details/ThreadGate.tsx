@@ -1,0 +1,32 @@
+import {type ReactNode, useContext} from 'react'
+import {StyleSheet} from 'react-native'
+import {BackButton} from '../../../ui/layout/BackButton'
+import {LoadingScreen} from '../../../ui/layout/LoadingScreen'
+import {MobileHeader} from '../../../ui/layout/MobileHeader'
+import {RetryNote} from '../../../ui/layout/RetryNote'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {ChatTexts} from '../../chat/englishTexts'
+import {ChatScreenContext} from '../../chat/screen/ChatScreenContext'
+
+/** Shows a screen about a conversation once there is one, and else why not. */
+export function ThreadGate({children, title}: {children: ReactNode; title: string}) {
+  const {hasPermission, isLookupFailed, retryLookup, thread} = useContext(ChatScreenContext)
+  if (hasPermission && thread) return children
+  return (
+    <>
+      <MobileHeader left={<BackButton />} title={title} underline />
+      {!hasPermission ? (
+        <ZorviTypography align="center" style={styles.gone}>
+          {ChatTexts.chatGone}
+        </ZorviTypography>
+      ) : isLookupFailed ? (
+        <RetryNote onRetry={retryLookup} />
+      ) : (
+        <LoadingScreen />
+      )}
+    </>
+  )
+}
+
+const styles = StyleSheet.create({gone: {padding: 2 * StyleConstants.SPACING}})

@@ -1,0 +1,18 @@
+import {useContext, useEffect} from 'react'
+import {AttachChatMembersListener, attachThreadMembersListener} from '../../chat/content/members'
+import {ChatScreenContext} from '../../chat/screen/ChatScreenContext'
+import {ThreadTypeUtils} from '../../chat/threadTypes'
+import {useAppDispatch} from '../../store/useAppDispatch'
+
+/** Follows who belongs to the conversation of the screen. */
+export const useMembersListener = () => {
+  const dispatch = useAppDispatch()
+  const {communityId, threadId, threadType} = useContext(ChatScreenContext)
+  useEffect(() => {
+    if (ThreadTypeUtils.UsesChatCollections(threadType)) {
+      dispatch(AttachChatMembersListener(threadId))
+    } else if (communityId && threadType) {
+      dispatch(attachThreadMembersListener(communityId, threadId))
+    }
+  }, [communityId, dispatch, threadId, threadType])
+}

@@ -1,0 +1,34 @@
+import {useSelector} from 'react-redux'
+import {selectActiveUserId} from '../../auth/authSelectors'
+import type {ThreadRecord} from '../../chat/chatRecords'
+import {AllThreadMembersSelector, type ThreadsRootState} from '../../chat/threadsSelectors'
+import {
+  THREAD_TYPE_COMMUNITY,
+  THREAD_TYPE_COMMUNITY_V2,
+  ThreadMemberType,
+} from '../../chat/threadTypes'
+import {useHasRolePermission} from '../../roles/useHasRolePermission'
+
+const nothing = {canDelete: false, canManage: false}
+
+/** What the person may do with a topic; nothing before it is known who looks after it. */
+export const useTopicRights = ({
+  communityId = '',
+  ownerId,
+  threadId = '',
+  threadType,
+}: ThreadRecord) => {
+  const userId = useSelector(selectActiveUserId)
+  const members = useSelector(
+    (state: ThreadsRootState) => AllThreadMembersSelector(state)[threadId],
+  )
+  const isAdmin = useHasRolePermission({communityId, permission: 'admin'})
+  const mayCreate = useHasRolePermission({communityId, permission: 'topicsCreate'})
+  if (threadType === THREAD_TYPE_COMMUNITY) {
+    return {canDelete: isAdmin || ownerId === userId, canManage: mayCreate}
+  }
+  if (threadType !== THREAD_TYPE_COMMUNITY_V2 || !members) return nothing
+  const isModerated = Object.values(members).some(({type}) => type === ThreadMemberType.MODERATOR)
+  const canManage = !isModerated || members[userId]?.type === ThreadMemberType.MODERATOR
+  return {canDelete: isAdmin || canManage, canManage}
+}

@@ -1,0 +1,38 @@
+import {useNavigation, useRoute} from '@react-navigation/native'
+import {useSelector} from 'react-redux'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {FirebaseUpdateGroupChat} from '../../chat/membership'
+import {AllThreadMembersSelector, type ThreadsRootState} from '../../chat/threadsSelectors'
+import {THREAD_TYPE_GROUP} from '../../chat/threadTypes'
+import type {RouteOf} from '../../navigation/screenTable'
+import {useZorviNavigation} from '../../navigation/useZorviNavigation'
+import {PeoplePicker} from './PeoplePicker'
+
+export function AddUsersToChatScreen() {
+  const {threadId} = useRoute<RouteOf<'AddUsersToChatScreen'>>().params
+  const logger = useLoggingService()
+  const navigation = useZorviNavigation()
+  const screen = useNavigation()
+  const {t} = useTranslation()
+  const members = useSelector(
+    (state: ThreadsRootState) => AllThreadMembersSelector(state)[threadId],
+  )
+  const add = async (addedUserIds: string[]) => {
+    const threadType = THREAD_TYPE_GROUP
+    try {
+      await FirebaseUpdateGroupChat({addedUserIds, logger, threadId, threadType})
+    } catch (error) {
+      logger.logError(error, 'error adding members to group chat', {threadId})
+      throw error
+    }
+    if (screen.isFocused()) navigation.goBack()
+  }
+  return (
+    <PeoplePicker
+      onConfirm={add}
+      takenIds={Object.keys(members ?? {})}
+      title={t('topics:addToChat')}
+    />
+  )
+}

@@ -1,0 +1,107 @@
+import {useIsFocused} from '@react-navigation/native'
+import {useEffect, useEffectEvent, useState} from 'react'
+import {FlatList, StyleSheet, View} from 'react-native'
+import {Spinner} from '../../../ui/buttons/Spinner'
+import {ZorviFilterInput} from '../../../ui/inputs/ZorviFilterInput'
+import {RetryNote} from '../../../ui/layout/RetryNote'
+import {NewPalette} from '../../../ui/look/palette'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {TestId} from '../../../ui/testIds/TestId'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {AttachPrivateChatListeners, AttachSupportChatListeners} from '../../chat/ChatFirebase'
+import {THREAD_TYPE_DIRECT, THREAD_TYPE_GROUP} from '../../chat/threadTypes'
+import {useDirectChatLookup} from '../../members/profile/useDirectChatLookup'
+import {useAppDispatch} from '../../store/useAppDispatch'
+import {useZorviAdmin} from '../../store/useZorviAdmin'
+import {JoinedThread} from '../rows/JoinedThread'
+import {RowsInViewContext, useRowsInView} from '../rows/rowsInView'
+import {DirectChatsSkeleton} from './DirectChatsSkeleton'
+import {usePrivateChatPages} from './usePrivateChatPages'
+import {usePrivateChats} from './usePrivateChats'
+
+/** Longer lists have a filter. */
+const fewChats = 10
+
+const useChatListeners = (isFocused: boolean) => {
+  const dispatch = useAppDispatch()
+  const [isStaff, isStaffLoading] = useZorviAdmin()
+  useDirectChatLookup()
+  useEffect(() => {
+    if (!isFocused) return
+    dispatch(AttachPrivateChatListeners())
+    if (!isStaffLoading && !isStaff) dispatch(AttachSupportChatListeners())
+  }, [dispatch, isFocused, isStaff, isStaffLoading])
+}
+
+export function DirectChats() {
+  const isFocused = useIsFocused()
+  const {t} = useTranslation()
+  const rowsInView = useRowsInView(isFocused)
+  const [filter, setFilter] = useState('')
+  const chats = usePrivateChats(isFocused)
+  const direct = usePrivateChatPages(THREAD_TYPE_DIRECT)
+  const group = usePrivateChatPages(THREAD_TYPE_GROUP)
+  const queries = [direct, group]
+  useChatListeners(isFocused)
+
+  const loadMore = () => {
+    for (const {fetchNextPage, hasNextPage, isFetchingNextPage} of queries) {
+      if (hasNextPage && !isFetchingNextPage) void fetchNextPage()
+    }
+  }
+  // What somebody looks for may be on a later page.
+  const canSearchOn =
+    filter !== '' &&
+    queries.some(({hasNextPage, isError, isFetching}) => hasNextPage && !isFetching && !isError)
+  const searchOn = useEffectEvent(loadMore)
+  useEffect(() => {
+    if (canSearchOn) searchOn()
+  }, [canSearchOn])
+
+  const wanted = filter.toLocaleLowerCase()
+  const shown = chats.filter(({name = ''}) => name.toLocaleLowerCase().includes(wanted))
+  if (chats.length === 0 && queries.every(({isError}) => isError)) {
+    return <RetryNote onRetry={() => queries.forEach(({refetch}) => void refetch())} />
+  }
+  if (chats.length === 0 && !queries.some(({data}) => data)) return <DirectChatsSkeleton />
+  return (
+    <RowsInViewContext value={rowsInView}>
+      <FlatList
+        ListFooterComponent={
+          <View style={styles.foot}>
+            {queries.some(({isFetchingNextPage}) => isFetchingNextPage) && <Spinner />}
+          </View>
+        }
+        ListHeaderComponent={
+          chats.length > fewChats || filter ? (
+            <View style={styles.filter}>
+              <ZorviFilterInput
+                label={t('chats:searchByName')}
+                onChangeText={setFilter}
+                testID="Directs_Filter"
+                value={filter}
+              />
+            </View>
+          ) : undefined
+        }
+        data={shown}
+        keyExtractor={({threadId = ''}) => threadId}
+        keyboardShouldPersistTaps="handled"
+        onEndReached={loadMore}
+        onEndReachedThreshold={0}
+        onViewableItemsChanged={rowsInView.update}
+        renderItem={({index, item}) => (
+          <JoinedThread joined testID={`${TestId.Directs_Chat}-${index + 1}`} thread={item} />
+        )}
+        style={styles.list}
+        windowSize={5}
+      />
+    </RowsInViewContext>
+  )
+}
+
+const styles = StyleSheet.create({
+  filter: {padding: StyleConstants.SPACING},
+  foot: {alignItems: 'center', height: 100, justifyContent: 'center'},
+  list: {borderTopColor: NewPalette.grey[100], borderTopWidth: 1},
+})

@@ -1,0 +1,50 @@
+import {useNavigation} from '@react-navigation/native'
+import {useStore} from 'react-redux'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {FirebaseCreateDirectChat} from '../../chat/membership'
+import {AllUserIdToDirectChatIdsSelector, type ThreadsRootState} from '../../chat/threadsSelectors'
+import {THREAD_TYPE_DIRECT, THREAD_TYPE_GROUP} from '../../chat/threadTypes'
+import {useDirectChatLookup} from '../../members/profile/useDirectChatLookup'
+import {useZorviNavigation} from '../../navigation/useZorviNavigation'
+import {useAppDispatch} from '../../store/useAppDispatch'
+import {useRequestId} from '../useRequestId'
+import {PeoplePicker} from './PeoplePicker'
+
+/** Starts a chat with one person or several. Two people have one, however often it is asked for. */
+export function NewChatScreen() {
+  const dispatch = useAppDispatch()
+  const findRequestId = useRequestId()
+  const logger = useLoggingService()
+  const navigation = useZorviNavigation()
+  const screen = useNavigation()
+  const store = useStore<ThreadsRootState>()
+  const {t} = useTranslation()
+  useDirectChatLookup()
+
+  const create = async (userIds: string[]) => {
+    try {
+      const requestId = findRequestId(userIds)
+      return await dispatch(FirebaseCreateDirectChat(userIds, logger, requestId))
+    } catch (error) {
+      const isDirectChat = userIds.length === 1
+      logger.logError(error, 'failed to create a new direct chat', {isDirectChat})
+      throw error
+    }
+  }
+  const start = async (userIds: string[]) => {
+    const [firstId = ''] = userIds
+    const isDirect = userIds.length === 1
+    // Where the device doesn't know of one yet, the back end does.
+    const knownId = isDirect && AllUserIdToDirectChatIdsSelector(store.getState())[firstId]
+    const threadId = knownId || (await create(userIds))
+    const threadType = isDirect ? THREAD_TYPE_DIRECT : THREAD_TYPE_GROUP
+    // Whoever has gone back meanwhile finds it in the list.
+    if (screen.isFocused()) {
+      dispatch(navigation.goToDirectChats_Chat(threadId, threadType, {replace: true}))
+    }
+  }
+  return (
+    <PeoplePicker confirmLabel={t('shared:chat')} onConfirm={start} title={t('chats:newChat')} />
+  )
+}

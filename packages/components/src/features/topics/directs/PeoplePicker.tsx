@@ -1,0 +1,131 @@
+import {useState} from 'react'
+import {FlatList, StyleSheet, View} from 'react-native'
+import {useSelector} from 'react-redux'
+import {ConfirmButton} from '../../../ui/buttons/ConfirmButton'
+import {ZorviFilterInput} from '../../../ui/inputs/ZorviFilterInput'
+import {BackButton} from '../../../ui/layout/BackButton'
+import {MobileHeader} from '../../../ui/layout/MobileHeader'
+import {SharedStyles} from '../../../ui/layout/SharedStyles'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {ZorviAlert} from '../../../ui/overlays/ZorviAlert'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {selectActiveUserId} from '../../auth/authSelectors'
+import {UserProfileChip} from '../../members/picker/UserProfileChip'
+import {MemberListItemCompact} from '../../members/rows/MemberListItemCompact'
+import {useMyContactsByNameQuery} from '../useMyContactsByNameQuery'
+
+type Person = {fullName: string; userId: string}
+
+type PeoplePickerProps = {
+  confirmLabel?: string
+  /** Fails with whatever is to be told; the chosen people stay. */
+  onConfirm: (userIds: string[]) => Promise<void>
+  /** Are there already. */
+  takenIds?: readonly string[]
+  title: string
+}
+
+/** Finds people whom the person knows by name, and collects those who are chosen. */
+export function PeoplePicker({confirmLabel, onConfirm, takenIds = [], title}: PeoplePickerProps) {
+  const {t} = useTranslation()
+  const ownId = useSelector(selectActiveUserId)
+  const [alert, setAlert] = useState<readonly string[] | null>(null)
+  const [chosen, setChosen] = useState<readonly Person[]>([])
+  const [isBusy, setIsBusy] = useState(false)
+  const [text, setText] = useState('')
+  const {data, isFetching} = useMyContactsByNameQuery({context: 'chat', query: text})
+  const chosenIds = chosen.map(({userId}) => userId)
+  const found = (text ? (data?.users ?? []) : []).flatMap(({fullName = '', userId}) =>
+    userId && userId !== ownId && !chosenIds.includes(userId) ? {fullName, userId} : [],
+  )
+  const isNobody = text !== '' && !isFetching && !!data?.query && data.users?.length === 0
+
+  const confirm = async () => {
+    setIsBusy(true)
+    try {
+      await onConfirm(chosenIds)
+    } catch {
+      setAlert([t('shared:genericErrorShort'), t('shared:contactToSupport')])
+    }
+    setIsBusy(false)
+  }
+  const choose = (person: Person) => {
+    setText('')
+    setChosen([...chosen, person])
+  }
+  return (
+    <View style={SharedStyles.screenContainer}>
+      <MobileHeader
+        left={<BackButton />}
+        right={
+          <ConfirmButton
+            label={confirmLabel}
+            onPress={() => void confirm()}
+            showActivityIndicator={isBusy}
+            testID="NewChat_Confirm"
+            visible={chosen.length > 0}
+          />
+        }
+        title={title}
+      />
+      <FlatList
+        ListHeaderComponent={
+          <View style={styles.head}>
+            <ZorviFilterInput
+              autoFocus
+              label={t('chats:newPersonSearch')}
+              loading={isFetching}
+              onChangeText={setText}
+              testID="NewChat_Search"
+              value={text}
+            />
+            {text === '' && (
+              <View style={styles.chips}>
+                {chosen.map(({fullName, userId}) => (
+                  <UserProfileChip
+                    fullName={fullName}
+                    key={userId}
+                    onClose={() => setChosen(chosen.filter(person => person.userId !== userId))}
+                    userId={userId}
+                  />
+                ))}
+              </View>
+            )}
+            {isNobody && (
+              <ZorviTypography align="center">
+                {t('chats:newPersonSearchError', {query: data.query ?? ''})}
+              </ZorviTypography>
+            )}
+          </View>
+        }
+        contentContainerStyle={styles.list}
+        data={found}
+        keyExtractor={({userId}) => userId}
+        keyboardDismissMode="on-drag"
+        keyboardShouldPersistTaps="handled"
+        renderItem={({item}) => {
+          const isTaken = takenIds.includes(item.userId)
+          return (
+            <MemberListItemCompact
+              fetchUserProfile
+              fullName={item.fullName}
+              onPress={isTaken ? undefined : () => choose(item)}
+              style={isTaken && styles.taken}
+              testID={`NewChat_Person-${item.userId}`}
+              userId={item.userId}
+            />
+          )
+        }}
+      />
+      <ZorviAlert onDismiss={() => setAlert(null)} text={alert} />
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  chips: {flexDirection: 'row', flexWrap: 'wrap'},
+  head: {gap: StyleConstants.SPACING},
+  list: {gap: 4, padding: StyleConstants.SPACING},
+  taken: {opacity: 0.5},
+})

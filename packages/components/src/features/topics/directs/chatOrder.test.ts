@@ -1,0 +1,70 @@
+import type {ThreadRecord} from '../../chat/chatRecords'
+import {initialThreadsState} from '../../chat/store/threadsState'
+import {createChatOrder} from './chatOrder'
+
+type Chat = ThreadRecord & {activeAt?: number; isRead?: boolean}
+
+const stateOf = (chats: Record<string, Chat>) => {
+  const times = (read: (chat: Chat) => number | undefined) =>
+    Object.fromEntries(Object.entries(chats).map(([id, chat]) => [id, read(chat) ?? 0]))
+  return {
+    threads: {
+      ...initialThreadsState,
+      FIELD_THREAD_LAST_ACTIVITY_TIMESTAMPS: times(({activeAt}) => activeAt),
+      FIELD_THREADS: Object.fromEntries(
+        Object.entries(chats).map(([threadId, {activeAt: _, isRead: __, ...thread}]) => [
+          threadId,
+          {threadId, ...thread},
+        ]),
+      ),
+      LAST_READ_TIMESTAMPS: times(({isRead = true}) => Number(isRead)),
+    },
+  }
+}
+const direct = {threadType: 'chatDirect'}
+const group = {threadType: 'chatGroup'}
+const support = {threadType: 'support'}
+const list = (chats: Record<string, Chat>, isStaff = false) =>
+  createChatOrder()(stateOf(chats), isStaff).map(({name, threadId}) => `${threadId}: ${name}`)
+
+it('lists the latest first; of the same time support, then groups, then the later one', () =>
+  expect(
+    list({
+      old: {...direct, activeAt: 1, name: 'Ann'},
+      new: {...direct, activeAt: 9, name: 'Ben'},
+      one: {...direct, name: 'Cleo'},
+      two: {...direct, name: 'Dora'},
+      trio: {...group},
+      help: {...support, name: 'Ada'},
+    }),
+  ).toEqual([
+    'new: Ben',
+    'old: Ann',
+    'help: Zorvi Support',
+    'trio: Unnamed chat',
+    'two: Dora',
+    'one: Cleo',
+  ]))
+
+it.each<[string, Chat, boolean]>([
+  ['a chat in which nobody has written or looked', {...direct, isRead: false}, false],
+  ['a new connection', {...direct, isRead: false, threadSubType: 'contact'}, true],
+  ['a topic', {threadType: 'chatCommunity'}, false],
+])('shows %s: %s', (_, chat, isShown) => expect(list({chat}).length).toBe(Number(isShown)))
+
+it('leaves the support’s chats to its own people’s group', () =>
+  expect(list({help: support}, true)).toEqual([]))
+
+it('moves a chat up when somebody writes, and hands out the same list when nothing moved', () => {
+  const order = createChatOrder()
+  const chats = {ann: {...direct, activeAt: 1}, ben: {...direct, activeAt: 2}}
+  const state = stateOf(chats)
+  const first = order(state, false)
+  const sameRecords = {...state.threads, LAST_READ_TIMESTAMPS: {ann: 5, ben: 5}}
+  expect(order({threads: sameRecords}, false)).toBe(first)
+  const activeAt = {ann: 3, ben: 2}
+  const later = {...state.threads, FIELD_THREAD_LAST_ACTIVITY_TIMESTAMPS: activeAt}
+  const second = order({threads: later}, false)
+  expect(second.map(({threadId}) => threadId)).toEqual(['ann', 'ben'])
+  expect(second[0]).toBe(first[1])
+})

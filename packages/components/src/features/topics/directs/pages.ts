@@ -1,0 +1,40 @@
+import type {ChatCursor} from '../../chat/ChatFirebase'
+import type {ThreadRecord, UserChatState} from '../../chat/chatRecords'
+
+export const batchSize = 50
+
+type ChatStates = Readonly<Record<string, UserChatState>>
+
+/** The page ends at its least active chat; equal and missing times are told apart by the id. */
+export const findCursor = (chats: ChatStates): ChatCursor | undefined => {
+  const entries = Object.entries(chats)
+  if (entries.length < batchSize) return undefined
+  const [[threadId, {lastActivityTimestamp = null}] = ['', {}]] = entries.toSorted(
+    ([oneId, one], [otherId, other]) =>
+      (one.lastActivityTimestamp ?? -1) - (other.lastActivityTimestamp ?? -1) ||
+      (oneId < otherId ? -1 : 1),
+  )
+  return {lastActivityTimestamp, threadId}
+}
+
+type Held = {
+  /** By thread id. */
+  activeAt: Readonly<Record<string, number>>
+  threads: Readonly<Record<string, ThreadRecord>>
+}
+
+/** Chats that the device holds and that the page should have brought: the person may have left them. */
+export const findMissing = (
+  chats: ChatStates,
+  {activeAt, threads}: Held,
+  {cursor, threadType}: {cursor?: ChatCursor; threadType: string},
+) => {
+  const newest = cursor ? (cursor.lastActivityTimestamp ?? -1) : Infinity
+  const end = findCursor(chats)
+  const oldest = end ? (end.lastActivityTimestamp ?? -1) : -Infinity
+  return Object.keys(threads).filter(threadId => {
+    const time = activeAt[threadId] ?? 0
+    const isOfPage = time < newest && time > oldest
+    return threads[threadId]?.threadType === threadType && isOfPage && !chats[threadId]
+  })
+}

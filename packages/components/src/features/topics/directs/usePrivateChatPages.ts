@@ -1,0 +1,63 @@
+import {type InfiniteData, useInfiniteQuery, useQueryClient} from '@tanstack/react-query'
+import {useEffect} from 'react'
+import {useSelector, useStore} from 'react-redux'
+import {selectActiveUserId} from '../../auth/authSelectors'
+import {type ChatCursor, ForgetChatIfGone, LoadPrivateChats} from '../../chat/ChatFirebase'
+import {UserChatStateBatchLoaded} from '../../chat/threadsActions'
+import {
+  AllThreadLastActivityTimestampsSelector,
+  AllThreadsSelector,
+  type ThreadsRootState,
+} from '../../chat/threadsSelectors'
+import {MINUTE, WEEK} from '../../data/durations'
+import {readWhileConnected} from '../../data/writeWhileConnected'
+import {useAppDispatch} from '../../store/useAppDispatch'
+import {batchSize, findCursor, findMissing} from './pages'
+
+const keepFirstPage = <Page>(data: InfiniteData<Page> | undefined) =>
+  data && {pageParams: data.pageParams.slice(0, 1), pages: data.pages.slice(0, 1)}
+
+/** Brings the person's chats of a type into the store, the latest first. */
+export const usePrivateChatPages = (threadType: string) => {
+  const dispatch = useAppDispatch()
+  const queryClient = useQueryClient()
+  const store = useStore<ThreadsRootState>()
+  const userId = useSelector(selectActiveUserId)
+  const queryHash = JSON.stringify(['userChatState', threadType, userId])
+
+  // All pages that are held are read again once they are old; the store has the chats anyway.
+  useEffect(
+    () => () => {
+      const queryKey: unknown[] = JSON.parse(queryHash)
+      const updatedAt = queryClient.getQueryState(queryKey)?.dataUpdatedAt
+      queryClient.setQueryData<InfiniteData<unknown>>(queryKey, keepFirstPage, {updatedAt})
+    },
+    [queryClient, queryHash],
+  )
+  return useInfiniteQuery({
+    enabled: userId !== '',
+    gcTime: WEEK,
+    getNextPageParam: findCursor,
+    initialPageParam: undefined as ChatCursor | undefined,
+    networkMode: 'always',
+    queryFn: async ({pageParam: cursor}) => {
+      const chatStates = await readWhileConnected(() =>
+        LoadPrivateChats({batchSize, cursor, threadType, userId}),
+      )
+      const state = store.getState()
+      const held = {
+        activeAt: AllThreadLastActivityTimestampsSelector(state),
+        threads: AllThreadsSelector(state),
+      }
+      for (const threadId of findMissing(chatStates, held, {cursor, threadType})) {
+        void dispatch(ForgetChatIfGone(threadType, threadId, userId)).catch(() => undefined)
+      }
+      dispatch(UserChatStateBatchLoaded({chatStates, userId}))
+      return chatStates
+    },
+    queryKey: ['userChatState', threadType, userId],
+    refetchOnReconnect: false,
+    refetchOnWindowFocus: false,
+    staleTime: 10 * MINUTE,
+  })
+}

@@ -1,0 +1,98 @@
+import {useNavigation} from '@react-navigation/native'
+import {useContext, useState} from 'react'
+import {Keyboard, StyleSheet, View} from 'react-native'
+import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
+import {NewZorviTextInput} from '../../../ui/inputs/NewZorviTextInput'
+import {BackButton} from '../../../ui/layout/BackButton'
+import {MobileHeader} from '../../../ui/layout/MobileHeader'
+import {StickyBottomView} from '../../../ui/layout/StickyBottomView'
+import {ZorviContainer} from '../../../ui/layout/ZorviContainer'
+import {ZorviScrollView} from '../../../ui/layout/ZorviScrollView'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {TestId} from '../../../ui/testIds/TestId'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {useZorviNavigation} from '../../navigation/useZorviNavigation'
+import {useAppDispatch} from '../../store/useAppDispatch'
+import {shortestName} from '../shortestName'
+import {useFailureToast} from '../useFailureToast'
+import {EditChatContext} from './EditChatContext'
+import {TopicAudience} from './TopicAudience'
+import {useCreateTopic} from './useCreateTopic'
+
+type Status = 'chatTitleError' | 'idle' | 'submitted'
+
+/** Starts a conversation for the whole group, or for some of it. */
+export function CreateTopic() {
+  const dispatch = useAppDispatch()
+  const logger = useLoggingService()
+  const navigation = useZorviNavigation()
+  const screen = useNavigation()
+  const createTopic = useCreateTopic()
+  const tellFailure = useFailureToast()
+  const {t} = useTranslation()
+  const [{chatName, isPrivate, roleIds}, change] = useContext(EditChatContext)
+  const [status, setStatus] = useState<Status>('idle')
+
+  const submit = async () => {
+    logger.logEvent(AnalyticsEvent.SUBMIT_START)
+    Keyboard.dismiss()
+    const title = chatName.trim()
+    if (title.length < shortestName) return setStatus('chatTitleError')
+    setStatus('submitted')
+    try {
+      const topic = await createTopic({isPrivate, roleIds, title})
+      // Whoever has gone back meanwhile finds it in the list.
+      if (screen.isFocused()) dispatch(navigation.goToTopic(topic, {replace: true}))
+    } catch (error) {
+      logger.logError(error, 'createTopic')
+      tellFailure()
+    }
+    setStatus('idle')
+  }
+  return (
+    <>
+      <MobileHeader left={<BackButton />} title={t('topics:createTopic')} underline />
+      <ZorviScrollView
+        contentContainerStyle={styles.scroll}
+        keyboardShouldPersistTaps="handled"
+        testID={TestId.Topics_CreateScrollView}
+      >
+        <ZorviContainer maxWidth="xs" style={styles.form}>
+          <NewZorviTextInput
+            error={status === 'chatTitleError' && t('topics:createNameErrorTwo')}
+            label={t('topics:topicName')}
+            onChangeText={text => change(state => ({...state, chatName: text}))}
+            placeholder={t('topics:topicNamePlaceholder')}
+            returnKeyType="done"
+            testID={TestId.Topics_NameInput}
+            value={chatName}
+          />
+          <TopicAudience
+            isPrivate={isPrivate}
+            onChange={audience => change(state => ({...state, ...audience}))}
+            roleIds={roleIds}
+          />
+        </ZorviContainer>
+      </ZorviScrollView>
+      <StickyBottomView>
+        <View style={styles.bar}>
+          <NewZorviButton
+            busy={status === 'submitted'}
+            label={t('topics:createTopic')}
+            onPress={() => void submit()}
+            size="large"
+            testID={TestId.Topics_CreateTopicButton}
+          />
+        </View>
+      </StickyBottomView>
+    </>
+  )
+}
+
+const styles = StyleSheet.create({
+  bar: {padding: StyleConstants.SPACING},
+  form: {gap: 24, padding: StyleConstants.SPACING},
+  scroll: {paddingBottom: 160},
+})

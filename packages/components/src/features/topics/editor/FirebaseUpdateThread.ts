@@ -1,0 +1,43 @@
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import type {LoggingService} from '../../analytics/LoggingService'
+import {databasePath} from '../../data/databasePath'
+import {FirebaseDatabase} from '../../data/FirebaseDatabase'
+import {FirebaseServerTimestamp} from '../../data/serverValues'
+import {writeWhileConnected} from '../../data/writeWhileConnected'
+
+type TopicEdit = {
+  communityId: string
+  /** Empty for none. */
+  imageUrl: string
+  logger: LoggingService
+  name: string
+  notes: string
+  threadId: string
+  threadType: string
+  userId: string
+}
+
+/** Edits a topic that stands in its group's record; other topics are edited through the back end. */
+export const FirebaseUpdateThread = ({
+  communityId,
+  imageUrl,
+  logger,
+  name,
+  notes,
+  threadId,
+  threadType,
+  userId,
+}: TopicEdit) => {
+  logger.logEvent(AnalyticsEvent.CHAT_EDIT_SUBMIT, {threadId, threadType})
+  return writeWhileConnected(() =>
+    FirebaseDatabase()
+      .ref(databasePath`/communities/${communityId}/communityThreads/${threadId}`)
+      .update({
+        heroImageUrl: imageUrl,
+        lastUpdateTimestamp: FirebaseServerTimestamp(),
+        lastUpdateUserId: userId,
+        name,
+        notes,
+      }),
+  )
+}

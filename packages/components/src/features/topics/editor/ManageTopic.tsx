@@ -1,0 +1,197 @@
+import {useNavigation} from '@react-navigation/native'
+import Trash from 'lucide-react-native/icons/trash'
+import {useContext, useState} from 'react'
+import {Keyboard, StyleSheet, View} from 'react-native'
+import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
+import {NewZorviTextInput} from '../../../ui/inputs/NewZorviTextInput'
+import {BackButton} from '../../../ui/layout/BackButton'
+import {MobileHeader} from '../../../ui/layout/MobileHeader'
+import {StickyBottomView} from '../../../ui/layout/StickyBottomView'
+import {ZorviContainer} from '../../../ui/layout/ZorviContainer'
+import {ZorviScrollView} from '../../../ui/layout/ZorviScrollView'
+import {NewPalette} from '../../../ui/look/palette'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {ChatScreenContext} from '../../chat/screen/ChatScreenContext'
+import {THREAD_TYPE_COMMUNITY_V2} from '../../chat/threadTypes'
+import {ManageMembers} from '../../members/picker/ManageMembers'
+import {MemberAndRolePickerContext} from '../../members/picker/MemberAndRolePickerContext'
+import {useZorviNavigation} from '../../navigation/useZorviNavigation'
+import {useAppDispatch} from '../../store/useAppDispatch'
+import {DeleteConversationAlert} from '../details/DeleteConversationAlert'
+import {useMembersListener} from '../details/useMembersListener'
+import {useTopicRights} from '../details/useTopicRights'
+import {shortestName} from '../shortestName'
+import {useFailureToast} from '../useFailureToast'
+import {useUploadMark} from '../useUploadMark'
+import {EditChatContext} from './EditChatContext'
+import {TopicPictureSlot} from './TopicPictureSlot'
+import {TopicRolesField} from './TopicRolesField'
+import {useSaveTopic} from './useSaveTopic'
+
+type Status = 'chatTitleError' | 'idle' | 'submitted'
+
+/** The editor of a topic that is there. */
+export function ManageTopic() {
+  const logger = useLoggingService()
+  const navigation = useZorviNavigation()
+  const screen = useNavigation()
+  const tellFailure = useFailureToast()
+  const {t} = useTranslation()
+  const {thread = {}, threadId, threadType} = useContext(ChatScreenContext)
+  const [{chatName}] = useContext(EditChatContext)
+  const [status, setStatus] = useState<Status>('idle')
+  const {canDelete} = useTopicRights(thread)
+  const {isReady, saveTopic} = useSaveTopic()
+  const upload = useUploadMark()
+  useMembersListener()
+
+  const submit = async () => {
+    logger.logEvent(AnalyticsEvent.SUBMIT_START)
+    Keyboard.dismiss()
+    if (chatName.trim().length < shortestName) return setStatus('chatTitleError')
+    setStatus('submitted')
+    try {
+      await saveTopic()
+      if (screen.isFocused()) navigation.goBack()
+    } catch (error) {
+      logger.logError(error, 'manageTopic', {threadId})
+      tellFailure()
+    }
+    setStatus('idle')
+  }
+  return (
+    <>
+      <MobileHeader left={<BackButton />} title={t('topics:manageTopic')} underline />
+      <ZorviScrollView contentContainerStyle={styles.scroll} keyboardShouldPersistTaps="handled">
+        <ZorviContainer maxWidth="xs" style={styles.form}>
+          <TopicLookFields isNameShort={status === 'chatTitleError'} upload={upload} />
+          {threadType === THREAD_TYPE_COMMUNITY_V2 && <TopicPeopleFields />}
+          {canDelete && <DeleteTopic />}
+        </ZorviContainer>
+      </ZorviScrollView>
+      <StickyBottomView>
+        <View style={styles.bar}>
+          <NewZorviButton
+            busy={status === 'submitted' || upload.isUploading || !isReady}
+            label={t('shared:save')}
+            onPress={() => void submit()}
+            size="large"
+            testID="ManageTopic_Save"
+          />
+        </View>
+      </StickyBottomView>
+    </>
+  )
+}
+
+type LookProps = {isNameShort: boolean; upload: ReturnType<typeof useUploadMark>}
+
+function TopicLookFields({isNameShort, upload}: LookProps) {
+  const {t} = useTranslation()
+  const {communityId} = useContext(ChatScreenContext)
+  const [{chatDescription, chatImage, chatName}, change] = useContext(EditChatContext)
+  return (
+    <>
+      <View style={styles.field}>
+        <ZorviTypography variant="body1-medium">{t('topics:topicPhotoAndName')}</ZorviTypography>
+        <View style={styles.row}>
+          <TopicPictureSlot
+            communityId={communityId}
+            imageUri={chatImage}
+            isBusy={upload.isUploading}
+            onChange={imageUri => change(state => ({...state, chatImage: imageUri}))}
+            onUploadStart={upload.onUploadStart}
+            size={48}
+          />
+          <View style={styles.name}>
+            <NewZorviTextInput
+              accessibilityLabel={t('topics:topicName')}
+              autoComplete="off"
+              error={isNameShort && t('topics:createNameErrorTwo')}
+              onChangeText={text => change(state => ({...state, chatName: text}))}
+              placeholder={t('topics:topicNamePlaceholder')}
+              returnKeyType="done"
+              testID="ManageTopic_Name"
+              value={chatName}
+            />
+          </View>
+        </View>
+      </View>
+      <NewZorviTextInput
+        label={t('topics:topicDescription')}
+        multiline
+        numberOfLines={3}
+        onChangeText={text => change(state => ({...state, chatDescription: text}))}
+        placeholder={t('topics:topicDescriptionPlaceholder')}
+        testID="ManageTopic_Description"
+        value={chatDescription}
+      />
+    </>
+  )
+}
+
+function TopicPeopleFields() {
+  const [{isPrivate, roleIds}, change] = useContext(EditChatContext)
+  const [{userIds}] = useContext(MemberAndRolePickerContext)
+  return (
+    <>
+      {isPrivate && (
+        <TopicRolesField
+          onChange={chosenIds => change(state => ({...state, roleIds: chosenIds}))}
+          roleIds={roleIds}
+        />
+      )}
+      <ManageMembers
+        memberType="threadModerator"
+        members={userIds.threadModerator}
+        showRemoveIcon={isPrivate}
+      />
+      <ManageMembers
+        memberType="threadParticipant"
+        members={userIds.threadParticipant}
+        showRemoveIcon={isPrivate}
+      />
+    </>
+  )
+}
+
+function DeleteTopic() {
+  const dispatch = useAppDispatch()
+  const navigation = useZorviNavigation()
+  const {t} = useTranslation()
+  const {thread} = useContext(ChatScreenContext)
+  const [isAsking, ask, stopAsking] = useZorviDialogState()
+  return (
+    <>
+      <NewZorviButton
+        IconLeft={Trash}
+        color={NewPalette.error.base}
+        label={t('topics:deleteTopic')}
+        mode="outlined"
+        onPress={ask}
+        size="large"
+        testID="ManageTopic_Delete"
+      />
+      <DeleteConversationAlert
+        onDelete={() => dispatch(navigation.goToTopics())}
+        onDismiss={stopAsking}
+        thread={thread}
+        visible={isAsking}
+      />
+    </>
+  )
+}
+
+const styles = StyleSheet.create({
+  bar: {padding: StyleConstants.SPACING},
+  field: {gap: 8},
+  form: {gap: 24, padding: StyleConstants.SPACING},
+  name: {flex: 1},
+  row: {flexDirection: 'row', gap: 8},
+  scroll: {paddingBottom: 160},
+})

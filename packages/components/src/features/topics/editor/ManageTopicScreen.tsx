@@ -1,0 +1,25 @@
+import {useRoute} from '@react-navigation/native'
+import {View} from 'react-native'
+import {SharedStyles} from '../../../ui/layout/SharedStyles'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {ChatScreenContextProvider} from '../../chat/screen/ChatScreenContextProvider'
+import type {RouteOf} from '../../navigation/screenTable'
+import {ThreadGate} from '../details/ThreadGate'
+import {EditChatContextProvider} from './EditChatContext'
+import {ManageTopic} from './ManageTopic'
+
+export function ManageTopicScreen() {
+  const {t} = useTranslation()
+  const {communityId, threadId} = useRoute<RouteOf<'ManageTopicScreen'>>().params
+  return (
+    <ChatScreenContextProvider communityId={communityId} threadId={threadId}>
+      <View style={SharedStyles.screenContainer}>
+        <ThreadGate title={t('topics:manageTopic')}>
+          <EditChatContextProvider key={threadId} threadId={threadId}>
+            <ManageTopic />
+          </EditChatContextProvider>
+        </ThreadGate>
+      </View>
+    </ChatScreenContextProvider>
+  )
+}

@@ -1,0 +1,66 @@
+import EyeOff from 'lucide-react-native/icons/eye-off'
+import Eye from 'lucide-react-native/icons/eye'
+import {useContext} from 'react'
+import {StyleSheet, View} from 'react-native'
+import {NewZorviSelector} from '../../../ui/inputs/NewZorviSelector'
+import {TestId} from '../../../ui/testIds/TestId'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {ManageMembers} from '../../members/picker/ManageMembers'
+import {MemberAndRolePickerContext} from '../../members/picker/MemberAndRolePickerContext'
+import {TopicRolesField} from './TopicRolesField'
+
+type Audience = {isPrivate: boolean; roleIds: readonly string[]}
+
+/** For whom a new topic is. */
+export function TopicAudience({
+  isPrivate,
+  onChange,
+  roleIds,
+}: Audience & {onChange: (audience: Audience) => void}) {
+  const {t} = useTranslation()
+  const [{userIds}] = useContext(MemberAndRolePickerContext)
+  return (
+    <>
+      <View style={styles.field}>
+        <ZorviTypography variant="body1-medium">{t('permissions:visibility')}</ZorviTypography>
+        <NewZorviSelector
+          items={{
+            public: {
+              Icon: Eye,
+              description: t('topics:publicTopicHelperText'),
+              testID: TestId.Topics_Public,
+              title: t('topics:publicTopic'),
+            },
+            private: {
+              Icon: EyeOff,
+              description: t('topics:privateTopicHelperText'),
+              testID: TestId.Topics_Private,
+              title: t('topics:privateTopic'),
+            },
+          }}
+          onChange={key =>
+            onChange(
+              key === 'private' ? {isPrivate: true, roleIds} : {isPrivate: false, roleIds: []},
+            )
+          }
+          value={isPrivate ? 'private' : 'public'}
+        />
+      </View>
+      {isPrivate && (
+        <TopicRolesField
+          onChange={chosenIds => onChange({isPrivate, roleIds: chosenIds})}
+          roleIds={roleIds}
+        />
+      )}
+      <ManageMembers
+        description={t('topics:addParticipantsExplainerText')}
+        expanded
+        memberType="threadParticipant"
+        members={userIds.threadParticipant}
+      />
+    </>
+  )
+}
+
+const styles = StyleSheet.create({field: {gap: 8}})

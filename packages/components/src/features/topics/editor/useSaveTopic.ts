@@ -1,0 +1,46 @@
+import {useContext} from 'react'
+import {useSelector} from 'react-redux'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {FirebaseUpdateGroupChat} from '../../chat/membership'
+import {ChatScreenContext} from '../../chat/screen/ChatScreenContext'
+import {AllThreadMembersSelector, type ThreadsRootState} from '../../chat/threadsSelectors'
+import {ThreadTypeUtils} from '../../chat/threadTypes'
+import {MemberAndRolePickerContext} from '../../members/picker/MemberAndRolePickerContext'
+import {EditChatContext} from './EditChatContext'
+import {FirebaseUpdateThread} from './FirebaseUpdateThread'
+import {findMemberChanges} from './memberEdits'
+
+const ifChanged = (text: string, stored = '') => (text === stored ? undefined : text)
+
+/** Brings what the form holds to the back end, each kind of topic on its own way. */
+export const useSaveTopic = () => {
+  const logger = useLoggingService()
+  const {communityId, thread = {}, threadId, threadType, userId} = useContext(ChatScreenContext)
+  const [{chatDescription, chatImage, chatName, roleIds}] = useContext(EditChatContext)
+  const [{userIds}] = useContext(MemberAndRolePickerContext)
+  const members = useSelector(
+    (state: ThreadsRootState) => AllThreadMembersSelector(state)[threadId],
+  )
+  const usesChat = ThreadTypeUtils.UsesChatCollections(threadType)
+  const saveTopic = async () => {
+    const name = chatName.trim()
+    const notes = chatDescription.trim()
+    const place = {logger, threadId, threadType}
+    if (!usesChat) {
+      await FirebaseUpdateThread({...place, communityId, imageUrl: chatImage, name, notes, userId})
+      return
+    }
+    const currentRoleIds = Object.keys(thread.roleIds ?? {})
+    await FirebaseUpdateGroupChat({
+      ...place,
+      ...findMemberChanges(members ?? {}, userIds),
+      addedRoleIds: roleIds.filter(roleId => !currentRoleIds.includes(roleId)),
+      chatDescription: ifChanged(notes, thread.notes),
+      chatImageUrl: ifChanged(chatImage, thread.heroImageUrl),
+      chatName: ifChanged(name, thread.name),
+      removedRoleIds: currentRoleIds.filter(roleId => !roleIds.includes(roleId)),
+    })
+  }
+  /** Before it is known who is in the topic, nobody can be put in or taken out. */
+  return {isReady: !usesChat || members !== undefined, saveTopic}
+}

@@ -1,0 +1,43 @@
+import {createContext, useContext, useEffect, useState, useSyncExternalStore} from 'react'
+
+const createRowsInView = () => {
+  const listeners = new Set<() => void>()
+  let isListShown = false
+  let keys: ReadonlySet<string> = new Set()
+  const tell = () => {
+    for (const listener of listeners) listener()
+  }
+  return {
+    has: (key: string) => isListShown && keys.has(key),
+    show: (isShown: boolean) => {
+      isListShown = isShown
+      tell()
+    },
+    subscribe: (listener: () => void) => {
+      listeners.add(listener)
+      return () => void listeners.delete(listener)
+    },
+    update: ({viewableItems}: {viewableItems: readonly {key: string}[]}) => {
+      keys = new Set(viewableItems.map(({key}) => key))
+      tell()
+    },
+  }
+}
+
+/**
+ * Tells rows whether the person can see them. A list draws far more rows than that, and each would
+ * load what it holds.
+ */
+export const RowsInViewContext = createContext(createRowsInView())
+
+/** For a list: its keys are the rows' ids, and `update` hears which of them are viewable. */
+export const useRowsInView = (isListShown: boolean) => {
+  const [rows] = useState(createRowsInView)
+  useEffect(() => rows.show(isListShown), [isListShown, rows])
+  return rows
+}
+
+export const useIsRowInView = (key: string) => {
+  const rows = useContext(RowsInViewContext)
+  return useSyncExternalStore(rows.subscribe, () => rows.has(key))
+}

@@ -1,0 +1,27 @@
+import {useContext} from 'react'
+import {useSelector} from 'react-redux'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import type {ThreadRecord} from '../../chat/chatRecords'
+import {THREAD_TYPE_SUPPORT, ThreadTypeUtils} from '../../chat/threadTypes'
+import {CommunityContext} from '../../groups/CommunityContext'
+import {selectActiveCommunityIsSupportCommunity} from '../../groups/communitiesSelectors'
+import {useZorviNavigation} from '../../navigation/useZorviNavigation'
+import {useAppDispatch} from '../../store/useAppDispatch'
+
+/** Leads to a conversation, on the screen that its kind has. */
+export const useOpenThread = ({threadId = '', threadType = ''}: ThreadRecord) => {
+  const dispatch = useAppDispatch()
+  const logger = useLoggingService()
+  const navigation = useZorviNavigation()
+  const {communityId} = useContext(CommunityContext)
+  const isSupportGroup = useSelector(selectActiveCommunityIsSupportCommunity)
+  // The support team answers its chats as the topics of its group.
+  const isTopicOfTeam = threadType === THREAD_TYPE_SUPPORT && isSupportGroup
+  return () => {
+    logger.logEvent(AnalyticsEvent.INTERESTED_CONTENT_TAPPED, {threadId, threadType})
+    if (ThreadTypeUtils.IsPrivate(threadType) && !isTopicOfTeam) {
+      dispatch(navigation.goToDirectChats_Chat(threadId, threadType))
+    } else dispatch(navigation.goToTopic({communityId, threadId, threadType}))
+  }
+}

@@ -1,0 +1,81 @@
+import BellOff from 'lucide-react-native/icons/bell-off'
+import {useEffect, useState} from 'react'
+import {AppState, Pressable, StyleSheet, View} from 'react-native'
+import {useSelector} from 'react-redux'
+import {useZorviConfig} from '../../../config/ZorviConfigContext'
+import {NewPalette} from '../../../ui/look/palette'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {ViewStyles} from '../../../ui/look/viewStyles'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {useZorviNavigation} from '../../navigation/useZorviNavigation'
+import {ZorviLinks} from '../../navigation/ZorviLinks'
+import {chatsNewMessageNotificationsEnabledSelector} from '../../notifications/notificationSelectors'
+import {NotificationsService} from '../../notifications/NotificationsService'
+import {useAppDispatch} from '../../store/useAppDispatch'
+
+/** Whether the phone lets the app notify; it counts as granted until the phone has answered. */
+const useNotificationPermission = () => {
+  const [isGranted, setIsGranted] = useState(true)
+  const check = () => NotificationsService.hasPermissions().then(setIsGranted)
+  useEffect(() => {
+    void check()
+    // Somebody may come back from the system's settings.
+    const subscription = AppState.addEventListener('change', state => {
+      if (state === 'active') void check()
+    })
+    return () => subscription.remove()
+  }, [])
+  return {check, isGranted}
+}
+
+/** Tells whoever hears nothing of the group's conversations, and changes it. */
+export function NotificationsDisabledBanner() {
+  const dispatch = useAppDispatch()
+  const logger = useLoggingService()
+  const navigation = useZorviNavigation()
+  const {E2E_TEST_MODE} = useZorviConfig()
+  const {t} = useTranslation()
+  const isSwitchedOn = useSelector(chatsNewMessageNotificationsEnabledSelector)
+  const {check, isGranted} = useNotificationPermission()
+  if (E2E_TEST_MODE || (isSwitchedOn && isGranted)) return null
+
+  const enable = async () => {
+    logger.logEvent(AnalyticsEvent.BANNER_NOTIFICATIONS_ENABLE_PRESSED)
+    // The phone has nothing against it: the person's own switch is off.
+    if (isGranted) return navigation.goToDeepLink(ZorviLinks.MyAccount_Notifications())
+    await dispatch(NotificationsService.requestPermissionsWithoutPrompt())
+    await check()
+  }
+  return (
+    <View style={styles.banner}>
+      <BellOff color={NewPalette.grey[950]} size={20} />
+      <ZorviTypography numberOfLines={1} style={styles.text} variant="body2-regular">
+        {t('topics:notificationsDisabled')}
+      </ZorviTypography>
+      <Pressable hitSlop={touchArea} onPress={() => void enable()} role="button">
+        <ZorviTypography style={styles.link} variant="body2-semibold">
+          {t('shared:enable')}
+        </ZorviTypography>
+      </Pressable>
+    </View>
+  )
+}
+
+const touchArea = {bottom: 20, left: 10, right: 10, top: 20}
+
+const styles = StyleSheet.create({
+  banner: {
+    ...ViewStyles.Row,
+    borderBottomWidth: 1,
+    borderColor: NewPalette.grey[200],
+    borderTopWidth: 1,
+    gap: 10,
+    height: 56,
+    paddingHorizontal: StyleConstants.SPACING,
+  },
+  link: {textDecorationLine: 'underline'},
+  text: {flex: 1},
+})

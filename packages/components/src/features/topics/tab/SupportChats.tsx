@@ -1,0 +1,53 @@
+import {useIsFocused, useScrollToTop} from '@react-navigation/native'
+import {useEffect, useRef, useState} from 'react'
+import {FlatList, StyleSheet, View} from 'react-native'
+import {useSelector} from 'react-redux'
+import {ZorviFilterInput} from '../../../ui/inputs/ZorviFilterInput'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {TestId} from '../../../ui/testIds/TestId'
+import {AttachSupportChatListeners} from '../../chat/ChatFirebase'
+import {SortedSupportChatsSelector} from '../../chat/topicLists'
+import {useAppDispatch} from '../../store/useAppDispatch'
+import {TopicTexts} from '../englishTexts'
+import {JoinedThread} from '../rows/JoinedThread'
+import {RowsInViewContext, useRowsInView} from '../rows/rowsInView'
+
+/** What people ask the support team, in the team's own group. */
+export function SupportChats() {
+  const dispatch = useAppDispatch()
+  const chats = useSelector(SortedSupportChatsSelector)
+  const list = useRef<FlatList>(null)
+  const rowsInView = useRowsInView(useIsFocused())
+  const [filter, setFilter] = useState('')
+  useEffect(() => void dispatch(AttachSupportChatListeners()), [dispatch])
+  useScrollToTop(list)
+  const wanted = filter.toLocaleLowerCase()
+  return (
+    <RowsInViewContext value={rowsInView}>
+      <FlatList
+        ListHeaderComponent={
+          <View style={styles.filter}>
+            <ZorviFilterInput
+              label={TopicTexts.filterTopics}
+              onChangeText={setFilter}
+              value={filter}
+            />
+          </View>
+        }
+        contentContainerStyle={styles.list}
+        data={chats.filter(({name = ''}) => name.toLocaleLowerCase().includes(wanted))}
+        keyExtractor={({threadId = ''}) => threadId}
+        keyboardShouldPersistTaps="handled"
+        onViewableItemsChanged={rowsInView.update}
+        ref={list}
+        renderItem={({item}) => <JoinedThread joined thread={item} />}
+        testID={TestId.Topics_ScrollView}
+      />
+    </RowsInViewContext>
+  )
+}
+
+const styles = StyleSheet.create({
+  filter: {padding: StyleConstants.SPACING},
+  list: {paddingBottom: 6 * StyleConstants.SPACING},
+})

@@ -1,0 +1,104 @@
+import Bell from 'lucide-react-native/icons/bell'
+import BellOff from 'lucide-react-native/icons/bell-off'
+import LogOut from 'lucide-react-native/icons/log-out'
+import Trash from 'lucide-react-native/icons/trash'
+import {useState} from 'react'
+import {useSelector} from 'react-redux'
+import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
+import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
+import {ZorviListMenu} from '../../../ui/overlays/ZorviListMenu'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {selectActiveUserId} from '../../auth/authSelectors'
+import {AllThreadJoinStatesSelector, AllThreadsSelector} from '../../chat/threadsSelectors'
+import {
+  THREAD_TYPE_ANNOUNCEMENT,
+  THREAD_TYPE_COMMUNITY,
+  THREAD_TYPE_SUPPORT,
+  ThreadTypeUtils,
+} from '../../chat/threadTypes'
+import {threadNewMessageNotificationsEnabledSelector} from '../../notifications/notificationSelectors'
+import {useHasRolePermission} from '../../roles/useHasRolePermission'
+import type {RootState} from '../../store/RootState'
+import {DeleteConversationAlert} from '../details/DeleteConversationAlert'
+import {LeaveChatAlert} from '../details/LeaveChatAlert'
+import {useSwitchThreadNotifications} from '../details/useSwitchThreadNotifications'
+import {TopicTexts} from '../englishTexts'
+
+type TopicContextMenuProps = {
+  communityId: string
+  onClose: () => void
+  threadId: string
+  visible: boolean
+}
+
+/** Milliseconds until the menu has made room for a question. */
+const menuCloses = 100
+
+/** What the person can do with a conversation without opening it. */
+export function TopicContextMenu({communityId, onClose, visible, ...props}: TopicContextMenuProps) {
+  const logger = useLoggingService()
+  const showSnackbar = useShowSnackbar()
+  const {t} = useTranslation()
+  // The menu and its questions are still about it while they close.
+  const [threadId, setThreadId] = useState(props.threadId)
+  if (props.threadId && props.threadId !== threadId) setThreadId(props.threadId)
+  const [isLeaving, askToLeave, stopLeaving] = useZorviDialogState()
+  const [isDeleting, askToDelete, stopDeleting] = useZorviDialogState()
+
+  const userId = useSelector(selectActiveUserId)
+  const thread = useSelector((state: RootState) => AllThreadsSelector(state)[threadId])
+  const {name = '', ownerId, threadType = ''} = thread ?? {}
+  const hasJoined = useSelector((state: RootState) => AllThreadJoinStatesSelector(state)[threadId])
+  const isHeard = useSelector((state: RootState) =>
+    threadNewMessageNotificationsEnabledSelector(state, threadId, threadType),
+  )
+  const isAdmin = useHasRolePermission({communityId, permission: 'admin'})
+  const switchNotifications = useSwitchThreadNotifications({communityId, threadId, threadType})
+
+  const isJoined = hasJoined || ThreadTypeUtils.IsPrivate(threadType)
+  const staysForAll = threadType === THREAD_TYPE_ANNOUNCEMENT || threadType === THREAD_TYPE_SUPPORT
+  const canDelete = threadType === THREAD_TYPE_COMMUNITY && (isAdmin || ownerId === userId)
+  const mute = async () => {
+    try {
+      await switchNotifications('newMessages', !isHeard)
+    } catch (error) {
+      logger.logError(error, 'error updating new message notifications', {threadId})
+      showSnackbar({text: t('shared:genericErrorShort'), variant: 'danger'})
+    }
+  }
+  const items = [
+    isJoined && {
+      Icon: isHeard ? BellOff : Bell,
+      key: 'notifications',
+      label: isHeard ? TopicTexts.mute : TopicTexts.unmute,
+      onPress: () => void mute(),
+    },
+    isJoined &&
+      !staysForAll && {
+        Icon: LogOut,
+        key: 'leave',
+        label: TopicTexts.leaveQuietly,
+        onPress: () => setTimeout(askToLeave, menuCloses),
+      },
+    canDelete && {
+      Icon: Trash,
+      key: 'delete',
+      label: TopicTexts.deleteTopic,
+      onPress: () => setTimeout(askToDelete, menuCloses),
+      subLabel: TopicTexts.onlyAdmins,
+    },
+  ]
+  return (
+    <>
+      <ZorviListMenu
+        items={items}
+        onDismiss={onClose}
+        title={name}
+        visible={visible && items.some(Boolean)}
+      />
+      <LeaveChatAlert onDismiss={stopLeaving} thread={thread} visible={isLeaving} />
+      <DeleteConversationAlert onDismiss={stopDeleting} thread={thread} visible={isDeleting} />
+    </>
+  )
+}

@@ -1,0 +1,14 @@
+import {useContext} from 'react'
+import {useSelector} from 'react-redux'
+import {CommunityContext} from '../../groups/CommunityContext'
+import {selectActiveCommunityIsSupportCommunity} from '../../groups/communitiesSelectors'
+import {SupportChats} from './SupportChats'
+import {Topics} from './Topics'
+
+/** The first screen of a group: its conversations; the support team's are with everybody else. */
+export function TopicsScreen() {
+  const {communityId} = useContext(CommunityContext)
+  const isSupportGroup = useSelector(selectActiveCommunityIsSupportCommunity)
+  if (!communityId) return null
+  return isSupportGroup ? <SupportChats /> : <Topics communityId={communityId} key={communityId} />
+}

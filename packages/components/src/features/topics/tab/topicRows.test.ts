@@ -1,0 +1,50 @@
+import type {ThreadRecord} from '../../chat/chatRecords'
+import {listTopicRows} from './topicRows'
+import type {TopicsState} from './useTopicsState'
+
+const thread = (threadId: string): ThreadRecord => ({threadId})
+const none: TopicsState = {
+  announcementThread: thread('news'),
+  inactiveJoinedTopicCount: 0,
+  inactiveNotJoinedTopicCount: 0,
+  joinedTopics: [],
+  newTopics: [],
+  notJoinedTopics: [],
+  totalThreadCount: 1,
+}
+const keysOf = (topics: Partial<TopicsState>, choices: object = {}) =>
+  listTopicRows(
+    {...none, ...topics},
+    {hasStartEntry: false, withArchived: false, withInactive: false, ...choices},
+  ).map(({key}) => key)
+
+it.each<[string, Partial<TopicsState>, string[]]>([
+  ['nothing to open before the group’s record is there', {announcementThread: {}}, []],
+  [
+    'each section under its title',
+    {joinedTopics: [thread('j')], newTopics: [thread('n')], notJoinedTopics: [thread('o')]},
+    ['news', 'new', 'n', 'joined', 'j', 'notJoined', 'o'],
+  ],
+  [
+    'a place for the archived ones, though no other is left',
+    {inactiveNotJoinedTopicCount: 1},
+    ['news', 'notJoined', 'more notJoined'],
+  ],
+])('shows %s', (_, topics, keys) => expect(keysOf(topics)).toEqual(keys))
+
+it('stops offering what is shown already', () => {
+  const topics = {inactiveJoinedTopicCount: 1, joinedTopics: [thread('j')]}
+  expect(keysOf(topics)).toContain('more joined')
+  expect(keysOf(topics, {withInactive: true})).not.toContain('more joined')
+})
+
+it.each<[string, Partial<TopicsState>, number]>([
+  ['in a group without topics', {totalThreadCount: 0}, 0],
+  ['above the joined ones', {joinedTopics: [thread('j')], notJoinedTopics: [thread('o')]}, 2],
+  ['else above the others', {notJoinedTopics: [thread('o')]}, 2],
+  ['nowhere when all are new', {newTopics: [thread('n')]}, -1],
+])('one entry starts a topic: %s', (_, topics, place) => {
+  const keys = keysOf(topics, {hasStartEntry: true})
+  expect(keys.indexOf('start')).toBe(place)
+  expect(keys.lastIndexOf('start')).toBe(place)
+})

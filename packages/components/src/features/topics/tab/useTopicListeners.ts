@@ -1,0 +1,37 @@
+import {useEffect} from 'react'
+import {useSelector} from 'react-redux'
+import {selectActiveUserId} from '../../auth/authSelectors'
+import {
+  AttachBenefitChatListeners,
+  AttachCommunityChatListeners,
+  AttachCommunityPerUserThreadStateListener,
+  AttachCommunityThreadStateListener,
+  AttachEventChatListeners,
+} from '../../chat/ChatFirebase'
+import {CommunityBenefitsLoaded} from '../../chat/threadsActions'
+import {useCommunityStateQuery} from '../../data/useCommunityStateQuery'
+import {useMinCodeVersion} from '../../data/useMinCodeVersion'
+import {EventsFirebase} from '../../events/EventsFirebase'
+import {useAppDispatch} from '../../store/useAppDispatch'
+
+/** Brings the group's conversations, and what the person has read of them. */
+export const useTopicListeners = (communityId: string, isFocused: boolean) => {
+  const dispatch = useAppDispatch()
+  const checkVersion = useMinCodeVersion()
+  const userId = useSelector(selectActiveUserId)
+  const {data} = useCommunityStateQuery({communityId, enabled: isFocused})
+  useEffect(() => void checkVersion(data?.minCodeVersions?.topicsTab), [checkVersion, data])
+  useEffect(() => {
+    const benefits = data?.benefits ?? []
+    if (benefits.length > 0) dispatch(CommunityBenefitsLoaded({benefits, communityId}))
+  }, [communityId, data, dispatch])
+  useEffect(() => {
+    if (!userId) return
+    dispatch(AttachCommunityThreadStateListener(communityId))
+    dispatch(AttachCommunityPerUserThreadStateListener(userId, communityId))
+    dispatch(EventsFirebase.CommunityEventChatsListener(communityId))
+    dispatch(AttachBenefitChatListeners(userId))
+    dispatch(AttachEventChatListeners(userId))
+    dispatch(AttachCommunityChatListeners(communityId, userId))
+  }, [communityId, dispatch, userId])
+}
