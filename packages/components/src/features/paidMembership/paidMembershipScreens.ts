@@ -1,5 +1,6 @@
 import {link, type ScreenTable} from '../navigation/screenTable'
 import {ZorviRoutes as Routes} from '../navigation/ZorviRoutes'
+import {CreateMembershipTierScreen, EditMembershipTierScreen} from './planEditor/planEditorScreens'
 import {placeholderFor} from '../standIns/placeholderScreens'
 
 declare global {
@@ -22,12 +23,12 @@ export const paidMembershipScreens = {
     stacks: ['everywhere'],
   },
   CreateMembershipTierScreen: {
-    component: () => placeholderFor('CreateMembershipTierScreen'),
+    component: () => CreateMembershipTierScreen,
     links: [link('GroupAdminStack', Routes.GroupAdmin_CreateMembershipTier)],
     stacks: ['everywhere'],
   },
   EditMembershipTierScreen: {
-    component: () => placeholderFor('EditMembershipTierScreen'),
+    component: () => EditMembershipTierScreen,
     links: [link('GroupAdminStack', Routes.GroupAdmin_EditMembershipTier)],
     stacks: ['everywhere'],
   },

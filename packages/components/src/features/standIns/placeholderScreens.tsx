@@ -53,8 +53,6 @@ const areas: {Icon: LucideIcon; screens: Record<string, [english: string, japane
     Icon: Wallet,
     screens: {
       BankAccountSettingsScreen: ['Where the group’s money goes', 'グループの受取口座'],
-      CreateMembershipTierScreen: ['A new paid membership', '新しい有料メンバーシップ'],
-      EditMembershipTierScreen: ['The editor of a paid membership', '有料メンバーシップの編集'],
       MembershipTierEducationScreen: [
         'What paid memberships are good for',
         '有料メンバーシップとは',

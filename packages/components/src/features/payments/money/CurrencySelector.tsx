@@ -42,8 +42,11 @@ const useSaveCurrency = (communityId: string) => {
     await saveCommunityProfile(communityId, {presentmentCurrency}, logger)
     const queryKey = CommunityStateQueryKey(communityId)
     // Price fields go by it at once.
-    queryClient.setQueryData<CommunityState | null>(queryKey, state =>
-      state ? {...state, payments: {...state.payments, presentmentCurrency}} : state,
+    const platformFeeFixed = CurrencyUtils.GetFixedPlatformFee(presentmentCurrency)
+    queryClient.setQueryData<CommunityState | null>(
+      queryKey,
+      state =>
+        state && {...state, payments: {...state.payments, platformFeeFixed, presentmentCurrency}},
     )
     setTimeout(() => void queryClient.invalidateQueries({queryKey}), refetchDelay)
   }

@@ -44,6 +44,12 @@ type PriceInputProps = {
   value: number | undefined
 }
 
+/** Cents have their room once the point is there. */
+const longestPrice = (text: string, currency: string) => {
+  const digits = CurrencyUtils.MaxDigitsByCurrency(currency)
+  return /[.,]/.test(text) && !CurrencyUtils.IsZeroDecimalCurrency(currency) ? digits + 3 : digits
+}
+
 /** Opens the keyboard only once the sheet before the field is gone. */
 const focusDelay = 500
 
@@ -63,7 +69,6 @@ export function PriceInput({
   testID,
   value,
 }: PriceInputProps) {
-  const {t} = useTranslation()
   const activeId = useSelector(selectActiveCommunityId)
   const groupId = communityId ?? activeId
   const communityProfile = useCommunityProfile(groupId)
@@ -74,6 +79,7 @@ export function PriceInput({
   useEffect(() => () => clearTimeout(focusTimer.current), [])
   // The value may be a rounded one: redrawn at each letter, it would swallow the point.
   const [typed, setTyped] = useState<string>()
+  const text = typed ?? toPriceText(value)
 
   const chooseCurrency = () => {
     Keyboard.dismiss()
@@ -89,25 +95,17 @@ export function PriceInput({
           LeftIcon={context === 'attendee' ? undefined : Tag}
           RightComponent={
             currency ? (
-              <FadingPressable
-                accessibilityLabel={`${t('memberships:chooseCurrency')}, ${currency.toUpperCase()}`}
-                hitSlop={12}
-                onPress={chooseCurrency}
-                role="button"
-                testID={TestId.MembershipTierEdit_FlagButton}
-              >
-                <Flag currency={currency} />
-              </FadingPressable>
+              <CurrencyButton currency={currency} onPress={disabled ? undefined : chooseCurrency} />
             ) : undefined
           }
           error={error || isOutOfLimits(amount, currency ?? '')}
           inputMode="decimal"
           label={label}
-          maxLength={CurrencyUtils.MaxDigitsByCurrency(currency ?? '')}
+          maxLength={longestPrice(text, currency ?? '')}
           onBlur={() => setTyped(undefined)}
-          onChangeText={text => {
-            setTyped(text)
-            onChange(text)
+          onChangeText={entry => {
+            setTyped(entry)
+            onChange(entry)
           }}
           onFocus={() => (currency === '' ? chooseCurrency() : onFocus?.())}
           onPress={disabled ? onFocus : undefined}
@@ -117,10 +115,10 @@ export function PriceInput({
           selectTextOnFocus
           showSoftInputOnFocus={currency !== ''}
           testID={testID}
-          value={typed ?? toPriceText(value)}
+          value={text}
         />
       </View>
-      {typeof error !== 'string' && helperText ? (
+      {helperText && !(typeof error === 'string' && error) ? (
         <ZorviTypography
           color={NewPalette.grey[500]}
           style={styles.helper}
@@ -142,6 +140,28 @@ export function PriceInput({
         visible={isChoosing}
       />
     </View>
+  )
+}
+
+/** Inside a field that is a button itself, the flag only tells. */
+function CurrencyButton({currency, onPress}: {currency: string; onPress?: () => void}) {
+  const {t} = useTranslation()
+  const flag = (
+    <View style={styles.flag}>
+      <Flag currency={currency} />
+    </View>
+  )
+  if (!onPress) return flag
+  return (
+    <FadingPressable
+      accessibilityLabel={`${t('memberships:chooseCurrency')}, ${currency.toUpperCase()}`}
+      hitSlop={12}
+      onPress={onPress}
+      role="button"
+      testID={TestId.MembershipTierEdit_FlagButton}
+    >
+      {flag}
+    </FadingPressable>
   )
 }
 
@@ -190,6 +210,8 @@ function PayoutLine({absorbFees, communityId, context, value}: PayoutLineProps) 
 
 const styles = StyleSheet.create({
   disabled: {opacity: 0.5},
+  // No higher than the text beside it.
+  flag: {marginVertical: -8},
   helper: {paddingLeft: 4, paddingTop: 4},
   payout: {flexDirection: 'row', gap: 12, marginTop: 8},
   payoutRow: {flex: 1, flexDirection: 'row', flexWrap: 'wrap', gap: 8, paddingVertical: 4},

@@ -8,5 +8,8 @@ const toDigits = (text: string) =>
 /** The price that somebody typed, in the currency's basic unit; 0 where there is none. */
 export const readPrice = (text: string) => Number(toDigits(text)) || 0
 
-export const toPriceText = (price: number | undefined) =>
-  price === undefined || Number.isNaN(price) ? '' : String(price)
+/** Cents show in full, or not at all. */
+export const toPriceText = (price: number | undefined) => {
+  if (price === undefined || Number.isNaN(price)) return ''
+  return Number.isInteger(price) ? String(price) : price.toFixed(2)
+}

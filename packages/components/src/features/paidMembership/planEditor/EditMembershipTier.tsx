@@ -1,0 +1,214 @@
+import {useState} from 'react'
+import {Keyboard, StyleSheet, View} from 'react-native'
+import {useSafeAreaInsets} from 'react-native-safe-area-context'
+import {useSelector} from 'react-redux'
+import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
+import {LeaveGuard} from '../../../ui/forms/LeaveGuard'
+import {useRecordForm} from '../../../ui/forms/useRecordForm'
+import {HeaderToggle} from '../../../ui/inputs/HeaderToggle'
+import {LoadingScreen} from '../../../ui/layout/LoadingScreen'
+import {StickyBottomView} from '../../../ui/layout/StickyBottomView'
+import {ZorviContainer} from '../../../ui/layout/ZorviContainer'
+import {ZorviScrollView} from '../../../ui/layout/ZorviScrollView'
+import {NewPalette} from '../../../ui/look/palette'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {FullScreenToast} from '../../../ui/overlays/FullScreenToast'
+import {ZorviListMenu} from '../../../ui/overlays/ZorviListMenu'
+import {TestId} from '../../../ui/testIds/TestId'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {selectActiveCommunityId} from '../../groups/communitiesSelectors'
+import {useCommunityProfile} from '../../groups/useCommunityProfile'
+import {useZorviNavigation} from '../../navigation/useZorviNavigation'
+import type {MembershipPlanRecord} from '../../payments/membershipRecords'
+import {CurrencySelector} from '../../payments/money/CurrencySelector'
+import {CurrencyUtils} from '../../payments/money/CurrencyUtils'
+import {useGroupCurrency} from '../../payments/money/useGroupCurrency'
+import {MemberFacingMembershipTier} from '../../payments/plans/MemberFacingMembershipTier'
+import {EditMembershipTierUiState as UiState} from './EditMembershipTierUiState'
+import {PlanFields} from './PlanFields'
+import {
+  type BillingInterval,
+  billingIntervals,
+  newPlan,
+  type PriceError,
+  resolvePriceError,
+  toPlanForm,
+  toPlanUpdates,
+  toPreview,
+} from './planForm'
+import {useSavePlan} from './useSavePlan'
+
+/** Makes a plan of the active group, or changes the given one. */
+export function EditMembershipTier({tier}: {tier?: MembershipPlanRecord}) {
+  const groupCurrency = useGroupCurrency(useSelector(selectActiveCommunityId))
+  // An existing plan counts in its own currency, whatever the group charges today.
+  const currency = tier ? (tier.price?.currency ?? '') : groupCurrency
+  return currency === undefined ? <LoadingScreen /> : <Editor currency={currency} tier={tier} />
+}
+
+function Editor({currency, tier}: {currency: string; tier?: MembershipPlanRecord}) {
+  const communityId = useSelector(selectActiveCommunityId)
+  const communityProfile = useCommunityProfile(communityId)
+  const {bottom} = useSafeAreaInsets()
+  const {i18n, t} = useTranslation()
+  const logger = useLoggingService()
+  const navigation = useZorviNavigation()
+  const savePlan = useSavePlan(tier)
+  const [uiState, setUiState] = useState(UiState.IDLE)
+  const [isChoosingCurrency, setIsChoosingCurrency] = useState(false)
+  const [wasInvalid, setWasInvalid] = useState(false)
+  const [barHeight, setBarHeight] = useState(100)
+
+  const record = tier ? toPlanForm(tier) : newPlan
+  const form = useRecordForm({
+    onRefused: () => setUiState(UiState.SAVE_ERROR),
+    record,
+    save: () => savePlan(updates),
+  })
+  const {hasChanges, setValue, submit, values = record} = form
+  const updates = toPlanUpdates(values, currency)
+
+  const isFreePlan = tier?.price?.amountInCents === 0
+  const errors = {
+    initiationFee: resolvePriceError({
+      amountInCents: updates.initiationFeeInCents,
+      currency,
+      enforceMinimum: false,
+    }),
+    name: updates.label === '',
+    price: resolvePriceError({
+      amountInCents: updates.amountInCents,
+      currency,
+      enforceMinimum: !isFreePlan,
+    }),
+  }
+  const describe = (error: PriceError | null) =>
+    error && wasInvalid
+      ? t(error.key, {price: CurrencyUtils.Format(error.limit, i18n.language, currency)})
+      : ''
+
+  const save = async () => {
+    logger.logEvent(AnalyticsEvent.MembershipTier_SaveSubmit, {tier: tier?.id})
+    Keyboard.dismiss()
+    if (!currency) {
+      setIsChoosingCurrency(true)
+      return
+    }
+    const isInvalid = errors.name || errors.price !== null || errors.initiationFee !== null
+    setWasInvalid(isInvalid)
+    if (isInvalid) {
+      setUiState(UiState.SAVE_ERROR)
+      return
+    }
+    setUiState(UiState.SAVE_PENDING)
+    if (await submit()) setUiState(UiState.SAVE_COMPLETE)
+  }
+  const close = () => setUiState(UiState.IDLE)
+  const leave = () => {
+    setUiState(UiState.GO_BACK)
+    navigation.goBack()
+  }
+
+  const isPale = errors.price || errors.initiationFee || (wasInvalid && errors.name)
+  const isSaved = uiState === UiState.SAVE_COMPLETE || uiState === UiState.GO_BACK
+  return (
+    <View style={styles.screen}>
+      <LeaveGuard isArmed={hasChanges && !isSaved} />
+      <ZorviScrollView
+        keyboardOffset={barHeight}
+        keyboardShouldPersistTaps="handled"
+        testID={TestId.MembershipTierEdit_ScrollView}
+      >
+        <ZorviContainer maxWidth="xs" style={styles.form}>
+          <PlanFields
+            errors={{
+              initiationFee: describe(errors.initiationFee),
+              name: wasInvalid && errors.name,
+              price: describe(errors.price),
+            }}
+            isIntervalOpen={uiState === UiState.BILLING_INTERVAL_PICKER}
+            isSold={tier !== undefined}
+            onInterval={() =>
+              setUiState(tier ? UiState.CANNOT_EDIT_INTERVAL : UiState.BILLING_INTERVAL_PICKER)
+            }
+            onSoldPrice={() => setUiState(UiState.CANNOT_EDIT_PRICE)}
+            setValue={setValue}
+            values={values}
+          />
+          <HeaderToggle defaultShown title={t('memberships:preview')}>
+            <MemberFacingMembershipTier plan={toPreview(updates)} />
+          </HeaderToggle>
+          <View style={{height: barHeight + bottom}} />
+        </ZorviContainer>
+      </ZorviScrollView>
+      <StickyBottomView
+        buttonContainerStyle={styles.column}
+        onLayout={({nativeEvent}) => setBarHeight(nativeEvent.layout.height)}
+      >
+        <View style={styles.bar}>
+          <NewZorviButton
+            busy={uiState === UiState.SAVE_PENDING}
+            color={isPale ? paleButton : NewPalette.secondary.base}
+            label={t(tier ? 'memberships:saveMembershipTier' : 'memberships:createMembershipPlan')}
+            onPress={() => void save()}
+            size="large"
+            testID={TestId.MembershipTierEdit_Save}
+            width="100%"
+          />
+        </View>
+      </StickyBottomView>
+      <ZorviListMenu
+        items={Object.entries(billingIntervals).map(([key, {labelKey}]) => ({
+          key,
+          label: t(labelKey),
+          onPress: () => setValue('billingInterval', key as BillingInterval),
+        }))}
+        onDismiss={close}
+        title={t('memberships:billingInterval')}
+        titleTestID={TestId.MembershipTierEdit_BillingIntervalPicker_Title}
+        visible={uiState === UiState.BILLING_INTERVAL_PICKER}
+      />
+      <CurrencySelector
+        communityId={communityId}
+        communityProfile={communityProfile}
+        onDismiss={() => setIsChoosingCurrency(false)}
+        visible={isChoosingCurrency}
+      />
+      <FullScreenToast
+        icon="close-circle"
+        onDismiss={close}
+        subtext={t(
+          uiState === UiState.CANNOT_EDIT_INTERVAL
+            ? 'memberships:toChangeBillingInterval'
+            : 'memberships:toChangePrice',
+        )}
+        text={t('shared:cannotBeChanged')}
+        visible={uiState === UiState.CANNOT_EDIT_INTERVAL || uiState === UiState.CANNOT_EDIT_PRICE}
+      />
+      <FullScreenToast
+        icon="close-circle"
+        onDismiss={close}
+        subtext={t('memberships:inputsError')}
+        text={t('shared:genericErrorShort')}
+        visible={uiState === UiState.SAVE_ERROR}
+      />
+      <FullScreenToast
+        icon="check-circle"
+        onDismiss={leave}
+        text={t(tier ? 'memberships:membershipTierUpdated' : 'memberships:membershipTierCreated')}
+        visible={uiState === UiState.SAVE_COMPLETE}
+      />
+    </View>
+  )
+}
+
+const paleButton = '#D4C2FF'
+
+const styles = StyleSheet.create({
+  bar: {padding: StyleConstants.SPACING},
+  column: {maxWidth: 500},
+  form: {gap: 24, padding: StyleConstants.SPACING},
+  screen: {flex: 1},
+})

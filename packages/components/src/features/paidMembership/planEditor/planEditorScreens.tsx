@@ -1,0 +1,47 @@
+import {useRoute} from '@react-navigation/native'
+import {type ReactNode, useEffect} from 'react'
+import {View} from 'react-native'
+import {useSelector} from 'react-redux'
+import {BackButton} from '../../../ui/layout/BackButton'
+import {LoadingScreen} from '../../../ui/layout/LoadingScreen'
+import {MobileHeader} from '../../../ui/layout/MobileHeader'
+import {SharedStyles} from '../../../ui/layout/SharedStyles'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import type {RouteOf} from '../../navigation/screenTable'
+import {PaymentsFirebase} from '../../payments/PaymentsFirebase'
+import {selectStripeMembershipTiers, type StripeRootState} from '../../payments/stripeSelectors'
+import {useAppDispatch} from '../../store/useAppDispatch'
+import {EditMembershipTier} from './EditMembershipTier'
+
+const Frame = ({children, title}: {children: ReactNode; title: string}) => (
+  <View style={SharedStyles.screenContainer}>
+    <MobileHeader left={<BackButton />} title={title} underline />
+    {children}
+  </View>
+)
+
+export function CreateMembershipTierScreen() {
+  const {t} = useTranslation()
+  return (
+    <Frame title={t('memberships:createMembershipPlan')}>
+      <EditMembershipTier />
+    </Frame>
+  )
+}
+
+/** Waits for the plan: an empty form would make a second one. */
+export function EditMembershipTierScreen() {
+  const {tierId} = useRoute<RouteOf<'EditMembershipTierScreen'>>().params
+  const {t} = useTranslation()
+  const dispatch = useAppDispatch()
+  useEffect(
+    () => dispatch(PaymentsFirebase.StripeSubscriptions_MembershipPlanListener(tierId)),
+    [dispatch, tierId],
+  )
+  const tier = useSelector((state: StripeRootState) => selectStripeMembershipTiers(state)[tierId])
+  return (
+    <Frame title={t('memberships:editMembershipTier')}>
+      {tier ? <EditMembershipTier key={tierId} tier={tier} /> : <LoadingScreen />}
+    </Frame>
+  )
+}
