@@ -118,5 +118,5 @@ test('what two phones count adds up, also when one was offline', async () => {
   await otherGroup(online).click()
   await eventually(() => stored() === before + 1, 'the other phone’s visit was not counted')
   await offline.context().setOffline(false)
-  await eventually(() => stored() >= before + 2, 'what was counted offline never arrived')
+  await eventually(() => stored() === before + 2, 'what was counted offline never arrived')
 })

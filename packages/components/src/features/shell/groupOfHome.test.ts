@@ -19,6 +19,7 @@ it('brings the group back with its home, unless the person has left it', () => {
   store.dispatch(ActiveCommunityChanged('run'))
   expect(open('first')).toBe('run')
   store.dispatch(ActiveCommunityChanged('sing'))
+  expect(open('first')).toBe('sing')
   expect(open('second')).toBe('sing')
   expect(open('first')).toBe('run')
   expect(open('second')).toBe('sing')

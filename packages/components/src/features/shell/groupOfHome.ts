@@ -18,9 +18,13 @@ export const followGroupOfHome = ({
   getState,
 }: Pick<AppStore<HomeRootState>, 'dispatch' | 'getState'>) => {
   const groupOf = new Map<string, string>()
+  let shownKey: string | undefined
   return (open: OpenAreas | undefined) => {
     const area = open?.routes[open.index]
-    if (area?.name !== 'Home') return
+    const isShownAlready = area?.key === shownKey
+    shownKey = area?.key
+    // Whoever opens another group sees the old home for a moment more, and things still happen there.
+    if (area?.name !== 'Home' || (isShownAlready && groupOf.get(area.key))) return
     const state = getState()
     const communityId = groupOf.get(area.key)
     const isMember = !!communityId && selectActiveUserCommunityIds(state).includes(communityId)
