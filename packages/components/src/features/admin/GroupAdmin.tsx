@@ -26,6 +26,7 @@ import {useZorviNavigation} from '../navigation/useZorviNavigation'
 import {ZorviLinks} from '../navigation/ZorviLinks'
 import {usePaidMembershipSettings} from '../payments/plans/usePaidMembershipSettings'
 import {useAppDispatch} from '../store/useAppDispatch'
+import {MetricSection} from './metrics/MetricSection'
 import {useGroupExport} from './useGroupExport'
 
 export function GroupAdmin() {
@@ -38,6 +39,7 @@ export function GroupAdmin() {
   const {t} = useTranslation()
   return (
     <View style={styles.sections}>
+      <MetricSection />
       <GroupSettingsSection
         data={[
           {

@@ -9,6 +9,8 @@ import {EmailSettingsScreen} from './digest/EmailSettingsScreen'
 import {WelcomeMessageAdminScreen} from './welcome/WelcomeMessageAdminScreen'
 import {MailchimpSettingsScreen} from './mailchimp/MailchimpSettingsScreen'
 import {ViewFeedbackAdminScreen} from './feedback/ViewFeedbackAdminScreen'
+import {PaidMembersDashboardScreen} from './metrics/PaidMembersDashboardScreen'
+import {PaymentsDashboardScreen} from './metrics/PaymentsDashboardScreen'
 import {WaiverAdminScreen} from './WaiverAdminScreen'
 
 declare global {
@@ -57,12 +59,12 @@ export const adminScreens = {
     stacks: ['GroupAdminStack'],
   },
   PaidMembersDashboardScreen: {
-    component: () => placeholderFor('PaidMembersDashboardScreen'),
+    component: () => PaidMembersDashboardScreen,
     links: [link('GroupAdminStack', Routes.GroupAdmin_Dashboard_PaidMembers)],
     stacks: ['GroupAdminStack'],
   },
   PaymentsDashboardScreen: {
-    component: () => placeholderFor('PaymentsDashboardScreen'),
+    component: () => PaymentsDashboardScreen,
     stacks: ['GroupAdminStack'],
   },
   PrivateMemberInfoScreen: {

@@ -88,7 +88,7 @@ export type CommunityProspectRecord = {
 }
 
 /** A former member. */
-export type CommunityAlumniRecord = {timestampCreation?: number}
+export type CommunityAlumniRecord = {fullName?: string; timestampCreation?: number}
 
 export const DeletionType = {
   CHAT: 'CHAT',

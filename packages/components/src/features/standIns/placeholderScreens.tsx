@@ -59,12 +59,10 @@ const areas: {Icon: LucideIcon; screens: Record<string, [english: string, japane
       ],
       MyMembershipScreen: ['Your membership in this group', 'あなたのメンバーシップ'],
       MyPaymentsScreen: ['What you have paid', 'お支払いの履歴'],
-      PaidMembersDashboardScreen: ['How memberships develop', 'メンバーシップの推移'],
       PaidMembershipSettingsScreen: [
         'The group’s paid memberships',
         'グループの有料メンバーシップ',
       ],
-      PaymentsDashboardScreen: ['What the group earns', 'グループの収入'],
     },
   },
   {

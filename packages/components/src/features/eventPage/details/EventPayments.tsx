@@ -1,4 +1,4 @@
-import {useContext} from 'react'
+import {useContext, useMemo} from 'react'
 import {useSelector} from 'react-redux'
 import {HeaderToggle} from '../../../ui/inputs/HeaderToggle'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
@@ -11,6 +11,7 @@ import {HumanReadableDateAndTime} from '../../events/rules/eventTexts'
 import {BillingDate} from '../../events/rules/eventTimes'
 import {useCommunityProfile} from '../../groups/useCommunityProfile'
 import {CurrencyUtils} from '../../payments/money/CurrencyUtils'
+import {PaymentsList} from '../../payments/PaymentsList'
 import {selectStripeGroupPayments} from '../../payments/stripeSelectors'
 import {useClock} from '../useClock'
 import {useEventViewer} from '../useEventViewer'
@@ -24,13 +25,27 @@ export function EventPayments({event}: {event: EventRecord}) {
   return (
     <HeaderToggle title={t('events:paymentsCollected')}>
       <Total event={event} />
+      <Payments event={event} />
     </HeaderToggle>
   )
 }
 
+const usePayments = ({communityId = '', eventId}: EventRecord) => {
+  const payments = useSelector(selectStripeGroupPayments)[communityId]
+  return useMemo(
+    () => Object.values(payments ?? {}).filter(payment => payment.eventId === eventId),
+    [eventId, payments],
+  )
+}
+
+function Payments({event}: {event: EventRecord}) {
+  // The page itself scrolls.
+  return <PaymentsList payments={usePayments(event)} scrollEnabled={false} />
+}
+
 function Total({event}: {event: EventRecord}) {
-  const {communityId = '', eventId} = event
-  const payments = useSelector(selectStripeGroupPayments)[communityId] ?? {}
+  const {communityId = ''} = event
+  const payments = usePayments(event)
   const profile = useCommunityProfile(communityId)
   const billedAt = BillingDate(event, profile).getTime()
   const now = useClock([billedAt])
@@ -39,9 +54,7 @@ function Total({event}: {event: EventRecord}) {
     const time = HumanReadableDateAndTime(billedAt, undefined, event.timezone)
     return <ZorviTypography>{t('events:paymentsCollectedLater', {time})}</ZorviTypography>
   }
-  const total = Object.values(payments)
-    .filter(payment => payment.eventId === eventId)
-    .reduce((sum, {amountInCents = 0}) => sum + amountInCents, 0)
+  const total = payments.reduce((sum, {amountInCents = 0}) => sum + amountInCents, 0)
   const amount = CurrencyUtils.Format(total, TranslationEngine.language, event.currency || 'usd')
   return <ZorviTypography>{t('events:totalCollected', {amount})}</ZorviTypography>
 }

@@ -1,0 +1,51 @@
+import {StyleSheet} from 'react-native'
+import {ZorviCard} from '../../../ui/cards/ZorviCard'
+import {NewPalette} from '../../../ui/look/palette'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+
+type MetricCardProps = {
+  color: string
+  /** null until known */
+  count: number | null
+  fontSize: number
+  label: string
+  onPress: () => void
+  selected: boolean
+}
+
+/** How many members a figure counts; while it is pressed, the list below shows who they are. */
+export function MetricCard({color, count, fontSize, label, onPress, selected}: MetricCardProps) {
+  const text = label.toLowerCase()
+  return (
+    <ZorviCard
+      accessibilityLabel={`${count ?? ''} ${text}`}
+      aria-busy={count === null}
+      accessibilityState={{selected}}
+      aria-pressed={selected}
+      onPress={onPress}
+      style={[styles.card, selected && styles.selected]}
+    >
+      <ZorviTypography
+        adjustsFontSizeToFit
+        numberOfLines={1}
+        style={[styles.text, {color, fontSize: 2 * fontSize, lineHeight: 2.6 * fontSize}]}
+      >
+        {count ?? '–'}
+      </ZorviTypography>
+      <ZorviTypography
+        adjustsFontSizeToFit
+        numberOfLines={1}
+        style={[styles.text, {color, fontSize, lineHeight: 1.4 * fontSize}]}
+      >
+        {text}
+      </ZorviTypography>
+    </ZorviCard>
+  )
+}
+
+const styles = StyleSheet.create({
+  // On narrow phones the longest label is nearly as wide as its card.
+  card: {alignItems: 'center', flex: 1, minWidth: 0, paddingVertical: 8},
+  selected: {borderColor: NewPalette.secondary.base},
+  text: {fontWeight: 'bold'},
+})

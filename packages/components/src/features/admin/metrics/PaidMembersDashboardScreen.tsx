@@ -1,0 +1,237 @@
+import {useCallback, useContext, useEffect, useMemo, useState} from 'react'
+import {FlatList, StyleSheet, View} from 'react-native'
+import {useSelector} from 'react-redux'
+import {BackButton} from '../../../ui/layout/BackButton'
+import {MobileHeader} from '../../../ui/layout/MobileHeader'
+import {SharedStyles} from '../../../ui/layout/SharedStyles'
+import {Spacer} from '../../../ui/layout/Spacer'
+import {NewPalette} from '../../../ui/look/palette'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import type {TextKey} from '../../../ui/translations/textKeys'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {
+  selectActiveCommunityId,
+  selectCommunityAlumni,
+  selectCommunityMembersForCommunityId,
+} from '../../groups/communitiesSelectors'
+import {MembersFirebase} from '../../members/MembersFirebase'
+import {MemberListItemCompact} from '../../members/rows/MemberListItemCompact'
+import {useZorviNavigation} from '../../navigation/useZorviNavigation'
+import type {RootState} from '../../store/RootState'
+import {NormalizeForSearch} from '../../store/textHelpers'
+import {useAppDispatch} from '../../store/useAppDispatch'
+import {
+  AggregationPeriodContext,
+  AggregationPeriodContextProvider,
+} from './AggregationPeriodContext'
+import {AggregationPeriodPicker} from './AggregationPeriodPicker'
+import {AggregationPeriod} from './aggregationPeriods'
+import type {GroupMetricEvent} from './GroupMetricEvent'
+import {MetricCard} from './MetricCard'
+import type {PaidMemberMetrics} from './payingMembers'
+import {listRecentActivity} from './recentActivity'
+import {RecentActivityRow} from './RecentActivityRow'
+import {useGroupFigures} from './useGroupFigures'
+import {usePaidMemberMetrics} from './usePaidMemberMetrics'
+
+/** Whom the list shows. Each name also stands under its number. */
+export enum PaidMembersListSelection {
+  CHURNED = 0,
+  NEW = 1,
+  NONE = 2,
+  RETAINED = 3,
+  RETURNED = 4,
+  TOTAL = 5,
+}
+type Chosen = Exclude<PaidMembersListSelection, PaidMembersListSelection.NONE>
+
+type MemberList = {
+  color: string
+  description: TextKey
+  label: TextKey
+  pick: (metrics: PaidMemberMetrics) => readonly string[]
+  title: TextKey
+}
+const {error, fg, grey, primary} = NewPalette
+const lists: Record<Chosen, MemberList> = {
+  [PaidMembersListSelection.CHURNED]: {
+    color: error.base,
+    description: 'adminMetrics:lostPayingMembersDescription',
+    label: 'adminMetrics:lost',
+    pick: metrics => metrics.churnedUserIds,
+    title: 'adminMetrics:lostPayingMembers',
+  },
+  [PaidMembersListSelection.NEW]: {
+    color: primary.dark,
+    description: 'adminMetrics:newPayingMembersDescription',
+    label: 'shared:new',
+    pick: metrics => metrics.newUserIds,
+    title: 'adminMetrics:newPayingMembers',
+  },
+  [PaidMembersListSelection.RETAINED]: {
+    color: grey[500],
+    description: 'adminMetrics:retainedPayingMembersDescription',
+    label: 'adminMetrics:retained',
+    pick: metrics => metrics.retainedUserIds,
+    title: 'adminMetrics:retainedPayingMembers',
+  },
+  [PaidMembersListSelection.RETURNED]: {
+    color: grey[500],
+    description: 'adminMetrics:returnedPayingMembersDescription',
+    label: 'adminMetrics:returned',
+    pick: metrics => metrics.returnedUserIds,
+    title: 'adminMetrics:returnedPayingMembers',
+  },
+  [PaidMembersListSelection.TOTAL]: {
+    color: fg,
+    description: 'adminMetrics:allPayingMembersDescription',
+    label: 'adminMetrics:totalPaying',
+    pick: metrics => metrics.allPayingUserIds,
+    title: 'adminMetrics:allPayingMembers',
+  },
+}
+const smallCards = [
+  PaidMembersListSelection.RETAINED,
+  PaidMembersListSelection.RETURNED,
+  PaidMembersListSelection.NEW,
+  PaidMembersListSelection.CHURNED,
+] as const
+
+export function PaidMembersDashboardScreen() {
+  const {t} = useTranslation()
+  return (
+    <View style={SharedStyles.screenContainer}>
+      <MobileHeader
+        left={<BackButton testID="paid-members-back-button" />}
+        title={t('adminMetrics:payingMembers')}
+      />
+      <PaidMembersDashboard />
+    </View>
+  )
+}
+
+export function PaidMembersDashboard() {
+  return (
+    <AggregationPeriodContextProvider initialPeriod={AggregationPeriod.PAST_28_DAYS}>
+      <PaidMembersDashboardInternal />
+    </AggregationPeriodContextProvider>
+  )
+}
+
+/** Records of the group name its members, and those who have left; profiles arrive one by one. */
+const useNamesByMember = () => {
+  const communityId = useSelector(selectActiveCommunityId)
+  const dispatch = useAppDispatch()
+  useEffect(() => {
+    void dispatch(MembersFirebase.AttachCommunityMembersListeners(communityId))
+    void dispatch(MembersFirebase.LoadCommunityAlumni(communityId))
+  }, [communityId, dispatch])
+  const members = useSelector((state: RootState) =>
+    selectCommunityMembersForCommunityId(state, communityId),
+  )
+  const alumni = useSelector(selectCommunityAlumni)[communityId]
+  return useCallback(
+    (userId: string) => members[userId]?.fullName || alumni?.[userId]?.fullName || '',
+    [alumni, members],
+  )
+}
+
+const sortByName = (userIds: readonly string[], nameOf: (userId: string) => string) => {
+  const {compare} = new Intl.Collator()
+  return userIds
+    .map(userId => ({name: NormalizeForSearch(nameOf(userId)), userId}))
+    .sort((one, other) => compare(one.name, other.name))
+    .map(({userId}) => userId)
+}
+
+/** The id of a member, or something that happened. */
+type Row = GroupMetricEvent | string
+
+function PaidMembersDashboardInternal() {
+  const communityId = useSelector(selectActiveCommunityId)
+  const dispatch = useAppDispatch()
+  const navigation = useZorviNavigation()
+  const [period] = useContext(AggregationPeriodContext)
+  const {periodEnd, periodStart} = period
+  const {areLoaded, events, payments} = useGroupFigures()
+  const metrics = usePaidMemberMetrics({...period, events, groupPayments: payments})
+  const [selection, setSelection] = useState(PaidMembersListSelection.NONE)
+  const nameOf = useNamesByMember()
+  const {t} = useTranslation()
+  const chosen = selection === PaidMembersListSelection.NONE ? null : lists[selection]
+  const rows = useMemo(
+    (): Row[] =>
+      chosen
+        ? sortByName(chosen.pick(metrics), nameOf)
+        : listRecentActivity(events, payments, {periodEnd, periodStart}),
+    [chosen, events, metrics, nameOf, payments, periodEnd, periodStart],
+  )
+
+  const drawCard = (list: Chosen, fontSize: number) => {
+    const {color, label, pick} = lists[list]
+    return (
+      <MetricCard
+        color={color}
+        count={areLoaded ? pick(metrics).length : null}
+        fontSize={fontSize}
+        key={list}
+        label={t(label)}
+        onPress={() => setSelection(list === selection ? PaidMembersListSelection.NONE : list)}
+        selected={list === selection}
+      />
+    )
+  }
+  const header = (
+    <View style={styles.header}>
+      <AggregationPeriodPicker />
+      <View style={styles.cards}>{drawCard(PaidMembersListSelection.TOTAL, 20)}</View>
+      <View style={styles.cards}>{smallCards.map(list => drawCard(list, 14))}</View>
+      <Spacer size={8} />
+      <View>
+        <ZorviTypography role="heading" variant="body1-semibold">
+          {t(chosen?.title ?? 'adminMetrics:recentActivity').toUpperCase()}
+        </ZorviTypography>
+        {chosen && (
+          <ZorviTypography color={grey[950]} variant="body2-regular">
+            {t(chosen.description)}
+          </ZorviTypography>
+        )}
+      </View>
+    </View>
+  )
+  return (
+    <FlatList
+      ListFooterComponent={<Spacer size={100} />}
+      ListHeaderComponent={header}
+      contentContainerStyle={styles.content}
+      data={rows}
+      keyExtractor={row => (typeof row === 'string' ? row : (row.id ?? ''))}
+      renderItem={({item: row}) =>
+        typeof row === 'string' ? (
+          <MemberListItemCompact
+            fetchUserProfile
+            fullName={nameOf(row)}
+            onPress={() =>
+              dispatch(navigation.goToUserProfile({contextCommunityId: communityId, userId: row}))
+            }
+            userId={row}
+          />
+        ) : (
+          <RecentActivityRow event={row} />
+        )
+      }
+    />
+  )
+}
+
+const styles = StyleSheet.create({
+  cards: {flexDirection: 'row', gap: 8},
+  content: {
+    alignSelf: 'center',
+    maxWidth: StyleConstants.BREAKPOINT_XS,
+    paddingHorizontal: StyleConstants.SPACING,
+    width: '100%',
+  },
+  header: {gap: StyleConstants.SPACING, paddingVertical: StyleConstants.SPACING},
+})

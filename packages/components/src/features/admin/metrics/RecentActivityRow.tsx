@@ -1,0 +1,68 @@
+import {useState} from 'react'
+import {StyleSheet, View} from 'react-native'
+import {useSelector} from 'react-redux'
+import {FadingPressable} from '../../../ui/buttons/FadingPressable'
+import {NewPalette} from '../../../ui/look/palette'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {ViewStyles} from '../../../ui/look/viewStyles'
+import {Avatar} from '../../../ui/people/Avatar'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {getAbbreviatedLastActivityString} from '../../chat/chatTimes'
+import {selectActiveCommunityId} from '../../groups/communitiesSelectors'
+import {useZorviNavigation} from '../../navigation/useZorviNavigation'
+import type {RootState} from '../../store/RootState'
+import {useAppDispatch} from '../../store/useAppDispatch'
+import {GroupMetricEventTypeAsString} from './englishTexts'
+import {type GroupMetricEvent, GroupMetricEventType} from './GroupMetricEvent'
+import {selectPayerName} from './memberNames'
+
+const dimmedTypes = new Set<string>([
+  GroupMetricEventType.PAID_MEMBERSHIP_CANCELED_BY_USER,
+  GroupMetricEventType.PAID_MEMBERSHIP_ENDED,
+  GroupMetricEventType.PAID_MEMBERSHIP_PAST_DUE,
+])
+
+export const GetColorForType = (type = '') =>
+  dimmedTypes.has(type) ? NewPalette.grey[500] : NewPalette.fg
+
+/** One turn of somebody's membership, or a payment of theirs for an event. */
+export function RecentActivityRow({event}: {event: GroupMetricEvent}) {
+  const {timestamp = 0, type, userId = ''} = event
+  const communityId = useSelector(selectActiveCommunityId)
+  const dispatch = useAppDispatch()
+  const logger = useLoggingService()
+  const name = useSelector((state: RootState) => selectPayerName(state, userId))
+  const navigation = useZorviNavigation()
+  const [now] = useState(Date.now)
+  if (!userId) return null
+  const title = GroupMetricEventTypeAsString(type)
+  const openProfile = () => {
+    logger.logEvent(AnalyticsEvent.MEMBER_PROFILE_TAPPED, {context: 'paidMembersDashboard'})
+    dispatch(navigation.goToUserProfile({contextCommunityId: communityId, userId}))
+  }
+  return (
+    <FadingPressable onPress={openProfile} role="button" style={styles.row}>
+      <Avatar size={40} userId={userId} />
+      <View style={styles.texts}>
+        {title ? (
+          <ZorviTypography color={GetColorForType(type)} variant="body1-semibold">
+            {title}
+          </ZorviTypography>
+        ) : null}
+        <ZorviTypography color={GetColorForType(type)} numberOfLines={1} variant="body2-regular">
+          {name}
+        </ZorviTypography>
+      </View>
+      <ZorviTypography color={NewPalette.grey[500]} variant="caption-medium">
+        {getAbbreviatedLastActivityString(now, timestamp)}
+      </ZorviTypography>
+    </FadingPressable>
+  )
+}
+
+const styles = StyleSheet.create({
+  row: {...ViewStyles.Row, gap: 12, minHeight: 48, paddingVertical: StyleConstants.SPACING / 2},
+  texts: {flex: 1},
+})

@@ -1,0 +1,39 @@
+import type {PaymentRecord} from '../../payments/paymentRecords'
+import type {AggregationPeriodDates} from './aggregationPeriods'
+import {type GroupMetricEvent, GroupMetricEventType} from './GroupMetricEvent'
+import {isEventPayment} from './payingMembers'
+
+/** What is left out of the recent activity. */
+export const FilterEventType = (type?: string) =>
+  type === GroupMetricEventType.FREE_TRIAL_STARTED || type === GroupMetricEventType.FREE_TRIAL_ENDED
+
+/** How members came, went and paid for events, the newest first. */
+export const listRecentActivity = (
+  events: readonly GroupMetricEvent[],
+  payments: readonly PaymentRecord[],
+  {periodEnd, periodStart}: Pick<AggregationPeriodDates, 'periodEnd' | 'periodStart'>,
+): GroupMetricEvent[] => {
+  const isInPeriod = (time = 0) => time > periodStart && time < periodEnd
+  const paid = payments
+    .filter(
+      payment =>
+        isEventPayment(payment) &&
+        (payment.amountInCents ?? 0) > 0 &&
+        isInPeriod(payment.timestampPayment),
+    )
+    .map(({id = '', payerUserId = '', timestampPayment = 0}) => ({
+      id,
+      timestamp: timestampPayment,
+      type: GroupMetricEventType.EVENT_PAYMENT,
+      userId: payerUserId,
+    }))
+  const turns = events.filter(
+    ({id, timestamp, type}) =>
+      // The payments tell of themselves.
+      id &&
+      type !== GroupMetricEventType.EVENT_PAYMENT &&
+      !FilterEventType(type) &&
+      isInPeriod(timestamp),
+  )
+  return [...paid, ...turns].sort(({timestamp: one = 0}, {timestamp: other = 0}) => other - one)
+}

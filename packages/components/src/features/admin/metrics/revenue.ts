@@ -1,0 +1,13 @@
+import type {PaymentRecord} from '../../payments/paymentRecords'
+
+/** In the currency's smallest unit; refunds lower it. What happens at a bound is outside. */
+export const SumRevenueInPeriod = (
+  currency: string,
+  payments: readonly PaymentRecord[],
+  start: number,
+  end: number,
+) =>
+  payments.reduce((sum, payment) => {
+    const {amountInCents = 0, currency: paidIn = 'usd', timestampPayment: time = 0} = payment
+    return paidIn === currency && time > start && time < end ? sum + amountInCents : sum
+  }, 0)

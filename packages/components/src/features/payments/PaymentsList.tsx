@@ -1,0 +1,118 @@
+import {type ReactElement, useContext, useEffect, useMemo, useState} from 'react'
+import {FlatList, type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
+import {useSelector} from 'react-redux'
+import {FadingPressable} from '../../ui/buttons/FadingPressable'
+import {NewPalette} from '../../ui/look/palette'
+import {TextStyles} from '../../ui/look/textStyles'
+import {ViewStyles} from '../../ui/look/viewStyles'
+import {Avatar} from '../../ui/people/Avatar'
+import {ZorviTypography} from '../../ui/text/ZorviTypography'
+import {useTranslation} from '../../ui/translations/useTranslation'
+import {AggregationPeriodContext} from '../admin/metrics/AggregationPeriodContext'
+import {selectPayerName} from '../admin/metrics/memberNames'
+import {AnalyticsEvent} from '../analytics/AnalyticsEvent'
+import {useLoggingService} from '../analytics/LoggingContext'
+import {getAbbreviatedLastActivityString} from '../chat/chatTimes'
+import {selectActiveCommunityId} from '../groups/communitiesSelectors'
+import {useZorviNavigation} from '../navigation/useZorviNavigation'
+import type {RootState} from '../store/RootState'
+import {useAppDispatch} from '../store/useAppDispatch'
+import {CurrencyUtils} from './money/CurrencyUtils'
+import {type PaymentRecord, PaymentType} from './paymentRecords'
+import {StripeFirebase} from './StripeFirebase'
+
+type PaymentsListProps = {
+  emptyListElement?: ReactElement
+  headerElement?: ReactElement
+  payments: readonly PaymentRecord[]
+  /** Off within a page that scrolls by itself. */
+  scrollEnabled?: boolean
+  style?: StyleProp<ViewStyle>
+}
+
+/** What a group was paid in the period around it, or ever; the newest first. */
+export function PaymentsList({
+  emptyListElement,
+  headerElement,
+  payments,
+  scrollEnabled = true,
+  style,
+}: PaymentsListProps) {
+  const communityId = useSelector(selectActiveCommunityId)
+  const dispatch = useAppDispatch()
+  useEffect(() => {
+    void dispatch(StripeFirebase.CommunityPaymentsListener(communityId))
+  }, [communityId, dispatch])
+  const [{periodEnd, periodStart}] = useContext(AggregationPeriodContext)
+  const rows = useMemo(() => {
+    const isInPeriod = ({timestampPayment: time = 0}: PaymentRecord) =>
+      time > periodStart && time < periodEnd
+    return payments
+      .filter(isInPeriod)
+      .reverse()
+      .sort(({timestampPayment: one = 0}, {timestampPayment: other = 0}) => other - one)
+  }, [payments, periodEnd, periodStart])
+  return (
+    <FlatList
+      ListEmptyComponent={emptyListElement}
+      ListHeaderComponent={headerElement}
+      contentContainerStyle={style}
+      data={rows}
+      keyExtractor={({id = '', type = ''}) => id + type}
+      renderItem={({item}) => <PaymentRow payment={item} />}
+      scrollEnabled={scrollEnabled}
+    />
+  )
+}
+
+function PaymentRow({payment}: {payment: PaymentRecord}) {
+  const {amountInCents = 0, currency = '', id, payerUserId: userId = ''} = payment
+  const communityId = useSelector(selectActiveCommunityId)
+  const dispatch = useAppDispatch()
+  const logger = useLoggingService()
+  const name = useSelector((state: RootState) => selectPayerName(state, userId))
+  const navigation = useZorviNavigation()
+  const [now] = useState(Date.now)
+  const {i18n, t} = useTranslation()
+  if (!id) return null
+
+  const describe = () => {
+    switch (payment.type) {
+      case PaymentType.GROUP_MEMBERSHIP:
+        return t('payments:viaMembership')
+      case PaymentType.EVENT_PAYMENT:
+        return t('payments:eventPayment', {eventName: payment.eventName ?? ''})
+      case PaymentType.REFUND:
+        return t('payments:refunded')
+      default:
+        return t('payments:viaDonation')
+    }
+  }
+  const openProfile = () => {
+    logger.logEvent(AnalyticsEvent.MEMBER_PROFILE_TAPPED, {context: 'payments'})
+    dispatch(navigation.goToUserProfile({contextCommunityId: communityId, userId}))
+  }
+  const color = amountInCents > 0 ? NewPalette.primary.dark : NewPalette.error.base
+  const age = getAbbreviatedLastActivityString(now, payment.timestampPayment ?? 0)
+  return (
+    <FadingPressable onPress={openProfile} role="button" style={styles.row}>
+      <Avatar size={60} userId={userId} />
+      <View style={styles.texts}>
+        <ZorviTypography numberOfLines={1}>
+          <ZorviTypography color={color} style={TextStyles.bold}>
+            {CurrencyUtils.Format(Math.abs(amountInCents), i18n.language, currency)}
+          </ZorviTypography>
+          {describe()}
+        </ZorviTypography>
+        <ZorviTypography color={NewPalette.grey[500]} numberOfLines={1} variant="body2-regular">
+          {`${name} •\u00a0${age}`}
+        </ZorviTypography>
+      </View>
+    </FadingPressable>
+  )
+}
+
+const styles = StyleSheet.create({
+  row: {...ViewStyles.Row, gap: 12, paddingVertical: 8},
+  texts: {flex: 1, gap: 2},
+})
