@@ -2,6 +2,7 @@ import {link, type ScreenTable} from '../navigation/screenTable'
 import {ZorviRoutes as Routes} from '../navigation/ZorviRoutes'
 import {CreateMembershipTierScreen, EditMembershipTierScreen} from './planEditor/planEditorScreens'
 import {placeholderFor} from '../standIns/placeholderScreens'
+import {MembershipPlanMembersScreen} from './planMembers/MembershipPlanMembersScreen'
 
 declare global {
   namespace ReactNavigation {
@@ -33,7 +34,7 @@ export const paidMembershipScreens = {
     stacks: ['everywhere'],
   },
   MembershipPlanMembersScreen: {
-    component: () => placeholderFor('MembershipPlanMembersScreen'),
+    component: () => MembershipPlanMembersScreen,
     links: [link('GroupAdminStack', '/groupSettings/:communityId/membership/list/:planId')],
     stacks: ['everywhere'],
   },

@@ -111,6 +111,9 @@ export const selectActiveGroupSubscriptions = (
   state: ActiveGroupRootState,
 ): Record<string, SubscriptionRecord> =>
   selectStripeSubscriptionsForGroup(state)[selectActiveCommunityId(state)] ?? nothing
+/** The group's list of subscriptions has arrived: only then is a plan without members known to be empty. */
+export const selectAreActiveGroupSubscriptionsKnown = (state: ActiveGroupRootState) =>
+  selectActiveCommunityId(state) in selectStripeSubscriptionsForGroup(state)
 /** Undefined until known, '' where the group has none. */
 export const selectActiveCommunityStripeAccountId = (
   state: ActiveGroupRootState,

@@ -46,7 +46,6 @@ const areas: {Icon: LucideIcon; screens: Record<string, [english: string, japane
     Icon: Users,
     screens: {
       IcebreakersScreen: ['What members tell about themselves', 'メンバーの自己紹介'],
-      MembershipPlanMembersScreen: ['The members of a plan', 'プランのメンバー'],
     },
   },
   {

@@ -25,6 +25,7 @@ import {RoleSelector} from '../../roles/picker/RoleSelector'
 import {useVisibleRoles} from '../../roles/useVisibleRoles'
 import {MembershipPlanChooser} from '../../paidMembership/assignment/MembershipPlanChooser'
 import {FreeTrialOverride} from '../../paidMembership/requests/FreeTrialOverride'
+import {usePlanListeners} from '../../payments/plans/usePlanListeners'
 import type {RootState} from '../../store/RootState'
 import {englishTexts} from '../englishTexts'
 import {selectActiveUserIsAdminInActiveCommunity} from '../memberSelectors'
@@ -32,7 +33,6 @@ import {useUserProfileDetailsQuery} from '../profile/userProfileDetails'
 import {RemovalRows} from './RemovalRows'
 import {applyTicks, findRoleChanges, readTicks, type RoleTicks} from './roleTicks'
 import {type MemberForm, useSaveMember} from './useSaveMember'
-import {usePlanListeners} from './usePlanListeners'
 
 type ManageMemberProps = {
   memberId: string

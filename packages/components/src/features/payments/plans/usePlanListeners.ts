@@ -1,5 +1,5 @@
 import {useEffect} from 'react'
-import {PaymentsFirebase} from '../../payments/PaymentsFirebase'
+import {PaymentsFirebase} from '../PaymentsFirebase'
 import {useAppDispatch} from '../../store/useAppDispatch'
 
 /** Which plan each member of a group has. */

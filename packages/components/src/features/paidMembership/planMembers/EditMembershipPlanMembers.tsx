@@ -1,0 +1,199 @@
+import {memo, use, useState} from 'react'
+import {FlatList, StyleSheet, View} from 'react-native'
+import {useSelector} from 'react-redux'
+import {useSafeAreaInsets} from 'react-native-safe-area-context'
+import {ChoicePressable} from '../../../ui/inputs/ChoicePressable'
+import {TickBox} from '../../../ui/inputs/TickBox'
+import {ZorviFilterInput} from '../../../ui/inputs/ZorviFilterInput'
+import {LoadingScreen} from '../../../ui/layout/LoadingScreen'
+import {NewPalette} from '../../../ui/look/palette'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {
+  selectActiveCommunityId,
+  selectCommunityMembersForCommunityId,
+} from '../../groups/communitiesSelectors'
+import {MemberListItemCompact} from '../../members/rows/MemberListItemCompact'
+import {useZorviNavigation} from '../../navigation/useZorviNavigation'
+import {useGroupMembershipStatuses} from '../../payments/paywall/useGroupMembershipStatuses'
+import {MemberFacingMembershipTier} from '../../payments/plans/MemberFacingMembershipTier'
+import {
+  selectActiveGroupAllMembershipPlans,
+  selectActiveGroupAllMembershipPlanUserIds,
+} from '../../payments/plans/planSelectors'
+import {selectActiveGroupSubscriptions} from '../../payments/stripeSelectors'
+import type {RootState} from '../../store/RootState'
+import {useAppDispatch} from '../../store/useAppDispatch'
+import {englishTexts} from '../englishTexts'
+import {usePlanHolders} from '../usePlanHolders'
+import {MembershipPlanMembersContext} from './MembershipPlanMembersContext'
+import {describePlanMember, findByName, listPlanMembers} from './planMembers'
+
+type Item = {heading: string} | {userId: string}
+
+const nobody: ReadonlySet<string> = new Set()
+const keyOf = (item: Item) => ('heading' in item ? item.heading : item.userId)
+
+const useItems = (planId: string, query: string) => {
+  const members = useSelector((state: RootState) =>
+    selectCommunityMembersForCommunityId(state, selectActiveCommunityId(state)),
+  )
+  const subscriptions = useSelector(selectActiveGroupSubscriptions)
+  const userIds = useSelector(selectActiveGroupAllMembershipPlanUserIds).get(planId) ?? nobody
+  const lists = listPlanMembers({members, planId, subscriptions, userIds})
+  const current = findByName(members, lists.current, query)
+  const future = findByName(members, lists.future, query)
+  const toItems = (ids: readonly string[]) => ids.map(userId => ({userId}))
+  const items: Item[] = [
+    {heading: englishTexts.members(current.length)},
+    ...toItems(current),
+    ...(future.length > 0 ? [{heading: englishTexts.futureMembers(future.length)}] : []),
+    ...toItems(future),
+  ]
+  return items
+}
+
+/** A plan and those who are on it, or will be; those who pay it can be ticked. */
+export function EditMembershipPlanMembers({planId = ''}: {planId?: string}) {
+  const dispatch = useAppDispatch()
+  const navigation = useZorviNavigation()
+  const {bottom} = useSafeAreaInsets()
+  const [query, setQuery] = useState('')
+  const [{saveState, selectedUserIds}, setState] = use(MembershipPlanMembersContext)
+  const communityId = useSelector(selectActiveCommunityId)
+  const plan = useSelector(selectActiveGroupAllMembershipPlans)[planId]
+  const isKnown = usePlanHolders()
+  useGroupMembershipStatuses(communityId)
+  const items = useItems(planId, query)
+
+  const toggle = (userId: string) =>
+    setState(state => {
+      const selectedUserIds = new Set(state.selectedUserIds)
+      if (!selectedUserIds.delete(userId)) selectedUserIds.add(userId)
+      return {...state, selectedUserIds}
+    })
+  const openProfile = (userId: string) =>
+    dispatch(navigation.goToUserProfile({contextCommunityId: communityId, userId}))
+  if (!isKnown) return <LoadingScreen />
+
+  return (
+    <FlatList
+      ListHeaderComponent={
+        <View style={styles.header}>
+          {planId !== '' && <MemberFacingMembershipTier plan={plan} />}
+          <ZorviFilterInput label={englishTexts.findMember} onChangeText={setQuery} value={query} />
+        </View>
+      }
+      contentContainerStyle={[styles.content, {paddingBottom: bottom + 2 * StyleConstants.SPACING}]}
+      data={items}
+      extraData={selectedUserIds}
+      keyExtractor={keyOf}
+      keyboardShouldPersistTaps="handled"
+      renderItem={({index, item}) =>
+        'heading' in item ? (
+          <ZorviTypography
+            color={NewPalette.grey[500]}
+            role="heading"
+            style={styles.heading}
+            variant="body2-medium"
+          >
+            {item.heading}
+          </ZorviTypography>
+        ) : (
+          <PlanMemberRow
+            hasSelection={selectedUserIds.size > 0}
+            isLocked={saveState === 'saving'}
+            isSelected={selectedUserIds.has(item.userId)}
+            onOpen={openProfile}
+            onToggle={toggle}
+            planId={planId}
+            testID={`member-${index + 1}`}
+            userId={item.userId}
+          />
+        )
+      }
+    />
+  )
+}
+
+type PlanMemberRowProps = {
+  hasSelection: boolean
+  isLocked: boolean
+  isSelected: boolean
+  onOpen: (userId: string) => void
+  onToggle: (userId: string) => void
+  planId: string
+  testID: string
+  userId: string
+}
+
+const PlanMemberRow = memo(function PlanMemberRow({
+  hasSelection,
+  isLocked,
+  isSelected,
+  onOpen,
+  onToggle,
+  planId,
+  testID,
+  userId,
+}: PlanMemberRowProps) {
+  const {t} = useTranslation()
+  const communityId = useSelector(selectActiveCommunityId)
+  const member = useSelector(
+    (state: RootState) => selectCommunityMembersForCommunityId(state, communityId)[userId],
+  )
+  const plans = useSelector(selectActiveGroupAllMembershipPlans)
+  const status = useGroupMembershipStatuses(communityId)[userId]
+  const subscription = useSelector(selectActiveGroupSubscriptions)[userId]
+  const canMove = subscription?.priceId === planId
+  const subtext = describePlanMember({
+    paymentPending: t('payments:paymentPending'),
+    planId,
+    plans,
+    status,
+    subscription,
+  })
+  const toggle = () => {
+    if (!isLocked) onToggle(userId)
+  }
+  const name = member?.fullName ?? ''
+  return (
+    <MemberListItemCompact
+      action={
+        canMove && (
+          <ChoicePressable
+            accessibilityLabel={name}
+            disabled={isLocked}
+            hitSlop={8}
+            isChosen={isSelected}
+            onPress={toggle}
+            role="checkbox"
+          >
+            <TickBox disabled={isLocked} isTicked={isSelected} />
+          </ChoicePressable>
+        )
+      }
+      avatarSize={60}
+      fullName={name}
+      // Its trial is told under the name already.
+      membershipStatus={subscription?.status === 'trialing' ? null : status}
+      onPress={() => (hasSelection && canMove ? toggle() : onOpen(userId))}
+      photoUrl={member?.profilePhotoUrl}
+      subtext={subtext}
+      testID={testID}
+      userId={userId}
+    />
+  )
+})
+
+const styles = StyleSheet.create({
+  content: {
+    alignSelf: 'center',
+    maxWidth: StyleConstants.BREAKPOINT_XS,
+    paddingHorizontal: StyleConstants.SPACING,
+    width: '100%',
+  },
+  header: {gap: StyleConstants.SPACING, paddingTop: StyleConstants.SPACING},
+  heading: {marginBottom: 8, marginTop: 1.5 * StyleConstants.SPACING},
+})

@@ -1,0 +1,68 @@
+import {useRoute} from '@react-navigation/native'
+import CornerDownRight from 'lucide-react-native/icons/corner-down-right'
+import {use} from 'react'
+import {View} from 'react-native'
+import {Spinner} from '../../../ui/buttons/Spinner'
+import {BackButton} from '../../../ui/layout/BackButton'
+import {MobileHeader} from '../../../ui/layout/MobileHeader'
+import {SharedStyles} from '../../../ui/layout/SharedStyles'
+import {FullScreenToast} from '../../../ui/overlays/FullScreenToast'
+import {ZorviAlert} from '../../../ui/overlays/ZorviAlert'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import type {RouteOf} from '../../navigation/screenTable'
+import {usePaidMembershipSettings} from '../../payments/plans/usePaidMembershipSettings'
+import {MembershipPlanChooserContextualMenu} from '../assignment/MembershipPlanChooserContextualMenu'
+import {englishTexts} from '../englishTexts'
+import {EditMembershipPlanMembers} from './EditMembershipPlanMembers'
+import {
+  MembershipPlanMembersContext,
+  MembershipPlanMembersContextProvider,
+} from './MembershipPlanMembersContext'
+import {SelectionBar} from './SelectionBar'
+import {useMovePlanMembers} from './useMovePlanMembers'
+
+const failure = [englishTexts.somethingWentWrong, englishTexts.somethingWentWrongBody]
+
+export function MembershipPlanMembersScreen() {
+  const {planId} = useRoute<RouteOf<'MembershipPlanMembersScreen'>>().params
+  return (
+    <MembershipPlanMembersContextProvider>
+      <PlanMembers planId={planId} />
+    </MembershipPlanMembersContextProvider>
+  )
+}
+
+function PlanMembers({planId}: {planId: string}) {
+  const {t} = useTranslation()
+  const [{planChooserVisible, saveState, targetPlan}, setState] = use(MembershipPlanMembersContext)
+  const move = useMovePlanMembers()
+  usePaidMembershipSettings()
+  return (
+    <View style={SharedStyles.screenContainer}>
+      <MobileHeader
+        left={<BackButton />}
+        right={saveState === 'saving' && <Spinner size={30} />}
+        title={t('memberships:viewMembers')}
+        underline
+      />
+      <EditMembershipPlanMembers planId={planId} />
+      <SelectionBar />
+      <MembershipPlanChooserContextualMenu
+        onDismiss={() => setState(state => ({...state, planChooserVisible: false}))}
+        onSave={plan => void move(plan)}
+        selectedPlanId={planId}
+        visible={planChooserVisible}
+      />
+      <FullScreenToast
+        Icon={CornerDownRight}
+        onDismiss={() => setState(state => ({...state, saveState: 'idle', targetPlan: null}))}
+        text={t('memberships:movedToAnotherPlan', {name: targetPlan?.name ?? ''})}
+        visible={saveState === 'success'}
+      />
+      <ZorviAlert
+        onDismiss={() => setState(state => ({...state, saveState: 'idle'}))}
+        text={saveState === 'error' ? failure : null}
+      />
+    </View>
+  )
+}

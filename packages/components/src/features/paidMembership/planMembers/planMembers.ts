@@ -1,0 +1,72 @@
+import {dayText} from '../../data/dates'
+import type {CommunityMemberRecord} from '../../groups/communityRecords'
+import {FilterMemberByName} from '../../members/FilterMemberByName'
+import {SortByFullName} from '../../members/memberOrder'
+import type {
+  MembershipPlanRecord,
+  MembershipStatusRecord,
+  SubscriptionRecord,
+} from '../../payments/membershipRecords'
+import {StripeSubscriptionHelper} from '../../payments/membershipRules'
+import {englishTexts} from '../englishTexts'
+
+type Members = Readonly<Record<string, CommunityMemberRecord>>
+type Subscriptions = Readonly<Record<string, SubscriptionRecord>>
+
+export const isMovingTo = (
+  planId: string,
+  {nextPeriodPriceId, status = ''}: SubscriptionRecord = {},
+) => nextPeriodPriceId === planId && StripeSubscriptionHelper.IsActiveStatus(status)
+
+const listByName = (members: Members, userIds: Iterable<string>) =>
+  [...userIds]
+    .filter(userId => members[userId])
+    .sort((one, other) => SortByFullName(members[one], members[other]))
+
+/** Who is on a plan, and who comes to it with their next period; each member stands in one list. */
+export const listPlanMembers = ({
+  members,
+  planId,
+  subscriptions,
+  userIds,
+}: {
+  members: Members
+  planId: string
+  subscriptions: Subscriptions
+  userIds: ReadonlySet<string>
+}) => ({
+  current: listByName(members, userIds),
+  future: listByName(
+    members,
+    Object.keys(subscriptions).filter(
+      userId => !userIds.has(userId) && isMovingTo(planId, subscriptions[userId]),
+    ),
+  ),
+})
+
+export const findByName = (members: Members, userIds: readonly string[], query: string) =>
+  query.trim()
+    ? userIds.filter(userId => FilterMemberByName(members[userId]?.fullName ?? '', query))
+    : userIds
+
+/** What a member's row says of their payments; empty for those who simply pay this plan. */
+export const describePlanMember = ({
+  paymentPending,
+  planId,
+  plans,
+  status,
+  subscription = {},
+}: {
+  /** the words for somebody who has not paid for the plan yet */
+  paymentPending: string
+  planId: string
+  plans: Readonly<Record<string, MembershipPlanRecord>>
+  status: MembershipStatusRecord | undefined
+  subscription: SubscriptionRecord | undefined
+}) => {
+  const {currentPeriodEndTimestamp: end = 0, nextPeriodPriceId = ''} = subscription
+  if (subscription.status === 'trialing' && end) return englishTexts.freeTrialUntil(dayText(end))
+  if (status?.priceId !== planId && nextPeriodPriceId !== planId) return paymentPending
+  const next = plans[nextPeriodPriceId]?.name ?? ''
+  return nextPeriodPriceId && englishTexts.movingTo(next, dayText(end))
+}

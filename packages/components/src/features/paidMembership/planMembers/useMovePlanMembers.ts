@@ -1,0 +1,31 @@
+import {use, useRef} from 'react'
+import {useSelector} from 'react-redux'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {selectActiveCommunityId} from '../../groups/communitiesSelectors'
+import type {MembershipPlanRecord} from '../../payments/membershipRecords'
+import {assignPlan} from '../assignment/assignPlan'
+import {MembershipPlanMembersContext} from './MembershipPlanMembersContext'
+
+/** Moves the ticked members to a plan, in one write; they stay ticked when that fails. */
+export const useMovePlanMembers = () => {
+  const logger = useLoggingService()
+  const communityId = useSelector(selectActiveCommunityId)
+  const [{selectedUserIds}, setState] = use(MembershipPlanMembersContext)
+  const isMoving = useRef(false)
+
+  return async (targetPlan: MembershipPlanRecord) => {
+    const {id: planId = ''} = targetPlan
+    if (!planId || selectedUserIds.size === 0 || isMoving.current) return
+    isMoving.current = true
+    setState(state => ({...state, planChooserVisible: false, saveState: 'saving', targetPlan}))
+    try {
+      await assignPlan({communityId, planId, userIds: [...selectedUserIds]})
+      setState(state => ({...state, saveState: 'success', selectedUserIds: new Set()}))
+    } catch (error) {
+      logger.logError(error, 'error while moving membership tier members', {communityId, planId})
+      setState(state => ({...state, saveState: 'error'}))
+    } finally {
+      isMoving.current = false
+    }
+  }
+}
