@@ -17,11 +17,16 @@ import {selectActiveUserId} from '../auth/authSelectors'
 import {CommunityContext} from '../groups/CommunityContext'
 import {EditableImage} from '../media/editableImage/EditableImage'
 import type {UploadResult} from '../media/upload/uploadRecords'
-import {EventDateTime} from './EventDateTime'
+import {EventDateTime} from './times/EventDateTime'
 import type {EventForm} from './eventForm'
-import {EventHostsField} from './EventHostsField'
-import {EventRegistrations} from './EventRegistrations'
-import {EventPermissions, EventQuestion, EventRepeat, EventWaitlist} from './EventSettingsFields'
+import {EditEventHosts} from './people/EditEventHosts'
+import {EditEventRegistrations} from './registrations/EditEventRegistrations'
+import {EditEventPermissions} from './people/EditEventPermissions'
+import {
+  EditEventAttendeeQuestions,
+  EditEventRepeat,
+  EditEventWaitlist,
+} from './registrations/registrationSettings'
 
 type EditEventProps = {
   /** Off once people may have registered. */
@@ -91,7 +96,7 @@ export function EditEvent(props: EditEventProps) {
         placeholder={t('events:descriptionPlaceholder')}
         value={values.notes}
       />
-      <EventRegistrations
+      <EditEventRegistrations
         canRegisterInterested={values.canRegisterInterested}
         canRegisterNotGoing={values.canRegisterNotGoing}
         canRemove={props.canRemoveTypes}
@@ -104,23 +109,23 @@ export function EditEvent(props: EditEventProps) {
       />
       <HorizontalSeparator />
       {communityId !== '' && !hasCollaborators && (
-        <EventRepeat
+        <EditEventRepeat
           onChange={weeks => setValue('recurrenceInterval', weeks)}
           value={values.recurrenceInterval}
         />
       )}
-      <EventQuestion
+      <EditEventAttendeeQuestions
         onChange={question => setValue('question', question)}
         value={values.question}
       />
-      <EventWaitlist
+      <EditEventWaitlist
         onChange={limit => setValue('attendanceCapacity', limit)}
         value={values.attendanceCapacity}
       />
       {communityId !== '' && (
         <>
           <HorizontalSeparator />
-          <EventPermissions
+          <EditEventPermissions
             hasCollaborators={hasCollaborators}
             isManualApproval={props.isManualApproval}
             onSignUp={isRequired => setValue('requiresCommunitySignUp', isRequired)}
@@ -131,7 +136,7 @@ export function EditEvent(props: EditEventProps) {
         </>
       )}
       <HorizontalSeparator />
-      <EventHostsField
+      <EditEventHosts
         hostUserIds={values.hostUserIds}
         onChange={hostUserIds => setValue('hostUserIds', hostUserIds)}
       />

@@ -3,24 +3,24 @@ import Plus from 'lucide-react-native/icons/plus'
 import Trash from 'lucide-react-native/icons/trash-2'
 import {useState} from 'react'
 import {Pressable, StyleSheet, View} from 'react-native'
-import type {ButtonIcon} from '../../ui/buttons/NewZorviButton'
-import {NewZorviButton} from '../../ui/buttons/NewZorviButton'
-import {ZorviSwitch} from '../../ui/inputs/ZorviSwitch'
-import {NewPalette} from '../../ui/look/palette'
-import {StyleConstants} from '../../ui/look/styleConstants'
-import {NativeModal} from '../../ui/overlays/NativeModal'
-import {TestId} from '../../ui/testIds/TestId'
-import {ZorviTypography} from '../../ui/text/ZorviTypography'
-import {useTranslation} from '../../ui/translations/useTranslation'
-import {randomUuid} from '../analytics/randomUuid'
-import type {EventRegistrationType} from '../events/eventRecords'
-import {CurrencyUtils} from '../payments/money/CurrencyUtils'
-import type {EventForm} from './eventForm'
-import {RegistrationTypeForm} from './RegistrationTypeForm'
+import type {ButtonIcon} from '../../../ui/buttons/NewZorviButton'
+import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
+import {ZorviSwitch} from '../../../ui/inputs/ZorviSwitch'
+import {NewPalette} from '../../../ui/look/palette'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {NativeModal} from '../../../ui/overlays/NativeModal'
+import {TestId} from '../../../ui/testIds/TestId'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {randomUuid} from '../../analytics/randomUuid'
+import type {EventRegistrationType} from '../../events/eventRecords'
+import {CurrencyUtils} from '../../payments/money/CurrencyUtils'
+import type {EventForm} from '../eventForm'
+import {AddOrEditRegistrationTypeForm} from './AddOrEditRegistrationTypeForm'
 
 type Types = EventForm['registrationTypes']
 
-type EventRegistrationsProps = Pick<
+type EditEventRegistrationsProps = Pick<
   EventForm,
   'canRegisterInterested' | 'canRegisterNotGoing' | 'registrationTypes'
 > & {
@@ -46,7 +46,7 @@ const removeType = (types: Types, id: string): Types => {
 }
 
 /** The ways to answer, of which everybody chooses one. */
-export function EventRegistrations(props: EventRegistrationsProps) {
+export function EditEventRegistrations(props: EditEventRegistrationsProps) {
   const {currency, onChange, registrationTypes: types} = props
   const {i18n, t} = useTranslation()
   /** '' while a new one is added. */
@@ -129,7 +129,7 @@ export function EventRegistrations(props: EventRegistrationsProps) {
         visible={openId !== null}
       >
         {openId !== null && (
-          <RegistrationTypeForm
+          <AddOrEditRegistrationTypeForm
             currency={currency}
             hasPrices={props.hasPrices}
             onSave={save}

@@ -1,18 +1,18 @@
 import {useState} from 'react'
 import {StyleSheet, View} from 'react-native'
-import {NewZorviButton} from '../../ui/buttons/NewZorviButton'
-import {NewZorviTextInput} from '../../ui/inputs/NewZorviTextInput'
-import {SwitchControl} from '../../ui/inputs/SwitchControl'
-import {ZorviScrollView} from '../../ui/layout/ZorviScrollView'
-import {NewPalette} from '../../ui/look/palette'
-import {StyleConstants} from '../../ui/look/styleConstants'
-import {TestId} from '../../ui/testIds/TestId'
-import {useTranslation} from '../../ui/translations/useTranslation'
-import type {EventRegistrationType} from '../events/eventRecords'
-import {CurrencyUtils} from '../payments/money/CurrencyUtils'
-import {findLeastPrice} from './eventForm'
+import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
+import {NewZorviTextInput} from '../../../ui/inputs/NewZorviTextInput'
+import {SwitchControl} from '../../../ui/inputs/SwitchControl'
+import {ZorviScrollView} from '../../../ui/layout/ZorviScrollView'
+import {NewPalette} from '../../../ui/look/palette'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {TestId} from '../../../ui/testIds/TestId'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import type {EventRegistrationType} from '../../events/eventRecords'
+import {CurrencyUtils} from '../../payments/money/CurrencyUtils'
+import {findLeastPrice} from '../eventForm'
 
-type RegistrationTypeFormProps = {
+type AddOrEditRegistrationTypeFormProps = {
   currency: string
   /** Nobody is paid for a personal event. */
   hasPrices: boolean
@@ -27,12 +27,12 @@ const toNumber = (text: string) => Number(text.normalize('NFKC').replace(',', '.
 const toText = (number = 0) => (number ? String(number) : '')
 
 /** One way to come: its name, price, places and guests. */
-export function RegistrationTypeForm({
+export function AddOrEditRegistrationTypeForm({
   currency,
   hasPrices,
   onSave,
   type,
-}: RegistrationTypeFormProps) {
+}: AddOrEditRegistrationTypeFormProps) {
   const {i18n, t} = useTranslation()
   const toBasic = (amount = 0) => toText(CurrencyUtils.ConvertToBasicUnit(amount, currency))
   const factor = CurrencyUtils.IsZeroDecimalCurrency(currency) ? 1 : 100

@@ -2,33 +2,33 @@ import Search from 'lucide-react-native/icons/search'
 import {useContext, useEffect, useState} from 'react'
 import {FlatList, StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
-import {NewZorviButton} from '../../ui/buttons/NewZorviButton'
-import {ZorviFilterInput} from '../../ui/inputs/ZorviFilterInput'
-import {NewPalette} from '../../ui/look/palette'
-import {StyleConstants} from '../../ui/look/styleConstants'
-import {NativeModal} from '../../ui/overlays/NativeModal'
-import {useUserProfile} from '../../ui/people/useUserProfile'
-import {ZorviTypography} from '../../ui/text/ZorviTypography'
-import {useTranslation} from '../../ui/translations/useTranslation'
-import {CommunityContext} from '../groups/CommunityContext'
+import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
+import {ZorviFilterInput} from '../../../ui/inputs/ZorviFilterInput'
+import {NewPalette} from '../../../ui/look/palette'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {NativeModal} from '../../../ui/overlays/NativeModal'
+import {useUserProfile} from '../../../ui/people/useUserProfile'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {CommunityContext} from '../../groups/CommunityContext'
 import {
   type CommunitiesRootState,
   selectCommunityMembersForCommunityId,
-} from '../groups/communitiesSelectors'
-import {SortByFullName} from '../members/memberOrder'
-import {MembersFirebase} from '../members/MembersFirebase'
-import {UserProfileChip} from '../members/picker/UserProfileChip'
-import {MemberListItemCompact} from '../members/rows/MemberListItemCompact'
-import {NormalizeForSearch} from '../store/textHelpers'
-import {useAppDispatch} from '../store/useAppDispatch'
+} from '../../groups/communitiesSelectors'
+import {SortByFullName} from '../../members/memberOrder'
+import {MembersFirebase} from '../../members/MembersFirebase'
+import {UserProfileChip} from '../../members/picker/UserProfileChip'
+import {MemberListItemCompact} from '../../members/rows/MemberListItemCompact'
+import {NormalizeForSearch} from '../../store/textHelpers'
+import {useAppDispatch} from '../../store/useAppDispatch'
 
-type EventHostsFieldProps = {
+type EditEventHostsProps = {
   hostUserIds: readonly string[]
   onChange: (hostUserIds: readonly string[]) => void
 }
 
 /** Who runs the event. */
-export function EventHostsField({hostUserIds, onChange}: EventHostsFieldProps) {
+export function EditEventHosts({hostUserIds, onChange}: EditEventHostsProps) {
   const {communityId} = useContext(CommunityContext)
   const {t} = useTranslation()
   const [isOpen, setIsOpen] = useState(false)

@@ -1,0 +1,115 @@
+import EyeOff from 'lucide-react-native/icons/eye-off'
+import Globe from 'lucide-react-native/icons/globe'
+import User from 'lucide-react-native/icons/user'
+import Users from 'lucide-react-native/icons/users'
+import {useContext} from 'react'
+import {StyleSheet, View} from 'react-native'
+import {NewZorviSelect} from '../../../ui/inputs/NewZorviSelect'
+import {TestId} from '../../../ui/testIds/TestId'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {useCommunityStateQuery} from '../../data/useCommunityStateQuery'
+import {CommunityContext} from '../../groups/CommunityContext'
+import {RolesWrappingList} from '../../roles/pills/RolesWrappingList'
+import {RoleSelector} from '../../roles/picker/RoleSelector'
+import {type EventForm, EventPermissionKey} from '../eventForm'
+
+type PermissionsProps = Pick<EventForm, 'requiresCommunitySignUp' | 'visibility'> & {
+  hasCollaborators: boolean
+  isManualApproval: boolean
+  onSignUp: (isRequired: boolean) => void
+  onVisibility: (visibility: EventForm['visibility']) => void
+}
+
+/** Who may register, and who sees the event at all. */
+export function EditEventPermissions(props: PermissionsProps) {
+  const {isManualApproval, onVisibility, visibility} = props
+  const {communityId, communityProfile} = useContext(CommunityContext)
+  const roles = useCommunityStateQuery({communityId}).data?.communityRoles ?? []
+  const {t} = useTranslation()
+  const isPrivate = communityProfile?.isPrivate ?? false
+  const {MEMBERS_ONLY, PUBLIC, ROLE_RESTRICTED} = EventPermissionKey
+  const discoverable = t('permissions:DiscoverableOnSearch')
+  return (
+    <View style={styles.field}>
+      <ZorviTypography variant="body1-medium">{t('permissions:signUpAccess')}</ZorviTypography>
+      <NewZorviSelect
+        onChange={props.onSignUp}
+        options={[
+          {
+            Icon: Users,
+            label: t(
+              isManualApproval
+                ? 'permissions:newAttendeesRequestToJoin'
+                : 'permissions:newAttendeesAddedToGroup',
+            ),
+            subLabel: t(
+              isManualApproval
+                ? 'permissions:newAttendeesMustRequestToJoin'
+                : 'permissions:newAttendeesMustJoinGroup',
+            ),
+            value: true,
+          },
+          {
+            Icon: User,
+            label: t('permissions:eventOnly'),
+            subLabel: t('permissions:newAttendeesCanJoinWithoutJoiningGroup'),
+            value: false,
+          },
+        ]}
+        title={t('permissions:signUpAccess')}
+        value={props.requiresCommunitySignUp}
+      />
+      <ZorviTypography variant="body1-medium">{t('permissions:visibility')}</ZorviTypography>
+      <NewZorviSelect<EventPermissionKey>
+        onChange={key => onVisibility({...visibility, key})}
+        options={[
+          {
+            Icon: Globe,
+            disabled: isPrivate,
+            label: t('permissions:public'),
+            subLabel: isPrivate
+              ? `${discoverable} ${t('permissions:DiscoverableOnSearchNotSelectable')}`
+              : `${discoverable}.`,
+            testID: TestId.EditEvent_Visibility_Public,
+            value: PUBLIC,
+          },
+          {
+            Icon: Users,
+            label: t('events:membersOnly'),
+            subLabel: t('events:onlyPublishedToGroup'),
+            value: MEMBERS_ONLY,
+          },
+          {
+            Icon: EyeOff,
+            disabled: props.hasCollaborators,
+            label: t('shared:private'),
+            subLabel: t('permissions:visibleToSelectedRoles'),
+            testID: TestId.EditEvent_Visibility_Private,
+            value: ROLE_RESTRICTED,
+          },
+        ]}
+        testID={TestId.EditEvent_Visibility}
+        title={t('permissions:visibility')}
+        value={visibility.key}
+      />
+      {visibility.key === ROLE_RESTRICTED && (
+        <>
+          <RoleSelector
+            description={t('roles:selectRole')}
+            onChange={roleIds => onVisibility({...visibility, roleIds})}
+            testID={TestId.EditEvent_InviteRoleButton}
+            title={t('roles:title')}
+            value={visibility.roleIds}
+          />
+          <RolesWrappingList
+            context="privateEventRoleSelector"
+            data={roles.filter(({id}) => visibility.roleIds.includes(id))}
+          />
+        </>
+      )}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({field: {gap: 8}})

@@ -1,0 +1,138 @@
+import CalendarSync from 'lucide-react-native/icons/calendar-sync'
+import User from 'lucide-react-native/icons/user'
+import {useState} from 'react'
+import {StyleSheet, View} from 'react-native'
+import {NewZorviSelect} from '../../../ui/inputs/NewZorviSelect'
+import {NewZorviTextInput} from '../../../ui/inputs/NewZorviTextInput'
+import {SwitchControl} from '../../../ui/inputs/SwitchControl'
+import {NewPalette} from '../../../ui/look/palette'
+import {TestId} from '../../../ui/testIds/TestId'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import type {EventForm} from '../eventForm'
+
+const longestQuestion = 120
+
+export function EditEventRepeat({
+  onChange,
+  value,
+}: {
+  onChange: (weeks: number) => void
+  value: number
+}) {
+  const {t} = useTranslation()
+  return (
+    <View style={styles.field}>
+      <SwitchControl
+        description={t('events:repeatEvent')}
+        onValue={isOn => onChange(isOn ? 1 : 0)}
+        testID="EditEvent_Repeat"
+        title={t('events:recurring')}
+        value={value > 0}
+      />
+      {value > 0 && (
+        <NewZorviSelect
+          onChange={weeks => onChange(Number(weeks))}
+          options={[
+            {Icon: CalendarSync, label: t('events:weekly'), value: '1'},
+            {Icon: CalendarSync, label: t('events:everyOtherWeek'), value: '2'},
+          ]}
+          title={t('events:recurring')}
+          value={String(value)}
+        />
+      )}
+    </View>
+  )
+}
+
+export function EditEventAttendeeQuestions({
+  onChange,
+  value,
+}: {
+  onChange: (question: EventForm['question']) => void
+  value: EventForm['question']
+}) {
+  const {t} = useTranslation()
+  const {isOn, text} = value
+  return (
+    <View style={styles.field}>
+      <SwitchControl
+        description={t('events:attendeeQuestionsSubtitle')}
+        onValue={isAsked => onChange({isOn: isAsked, text})}
+        testID={
+          isOn
+            ? TestId.EditEvent_AttendeeQuestions_ToggleOff
+            : TestId.EditEvent_AttendeeQuestions_ToggleOn
+        }
+        title={t('events:attendeeQuestionsTitle')}
+        value={isOn}
+      />
+      {isOn && (
+        <>
+          <NewZorviTextInput
+            accessibilityLabel={t('events:attendeeQuestionsTitle')}
+            maxLength={longestQuestion}
+            multiline
+            onChangeText={question => onChange({isOn, text: question})}
+            placeholder={t('events:attendeeQuestionsPlaceholder')}
+            testID="EditEvent_AttendeeQuestion"
+            value={text}
+          />
+          <ZorviTypography color={NewPalette.grey[500]} variant="body2-regular">
+            {t('events:attendeeQuestionsExample')}
+          </ZorviTypography>
+        </>
+      )}
+    </View>
+  )
+}
+
+export function EditEventWaitlist({
+  onChange,
+  value,
+}: {
+  onChange: (sizeLimit: number | null) => void
+  value: number | null
+}) {
+  const {t} = useTranslation()
+  const [isOpen, setIsOpen] = useState(Boolean(value))
+  const toggle = (isOn: boolean) => {
+    setIsOpen(isOn)
+    if (!isOn) onChange(null)
+  }
+  const isOn = isOpen || Boolean(value)
+  return (
+    <View style={styles.field}>
+      <SwitchControl
+        description={t('events:limitSize')}
+        onValue={toggle}
+        testID={
+          isOn ? TestId.EditEvent_Restrictions_ToggleOff : TestId.EditEvent_Restrictions_ToggleOn
+        }
+        title={t('events:waitlist')}
+        value={isOn}
+      />
+      {isOn && (
+        <>
+          <NewZorviTextInput
+            LeftIcon={User}
+            inputMode="numeric"
+            label={t('events:sizeLimit')}
+            maxLength={3}
+            onChangeText={text =>
+              onChange(Math.abs(Number.parseInt(text.normalize('NFKC'), 10)) || null)
+            }
+            placeholder={t('events:sizeLimitPlaceholder')}
+            testID="EditEvent_SizeLimit"
+            value={value ? String(value) : ''}
+          />
+          <ZorviTypography color={NewPalette.grey[500]} variant="body2-regular">
+            {t('events:sizeLimitDescription')}
+          </ZorviTypography>
+        </>
+      )}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({field: {gap: 8}})
