@@ -14,6 +14,7 @@ const page = launch('expo', ['start', '--web', '--port', port], {
     EXPO_PUBLIC_GIPHY_HOST: `http://localhost:${functionsPort}`,
     // The local back end answers the links that people share.
     EXPO_PUBLIC_GROUP_LINK_HOST: `localhost:${functionsPort}`,
+    EXPO_PUBLIC_PRIORITY_ACCESS_GROUPS: 'sample-runners',
     EXPO_PUBLIC_SHORT_LINK_SERVICE: `http://localhost:${functionsPort}/v1/shortLinks`,
     ...(EMULATOR_PORT_OFFSET && {EXPO_PUBLIC_EMULATOR_PORT_OFFSET: EMULATOR_PORT_OFFSET}),
     ...offline,

@@ -119,6 +119,8 @@ export const DefaultPictures = {
   /** Invites people to let the app read their contacts. */
   contacts: text(process.env.EXPO_PUBLIC_CONTACTS_PICTURE),
   event: text(process.env.EXPO_PUBLIC_DEFAULT_EVENT_PICTURE),
+  /** Tells those who run a group of discounts by role. */
+  eventDiscount: text(process.env.EXPO_PUBLIC_EVENT_DISCOUNT_PICTURE),
   /** Invites a group to hold its first event. */
   firstEvent: text(process.env.EXPO_PUBLIC_FIRST_EVENT_PICTURE),
   /** A sample of the card that celebrates a member's first events. */
@@ -143,4 +145,9 @@ export const InactiveThresholdOverrides: Readonly<Record<string, number>> = Obje
     .map(entry => entry.split(':'))
     .filter(([groupId, days]) => groupId && Number(days) > 0)
     .map(([groupId, days]) => [groupId, Number(days)]),
+)
+
+/** The groups whose events can open to some of their members first. */
+export const PRIORITY_ACCESS_GROUP_IDS: ReadonlySet<string> = new Set(
+  text(process.env.EXPO_PUBLIC_PRIORITY_ACCESS_GROUPS).split(',').filter(Boolean),
 )

@@ -19,6 +19,8 @@ import {EditableImage} from '../media/editableImage/EditableImage'
 import type {UploadResult} from '../media/upload/uploadRecords'
 import {EventDateTime} from './times/EventDateTime'
 import type {EventForm} from './eventForm'
+import {EditEventPriorityAccess} from './EditEventPriorityAccess'
+import {EditEventCollaborators} from './people/EditEventCollaborators'
 import {EditEventHosts} from './people/EditEventHosts'
 import {EditEventRegistrations} from './registrations/EditEventRegistrations'
 import {EditEventPermissions} from './people/EditEventPermissions'
@@ -32,6 +34,8 @@ type EditEventProps = {
   /** Off once people may have registered. */
   canRemoveTypes: boolean
   currency: string
+  /** Empty for a new event. */
+  eventId: string
   isManualApproval: boolean
   /** Null once it is over. */
   onUpload: (upload: Promise<UploadResult> | null) => void
@@ -122,6 +126,10 @@ export function EditEvent(props: EditEventProps) {
         onChange={limit => setValue('attendanceCapacity', limit)}
         value={values.attendanceCapacity}
       />
+      <EditEventPriorityAccess
+        onChange={access => setValue('priorityAccess', access)}
+        value={values.priorityAccess}
+      />
       {communityId !== '' && (
         <>
           <HorizontalSeparator />
@@ -139,6 +147,12 @@ export function EditEvent(props: EditEventProps) {
       <EditEventHosts
         hostUserIds={values.hostUserIds}
         onChange={hostUserIds => setValue('hostUserIds', hostUserIds)}
+      />
+      <HorizontalSeparator />
+      <EditEventCollaborators
+        collaborators={values.collaborators}
+        eventId={props.eventId}
+        onSetCollaborators={collaborators => setValue('collaborators', collaborators)}
       />
     </View>
   )

@@ -38,7 +38,9 @@ import {useAppDispatch} from '../store/useAppDispatch'
 import {EditEvent} from './EditEvent'
 import {EditEventNoticationOptionsMenu} from './EditEventNoticationOptionsMenu'
 import {type EventForm, findComplaint, isPriced, toEventForm} from './eventForm'
+import {EventDiscountIntroduction} from './EventDiscountIntroduction'
 import {EventNotificationMode} from './EventNotificationMode'
+import {PersonalEventEducationDialog} from './PersonalEventEducationDialog'
 import {useSaveEvent} from './useSaveEvent'
 
 /** Plans a new event, copies one, or changes one that stands. */
@@ -213,6 +215,7 @@ function EventEditor({dateTimestamp, event, isDuplicating}: EditorProps) {
           <EditEvent
             canRemoveTypes={!isLiveEdit}
             currency={currency}
+            eventId={edited?.eventId ?? ''}
             isManualApproval={isManualApproval}
             onUpload={setUpload}
             setValue={form.setValue}
@@ -242,6 +245,7 @@ function EventEditor({dateTimestamp, event, isDuplicating}: EditorProps) {
           testID={TestId.EditEvent_Save}
         />
       </View>
+      {isPersonal ? !edited && <PersonalEventEducationDialog /> : <EventDiscountIntroduction />}
       <ZorviAlert onDismiss={() => setAlert(null)} text={alert} />
       <EditEventNoticationOptionsMenu
         isEdit={edited !== null}

@@ -38,6 +38,7 @@ export type EventForm = {
   locationData: PickedLocation | null
   name: string
   notes: string
+  priorityAccess: {durationInDays: number; enabled: boolean}
   /** Off keeps the text for a second thought, and asks nobody. */
   question: {isOn: boolean; text: string}
   /** 0 for no repetition, else the number of weeks */
@@ -103,6 +104,7 @@ const readTypes = ({event, isDuplicating, newTypeId}: EventFormSource) => {
 export const toEventForm = (source: EventFormSource): EventForm => {
   const {communityProfile, dateTimestamp, event, isDuplicating, userId} = source
   const timezone = event?.timezone || deviceTimezone()
+  const {durationInDays = 0, enabled = false} = (event ?? communityProfile)?.priorityAccess ?? {}
   const collaborators = Object.entries(event?.collaborators ?? {}).map(([id, entry]) => [
     id,
     isDuplicating ? {...entry, status: 'new'} : entry,
@@ -121,6 +123,7 @@ export const toEventForm = (source: EventFormSource): EventForm => {
     locationData: (event?.locationData as PickedLocation | null | undefined) ?? null,
     name: NormalizedName(event),
     notes: event?.notes ?? '',
+    priorityAccess: {durationInDays, enabled},
     question: {isOn: Boolean(event?.attendeeQuestions), text: event?.attendeeQuestions ?? ''},
     recurrenceInterval: isDuplicating ? 0 : (event?.recurrenceInterval ?? 0),
     registrationTypes: readTypes(source),

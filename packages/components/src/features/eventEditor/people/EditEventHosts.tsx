@@ -1,26 +1,18 @@
 import Search from 'lucide-react-native/icons/search'
-import {useContext, useEffect, useState} from 'react'
-import {FlatList, StyleSheet, View} from 'react-native'
-import {useSelector} from 'react-redux'
-import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
-import {ZorviFilterInput} from '../../../ui/inputs/ZorviFilterInput'
+import {useContext} from 'react'
+import {Keyboard, StyleSheet, View} from 'react-native'
+import {NewZorviTextInput} from '../../../ui/inputs/NewZorviTextInput'
 import {NewPalette} from '../../../ui/look/palette'
-import {StyleConstants} from '../../../ui/look/styleConstants'
 import {NativeModal} from '../../../ui/overlays/NativeModal'
-import {useUserProfile} from '../../../ui/people/useUserProfile'
+import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
+import {Avatar} from '../../../ui/people/Avatar'
+import {useUserProfiles} from '../../../ui/people/useUserProfiles'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {useTranslation} from '../../../ui/translations/useTranslation'
 import {CommunityContext} from '../../groups/CommunityContext'
-import {
-  type CommunitiesRootState,
-  selectCommunityMembersForCommunityId,
-} from '../../groups/communitiesSelectors'
 import {SortByFullName} from '../../members/memberOrder'
-import {MembersFirebase} from '../../members/MembersFirebase'
-import {UserProfileChip} from '../../members/picker/UserProfileChip'
-import {MemberListItemCompact} from '../../members/rows/MemberListItemCompact'
-import {NormalizeForSearch} from '../../store/textHelpers'
-import {useAppDispatch} from '../../store/useAppDispatch'
+import {ChosenChip} from './ChosenChip'
+import {HostPicker} from './HostPicker'
 
 type EditEventHostsProps = {
   hostUserIds: readonly string[]
@@ -31,18 +23,12 @@ type EditEventHostsProps = {
 export function EditEventHosts({hostUserIds, onChange}: EditEventHostsProps) {
   const {communityId} = useContext(CommunityContext)
   const {t} = useTranslation()
-  const [isOpen, setIsOpen] = useState(false)
-  const hosts = (
-    <View style={styles.chips}>
-      {hostUserIds.map(userId => (
-        <HostChip
-          key={userId}
-          onClose={() => onChange(hostUserIds.filter(id => id !== userId))}
-          userId={userId}
-        />
-      ))}
-    </View>
+  const [isOpen, open, close] = useZorviDialogState()
+  const profiles = useUserProfiles(hostUserIds)
+  const sorted = hostUserIds.toSorted((one, other) =>
+    SortByFullName(profiles[one], profiles[other]),
   )
+  const remove = (removed: string) => onChange(hostUserIds.filter(id => id !== removed))
   return (
     <View style={styles.field}>
       <ZorviTypography role="heading" variant="title2-semibold">
@@ -51,28 +37,38 @@ export function EditEventHosts({hostUserIds, onChange}: EditEventHostsProps) {
       <ZorviTypography color={NewPalette.grey[500]} variant="body2-regular">
         {t('events:hostsHelperText')}
       </ZorviTypography>
-      {hosts}
-      {communityId !== '' && (
-        <NewZorviButton
-          IconLeft={Search}
-          label={t('events:addHosts')}
-          mode="outlined"
-          onPress={() => setIsOpen(true)}
-          size="medium"
-          testID="EditEvent_AddHosts"
-        />
+      {sorted.length > 0 ? (
+        <View style={styles.chips}>
+          {sorted.map(userId => (
+            <ChosenChip
+              caption={t('events:host')}
+              key={userId}
+              name={profiles[userId]?.fullName ?? ''}
+              onRemove={() => remove(userId)}
+              picture={<Avatar size={40} userId={userId} />}
+            />
+          ))}
+        </View>
+      ) : (
+        <ZorviTypography>{t('events:hostHelperText')}</ZorviTypography>
       )}
-      <NativeModal
-        closeButton
-        onDismiss={() => setIsOpen(false)}
-        title={t('events:addHosts')}
-        visible={isOpen}
-      >
+      <NewZorviTextInput
+        LeftIcon={Search}
+        onPress={() => {
+          Keyboard.dismiss()
+          open()
+        }}
+        placeholder={t('events:addHosts')}
+        presentationOnly
+        testID="EditEvent_AddHosts"
+      />
+      <NativeModal closeButton onDismiss={close} title={t('events:addHosts')} visible={isOpen}>
         {isOpen && (
-          <Candidates
+          <HostPicker
             communityId={communityId}
-            hostUserIds={hostUserIds}
-            onAdd={userId => onChange([...hostUserIds, userId])}
+            hostUserIds={sorted}
+            onAdd={userId => onChange([...new Set([...hostUserIds, userId])])}
+            onRemove={remove}
           />
         )}
       </NativeModal>
@@ -80,69 +76,7 @@ export function EditEventHosts({hostUserIds, onChange}: EditEventHostsProps) {
   )
 }
 
-function HostChip({onClose, userId}: {onClose: () => void; userId: string}) {
-  const profile = useUserProfile(userId)
-  return <UserProfileChip fullName={profile?.fullName} onClose={onClose} userId={userId} />
-}
-
-type CandidatesProps = {
-  communityId: string
-  hostUserIds: readonly string[]
-  onAdd: (userId: string) => void
-}
-
-/** The group's members: its leaders and those with a title come first. */
-function Candidates({communityId, hostUserIds, onAdd}: CandidatesProps) {
-  const dispatch = useAppDispatch()
-  const {t} = useTranslation()
-  const [filter, setFilter] = useState('')
-  const members = useSelector((state: CommunitiesRootState) =>
-    selectCommunityMembersForCommunityId(state, communityId),
-  )
-  useEffect(() => {
-    dispatch(MembersFirebase.AttachCommunityMembersListeners(communityId))
-  }, [communityId, dispatch])
-  const wanted = NormalizeForSearch(filter)
-  const isLeading = (userId: string) => Boolean(members[userId]?.isLead || members[userId]?.title)
-  const candidates = Object.keys(members)
-    .filter(userId => !hostUserIds.includes(userId))
-    .filter(userId => NormalizeForSearch(members[userId]?.fullName ?? '').includes(wanted))
-    .sort(
-      (one, other) =>
-        Number(isLeading(other)) - Number(isLeading(one)) ||
-        SortByFullName(members[one], members[other]),
-    )
-  return (
-    <FlatList
-      ListHeaderComponent={
-        <ZorviFilterInput
-          autoFocus
-          label={t('events:addHosts')}
-          onChangeText={setFilter}
-          value={filter}
-        />
-      }
-      contentContainerStyle={styles.list}
-      data={candidates}
-      keyExtractor={userId => userId}
-      keyboardShouldPersistTaps="handled"
-      renderItem={({item}) => (
-        <MemberListItemCompact
-          fullName={members[item]?.fullName}
-          onPress={() => {
-            setFilter('')
-            onAdd(item)
-          }}
-          testID={`EditEvent_HostCandidate-${item}`}
-          userId={item}
-        />
-      )}
-    />
-  )
-}
-
 const styles = StyleSheet.create({
-  chips: {flexDirection: 'row', flexWrap: 'wrap'},
+  chips: {flexDirection: 'row', flexWrap: 'wrap', gap: 8},
   field: {gap: 8},
-  list: {gap: 12, padding: StyleConstants.SPACING},
 })

@@ -1,0 +1,90 @@
+import Clock from 'lucide-react-native/icons/clock'
+import {useContext, useState} from 'react'
+import {StyleSheet, View} from 'react-native'
+import {Addresses, PRIORITY_ACCESS_GROUP_IDS} from '../../config/settings'
+import {NewZorviTextInput} from '../../ui/inputs/NewZorviTextInput'
+import {SwitchControl} from '../../ui/inputs/SwitchControl'
+import {ZorviRadioButton} from '../../ui/inputs/ZorviRadioButton'
+import {useTranslation} from '../../ui/translations/useTranslation'
+import {CommunityContext} from '../groups/CommunityContext'
+import {editorTexts} from './editorTexts'
+import type {EventForm} from './eventForm'
+import {readWholeNumber} from './readWholeNumber'
+
+const PriorityAccessChoice = {RESTRICTED: 0, OPEN_WITH_DELAY: 1} as const
+
+type PriorityAccess = EventForm['priorityAccess']
+
+type EditEventPriorityAccessProps = {
+  onChange: (priorityAccess: PriorityAccess) => void
+  value: PriorityAccess
+}
+
+/** Lets certain members register before everybody else, in the groups that were given this. */
+export function EditEventPriorityAccess({onChange, value}: EditEventPriorityAccessProps) {
+  const {communityId, communityProfile} = useContext(CommunityContext)
+  const {t} = useTranslation()
+  const {durationInDays, enabled} = value
+  const [isDelayChosen, setIsDelayChosen] = useState(false)
+  if (!PRIORITY_ACCESS_GROUP_IDS.has(communityId)) return null
+
+  const usualDelay = communityProfile?.priorityAccess?.durationInDays ?? 0
+  const {OPEN_WITH_DELAY, RESTRICTED} = PriorityAccessChoice
+  const choice = isDelayChosen || durationInDays > 0 ? OPEN_WITH_DELAY : RESTRICTED
+  const setDays = (days: number) => onChange({durationInDays: days, enabled})
+  return (
+    <View style={styles.field}>
+      <SwitchControl
+        infoBubble={{
+          body: t('priorities:priorityAccessDescription'),
+          learnMoreUrl: `${Addresses.website}/whats-new/priority-access`,
+          title: t('priorities:priorityAccess'),
+        }}
+        onValue={isOn =>
+          onChange({durationInDays: isOn ? usualDelay : durationInDays, enabled: isOn})
+        }
+        testID="EditEvent_PriorityAccess"
+        title={t('priorities:priorityAccess')}
+        value={enabled}
+      />
+      {enabled && (
+        <View role="radiogroup" style={styles.field}>
+          <ZorviRadioButton
+            label={editorTexts.onlyPriorityMembers}
+            onPress={() => {
+              setIsDelayChosen(false)
+              setDays(0)
+            }}
+            selectedValue={choice}
+            value={RESTRICTED}
+          />
+          <ZorviRadioButton
+            label={editorTexts.othersAfterDelay}
+            onPress={() => {
+              setIsDelayChosen(true)
+              setDays(usualDelay)
+            }}
+            selectedValue={choice}
+            value={OPEN_WITH_DELAY}
+          />
+          {choice === OPEN_WITH_DELAY && (
+            <NewZorviTextInput
+              LeftIcon={Clock}
+              inputMode="numeric"
+              label={editorTexts.delayInDays}
+              maxLength={2}
+              onChangeText={text => {
+                setIsDelayChosen(true)
+                setDays(readWholeNumber(text))
+              }}
+              testID="EditEvent_PriorityAccess_Days"
+              value={durationInDays > 0 ? String(durationInDays) : ''}
+            />
+          )}
+        </View>
+      )}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({field: {gap: 8}})

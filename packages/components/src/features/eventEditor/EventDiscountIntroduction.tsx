@@ -1,0 +1,37 @@
+import {useContext} from 'react'
+import {DefaultPictures} from '../../config/settings'
+import {ZorviImage} from '../../ui/media/ZorviImage'
+import {NewFeatureIntroduction} from '../../ui/tips/NewFeatureIntroduction'
+import {ZorviTypography} from '../../ui/text/ZorviTypography'
+import {CommunityContext} from '../groups/CommunityContext'
+import {useZorviNavigation} from '../navigation/useZorviNavigation'
+import {ZorviLinks} from '../navigation/ZorviLinks'
+import {useHasRolePermission} from '../roles/useHasRolePermission'
+import {editorTexts} from './editorTexts'
+
+const picture = DefaultPictures.eventDiscount
+
+/** Tells those who run the group that its roles can make events cheaper. */
+export function EventDiscountIntroduction() {
+  const {communityId} = useContext(CommunityContext)
+  const navigation = useZorviNavigation()
+  const isAdmin = useHasRolePermission({communityId, permission: 'admin'})
+  const [before, name, after] = editorTexts.discountsIntroduction
+  return (
+    <NewFeatureIntroduction
+      bulletItems={editorTexts.discountsBullets}
+      descriptionEl={
+        <ZorviTypography>
+          {before}
+          <ZorviTypography variant="body1-semibold">{name}</ZorviTypography>
+          {after}
+        </ZorviTypography>
+      }
+      headerEl={picture ? <ZorviImage aspectRatio={2} uri={picture} /> : undefined}
+      onPress={() => navigation.goToDeepLink(ZorviLinks.GroupAdmin_Roles(communityId))}
+      permission={isAdmin}
+      title={editorTexts.discountsTitle}
+      userInteractionId="eventDiscount"
+    />
+  )
+}

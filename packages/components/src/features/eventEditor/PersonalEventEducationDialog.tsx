@@ -1,0 +1,71 @@
+import {useEffect, useState} from 'react'
+import {StyleSheet, View} from 'react-native'
+import {useZorviConfig} from '../../config/ZorviConfigContext'
+import {NewZorviButton} from '../../ui/buttons/NewZorviButton'
+import {StyleConstants} from '../../ui/look/styleConstants'
+import {ZorviContextualMenu} from '../../ui/overlays/ZorviContextualMenu'
+import {ZorviTypography} from '../../ui/text/ZorviTypography'
+import {useTranslation} from '../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../analytics/AnalyticsEvent'
+import {IncrementUserInteraction} from '../analytics/counters'
+import {useLoggingService} from '../analytics/LoggingContext'
+import {useUserInteractions} from '../analytics/userEventsSelectors'
+import {useAppDispatch} from '../store/useAppDispatch'
+
+const interactionId = 'Event_PersonalEventEducation_Viewed'
+
+/** Milliseconds in which the editor shows itself first. */
+const delay = 500
+
+/** Tells, once, what an event without a group is good for. */
+export function PersonalEventEducationDialog() {
+  const {E2E_TEST_MODE} = useZorviConfig()
+  const dispatch = useAppDispatch()
+  const logger = useLoggingService()
+  const {t} = useTranslation()
+  const {loaded, userInteractions} = useUserInteractions()
+  const [isOpen, setIsOpen] = useState(false)
+  const isDue = !E2E_TEST_MODE && loaded && !userInteractions[interactionId]
+
+  useEffect(() => {
+    if (!isDue) return undefined
+    logger.logEvent(AnalyticsEvent.Event_PersonalEventEducation_Viewed)
+    const timer = setTimeout(() => setIsOpen(true), delay)
+    return () => clearTimeout(timer)
+  }, [isDue, logger])
+
+  const close = () => {
+    logger.logEvent(AnalyticsEvent.Event_PersonalEventEducation_Dismissed)
+    void dispatch(IncrementUserInteraction(interactionId))
+    setIsOpen(false)
+  }
+  const points = [
+    t('events:personalEventEducationPoint1'),
+    t('events:personalEventEducationPoint2'),
+    t('events:personalEventEducationPoint3'),
+    t('events:personalEventEducationPoint4'),
+  ]
+  const title = t('events:personalEventEducationTitle')
+  return (
+    <ZorviContextualMenu accessibilityLabel={title} dismissable={false} visible={isOpen}>
+      <View style={styles.content}>
+        <ZorviTypography role="heading" variant="title2-semibold">
+          {title}
+        </ZorviTypography>
+        {points.map(point => (
+          <View key={point} style={styles.point}>
+            <ZorviTypography>•</ZorviTypography>
+            <ZorviTypography style={styles.text}>{point}</ZorviTypography>
+          </View>
+        ))}
+        <NewZorviButton label={t('shared:ok')} onPress={close} size="large" />
+      </View>
+    </ZorviContextualMenu>
+  )
+}
+
+const styles = StyleSheet.create({
+  content: {gap: StyleConstants.SPACING, padding: StyleConstants.SPACING * 1.5},
+  point: {flexDirection: 'row', gap: 8},
+  text: {flex: 1},
+})

@@ -1,0 +1,12 @@
+/** English in every language. */
+export const editorTexts = {
+  delayInDays: 'Delay in days',
+  discountsBullets: [
+    'Reward deserving members with free or discounted events!',
+    'Effortlessly manage and organize these discounts using new or existing roles.',
+  ],
+  discountsIntroduction: ['Use the new ', '“event discount”', ' on roles to...'],
+  discountsTitle: 'Reward members with event discounts through roles!',
+  onlyPriorityMembers: 'Only priority members can RSVP',
+  othersAfterDelay: 'Regular members can RSVP after a delay:',
+}

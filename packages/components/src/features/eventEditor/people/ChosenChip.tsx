@@ -1,0 +1,61 @@
+import X from 'lucide-react-native/icons/x'
+import type {ReactNode} from 'react'
+import {Pressable, StyleSheet, View} from 'react-native'
+import {NewPalette} from '../../../ui/look/palette'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+
+type ChosenChipProps = {
+  /** What the chosen one is to the event. */
+  caption?: string
+  name: string
+  /** Without it the choice is fixed. */
+  onRemove?: () => void
+  picture: ReactNode
+  testID?: string
+}
+
+/** A person or a group that takes part in holding the event. */
+export function ChosenChip({caption, name, onRemove, picture, testID}: ChosenChipProps) {
+  const {t} = useTranslation()
+  return (
+    <View style={styles.chip} testID={testID}>
+      {picture}
+      <View style={styles.texts}>
+        {caption && (
+          <ZorviTypography color={NewPalette.grey[500]} variant="caption-medium">
+            {caption}
+          </ZorviTypography>
+        )}
+        <ZorviTypography numberOfLines={2} variant="body2-medium">
+          {name}
+        </ZorviTypography>
+      </View>
+      {onRemove && (
+        <Pressable
+          accessibilityLabel={`${t('shared:delete')}: ${name}`}
+          hitSlop={12}
+          onPress={onRemove}
+          role="button"
+        >
+          <X color={NewPalette.fg} size={18} />
+        </Pressable>
+      )}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  chip: {
+    alignItems: 'center',
+    borderColor: NewPalette.grey[200],
+    borderRadius: StyleConstants.ROUNDNESS,
+    borderWidth: 1,
+    flexDirection: 'row',
+    gap: 8,
+    maxWidth: '100%',
+    padding: 8,
+  },
+  texts: {flexShrink: 1},
+})

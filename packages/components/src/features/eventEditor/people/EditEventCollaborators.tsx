@@ -1,0 +1,102 @@
+import Search from 'lucide-react-native/icons/search'
+import {useContext} from 'react'
+import {Keyboard, StyleSheet, View} from 'react-native'
+import {useSelector} from 'react-redux'
+import {Squircle} from '../../../ui/cards/Squircle'
+import {NewZorviTextInput} from '../../../ui/inputs/NewZorviTextInput'
+import {NewPalette} from '../../../ui/look/palette'
+import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
+import {TestId} from '../../../ui/testIds/TestId'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {selectActiveUserId} from '../../auth/authSelectors'
+import {EventCollaboratorStatus} from '../../events/eventRecords'
+import {CommunityContext} from '../../groups/CommunityContext'
+import {useCommunityProfile} from '../../groups/useCommunityProfile'
+import {GetCommunityLogoUrl} from '../../payments/GetCommunityLogoUrl'
+import type {EventForm} from '../eventForm'
+import {ChosenChip} from './ChosenChip'
+import {EditEventCollaboratorsModal} from './EditEventCollaboratorsModal'
+
+type Collaborators = EventForm['collaborators']
+
+type EditEventCollaboratorsProps = {
+  collaborators: Collaborators
+  /** Empty for a new event. */
+  eventId: string
+  onSetCollaborators: (collaborators: Collaborators) => void
+}
+
+/** The groups that hold the event: its own, and those that are asked to. */
+export function EditEventCollaborators(props: EditEventCollaboratorsProps) {
+  const {collaborators, eventId, onSetCollaborators} = props
+  const {communityId} = useContext(CommunityContext)
+  const logger = useLoggingService()
+  const userId = useSelector(selectActiveUserId)
+  const {t} = useTranslation()
+  const [isOpen, open, close] = useZorviDialogState()
+  const chosen = Object.keys(collaborators)
+
+  const add = (collaborator: string) => {
+    logger.logEvent(AnalyticsEvent.Events_Edit_SelectCollab, {collaborator, eventId})
+    const entry = {createdBy: userId, status: EventCollaboratorStatus.NEW}
+    onSetCollaborators({...collaborators, [collaborator]: entry})
+  }
+  const remove = (removed: string) =>
+    onSetCollaborators(
+      Object.fromEntries(Object.entries(collaborators).filter(([id]) => id !== removed)),
+    )
+  return (
+    <View style={styles.field}>
+      <ZorviTypography role="heading" variant="title2-semibold">
+        {t('shared:groups')}
+      </ZorviTypography>
+      <ZorviTypography color={NewPalette.grey[500]} variant="body2-regular">
+        {t('events:groupsHelperText')}
+      </ZorviTypography>
+      <View style={styles.chips}>
+        {communityId !== '' && <GroupChip communityId={communityId} />}
+        {chosen.map(id => (
+          <GroupChip communityId={id} key={id} onRemove={() => remove(id)} />
+        ))}
+      </View>
+      <NewZorviTextInput
+        LeftIcon={Search}
+        onPress={() => {
+          Keyboard.dismiss()
+          open()
+        }}
+        placeholder={t('events:searchGroups')}
+        presentationOnly
+        testID={TestId.EditEvent_SearchCollabs}
+      />
+      <EditEventCollaboratorsModal
+        communityId={communityId}
+        onAdd={add}
+        onDismiss={close}
+        selected={chosen}
+        visible={isOpen}
+      />
+    </View>
+  )
+}
+
+function GroupChip({communityId, onRemove}: {communityId: string; onRemove?: () => void}) {
+  const profile = useCommunityProfile(communityId)
+  const name = profile?.communityName ?? ''
+  return (
+    <ChosenChip
+      name={name}
+      onRemove={onRemove}
+      picture={<Squircle imageUri={GetCommunityLogoUrl(profile)} label={name} size={40} />}
+      testID={onRemove && `${TestId.EditEvent_Collaborator}-${communityId}`}
+    />
+  )
+}
+
+const styles = StyleSheet.create({
+  chips: {flexDirection: 'row', flexWrap: 'wrap', gap: 8},
+  field: {gap: 8},
+})

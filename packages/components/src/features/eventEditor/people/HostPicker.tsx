@@ -1,0 +1,159 @@
+import {useEffect, useMemo, useState} from 'react'
+import {FlatList, StyleSheet, View} from 'react-native'
+import {useSelector} from 'react-redux'
+import {ZorviFilterInput} from '../../../ui/inputs/ZorviFilterInput'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {useUserProfile} from '../../../ui/people/useUserProfile'
+import {selectActiveUserId} from '../../auth/authSelectors'
+import type {CommunityMemberRecord} from '../../groups/communityRecords'
+import {
+  type CommunitiesRootState,
+  selectCommunityMembersForCommunityId,
+} from '../../groups/communitiesSelectors'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {SortByFullName} from '../../members/memberOrder'
+import {MembersFirebase} from '../../members/MembersFirebase'
+import {UserProfileChip} from '../../members/picker/UserProfileChip'
+import {MemberListItemCompact} from '../../members/rows/MemberListItemCompact'
+import {NormalizeForSearch} from '../../store/textHelpers'
+import {useAppDispatch} from '../../store/useAppDispatch'
+import {useMyContactsByNameQuery} from '../../topics/useMyContactsByNameQuery'
+
+type Candidate = {fullName?: string; userId: string}
+
+type HostPickerProps = {
+  /** Empty for a personal event. */
+  communityId: string
+  hostUserIds: readonly string[]
+  onAdd: (userId: string) => void
+  onRemove: (userId: string) => void
+}
+
+/** Offers members of the event's group, or people whom the host knows. */
+export function HostPicker({communityId, ...props}: HostPickerProps) {
+  return communityId ? (
+    <MemberPicker {...props} communityId={communityId} />
+  ) : (
+    <ContactPicker {...props} />
+  )
+}
+
+type PickerProps = Omit<HostPickerProps, 'communityId'>
+
+const isLeading = (member: CommunityMemberRecord | null | undefined) =>
+  Boolean(member?.isLead || member?.title)
+
+/** Leaders and those with a title come first. */
+export const useEventHostCandidateUserIds = (communityId: string) => {
+  const members = useSelector((state: CommunitiesRootState) =>
+    selectCommunityMembersForCommunityId(state, communityId),
+  )
+  return useMemo(
+    () =>
+      Object.keys(members).sort(
+        (one, other) =>
+          Number(isLeading(members[other])) - Number(isLeading(members[one])) ||
+          SortByFullName(members[one], members[other]),
+      ),
+    [members],
+  )
+}
+
+function MemberPicker({communityId, ...props}: HostPickerProps) {
+  const dispatch = useAppDispatch()
+  const [filter, setFilter] = useState('')
+  const members = useSelector((state: CommunitiesRootState) =>
+    selectCommunityMembersForCommunityId(state, communityId),
+  )
+  const userIds = useEventHostCandidateUserIds(communityId)
+  useEffect(() => {
+    dispatch(MembersFirebase.AttachCommunityMembersListeners(communityId))
+  }, [communityId, dispatch])
+  const wanted = NormalizeForSearch(filter)
+  const found = userIds
+    .map(userId => ({fullName: members[userId]?.fullName, userId}))
+    .filter(({fullName}) => !wanted || NormalizeForSearch(fullName).includes(wanted))
+  return <PureHostPicker {...props} candidates={found} filter={filter} onFilter={setFilter} />
+}
+
+/** Without a group there is only oneself to offer, until a name is typed. */
+function ContactPicker(props: PickerProps) {
+  const userId = useSelector(selectActiveUserId)
+  const [filter, setFilter] = useState('')
+  const {data, isFetching} = useMyContactsByNameQuery({context: 'hosts', query: filter})
+  const found = (data?.users ?? []).flatMap(user =>
+    user.userId ? {fullName: user.fullName, userId: user.userId} : [],
+  )
+  return (
+    <PureHostPicker
+      {...props}
+      candidates={filter ? found : [{userId}]}
+      filter={filter}
+      isLoading={isFetching}
+      onFilter={setFilter}
+    />
+  )
+}
+
+type PureHostPickerProps = PickerProps & {
+  candidates: readonly Candidate[]
+  filter: string
+  isLoading?: boolean
+  onFilter: (filter: string) => void
+}
+
+function PureHostPicker(props: PureHostPickerProps) {
+  const {candidates, filter, hostUserIds, isLoading, onAdd, onFilter, onRemove} = props
+  const {t} = useTranslation()
+  return (
+    <FlatList
+      ListHeaderComponent={
+        <View style={styles.head}>
+          {hostUserIds.length > 0 && (
+            <View style={styles.chips}>
+              {hostUserIds.map(userId => (
+                <HostChip key={userId} onClose={() => onRemove(userId)} userId={userId} />
+              ))}
+            </View>
+          )}
+          <ZorviFilterInput
+            autoFocus
+            label={t('events:addHosts')}
+            loading={isLoading}
+            onChangeText={onFilter}
+            testID="EditEvent_HostFilter"
+            value={filter}
+          />
+        </View>
+      }
+      contentContainerStyle={styles.list}
+      data={candidates.filter(({userId}) => !hostUserIds.includes(userId))}
+      keyExtractor={({userId}) => userId}
+      keyboardDismissMode="on-drag"
+      keyboardShouldPersistTaps="handled"
+      renderItem={({item: {fullName, userId}}) => (
+        <MemberListItemCompact
+          fetchUserProfile={!fullName}
+          fullName={fullName}
+          onPress={() => {
+            onFilter('')
+            onAdd(userId)
+          }}
+          testID={`EditEvent_HostCandidate-${userId}`}
+          userId={userId}
+        />
+      )}
+    />
+  )
+}
+
+function HostChip({onClose, userId}: {onClose: () => void; userId: string}) {
+  const profile = useUserProfile(userId)
+  return <UserProfileChip fullName={profile?.fullName} onClose={onClose} userId={userId} />
+}
+
+const styles = StyleSheet.create({
+  chips: {flexDirection: 'row', flexWrap: 'wrap'},
+  head: {gap: 8},
+  list: {gap: 12, padding: StyleConstants.SPACING},
+})
