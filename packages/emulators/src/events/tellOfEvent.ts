@@ -1,6 +1,6 @@
 import {notifyPeople} from '../records/notifyPeople.ts'
 import type {World} from '../World.ts'
-import {holdingGroupIds, readAttendance} from './eventRecords.ts'
+import {holdingGroupIds, invitedGroupIds, readAttendance} from './eventRecords.ts'
 import type {EventRecord} from './eventRecords.ts'
 import {isEventFor} from './eventRights.ts'
 
@@ -42,4 +42,30 @@ export function tellOfEvent(
     title: name,
     userIds: [...members, ...listAnswered(world, eventId)],
   })
+}
+
+/** Asks the leaders of groups that an event has just been offered to. */
+export function tellInvitedGroups(
+  world: World,
+  event: EventRecord,
+  before: EventRecord | null,
+  senderId: string,
+) {
+  if (event.isDraft) return
+  const {eventId = '', name = ''} = event
+  const known = before?.isDraft ? [] : invitedGroupIds(before ?? {})
+  for (const groupId of invitedGroupIds(event).filter(id => !known.includes(id))) {
+    const leaders = world.database.read<object>(`communityProfiles/${groupId}/leadUserIds`)
+    notifyPeople(world, {
+      body: 'Your group is asked to hold this event too',
+      channelId: 'eventsUpdated',
+      communityId: groupId,
+      deepLink: `/events/${groupId}/${eventId}/collab`,
+      inboxId: `collab_${eventId}`,
+      notificationType: 'Event_CollabInvite',
+      senderId,
+      title: name,
+      userIds: Object.keys(leaders ?? {}),
+    })
+  }
 }

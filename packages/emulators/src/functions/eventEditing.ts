@@ -1,7 +1,7 @@
 import {hostIds, readEvent} from '../events/eventRecords.ts'
 import type {EventRecord} from '../events/eventRecords.ts'
 import {saveEvent} from '../events/saveEvent.ts'
-import {tellOfEvent} from '../events/tellOfEvent.ts'
+import {tellInvitedGroups, tellOfEvent} from '../events/tellOfEvent.ts'
 import {minimumCharge} from '../payments/platformFee.ts'
 import {readGroup} from '../records/groups.ts'
 import {findMember, readPermissions, readRoles} from '../records/membership.ts'
@@ -68,8 +68,8 @@ const isPrice = (price: unknown, currency: string) =>
   Number.isInteger(price) &&
   (price === 0 || price >= minimumCharge(currency))
 
-/** Groups that were asked stay asked, and those that agreed stay in. */
-function keepAnswers(event: EventRecord, before: EventRecord | null): EventRecord {
+/** Groups that were asked stay asked, and those that agreed stay in; publication asks the others. */
+export function keepAnswers(event: EventRecord, before: EventRecord | null): EventRecord {
   const waiting = event.isDraft ? 'new' : 'invited'
   const entries = Object.entries(event.collaborators ?? {}).map(([groupId, entry]) => {
     const known = before?.collaborators?.[groupId]?.status
@@ -83,7 +83,11 @@ function keepAnswers(event: EventRecord, before: EventRecord | null): EventRecor
 function requireSound({world: {database}}: Call, event: EventRecord, before: EventRecord | null) {
   const {communityId, currency = 'usd', isDraft, name = '', timestamp = 0, timestampEnd} = event
   const prices = listPrices(event)
-  if (!prices.every(price => isPrice(price, currency))) throw refuse('A price can’t be charged')
+  // An older event may cost less than can be charged today.
+  const knownPrices = before ? listPrices(before) : []
+  if (!prices.every(price => knownPrices.includes(price) || isPrice(price, currency))) {
+    throw refuse('A price can’t be charged')
+  }
   const isChanged = (field: keyof EventRecord) =>
     JSON.stringify(event[field]) !== JSON.stringify(before?.[field])
   if (communityId) {
@@ -157,6 +161,7 @@ function createEvent(payload: Payload, call: Call) {
   )
   requireSound(call, event, before)
   saveEvent(database, eventId, event)
+  tellInvitedGroups(call.world, event, before, userId)
   if (!isDraft) tellMembers(call, event, readText(given, 'notificationMode'), true)
   return eventId
 }
@@ -167,11 +172,13 @@ export function updateEvent(payload: Payload, call: Call) {
   const updates = isRecord(payload.updates) ? payload.updates : {}
   const changed = keepAnswers({...event, ...readChanges(updates), eventId}, event)
   requireSound(call, changed, event)
+  const {userId} = requirePerson(call)
   saveEvent(call.world.database, eventId, {
     ...changed,
     lastUpdateTimestamp: Date.now(),
-    lastUpdateUserId: requirePerson(call).userId,
+    lastUpdateUserId: userId,
   })
+  tellInvitedGroups(call.world, changed, event, userId)
   if (!event.isDraft) tellMembers(call, changed, readText(updates, 'notificationMode'), false)
   return null
 }

@@ -6,7 +6,7 @@ import {canReadAttendance} from '../events/eventRights.ts'
 import {listTypes, listWaiting} from '../events/places.ts'
 import {readEventPayment} from '../events/prices.ts'
 import {attendeeFields, markPending, saveEvent} from '../events/saveEvent.ts'
-import {tellOfEvent} from '../events/tellOfEvent.ts'
+import {tellInvitedGroups, tellOfEvent} from '../events/tellOfEvent.ts'
 import {invitePath} from '../invites/inviteRecords.ts'
 import {makeRenditions} from '../media/renditions.ts'
 import {storeFile} from '../media/storedFiles.ts'
@@ -18,7 +18,7 @@ import {displayName, readSettings} from '../records/people.ts'
 import {newId} from '../signIn/Accounts.ts'
 import {isRecord, readId, readText, requirePerson} from './callable.ts'
 import type {Call, Callables, Payload} from './callable.ts'
-import {updateEvent} from './eventEditing.ts'
+import {keepAnswers, updateEvent} from './eventEditing.ts'
 import {FunctionError} from './FunctionError.ts'
 import {requireLeader} from './groupFunctions.ts'
 import {requireEditableEvent, requireEvent, requireInvitableEvent} from './requireEvent.ts'
@@ -38,8 +38,10 @@ function publish(payload: Payload, call: Call) {
   if (costs(event) && (!event.communityId || world.database.read(account) === null)) {
     throw refuse('Link a bank account first')
   }
-  const published = {...event, createdAt: Date.now(), eventId, isDraft: undefined}
+  const fields = {...event, createdAt: Date.now(), eventId, isDraft: undefined}
+  const published = keepAnswers(fields, event)
   saveEvent(world.database, eventId, published)
+  tellInvitedGroups(world, published, event, person.userId)
   tellOfEvent(world, published, readText(payload, 'notificationMode'), {
     body: `New event by ${displayName(readSettings(world.database, person.userId))}`,
     isNew: true,
@@ -140,6 +142,13 @@ function answerCollaboration(payload: Payload, call: Call, isAccepted: boolean) 
     ...event,
     collaborators: isAccepted ? {...others, [groupId]: {...entry, status: 'accepted'}} : others,
   })
+  if (isAccepted && event.communityId) {
+    // Each finds the other first when it looks for groups to hold the next event with.
+    world.database.write({
+      [`eventCollabSettings/${event.communityId}/${groupId}/lastCollabTimestamp`]: Date.now(),
+      [`eventCollabSettings/${groupId}/${event.communityId}/lastCollabTimestamp`]: Date.now(),
+    })
+  }
   if (isAccepted && entry.createdBy) {
     notifyPeople(world, {
       body: 'Your event has one more host group',

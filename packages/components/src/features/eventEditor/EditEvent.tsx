@@ -3,7 +3,7 @@ import MapPin from 'lucide-react-native/icons/map-pin'
 import Video from 'lucide-react-native/icons/video'
 import X from 'lucide-react-native/icons/x'
 import {useContext} from 'react'
-import {Pressable, StyleSheet, View} from 'react-native'
+import {type LayoutChangeEvent, Pressable, StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
 import {NewZorviTextInput} from '../../ui/inputs/NewZorviTextInput'
 import {HorizontalSeparator} from '../../ui/layout/HorizontalSeparator'
@@ -14,11 +14,16 @@ import {TestId} from '../../ui/testIds/TestId'
 import {ZorviTypography} from '../../ui/text/ZorviTypography'
 import {useTranslation} from '../../ui/translations/useTranslation'
 import {selectActiveUserId} from '../auth/authSelectors'
+import type {EventRecord} from '../events/eventRecords'
+import {IsPaidEvent} from '../events/rules/eventPrices'
 import {CommunityContext} from '../groups/CommunityContext'
 import {EditableImage} from '../media/editableImage/EditableImage'
 import type {UploadResult} from '../media/upload/uploadRecords'
+import {useHasRolePermission} from '../roles/useHasRolePermission'
 import {EventDateTime} from './times/EventDateTime'
 import type {EventForm} from './eventForm'
+import {EditEventPayments} from './payments/EditEventPayments'
+import {EditEventTickets} from './payments/EditEventTickets'
 import {EditEventPriorityAccess} from './EditEventPriorityAccess'
 import {EditEventCollaborators} from './people/EditEventCollaborators'
 import {EditEventHosts} from './people/EditEventHosts'
@@ -31,12 +36,12 @@ import {
 } from './registrations/registrationSettings'
 
 type EditEventProps = {
-  /** Off once people may have registered. */
-  canRemoveTypes: boolean
   currency: string
-  /** Empty for a new event. */
-  eventId: string
+  /** The stored event, unless a new one is made. */
+  edited: EventRecord | null
   isManualApproval: boolean
+  /** Tells how far down a part of the form begins. */
+  onPlace: (field: keyof EventForm, top: number) => void
   /** Null once it is over. */
   onUpload: (upload: Promise<UploadResult> | null) => void
   setValue: <Field extends keyof EventForm>(field: Field, value: EventForm[Field]) => void
@@ -48,12 +53,16 @@ const longestText = 4000
 
 /** All that a host says of an event, from top to bottom. */
 export function EditEvent(props: EditEventProps) {
-  const {onUpload, setValue, values} = props
+  const {currency, edited, onPlace, onUpload, setValue, values} = props
   const {communityId} = useContext(CommunityContext)
   const userId = useSelector(selectActiveUserId)
   const {t} = useTranslation()
+  const eventId = edited?.eventId ?? ''
   const hasCollaborators = Object.keys(values.collaborators).length > 0
   const folder = communityId ? `communities/${communityId}` : `users/${userId}`
+  const placed = (field: keyof EventForm) => ({
+    onLayout: ({nativeEvent}: LayoutChangeEvent) => onPlace(field, nativeEvent.layout.y),
+  })
   return (
     <View style={styles.form}>
       <EditableImage
@@ -72,26 +81,33 @@ export function EditEvent(props: EditEventProps) {
         storagePath={`${folder}/events`}
         testID={TestId.EditEvent_Image}
       />
-      <NewZorviTextInput
-        label={t('events:name')}
-        maxLength={longestName}
-        onChangeText={name => setValue('name', name)}
-        placeholder={t('events:namePlaceholder')}
-        testID={TestId.EditEvent_NameField}
-        value={values.name}
-      />
-      <EventDateTime onChange={times => setValue('times', times)} times={values.times} />
+      <View {...placed('name')}>
+        <NewZorviTextInput
+          label={t('events:name')}
+          maxLength={longestName}
+          onChangeText={name => setValue('name', name)}
+          placeholder={t('events:namePlaceholder')}
+          testID={TestId.EditEvent_NameField}
+          value={values.name}
+        />
+      </View>
+      <View {...placed('times')}>
+        <EventDateTime onChange={times => setValue('times', times)} times={values.times} />
+      </View>
       <Place {...props} />
-      <NewZorviTextInput
-        LeftIcon={Video}
-        autoCapitalize="none"
-        inputMode="url"
-        label={t('events:videoLink')}
-        maxLength={longestText}
-        onChangeText={video => setValue('video', video)}
-        placeholder={t('events:videoLinkPlaceholder')}
-        value={values.video}
-      />
+      <View {...placed('video')}>
+        <NewZorviTextInput
+          LeftIcon={Video}
+          autoCapitalize="none"
+          inputMode="url"
+          label={t('events:videoLink')}
+          maxLength={longestText}
+          onChangeText={video => setValue('video', video)}
+          placeholder={t('events:videoLinkPlaceholder')}
+          testID="EditEvent_VideoLink"
+          value={values.video}
+        />
+      </View>
       <NewZorviTextInput
         label={t('shared:description')}
         maxHeight={240}
@@ -101,11 +117,12 @@ export function EditEvent(props: EditEventProps) {
         value={values.notes}
       />
       <EditEventRegistrations
+        absorbFees={values.absorbFees}
         canRegisterInterested={values.canRegisterInterested}
         canRegisterNotGoing={values.canRegisterNotGoing}
-        canRemove={props.canRemoveTypes}
-        currency={props.currency}
-        hasPrices={communityId !== ''}
+        canRemove={!edited || edited.isDraft === true}
+        currency={currency}
+        eventId={eventId}
         onChange={types => setValue('registrationTypes', types)}
         onInterested={isOn => setValue('canRegisterInterested', isOn)}
         onNotGoing={isOn => setValue('canRegisterNotGoing', isOn)}
@@ -119,19 +136,22 @@ export function EditEvent(props: EditEventProps) {
         />
       )}
       <EditEventAttendeeQuestions
+        eventId={eventId}
         onChange={question => setValue('question', question)}
         value={values.question}
       />
-      <EditEventWaitlist
-        onChange={limit => setValue('attendanceCapacity', limit)}
-        value={values.attendanceCapacity}
-      />
+      <View {...placed('attendanceCapacity')}>
+        <EditEventWaitlist
+          onChange={limit => setValue('attendanceCapacity', limit)}
+          value={values.attendanceCapacity}
+        />
+      </View>
       <EditEventPriorityAccess
         onChange={access => setValue('priorityAccess', access)}
         value={values.priorityAccess}
       />
       {communityId !== '' && (
-        <>
+        <View {...placed('visibility')} style={styles.part}>
           <HorizontalSeparator />
           <EditEventPermissions
             hasCollaborators={hasCollaborators}
@@ -141,7 +161,7 @@ export function EditEvent(props: EditEventProps) {
             requiresCommunitySignUp={values.requiresCommunitySignUp}
             visibility={values.visibility}
           />
-        </>
+        </View>
       )}
       <HorizontalSeparator />
       <EditEventHosts
@@ -151,9 +171,44 @@ export function EditEvent(props: EditEventProps) {
       <HorizontalSeparator />
       <EditEventCollaborators
         collaborators={values.collaborators}
-        eventId={props.eventId}
+        eventId={eventId}
         onSetCollaborators={collaborators => setValue('collaborators', collaborators)}
       />
+      <View {...placed('priceInCents')}>
+        <Money {...props} />
+      </View>
+    </View>
+  )
+}
+
+/** What concerns those who run the group's accounts. */
+function Money({currency, edited, setValue, values}: EditEventProps) {
+  const {communityId} = useContext(CommunityContext)
+  const isAdmin = useHasRolePermission({communityId, permission: 'admin'})
+  // An older event keeps its one price, also while it is typed anew.
+  const hasOnePrice = values.priceInCents > 0 || (!edited?.isDraft && !!edited?.priceInCents)
+  if (!communityId || !isAdmin || (!hasOnePrice && !IsPaidEvent(values))) return null
+  const terms = {
+    absorbFees: values.absorbFees,
+    billingCutoff: values.billingCutoffHours,
+    currency,
+    isLocked: !!edited && !edited.isDraft && IsPaidEvent(edited),
+    onChangeAbsorbFees: (isOn: boolean) => setValue('absorbFees', isOn),
+    onChangeBillingCutoff: (hours: number) => setValue('billingCutoffHours', hours),
+    times: values.times,
+  }
+  return (
+    <View style={styles.part}>
+      <HorizontalSeparator />
+      {hasOnePrice ? (
+        <EditEventTickets
+          {...terms}
+          onChangePrice={price => setValue('priceInCents', price)}
+          priceInCents={values.priceInCents}
+        />
+      ) : (
+        <EditEventPayments {...terms} registrationTypes={values.registrationTypes} />
+      )}
     </View>
   )
 }
@@ -210,6 +265,7 @@ function Place({setValue, values}: Pick<EditEventProps, 'setValue' | 'values'>) 
 
 const styles = StyleSheet.create({
   form: {gap: StyleConstants.SPACING * 1.5},
+  part: {gap: StyleConstants.SPACING * 1.5},
   pick: {alignItems: 'center', flexDirection: 'row', gap: 12},
   pickedPlace: {
     alignItems: 'center',

@@ -1,6 +1,6 @@
 import {useRoute} from '@react-navigation/native'
-import {useContext, useEffect, useRef, useState} from 'react'
-import {StyleSheet, View} from 'react-native'
+import {type ComponentRef, useContext, useEffect, useRef, useState} from 'react'
+import {type ScrollView, StyleSheet, View} from 'react-native'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {useSelector} from 'react-redux'
 import {NewZorviButton} from '../../ui/buttons/NewZorviButton'
@@ -28,6 +28,7 @@ import {DeleteDialog} from '../content/DeleteDialog'
 import {FirebaseFunctionsCallable} from '../data/FirebaseFunctionsCallable'
 import {WarmUpFunction} from '../data/WarmUpFunction'
 import type {EventRecord} from '../events/eventRecords'
+import {IsPaidEvent} from '../events/rules/eventPrices'
 import {useEventQuery} from '../events/queries/useEventQuery'
 import {CommunityContext, CommunityContextProvider} from '../groups/CommunityContext'
 import type {UploadResult} from '../media/upload/uploadRecords'
@@ -37,7 +38,7 @@ import {useLinkedStripeAccount} from '../payments/account/useLinkedStripeAccount
 import {useAppDispatch} from '../store/useAppDispatch'
 import {EditEvent} from './EditEvent'
 import {EditEventNoticationOptionsMenu} from './EditEventNoticationOptionsMenu'
-import {type EventForm, findComplaint, isPriced, toEventForm} from './eventForm'
+import {type EventForm, findComplaint, toEventForm} from './eventForm'
 import {EventDiscountIntroduction} from './EventDiscountIntroduction'
 import {EventNotificationMode} from './EventNotificationMode'
 import {PersonalEventEducationDialog} from './PersonalEventEducationDialog'
@@ -128,6 +129,10 @@ function EventEditor({dateTimestamp, event, isDuplicating}: EditorProps) {
   const [upload, setUpload] = useState<Promise<UploadResult> | null>(null)
   const [isWaiting, setIsWaiting] = useState(false)
   const task = useRef({image: undefined as string | undefined, isLive: false})
+  const scrollView = useRef<ComponentRef<typeof ScrollView>>(null)
+  const places = useRef<Partial<Record<keyof EventForm, number>>>({})
+  const showField = (field: keyof EventForm) =>
+    scrollView.current?.scrollTo({animated: true, y: places.current[field] ?? 0})
   const goOn = useRef<() => void>(() => undefined)
 
   useEffect(() => {
@@ -178,14 +183,17 @@ function EventEditor({dateTimestamp, event, isDuplicating}: EditorProps) {
       }
       task.current.image = result.downloadUrl
     }
-    const isPaid = Object.values(values.registrationTypes).some(isPriced)
-    const complaint =
-      findComplaint(values) ??
-      (isLive && !isLiveEdit && isPaid && !account
-        ? [t('events:missingStripeAccount'), t('events:missingStripeAccountBody')]
-        : null)
-    if (complaint) setAlert([...complaint])
-    return complaint === null
+    const complaint = findComplaint({currency, edited, values})
+    if (complaint) {
+      setAlert([complaint.title, complaint.body])
+      showField(complaint.field)
+      return false
+    }
+    if (isLive && !isLiveEdit && IsPaidEvent(values) && !account) {
+      setAlert([t('events:missingStripeAccount'), t('events:missingStripeAccountBody')])
+      return false
+    }
+    return true
   }
   const saveDraft = async () => {
     if (await check(false)) await send()
@@ -208,15 +216,19 @@ function EventEditor({dateTimestamp, event, isDuplicating}: EditorProps) {
       />
       <ZorviScrollView
         contentContainerStyle={styles.content}
+        keyboardOffset={250}
         keyboardShouldPersistTaps="handled"
+        ref={scrollView}
         testID={TestId.EditEvent_ScollView}
       >
         <ZorviContainer maxWidth={500} style={[styles.form, isSaving && styles.locked]}>
           <EditEvent
-            canRemoveTypes={!isLiveEdit}
             currency={currency}
-            eventId={edited?.eventId ?? ''}
+            edited={edited}
             isManualApproval={isManualApproval}
+            onPlace={(field, top) => {
+              places.current[field] = top
+            }}
             onUpload={setUpload}
             setValue={form.setValue}
             values={values}

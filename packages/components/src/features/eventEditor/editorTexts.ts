@@ -8,5 +8,9 @@ export const editorTexts = {
   discountsIntroduction: ['Use the new ', '“event discount”', ' on roles to...'],
   discountsTitle: 'Reward members with event discounts through roles!',
   onlyPriorityMembers: 'Only priority members can RSVP',
+  paidToFree: {
+    body: 'It is not possible to convert a paid event to a free event.',
+    title: 'Invalid price',
+  },
   othersAfterDelay: 'Regular members can RSVP after a delay:',
 }

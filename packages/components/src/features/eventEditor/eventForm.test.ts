@@ -1,5 +1,6 @@
 import {startTranslations} from '../../ui/translations/startTranslations'
-import {findComplaint, moveStart, toEventFields, toEventForm} from './eventForm'
+import type {EventRecord} from '../events/eventRecords'
+import {type EventForm, findComplaint, moveStart, toEventFields, toEventForm} from './eventForm'
 
 beforeAll(() => startTranslations())
 
@@ -24,11 +25,19 @@ const stored = {
   timezone: 'Asia/Tokyo',
 }
 
+const form = (fields: Partial<EventForm> = {}): EventForm => ({
+  ...toEventForm({...source, event: {...stored, name: 'Picnic'}}),
+  ...fields,
+})
+const toFields = (changes: Partial<EventForm>, shown: Partial<EventForm> = {}) =>
+  toEventFields({changes, currency: 'usd', values: form({...shown, ...changes})})
+const ticket = {name: 'Ticket', priceInCents: 1250}
+
 it('shows an event in the time of its place, with an end where none is stored', () => {
   const {times} = toEventForm({...source, event: stored})
   expect(times.start).toMatchObject({day: 1, hour: 18, month: 5})
   expect(times.end).toMatchObject({day: 1, hour: 21})
-  expect(toEventFields({times}, 'usd')).toMatchObject({timestamp: stored.timestamp})
+  expect(toFields({times})).toMatchObject({timestamp: stored.timestamp})
 })
 
 it('copies an event without its past', () => {
@@ -37,6 +46,7 @@ it('copies an event without its past', () => {
   expect(copy).toMatchObject({
     collaborators: {other: {status: 'new'}},
     name: 'Picnic',
+    priceInCents: 0,
     recurrenceInterval: 0,
     registrationTypes: {new: {currency: 'jpy', priceInCents: 1500}},
   })
@@ -50,27 +60,47 @@ it('moves the end along with the start, over the change of the clocks too', () =
 
 it('hides an event of a private group, and one for roles from everybody else', () => {
   const hidden = toEventForm({...source, communityProfile: {...group, isPrivate: true}})
-  expect(toEventFields(hidden, 'usd')).toMatchObject({isVisibleToPublic: false, roleIds: null})
+  expect(toFields(hidden)).toMatchObject({isVisibleToPublic: false, roleIds: null})
   const visibility = {key: 'role-restricted', roleIds: ['captains']} as const
-  expect(toEventFields({visibility}, 'usd')).toEqual({
-    isVisibleToPublic: false,
-    roleIds: {captains: true},
-  })
+  expect(toFields({visibility})).toEqual({isVisibleToPublic: false, roleIds: {captains: true}})
   // A question that was switched off is not asked.
-  expect(toEventFields({question: {isOn: false, text: 'Why?'}}, 'usd')).toEqual({
-    attendeeQuestions: '',
+  expect(toFields({question: {isOn: false, text: 'Why?'}})).toEqual({attendeeQuestions: ''})
+})
+
+it('ends a repetition with another group, and takes it up again without one', () => {
+  const weekly = {recurrenceInterval: 2}
+  const invited = {garden: {status: 'new'}}
+  expect(toFields({collaborators: invited}, weekly)).toMatchObject({recurrenceInterval: null})
+  expect(toFields({collaborators: {}}, weekly)).toMatchObject({
+    collaborators: null,
+    recurrenceInterval: 2,
+    recurrenceUnits: 'weeks',
+  })
+  expect(toFields({name: 'Lunch'}, weekly)).toEqual({name: 'Lunch'})
+})
+
+it('stores the terms of payment together with a price, and none without', () => {
+  expect(toFields({absorbFees: true, registrationTypes: {going: {}}})).toEqual({
+    registrationTypes: {going: {}},
+  })
+  expect(toFields({registrationTypes: {ticket}}, {absorbFees: false})).toMatchObject({
+    absorbFees: false,
+    currency: 'usd',
   })
 })
 
-it('finds what keeps an event from being saved', () => {
-  const form = {...toEventForm({...source, event: stored}), name: 'Picnic'}
-  expect(findComplaint(form)).toBeNull()
-  const end = {...form.times.end, hour: 17}
-  const wrong = [
-    {...form, name: ' '},
-    {...form, video: 'javascript:alert(1)'},
-    {...form, visibility: {key: 'role-restricted', roleIds: []} as const},
-    {...form, times: {...form.times, end}},
-  ]
-  expect(new Set(wrong.map(each => findComplaint(each)?.[0])).size).toBe(wrong.length)
+it('finds what keeps an event from being saved, and where', () => {
+  const check = (fields: Partial<EventForm>, edited: EventRecord | null = null) =>
+    findComplaint({currency: 'usd', edited, values: form(fields)})?.field
+  expect(check({})).toBeUndefined()
+  expect(check({name: ' '})).toBe('name')
+  expect(check({video: 'javascript:alert(1)'})).toBe('video')
+  expect(check({visibility: {key: 'role-restricted', roleIds: []}})).toBe('visibility')
+  const {times} = form()
+  expect(check({times: {...times, end: {...times.end, hour: 17}}})).toBe('times')
+  // An old price may stay below today's limit, but neither be lowered to that nor be dropped.
+  const old = {priceInCents: 100}
+  expect(check({priceInCents: 100}, old)).toBeUndefined()
+  expect(check({priceInCents: 200}, old)).toBe('priceInCents')
+  expect(check({priceInCents: 0}, old)).toBe('priceInCents')
 })

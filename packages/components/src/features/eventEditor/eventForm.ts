@@ -1,4 +1,5 @@
 import {t} from '../../ui/translations/translate'
+import {TranslationEngine} from '../../ui/translations/TranslationEngine'
 import type {PickedLocation} from '../../ui/location/LocationFirebase'
 import {type ClockTime, fromClockTime, toClockTime} from '../data/dates'
 import {deviceTimezone} from '../data/deviceTimezone'
@@ -10,9 +11,11 @@ import {
   type EventRecord,
   type EventRegistrationType,
 } from '../events/eventRecords'
+import {IsPaidEvent} from '../events/rules/eventPrices'
 import {NormalizedName} from '../events/rules/eventTimes'
 import type {CommunityProfileRecord} from '../groups/communityProfileRecord'
 import {CurrencyUtils} from '../payments/money/CurrencyUtils'
+import {editorTexts} from './editorTexts'
 
 /** Who finds an event; groups that hold it together are another matter. */
 export const EventPermissionKey = {
@@ -38,6 +41,8 @@ export type EventForm = {
   locationData: PickedLocation | null
   name: string
   notes: string
+  /** One price for all, as older events have it; 0 where the types have prices of their own. */
+  priceInCents: number
   priorityAccess: {durationInDays: number; enabled: boolean}
   /** Off keeps the text for a second thought, and asks nobody. */
   question: {isOn: boolean; text: string}
@@ -123,6 +128,7 @@ export const toEventForm = (source: EventFormSource): EventForm => {
     locationData: (event?.locationData as PickedLocation | null | undefined) ?? null,
     name: NormalizedName(event),
     notes: event?.notes ?? '',
+    priceInCents: event && !isDuplicating && !event.isDraft ? (event.priceInCents ?? 0) : 0,
     priorityAccess: {durationInDays, enabled},
     question: {isOn: Boolean(event?.attendeeQuestions), text: event?.attendeeQuestions ?? ''},
     recurrenceInterval: isDuplicating ? 0 : (event?.recurrenceInterval ?? 0),
@@ -146,25 +152,45 @@ const trueFor = (ids: readonly string[]) => Object.fromEntries(ids.map(id => [id
 export const startOf = ({start, timezone}: EventTimes) => fromClockTime(start, timezone)
 export const endOf = ({end, timezone}: EventTimes) => fromClockTime(end, timezone)
 
-export const isPriced = ({guestSettings, priceInCents = 0}: EventRegistrationType) =>
-  priceInCents > 0 || (guestSettings?.priceInCents ?? 0) > 0
+type FieldsToStore = {
+  changes: Partial<EventForm>
+  currency: string
+  /** All that the form shows. */
+  values: EventForm
+}
 
-/** The record's fields for what is given; null takes a field away. */
-export const toEventFields = (form: Partial<EventForm>, currency: string) => {
+/** What goes along with a change: other groups end a repetition, and a price brings its terms. */
+const addConsequences = ({changes, currency, values}: FieldsToStore) => {
+  const {absorbFees, ...others} = changes
+  const isShared = Object.keys(values.collaborators).length > 0
+  const weeks = isShared ? 0 : values.recurrenceInterval
+  const isPriced = IsPaidEvent(values)
+  const areTermsNew =
+    absorbFees !== undefined || !!changes.registrationTypes || changes.priceInCents !== undefined
+  return {
+    ...others,
+    ...(isPriced && areTermsNew && {absorbFees: values.absorbFees, currency}),
+    ...((changes.collaborators || changes.recurrenceInterval !== undefined) && {
+      recurrenceInterval: weeks || null,
+      recurrenceUnits: weeks ? 'weeks' : null,
+    }),
+  }
+}
+
+/** The record's fields for what has changed; null takes a field away. */
+export const toEventFields = (form: FieldsToStore) => {
   const {
     collaborators,
     hostUserIds,
     name,
     notes,
+    priceInCents,
     question,
-    recurrenceInterval,
-    registrationTypes,
     times,
     video,
     visibility,
     ...asTheyAre
-  } = form
-  const isPaid = Object.values(registrationTypes ?? {}).some(isPriced)
+  } = addConsequences(form)
   return {
     ...asTheyAre,
     ...(question && {attendeeQuestions: question.isOn ? question.text.trim() : ''}),
@@ -174,11 +200,7 @@ export const toEventFields = (form: Partial<EventForm>, currency: string) => {
     ...(hostUserIds && {hostUserIds: trueFor(hostUserIds)}),
     ...(name !== undefined && {name: name.trim()}),
     ...(notes !== undefined && {notes: notes.trim()}),
-    ...(recurrenceInterval !== undefined && {
-      recurrenceInterval: recurrenceInterval || null,
-      recurrenceUnits: recurrenceInterval ? 'weeks' : null,
-    }),
-    ...(registrationTypes && {registrationTypes, ...(isPaid && {currency})}),
+    ...(priceInCents !== undefined && {priceInCents: priceInCents || null}),
     ...(times && {
       timestamp: startOf(times),
       timestampEnd: endOf(times),
@@ -193,20 +215,60 @@ export const toEventFields = (form: Partial<EventForm>, currency: string) => {
   }
 }
 
-type Complaint = readonly [title: string, body: string]
+/** What keeps a form from being saved, and the part of it that is wrong. */
+export type Complaint = {body: string; field: keyof EventForm; title: string}
 
-/** Why the event can't be saved as it is: the first reason, in the order of the form. */
-export const findComplaint = (form: EventForm): Complaint | null => {
-  if (!form.name.trim()) return [t('events:missingTitle'), t('events:missingTitleBody')]
-  if (form.video && !isWebAddress(withScheme(form.video))) {
-    return [t('events:invalidEventVideo'), t('events:invalidEventVideoBody')]
+type FormToCheck = {
+  currency: string
+  /** The stored event, unless a new one is made. */
+  edited: EventRecord | null
+  values: EventForm
+}
+
+/** The first reason why the event can't be saved as it is. */
+export const findComplaint = ({currency, edited, values}: FormToCheck): Complaint | null => {
+  const {attendanceCapacity, priceInCents, times, video, visibility} = values
+  if (!values.name.trim()) {
+    return {body: t('events:missingTitleBody'), field: 'name', title: t('events:missingTitle')}
   }
-  const {key, roleIds} = form.visibility
-  if (key === EventPermissionKey.ROLE_RESTRICTED && roleIds.length === 0) {
-    return [t('events:invalidEventRoleRestriction'), t('events:invalidEventRoleRestrictionBody')]
+  if (video && !isWebAddress(withScheme(video))) {
+    return {
+      body: t('events:invalidEventVideoBody'),
+      field: 'video',
+      title: t('events:invalidEventVideo'),
+    }
   }
-  if (endOf(form.times) < startOf(form.times)) {
-    return [t('events:endTimeError'), t('events:endTimeErrorBody')]
+  if ((attendanceCapacity ?? 0) < 0) {
+    return {
+      body: t('events:invalidAttendanceLimitBody'),
+      field: 'attendanceCapacity',
+      title: t('events:invalidAttendanceLimit'),
+    }
+  }
+  if (visibility.key === EventPermissionKey.ROLE_RESTRICTED && visibility.roleIds.length === 0) {
+    return {
+      body: t('events:invalidEventRoleRestrictionBody'),
+      field: 'visibility',
+      title: t('events:invalidEventRoleRestriction'),
+    }
+  }
+  const isPriceNew = priceInCents !== (edited?.priceInCents ?? 0)
+  if (
+    isPriceNew &&
+    priceInCents > 0 &&
+    priceInCents < CurrencyUtils.MinimumChargeInCents(currency)
+  ) {
+    return {
+      body: describeLeastPrice(currency),
+      field: 'priceInCents',
+      title: t('events:priceTooLow'),
+    }
+  }
+  if (endOf(times) < startOf(times)) {
+    return {body: t('events:endTimeErrorBody'), field: 'times', title: t('events:endTimeError')}
+  }
+  if (edited?.priceInCents && !edited.isDraft && priceInCents === 0) {
+    return {...editorTexts.paidToFree, field: 'priceInCents'}
   }
   return null
 }
@@ -219,6 +281,10 @@ export const moveStart = (times: EventTimes, change: Partial<ClockTime>): EventT
   return {...times, end, start}
 }
 
-/** The least price as people type it; nothing smaller can be charged, except nothing. */
-export const findLeastPrice = (currency: string) =>
-  CurrencyUtils.ConvertToBasicUnit(CurrencyUtils.MinimumChargeInCents(currency), currency)
+/** Nothing smaller can be charged, except nothing. */
+export const describeLeastPrice = (currency: string) => {
+  const least = CurrencyUtils.MinimumChargeInCents(currency)
+  return t('events:priceTooLowBody', {
+    price: CurrencyUtils.Format(least, TranslationEngine.language, currency),
+  })
+}

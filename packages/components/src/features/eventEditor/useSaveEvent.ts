@@ -5,9 +5,10 @@ import {randomUuid} from '../analytics/randomUuid'
 import {useLoggingService} from '../analytics/LoggingContext'
 import {FirebaseFunctionsCallable} from '../data/FirebaseFunctionsCallable'
 import type {EventRecord} from '../events/eventRecords'
+import {IsPaidEvent} from '../events/rules/eventPrices'
 import {useZorviNavigation} from '../navigation/useZorviNavigation'
 import {useAppDispatch} from '../store/useAppDispatch'
-import {type EventForm, isPriced, toEventFields} from './eventForm'
+import {type EventForm, toEventFields} from './eventForm'
 import {EventNotificationMode} from './EventNotificationMode'
 import {useOpenSavedEvent} from './useOpenSavedEvent'
 import {useUpdateEventMutation} from './useUpdateEventMutation'
@@ -41,6 +42,14 @@ export const useSaveEvent = ({communityId, currency, edited, sourceId}: SaveEven
   const [requestId] = useState(randomUuid)
 
   return async ({changes, image, isLive, notificationMode, values}: EventToSave) => {
+    // The form shows a draft's one price on its types, so there it goes.
+    const movedPrice = edited?.isDraft &&
+      edited.priceInCents && {priceInCents: 0, registrationTypes: values.registrationTypes}
+    const fields = toEventFields({
+      changes: edited ? {...changes, ...movedPrice} : values,
+      currency,
+      values,
+    })
     const picture = image === undefined ? {} : {image}
     const isNotified = isLive && notificationMode !== EventNotificationMode.SILENT
     const news = isNotified ? {notificationMode} : {}
@@ -51,11 +60,10 @@ export const useSaveEvent = ({communityId, currency, edited, sourceId}: SaveEven
         eventId,
         notificationMode,
       })
-      const updates = {...toEventFields(changes, currency), ...picture, ...news}
+      const updates = {...fields, ...picture, ...news}
       await update({eventId, isDraft, type: 'event', updates})
       return navigation.goBack
     }
-    const fields = toEventFields(edited ? changes : values, currency)
     const {data} = await FirebaseFunctionsCallable<string>({
       logger,
       name: 'events-createEvent',
@@ -79,7 +87,7 @@ export const useSaveEvent = ({communityId, currency, edited, sourceId}: SaveEven
       collaborators: Object.keys(values.collaborators).length,
       duplicating: sourceId !== '',
       eventId,
-      isPaidEvent: Object.values(values.registrationTypes).some(isPriced),
+      isPaidEvent: IsPaidEvent(values),
       notificationMode,
     })
     return () => openSavedEvent({communityId, eventId})

@@ -16,6 +16,7 @@ import {useTranslation} from '../../../ui/translations/useTranslation'
 import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
 import {useLoggingService} from '../../analytics/LoggingContext'
 import {selectActiveUserId} from '../../auth/authSelectors'
+import {selectActiveUserCommunityIds} from '../../auth/userSettingsSelectors'
 import {
   type CommunitiesRootState,
   selectCommunityCollabSettings,
@@ -70,6 +71,7 @@ const useSuggestions = (communityId: string, taken: readonly string[]) => {
     (state: CommunitiesRootState) => selectCommunityCollabSettings(state)[communityId],
   )
   const joined = useSelector(selectJoinedCommunityProfiles)
+  const joinedIds = useSelector(selectActiveUserCommunityIds)
   const {data: feed} = useDiscoveryFeedQuery({enabled: true, userId})
   useEffect(() => {
     if (communityId) dispatch(CommunityFirebase.EventCollabSettingsListener(communityId))
@@ -78,7 +80,8 @@ const useSuggestions = (communityId: string, taken: readonly string[]) => {
     connected: feed?.groups?.map(group => group.communityId) ?? [],
     previous: Object.keys(previous ?? {}),
     taken,
-    yours: joined.map(profile => profile?.communityId ?? ''),
+    // Some have not told their name yet, by which they are sorted.
+    yours: [...joined.map(profile => profile?.communityId ?? ''), ...joinedIds],
   })
 }
 

@@ -1,115 +1,136 @@
-import {useState} from 'react'
+import User from 'lucide-react-native/icons/user'
+import {useContext, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
+import {NewBadge} from '../../../ui/badges/NewBadge'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
 import {NewZorviTextInput} from '../../../ui/inputs/NewZorviTextInput'
 import {SwitchControl} from '../../../ui/inputs/SwitchControl'
+import {ZorviInputHelper} from '../../../ui/inputs/ZorviInputHelper'
 import {ZorviScrollView} from '../../../ui/layout/ZorviScrollView'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {TestId} from '../../../ui/testIds/TestId'
 import {useTranslation} from '../../../ui/translations/useTranslation'
+import {IncrementUserInteraction} from '../../analytics/counters'
+import {useEventAttendance} from '../../events/activeEvent/useEventAttendance'
 import type {EventRegistrationType} from '../../events/eventRecords'
+import {IsRegistrationClosed} from '../../events/rules/eventRights'
+import {CommunityContext} from '../../groups/CommunityContext'
 import {CurrencyUtils} from '../../payments/money/CurrencyUtils'
-import {findLeastPrice} from '../eventForm'
+import {PriceInput} from '../../payments/money/PriceInput'
+import {readPrice} from '../../payments/money/priceText'
+import {useAppDispatch} from '../../store/useAppDispatch'
+import {describeLeastPrice} from '../eventForm'
+import {readWholeNumber} from '../readWholeNumber'
 
 type AddOrEditRegistrationTypeFormProps = {
+  absorbFees: boolean
   currency: string
-  /** Nobody is paid for a personal event. */
-  hasPrices: boolean
+  /** The stored event, whose places may be taken already. */
+  eventId: string
+  /** Null adds one. */
   onSave: (type: EventRegistrationType) => void
-  type: EventRegistrationType | null
+  selectedType: (EventRegistrationType & {id: string}) | null
 }
 
 const usualCap = 20
+const guestsFeature = 'Events_Edit_RegistrationType_GuestsToggled'
 
-/** Japanese keyboards write wide digits, and some people a comma. */
-const toNumber = (text: string) => Number(text.normalize('NFKC').replace(',', '.').trim() || 0)
-const toText = (number = 0) => (number ? String(number) : '')
+const toText = (number: number) => (number > 0 ? String(number) : '')
 
 /** One way to come: its name, price, places and guests. */
-export function AddOrEditRegistrationTypeForm({
-  currency,
-  hasPrices,
-  onSave,
-  type,
-}: AddOrEditRegistrationTypeFormProps) {
-  const {i18n, t} = useTranslation()
-  const toBasic = (amount = 0) => toText(CurrencyUtils.ConvertToBasicUnit(amount, currency))
-  const factor = CurrencyUtils.IsZeroDecimalCurrency(currency) ? 1 : 100
-  const [name, setName] = useState(type?.name ?? '')
-  const [description, setDescription] = useState(type?.description ?? '')
-  const [price, setPrice] = useState(toBasic(type?.priceInCents))
-  const [hasCap, setHasCap] = useState(Boolean(type?.cap))
-  const [cap, setCap] = useState(toText(type?.cap ?? usualCap))
-  const [hasGuests, setHasGuests] = useState(Boolean(type?.guestSettings))
-  const [guestLimit, setGuestLimit] = useState(toText(type?.guestSettings?.max ?? 1))
-  const [guestPrice, setGuestPrice] = useState(toBasic(type?.guestSettings?.priceInCents))
+export function AddOrEditRegistrationTypeForm(props: AddOrEditRegistrationTypeFormProps) {
+  const {absorbFees, currency, eventId, onSave, selectedType} = props
+  const dispatch = useAppDispatch()
+  const {communityId} = useContext(CommunityContext)
+  const {t} = useTranslation()
+  const attendance = useEventAttendance(eventId)
+  const [type, setType] = useState<EventRegistrationType>(selectedType ?? {})
+  const [hasCap, setHasCap] = useState(Boolean(type.cap))
+  const [cap, setCap] = useState(type.cap || usualCap)
+  const [hasGuests, setHasGuests] = useState(Boolean(type.guestSettings))
+  const [guests, setGuests] = useState({max: 0, priceInCents: 0, ...type.guestSettings})
   const [wasTried, setWasTried] = useState(false)
+  const change = (changes: EventRegistrationType) => setType({...type, ...changes})
+  const {description = '', name = '', priceInCents = 0} = type
 
-  const least = findLeastPrice(currency)
-  const leastText = CurrencyUtils.Format(least * factor, i18n.language, currency)
-  const complain = (text: string) => {
-    const amount = toNumber(text)
-    const isRight = amount === 0 || amount >= least
-    return isRight
-      ? ''
-      : `${t('events:priceTooLow')}. ${t('events:priceTooLowBody', {price: leastText})}`
-  }
+  // Nobody is paid for a personal event.
+  const hasPrices = communityId !== ''
+  const least = CurrencyUtils.MinimumChargeInCents(currency)
+  const complain = (price: number) =>
+    price > 0 && price < least ? `${t('events:priceTooLow')}. ${describeLeastPrice(currency)}` : ''
   const mistakes = {
-    guestPrice: hasGuests ? complain(guestPrice) : '',
+    guestPrice: hasGuests ? complain(guests.priceInCents) : '',
     name: name.trim() ? '' : t('shared:required'),
-    price: complain(price),
+    price: complain(priceInCents),
   }
-  const toAmount = (text: string) => Math.round(toNumber(text) * factor)
-  const toWhole = (text: string) => Math.abs(Math.trunc(toNumber(text))) || 0
+  const oneMore = {[selectedType?.id ?? '']: {cap: cap + 1}}
+  const isBelowAttendance =
+    selectedType !== null &&
+    eventId !== '' &&
+    cap > 0 &&
+    IsRegistrationClosed({registrationTypes: oneMore}, attendance, selectedType.id)
+
   const save = () => {
     setWasTried(true)
     if (mistakes.guestPrice || mistakes.name || mistakes.price) return
-    const isPaid = toAmount(price) > 0 || (hasGuests && toAmount(guestPrice) > 0)
+    const isPaid = priceInCents > 0 || (hasGuests && guests.priceInCents > 0)
     onSave({
-      ...type,
-      cap: hasCap ? toWhole(cap) || null : null,
+      cap: hasCap ? cap || null : null,
       currency: isPaid ? currency : '',
       description,
-      guestSettings: hasGuests
-        ? {max: toWhole(guestLimit), priceInCents: toAmount(guestPrice)}
-        : null,
+      guestSettings: hasGuests ? guests : null,
       name: name.trim(),
-      priceInCents: toAmount(price),
+      priceInCents,
     })
   }
+  const drawPrice = (
+    price: number,
+    onChange: (price: number) => void,
+    look: {error: string; label: string; testID: string},
+  ) => (
+    <PriceInput
+      {...look}
+      absorbFees={absorbFees}
+      communityId={communityId}
+      context="event"
+      onChange={text =>
+        onChange(Math.round(CurrencyUtils.ConvertToSmallestUnit(readPrice(text), currency)))
+      }
+      placeholder={t('events:memberPrice')}
+      showFeeBreakdown={false}
+      value={price > 0 ? CurrencyUtils.ConvertToBasicUnit(price, currency) : undefined}
+    />
+  )
   return (
     <>
       <ZorviScrollView
         contentContainerStyle={styles.form}
+        keyboardOffset={200}
         keyboardShouldPersistTaps="handled"
         testID={TestId.EditEvent_RegistrationType_ScrollView}
       >
         <NewZorviTextInput
           error={wasTried && mistakes.name}
           label={t('shared:label')}
-          onChangeText={setName}
+          onChangeText={text => change({name: text})}
+          returnKeyType="done"
           testID={TestId.EditEvent_RegistrationType_NameInput}
           value={name}
         />
         <NewZorviTextInput
           label={t('shared:description')}
           multiline
-          onChangeText={setDescription}
+          onChangeText={text => change({description: text})}
           testID={TestId.EditEvent_RegistrationType_DescriptionInput}
           value={description}
         />
-        {hasPrices && (
-          <NewZorviTextInput
-            error={wasTried && mistakes.price}
-            inputMode="decimal"
-            label={`${t('events:price')} (${currency.toUpperCase()})`}
-            onChangeText={setPrice}
-            placeholder={t('shared:free')}
-            testID={TestId.EditEvent_RegistrationType_PriceInput}
-            value={price}
-          />
-        )}
+        {hasPrices &&
+          drawPrice(priceInCents, price => change({priceInCents: price}), {
+            error: wasTried ? mistakes.price : '',
+            label: t('events:price'),
+            testID: TestId.EditEvent_RegistrationType_PriceInput,
+          })}
         <SwitchControl
           description={t('events:registrationCapHelperText')}
           onValue={setHasCap}
@@ -118,42 +139,50 @@ export function AddOrEditRegistrationTypeForm({
           value={hasCap}
         />
         {hasCap && (
-          <NewZorviTextInput
-            accessibilityLabel={t('events:registrationCap')}
-            inputMode="numeric"
-            onChangeText={setCap}
-            testID={TestId.EditEvent_RegistrationType_CapInput}
-            value={cap}
-          />
+          <View style={styles.indented}>
+            <NewZorviTextInput
+              LeftIcon={User}
+              accessibilityLabel={t('events:registrationCap')}
+              inputMode="numeric"
+              onChangeText={text => setCap(readWholeNumber(text))}
+              returnKeyType="done"
+              testID={TestId.EditEvent_RegistrationType_CapInput}
+              value={toText(cap)}
+            />
+            {isBelowAttendance && (
+              <ZorviInputHelper helperText={t('events:registrationCapBelowCurrentAttendance')} />
+            )}
+          </View>
         )}
         <SwitchControl
+          Badge={<NewBadge size="tiny" userInteractionId={guestsFeature} />}
           description={t('events:registrationGuestToggleDescription')}
-          onValue={setHasGuests}
+          onValue={isOn => {
+            void dispatch(IncrementUserInteraction(guestsFeature))
+            setHasGuests(isOn)
+          }}
           testID={TestId.EditEvent_RegistrationType_GuestToggle}
           title={t('events:registrationGuestToggle')}
           value={hasGuests}
         />
         {hasGuests && (
-          <>
+          <View style={styles.indented}>
             <NewZorviTextInput
+              LeftIcon={User}
               inputMode="numeric"
               label={t('events:registrationGuestLimit')}
-              onChangeText={setGuestLimit}
+              onChangeText={text => setGuests({...guests, max: readWholeNumber(text)})}
+              placeholder={t('events:noGuestLimit')}
               testID={TestId.EditEvent_RegistrationType_GuestLimitInput}
-              value={guestLimit}
+              value={toText(guests.max)}
             />
-            {hasPrices && (
-              <NewZorviTextInput
-                error={wasTried && mistakes.guestPrice}
-                inputMode="decimal"
-                label={`${t('events:registrationGuestPrice')} (${currency.toUpperCase()})`}
-                onChangeText={setGuestPrice}
-                placeholder={t('shared:free')}
-                testID={TestId.EditEvent_RegistrationType_GuestPriceInput}
-                value={guestPrice}
-              />
-            )}
-          </>
+            {hasPrices &&
+              drawPrice(guests.priceInCents, price => setGuests({...guests, priceInCents: price}), {
+                error: wasTried ? mistakes.guestPrice : '',
+                label: t('events:registrationGuestPrice'),
+                testID: TestId.EditEvent_RegistrationType_GuestPriceInput,
+              })}
+          </View>
         )}
       </ZorviScrollView>
       <View style={styles.bar}>
@@ -176,4 +205,10 @@ const styles = StyleSheet.create({
     padding: StyleConstants.SPACING,
   },
   form: {gap: StyleConstants.SPACING, padding: StyleConstants.SPACING},
+  indented: {
+    borderLeftColor: NewPalette.grey[200],
+    borderLeftWidth: 1,
+    gap: StyleConstants.SPACING,
+    paddingLeft: StyleConstants.SPACING,
+  },
 })

@@ -1,5 +1,7 @@
+import CircleAlert from 'lucide-react-native/icons/circle-alert'
 import Pencil from 'lucide-react-native/icons/pencil'
 import Plus from 'lucide-react-native/icons/plus'
+import Sparkles from 'lucide-react-native/icons/sparkles'
 import Trash from 'lucide-react-native/icons/trash-2'
 import {useState} from 'react'
 import {Pressable, StyleSheet, View} from 'react-native'
@@ -9,9 +11,13 @@ import {ZorviSwitch} from '../../../ui/inputs/ZorviSwitch'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {NativeModal} from '../../../ui/overlays/NativeModal'
+import {useSnackbarDispatch} from '../../../ui/overlays/SnackbarContext'
+import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
 import {TestId} from '../../../ui/testIds/TestId'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {useTranslation} from '../../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
 import {randomUuid} from '../../analytics/randomUuid'
 import type {EventRegistrationType} from '../../events/eventRecords'
 import {CurrencyUtils} from '../../payments/money/CurrencyUtils'
@@ -24,10 +30,12 @@ type EditEventRegistrationsProps = Pick<
   EventForm,
   'canRegisterInterested' | 'canRegisterNotGoing' | 'registrationTypes'
 > & {
+  absorbFees: boolean
   /** Off once people may have registered. */
   canRemove: boolean
   currency: string
-  hasPrices: boolean
+  /** The stored event; empty for a new one. */
+  eventId: string
   onChange: (types: Types) => void
   onInterested: (isOn: boolean) => void
   onNotGoing: (isOn: boolean) => void
@@ -45,19 +53,59 @@ const removeType = (types: Types, id: string): Types => {
   )
 }
 
+/** Tells what opening and closing a way to answer means for those who have not answered yet. */
+const useTellOfRegistration = () => {
+  const showSnackbar = useShowSnackbar()
+  const {t} = useTranslation()
+  return (change: 'closed' | 'nobodyCanRegister' | 'open') => {
+    const texts = {
+      closed: t('events:registrationClosedSnackbar'),
+      nobodyCanRegister: t('events:noActiveRegistrationTypes'),
+      open: t('events:registrationOpenSnackbar'),
+    }
+    showSnackbar({
+      Icon: change === 'nobodyCanRegister' ? CircleAlert : Sparkles,
+      header: t(change === 'open' ? 'events:registrationOpen' : 'events:registrationClosed'),
+      text: texts[change],
+      variant: 'dark',
+    })
+  }
+}
+
 /** The ways to answer, of which everybody chooses one. */
 export function EditEventRegistrations(props: EditEventRegistrationsProps) {
   const {currency, onChange, registrationTypes: types} = props
+  const dispatchSnackbar = useSnackbarDispatch()
+  const logger = useLoggingService()
+  const tell = useTellOfRegistration()
   const {i18n, t} = useTranslation()
   /** '' while a new one is added. */
   const [openId, setOpenId] = useState<string | null>(null)
   const listed = Object.entries(types).toSorted(
     ([, one], [, other]) => (one.order ?? 0) - (other.order ?? 0),
   )
-  const save = (type: EventRegistrationType) => {
-    const added = {...type, order: type.order ?? listed.length + 1}
-    onChange({...types, [openId || randomUuid()]: added})
+  const save = (fields: EventRegistrationType) => {
+    const {Events_Edit_RegistrationType_Added, Events_Edit_RegistrationType_Edited} = AnalyticsEvent
+    logger.logEvent(
+      openId ? Events_Edit_RegistrationType_Edited : Events_Edit_RegistrationType_Added,
+    )
+    // What the form doesn't show stays, such as the place in the list.
+    const known = openId ? types[openId] : {order: listed.length + 1}
+    onChange({...types, [openId || randomUuid()]: {...known, ...fields}})
     setOpenId(null)
+  }
+  const hasOpenType = (among: Types) => Object.values(among).some(({closed}) => !closed)
+  const toggleType = (id: string, isOpen: boolean) => {
+    const next = {...types, [id]: {...types[id], closed: !isOpen}}
+    onChange(next)
+    if (isOpen) tell('open')
+    else tell(hasOpenType(next) || props.canRegisterInterested ? 'closed' : 'nobodyCanRegister')
+  }
+  const toggleInterested = (isOn: boolean) => {
+    props.onInterested(isOn)
+    if (hasOpenType(types)) return
+    if (isOn) dispatchSnackbar({type: 'clear'})
+    else tell('nobodyCanRegister')
   }
   const priceOf = ({priceInCents = 0}: EventRegistrationType) =>
     priceInCents > 0
@@ -80,7 +128,7 @@ export function EditEventRegistrations(props: EditEventRegistrationsProps) {
             isOn={!type.closed}
             key={id}
             name={`${name} · ${priceOf(type)}`}
-            onToggle={isOpen => onChange({...types, [id]: {...type, closed: !isOpen}})}
+            onToggle={isOpen => toggleType(id, isOpen)}
             testID={`${TestId.EditEvent_RegistrationType_Toggle}-${position}`}
           >
             <RowButton
@@ -93,7 +141,10 @@ export function EditEventRegistrations(props: EditEventRegistrationsProps) {
               <RowButton
                 Icon={Trash}
                 label={`${t('shared:delete')}: ${name}`}
-                onPress={() => onChange(removeType(types, id))}
+                onPress={() => {
+                  logger.logEvent(AnalyticsEvent.Events_Edit_RegistrationType_Removed)
+                  onChange(removeType(types, id))
+                }}
                 testID={`${TestId.EditEvent_RegistrationType_DeleteButton}-${position}`}
               />
             )}
@@ -104,7 +155,7 @@ export function EditEventRegistrations(props: EditEventRegistrationsProps) {
         description={t('events:rsvpInterestedDescription')}
         isOn={props.canRegisterInterested}
         name={t('events:rsvpInterested')}
-        onToggle={props.onInterested}
+        onToggle={toggleInterested}
         testID={TestId.EditEvent_RegistrationType_InterestedToggle}
       />
       <Row
@@ -130,10 +181,11 @@ export function EditEventRegistrations(props: EditEventRegistrationsProps) {
       >
         {openId !== null && (
           <AddOrEditRegistrationTypeForm
+            absorbFees={props.absorbFees}
             currency={currency}
-            hasPrices={props.hasPrices}
+            eventId={props.eventId}
             onSave={save}
-            type={types[openId] ?? null}
+            selectedType={openId ? {...types[openId], id: openId} : null}
           />
         )}
       </NativeModal>

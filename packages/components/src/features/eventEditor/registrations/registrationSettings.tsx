@@ -2,6 +2,7 @@ import CalendarSync from 'lucide-react-native/icons/calendar-sync'
 import User from 'lucide-react-native/icons/user'
 import {useState} from 'react'
 import {StyleSheet, View} from 'react-native'
+import {useSelector} from 'react-redux'
 import {NewZorviSelect} from '../../../ui/inputs/NewZorviSelect'
 import {NewZorviTextInput} from '../../../ui/inputs/NewZorviTextInput'
 import {SwitchControl} from '../../../ui/inputs/SwitchControl'
@@ -9,9 +10,26 @@ import {NewPalette} from '../../../ui/look/palette'
 import {TestId} from '../../../ui/testIds/TestId'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {useTranslation} from '../../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {IncrementUserInteraction} from '../../analytics/counters'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {useUserInteractions} from '../../analytics/userEventsSelectors'
+import {selectActiveUserCreationTimestamp} from '../../auth/userSettingsSelectors'
+import {useAppDispatch} from '../../store/useAppDispatch'
 import type {EventForm} from '../eventForm'
+import {readWholeNumber} from '../readWholeNumber'
 
 const longestQuestion = 120
+
+const questionsFeature = 'Events_Edit_RegistrationQuestionsToggled'
+/** Whoever came later knows the editor with its questions. */
+const questionsLaunch = Date.UTC(2023, 3, 13, 9, 42, 25)
+
+const useAreQuestionsNew = () => {
+  const {loaded, userInteractions} = useUserInteractions()
+  const createdAt = useSelector(selectActiveUserCreationTimestamp)
+  return loaded && !userInteractions[questionsFeature] && createdAt < questionsLaunch
+}
 
 export function EditEventRepeat({
   onChange,
@@ -46,19 +64,30 @@ export function EditEventRepeat({
 }
 
 export function EditEventAttendeeQuestions({
+  eventId,
   onChange,
   value,
 }: {
+  eventId: string
   onChange: (question: EventForm['question']) => void
   value: EventForm['question']
 }) {
+  const dispatch = useAppDispatch()
+  const logger = useLoggingService()
+  const areNew = useAreQuestionsNew()
   const {t} = useTranslation()
   const {isOn, text} = value
+  const toggle = (isAsked: boolean) => {
+    void dispatch(IncrementUserInteraction(questionsFeature))
+    if (isAsked) logger.logEvent(AnalyticsEvent.Events_Edit_AttendeeQuestions_ToggleOn, {eventId})
+    onChange({isOn: isAsked, text})
+  }
   return (
     <View style={styles.field}>
       <SwitchControl
+        badge={areNew ? t('shared:new') : undefined}
         description={t('events:attendeeQuestionsSubtitle')}
-        onValue={isAsked => onChange({isOn: isAsked, text})}
+        onValue={toggle}
         testID={
           isOn
             ? TestId.EditEvent_AttendeeQuestions_ToggleOff
@@ -119,9 +148,7 @@ export function EditEventWaitlist({
             inputMode="numeric"
             label={t('events:sizeLimit')}
             maxLength={3}
-            onChangeText={text =>
-              onChange(Math.abs(Number.parseInt(text.normalize('NFKC'), 10)) || null)
-            }
+            onChangeText={text => onChange(readWholeNumber(text) || null)}
             placeholder={t('events:sizeLimitPlaceholder')}
             testID="EditEvent_SizeLimit"
             value={value ? String(value) : ''}

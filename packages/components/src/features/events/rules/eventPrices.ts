@@ -73,12 +73,14 @@ export const EventPriceStringFromRegistrationTypes = ({
   return lowest === highest ? low : `${low} - ${toText(highest)}`
 }
 
-const typesOf = (event: Maybe<EventRecord>) => Object.values(event?.registrationTypes ?? {})
+type Priced = Maybe<Pick<EventRecord, 'priceInCents' | 'registrationTypes'>>
 
-const hasPaidGuests = (event: Maybe<EventRecord>) =>
+const typesOf = (event: Priced) => Object.values(event?.registrationTypes ?? {})
+
+const hasPaidGuests = (event: Priced) =>
   typesOf(event).some(({guestSettings}) => (guestSettings?.priceInCents ?? 0) > 0)
 
-export const IsPaidEvent = (event: Maybe<EventRecord>) =>
+export const IsPaidEvent = (event: Priced) =>
   hasPaidGuests(event) || [event, ...typesOf(event)].some(priced => (priced?.priceInCents ?? 0) > 0)
 
 /** A price of zero counts as paid. */

@@ -1,0 +1,120 @@
+import {useContext} from 'react'
+import {StyleSheet, View} from 'react-native'
+import {Addresses} from '../../../config/settings'
+import {NewPalette} from '../../../ui/look/palette'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {TextStyles} from '../../../ui/look/textStyles'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {TranslatedMarkup} from '../../../ui/translations/TranslatedMarkup'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import type {EventRegistrationType} from '../../events/eventRecords'
+import {CommunityContext} from '../../groups/CommunityContext'
+import {useZorviNavigation} from '../../navigation/useZorviNavigation'
+import {CurrencyUtils} from '../../payments/money/CurrencyUtils'
+import {usePricePayout} from '../../payments/money/usePricePayout'
+import type {EventForm} from '../eventForm'
+import {
+  AbsorbFees,
+  BankAccount,
+  CancellationPolicy,
+  LargePaymentsPrompt,
+  type PaymentTermsProps,
+} from './paymentTerms'
+
+type EditEventPaymentsProps = PaymentTermsProps & {
+  currency: string
+  registrationTypes: EventForm['registrationTypes']
+}
+
+/** What attendees pay, what the group gets of it, and when. */
+export function EditEventPayments(props: EditEventPaymentsProps) {
+  const {absorbFees, currency, registrationTypes} = props
+  const navigation = useZorviNavigation()
+  const {t} = useTranslation()
+  return (
+    <View style={styles.section}>
+      <ZorviTypography role="heading" variant="title2-semibold">
+        {t('events:payments')}
+      </ZorviTypography>
+      <ZorviTypography color={NewPalette.grey[500]} variant="body2-regular">
+        {t('events:paymentsHelperText')}
+      </ZorviTypography>
+      <AbsorbFees {...props} />
+      <View style={styles.box}>
+        {Object.entries(registrationTypes).map(([id, registrationType]) =>
+          registrationType.priceInCents ? (
+            <RegistrationPriceBreakdown
+              absorbFees={absorbFees}
+              currency={registrationType.currency || currency}
+              key={id}
+              registrationType={registrationType}
+            />
+          ) : null,
+        )}
+        <ZorviTypography
+          onPress={() =>
+            navigation.goToExternalUri(`${Addresses.website}/help/platform-and-processing-fees`)
+          }
+          role="link"
+          style={TextStyles.link}
+          variant="body2-regular"
+        >
+          {t('shared:learnMore')}
+        </ZorviTypography>
+        <LargePaymentsPrompt />
+      </View>
+      <BankAccount />
+      <CancellationPolicy {...props} />
+    </View>
+  )
+}
+
+type RegistrationPriceBreakdownProps = {
+  absorbFees: boolean
+  currency: string
+  registrationType: EventRegistrationType
+}
+
+const highlight = {highlight: <ZorviTypography variant="body2-medium" />}
+
+function RegistrationPriceBreakdown(props: RegistrationPriceBreakdownProps) {
+  const {absorbFees, currency, registrationType} = props
+  const {communityId} = useContext(CommunityContext)
+  const {i18n, t} = useTranslation()
+  const {name, priceInCents = 0} = registrationType
+  const {grossPrice, netPrice} = usePricePayout({
+    communityId,
+    context: 'event',
+    value: CurrencyUtils.ConvertToBasicUnit(priceInCents, currency),
+  })
+  const price = CurrencyUtils.Format(priceInCents, i18n.language, currency)
+  return (
+    <View>
+      <ZorviTypography variant="body1-medium">{name || t('events:rsvpGoing')}</ZorviTypography>
+      <ZorviTypography variant="body2-regular">
+        <TranslatedMarkup
+          components={highlight}
+          i18nKey="payments:attendeePays"
+          values={{price: absorbFees ? price : grossPrice}}
+        />
+        {' | '}
+        <TranslatedMarkup
+          components={highlight}
+          i18nKey="payments:groupReceives"
+          values={{price: absorbFees ? netPrice : price}}
+        />
+      </ZorviTypography>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  box: {
+    borderColor: NewPalette.grey[200],
+    borderRadius: StyleConstants.ROUNDNESS,
+    borderWidth: 1,
+    gap: StyleConstants.SPACING,
+    padding: StyleConstants.SPACING,
+  },
+  section: {gap: 12},
+})

@@ -1,0 +1,81 @@
+import {useContext} from 'react'
+import {StyleSheet, View} from 'react-native'
+import {SwitchControl} from '../../../ui/inputs/SwitchControl'
+import {NewPalette} from '../../../ui/look/palette'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {TestId} from '../../../ui/testIds/TestId'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {CommunityContext} from '../../groups/CommunityContext'
+import {CurrencyUtils} from '../../payments/money/CurrencyUtils'
+import {PriceInput} from '../../payments/money/PriceInput'
+import {readPrice} from '../../payments/money/priceText'
+import {
+  AbsorbFees,
+  BankAccount,
+  CancellationPolicy,
+  LargePaymentsPrompt,
+  type PaymentTermsProps,
+} from './paymentTerms'
+
+type EditEventTicketsProps = PaymentTermsProps & {
+  currency: string
+  onChangePrice: (priceInCents: number) => void
+  priceInCents: number
+}
+
+/** The one price of an older event; newer ones have theirs on the registration types. */
+export function EditEventTickets(props: EditEventTicketsProps) {
+  const {absorbFees, currency, onChangePrice, priceInCents} = props
+  const {communityId} = useContext(CommunityContext)
+  const {t} = useTranslation()
+  return (
+    <View style={styles.section}>
+      <ZorviTypography role="heading" variant="title2-semibold">
+        {t('events:tickets')}
+      </ZorviTypography>
+      <SwitchControl
+        description={t('events:collectPaymentsForThisEvent')}
+        onValue={isOn => {
+          if (!isOn) onChangePrice(0)
+        }}
+        testID={TestId.EditEvent_ToggleTickets}
+        title={t('events:setAsPaid')}
+        value={priceInCents > 0}
+      />
+      <PriceInput
+        absorbFees={absorbFees}
+        communityId={communityId}
+        context="event"
+        onChange={text =>
+          onChangePrice(Math.round(CurrencyUtils.ConvertToSmallestUnit(readPrice(text), currency)))
+        }
+        placeholder={t('events:memberPrice')}
+        testID={TestId.EditEvent_PriceInput}
+        value={
+          priceInCents > 0 ? CurrencyUtils.ConvertToBasicUnit(priceInCents, currency) : undefined
+        }
+      />
+      {priceInCents > 0 && (
+        <>
+          <AbsorbFees {...props} />
+          <View style={styles.note}>
+            <LargePaymentsPrompt />
+          </View>
+          <CancellationPolicy {...props} />
+          <BankAccount />
+        </>
+      )}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  note: {
+    borderColor: NewPalette.grey[200],
+    borderRadius: StyleConstants.ROUNDNESS,
+    borderWidth: 1,
+    padding: StyleConstants.SPACING,
+  },
+  section: {gap: 12},
+})

@@ -1,0 +1,153 @@
+import {useContext} from 'react'
+import {StyleSheet, View} from 'react-native'
+import {SwitchControl} from '../../../ui/inputs/SwitchControl'
+import {NewZorviTextInput} from '../../../ui/inputs/NewZorviTextInput'
+import {TextStyles} from '../../../ui/look/textStyles'
+import {TestId} from '../../../ui/testIds/TestId'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {TranslatedMarkup} from '../../../ui/translations/TranslatedMarkup'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {useClock} from '../../eventPage/useClock'
+import {HumanReadableDateAndTime} from '../../events/rules/eventTexts'
+import {BillingDate} from '../../events/rules/eventTimes'
+import {CommunityContext} from '../../groups/CommunityContext'
+import {useZorviNavigation} from '../../navigation/useZorviNavigation'
+import {useLinkedStripeAccount} from '../../payments/account/useLinkedStripeAccount'
+import {type EventTimes, startOf} from '../eventForm'
+import {readWholeNumber} from '../readWholeNumber'
+
+export type PaymentTermsProps = {
+  absorbFees: boolean
+  /** Hours before the event's start. */
+  billingCutoff: number
+  /** People may have paid under these terms. */
+  isLocked: boolean
+  onChangeAbsorbFees: (isOn: boolean) => void
+  onChangeBillingCutoff: (hours: number) => void
+  times: EventTimes
+}
+
+export function AbsorbFees(props: PaymentTermsProps) {
+  const {t} = useTranslation()
+  return (
+    <SwitchControl
+      description={t('payments:absorbFeesDescription')}
+      disabled={props.isLocked}
+      onValue={props.onChangeAbsorbFees}
+      testID={TestId.EditEvent_AbsorbFees}
+      title={t('payments:absorbFees')}
+      value={props.absorbFees}
+    />
+  )
+}
+
+export function LargePaymentsPrompt() {
+  const navigation = useZorviNavigation()
+  const highlight = (
+    <ZorviTypography
+      onPress={() => navigation.goToSupportChat()}
+      role="link"
+      style={TextStyles.link}
+      variant="body2-regular"
+    />
+  )
+  return (
+    <ZorviTypography variant="body2-regular">
+      <TranslatedMarkup components={{highlight}} i18nKey="payments:largePaymentsPrompt" />
+    </ZorviTypography>
+  )
+}
+
+/** Where the money goes. */
+export function BankAccount() {
+  const {communityId} = useContext(CommunityContext)
+  const {account} = useLinkedStripeAccount(communityId)
+  const {t} = useTranslation()
+  return (
+    <>
+      <ZorviTypography role="heading" variant="body1-semibold">
+        {t('adminSettings:bankAccount')}
+      </ZorviTypography>
+      <ZorviTypography variant="body2-regular">
+        {t(account ? 'events:automatedDeposits' : 'events:linkBankAccount')}
+      </ZorviTypography>
+    </>
+  )
+}
+
+const bold = {bold: <ZorviTypography variant="body2-medium" />}
+
+/** Until when a registration can be taken back, which is when it is charged. */
+export function CancellationPolicy(props: PaymentTermsProps) {
+  const {billingCutoff, onChangeBillingCutoff, times} = props
+  const {communityProfile} = useContext(CommunityContext)
+  const {t} = useTranslation()
+  const event = {billingCutoffHours: billingCutoff, timestamp: startOf(times)}
+  const billedAt = BillingDate(event, communityProfile).getTime()
+  const now = useClock([billedAt])
+  const days = Math.floor(Math.max(0, billingCutoff) / 24)
+  const hours = Math.max(0, billingCutoff) % 24
+  return (
+    <>
+      <ZorviTypography role="heading" variant="body1-semibold">
+        {t('events:cancellationPolicy')}
+      </ZorviTypography>
+      <ZorviTypography variant="body2-regular">
+        {billedAt < now ? (
+          t('events:paymentsCollectedImmediatelyNoRefund')
+        ) : (
+          <TranslatedMarkup
+            components={bold}
+            i18nKey="events:paymentsCollectedOn"
+            values={{
+              date: HumanReadableDateAndTime(billedAt, undefined, times.timezone, true),
+            }}
+          />
+        )}
+      </ZorviTypography>
+      <View style={styles.cutoff}>
+        <TimeSpan
+          label={t('shared:days')}
+          onChange={text => onChangeBillingCutoff(readWholeNumber(text) * 24 + hours)}
+          testID="EditEvent_CutoffDays"
+          value={days}
+        />
+        <TimeSpan
+          label={t('shared:hours')}
+          onChange={text => onChangeBillingCutoff(days * 24 + Math.min(23, readWholeNumber(text)))}
+          testID="EditEvent_CutoffHours"
+          value={hours}
+        />
+      </View>
+    </>
+  )
+}
+
+type TimeSpanProps = {
+  label: string
+  onChange: (text: string) => void
+  testID: string
+  value: number
+}
+
+const TimeSpan = ({label, onChange, testID, value}: TimeSpanProps) => (
+  <View style={styles.span}>
+    <NewZorviTextInput
+      accessibilityLabel={label}
+      inputMode="numeric"
+      maxLength={2}
+      onChangeText={onChange}
+      selectTextOnFocus
+      testID={testID}
+      value={String(value)}
+    />
+    <ZorviTypography align="center" variant="body2-regular">
+      {label}
+    </ZorviTypography>
+  </View>
+)
+
+const styles = StyleSheet.create({
+  cutoff: {flexDirection: 'row', gap: 12},
+  span: {gap: 4, width: 72},
+})
