@@ -11,10 +11,18 @@ before(async () => {
 })
 after(() => app.close())
 
+const openGallery = (query = '', options?: BrowserContextOptions) =>
+  app.openPhone(new URL(`/developer/controls${query}`, developerApp).href, options)
+
 const openGroup = (group: string, options?: BrowserContextOptions) =>
-  app.openPhone(new URL(`/developer/controls?group=${group}`, developerApp).href, options)
+  openGallery(`?group=${encodeURIComponent(group)}`, options)
 
 const button = (page: Page, name: string) => page.getByRole('button', {exact: true, name}).first()
+
+const openFromList = async (page: Page, group: string) => {
+  await button(page, group).click()
+  await page.getByRole('heading', {exact: true, name: group}).first().waitFor()
+}
 
 /** What a screen reader finds, one thing a line. */
 const groups: Record<string, string[]> = {
@@ -44,11 +52,11 @@ const groups: Record<string, string[]> = {
 }
 
 test('every control says what it is, what it is called and in which state', async t => {
-  const page = await openGroup('buttons', {viewport: {height: 2200, width: 390}})
+  const page = await openGallery('', {viewport: {height: 2200, width: 390}})
   const hear = () => page.locator('body').ariaSnapshot()
   for (const [group, expected] of Object.entries(groups)) {
     await t.test(group, async () => {
-      await page.getByRole('button', {exact: true, name: group}).last().click()
+      await openFromList(page, group)
       const deadline = Date.now() + 5000
       let heard = await hear()
       while (!expected.every(control => heard.includes(control)) && Date.now() < deadline) {
@@ -57,18 +65,16 @@ test('every control says what it is, what it is called and in which state', asyn
       for (const control of expected) assert.ok(heard.includes(control), `${control} in\n${heard}`)
       assert.doesNotMatch(heard, /- (button|checkbox|link|radio|switch|textbox)(:| \[|$)/m)
       await page.screenshot({path: `.cache/pictures/${group}.png`})
+      await page.goBack()
     })
   }
 })
 
 test('a phone that turns dark leaves all labels readable', async () => {
-  const page = await openGroup('buttons', {colorScheme: 'light'})
+  const page = await openGallery('', {colorScheme: 'light'})
   await button(page, 'buttons').waitFor()
   await page.emulateMedia({colorScheme: 'dark'})
-  // A press draws all buttons anew.
-  await button(page, 'cards').click()
-  await button(page, 'Tell me').waitFor()
-  await button(page, 'buttons').click()
+  await openFromList(page, 'buttons')
   await button(page, 'Join').waitFor()
   const unreadable = await page.getByRole('button').evaluateAll(buttons => {
     const brightness = (color: string) => {
@@ -182,7 +188,8 @@ test('a place is found by its name, and two items trade places', async () => {
   await page.getByTestId('LocationSelector_Suggestion-1').click()
   await field.getByText('東京都 中央図書館').waitFor()
 
-  await button(page, 'reorder').click()
+  await button(page, 'back').click()
+  await openFromList(page, 'reorder')
   const items = page.getByRole('button', {name: /^(Organizer|Trail guide|Photographer)$/})
   await items.first().click({delay: 700})
   const [response] = await Promise.all([
@@ -191,4 +198,22 @@ test('a place is found by its name, and two items trade places', async () => {
   ])
   assert.equal(response.status(), 200)
   assert.deepEqual(await items.allInnerTexts(), ['Photographer', 'Trail guide', 'Organizer'])
+})
+
+test('a story opens by its address, and its dialogs stand whole on the smallest screen', async () => {
+  const viewport = {height: 568, width: 320}
+  const page = await openGallery('?group=UI%2FZorviDialog&story=all', {viewport})
+  const dialog = page.getByRole('dialog')
+  await button(page, 'Lots of text').click()
+  await dialog.waitFor()
+  const {height = 0, y = -1} = (await dialog.boundingBox()) ?? {}
+  assert.ok(y >= 0 && y + height <= viewport.height, `${y} to ${y + height}`)
+  await dialog.getByRole('button', {name: 'OK'}).click()
+  await dialog.waitFor({state: 'detached'})
+  await button(page, 'Multiple buttons').click()
+  await dialog.getByRole('button', {name: 'three'}).click()
+
+  await button(page, 'back').click()
+  await page.getByText('Last opened').waitFor()
+  assert.equal(new URL(page.url()).search, '')
 })

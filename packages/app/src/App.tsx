@@ -1,4 +1,5 @@
 import {QueryClientProvider} from '@tanstack/react-query'
+import {GALLERY_ENABLED} from '@zorvi/components/src/config/galleryEnabled'
 import {LaunchArgumentOverrides} from '@zorvi/components/src/config/LaunchArgumentOverrides'
 import {BuildSettings} from '@zorvi/components/src/config/settings'
 import {GetZorviConfig} from '@zorvi/components/src/config/ZorviConfig'
@@ -37,7 +38,7 @@ import {NewPalette} from '@zorvi/components/src/ui/look/palette'
 import {OverlayHost} from '@zorvi/components/src/ui/overlays/OverlayHost'
 import {SnackbarProvider} from '@zorvi/components/src/ui/overlays/SnackbarProvider'
 import {FullScreenToastContextProvider} from '@zorvi/components/src/ui/overlays/useFullScreenToast'
-import {useEffect, useState} from 'react'
+import {lazy, Suspense, useEffect, useState} from 'react'
 import {AppState, StyleSheet, View} from 'react-native'
 import {GestureHandlerRootView} from 'react-native-gesture-handler'
 import {SafeAreaProvider} from 'react-native-safe-area-context'
@@ -99,8 +100,29 @@ const BesideScreens = () => (
   </>
 )
 
-/** `isHeadless`: the phone runs the script for a push message, without showing the app. */
-export function App({isHeadless = false}: {isHeadless?: boolean}) {
+/** The variant stands here for the bundler, which leaves the gallery out of all others. */
+const GalleryApp = lazy(async () => ({
+  default:
+    process.env.EXPO_PUBLIC_BUILD_VARIANT === 'alpha'
+      ? (await import('./GalleryApp')).GalleryApp
+      : () => null,
+}))
+
+type AppProps = {
+  /** The phone runs the script for a push message, without showing the app. */
+  isHeadless?: boolean
+}
+
+export function App(props: AppProps) {
+  if (!GALLERY_ENABLED) return <WholeApp {...props} />
+  return (
+    <Suspense>
+      <GalleryApp />
+    </Suspense>
+  )
+}
+
+function WholeApp({isHeadless = false}: AppProps) {
   const {persistor, store, storePersistSpanDone} = startAppStore()
   const isInBackground = useIsInBackground()
   const [services] = useState(createServices)

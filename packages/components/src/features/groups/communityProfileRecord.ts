@@ -38,6 +38,8 @@ export type CommunityProfileRecord = {
   leaderMessage?: {authorId?: string; body?: string}
   leadUserIds?: Record<string, boolean>
   locationName?: string
+  /** The named set of groups that it stands in. */
+  marketplaceId?: string
   membershipAcceptedProductIds?: Record<string, unknown>
   membershipLaunchedAt?: number
   membershipPlans?: Record<string, MembershipPlanRecord>

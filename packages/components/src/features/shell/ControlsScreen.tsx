@@ -1,20 +1,19 @@
-import {type RouteProp, useRoute} from '@react-navigation/native'
 import {lazy, Suspense} from 'react'
+import {NotFoundScreen} from './NotFoundScreen'
 
-/** In a browser nobody else downloads it. */
-const ControlsPage = lazy(async () => {
-  const {ControlsPage: page} = await import('../../ui/gallery/ControlsPage')
-  return {default: page}
-})
-
-type ControlsParams = {ControlsScreen: {group?: string} | undefined}
+/** Nobody else downloads it in a browser, and builds for stores don't hold it. */
+const GalleryScreens = lazy(async () => ({
+  default:
+    process.env.EXPO_PUBLIC_BUILD_VARIANT === 'alpha'
+      ? (await import('./gallery/GalleryScreens')).GalleryScreens
+      : NotFoundScreen,
+}))
 
 /** For those who draw screens: /developer/controls?group=buttons */
 export function ControlsScreen() {
-  const {params} = useRoute<RouteProp<ControlsParams, 'ControlsScreen'>>()
   return (
     <Suspense>
-      <ControlsPage group={params?.group} />
+      <GalleryScreens />
     </Suspense>
   )
 }

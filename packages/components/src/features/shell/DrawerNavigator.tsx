@@ -50,7 +50,7 @@ export function DrawerNavigator() {
         {hasTestTools() && (
           <DrawerTree.Screen getComponent={screenOf('ResetAppScreen')} name="ResetAppScreen" />
         )}
-        {DEVELOPER_SETTINGS && (
+        {DEVELOPER_SETTINGS && hasTestTools() && (
           <DrawerTree.Screen
             getComponent={screenOf('ControlsScreen')}
             name="ControlsScreen"

@@ -23,7 +23,7 @@ import {NotFoundScreen} from './NotFoundScreen'
 declare global {
   namespace ReactNavigation {
     interface RootParamList {
-      ControlsScreen: {group?: string} | undefined
+      ControlsScreen: undefined
       NotFoundScreen: undefined
     }
   }

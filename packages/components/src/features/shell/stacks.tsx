@@ -1,11 +1,8 @@
 import {createNativeStackNavigator} from '@react-navigation/native-stack'
 import type {ComponentType} from 'react'
-import {Platform} from 'react-native'
 import {useSelector} from 'react-redux'
-import type {ZorviConfig} from '../../config/ZorviConfig'
 import {useZorviConfig} from '../../config/ZorviConfigContext'
 import {LoadingScreen} from '../../ui/layout/LoadingScreen'
-import {NewPalette} from '../../ui/look/palette'
 import {CommunityContextProvider} from '../groups/CommunityContext'
 import {
   selectActiveCommunityMember,
@@ -15,22 +12,11 @@ import {hasTestTools} from '../navigation/hasTestTools'
 import {type StackName, TopNavStacks} from '../navigation/stackRoots'
 import {HiddenBehindOthers} from './HiddenBehindOthers'
 import {screensOfStack} from './screens'
+import {StackScreenOptions} from './stackScreenOptions'
 import {layoutOfScreen} from './TabFrame'
 import {useDynamicDrawerLock} from './useDynamicDrawerLock'
 
 const Stack = createNativeStackNavigator()
-
-/** What every stack of the app shares: screens draw their own bars. */
-export const StackScreenOptions = ({ANIMATIONS_DISABLED}: ZorviConfig) => ({
-  animation: ANIMATIONS_DISABLED ? ('none' as const) : ('ios_from_right' as const),
-  gestureEnabled: true,
-  headerShown: false,
-  // A browser takes away the size of what lies behind an opaque screen.
-  ...(Platform.OS === 'web' && {
-    contentStyle: {backgroundColor: NewPalette.bg},
-    presentation: 'transparentModal' as const,
-  }),
-})
 
 /** Stacks that open inside other stacks. */
 const nestedStacks = {

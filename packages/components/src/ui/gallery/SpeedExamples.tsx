@@ -13,14 +13,10 @@ import {NewPalette} from '../look/palette'
 import {StyleConstants} from '../look/styleConstants'
 import {Avatar} from '../people/Avatar'
 import {ZorviTypography} from '../text/ZorviTypography'
+import {samplePhoto} from './samplePhoto'
 
 const people = Array.from({length: 1000}, (_, id) => `sample-person-${id}`)
 const changedPerson = 2
-
-const photoOf = (shade: number) => {
-  const drawing = `<svg xmlns="http://www.w3.org/2000/svg"><rect width="99" height="99" fill="hsl(${shade} 60% 60%)"/></svg>`
-  return `data:image/svg+xml,${encodeURIComponent(drawing)}`
-}
 
 const DrawCountContext = createContext<RefObject<number>>({current: 0})
 
@@ -67,7 +63,7 @@ export function SpeedExamples() {
 
   useEffect(() => {
     people.forEach((userId, index) => {
-      const profile = {fullName: userId, id: userId, profilePictureUrl: photoOf(index)}
+      const profile = {fullName: userId, id: userId, profilePictureUrl: samplePhoto(index)}
       dispatch(UserProfileChanged({profile, userId}))
     })
   }, [dispatch])
@@ -77,7 +73,7 @@ export function SpeedExamples() {
     const userId = people[changedPerson] ?? ''
     const fullName = `Changed at ${Date.now()}`
     if (hasAvatars) {
-      const profile = {fullName, id: userId, profilePictureUrl: photoOf(changedPerson)}
+      const profile = {fullName, id: userId, profilePictureUrl: samplePhoto(changedPerson)}
       dispatch(UserProfileChanged({profile, userId}))
     } else setPlainNames(names => names.with(changedPerson, fullName))
   }

@@ -9,7 +9,6 @@ import {FadingPressable} from '../buttons/FadingPressable'
 import {NewPalette} from '../look/palette'
 import {StyleConstants} from '../look/styleConstants'
 import {TextStyles} from '../look/textStyles'
-import {ViewStyles} from '../look/viewStyles'
 
 type TutorialButton = {label: string; onPress?: () => void; style?: 'primary'}
 
@@ -85,7 +84,14 @@ export function InAppTutorial({
 }
 
 const styles = StyleSheet.create({
-  button: {...ViewStyles.Centered, paddingHorizontal: 8},
+  // The longer label gets more room.
+  button: {
+    alignItems: 'center',
+    flexGrow: 1,
+    flexShrink: 1,
+    justifyContent: 'center',
+    paddingHorizontal: 8,
+  },
   buttons: {
     alignSelf: 'stretch',
     borderTopColor: NewPalette.grey[200],

@@ -113,7 +113,7 @@ export class LinkDriver {
       path,
       {
         communityIds: selectActiveUserCommunityIds(store.getState()),
-        hasDeveloperPages: config.DEVELOPER_SETTINGS,
+        hasDeveloperPages: config.DEVELOPER_SETTINGS && hasTestTools(),
         isSignedIn,
         isTest: hasTestTools(),
       },

@@ -82,7 +82,9 @@ export const openPath = (
   }
   if (session.isTest && wholePath === 'signin') return {query, type: 'testSignIn'}
   if (session.hasDeveloperPages && wholePath === 'developer/controls') {
-    return screen(stateOfScreen(['ControlsScreen'], query))
+    // The gallery brings its own screens: its list lies beneath what the link shows.
+    const piece = query.group && {initial: false, params: query, screen: 'GalleryPiece'}
+    return screen(stateOfScreen(['ControlsScreen'], piece || undefined))
   }
   if (wholePath === 'stripe/oauth/success') return payoutAccountLinked(query.state, logger)
   if (wholePath === 'signout') return isSignedIn ? {type: 'signOut'} : nothing

@@ -57,7 +57,7 @@ const pathOfScreen = ({name, navigator, params}: PlacedScreen, known: ScreenPara
     if (isText(params.redirect)) return `/${params.redirect}`
     return params.mode === 'login' ? '/login' : '/'
   }
-  if (name === 'ControlsScreen') {
+  if (name === 'ControlsScreen' || navigator === 'ControlsScreen') {
     return fillPattern({pattern: '/developer/controls', screens: [name]}, params, {})
   }
   const targets = LinkTable.filter(({screens}) => screens.at(-1) === name)

@@ -1,0 +1,30 @@
+import {NavigationContainer} from '@react-navigation/native'
+import {StyleSheet} from 'react-native'
+import {GestureHandlerRootView} from 'react-native-gesture-handler'
+import {ContentDimensionsProvider} from '../../../ui/layout/ContentDimensions'
+import {KeyboardProvider} from '../../../ui/layout/KeyboardProvider'
+import {withStore, WithOverlays} from '../../gallery/addAllDecorators'
+import {GalleryScreens} from './GalleryScreens'
+
+const WithStore = withStore()
+
+/** Where the gallery runs alone: what it otherwise finds around it in the app. */
+export function GalleryRoot() {
+  return (
+    <GestureHandlerRootView style={styles.fill}>
+      <ContentDimensionsProvider>
+        <KeyboardProvider>
+          <NavigationContainer>
+            <WithStore>
+              <WithOverlays>
+                <GalleryScreens />
+              </WithOverlays>
+            </WithStore>
+          </NavigationContainer>
+        </KeyboardProvider>
+      </ContentDimensionsProvider>
+    </GestureHandlerRootView>
+  )
+}
+
+const styles = StyleSheet.create({fill: {flex: 1}})

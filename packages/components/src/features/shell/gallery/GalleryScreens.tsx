@@ -1,0 +1,23 @@
+import {createNativeStackNavigator} from '@react-navigation/native-stack'
+import {useZorviConfig} from '../../../config/ZorviConfigContext'
+import {HiddenBehindOthers} from '../HiddenBehindOthers'
+import {StackScreenOptions} from '../stackScreenOptions'
+import {GalleryList} from './GalleryList'
+import type {GalleryParams} from './galleryParams'
+import {GalleryPiece} from './GalleryPiece'
+
+const Stack = createNativeStackNavigator<GalleryParams>()
+
+/** Every component in all its states, for those who draw screens. */
+export function GalleryScreens() {
+  return (
+    <Stack.Navigator
+      initialRouteName="GalleryList"
+      screenLayout={({children}) => <HiddenBehindOthers>{children}</HiddenBehindOthers>}
+      screenOptions={StackScreenOptions(useZorviConfig())}
+    >
+      <Stack.Screen component={GalleryList} name="GalleryList" />
+      <Stack.Screen component={GalleryPiece} name="GalleryPiece" />
+    </Stack.Navigator>
+  )
+}

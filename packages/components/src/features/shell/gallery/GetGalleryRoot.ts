@@ -1,0 +1,2 @@
+/** The gallery on its own, without the app around it. */
+export const GetGalleryRoot = async () => (await import('./GalleryRoot')).GalleryRoot

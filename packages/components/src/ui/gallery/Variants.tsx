@@ -1,0 +1,24 @@
+import type {ReactNode} from 'react'
+import {ScrollView, StyleSheet} from 'react-native'
+import {StyleConstants} from '../look/styleConstants'
+import {Example} from './Example'
+
+type VariantsProps<Props> = {
+  draw: (props: Props) => ReactNode
+  variants: Readonly<Record<string, Props>>
+}
+
+/** One component in several states, each under its name, in a column that scrolls. */
+export function Variants<Props>({draw, variants}: VariantsProps<Props>) {
+  return (
+    <ScrollView contentContainerStyle={styles.column}>
+      {Object.entries(variants).map(([name, props]) => (
+        <Example key={name} title={name}>
+          {draw(props)}
+        </Example>
+      ))}
+    </ScrollView>
+  )
+}
+
+const styles = StyleSheet.create({column: {padding: StyleConstants.SPACING}})
