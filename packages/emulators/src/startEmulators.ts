@@ -9,6 +9,8 @@ import {createGifHandler} from './gifs.ts'
 import {allowEveryOrigin, readJson, sendFailure, sendJson, sendPage, toExchange} from './http.ts'
 import type {Exchange, Handler} from './http.ts'
 import {createPushServer} from './notifications/pushServer.ts'
+import {createPayoutReturnHandler} from './payments/payoutAccounts.ts'
+import {createConnectHandler} from './payments/provider/connectHandler.ts'
 import {createProviderHandler} from './payments/provider/providerHandler.ts'
 import {followUpWrites} from './records/followUps.ts'
 import {runSchedule} from './records/schedule.ts'
@@ -78,6 +80,8 @@ export async function startEmulators({
     createSignInHandler(world),
     createStorageHandler(world),
     createProviderHandler(world),
+    createConnectHandler(world),
+    createPayoutReturnHandler(world),
     createGifHandler(),
     answerSamplePages,
     createStandInsHandler(world),

@@ -31,6 +31,7 @@ import {
 import {notificationFunctions} from './notificationFunctions.ts'
 import {paidMembershipFunctions} from './paidMembershipFunctions.ts'
 import {paymentFunctions} from './paymentFunctions.ts'
+import {payoutFunctions} from './payoutFunctions.ts'
 import {pollCreateTypes, pollFetchTypes, pollRemoveTypes, pollUpdateTypes} from './pollFunctions.ts'
 import {roleCreateTypes, roleRemoveTypes, roleUpdateTypes} from './roleFunctions.ts'
 import {blockCreateTypes, blockRemoveTypes, safetyFunctions} from './safetyFunctions.ts'
@@ -60,6 +61,7 @@ const named: Callables = {
   ...notificationFunctions,
   ...paidMembershipFunctions,
   ...paymentFunctions,
+  ...payoutFunctions,
   ...safetyFunctions,
   ...feedbackFunctions,
   ...userFunctions,

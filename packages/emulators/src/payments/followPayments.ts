@@ -4,6 +4,8 @@ import {followEventPayments} from './eventPayments.ts'
 import {followExemptions, isExempt} from './exemptions.ts'
 import {findTrialEnd} from './freeTrial.ts'
 import {followMembershipPayments, readSubscription, writeSubscription} from './memberships.ts'
+import {mirrorAccount} from './payoutAccounts.ts'
+import {changedAccountIds} from './provider/connect.ts'
 import {productOfGroup, readCustomer, readPaymentSettings} from './paymentRecords.ts'
 import {followAssignments} from './planAssignments.ts'
 import {followPlanRequest} from './planRequests.ts'
@@ -135,6 +137,7 @@ export const followPayments: FollowUp = (world, paths) => {
   for (const groupId of groupsWithNewRoles) followExemptions(database, groupId)
   for (const [groupId, userIds] of assigned) followAssignments(world, groupId, userIds)
   for (const intent of changedIntents(database, paths)) keepSavedCard(database, intent)
+  for (const accountId of changedAccountIds(paths)) mirrorAccount(database, accountId)
   followMembershipPayments(database, paths)
   followEventPayments(database, paths)
 }

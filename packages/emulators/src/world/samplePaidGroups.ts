@@ -1,5 +1,8 @@
+import {savePlan} from '../payments/membershipPlans.ts'
+import {linkAccount} from '../payments/payoutAccounts.ts'
 import {productOfGroup} from '../payments/paymentRecords.ts'
 import type {Plan} from '../payments/paymentRecords.ts'
+import {saveConnectedAccount, toCapabilities, toPayoutPlace} from '../payments/provider/connect.ts'
 import {
   confirmIntent,
   createCustomer,
@@ -57,6 +60,17 @@ export function addPaidGroups({database, storageOrigin: imageOrigin}: World) {
   const now = Date.now()
   const {leader, supporter} = samplePeople
 
+  const openAccount = (
+    groupId: string,
+    country: string,
+    capabilities = toCapabilities('active'),
+  ) => {
+    const id = `acct_${groupId}`
+    const payout = toPayoutPlace('bank_account', {country, number: '000123456789'})
+    saveConnectedAccount(database, {capabilities, country, id, payout})
+    linkAccount(database, groupId, id)
+  }
+
   const addGroup = ({
     foundedDaysAgo = 200,
     launchedDaysAgo,
@@ -95,30 +109,11 @@ export function addPaidGroups({database, storageOrigin: imageOrigin}: World) {
         joinedAt: now - (foundedDaysAgo - 50 - 8 * index) * day,
       })
     }
-    const accountId = `acct_${group.groupId}`
+    openAccount(group.groupId, String(profile.countryCode))
     const [adminRole] = readRoles(database, group.groupId)
     database.write({
       // Those who lead a group don't pay for it.
       [`communityRoles/${group.groupId}/${adminRole?.id}/benefits/paidMembershipExempt`]: true,
-      [`stripe/accounts/${accountId}`]: {
-        capabilities: {cardPayments: 'active', transfers: 'active'},
-        country: profile.countryCode,
-        externalAccounts: {
-          main: {
-            accountId,
-            bankName: 'Sample Bank',
-            country: profile.countryCode,
-            currency: profile.presentmentCurrency,
-            id: 'main',
-            isDefault: true,
-            last4: '6789',
-            type: 'bank_account',
-          },
-        },
-        id: accountId,
-        testMode: true,
-      },
-      [`stripe/communityToAccountMap/${group.groupId}`]: accountId,
       [`stripe/subscriptions/groupSettings/${group.groupId}`]: {
         ...settings,
         active: true,
@@ -301,6 +296,19 @@ export function addPaidGroups({database, storageOrigin: imageOrigin}: World) {
     },
   })
   subscribe('sample-tea', 'tea-friend', neighbour(18), {daysLeft: 8, status: 'active'})
+
+  // Not launched yet, and the provider wants to know more before it pays anything out.
+  const garden = 'sample-garden'
+  openAccount(garden, 'US', {cardPayments: 'active', transfers: 'inactive'})
+  database.write({[`communityProfiles/${garden}/presentmentCurrency`]: 'usd'})
+  savePlan(database, garden, {
+    active: true,
+    description: 'A bed of your own, water and compost included.',
+    id: 'garden-bed',
+    name: 'Gardener',
+    price: {id: 'price_garden-bed', ...monthly(1000, 'usd')},
+    userVisible: true,
+  })
 
   const customerId = createCustomer(database, supporter.userId)
   const card = createPaymentMethod(database, {

@@ -11,6 +11,7 @@ import {
   readPaymentMethod,
 } from './provider.ts'
 import type {Intent, PaymentMethod} from './provider.ts'
+import {sendProviderPage} from './providerPage.ts'
 import {findTestCard} from './testCards.ts'
 
 const toMethod = ({
@@ -105,13 +106,11 @@ function confirm(exchange: Exchange, database: Database, intent: Intent, form: U
 }
 
 /** Where a bank would ask whether it is you who pays. */
-function sendBankPage({response}: Exchange, isAnswered: boolean) {
+function sendBankPage(exchange: Exchange, isAnswered: boolean) {
   const question = `<p>Sample Bank asks: is it you who pays?</p><form method="post"><button name="answer" value="yes">Complete authentication</button> <button name="answer" value="no">Fail authentication</button></form>`
-  response.writeHead(200, {'Content-Type': 'text/html; charset=utf-8'})
-  response.end(
-    `<!doctype html><meta name="viewport" content="width=device-width"><title>Sample Bank</title><style>body{font:18px sans-serif;margin:20vh auto;max-width:22em;text-align:center}button{font:inherit;margin:8px;padding:12px}</style>${isAnswered ? '<p>Thank you. You can close this page and go back to the app.</p><script>close()</script>' : question}`,
-  )
-  return true
+  const thanks =
+    '<p>Thank you. You can close this page and go back to the app.</p><script>close()</script>'
+  return sendProviderPage(exchange, 'Sample Bank', isAnswered ? thanks : question)
 }
 
 /** The part of the provider's interface that phones and browsers use, and its bank's page. */

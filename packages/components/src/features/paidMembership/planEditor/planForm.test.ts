@@ -54,7 +54,7 @@ it.each([
   ['jpy', 299, true, 'TooLow'],
   ['mxn', 5900, true, 'TooLow'],
   ['usd', 0, false, undefined],
-])('in %s, %d is %s', (currency, amountInCents, enforceMinimum, expected) =>
+])('in %s, %d (with a minimum: %s) is %s', (currency, amountInCents, enforceMinimum, expected) =>
   expect(
     resolvePriceError({amountInCents, currency, enforceMinimum})?.key.replace(/.*Error/, ''),
   ).toBe(expected),

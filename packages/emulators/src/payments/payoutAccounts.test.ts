@@ -1,0 +1,92 @@
+import Stripe from 'stripe'
+import {startEmulators} from '../startEmulators.ts'
+import {openTestWorld} from '../testWorld.ts'
+import {samplePeople} from '../world/samplePeople.ts'
+
+const group = 'sample-runners'
+const account = 'stripe/communityToAccountMap/sample-runners'
+
+describe('linking an account', () => {
+  let emulators: Awaited<ReturnType<typeof startEmulators>>
+  let origin = ''
+  beforeAll(async () => {
+    emulators = await startEmulators({portOffset: 'any'})
+    origin = `http://127.0.0.1:${emulators.ports.functions}`
+    emulators.world.pageOrigin = 'http://app'
+  })
+  beforeEach(() =>
+    emulators.world.database.write({
+      [account]: null,
+      [`stripe/oauth/${group}`]: {secret: 'secret', timestampCreation: 1},
+    }),
+  )
+  afterAll(() => emulators.stop())
+
+  /** Fills in the provider's page; answers where it sends people on. */
+  const agree = async (answer: string, state: string) => {
+    const page = `${origin}/express/oauth/authorize?state=${encodeURIComponent(state)}`
+    const body = new URLSearchParams({answer, country: 'JP', number: '1234567', type: 'card'})
+    const response = await fetch(page, {body, method: 'POST', redirect: 'manual'})
+    return response.headers.get('location') ?? ''
+  }
+  const follow = (address: string) => fetch(address, {redirect: 'manual'})
+
+  it.each([
+    ['a browser', 'alpha:sample-runners:secret:web:bWV0YQ==', 'http://app/stripe/oauth/success'],
+    ['a phone', 'beta:sample-runners:secret:ios', 'zorvi-beta://stripe/oauth/success'],
+  ])('leads back to the app in %s, with the whole state', async (_, state, place) => {
+    const response = await follow(await agree('pending', state))
+    expect(response.headers.get('location')).toBe(`${place}?state=${encodeURIComponent(state)}`)
+    const id = emulators.world.database.read<string>(account)
+    expect(emulators.world.database.read(`stripe/accounts/${id}`)).toMatchObject({
+      capabilities: {cardPayments: 'pending', transfers: 'pending'},
+      country: 'JP',
+    })
+  })
+
+  it.each([
+    ['who gave up', 'cancel', 'alpha:sample-runners:secret:web', 200],
+    ['with another secret', 'active', 'alpha:sample-runners:guess:web', 403],
+    ['without a secret', 'active', 'alpha:sample-runners::web', 403],
+  ])('links nothing for somebody %s', async (_, answer, state, status) => {
+    expect((await follow(await agree(answer, state))).status).toBe(status)
+    expect(emulators.world.database.read(account)).toBeNull()
+  })
+
+  it('keeps the account that a group has', async () => {
+    emulators.world.database.write({[account]: 'acct_first'})
+    const response = await follow(await agree('active', 'alpha:sample-runners:secret:web'))
+    expect(response.status).toBe(409)
+    expect(emulators.world.database.read(account)).toBe('acct_first')
+  })
+
+  it('speaks with the provider’s own client: a code counts once, and so does a login', async () => {
+    const client = new Stripe('sk_test_local', {
+      host: '127.0.0.1',
+      maxNetworkRetries: 0,
+      port: emulators.ports.functions,
+      protocol: 'http',
+    })
+    const code = new URL(await agree('active', 'any')).searchParams.get('code') ?? ''
+    const exchange = () => client.oauth.token({code, grant_type: 'authorization_code'})
+    const {stripe_user_id: id = ''} = await exchange()
+    await expect(exchange()).rejects.toThrow('No such code')
+    expect(await client.accounts.retrieve(id)).toMatchObject({
+      capabilities: {card_payments: 'active'},
+      country: 'JP',
+    })
+    const {url} = await client.accounts.createLoginLink(id)
+    expect((await follow(url)).status).toBe(302)
+    expect(await (await follow(url)).text()).toContain('good for one use')
+  })
+})
+
+it('opens the dashboard only for those who lead the account’s group', async () => {
+  const {call} = openTestWorld()
+  const open = (userId: string) =>
+    call(userId, 'stripe-accountDashboardLink', {accountId: 'acct_sample-choir'})
+  await expect(open(samplePeople.supporter.userId)).rejects.toMatchObject({
+    code: 'permission-denied',
+  })
+  expect(await open(samplePeople.leader.userId)).toContain('/express/login/')
+})

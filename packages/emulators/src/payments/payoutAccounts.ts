@@ -1,0 +1,78 @@
+import type {Database} from '../database/Database.ts'
+import {redirect, sendPage} from '../http.ts'
+import type {Handler} from '../http.ts'
+import {isValidKey} from '../database/values.ts'
+import {readGroup} from '../records/groups.ts'
+import type {World} from '../World.ts'
+import {readConnectedAccount, redeemCode} from './provider/connect.ts'
+import {returnPath} from './provider/connectHandler.ts'
+
+const accountsOfGroups = 'stripe/communityToAccountMap'
+
+/** What the app sees of an account, as the provider has it now. */
+export function mirrorAccount(database: Database, accountId: string) {
+  const account = readConnectedAccount(database, accountId)
+  if (!account) return
+  const {capabilities, country, id, payout} = account
+  database.write({
+    [`stripe/accounts/${id}`]: {
+      capabilities,
+      country,
+      externalAccounts: {[payout.id]: {...payout, accountId: id, country, isDefault: true}},
+      id,
+      testMode: true,
+    },
+  })
+}
+
+export const findGroupOfAccount = (database: Database, accountId: string) =>
+  Object.entries(database.read<Record<string, string>>(accountsOfGroups) ?? {}).find(
+    ([, linkedId]) => linkedId === accountId,
+  )?.[0]
+
+/** From now on the group is paid through the account. */
+export function linkAccount(database: Database, groupId: string, accountId: string) {
+  mirrorAccount(database, accountId)
+  const country = readConnectedAccount(database, accountId)?.country
+  const hasCountry = database.read(`communityProfiles/${groupId}/countryCode`) !== null
+  database.write({
+    ...(!hasCountry && {[`communityProfiles/${groupId}/countryCode`]: country}),
+    [`${accountsOfGroups}/${groupId}`]: accountId,
+    [`stripe/oauth/${groupId}`]: null,
+  })
+}
+
+/** The app's own address for somebody who comes back: its scheme on a phone, its page in a browser. */
+const findWayBack = ({pageOrigin}: World, state: string) => {
+  const [build, , , platform] = state.split(':')
+  const scheme = build === 'prod' ? 'zorvi' : `zorvi-${build}`
+  const place = `stripe/oauth/success?state=${encodeURIComponent(state)}`
+  return platform === 'web' ? `${pageOrigin}/${place}` : `${scheme}://${place}`
+}
+
+/** Where the provider sends a leader who has agreed, or has not, to be paid through the platform. */
+export const createPayoutReturnHandler =
+  (world: World): Handler =>
+  exchange => {
+    const {path, url} = exchange
+    if (path !== returnPath) return false
+    const {database} = world
+    const state = url.searchParams.get('state') ?? ''
+    const code = url.searchParams.get('code') ?? ''
+    const [, groupId = '', secret = ''] = state.split(':')
+    if (url.searchParams.has('error')) {
+      return sendPage(exchange, 'No account was linked. You can go back to the app.')
+    }
+    const isKnown = isValidKey(groupId) && readGroup(database, groupId) !== null
+    if (!isKnown || !secret || database.read(`stripe/oauth/${groupId}/secret`) !== secret) {
+      return sendPage(exchange, 'This link has expired. Please start again in the app.', 403)
+    }
+    // A second account would quietly take the payouts away from the first.
+    if (database.read(`${accountsOfGroups}/${groupId}`) !== null) {
+      return sendPage(exchange, 'The group has a linked account already.', 409)
+    }
+    const accountId = isValidKey(code) && redeemCode(database, code)
+    if (!accountId) return sendPage(exchange, 'This link was used already.', 403)
+    linkAccount(database, groupId, accountId)
+    return redirect(exchange, findWayBack(world, state))
+  }

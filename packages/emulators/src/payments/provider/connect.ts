@@ -1,0 +1,114 @@
+import type {Database} from '../../database/Database.ts'
+import {newId} from '../../signIn/Accounts.ts'
+
+/** The provider's own record of a business that is paid through the platform. */
+export type ConnectedAccount = {
+  capabilities: {cardPayments: Capability; transfers: Capability}
+  country: string
+  id: string
+  payout: PayoutPlace
+}
+export type Capability = 'active' | 'inactive' | 'pending'
+
+/** The bank account, or the debit card, to which the money goes. */
+export type PayoutPlace = {
+  bankName?: string
+  cardBrand?: string
+  currency: string
+  expiresMonth?: number
+  expiresYear?: number
+  id: string
+  last4: string
+  routingNumber?: string
+  type: 'bank_account' | 'card'
+}
+
+const root = 'paymentProvider'
+
+/** Where businesses can be, and what they are paid out in. */
+export const payoutCurrencies: Readonly<Record<string, string>> = {
+  AU: 'aud',
+  CA: 'cad',
+  CH: 'chf',
+  DE: 'eur',
+  FR: 'eur',
+  GB: 'gbp',
+  HK: 'hkd',
+  JP: 'jpy',
+  MX: 'mxn',
+  US: 'usd',
+}
+
+export const toPayoutPlace = (
+  type: string,
+  {country, number}: {country: string; number: string},
+): PayoutPlace => {
+  const currency = payoutCurrencies[country] ?? 'usd'
+  const last4 = number.replace(/\D/g, '').slice(-4).padStart(4, '0')
+  return type === 'card'
+    ? {
+        cardBrand: 'Visa',
+        currency,
+        expiresMonth: 8,
+        expiresYear: new Date().getFullYear() + 4,
+        id: `card_${newId(14)}`,
+        last4,
+        type,
+      }
+    : {
+        bankName: 'Sample Bank',
+        currency,
+        id: `ba_${newId(14)}`,
+        last4,
+        routingNumber: '110000000',
+        type: 'bank_account',
+      }
+}
+
+export const toCapabilities = (state: Capability) => ({cardPayments: state, transfers: state})
+
+export const readConnectedAccount = (database: Database, id: string) =>
+  database.read<ConnectedAccount>(`${root}/accounts/${id}`)
+
+export const saveConnectedAccount = (database: Database, account: ConnectedAccount) =>
+  database.write({[`${root}/accounts/${account.id}`]: account})
+
+/** The accounts among changed paths. */
+export const changedAccountIds = (paths: readonly (readonly string[])[]) =>
+  new Set(paths.flatMap(([area, list, id]) => (area === root && list === 'accounts' && id) || []))
+
+/** Something that is good for one use. */
+const issue = (database: Database, kind: 'codes' | 'logins', accountId: string) => {
+  const key = newId(32)
+  database.write({[`${root}/${kind}/${key}`]: accountId})
+  return key
+}
+
+const redeem = (database: Database, kind: 'codes' | 'logins', key: string) => {
+  const path = `${root}/${kind}/${key}`
+  const accountId = database.read<string>(path)
+  if (accountId) database.write({[path]: null})
+  return accountId
+}
+
+/** Proves to the platform that the business has agreed. */
+export const createCode = (database: Database, accountId: string) =>
+  issue(database, 'codes', accountId)
+export const redeemCode = (database: Database, code: string) => redeem(database, 'codes', code)
+
+/** The key of a link that opens the account's dashboard, once. */
+export const createLogin = (database: Database, accountId: string) =>
+  issue(database, 'logins', accountId)
+
+/** Answers the key under which the dashboard stays open. */
+export function startSession(database: Database, login: string) {
+  const accountId = redeem(database, 'logins', login)
+  if (!accountId) return null
+  const session = newId(32)
+  database.write({[`${root}/sessions/${session}`]: accountId})
+  return session
+}
+export const findSession = (database: Database, session: string) => {
+  const accountId = database.read<string>(`${root}/sessions/${session}`)
+  return accountId ? readConnectedAccount(database, accountId) : null
+}

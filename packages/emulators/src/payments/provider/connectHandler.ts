@@ -1,0 +1,175 @@
+import {readBytes, redirect, sendJson} from '../../http.ts'
+import type {Exchange, Handler} from '../../http.ts'
+import {isValidKey} from '../../database/values.ts'
+import {newId} from '../../signIn/Accounts.ts'
+import type {World} from '../../World.ts'
+import {
+  createCode,
+  createLogin,
+  findSession,
+  payoutCurrencies,
+  readConnectedAccount,
+  redeemCode,
+  saveConnectedAccount,
+  startSession,
+  toCapabilities,
+  toPayoutPlace,
+} from './connect.ts'
+import type {ConnectedAccount} from './connect.ts'
+import {escapeHtml, sendProviderPage} from './providerPage.ts'
+
+/** The address that the platform has registered with the provider. */
+export const returnPath = '/stripe/oauth/return'
+
+const payoutFields = (country: string) => `
+  <label>Country <select name="country">${Object.keys(payoutCurrencies)
+    .map(code => `<option${code === country ? ' selected' : ''}>${code}</option>`)
+    .join('')}</select></label>
+  <label>Payouts to <select name="type"><option value="bank_account">a bank account</option><option value="card">a debit card</option></select></label>
+  <label>Number <input name="number" inputmode="numeric" value="000123456789"></label>`
+
+/** Where a business agrees to be paid through the platform. */
+function sendAgreement(exchange: Exchange) {
+  const known = (field: string) => exchange.url.searchParams.get(`stripe_user[${field}]`) ?? ''
+  const name = `${known('first_name')} ${known('last_name')}`.trim()
+  return sendProviderPage(
+    exchange,
+    'Sample payment provider',
+    `<h1>Get paid</h1><p>${escapeHtml(known('business_name'))}<br>${escapeHtml(name)}<br>${escapeHtml(known('email'))}</p>
+    <form method="post">${payoutFields(known('country'))}
+    <button name="answer" value="active">Finish</button>
+    <button name="answer" value="pending">Finish, still to be verified</button>
+    <button name="answer" value="cancel">Cancel</button></form>`,
+  )
+}
+
+const readPayout = (form: URLSearchParams) => {
+  const chosen = form.get('country') ?? ''
+  const country = Object.hasOwn(payoutCurrencies, chosen) ? chosen : 'US'
+  const place = {country, number: form.get('number') ?? ''}
+  return {country, payout: toPayoutPlace(form.get('type') ?? '', place)}
+}
+
+function answerAgreement(exchange: Exchange, {database}: World, form: URLSearchParams) {
+  const target = new URL(returnPath, exchange.origin)
+  const answer = form.get('answer')
+  if (answer === 'active' || answer === 'pending') {
+    const id = `acct_${newId(16)}`
+    saveConnectedAccount(database, {...readPayout(form), capabilities: toCapabilities(answer), id})
+    target.searchParams.set('code', createCode(database, id))
+  } else target.searchParams.set('error', 'access_denied')
+  target.searchParams.set('state', exchange.url.searchParams.get('state') ?? '')
+  return redirect(exchange, target.href)
+}
+
+/** Where a business looks after its account. */
+function sendDashboard(exchange: Exchange, {capabilities, country, payout}: ConnectedAccount) {
+  return sendProviderPage(
+    exchange,
+    'Sample payment provider',
+    `<h1>Your account</h1><p>Payouts to ${escapeHtml(payout.bankName ?? payout.cardBrand ?? '')} •••• ${payout.last4}<br>Payments: ${capabilities.cardPayments}</p>
+    <form method="post">${payoutFields(country)}
+    <button name="change" value="payout">Change payouts</button></form>
+    <form method="post"><button name="change" value="active">Mark as verified</button>
+    <button name="change" value="inactive">Mark as needing attention</button></form>`,
+  )
+}
+
+function changeAccount({database}: World, account: ConnectedAccount, form: URLSearchParams) {
+  const change = form.get('change')
+  const fields =
+    change === 'active' || change === 'inactive'
+      ? {capabilities: toCapabilities(change)}
+      : readPayout(form)
+  const changed = {...account, ...fields}
+  saveConnectedAccount(database, changed)
+  return changed
+}
+
+const toAnswer = ({capabilities, country, id, payout}: ConnectedAccount) => ({
+  capabilities: {
+    card_payments: capabilities.cardPayments,
+    transfers: capabilities.transfers,
+  },
+  charges_enabled: capabilities.cardPayments === 'active',
+  country,
+  external_accounts: {
+    data: [
+      {
+        bank_name: payout.bankName,
+        brand: payout.cardBrand,
+        country,
+        currency: payout.currency,
+        default_for_currency: true,
+        exp_month: payout.expiresMonth,
+        exp_year: payout.expiresYear,
+        id: payout.id,
+        last4: payout.last4,
+        object: payout.type,
+        routing_number: payout.routingNumber,
+      },
+    ],
+    has_more: false,
+    object: 'list',
+  },
+  id,
+  object: 'account',
+  type: 'express',
+})
+
+const refuse = (exchange: Exchange, status: number, error: Record<string, unknown>) =>
+  sendJson(exchange, {error: {type: 'invalid_request_error', ...error}}, status)
+
+/** Businesses that are paid through the platform: the pages that they see, and what servers ask. */
+export const createConnectHandler =
+  (world: World): Handler =>
+  async exchange => {
+    const {database} = world
+    const {origin, path, request} = exchange
+    const isPost = request.method === 'POST'
+    const readForm = async () => new URLSearchParams((await readBytes(request)).toString())
+
+    if (path === '/express/oauth/authorize') {
+      return isPost ? answerAgreement(exchange, world, await readForm()) : sendAgreement(exchange)
+    }
+
+    const [, place, key = ''] = /^\/express\/(login|dashboard)\/(\w+)$/.exec(path) ?? []
+    if (place === 'login') {
+      const session = startSession(database, key)
+      return session
+        ? redirect(exchange, `${origin}/express/dashboard/${session}`)
+        : sendProviderPage(exchange, 'Expired', '<p>This link was good for one use.</p>')
+    }
+    if (place === 'dashboard') {
+      const account = findSession(database, key)
+      if (!account) return false
+      return sendDashboard(
+        exchange,
+        isPost ? changeAccount(world, account, await readForm()) : account,
+      )
+    }
+
+    const [, id = '', action] = /^\/v1\/accounts\/(\w[\w-]*)(\/login_links)?$/.exec(path) ?? []
+    if (!id && path !== '/oauth/token') return false
+    if (!request.headers.authorization?.startsWith('Bearer sk_')) {
+      return refuse(exchange, 401, {message: 'Only for the platform’s own servers.'})
+    }
+    if (path === '/oauth/token') {
+      const code = (await readForm()).get('code') ?? ''
+      const accountId = isValidKey(code) && redeemCode(database, code)
+      return accountId
+        ? sendJson(exchange, {livemode: false, scope: 'read_write', stripe_user_id: accountId})
+        : sendJson(exchange, {error: 'invalid_grant', error_description: 'No such code'}, 400)
+    }
+    const account = readConnectedAccount(database, id)
+    if (!account) {
+      return refuse(exchange, 404, {code: 'resource_missing', message: 'No such account.'})
+    }
+    return action
+      ? sendJson(exchange, {
+          created: Math.floor(Date.now() / 1000),
+          object: 'login_link',
+          url: `${origin}/express/login/${createLogin(database, id)}`,
+        })
+      : sendJson(exchange, toAnswer(account))
+  }

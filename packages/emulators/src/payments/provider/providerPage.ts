@@ -1,0 +1,17 @@
+import type {Exchange} from '../../http.ts'
+
+/** Makes a text safe between tags and in an attribute. */
+export const escapeHtml = (text: string) =>
+  text.replace(/[&<>"]/g, sign => `&#${sign.charCodeAt(0)};`)
+
+const look =
+  'body{font:18px sans-serif;margin:12vh auto;max-width:22em;padding:0 16px;text-align:center}button,input,select{font:inherit;margin:8px;max-width:100%;padding:12px}label{display:block}'
+
+/** A page that the provider shows to people; its content is HTML. */
+export function sendProviderPage({response}: Exchange, title: string, content: string) {
+  response.writeHead(200, {'Content-Type': 'text/html; charset=utf-8'})
+  response.end(
+    `<!doctype html><meta name="viewport" content="width=device-width"><title>${escapeHtml(title)}</title><style>${look}</style>${content}`,
+  )
+  return true
+}
