@@ -126,6 +126,8 @@ export const DefaultPictures = {
   /** A sample of the card that celebrates a member's first events. */
   milestoneCard: text(process.env.EXPO_PUBLIC_MILESTONE_CARD_PICTURE),
   group: text(process.env.EXPO_PUBLIC_DEFAULT_GROUP_PICTURE),
+  /** Introduces paid membership to a group's leaders. */
+  paidMembership: text(process.env.EXPO_PUBLIC_PAID_MEMBERSHIP_PICTURE),
   /** Older versions of the app show these in place of a message's pictures, or of its video. */
   updateForImage: text(process.env.EXPO_PUBLIC_UPDATE_FOR_IMAGE_PICTURE),
   updateForVideo: text(process.env.EXPO_PUBLIC_UPDATE_FOR_VIDEO_PICTURE),

@@ -7,6 +7,7 @@ export const englishTexts = {
   freeTrialEnd: 'Free Trial End',
   freeTrialUntil: (day: string) => `Free trial until ${day}`,
   futureMembers: (count: number) => `FUTURE MEMBERS (${count})`,
+  memberCount: 'Member Count',
   members: (count: number) => `MEMBERS (${count})`,
   move: 'move',
   moveExplanation: (day: string) =>
@@ -16,6 +17,7 @@ export const englishTexts = {
   nextBillingCycle: (day: string) => `Next billing cycle: ${day}`,
   notSet: 'Not set',
   other: 'OTHER',
+  recurringRate: 'Recurring rate',
   reject: 'Reject',
   requestAnswers: '. You can approve or reject their request, or assign them another plan.',
   requestedPlan: 'They have requested an alternative membership plan:',

@@ -3,6 +3,8 @@ import {ZorviRoutes as Routes} from '../navigation/ZorviRoutes'
 import {CreateMembershipTierScreen, EditMembershipTierScreen} from './planEditor/planEditorScreens'
 import {placeholderFor} from '../standIns/placeholderScreens'
 import {MembershipPlanMembersScreen} from './planMembers/MembershipPlanMembersScreen'
+import {MembershipTierEducationScreen} from './introduction/MembershipTierEducationScreen'
+import {PaidMembershipSettingsScreen} from './settings/PaidMembershipSettingsScreen'
 
 declare global {
   namespace ReactNavigation {
@@ -39,12 +41,12 @@ export const paidMembershipScreens = {
     stacks: ['everywhere'],
   },
   MembershipTierEducationScreen: {
-    component: () => placeholderFor('MembershipTierEducationScreen'),
+    component: () => MembershipTierEducationScreen,
     links: [link('GroupAdminStack', Routes.GroupAdmin_MembershipTierEducation)],
     stacks: ['everywhere'],
   },
   PaidMembershipSettingsScreen: {
-    component: () => placeholderFor('PaidMembershipSettingsScreen'),
+    component: () => PaidMembershipSettingsScreen,
     links: [link('GroupAdminStack', Routes.GroupAdmin_PaidMemberships)],
     stacks: ['everywhere'],
   },

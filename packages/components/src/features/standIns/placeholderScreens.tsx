@@ -52,16 +52,8 @@ const areas: {Icon: LucideIcon; screens: Record<string, [english: string, japane
     Icon: Wallet,
     screens: {
       BankAccountSettingsScreen: ['Where the group’s money goes', 'グループの受取口座'],
-      MembershipTierEducationScreen: [
-        'What paid memberships are good for',
-        '有料メンバーシップとは',
-      ],
       MyMembershipScreen: ['Your membership in this group', 'あなたのメンバーシップ'],
       MyPaymentsScreen: ['What you have paid', 'お支払いの履歴'],
-      PaidMembershipSettingsScreen: [
-        'The group’s paid memberships',
-        'グループの有料メンバーシップ',
-      ],
     },
   },
   {

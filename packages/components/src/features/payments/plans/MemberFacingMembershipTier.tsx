@@ -56,10 +56,10 @@ export function MemberFacingMembershipTier({
       <View style={styles.gap} />
       {!showPriceOnly && <FreeTrialLine days={freeTrialNumDays} />}
       {hasPrice && <MembershipTierLineItems plan={plan} />}
-      {additionalLineItems.map(
-        ({color, label, value}) =>
-          label &&
-          value && <LineItem color={color} description={label} key={label} value={value} />,
+      {additionalLineItems.map(({color, label, value}) =>
+        label && value ? (
+          <LineItem color={color} description={label} key={label} value={value} />
+        ) : null,
       )}
     </View>
   )

@@ -1,0 +1,95 @@
+import HandCoins from 'lucide-react-native/icons/hand-coins'
+import {StyleSheet, View} from 'react-native'
+import {Addresses, DefaultPictures} from '../../../config/settings'
+import {ZorviCard} from '../../../ui/cards/ZorviCard'
+import {ZorviContainer} from '../../../ui/layout/ZorviContainer'
+import {NewPalette} from '../../../ui/look/palette'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {ViewStyles} from '../../../ui/look/viewStyles'
+import {ZorviImage} from '../../../ui/media/ZorviImage'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {TranslatedMarkup} from '../../../ui/translations/TranslatedMarkup'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {useZorviNavigation} from '../../navigation/useZorviNavigation'
+import {LineItem} from '../../payments/plans/LineItem'
+import {englishTexts} from '../englishTexts'
+
+const samplePlans = [
+  {count: 10, rate: '$30', title: 'Super Member'},
+  {count: 5, rate: '$50', title: 'Ultimate Member'},
+  {count: 5, rate: '$50', title: 'Seasonal Member'},
+]
+
+/** What paid membership does for a group, with plans as they could be. */
+export function MembershipTierEducation() {
+  const {t} = useTranslation()
+  const navigation = useZorviNavigation()
+  return (
+    <ZorviContainer maxWidth="xs" style={styles.content}>
+      <ZorviTypography role="heading" variant="title1-bold">
+        {t('memberships:streamlinePaidMembership')}
+      </ZorviTypography>
+      <View style={styles.samples}>
+        <View style={styles.picture}>
+          {DefaultPictures.paidMembership ? (
+            <ZorviImage
+              resizeMode="cover"
+              source={{uri: DefaultPictures.paidMembership}}
+              style={StyleSheet.absoluteFill}
+            />
+          ) : (
+            <HandCoins color={NewPalette.secondary.base} size={72} strokeWidth={1.25} />
+          )}
+        </View>
+        <View style={styles.plans}>
+          {samplePlans.map(({count, rate, title}) => (
+            <ZorviCard key={title} style={styles.plan}>
+              <ZorviTypography numberOfLines={1} variant="body2-semibold">
+                {title}
+              </ZorviTypography>
+              <LineItem description={englishTexts.memberCount} value={String(count)} />
+              <LineItem description={englishTexts.recurringRate} value={rate} />
+            </ZorviCard>
+          ))}
+        </View>
+      </View>
+      <ZorviTypography>{t('memberships:noChasingMembersForMoney')}</ZorviTypography>
+      <ZorviTypography color={NewPalette.grey[500]}>
+        <TranslatedMarkup
+          components={{
+            highlight: (
+              <ZorviTypography
+                color={NewPalette.secondary.base}
+                onPress={() => navigation.goToExternalUri(`${Addresses.website}/help/payments`)}
+                role="link"
+                style={styles.link}
+              />
+            ),
+          }}
+          i18nKey="memberships:learnHowItWorks"
+        />
+      </ZorviTypography>
+    </ZorviContainer>
+  )
+}
+
+const styles = StyleSheet.create({
+  content: {
+    gap: 1.5 * StyleConstants.SPACING,
+    padding: StyleConstants.SPACING,
+    paddingBottom: 120,
+  },
+  link: {textDecorationLine: 'underline'},
+  picture: {
+    alignItems: 'center',
+    alignSelf: 'stretch',
+    backgroundColor: NewPalette.grey[100],
+    borderRadius: StyleConstants.ROUNDNESS,
+    flex: 1,
+    justifyContent: 'center',
+    overflow: 'hidden',
+  },
+  plan: {padding: StyleConstants.SPACING / 2},
+  plans: {flex: 1.25, gap: 8},
+  samples: {...ViewStyles.Row, gap: StyleConstants.SPACING},
+})

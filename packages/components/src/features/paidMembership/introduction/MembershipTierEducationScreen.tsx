@@ -1,0 +1,44 @@
+import {View} from 'react-native'
+import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
+import {BackButton} from '../../../ui/layout/BackButton'
+import {DropShadowScrollView} from '../../../ui/layout/DropShadowScrollView'
+import {MobileHeader} from '../../../ui/layout/MobileHeader'
+import {SharedStyles} from '../../../ui/layout/SharedStyles'
+import {StickyBottomView} from '../../../ui/layout/StickyBottomView'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {TestId} from '../../../ui/testIds/TestId'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {useZorviNavigation} from '../../navigation/useZorviNavigation'
+import {useAppDispatch} from '../../store/useAppDispatch'
+import {MembershipTierEducation} from './MembershipTierEducation'
+
+/** Introduces paid membership to leaders whose group has set up none. */
+export function MembershipTierEducationScreen() {
+  const {t} = useTranslation()
+  const dispatch = useAppDispatch()
+  const logger = useLoggingService()
+  const navigation = useZorviNavigation()
+  const start = () => {
+    logger.logEvent(AnalyticsEvent.MEMBERSHIP_TIER_EDUCATION_START)
+    dispatch(navigation.goToGroupAdmin_PaidMembership())
+  }
+  return (
+    <View style={SharedStyles.screenContainer}>
+      <MobileHeader left={<BackButton />} title={t('memberships:createMembership')} underline />
+      <DropShadowScrollView>
+        <MembershipTierEducation />
+      </DropShadowScrollView>
+      <StickyBottomView>
+        <NewZorviButton
+          label={t('shared:start')}
+          onPress={start}
+          size="large"
+          style={{margin: StyleConstants.SPACING}}
+          testID={TestId.MembershipTierEducation_Start}
+        />
+      </StickyBottomView>
+    </View>
+  )
+}

@@ -1,0 +1,140 @@
+import Plus from 'lucide-react-native/icons/plus'
+import CircleCheck from 'lucide-react-native/icons/circle-check'
+import {useState} from 'react'
+import {StyleSheet, View} from 'react-native'
+import {useSelector} from 'react-redux'
+import {FadingPressable} from '../../../ui/buttons/FadingPressable'
+import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
+import {HeaderToggle} from '../../../ui/inputs/HeaderToggle'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {FullScreenToast} from '../../../ui/overlays/FullScreenToast'
+import {ZorviAlert} from '../../../ui/overlays/ZorviAlert'
+import {TestId} from '../../../ui/testIds/TestId'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {useZorviNavigation} from '../../navigation/useZorviNavigation'
+import type {MembershipPlanRecord} from '../../payments/membershipRecords'
+import {MemberFacingMembershipTier} from '../../payments/plans/MemberFacingMembershipTier'
+import {selectActiveGroupAllMembershipPlanUserIds} from '../../payments/plans/planSelectors'
+import {useAppDispatch} from '../../store/useAppDispatch'
+import {MembershipTiersListUiState as UiState} from './MembershipTiersListUiState'
+import {PlanMenu} from './PlanMenu'
+import {useChangePlan} from './useChangePlan'
+
+/** Long enough for the menu to be gone before its words change. */
+const closingTime = 250
+
+/** A group's plans, those that members see before the hidden ones, each with its menu. */
+export function MembershipTiersList({allTiers}: {allTiers: readonly MembershipPlanRecord[]}) {
+  const {t} = useTranslation()
+  const dispatch = useAppDispatch()
+  const logger = useLoggingService()
+  const navigation = useZorviNavigation()
+  const {alert, deletePlan, endChange, makePrimary, uiState} = useChangePlan()
+  const [isMenuOpen, setIsMenuOpen] = useState(false)
+  const [selectedId, setSelectedId] = useState('')
+
+  const openMenu = (tierId: string) => {
+    logger.logEvent(AnalyticsEvent.MEMBERSHIP_TIER_MENU_OPEN, {tierId})
+    setSelectedId(tierId)
+    setIsMenuOpen(true)
+  }
+  const closeMenu = () => {
+    setIsMenuOpen(false)
+    setTimeout(() => setSelectedId(current => (current === selectedId ? '' : current)), closingTime)
+  }
+  return (
+    <HeaderToggle
+      defaultShown
+      testID={TestId.MembershipTierEdit_OpenTierLists}
+      title={t('adminSettings:membershipTiers')}
+    >
+      <View style={styles.lists}>
+        <NewZorviButton
+          IconLeft={Plus}
+          label={t('memberships:addTier')}
+          mode="outlined"
+          onPress={() => dispatch(navigation.goToGroupAdmin_CreateMembershipTier())}
+          size="medium"
+          testID={TestId.MembershipTierEdit_AddTier}
+        />
+        <PlanSection
+          onPress={openMenu}
+          plans={allTiers.filter(({userVisible}) => userVisible)}
+          section="visible"
+          testID={TestId.MembershipTierEdit_VisibleToMembers_ToggleOn}
+          title={t('memberships:visibleTiers')}
+        />
+        <PlanSection
+          onPress={openMenu}
+          plans={allTiers.filter(({userVisible}) => !userVisible)}
+          section="hidden"
+          testID={TestId.MembershipTierEdit_HiddenToMembers_ToggleOn}
+          title={t('memberships:hiddenTiers')}
+        />
+      </View>
+      <PlanMenu
+        onDelete={deletePlan}
+        onDismiss={closeMenu}
+        onMakePrimary={makePrimary}
+        plan={allTiers.find(({id}) => id === selectedId)}
+        visible={isMenuOpen}
+      />
+      <FullScreenToast
+        Icon={CircleCheck}
+        onDismiss={endChange}
+        text={t(
+          uiState === UiState.DELETE_COMPLETE
+            ? 'memberships:tierDeleted'
+            : 'memberships:tierUpdated',
+        )}
+        visible={uiState === UiState.SAVE_COMPLETE || uiState === UiState.DELETE_COMPLETE}
+      />
+      <ZorviAlert onDismiss={endChange} text={alert} />
+    </HeaderToggle>
+  )
+}
+
+type PlanSectionProps = {
+  onPress: (planId: string) => void
+  plans: readonly MembershipPlanRecord[]
+  section: 'hidden' | 'visible'
+  testID: string
+  title: string
+}
+
+function PlanSection({onPress, plans, section, testID, title}: PlanSectionProps) {
+  const {t} = useTranslation()
+  const userIds = useSelector(selectActiveGroupAllMembershipPlanUserIds)
+  if (plans.length === 0) return null
+  return (
+    <HeaderToggle defaultShown testID={testID} title={title}>
+      <View style={styles.cards}>
+        {plans.map((plan, index) => {
+          const count = userIds.get(plan.id ?? '')?.size ?? 0
+          return (
+            <FadingPressable
+              key={plan.id}
+              onPress={() => onPress(plan.id ?? '')}
+              role="button"
+              testID={`membership-tier-${section}-${index + 1}`}
+            >
+              <MemberFacingMembershipTier
+                additionalLineItems={[
+                  {label: t('memberships:memberCount'), value: count ? String(count) : ''},
+                ]}
+                plan={plan}
+              />
+            </FadingPressable>
+          )
+        })}
+      </View>
+    </HeaderToggle>
+  )
+}
+
+const styles = StyleSheet.create({
+  cards: {gap: StyleConstants.SPACING / 2, marginTop: 4},
+  lists: {gap: StyleConstants.SPACING, marginTop: 8},
+})

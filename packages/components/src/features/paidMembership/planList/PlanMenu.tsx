@@ -1,0 +1,165 @@
+import {setStringAsync} from 'expo-clipboard'
+import CircleQuestionMark from 'lucide-react-native/icons/circle-question-mark'
+import Copy from 'lucide-react-native/icons/copy'
+import Pencil from 'lucide-react-native/icons/pencil'
+import Star from 'lucide-react-native/icons/star'
+import Trash from 'lucide-react-native/icons/trash'
+import Users from 'lucide-react-native/icons/users'
+import {use, useEffect, useEffectEvent} from 'react'
+import {useSelector} from 'react-redux'
+import {NewPalette} from '../../../ui/look/palette'
+import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
+import {ZorviListMenu} from '../../../ui/overlays/ZorviListMenu'
+import {TestId} from '../../../ui/testIds/TestId'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {useZorviSupportChat} from '../../auth/phoneVerification/useZorviSupportChat'
+import {WarmUpFunction} from '../../data/WarmUpFunction'
+import {CommunityContext} from '../../groups/CommunityContext'
+import {usePersonalInviteLink} from '../../invites/usePersonalInviteLink'
+import {useZorviNavigation} from '../../navigation/useZorviNavigation'
+import type {MembershipPlanRecord} from '../../payments/membershipRecords'
+import {selectActiveGroupAllMembershipPlanUserIds} from '../../payments/plans/planSelectors'
+import {selectActiveGroupSubscriptions} from '../../payments/stripeSelectors'
+import {useAppDispatch} from '../../store/useAppDispatch'
+import {isMovingTo} from '../planMembers/planMembers'
+import {usePlanHolders} from '../usePlanHolders'
+
+type PlanMenuProps = {
+  onDelete: (planId: string, isEmpty: boolean) => Promise<void>
+  onDismiss: () => void
+  onMakePrimary: (planId: string) => Promise<void>
+  plan: MembershipPlanRecord | undefined
+  visible: boolean
+}
+
+/** What leaders do with one of their plans. */
+export function PlanMenu({onDelete, onDismiss, onMakePrimary, plan, visible}: PlanMenuProps) {
+  const {t} = useTranslation()
+  const dispatch = useAppDispatch()
+  const logger = useLoggingService()
+  const navigation = useZorviNavigation()
+  const {goToSupportChat} = useZorviSupportChat()
+  const {id: planId = '', name, primary, userVisible} = plan ?? {}
+  const {hasMembers, isKnown} = useHasMembers(planId)
+  const {canCopy, copyLink} = usePlanInvite(planId)
+
+  useEffect(() => {
+    if (!planId) return
+    void WarmUpFunction('stripe-deleteMembershipTier', logger)
+    void WarmUpFunction('stripe-updateMembershipTier', logger)
+  }, [logger, planId])
+
+  const log = (type: string, fields: {planId?: string; tierId?: string}) =>
+    logger.logEvent(AnalyticsEvent.MEMBERSHIP_TIER_MENU_ACTION, {...fields, type})
+
+  return (
+    <ZorviListMenu
+      items={[
+        {
+          Icon: Copy,
+          disabled: !canCopy,
+          label: t('memberships:copyInviteLink'),
+          onPress: () => {
+            log('copy-link', {tierId: planId})
+            void copyLink()
+          },
+          testID: 'copy-invite-link',
+        },
+        {
+          Icon: Star,
+          hidden: primary || !userVisible,
+          label: t('memberships:makePrimary'),
+          onPress: () => {
+            log('toggle-primary', {planId})
+            void onMakePrimary(planId)
+          },
+          testID: 'tier-menu-option-primary',
+        },
+        {
+          Icon: Users,
+          label: t('memberships:viewMembers'),
+          onPress: () => {
+            log('view-members', {tierId: planId})
+            dispatch(navigation.goToGroupAdmin_PaidMembership_PlanMembers({planId}))
+          },
+          testID: 'view-membership-tier-button',
+        },
+        {
+          Icon: Pencil,
+          label: t('shared:edit'),
+          onPress: () => dispatch(navigation.goToGroupAdmin_EditMembershipTier(planId)),
+          testID: TestId.MembershipTierAdmin_Edit,
+        },
+        {
+          Icon: Trash,
+          color: NewPalette.error.base,
+          disabled: !isKnown || hasMembers,
+          label: t('shared:delete'),
+          onPress: () => {
+            log('delete', {tierId: planId})
+            void onDelete(planId, isKnown && !hasMembers)
+          },
+          subLabel: hasMembers ? t('memberships:cannotDeleteReason') : undefined,
+          testID: TestId.MembershipTierAdmin_Delete,
+        },
+        {
+          Icon: CircleQuestionMark,
+          label: t('userSettings:contactSupport'),
+          onPress: () => {
+            log('zorvi-support', {planId})
+            goToSupportChat()
+          },
+          testID: 'zorvi-support-membership-tier-button',
+        },
+      ]}
+      onDismiss={onDismiss}
+      title={name || t('memberships:unknown')}
+      visible={visible}
+    />
+  )
+}
+
+/** Those who come to the plan with their next period count too: they would lose what they chose. */
+const useHasMembers = (planId: string) => {
+  const isKnown = usePlanHolders()
+  const userIds = useSelector(selectActiveGroupAllMembershipPlanUserIds).get(planId)
+  const subscriptions = useSelector(selectActiveGroupSubscriptions)
+  const isChosen = Object.values(subscriptions).some(
+    subscription => !subscription.cancelAtPeriodEnd && isMovingTo(planId, subscription),
+  )
+  return {hasMembers: Boolean(userIds?.size) || isChosen, isKnown}
+}
+
+/** Each opening of the menu makes a new link. */
+const usePlanInvite = (membershipTierId: string) => {
+  const {t} = useTranslation()
+  const showSnackbar = useShowSnackbar()
+  const {communityProfile} = use(CommunityContext)
+  const {generateLink, inviteLink, saveInvite} = usePersonalInviteLink({
+    communityProfile,
+    membershipTierId,
+    source: 'membershipTiers',
+  })
+  const generate = useEffectEvent(() => {
+    // Without a link its entry stays greyed; the invitations tell why.
+    generateLink().catch(() => undefined)
+  })
+  useEffect(() => {
+    if (membershipTierId) generate()
+  }, [membershipTierId])
+  return {
+    canCopy: membershipTierId !== '' && inviteLink !== '',
+    copyLink: async () => {
+      try {
+        // Before anybody can follow the link.
+        await saveInvite('copy')
+        await setStringAsync(inviteLink)
+        showSnackbar({text: t('shared:linkCopied')})
+      } catch {
+        showSnackbar({text: t('shared:genericErrorShort'), variant: 'danger'})
+      }
+    },
+  }
+}

@@ -1,0 +1,67 @@
+import {use, useRef, useState} from 'react'
+import type {TextKey} from '../../../ui/translations/textKeys'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {FirebaseFunctions} from '../../data/FirebaseFunctions'
+import {CommunityContext} from '../../groups/CommunityContext'
+import {MembershipTiersListUiState as UiState} from './MembershipTiersListUiState'
+
+type Alert = readonly [title: TextKey, body: TextKey]
+
+/** Makes a plan the primary one or deletes it, and keeps what came of it until that was read. */
+export const useChangePlan = () => {
+  const {t} = useTranslation()
+  const logger = useLoggingService()
+  const {communityId} = use(CommunityContext)
+  const [uiState, setUiState] = useState<UiState>(UiState.IDLE)
+  const [alert, setAlert] = useState<readonly string[] | null>(null)
+  const isBusy = useRef(false)
+
+  const tell = ([title, body]: Alert) => {
+    setUiState(UiState.SAVE_ERROR)
+    setAlert([t(title), t(body)])
+  }
+  const change = async (
+    name: string,
+    fields: {tierId: string; updates?: object},
+    done: UiState,
+  ) => {
+    if (isBusy.current) return
+    isBusy.current = true
+    setUiState(UiState.SAVE_PENDING)
+    try {
+      await FirebaseFunctions().httpsCallable(name)({communityId, ...fields})
+      setUiState(done)
+    } finally {
+      isBusy.current = false
+    }
+  }
+  return {
+    alert,
+    deletePlan: async (tierId: string, isEmpty: boolean) => {
+      if (!isEmpty) {
+        tell(['memberships:tierIsNotEmpty', 'memberships:tierIsNotEmptyReason'])
+        return
+      }
+      try {
+        await change('stripe-deleteMembershipTier', {tierId}, UiState.DELETE_COMPLETE)
+      } catch {
+        tell(['memberships:failedToDeleteTier', 'shared:contactToSupport'])
+      }
+    },
+    endChange: () => {
+      setUiState(UiState.IDLE)
+      setAlert(null)
+    },
+    makePrimary: async (tierId: string) => {
+      const fields = {tierId, updates: {primary: true}}
+      try {
+        await change('stripe-updateMembershipTier', fields, UiState.SAVE_COMPLETE)
+      } catch (error) {
+        logger.logError(error, 'failed to make tier primary', {tierId})
+        tell(['memberships:failedToMakePrimary', 'shared:contactToSupport'])
+      }
+    },
+    uiState,
+  }
+}

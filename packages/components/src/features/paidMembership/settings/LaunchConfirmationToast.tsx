@@ -1,0 +1,98 @@
+import {StyleSheet, View} from 'react-native'
+import {NewZorviButton, type NewZorviButtonProps} from '../../../ui/buttons/NewZorviButton'
+import {useDemo} from '../../../ui/demo/DemoContext'
+import {NewPalette} from '../../../ui/look/palette'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {ZorviContextualMenu} from '../../../ui/overlays/ZorviContextualMenu'
+import {TestId} from '../../../ui/testIds/TestId'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {useLinkedStripeAccount} from '../../payments/account/useLinkedStripeAccount'
+import {usePaidMembershipSettings} from '../../payments/plans/usePaidMembershipSettings'
+import type {SaveOperations} from './saveOperations'
+
+type LaunchConfirmationToastProps = SaveOperations & {
+  /** Plans and message are as they have to be for members. */
+  isValid: boolean
+  onDismiss: () => void
+  /** Leaves without saving. */
+  onGoBack: () => void
+  visible: boolean
+}
+
+/** Asks somebody who leaves with unsaved changes what is to become of them. */
+export function LaunchConfirmationToast({
+  isValid,
+  onDismiss,
+  onDraftSave,
+  onGoBack,
+  onLaunchMembership,
+  onSaveChanges,
+  visible,
+}: LaunchConfirmationToastProps) {
+  const {t} = useTranslation()
+  const {isDemo, showFeatureDisabledAlert} = useDemo()
+  const isReady = useLinkedStripeAccount().account !== null && isValid
+  const isActive = usePaidMembershipSettings()?.active === true
+
+  const choose = (run: () => void) => () => {
+    onDismiss()
+    run()
+  }
+  const outsideDemo = (run: () => void) => (isDemo ? showFeatureDisabledAlert : choose(run))
+  const buttons: NewZorviButtonProps[] = isActive
+    ? [
+        {
+          color: NewPalette.error.base,
+          label: t('shared:discard'),
+          mode: 'outlined',
+          onPress: outsideDemo(onGoBack),
+          testID: TestId.MembershipTierEdit_Discard,
+        },
+        {
+          disabled: !isReady,
+          label: t('shared:save'),
+          onPress: outsideDemo(onSaveChanges),
+          testID: TestId.MembershipTierEdit_ConfirmSave,
+        },
+      ]
+    : [
+        {
+          disabled: !isReady,
+          label: t('memberships:proceedToLaunch'),
+          mode: 'outlined',
+          onPress: outsideDemo(onLaunchMembership),
+          testID: TestId.MembershipTierEdit_ProcessToLaunch,
+        },
+        {
+          label: t('events:saveDraft'),
+          onPress: choose(onDraftSave),
+          testID: TestId.MembershipTierEdit_DraftSave,
+        },
+      ]
+  const title = t(isActive ? 'shared:discardChanges' : 'shared:headsUp')
+  return (
+    <ZorviContextualMenu
+      accessibilityLabel={title}
+      detached
+      onDismiss={onDismiss}
+      visible={visible}
+    >
+      <View style={styles.content} testID={TestId.MembershipTierEdit_ConfirmationToast_Open}>
+        <ZorviTypography color={NewPalette.error.base} role="heading" variant="title2-semibold">
+          {title}
+        </ZorviTypography>
+        <ZorviTypography>
+          {t(isActive ? 'memberships:haveNotBeenSavedYet' : 'memberships:notLaunchedYet')}
+        </ZorviTypography>
+        {buttons.map(button => (
+          <NewZorviButton {...button} key={button.label} size="large" />
+        ))}
+      </View>
+    </ZorviContextualMenu>
+  )
+}
+
+const styles = StyleSheet.create({
+  content: {gap: StyleConstants.SPACING, padding: StyleConstants.SPACING},
+})

@@ -1,0 +1,99 @@
+import {useState} from 'react'
+import {StyleSheet, View} from 'react-native'
+import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
+import {useDemo} from '../../../ui/demo/DemoContext'
+import {StickyBottomView} from '../../../ui/layout/StickyBottomView'
+import {NewPalette} from '../../../ui/look/palette'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {NewZorviDialog} from '../../../ui/overlays/NewZorviDialog'
+import {ZorviAlert} from '../../../ui/overlays/ZorviAlert'
+import {TestId} from '../../../ui/testIds/TestId'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {useLinkedStripeAccount} from '../../payments/account/useLinkedStripeAccount'
+import {usePaidMembershipSettings} from '../../payments/plans/usePaidMembershipSettings'
+import {describeLaunch, findObstacle, longestMessage} from './launchRules'
+import type {SaveOperations} from './saveOperations'
+
+type LaunchMembershipProps = SaveOperations & {
+  freeTrialNumDays: number
+  isSaving: boolean
+  /** At least one plan is offered to members. */
+  isValid: boolean
+  messageValid: boolean
+  /** the type of the membership */
+  value: string
+}
+
+/** The button at the end of the form: it launches the membership, or changes one that runs. */
+export function LaunchMembership({
+  freeTrialNumDays,
+  isSaving,
+  isValid,
+  messageValid,
+  onDraftSave,
+  onLaunchMembership,
+  onSaveChanges,
+  value,
+}: LaunchMembershipProps) {
+  const {t} = useTranslation()
+  const {isDemo, showFeatureDisabledAlert} = useDemo()
+  const {account, isKnown} = useLinkedStripeAccount()
+  const {active: isActive = false, status} = usePaidMembershipSettings() ?? {}
+  const [alert, setAlert] = useState<readonly string[] | null>(null)
+  const [isAsking, setIsAsking] = useState(false)
+
+  const obstacle = findObstacle({
+    isAccountLinked: account !== null,
+    isActive,
+    isMessageValid: messageValid,
+    isValid,
+  })
+  const proceed = () => {
+    if (isDemo) showFeatureDisabledAlert()
+    else if (obstacle) {
+      const [title, body] = obstacle
+      setAlert([t(title, {maxNumber: longestMessage}), t(body)])
+    } else if (isActive) onSaveChanges()
+    else setTimeout(() => setIsAsking(true), 100)
+  }
+  return (
+    <>
+      <StickyBottomView>
+        <View style={styles.bar}>
+          <NewZorviButton
+            // Before the account is known, nobody can tell whether it is missing.
+            busy={isSaving || !isKnown || (!isActive && status === 'launching')}
+            color={obstacle ? NewPalette.grey[200] : NewPalette.secondary.base}
+            label={t(
+              isActive ? 'memberships:updateMembership' : 'memberships:launchPaidMembership',
+            )}
+            labelColor={obstacle ? NewPalette.grey[950] : undefined}
+            onPress={proceed}
+            size="large"
+            testID={
+              isActive ? TestId.MembershipGroupSettings_Save : TestId.MembershipGroupSettings_Launch
+            }
+          />
+        </View>
+      </StickyBottomView>
+      <NewZorviDialog
+        actions={[
+          {
+            label: t('memberships:launch'),
+            mode: 'outlined',
+            onPress: onLaunchMembership,
+            testID: TestId.MembershipGroupSettings_LaunchConfirm,
+          },
+          {label: t('memberships:notYet'), onPress: onDraftSave},
+        ]}
+        body={t(describeLaunch(value, freeTrialNumDays))}
+        onDismiss={() => setIsAsking(false)}
+        title={t('memberships:launchPaidMembership')}
+        visible={isAsking}
+      />
+      <ZorviAlert onDismiss={() => setAlert(null)} text={alert} />
+    </>
+  )
+}
+
+const styles = StyleSheet.create({bar: {padding: StyleConstants.SPACING}})

@@ -1,0 +1,147 @@
+import Rocket from 'lucide-react-native/icons/rocket'
+import {type ReactNode, useEffect} from 'react'
+import {Platform, StyleSheet, View} from 'react-native'
+import {useSelector} from 'react-redux'
+import {ZorviCard} from '../../../ui/cards/ZorviCard'
+import {useContentDimensions} from '../../../ui/layout/ContentDimensions'
+import {HorizontalSeparator} from '../../../ui/layout/HorizontalSeparator'
+import {LoadingScreen} from '../../../ui/layout/LoadingScreen'
+import {ZorviContainer} from '../../../ui/layout/ZorviContainer'
+import {ZorviScrollView} from '../../../ui/layout/ZorviScrollView'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {FullScreenToast} from '../../../ui/overlays/FullScreenToast'
+import {ZorviAlert} from '../../../ui/overlays/ZorviAlert'
+import {TestId} from '../../../ui/testIds/TestId'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {WarmUpFunction} from '../../data/WarmUpFunction'
+import {selectActiveGroupActiveMembershipPlansForAmin} from '../../payments/plans/planSelectors'
+import {MembershipTiersList} from '../planList/MembershipTiersList'
+import {LaunchConfirmationToast} from './LaunchConfirmationToast'
+import {LaunchMembership} from './LaunchMembership'
+import {longestMessage} from './launchRules'
+import type {MembershipType} from './settingsForm'
+import {
+  Exemptions,
+  LeaderMessageCard,
+  MembershipTierType,
+  PaidMembershipFreeTrial,
+} from './settingsFields'
+import {useLeaveQuestion} from './useLeaveQuestion'
+import {PaidMembershipSettingsUiState, usePaidMembershipForm} from './usePaidMembershipForm'
+
+/** Long enough to see that the membership is launching. */
+const celebration = 1000
+
+/** The form; `onLaunch` runs once the membership is launched. */
+export function PaidMembershipSettings({onLaunch}: {onLaunch: () => void}) {
+  const {t} = useTranslation()
+  const logger = useLoggingService()
+  const {endUiState, form, launch, saveChanges, saveDraft, uiState} = usePaidMembershipForm()
+  const plans = useSelector(selectActiveGroupActiveMembershipPlansForAmin)
+  const {hasChanges, isSaving, setValue, values} = form
+
+  useEffect(() => void WarmUpFunction('stripe-updatePaidMembershipSettings', logger), [logger])
+  const {dismiss, isAsking, leave} = useLeaveQuestion(hasChanges)
+  if (!values) return <LoadingScreen />
+
+  const {exemptRoleIds, freeTrialNumDays, leaderMessage, membershipType} = values
+  const isValid = plans.some(({userVisible}) => userVisible)
+  const messageValid = membershipType === 'required' || leaderMessage.length <= longestMessage
+  const leaveAfter = async (save: () => Promise<boolean>) => {
+    if (await save()) leave()
+  }
+  const operations = {
+    onDraftSave: () => void leaveAfter(saveDraft),
+    onLaunchMembership: async () => {
+      if (!(await launch())) return
+      onLaunch()
+      leave(celebration)
+    },
+    onSaveChanges: () => void leaveAfter(saveChanges),
+  }
+  const changeType = (type: MembershipType) => {
+    if (membershipType === 'supporting') setValue('freeTrialNumDays', 0)
+    setValue('membershipType', type)
+  }
+  return (
+    <>
+      <ZorviScrollView
+        keyboardShouldPersistTaps="handled"
+        testID="paid-membership-settings-scrollview"
+      >
+        <ZorviContainer maxWidth="xs">
+          <Column>
+            <MembershipTierType onChange={changeType} value={membershipType} />
+            {membershipType === 'required' ? (
+              <PaidMembershipFreeTrial
+                onChange={days => setValue('freeTrialNumDays', days)}
+                value={freeTrialNumDays}
+              />
+            ) : (
+              <LeaderMessageCard
+                messageValid={messageValid}
+                onChange={text => setValue('leaderMessage', text)}
+                value={leaderMessage}
+                visible
+              />
+            )}
+            <HorizontalSeparator size={0} />
+            <MembershipTiersList allTiers={plans} />
+            <HorizontalSeparator size={0} />
+            <Exemptions
+              onChange={roleIds => setValue('exemptRoleIds', roleIds)}
+              roleIds={exemptRoleIds}
+            />
+          </Column>
+          <View style={styles.end} />
+        </ZorviContainer>
+      </ZorviScrollView>
+      <LaunchMembership
+        {...operations}
+        freeTrialNumDays={freeTrialNumDays}
+        isSaving={isSaving}
+        isValid={isValid}
+        messageValid={messageValid}
+        value={membershipType}
+      />
+      <LaunchConfirmationToast
+        {...operations}
+        isValid={isValid && messageValid}
+        onDismiss={dismiss}
+        onGoBack={leave}
+        visible={isAsking}
+      />
+      <FullScreenToast
+        Icon={Rocket}
+        onDismiss={endUiState}
+        subtext={t('memberships:paymentCollectionUnderway')}
+        testID={TestId.MembershipGroupSettings_LaunchComplete}
+        text={t('memberships:membershipIsLaunching')}
+        visible={uiState === PaidMembershipSettingsUiState.LAUNCHING}
+      />
+      {uiState === PaidMembershipSettingsUiState.SAVE_ERROR && (
+        <ZorviAlert
+          onDismiss={endUiState}
+          text={[t('shared:genericErrorShort'), t('shared:contactToSupport')]}
+        />
+      )}
+    </>
+  )
+}
+
+/** On wide windows the form is a card. */
+function Column({children}: {children: ReactNode}) {
+  const {matchXs} = useContentDimensions()
+  return matchXs ? (
+    <View style={styles.column}>{children}</View>
+  ) : (
+    <ZorviCard style={[styles.column, styles.card]}>{children}</ZorviCard>
+  )
+}
+
+const styles = StyleSheet.create({
+  card: {marginTop: StyleConstants.SPACING},
+  column: {gap: 1.5 * StyleConstants.SPACING, padding: StyleConstants.SPACING},
+  end: {height: Platform.OS === 'web' ? 120 : 200},
+})

@@ -1,0 +1,33 @@
+import {useState} from 'react'
+import {View} from 'react-native'
+import {useZorviConfig} from '../../../config/ZorviConfigContext'
+import {BackButton} from '../../../ui/layout/BackButton'
+import {MobileHeader} from '../../../ui/layout/MobileHeader'
+import {SharedStyles} from '../../../ui/layout/SharedStyles'
+import {Confetti} from '../../../ui/overlays/Confetti'
+import {TestId} from '../../../ui/testIds/TestId'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {PaidMembershipSettings} from './PaidMembershipSettings'
+
+export const PaidMembershipSettingsScreenUiState = {IDLE: 0, LAUNCH_COMPLETE: 1} as const
+type UiState =
+  (typeof PaidMembershipSettingsScreenUiState)[keyof typeof PaidMembershipSettingsScreenUiState]
+const {IDLE, LAUNCH_COMPLETE} = PaidMembershipSettingsScreenUiState
+
+/** Where leaders set up what members pay, and launch it. */
+export function PaidMembershipSettingsScreen() {
+  const {t} = useTranslation()
+  const {ANIMATIONS_DISABLED} = useZorviConfig()
+  const [uiState, setUiState] = useState<UiState>(IDLE)
+  return (
+    <View style={SharedStyles.screenContainer}>
+      <MobileHeader
+        left={<BackButton testID={TestId.MembershipTierEdit_Back} />}
+        title={t('memberships:membershipTiers')}
+        underline
+      />
+      <PaidMembershipSettings onLaunch={() => setUiState(LAUNCH_COMPLETE)} />
+      <Confetti visible={uiState === LAUNCH_COMPLETE && !ANIMATIONS_DISABLED} />
+    </View>
+  )
+}

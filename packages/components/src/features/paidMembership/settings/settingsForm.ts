@@ -1,0 +1,57 @@
+import type {RoleRecord} from '../../data/useCommunityStateQuery'
+import type {PaidMembershipSettingsRecord} from '../../payments/membershipRecords'
+
+export type MembershipType = 'required' | 'supporting'
+
+export type SettingsForm = {
+  /** Undefined until the group's roles are known. */
+  exemptRoleIds: readonly string[] | undefined
+  freeTrialNumDays: number
+  leaderMessage: string
+  membershipType: MembershipType
+}
+
+/** What "stripe-updatePaidMembershipSettings" changes. */
+export type PaidMembershipSettingsUpdates = {
+  /** True launches the membership, or changes one that runs; false keeps a draft. */
+  active: boolean
+  /** Left out as long as the group's roles are not known. */
+  exemptRoleIds?: readonly string[]
+  freeTrialNumDays: number
+  leaderMessage: {authorId?: string; body?: string}
+  membershipType: MembershipType
+}
+
+export const toSettingsForm = (
+  settings: PaidMembershipSettingsRecord | null,
+  roles: readonly RoleRecord[] | undefined,
+  defaultMessage: string,
+): SettingsForm => ({
+  exemptRoleIds: roles
+    ?.filter(({benefits, id}) => id && benefits?.paidMembershipExempt)
+    .map(({id}) => id),
+  freeTrialNumDays: settings?.freeTrialNumDays ?? 0,
+  leaderMessage: settings?.leaderMessage?.body || defaultMessage,
+  membershipType: settings?.membershipType === 'required' ? 'required' : 'supporting',
+})
+
+/** Whoever changes the message becomes its author. */
+export const toSettingsUpdates = (
+  {exemptRoleIds, freeTrialNumDays, leaderMessage: body, membershipType}: SettingsForm,
+  {
+    active,
+    settings,
+    userId,
+  }: {active: boolean; settings: PaidMembershipSettingsRecord | null; userId: string},
+): PaidMembershipSettingsUpdates => {
+  const stored = settings?.leaderMessage
+  const isSupporting = membershipType === 'supporting'
+  const authorId = (body === stored?.body && stored.authorId) || userId
+  return {
+    active,
+    ...(exemptRoleIds && {exemptRoleIds}),
+    freeTrialNumDays: isSupporting ? 0 : freeTrialNumDays,
+    leaderMessage: isSupporting ? {authorId, body} : {},
+    membershipType,
+  }
+}

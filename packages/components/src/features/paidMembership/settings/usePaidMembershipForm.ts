@@ -1,0 +1,88 @@
+import {useQueryClient} from '@tanstack/react-query'
+import {useRef, useState} from 'react'
+import {useSelector} from 'react-redux'
+import {useRecordForm} from '../../../ui/forms/useRecordForm'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {selectActiveUserId} from '../../auth/authSelectors'
+import {FirebaseFunctionsCallable} from '../../data/FirebaseFunctionsCallable'
+import {useCommunityStateQuery} from '../../data/useCommunityStateQuery'
+import {selectActiveCommunityId} from '../../groups/communitiesSelectors'
+import {selectArePaidMembershipSettingsKnown} from '../../payments/plans/planSelectors'
+import {usePaidMembershipSettings} from '../../payments/plans/usePaidMembershipSettings'
+import {refetchCommunityState} from '../../roles/roleQueries'
+import {toSettingsForm, toSettingsUpdates} from './settingsForm'
+
+export const PaidMembershipSettingsUiState = {
+  IDLE: 0,
+  LAUNCHING: 1,
+  SAVE_ERROR: 2,
+  SAVE_PENDING: 3,
+} as const
+type UiState = (typeof PaidMembershipSettingsUiState)[keyof typeof PaidMembershipSettingsUiState]
+
+/** The roles' benefits are written a little later than the settings. */
+const roleDelay = 2000
+
+/** The leaders' form; its three ways to save answer whether the back end has taken it. */
+export const usePaidMembershipForm = () => {
+  const {t} = useTranslation()
+  const logger = useLoggingService()
+  const queryClient = useQueryClient()
+  const communityId = useSelector(selectActiveCommunityId)
+  const userId = useSelector(selectActiveUserId)
+  const settings = usePaidMembershipSettings()
+  const areSettingsKnown = useSelector(selectArePaidMembershipSettingsKnown)
+  const roles = useCommunityStateQuery({communityId}).data?.communityRoles
+  const [uiState, setUiState] = useState<UiState>(PaidMembershipSettingsUiState.IDLE)
+  const isActive = useRef(false)
+
+  const record = areSettingsKnown
+    ? toSettingsForm(settings, roles, t('memberships:defaultLeaderMessage'))
+    : undefined
+  const form = useRecordForm({
+    onRefused: error => {
+      logger.logError(error, 'save membership', {communityId})
+      setUiState(PaidMembershipSettingsUiState.SAVE_ERROR)
+    },
+    record,
+    save: async () => {
+      const {values} = form
+      if (!values) return
+      const updates = toSettingsUpdates(values, {active: isActive.current, settings, userId})
+      await FirebaseFunctionsCallable({
+        logger,
+        name: 'stripe-updatePaidMembershipSettings',
+        payload: {communityId, updates},
+      })
+      setTimeout(() => refetchCommunityState(queryClient, communityId), roleDelay)
+    },
+  })
+
+  const save = async (active: boolean, stateAfter: UiState) => {
+    isActive.current = active
+    setUiState(PaidMembershipSettingsUiState.SAVE_PENDING)
+    const isSaved = await form.submit()
+    if (isSaved) setUiState(stateAfter)
+    return isSaved
+  }
+  return {
+    endUiState: () => setUiState(PaidMembershipSettingsUiState.IDLE),
+    form,
+    launch: () => {
+      logger.logEvent(AnalyticsEvent.Membership_Launch)
+      return save(true, PaidMembershipSettingsUiState.LAUNCHING)
+    },
+    saveChanges: () => {
+      logger.logEvent(AnalyticsEvent.Membership_Save)
+      return save(true, PaidMembershipSettingsUiState.IDLE)
+    },
+    saveDraft: () => {
+      logger.logEvent(AnalyticsEvent.Membership_SaveDraft)
+      return save(false, PaidMembershipSettingsUiState.IDLE)
+    },
+    settings,
+    uiState,
+  }
+}
