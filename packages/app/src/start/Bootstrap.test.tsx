@@ -7,9 +7,12 @@ import {
 } from '@zorvi/components/src/features/analytics/LoggingService'
 import {SignedInAction} from '@zorvi/components/src/features/auth/authActions'
 import {AuthReducer} from '@zorvi/components/src/features/auth/authSlice'
+import {NotificationsService} from '@zorvi/components/src/features/notifications/NotificationsService'
 import * as device from '@zorvi/components/src/features/notifications/userDevice'
+import {createStore, Provider as AtomProvider} from 'jotai'
 import {AppState, type AppStateStatus, Platform} from 'react-native'
 import {Provider} from 'react-redux'
+import {OtaUpdateStatusAtom} from '../updates/otaUpdateStatusAtom'
 import {Bootstrap} from './Bootstrap'
 
 jest.mock('@zorvi/components/src/features/notifications/userDevice', () => ({
@@ -19,14 +22,18 @@ jest.mock('@zorvi/components/src/features/notifications/userDevice', () => ({
   updateUserDevice: jest.fn(() => () => Promise.reject(new Error('offline'))),
 }))
 
-const start = async (os: 'android' | 'ios') => {
+type Settings = {FIELD_COMMUNITY_IDS?: string[]; userSettingsFetched?: boolean}
+
+const start = async (os: 'android' | 'ios', settings: Settings = {}) => {
   jest.replaceProperty(Platform, 'OS', os)
   const listeners = new Set<(state: AppStateStatus) => void>()
   jest.spyOn(AppState, 'addEventListener').mockImplementation((event, listener) => {
     if (event === 'change') listeners.add(listener)
     return {remove: () => void listeners.delete(listener)}
   })
-  const store = configureStore({reducer: combineReducers({auth: AuthReducer})})
+  const store = configureStore({
+    reducer: combineReducers({auth: AuthReducer, userSettings: (state = settings) => state}),
+  })
   const events: string[] = []
   const logger: AnalyticsLogger = {
     flush: () => undefined,
@@ -36,12 +43,16 @@ const start = async (os: 'android' | 'ios') => {
     logWarning: () => undefined,
     setCurrentScreen: () => undefined,
   }
+  const atoms = createStore()
+  atoms.set(OtaUpdateStatusAtom, 'noUpdateAvailable')
   await render(
-    <Provider store={store}>
-      <LoggingContext.Provider value={new LoggingService({logger})}>
-        <Bootstrap />
-      </LoggingContext.Provider>
-    </Provider>,
+    <AtomProvider store={atoms}>
+      <Provider store={store}>
+        <LoggingContext.Provider value={new LoggingService({logger})}>
+          <Bootstrap />
+        </LoggingContext.Provider>
+      </Provider>
+    </AtomProvider>,
   )
   const moveTo = (state: AppStateStatus) =>
     act(async () => listeners.forEach(listener => listener(state)))
@@ -71,3 +82,15 @@ it.each([
     expect(device.FirebaseSetIosBadgeCount).toHaveBeenCalledTimes(badgeResets)
   },
 )
+
+it.each([
+  ['somebody whose groups are not known yet', {FIELD_COMMUNITY_IDS: ['run']}, 0],
+  ['a newcomer, who looks around first', {userSettingsFetched: true}, 0],
+  ['a member', {FIELD_COMMUNITY_IDS: ['run'], userSettingsFetched: true}, 1],
+])('asks at the start whether it may notify: %s', async (_, settings, times) => {
+  const ask = jest
+    .spyOn(NotificationsService, 'requestPermissionsWithPrompt')
+    .mockReturnValue(async () => undefined)
+  await start('ios', settings)
+  expect(ask).toHaveBeenCalledTimes(times)
+})

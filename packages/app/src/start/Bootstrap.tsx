@@ -1,7 +1,10 @@
-import {useZorviConfig} from '@zorvi/components/src/config/ZorviConfigContext'
 import {AnalyticsEvent} from '@zorvi/components/src/features/analytics/AnalyticsEvent'
 import {useLoggingService} from '@zorvi/components/src/features/analytics/LoggingContext'
 import {selectActiveUserId} from '@zorvi/components/src/features/auth/authSelectors'
+import {
+  selectActiveUserCommunityIds,
+  selectUserSettingsFetched,
+} from '@zorvi/components/src/features/auth/userSettingsSelectors'
 import {clearAppIconBadge} from '@zorvi/components/src/features/notifications/appIconBadge'
 import {onPushTokenRefresh} from '@zorvi/components/src/features/notifications/pushMessaging'
 import {
@@ -15,17 +18,15 @@ import {NotificationsService} from '@zorvi/components/src/features/notifications
 import {NotificationPermissionsPrompt} from '@zorvi/components/src/features/notifications/prompts/NotificationPermissionsPrompt'
 import {useAppDispatch} from '@zorvi/components/src/features/store/useAppDispatch'
 import {useAtomValue} from 'jotai'
-import {useEffect} from 'react'
+import {useEffect, useRef} from 'react'
 import {AppState, type AppStateStatus, BackHandler, Platform} from 'react-native'
 import {useSelector} from 'react-redux'
 import {OtaUpdateStatusAtom} from '../updates/otaUpdateStatusAtom'
 
 /** Keeps the back end informed of the device and of the person's presence. Draws nothing. */
 export function Bootstrap() {
-  const config = useZorviConfig()
   const dispatch = useAppDispatch()
   const logger = useLoggingService()
-  const updateStatus = useAtomValue(OtaUpdateStatusAtom)
   const userId = useSelector(selectActiveUserId)
 
   useEffect(() => {
@@ -75,12 +76,26 @@ export function Bootstrap() {
     return () => subscription.remove()
   }, [logger])
 
+  useFirstRunPrompt()
+  return null
+}
+
+/**
+ * Asks at the start whoever has a group to hear from. Newcomers look around first: the group that
+ * they join asks them.
+ */
+function useFirstRunPrompt() {
+  const dispatch = useAppDispatch()
+  const updateStatus = useAtomValue(OtaUpdateStatusAtom)
+  const isKnown = useSelector(selectUserSettingsFetched)
+  const hasGroups = useSelector(selectActiveUserCommunityIds).length > 0
+  const isDecided = useRef(false)
   useEffect(() => {
-    if (updateStatus !== 'noUpdateAvailable') return
+    if (updateStatus !== 'noUpdateAvailable' || !isKnown || isDecided.current) return
+    isDecided.current = true
+    if (!hasGroups) return
     void dispatch(
       NotificationsService.requestPermissionsWithPrompt(NotificationPermissionsPrompt.FIRST_RUN),
     )
-  }, [config, dispatch, updateStatus])
-
-  return null
+  }, [dispatch, hasGroups, isKnown, updateStatus])
 }
