@@ -197,7 +197,10 @@ export function answerEvent(
   const plan = planAnswer(database, event, request, person)
   if (typeof plan === 'string') return plan
   if (plan.isUnpaid) return 'payment-required'
-  if (plan.joinsGroupId) joinGroup(database, plan.joinsGroupId, request.userId)
+  if (plan.joinsGroupId) {
+    // The registration asked what the group asks of newcomers.
+    joinGroup(database, plan.joinsGroupId, request.userId, {isWelcomed: true})
+  }
   database.write(plan.changes)
   return null
 }

@@ -109,6 +109,8 @@ describe('an answer', () => {
     add()
     await answer(visitor, {registrationTypeId: 'interested', rsvpStatus: 'maybe'})
     expect(isMember()).toBe(true)
+    // The registration was their welcome: their next start leads into the group.
+    expect(read(`userSettings/${visitor}/groupSettings/${group}/onboardingRequired`)).toBeNull()
   })
 
   it('is given for others by hosts alone, and withdrawn without a trace', async () => {

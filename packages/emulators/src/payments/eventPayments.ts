@@ -296,7 +296,7 @@ function registerParty(database: Database, intent: Intent, purpose: EventPurpose
   if (intent.amount === undefined && intent.paymentMethodId) {
     attachPaymentMethod(database, intent.paymentMethodId, intent.customerId)
   }
-  if (joinsGroupId) joinGroup(database, joinsGroupId, userId)
+  if (joinsGroupId) joinGroup(database, joinsGroupId, userId, {isWelcomed: true})
   database.write({
     ...changes,
     [holdPath(eventId, userId)]: {groupId, intentId: intent.id} satisfies Hold,
