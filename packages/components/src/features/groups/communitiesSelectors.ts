@@ -71,6 +71,9 @@ export const selectCommunityMembersMaxUpdateTimestamp = ({
   communities,
 }: Communities): CommunitiesState['communityMembersMaxUpdateTimestamp'] =>
   communities.communityMembersMaxUpdateTimestamp ?? nothing
+/** Whether the device has ever had all of a group's members; before, it knows a few at most. */
+export const selectHasCommunityMembers = (state: Communities, communityId: string) =>
+  (selectCommunityMembersMaxUpdateTimestamp(state)[communityId] ?? 0) > 0
 export const selectCommunityHiddenMembersMaxUpdateTimestamp = ({
   communities,
 }: Communities): CommunitiesState['communityHiddenMembersMaxUpdateTimestamp'] =>

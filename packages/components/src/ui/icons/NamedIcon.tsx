@@ -1,11 +1,13 @@
 import {createElement} from 'react'
+import {View} from 'react-native'
 import {NewPalette} from '../look/palette'
 import {useNamedIcon} from './useNamedIcon'
 
 type NamedIconProps = {color?: string; name: string | undefined; size: number}
 
-/** Nothing for a name that the set lacks. */
+/** Nothing for a name that the set lacks; an empty place until the set is there. */
 export function NamedIcon({color = NewPalette.grey[950], name, size}: NamedIconProps) {
   const Icon = useNamedIcon(name)
+  if (Icon === undefined) return <View style={{height: size, width: size}} />
   return Icon ? createElement(Icon, {color, size}) : null
 }

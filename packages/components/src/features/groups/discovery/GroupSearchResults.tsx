@@ -60,7 +60,10 @@ type ResultsProps = {onScrolled: (isScrolled: boolean) => void; text: string}
 
 function Results({onScrolled, text}: ResultsProps) {
   const navigation = useZorviNavigation()
-  const {isError, retry, searchResults} = useGroupSearchState({enabled: true, filterText: text})
+  const {isError, retry, searchedText, searchResults} = useGroupSearchState({
+    enabled: true,
+    filterText: text,
+  })
   const header = <DiscoveryHeader name={text} textKey="groupDiscovery:groupsNamedX" />
 
   if (!searchResults || searchResults.length === 0) {
@@ -68,7 +71,7 @@ function Results({onScrolled, text}: ResultsProps) {
       <View style={DiscoveryStyles.list}>
         {header}
         {searchResults ? (
-          <NoGroupsFound name={text} textKey="groupDiscovery:noGroupsNamedX" />
+          <NoGroupsFound name={searchedText} textKey="groupDiscovery:noGroupsNamedX" />
         ) : isError ? (
           <RetryNote onRetry={retry} />
         ) : (

@@ -45,5 +45,5 @@ export const useGroupSearchState = ({enabled, filterText}: GroupSearch) => {
   })
   const text = useSettledText(filterText, TYPING_PAUSE)
   const searchResults = useMemo(() => (text && data ? searchIndex(data, text) : null), [data, text])
-  return {isError: isError && !data, retry: refetch, searchResults}
+  return {isError: isError && !data, retry: refetch, searchedText: text, searchResults}
 }

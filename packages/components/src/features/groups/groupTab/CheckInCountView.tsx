@@ -15,16 +15,14 @@ import {selectActiveUserId} from '../../auth/authSelectors'
 import {useZorviNavigation} from '../../navigation/useZorviNavigation'
 import {useAppDispatch} from '../../store/useAppDispatch'
 import {selectActiveCommunityId} from '../communitiesSelectors'
-import {useEventTotal} from './useEventTotal'
 
 /** How many events the person has been to; leads to their profile, which lists them. */
-export function CheckInCountView() {
+export function CheckInCountView({total}: {total: number}) {
   const contextCommunityId = useSelector(selectActiveCommunityId)
   const dispatch = useAppDispatch()
   const logger = useLoggingService()
   const navigation = useZorviNavigation()
   const {t} = useTranslation()
-  const total = useEventTotal()
   const userId = useSelector(selectActiveUserId)
 
   const openProfile = () => {

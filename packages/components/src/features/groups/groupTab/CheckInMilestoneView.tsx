@@ -8,12 +8,11 @@ import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {useTranslation} from '../../../ui/translations/useTranslation'
 import {selectActiveCommunityId} from '../communitiesSelectors'
 import {MilestoneBadge} from './MilestoneBadge'
-import {useEventTotal} from './useEventTotal'
 import {useMilestoneData} from './useMilestoneData'
 
-export function CheckInMilestoneView() {
+export function CheckInMilestoneView({total}: {total: number}) {
   const communityId = useSelector(selectActiveCommunityId)
-  const milestones = useMilestoneData(communityId, useEventTotal())
+  const milestones = useMilestoneData(communityId, total)
   const {t} = useTranslation()
   return (
     <View style={styles.section} testID={TestId.GroupSettings_CheckInMilestones}>

@@ -38,6 +38,7 @@ import {CheckInMilestoneView} from './CheckInMilestoneView'
 import {CommunityChecklist} from './CommunityChecklist'
 import {CopyableLink} from './CopyableLink'
 import {GroupSettingsHeader} from './GroupSettingsHeader'
+import {useEventTotal} from './useEventTotal'
 
 type GroupSettingsProps = {
   focused: boolean
@@ -61,6 +62,7 @@ const useMinimumVersionOfTab = (communityId: string) => {
 
 function GroupSettingsInternal({focused, referrer}: GroupSettingsProps) {
   const {communityId, communityProfile} = use(CommunityContext)
+  const eventTotal = useEventTotal()
   const isAdmin = useSelector(selectActiveUserIsAdminInActiveCommunity)
   const navigation = useZorviNavigation()
   const {t} = useTranslation()
@@ -88,10 +90,14 @@ function GroupSettingsInternal({focused, referrer}: GroupSettingsProps) {
       {isAdmin && <CommunityChecklist />}
       <SupportingMembershipsCard communityId={communityId} context="groupSettings" />
       <Spacer />
-      <CheckInMilestoneView />
+      {eventTotal !== undefined && <CheckInMilestoneView total={eventTotal} />}
       <View style={styles.padded}>
-        <CheckInCountView />
-        <Spacer />
+        {eventTotal !== undefined && (
+          <>
+            <CheckInCountView total={eventTotal} />
+            <Spacer />
+          </>
+        )}
         <MilestoneTip />
       </View>
       <View style={styles.content}>

@@ -9,14 +9,16 @@ import {useTranslation} from '../../../ui/translations/useTranslation'
 import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
 import {useLoggingService} from '../../analytics/LoggingContext'
 import type {RoleRecord} from '../../data/useCommunityStateQuery'
-import {selectActiveCommunityId} from '../../groups/communitiesSelectors'
+import {selectActiveCommunityId, selectHasCommunityMembers} from '../../groups/communitiesSelectors'
 import {ScreenTitle} from '../../groups/ScreenTitle'
 import {useZorviNavigation} from '../../navigation/useZorviNavigation'
+import type {RootState} from '../../store/RootState'
 import {useVisibleRoles} from '../../roles/useVisibleRoles'
 import {useAppDispatch} from '../../store/useAppDispatch'
 import {useCountedVisits} from '../badges/lastVisits'
 import {selectActiveCommunityMembers_AllSorted} from '../memberSelectors'
 import {RoleInfo} from '../memberWindows'
+import {MemberRowSkeletons} from '../rows/MemberRowSkeletons'
 import {CurrentUserCard} from './CurrentUserCard'
 import {DirectoryRow} from './DirectoryRow'
 import {DirectoryStrips} from './DirectoryStrips'
@@ -39,6 +41,8 @@ const keyOf = (entry: Entry) =>
 /** A group this size needs help to see who is new. */
 const largeGroup = 11
 
+const noEntries: Entry[] = []
+
 /** The group's directory: who waits for an answer, who is new, who does what, and everybody. */
 export function AllMembers() {
   const communityId = useSelector(selectActiveCommunityId)
@@ -53,6 +57,9 @@ export function AllMembers() {
   const search = useDeferredValue(query)
   const {collapsed, toggle} = useCollapsedSections()
   const sections = useDirectorySections(communityId, search)
+  const hasMembers = useSelector((state: RootState) =>
+    selectHasCommunityMembers(state, communityId),
+  )
   const entries = useMemo(() => listEntries(sections, collapsed), [collapsed, sections])
   const roles = useVisibleRoles(communityId)
   const [openRole, setOpenRole] = useState<{isVisible: boolean; role: RoleRecord}>()
@@ -84,7 +91,7 @@ export function AllMembers() {
   return (
     <>
       <FlatList
-        ListFooterComponent={ListFooter}
+        ListFooterComponent={hasMembers ? ListFooter : MemberRowSkeletons}
         ListHeaderComponent={
           <DirectoryHeader
             communityId={communityId}
@@ -95,7 +102,7 @@ export function AllMembers() {
           />
         }
         contentContainerStyle={styles.content}
-        data={entries}
+        data={hasMembers ? entries : noEntries}
         initialNumToRender={12}
         keyExtractor={keyOf}
         keyboardShouldPersistTaps="handled"

@@ -65,7 +65,15 @@ export function UserMetrics({adminPermission, communityId, member}: UserMetricsP
           logger.logEvent(AnalyticsEvent.UserProfile_UserMetrics_Clicked, {metric: id})
         }
         return (
-          <FadingPressable key={id} onPress={press} style={styles.tile} testID={testID}>
+          <FadingPressable
+            // The others only count how often people expect more of them.
+            focusable={id === 'invites'}
+            key={id}
+            onPress={press}
+            role={id === 'invites' ? 'button' : undefined}
+            style={styles.tile}
+            testID={testID}
+          >
             <ZorviTypography variant="title2-semibold">{count}</ZorviTypography>
             <View style={styles.label}>
               <Icon color={NewPalette.grey[950]} size={16} />

@@ -1,0 +1,32 @@
+import {StyleSheet, View} from 'react-native'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {SkeletonCircle, SkeletonText} from '../../../ui/skeletons/skeletons'
+import {AVATAR_SIZE, MemberListStyles} from './MemberListStyles'
+
+const nameWidths = ['45%', '60%', '35%', '50%', '55%'] as const
+
+/** In place of members who are still on their way. */
+export function MemberRowSkeletons() {
+  return (
+    <View style={styles.rows} testID="members-loading">
+      {nameWidths.map(width => (
+        <View key={width} style={MemberListStyles.container}>
+          <View style={MemberListStyles.memberContainer}>
+            <SkeletonCircle size={AVATAR_SIZE} />
+            <SkeletonText width={width} />
+          </View>
+        </View>
+      ))}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  rows: {
+    alignSelf: 'center',
+    gap: StyleConstants.SPACING,
+    maxWidth: StyleConstants.BREAKPOINT_XS,
+    paddingTop: 24,
+    width: '100%',
+  },
+})
