@@ -1,5 +1,6 @@
 import {setTimeout as wait} from 'node:timers/promises'
 import {InvalidValueError} from '../database/values.ts'
+import {adminFunctions} from './adminFunctions.ts'
 import {authFetchTypes, authFunctions} from './authFunctions.ts'
 import {isRecord, readText} from './callable.ts'
 import type {Call, Callable, Callables} from './callable.ts'
@@ -41,6 +42,7 @@ import {userFunctions, userUpdateTypes} from './userFunctions.ts'
 
 /** Each area adds its callables here. */
 const named: Callables = {
+  ...adminFunctions,
   ...authFunctions,
   ...chatFunctions,
   ...contactFunctions,

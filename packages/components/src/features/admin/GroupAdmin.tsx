@@ -24,7 +24,7 @@ import {useLoggingService} from '../analytics/LoggingContext'
 import {selectActiveCommunityId} from '../groups/communitiesSelectors'
 import {useZorviNavigation} from '../navigation/useZorviNavigation'
 import {ZorviLinks} from '../navigation/ZorviLinks'
-import {usePaidMembershipSettings} from '../payments/plans/usePaidMembershipSettings'
+import {useOpenPaidMembership} from '../paidMembership/useOpenPaidMembership'
 import {useAppDispatch} from '../store/useAppDispatch'
 import {MetricSection} from './metrics/MetricSection'
 import {useGroupExport} from './useGroupExport'
@@ -35,7 +35,7 @@ export function GroupAdmin() {
   const logger = useLoggingService()
   const navigation = useZorviNavigation()
   const {exportMembers, exportPayments} = useGroupExport()
-  const hasPaidMembership = usePaidMembershipSettings() !== null
+  const openPaidMembership = useOpenPaidMembership()
   const {t} = useTranslation()
   return (
     <View style={styles.sections}>
@@ -127,12 +127,7 @@ export function GroupAdmin() {
           {
             Icon: Gem,
             description: t('adminSettings:membershipTiresDescription'),
-            onPress: () =>
-              dispatch(
-                hasPaidMembership
-                  ? navigation.goToGroupAdmin_PaidMembership()
-                  : navigation.goToGroupAdmin_MembershipTierEducationScreen(),
-              ),
+            onPress: openPaidMembership,
             testID: 'payments-button',
             title: t('adminSettings:membershipTiers'),
           },

@@ -1,6 +1,7 @@
 import {createContext, type ReactNode, useContext} from 'react'
 import {useIsNeeded} from '../../ui/overlays/useIsNeeded'
 import type {RoleRecord} from '../data/useCommunityStateQuery'
+import type {CommunityMemberRecord} from '../groups/communityRecords'
 
 type WindowProps = {onDismiss: () => void; visible: boolean}
 
@@ -26,9 +27,16 @@ export type UserProfileModalProps = WindowProps & {
 
 export type ManageMemberModalProps = WindowProps & {memberId: string}
 
+export type MemberInsightsModalProps = WindowProps & {
+  communityId: string
+  member: CommunityMemberRecord | null
+  memberId: string
+}
+
 /** Each window is drawn by a function, so that its code runs when it first opens. */
 export type MemberWindows = {
   ManageMemberModal: (props: ManageMemberModalProps) => ReactNode
+  MemberInsightsModal: (props: MemberInsightsModalProps) => ReactNode
   RoleInfo: (props: RoleInfoProps) => ReactNode
   UserProfileModal: (props: UserProfileModalProps) => ReactNode
 }
@@ -56,3 +64,7 @@ export const UserProfileModal = (props: UserProfileModalProps) =>
 /** Where admins change one member of the active group. */
 export const ManageMemberModal = (props: ManageMemberModalProps) =>
   useWindows(props.visible)?.ManageMemberModal(props)
+
+/** What admins know of one member of a group. */
+export const MemberInsightsModal = (props: MemberInsightsModalProps) =>
+  useWindows(props.visible)?.MemberInsightsModal(props)

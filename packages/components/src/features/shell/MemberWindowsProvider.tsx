@@ -1,11 +1,13 @@
 import type {ReactNode} from 'react'
 import {ManageMemberWindow} from '../members/editor/ManageMemberWindow'
+import {MemberInsightsWindow} from '../members/insights/MemberInsightsWindow'
 import {type MemberWindows, MemberWindowsContext} from '../members/memberWindows'
 import {RoleInfoWindow} from '../roles/info/RoleInfoWindow'
 import {UserProfileWindow} from '../members/profile/UserProfileWindow'
 
 const windows: MemberWindows = {
   ManageMemberModal: props => <ManageMemberWindow {...props} />,
+  MemberInsightsModal: props => <MemberInsightsWindow {...props} />,
   RoleInfo: props => <RoleInfoWindow {...props} />,
   UserProfileModal: props => <UserProfileWindow {...props} />,
 }

@@ -7,7 +7,7 @@ import {useUnsavedFormMark} from './unsavedForms'
 
 type LeaveTexts = {body: string; leave: string; stay: string; title: string}
 
-const usualTexts: LeaveTexts = {
+export const discardTexts: LeaveTexts = {
   body: 'You have unsaved changes. Are you sure to discard them and leave the screen?',
   leave: 'Discard',
   stay: "Don't leave",
@@ -18,7 +18,13 @@ const usualTexts: LeaveTexts = {
  * Asks before a screen with unsaved changes is left, by whichever way, and keeps a group's gates from
  * taking it away meanwhile. Stands inside the screen that it guards.
  */
-export function LeaveGuard({isArmed, texts = usualTexts}: {isArmed: boolean; texts?: LeaveTexts}) {
+export function LeaveGuard({
+  isArmed,
+  texts = discardTexts,
+}: {
+  isArmed: boolean
+  texts?: LeaveTexts
+}) {
   const navigation = useNavigation()
   const [heldBack, setHeldBack] = useState<NavigationAction>()
 

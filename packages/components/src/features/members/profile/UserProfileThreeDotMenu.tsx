@@ -1,3 +1,4 @@
+import ChartNoAxesColumn from 'lucide-react-native/icons/chart-no-axes-column'
 import CircleAlert from 'lucide-react-native/icons/circle-alert'
 import Cog from 'lucide-react-native/icons/cog'
 import Ellipsis from 'lucide-react-native/icons/ellipsis'
@@ -17,7 +18,7 @@ import {useLoggingService} from '../../analytics/LoggingContext'
 import {selectActiveUserId} from '../../auth/authSelectors'
 import type {CommunityMemberRecord} from '../../groups/communityRecords'
 import {englishTexts} from '../englishTexts'
-import {ManageMemberModal} from '../memberWindows'
+import {ManageMemberModal, MemberInsightsModal} from '../memberWindows'
 import {ReportIssueDialog} from './ReportIssueDialog'
 import {useBlockChange} from './useBlockChange'
 
@@ -30,7 +31,7 @@ type UserProfileThreeDotMenuProps = {
   showAdminActions: boolean
 }
 
-type OpenPart = 'block' | 'editor' | 'menu' | 'report'
+type OpenPart = 'block' | 'editor' | 'insights' | 'menu' | 'report'
 
 /** What can be done about a member: managed by admins, reported and blocked by everybody else. */
 export function UserProfileThreeDotMenu({
@@ -64,6 +65,10 @@ export function UserProfileThreeDotMenu({
     logger.logEvent(AnalyticsEvent.UserProfile_ManageMember, {memberId})
     setOpenPart('editor')
   }
+  const showInsights = () => {
+    logger.logEvent(AnalyticsEvent.UserProfile_MemberInsights, {memberId})
+    setOpenPart('insights')
+  }
   const report = () => {
     logger.logEvent(AnalyticsEvent.REPORT_ISSUE_START, {entityId: memberId, entityType: 'user'})
     openUnlessDemo('report')
@@ -88,6 +93,12 @@ export function UserProfileThreeDotMenu({
             label: t('shared:manage'),
             onPress: manage,
             testID: TestId.UserProfile_Manage,
+          },
+          showAdminActions && {
+            Icon: ChartNoAxesColumn,
+            label: t('shared:insights'),
+            onPress: showInsights,
+            testID: TestId.UserProfile_Insights,
           },
           isOther && {Icon: CircleAlert, color: danger, label: t('shared:report'), onPress: report},
           isOther && {
@@ -118,6 +129,13 @@ export function UserProfileThreeDotMenu({
         visible={openPart === 'block'}
       />
       <ManageMemberModal memberId={memberId} onDismiss={close} visible={openPart === 'editor'} />
+      <MemberInsightsModal
+        communityId={communityId}
+        member={member}
+        memberId={memberId}
+        onDismiss={close}
+        visible={openPart === 'insights'}
+      />
     </>
   )
 }

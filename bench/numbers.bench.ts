@@ -1,0 +1,56 @@
+import {combineReducers} from '@reduxjs/toolkit'
+import {
+  CommunityAdminMetricEventsLoaded,
+  OneCommunityAdminMetricEventLoaded,
+} from '../packages/components/src/features/admin/groupSettingsActions.ts'
+import {GroupSettingsReducer} from '../packages/components/src/features/admin/groupSettingsSlice.ts'
+import type {GroupMetricEvent} from '../packages/components/src/features/admin/metrics/GroupMetricEvent.ts'
+import {createMemoryStoreStorage} from '../packages/components/src/features/store/memoryStoreStorage.ts'
+import {startStore} from '../packages/components/src/features/store/store.ts'
+import type {Ratio} from './ratio.ts'
+
+const eventAt = (index: number): GroupMetricEvent => ({
+  id: `event-${String(index).padStart(6, '0')}`,
+  timestamp: 1_790_000_000_000 + index,
+  type: 'paidMembershipStarted',
+  userId: `user-${index % 500}`,
+})
+
+/** How much the device writes when something happens to one member's membership. */
+const measureEvent = async (heldCount: number) => {
+  let characters = 0
+  const {persistor, store} = startStore({
+    logError: message => console.log(message),
+    persistBlacklist: [],
+    reducer: combineReducers({groupSettings: GroupSettingsReducer}),
+    storage: {
+      ...createMemoryStoreStorage(),
+      write: async changes => {
+        for (const [key, text] of changes) characters += key.length + (text?.length ?? 0)
+      },
+    },
+  })
+  await new Promise<void>(resolve => persistor.subscribe(resolve))
+  const held = Array.from({length: heldCount}, (_, index) => eventAt(index))
+  const events = Object.fromEntries(held.map(event => [event.id, event]))
+  store.dispatch(CommunityAdminMetricEventsLoaded({communityId: 'run', events}))
+  await persistor.flush()
+  characters = 0
+  store.dispatch(
+    OneCommunityAdminMetricEventLoaded({communityId: 'run', event: eventAt(heldCount)}),
+  )
+  await persistor.flush()
+  return characters
+}
+
+export const measure = async (): Promise<Ratio[]> => {
+  const [few, many] = [await measureEvent(200), await measureEvent(20_000)]
+  return [
+    {
+      atMost: 1.5,
+      detail: `${many} characters against ${few}`,
+      ratio: many / few,
+      what: 'one event of a membership, written to the device: 20,000 held against 200',
+    },
+  ]
+}

@@ -1,0 +1,274 @@
+import {useQuery} from '@tanstack/react-query'
+import type {LucideIcon} from 'lucide-react-native'
+import Banknote from 'lucide-react-native/icons/banknote'
+import Cake from 'lucide-react-native/icons/cake'
+import CircleCheck from 'lucide-react-native/icons/circle-check'
+import Contact from 'lucide-react-native/icons/contact'
+import FileSignature from 'lucide-react-native/icons/file-signature'
+import Gem from 'lucide-react-native/icons/gem'
+import Hand from 'lucide-react-native/icons/hand'
+import Mail from 'lucide-react-native/icons/mail'
+import MapPin from 'lucide-react-native/icons/map-pin'
+import Megaphone from 'lucide-react-native/icons/megaphone'
+import Phone from 'lucide-react-native/icons/phone'
+import VenusAndMars from 'lucide-react-native/icons/venus-and-mars'
+import {useEffect} from 'react'
+import {ScrollView, StyleSheet} from 'react-native'
+import {useSelector} from 'react-redux'
+import {useSafeAreaInsets} from 'react-native-safe-area-context'
+import {CopyLinkButton} from '../../../ui/buttons/CopyLinkButton'
+import {ZorviListItem} from '../../../ui/inputs/ZorviListItem'
+import {Spacer} from '../../../ui/layout/Spacer'
+import {NewPalette} from '../../../ui/look/palette'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {NativeModal} from '../../../ui/overlays/NativeModal'
+import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {usePrivateInfoQuery} from '../../account/privateInfo/usePrivateInfoQuery'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {selectESignatureSummaryByGroup} from '../../content/waivers/waiverSelectors'
+import {WaiversFirebase} from '../../content/waivers/WaiversFirebase'
+import {databasePath} from '../../data/databasePath'
+import {FirebaseDatabase} from '../../data/FirebaseDatabase'
+import {useCommunityProfile} from '../../groups/useCommunityProfile'
+import type {PaymentRecord} from '../../payments/paymentRecords'
+import {PaymentsFirebase} from '../../payments/PaymentsFirebase'
+import {
+  selectStripeMembershipPlanAssignments,
+  selectStripePaidMembershipSettings,
+  selectStripeSubscriptionsForGroup,
+} from '../../payments/stripeSelectors'
+import type {RootState} from '../../store/RootState'
+import {useAppDispatch} from '../../store/useAppDispatch'
+import {MembersFirebase} from '../MembersFirebase'
+import type {MemberInsightsModalProps} from '../memberWindows'
+import {EditWaiverModal} from './EditWaiverModal'
+import {
+  describePlan,
+  formatAddress,
+  formatBirthday,
+  formatEmergencyContact,
+  formatRevenue,
+  formatTimestamp,
+  insightTexts,
+} from './insightTexts'
+
+type MemberIds = {communityId: string; memberId: string}
+
+/** What `MemberInsightsModal` opens. */
+export function MemberInsightsWindow({onDismiss, visible, ...member}: MemberInsightsModalProps) {
+  return (
+    <NativeModal closeButton onDismiss={onDismiss} title={insightTexts.title} visible={visible}>
+      {visible && <MemberInsights {...member} />}
+    </NativeModal>
+  )
+}
+
+const useInsightListeners = (communityId: string) => {
+  const dispatch = useAppDispatch()
+  useEffect(() => {
+    dispatch(PaymentsFirebase.PaidMembershipSettingsListener(communityId))
+    dispatch(
+      PaymentsFirebase.StripeSubscriptionsMembershipPlanAssignmentsListener_ForGroup(communityId),
+    )
+    dispatch(PaymentsFirebase.StripeSubscriptionsListener_ForGroup(communityId))
+    dispatch(WaiversFirebase.AttachListenerForESignatureSummaryByGroup(communityId))
+    void dispatch(MembersFirebase.AttachCommunityMembersListeners(communityId))
+  }, [communityId, dispatch])
+}
+
+const icon = (Icon: LucideIcon) => <Icon color={NewPalette.fg} size={24} />
+
+function MemberInsights({
+  communityId,
+  member,
+  memberId,
+}: Omit<MemberInsightsModalProps, 'onDismiss' | 'visible'>) {
+  useInsightListeners(communityId)
+  const {bottom} = useSafeAreaInsets()
+  const {i18n, t} = useTranslation()
+  const asked = useCommunityProfile(communityId)?.newMemberSettings ?? {}
+  const {data, isError, isPending} = usePrivateInfoQuery(communityId, memberId)
+  const info = data ?? {}
+  const {
+    allTimeEventAttendanceCount: attended = 0,
+    allTimeHostCount: hosted = 0,
+    currentMonthEventAttendanceCount: attendedThisMonth = 0,
+  } = member?.metrics ?? {}
+  /** An answer that is still on its way is no missing one. */
+  const told = (text: string) => {
+    if (isPending) return `${t('shared:loading')}...`
+    return isError ? t('shared:genericErrorShort') : text
+  }
+  const address = told(formatAddress(info))
+  return (
+    <ScrollView
+      contentContainerStyle={[styles.content, {paddingBottom: 2 * StyleConstants.SPACING + bottom}]}
+      showsVerticalScrollIndicator={false}
+    >
+      {info.email ? (
+        <ZorviListItem
+          descriptionEllipsizeMode="tail"
+          descriptionNumberOfLines={1}
+          leftElement={icon(Mail)}
+          primaryText={insightTexts.email}
+          rightElement={<CopyLinkButton text={info.email} />}
+          secondaryText={info.email}
+        />
+      ) : null}
+      {info.phoneNumber ? (
+        <ZorviListItem
+          leftElement={icon(Phone)}
+          primaryText={insightTexts.phoneNumber}
+          rightElement={<CopyLinkButton text={info.phoneNumber} />}
+          secondaryText={info.phoneNumber}
+        />
+      ) : null}
+      <Spacer size={StyleConstants.SPACING / 2} />
+      <ZorviListItem
+        leftElement={icon(Hand)}
+        primaryText={insightTexts.firstJoined}
+        secondaryText={formatTimestamp(member?.timestampFirstJoined)}
+      />
+      <ZorviListItem
+        leftElement={icon(Megaphone)}
+        primaryText={insightTexts.eventsHosted}
+        secondaryText={String(hosted)}
+      />
+      <ZorviListItem
+        leftElement={icon(CircleCheck)}
+        primaryText={insightTexts.eventsAttended}
+        secondaryText={insightTexts.attended(attended, attendedThisMonth)}
+      />
+      <RevenueListItem communityId={communityId} memberId={memberId} />
+      <MembershipTierListItem communityId={communityId} memberId={memberId} />
+      <WaiverListItem communityId={communityId} memberId={memberId} />
+      {asked.birthDate && (
+        <ZorviListItem
+          leftElement={icon(Cake)}
+          primaryText={insightTexts.birthday}
+          secondaryText={told(formatBirthday(info.birthDate, i18n.language))}
+        />
+      )}
+      {asked.gender && (
+        <ZorviListItem
+          leftElement={icon(VenusAndMars)}
+          primaryText={insightTexts.gender}
+          secondaryText={told(info.gender || insightTexts.notSet)}
+        />
+      )}
+      {asked.mailingAddress && (
+        <ZorviListItem
+          leftElement={icon(MapPin)}
+          primaryText={insightTexts.address}
+          rightElement={<CopyLinkButton text={address} />}
+          secondaryText={address}
+        />
+      )}
+      {asked.emergencyContact && (
+        <ZorviListItem
+          leftElement={icon(Contact)}
+          primaryText={t('newMemberOnboardings:emergencyContact')}
+          rightElement={
+            info.emergencyContactPhoneNumber ? (
+              <CopyLinkButton text={info.emergencyContactPhoneNumber} />
+            ) : undefined
+          }
+          secondaryText={told(formatEmergencyContact(info))}
+        />
+      )}
+    </ScrollView>
+  )
+}
+
+/** Read at each opening: a payment that has just come in is what somebody looks for. */
+const useMemberPaymentsQuery = ({communityId, memberId}: MemberIds) =>
+  useQuery({
+    gcTime: 0,
+    queryFn: async () => {
+      const payments = await FirebaseDatabase()
+        .ref(databasePath`/stripe/communityPayments/${communityId}`)
+        .orderByChild('payerUserId')
+        .equalTo(memberId)
+        .once('value')
+      return Object.values(payments.val<Record<string, PaymentRecord>>() ?? {})
+    },
+    queryKey: ['memberPayments', communityId, memberId],
+  })
+
+function RevenueListItem(ids: MemberIds) {
+  const {data, isError, refetch} = useMemberPaymentsQuery(ids)
+  const currency = useCommunityProfile(ids.communityId)?.presentmentCurrency || 'usd'
+  const {i18n, t} = useTranslation()
+  const describe = () => {
+    if (data) return formatRevenue(data, i18n.language, currency)
+    return isError ? t('shared:genericErrorShort') : `${t('shared:loading')}...`
+  }
+  return (
+    <ZorviListItem
+      leftElement={icon(Banknote)}
+      onPress={isError ? () => void refetch() : undefined}
+      primaryText={t('adminSettings:payments')}
+      secondaryText={describe()}
+    />
+  )
+}
+
+function MembershipTierListItem({communityId, memberId}: MemberIds) {
+  const settings = useSelector(selectStripePaidMembershipSettings)[communityId]
+  const assignedPlanId = useSelector(selectStripeMembershipPlanAssignments)[communityId]?.[memberId]
+  const subscription = useSelector(selectStripeSubscriptionsForGroup)[communityId]?.[memberId]
+  const areSettingsKnown = useSelector(
+    (state: RootState) => state.stripe.arePaidMembershipSettingsKnown?.[communityId] === true,
+  )
+  const {t} = useTranslation()
+  const isKnown = settings !== undefined || areSettingsKnown
+  return (
+    <ZorviListItem
+      leftElement={icon(Gem)}
+      primaryText={t('adminSettings:membershipPlan')}
+      secondaryText={
+        isKnown
+          ? describePlan(settings ?? null, assignedPlanId, subscription)
+          : `${t('shared:loading')}...`
+      }
+    />
+  )
+}
+
+function WaiverListItem({communityId, memberId}: MemberIds) {
+  const logger = useLoggingService()
+  const [documentId] = Object.keys(useCommunityProfile(communityId)?.eSignDocuments ?? {})
+  const summary = useSelector(selectESignatureSummaryByGroup)[communityId]
+  const [isEditing, edit, stopEditing] = useZorviDialogState()
+  const {t} = useTranslation()
+  const item = {leftElement: icon(FileSignature), primaryText: insightTexts.waiver}
+  if (documentId) {
+    const signature = summary?.[documentId]?.[memberId]
+    const describe = () => {
+      if (!summary) return `${t('shared:loading')}...`
+      if (!signature) return insightTexts.waiverNotSigned
+      return insightTexts.waiverSigned(formatTimestamp(signature.timestampLastUpdated))
+    }
+    return <ZorviListItem {...item} secondaryText={describe()} />
+  }
+  return (
+    <>
+      <ZorviListItem
+        {...item}
+        chevron
+        onPress={() => {
+          logger.logEvent(AnalyticsEvent.GroupAdmin_WaiverCollection)
+          edit()
+        }}
+        secondaryText={insightTexts.waiverNotConfigured}
+      />
+      <EditWaiverModal onDismiss={stopEditing} visible={isEditing} />
+    </>
+  )
+}
+
+const styles = StyleSheet.create({
+  content: {paddingHorizontal: StyleConstants.SPACING, paddingTop: StyleConstants.SPACING / 2},
+})

@@ -1,0 +1,50 @@
+import {
+  describePlan,
+  formatAddress,
+  formatBirthday,
+  formatEmergencyContact,
+  formatRevenue,
+  formatTimestamp,
+} from './insightTexts'
+
+const settings = {membershipPlans: {gold: {name: 'Gold'}, tin: {name: 'Tin'}}}
+
+it.each([
+  ['a group without paid membership', null, undefined, undefined, 'Membership not configured'],
+  ['the plan that is paid for', settings, undefined, {priceId: 'tin', status: 'active'}, 'Tin'],
+  ['an admin’s choice first', settings, 'gold', {priceId: 'tin', status: 'active'}, 'Gold'],
+  ['no plan that has ended', settings, undefined, {priceId: 'tin', status: 'canceled'}, 'None'],
+  ['nothing for an unknown one', settings, 'iron', undefined, ''],
+])('names %s', (_, group, assigned, subscription, expected) => {
+  expect(describePlan(group, assigned, subscription)).toBe(expected)
+})
+
+it.each([
+  ['1990-03-05', 'en', 'Mar 5, 1990'],
+  ['1990-03-05', 'ja', '1990年3月5日'],
+  ['2001-02-30', 'en', 'Invalid'],
+  ['soon', 'en', 'Invalid'],
+  [undefined, 'en', 'Not set'],
+])('writes the birthday %p in %p', (birthDate, language, expected) => {
+  expect(formatBirthday(birthDate, language)).toBe(expected)
+})
+
+it('sums payments by currency, refunds included', () => {
+  const payments = [
+    {amountInCents: 1000, currency: 'usd'},
+    {amountInCents: 500, currency: 'jpy'},
+    {amountInCents: -1000},
+  ]
+  expect(formatRevenue(payments, 'en', 'eur')).toBe('$0 | ¥500')
+  expect(formatRevenue([], 'en', 'eur')).toBe('€0')
+})
+
+it('says what is not set, and leaves out empty parts', () => {
+  expect([formatTimestamp(), formatAddress({}), formatEmergencyContact({})]).toEqual(
+    Array(3).fill('Not set'),
+  )
+  expect(formatAddress({addressCity: 'Kyoto', addressLine2: 'Room 3', addressZip: '600'})).toBe(
+    'Room 3\nKyoto, 600',
+  )
+  expect(formatEmergencyContact({emergencyContactName: 'Aki'})).toBe('Aki ()\n')
+})

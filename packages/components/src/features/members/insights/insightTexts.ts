@@ -1,0 +1,97 @@
+import {Temporal} from 'temporal-polyfill'
+import type {MemberPrivateInfo} from '../../account/privateInfo/privateInfoRecords'
+import {formatEnglishOrdinalDay} from '../../payments/englishDates'
+import {StripeSubscriptionHelper} from '../../payments/membershipRules'
+import type {
+  PaidMembershipSettingsRecord,
+  SubscriptionRecord,
+} from '../../payments/membershipRecords'
+import {CurrencyUtils} from '../../payments/money/CurrencyUtils'
+import type {PaymentRecord} from '../../payments/paymentRecords'
+
+/** These stay English in every language. */
+export const insightTexts = {
+  address: 'Mailing address',
+  attended: (total: number, thisMonth: number) => `${total} total, ${thisMonth} this month`,
+  birthday: 'Birthday',
+  email: 'Email',
+  eventsAttended: 'Events attended',
+  eventsHosted: 'Events hosted',
+  firstJoined: 'First joined',
+  gender: 'Gender',
+  invalid: 'Invalid',
+  membershipNotConfigured: 'Membership not configured',
+  noPlan: 'None',
+  notSet: 'Not set',
+  phoneNumber: 'Phone Number',
+  title: 'Member insights',
+  waiver: 'Waiver',
+  waiverCollection: 'Waiver collection',
+  waiverNotConfigured: 'Waiver not configured',
+  waiverNotSigned: 'Waiver not signed',
+  waiverSigned: (date: string) => `Waiver signed on ${date}`,
+}
+
+export const formatTimestamp = (time?: number) =>
+  time ? formatEnglishOrdinalDay(time) : insightTexts.notSet
+
+/** A day of the calendar, whatever the zone of the device. */
+export const formatBirthday = (birthDate: string | undefined, language: string) => {
+  if (!birthDate) return insightTexts.notSet
+  try {
+    const {day, month, year} = Temporal.PlainDate.from(birthDate)
+    return new Date(Date.UTC(year, month - 1, day)).toLocaleDateString(language, {
+      day: 'numeric',
+      month: 'short',
+      timeZone: 'UTC',
+      year: 'numeric',
+    })
+  } catch {
+    return insightTexts.invalid
+  }
+}
+
+export const formatAddress = (info: MemberPrivateInfo) => {
+  const join = (...parts: (string | undefined)[]) => parts.filter(Boolean).join(', ')
+  const lines = [
+    join(info.addressLine1, info.addressLine2),
+    join(info.addressCity, info.addressState, info.addressZip),
+  ]
+  return lines.filter(Boolean).join('\n') || insightTexts.notSet
+}
+
+export const formatEmergencyContact = ({
+  emergencyContactName: name = '',
+  emergencyContactPhoneNumber: phoneNumber = '',
+  emergencyContactRelationship: relationship = '',
+}: MemberPrivateInfo) =>
+  name || phoneNumber ? `${name} (${relationship})\n${phoneNumber}` : insightTexts.notSet
+
+/** What somebody has paid in each currency, less what they got back. */
+export const formatRevenue = (
+  payments: readonly PaymentRecord[],
+  language: string,
+  groupCurrency: string,
+) => {
+  const sums = new Map<string, number>()
+  for (const {amountInCents = 0, currency = 'usd'} of payments) {
+    sums.set(currency, (sums.get(currency) ?? 0) + amountInCents)
+  }
+  if (sums.size === 0) sums.set(groupCurrency, 0)
+  return [...sums]
+    .map(([currency, amount]) => CurrencyUtils.Format(amount, language, currency))
+    .join(' | ')
+}
+
+/** The plan that an admin gave the member, or that they pay for now. */
+export const describePlan = (
+  settings: PaidMembershipSettingsRecord | null,
+  assignedPlanId: string | undefined,
+  subscription: SubscriptionRecord | undefined,
+) => {
+  if (!settings) return insightTexts.membershipNotConfigured
+  const isLive = StripeSubscriptionHelper.IsActiveStatus(subscription?.status ?? '')
+  const planId = assignedPlanId || (isLive && subscription?.priceId)
+  if (!planId) return insightTexts.noPlan
+  return settings.membershipPlans?.[planId]?.name ?? ''
+}
