@@ -1,0 +1,112 @@
+import assert from 'node:assert/strict'
+import {after, beforeEach, test} from 'node:test'
+import type {Page} from 'playwright-core'
+import {settleMemberships} from '../packages/emulators/src/payments/memberships.ts'
+import type {
+  MembershipStatus,
+  Subscription,
+} from '../packages/emulators/src/payments/paymentRecords.ts'
+import {fillWorld} from '../packages/emulators/src/world/fillWorld.ts'
+import {samplePeople} from '../packages/emulators/src/world/samplePeople.ts'
+import {openWorld} from './app.ts'
+
+const app = await openWorld()
+beforeEach(async () => {
+  await app.closePhones()
+  fillWorld(app.world)
+})
+after(() => app.close())
+
+const {leader, member, supporter} = samplePeople
+const [runners, choir] = ['sample-runners', 'sample-choir']
+
+const control = (page: Page, testId: string) =>
+  page.locator(`[data-testid="${testId}"]`).filter({visible: true}).last()
+const read = <T>(path: string) => app.world.database.read<T>(path)
+const openAsLeader = (path: string) => app.openPhone(path, {signedInAs: leader.phoneNumber})
+
+const makePlan = async (page: Page, name: string, price: string) => {
+  await control(page, 'MembershipTierEdit_AddTier').click()
+  await control(page, 'MembershipTierEdit_N_meInput').fill(name)
+  await control(page, 'MembershipTierEdit_PriceInput').fill(price)
+  await control(page, 'MembershipTierEdit_Save').click()
+  await page.getByText(name).last().waitFor()
+}
+
+test('a launch begins everybody’s free trial, and a later save leaves it alone', async () => {
+  app.world.database.write({
+    [`communityProfiles/${runners}/presentmentCurrency`]: 'usd',
+    [`stripe/communityToAccountMap/${runners}`]: `acct_${choir}`,
+  })
+  const page = await openAsLeader(`/groupSettings/${runners}/membership`)
+  await makePlan(page, 'Pier runner', '9')
+  await control(page, 'PaidMembershipType_Open').click()
+  await control(page, 'PaidMembershipType_DuesRequired').click()
+  await control(page, 'PaidMembershipType_SetFreeTrial').click()
+  await control(page, 'PaidMembershipType_FreeTrialDurationInput').fill('7')
+  await control(page, 'MembershipGroupSettings_Launch').click()
+  await control(page, 'MembershipGroupSettings_LaunchConfirm').click()
+  await control(page, 'MembershipGroupSettings_LaunchComplete').waitFor()
+
+  const path = `stripe/subscriptions/membershipStatus/${runners}/${member.userId}`
+  const trialEnd = read<MembershipStatus>(path)?.currentPeriodEndTimestamp ?? 0
+  assert.equal(Math.round((trialEnd - Date.now()) / (24 * 60 * 60 * 1000)), 7)
+  const membersPhone = await app.openPhone(`/account/groupSettings/${runners}/membership`, {
+    signedInAs: member.phoneNumber,
+  })
+  await membersPhone.getByText('Your free trial lasts until').waitFor()
+
+  await page.goto(new URL(`/groupSettings/${runners}/membership`, page.url()).href)
+  await control(page, 'MembershipGroupSettings_Save').click()
+  await control(page, 'MembershipGroupSettings_Save').waitFor({state: 'detached'})
+  assert.equal(read<MembershipStatus>(path)?.currentPeriodEndTimestamp, trialEnd)
+})
+
+test('payers move to a new price with their next period, and the old plan can go', async () => {
+  const page = await openAsLeader(`/groupSettings/${choir}/membership`)
+  await makePlan(page, 'Singer 2027', '15')
+
+  await control(page, 'membership-tier-visible-1').click()
+  await control(page, 'view-membership-tier-button').click()
+  const ticks = page.getByRole('checkbox')
+  await ticks.first().waitFor()
+  for (const tick of await ticks.all()) await tick.click()
+  const move = async () => {
+    await page.getByRole('button', {exact: true, name: 'move'}).last().click()
+    await page.getByRole('button', {name: 'Singer 2027'}).last().click()
+    await control(page, 'MembershipTierRequest_MoveToTier').click()
+  }
+  await page.context().setOffline(true)
+  await move()
+  await page.getByText('Something went wrong').waitFor()
+  await page.getByRole('button', {exact: true, name: 'OK'}).click()
+  await page.context().setOffline(false)
+  await page.waitForTimeout(3000)
+  const subscription = () =>
+    read<Subscription>(`stripe/subscriptions/byGroup/${choir}/${supporter.userId}`)
+  assert.equal(subscription()?.nextPeriodPriceId, undefined)
+
+  await move()
+  await page.getByText('MEMBERS (0)').waitFor()
+  await control(page, 'back-button').click()
+  await control(page, 'membership-tier-visible-1').click()
+  await control(page, 'MembershipTierAdmin_Delete').click()
+  await control(page, 'membership-tier-visible-1').getByText('Soloist').waitFor()
+
+  const payersPhone = await app.openPhone(`/account/groupSettings/${choir}/membership`, {
+    signedInAs: supporter.phoneNumber,
+  })
+  await payersPhone.getByText('Switching to').waitFor()
+  await payersPhone.getByText('Singer 2027').waitFor()
+  const end = subscription()?.currentPeriodEndTimestamp
+  settleMemberships(app.world.database, end)
+  settleMemberships(app.world.database, end)
+  await payersPhone.getByText('Switching to').waitFor({state: 'detached'})
+  const payments = read<Record<string, {amountInCents: number}>>(
+    `stripe/userPayments/${supporter.userId}`,
+  )
+  assert.deepEqual(
+    Object.values(payments ?? {}).map(({amountInCents}) => amountInCents),
+    [1200, 1500],
+  )
+})
