@@ -23,6 +23,10 @@ export const serveWeb = async (folder: string, port = 0) => {
     const isFile = existsSync(file) && statSync(file).isFile()
     const shown = isFile ? file : join(folder, 'index.html')
     response.setHeader('Content-Type', types[extname(shown)] ?? 'application/octet-stream')
+    // Their names change with what is in them, so browsers keep them, compiled.
+    if (path.startsWith('/_expo/static/')) {
+      response.setHeader('Cache-Control', 'public, max-age=31536000, immutable')
+    }
     createReadStream(shown).pipe(response)
   })
   await new Promise<void>(resolve => server.listen(port, '127.0.0.1', resolve))
