@@ -44,7 +44,7 @@ export function NewZeroStateCard({
       <ZorviTypography align={align} color={NewPalette.grey[950]}>
         {body}
       </ZorviTypography>
-      {buttonLabel && buttonOnPress && (
+      {!!buttonLabel && buttonOnPress && (
         <NewZorviButton
           IconLeft={buttonIcon}
           busy={buttonBusy}

@@ -15,7 +15,7 @@ type GroupSettingsSectionProps = {
 export function GroupSettingsSection({data, label, labelBadge}: GroupSettingsSectionProps) {
   return (
     <View>
-      {label && (
+      {!!label && (
         <View style={styles.label}>
           <ZorviTypography role="heading" variant="title2-semibold">
             {label}

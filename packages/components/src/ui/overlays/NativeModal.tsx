@@ -155,7 +155,7 @@ function WindowHeader({
             {title}
           </ZorviTypography>
         )}
-        {subText && (
+        {!!subText && (
           <ZorviTypography color={titleColor} numberOfLines={1}>
             {subText}
           </ZorviTypography>

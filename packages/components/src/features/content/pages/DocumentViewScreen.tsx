@@ -106,7 +106,7 @@ function PageContent({page}: {page: PageRecord}) {
   return (
     <View style={styles.content}>
       <View style={styles.heading}>
-        {heroImageUrl && (
+        {!!heroImageUrl && (
           <ZorviTypography role="heading" variant="title1-bold">
             {title}
           </ZorviTypography>

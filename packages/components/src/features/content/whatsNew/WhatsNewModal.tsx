@@ -101,7 +101,7 @@ function Bullet({bullet: {hideBullet, leadText, link, text}}: {bullet: WhatsNewB
     <View style={styles.bullet}>
       {!hideBullet && <ZorviTypography aria-hidden>•</ZorviTypography>}
       <ZorviTypography style={styles.bulletText}>
-        {leadText && <ZorviTypography variant="body1-semibold">{leadText} </ZorviTypography>}
+        {!!leadText && <ZorviTypography variant="body1-semibold">{leadText} </ZorviTypography>}
         {text && `${text} `}
         {link && (
           <ZorviTypography

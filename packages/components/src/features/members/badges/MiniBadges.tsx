@@ -47,7 +47,7 @@ export function MiniBadges({size, userId}: {size: number; userId: string}) {
           <Heart color={NewPalette.fg} size={size} />
         </Box>
       )}
-      {planIconUrl && (
+      {!!planIconUrl && (
         <Box>
           <ZorviImage
             resizeHeight={2 * size}

@@ -42,7 +42,7 @@ export function MessageLinkPreview({backgroundColor, color, linkPreview}: Previe
       style={[styles.card, {backgroundColor}]}
       testID={TestId.Chat_LinkPreview}
     >
-      {imageUrl && (
+      {!!imageUrl && (
         <ZorviImage
           resizeWidth={2 * BubbleSizes.MESSAGE_MAX_WIDTH}
           style={{aspectRatio: previewAspectRatio(linkPreview), width: '100%'}}
@@ -53,7 +53,7 @@ export function MessageLinkPreview({backgroundColor, color, linkPreview}: Previe
         <ZorviTypography color={color} numberOfLines={2} variant="caption-medium">
           {title}
         </ZorviTypography>
-        {description && (
+        {!!description && (
           <ZorviTypography color={color} numberOfLines={5} variant="caption-regular">
             {description}
           </ZorviTypography>
