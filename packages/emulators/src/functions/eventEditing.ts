@@ -183,8 +183,23 @@ export function updateEvent(payload: Payload, call: Call) {
   return null
 }
 
+/** Whoever lost the first answer may have typed on since, or publishes what was to be a draft. */
+function createEventOnce(payload: Payload, call: Call) {
+  let isRepeated = true
+  const eventId = once(payload, call, () => {
+    isRepeated = false
+    return createEvent(payload, call)
+  })
+  const event = isRepeated && eventId ? readEvent(call.world.database, eventId) : null
+  if (!event) return eventId
+  const given = isRecord(payload.event) ? {...payload.event, eventId} : {eventId}
+  if (event.isDraft) return createEvent({...payload, event: given, isDraft: true}, call)
+  updateEvent({eventId, updates: {...given, notificationMode: ''}}, call)
+  return eventId
+}
+
 export const eventEditingFunctions: Callables = {
-  'events-createEvent': (payload, call) => once(payload, call, () => createEvent(payload, call)),
+  'events-createEvent': createEventOnce,
 
   'events-deleteDraftEvent': (payload, call) => {
     const {database} = call.world

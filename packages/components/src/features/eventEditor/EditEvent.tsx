@@ -4,7 +4,6 @@ import Video from 'lucide-react-native/icons/video'
 import X from 'lucide-react-native/icons/x'
 import {useContext} from 'react'
 import {type LayoutChangeEvent, Pressable, StyleSheet, View} from 'react-native'
-import {useSelector} from 'react-redux'
 import {NewZorviTextInput} from '../../ui/inputs/NewZorviTextInput'
 import {HorizontalSeparator} from '../../ui/layout/HorizontalSeparator'
 import {LocationSelector} from '../../ui/location/LocationSelector'
@@ -13,14 +12,12 @@ import {StyleConstants} from '../../ui/look/styleConstants'
 import {TestId} from '../../ui/testIds/TestId'
 import {ZorviTypography} from '../../ui/text/ZorviTypography'
 import {useTranslation} from '../../ui/translations/useTranslation'
-import {selectActiveUserId} from '../auth/authSelectors'
 import type {EventRecord} from '../events/eventRecords'
 import {IsPaidEvent} from '../events/rules/eventPrices'
 import {CommunityContext} from '../groups/CommunityContext'
-import {EditableImage} from '../media/editableImage/EditableImage'
-import type {UploadResult} from '../media/upload/uploadRecords'
 import {useHasRolePermission} from '../roles/useHasRolePermission'
 import {EventDateTime} from './times/EventDateTime'
+import {type CoverWork, EventCover, type ImageSrcType} from './cover/EventCover'
 import type {EventForm} from './eventForm'
 import {EditEventPayments} from './payments/EditEventPayments'
 import {EditEventTickets} from './payments/EditEventTickets'
@@ -40,10 +37,10 @@ type EditEventProps = {
   /** The stored event, unless a new one is made. */
   edited: EventRecord | null
   isManualApproval: boolean
+  onCoverSource: (source: ImageSrcType) => void
+  onCoverWork: (work: CoverWork) => void
   /** Tells how far down a part of the form begins. */
   onPlace: (field: keyof EventForm, top: number) => void
-  /** Null once it is over. */
-  onUpload: (upload: Promise<UploadResult> | null) => void
   setValue: <Field extends keyof EventForm>(field: Field, value: EventForm[Field]) => void
   values: EventForm
 }
@@ -53,33 +50,21 @@ const longestText = 4000
 
 /** All that a host says of an event, from top to bottom. */
 export function EditEvent(props: EditEventProps) {
-  const {currency, edited, onPlace, onUpload, setValue, values} = props
+  const {currency, edited, onPlace, setValue, values} = props
   const {communityId} = useContext(CommunityContext)
-  const userId = useSelector(selectActiveUserId)
   const {t} = useTranslation()
   const eventId = edited?.eventId ?? ''
   const hasCollaborators = Object.keys(values.collaborators).length > 0
-  const folder = communityId ? `communities/${communityId}` : `users/${userId}`
   const placed = (field: keyof EventForm) => ({
     onLayout: ({nativeEvent}: LayoutChangeEvent) => onPlace(field, nativeEvent.layout.y),
   })
   return (
     <View style={styles.form}>
-      <EditableImage
-        aspectRatio={1}
-        callToAction={t('shared:addPhoto')}
-        callToActionVisible
-        cropShape="square"
-        enableAlbumPhotos={communityId !== ''}
-        imageUri={values.image}
-        onRemove={values.image ? () => setValue('image', '') : undefined}
-        onUploadComplete={(_, result) => {
-          if (result.success) setValue('image', result.downloadUrl)
-          onUpload(null)
-        }}
-        onUploadStart={(_, upload) => onUpload(upload)}
-        storagePath={`${folder}/events`}
-        testID={TestId.EditEvent_Image}
+      <EventCover
+        image={values.image}
+        onChange={image => setValue('image', image)}
+        onSource={props.onCoverSource}
+        onWork={props.onCoverWork}
       />
       <View {...placed('name')}>
         <NewZorviTextInput

@@ -31,11 +31,11 @@ import type {EventRecord} from '../events/eventRecords'
 import {IsPaidEvent} from '../events/rules/eventPrices'
 import {useEventQuery} from '../events/queries/useEventQuery'
 import {CommunityContext, CommunityContextProvider} from '../groups/CommunityContext'
-import type {UploadResult} from '../media/upload/uploadRecords'
 import type {RouteOf} from '../navigation/screenTable'
 import {useZorviNavigation} from '../navigation/useZorviNavigation'
 import {useLinkedStripeAccount} from '../payments/account/useLinkedStripeAccount'
 import {useAppDispatch} from '../store/useAppDispatch'
+import type {CoverWork, ImageSrcType} from './cover/EventCover'
 import {EditEvent} from './EditEvent'
 import {EditEventNoticationOptionsMenu} from './EditEventNoticationOptionsMenu'
 import {type EventForm, findComplaint, toEventForm} from './eventForm'
@@ -126,7 +126,8 @@ function EventEditor({dateTimestamp, event, isDuplicating}: EditorProps) {
   )
   const [alert, setAlert] = useState<readonly string[] | null>(null)
   const [isAsking, ask, closeMenu] = useZorviDialogState()
-  const [upload, setUpload] = useState<Promise<UploadResult> | null>(null)
+  const [coverWork, setCoverWork] = useState<CoverWork>(null)
+  const coverSource = useRef<ImageSrcType>(event?.image ? 'unchanged' : 'none')
   const [isWaiting, setIsWaiting] = useState(false)
   const task = useRef({image: undefined as string | undefined, isLive: false})
   const scrollView = useRef<ComponentRef<typeof ScrollView>>(null)
@@ -149,6 +150,7 @@ function EventEditor({dateTimestamp, event, isDuplicating}: EditorProps) {
         goOn.current = await save({
           ...task.current,
           changes,
+          imageSrcType: coverSource.current,
           notificationMode: mode,
           values: form.values,
         })
@@ -170,12 +172,28 @@ function EventEditor({dateTimestamp, event, isDuplicating}: EditorProps) {
     setTimeout(() => goOn.current(), 0)
   }
 
+  /** An upload is over when it ends, however it does. */
+  const followCover = (work: CoverWork) => {
+    if (!(work instanceof Promise)) {
+      setCoverWork(work)
+      return
+    }
+    const upload = work.catch(() => ({success: false as const}))
+    setCoverWork(upload)
+    void upload.then(() => setCoverWork(current => (current === upload ? null : current)))
+  }
+
   /** Answers whether the event can be stored as it is. */
   const check = async (isLive: boolean) => {
     task.current = {image: undefined, isLive}
-    if (upload) {
+    if (coverWork === 'generating') {
+      setAlert([t('events:imageProcessingErrorTitle'), t('events:imageProcessingErrorBody')])
+      showField('image')
+      return false
+    }
+    if (coverWork) {
       setIsWaiting(true)
-      const result = await upload
+      const result = await coverWork
       setIsWaiting(false)
       if (!result.success) {
         setAlert([t('shared:genericErrorShort'), t('shared:tryAgainOrContactSupport')])
@@ -229,7 +247,10 @@ function EventEditor({dateTimestamp, event, isDuplicating}: EditorProps) {
             onPlace={(field, top) => {
               places.current[field] = top
             }}
-            onUpload={setUpload}
+            onCoverSource={source => {
+              coverSource.current = source
+            }}
+            onCoverWork={followCover}
             setValue={form.setValue}
             values={values}
           />

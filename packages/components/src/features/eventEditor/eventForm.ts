@@ -225,10 +225,12 @@ type FormToCheck = {
   values: EventForm
 }
 
+export const isValidEventTitle = (title: string) => title.trim() !== ''
+
 /** The first reason why the event can't be saved as it is. */
 export const findComplaint = ({currency, edited, values}: FormToCheck): Complaint | null => {
   const {attendanceCapacity, priceInCents, times, video, visibility} = values
-  if (!values.name.trim()) {
+  if (!isValidEventTitle(values.name)) {
     return {body: t('events:missingTitleBody'), field: 'name', title: t('events:missingTitle')}
   }
   if (video && !isWebAddress(withScheme(video))) {

@@ -1,5 +1,6 @@
 import {useQueryClient} from '@tanstack/react-query'
 import {InvalidateEventLists, InvalidateEventQueries} from '../events/queries/invalidateEvents'
+import {InvalidateCommunityChecklist} from '../groups/groupTab/useFetchCommunityChecklist'
 import {useZorviNavigation} from '../navigation/useZorviNavigation'
 import {useAppDispatch} from '../store/useAppDispatch'
 
@@ -15,6 +16,7 @@ export const useOpenSavedEvent = () => {
     InvalidateEventLists(client, communityId)
     if (communityId) dispatch(navigation.goToGroup_Events(communityId))
     else navigation.goToMyEventsScreen()
+    if (communityId) void InvalidateCommunityChecklist(communityId, client)
     // The list first, so that it lies beneath the event.
     setTimeout(() => {
       if (communityId) dispatch(navigation.goToEvent({communityId, eventId}))

@@ -8,6 +8,7 @@ import type {EventRecord} from '../events/eventRecords'
 import {IsPaidEvent} from '../events/rules/eventPrices'
 import {useZorviNavigation} from '../navigation/useZorviNavigation'
 import {useAppDispatch} from '../store/useAppDispatch'
+import type {ImageSrcType} from './cover/EventCover'
 import {type EventForm, toEventFields} from './eventForm'
 import {EventNotificationMode} from './EventNotificationMode'
 import {useOpenSavedEvent} from './useOpenSavedEvent'
@@ -26,6 +27,7 @@ export type EventToSave = {
   changes: Partial<EventForm>
   /** An upload that ended just now: the form may not show it yet. */
   image?: string
+  imageSrcType: ImageSrcType
   isLive: boolean
   notificationMode: EventNotificationMode
   values: EventForm
@@ -41,7 +43,8 @@ export const useSaveEvent = ({communityId, currency, edited, sourceId}: SaveEven
   // The same for each try, so that a lost answer neither makes nor announces the event twice.
   const [requestId] = useState(randomUuid)
 
-  return async ({changes, image, isLive, notificationMode, values}: EventToSave) => {
+  return async (toSave: EventToSave) => {
+    const {changes, image, imageSrcType, isLive, notificationMode, values} = toSave
     // The form shows a draft's one price on its types, so there it goes.
     const movedPrice = edited?.isDraft &&
       edited.priceInCents && {priceInCents: 0, registrationTypes: values.registrationTypes}
@@ -56,10 +59,12 @@ export const useSaveEvent = ({communityId, currency, edited, sourceId}: SaveEven
     if (edited && (!edited.isDraft || !isLive)) {
       const eventId = edited.eventId ?? ''
       const isDraft = edited.isDraft ?? false
-      logger.logEvent(isDraft ? AnalyticsEvent.Events_Draft_Update : AnalyticsEvent.EVENTS_UPDATE, {
-        eventId,
-        notificationMode,
-      })
+      if (isDraft) {
+        logger.logEvent(AnalyticsEvent.Events_Draft_Update, {eventId, notificationMode})
+      } else {
+        void dispatch(IncrementUserInteraction('Events_Update'))
+        logger.logEvent(AnalyticsEvent.EVENTS_UPDATE, {eventId, imageSrcType, notificationMode})
+      }
       const updates = {...fields, ...picture, ...news}
       await update({eventId, isDraft, type: 'event', updates})
       return navigation.goBack
@@ -82,14 +87,24 @@ export const useSaveEvent = ({communityId, currency, edited, sourceId}: SaveEven
       },
     })
     const eventId = data ?? ''
-    if (isLive) void dispatch(IncrementUserInteraction('Events_Create'))
-    logger.logEvent(isLive ? AnalyticsEvent.EVENTS_CREATE : AnalyticsEvent.Events_Draft_Create, {
+    const types = Object.values(values.registrationTypes)
+    const properties = {
       collaborators: Object.keys(values.collaborators).length,
-      duplicating: sourceId !== '',
       eventId,
+      imageSrcType,
       isPaidEvent: IsPaidEvent(values),
-      notificationMode,
-    })
+      isStandalone: communityId === '',
+      registrationTypes: types.length,
+      registrationTypesAllowGuests: types.some(({guestSettings}) => guestSettings),
+    }
+    if (isLive) {
+      void dispatch(IncrementUserInteraction('Events_Create'))
+      logger.logEvent(AnalyticsEvent.EVENTS_CREATE, {
+        ...properties,
+        duplicating: sourceId !== '',
+        notificationMode,
+      })
+    } else logger.logEvent(AnalyticsEvent.Events_Draft_Create, properties)
     return () => openSavedEvent({communityId, eventId})
   }
 }

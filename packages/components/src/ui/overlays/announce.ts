@@ -4,7 +4,14 @@ let region: HTMLElement | undefined
 export const startAnnouncements = () => {
   region = document.createElement('div')
   region.ariaLive = 'polite'
-  Object.assign(region.style, {clipPath: 'inset(50%)', height: '1px', position: 'absolute'})
+  // Out of the page's flow: its text would make the page taller than the window.
+  Object.assign(region.style, {
+    bottom: '0',
+    clipPath: 'inset(50%)',
+    height: '1px',
+    overflow: 'hidden',
+    position: 'fixed',
+  })
   document.body.append(region)
 }
 

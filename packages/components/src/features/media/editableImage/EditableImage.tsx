@@ -114,7 +114,8 @@ export function PureEditableImage({
         accessibilityLabel={t('shared:photoOptions')}
         aria-busy={state === EditableImageState.UPLOADING}
         onPress={edit}
-        role="button"
+        // A button can't hold another one.
+        role={frame.onCancel || frame.showEditButton ? undefined : 'button'}
         style={styles.slot}
         testID={testID}
       >

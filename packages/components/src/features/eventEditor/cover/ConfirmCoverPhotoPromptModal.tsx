@@ -1,0 +1,87 @@
+import {useState} from 'react'
+import {StyleSheet, View} from 'react-native'
+import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
+import {NewZorviTextInput} from '../../../ui/inputs/NewZorviTextInput'
+import {NewPalette} from '../../../ui/look/palette'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {NativeModal, type NativeModalProps} from '../../../ui/overlays/NativeModal'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+
+type PromptProps = {
+  onSubmit: (request: {prompt: string}) => void
+  prompt: string
+  setPrompt: (prompt: string) => void
+  validate: (prompt: string) => boolean
+}
+
+/** Asks what the cover should show. */
+export function ConfirmCoverPhotoPromptModal({
+  onSubmit,
+  prompt,
+  setPrompt,
+  validate,
+  ...modal
+}: NativeModalProps & PromptProps) {
+  return (
+    <NativeModal closeButton {...modal}>
+      {modal.visible && (
+        <Prompt onSubmit={onSubmit} prompt={prompt} setPrompt={setPrompt} validate={validate} />
+      )}
+    </NativeModal>
+  )
+}
+
+function Prompt({onSubmit, prompt, setPrompt, validate}: PromptProps) {
+  const {t} = useTranslation()
+  const [isRefused, setIsRefused] = useState(false)
+  const submit = () => {
+    if (validate(prompt)) onSubmit({prompt})
+    else setIsRefused(true)
+  }
+  return (
+    <>
+      <View style={styles.content}>
+        <ZorviTypography role="heading" style={styles.heading} variant="title1-semibold">
+          {t('events:confirmCoverPhotoPromptModal.header')}
+        </ZorviTypography>
+        <ZorviTypography>{t('events:confirmCoverPhotoPromptModal.body')}</ZorviTypography>
+        <NewZorviTextInput
+          error={isRefused && t('events:missingTitleBody')}
+          label={t('shared:prompt')}
+          multiline
+          onChangeText={text => {
+            setIsRefused(false)
+            setPrompt(text)
+          }}
+          onSubmitEditing={submit}
+          placeholder={t('events:coverPhotoPromptPlaceholder')}
+          returnKeyType="done"
+          submitBehavior="blurAndSubmit"
+          testID="EditEvent_CoverPrompt"
+          value={prompt}
+        />
+      </View>
+      <View style={styles.bar}>
+        <NewZorviButton
+          label={t('shared:generate')}
+          onPress={submit}
+          size="large"
+          testID="EditEvent_CoverPrompt_Generate"
+          width="100%"
+        />
+      </View>
+    </>
+  )
+}
+
+const styles = StyleSheet.create({
+  bar: {
+    borderTopColor: NewPalette.grey[200],
+    borderTopWidth: 1,
+    padding: StyleConstants.SPACING,
+  },
+  content: {flex: 1, gap: StyleConstants.SPACING, padding: StyleConstants.SPACING},
+  // Beside the close button.
+  heading: {paddingRight: 48},
+})

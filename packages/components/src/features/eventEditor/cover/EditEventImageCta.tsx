@@ -1,0 +1,38 @@
+import {StyleSheet, View} from 'react-native'
+import {NewBadge} from '../../../ui/badges/NewBadge'
+import {NewPalette} from '../../../ui/look/palette'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+
+type EditEventImageCtaProps = {
+  /** Whether to point out that a cover can be drawn from words. */
+  aiBadgeVisible: boolean
+  imageUri: string
+}
+
+/** Invites a host to add a cover. */
+export function EditEventImageCta({aiBadgeVisible, imageUri}: EditEventImageCtaProps) {
+  const {t} = useTranslation()
+  if (imageUri) return null
+  return (
+    <View style={styles.invitation}>
+      <ZorviTypography align="center" color={NewPalette.grey[500]} variant="body1-medium">
+        {t('events:addPhoto')}
+      </ZorviTypography>
+      {aiBadgeVisible && (
+        <>
+          <ZorviTypography align="center" color={NewPalette.secondary.base} style={styles.hint}>
+            {t('events:addPhotoAiSuggestion')}
+          </ZorviTypography>
+          <NewBadge size="small" userInteractionId={AnalyticsEvent.EditableImage_GenerateWithAi} />
+        </>
+      )}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  hint: {maxWidth: 300},
+  invitation: {alignItems: 'center', gap: 8},
+})

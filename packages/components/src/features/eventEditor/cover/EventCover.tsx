@@ -1,0 +1,185 @@
+import CircleAlert from 'lucide-react-native/icons/circle-alert'
+import Sparkles from 'lucide-react-native/icons/sparkles'
+import {useContext, useEffect, useRef, useState} from 'react'
+import {useSelector} from 'react-redux'
+import {useNewBadgeVisibility} from '../../../ui/badges/useNewBadgeVisibility'
+import {useSnackbarDispatch} from '../../../ui/overlays/SnackbarContext'
+import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
+import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
+import {TestId} from '../../../ui/testIds/TestId'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {IncrementUserInteraction} from '../../analytics/counters'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {selectActiveUserId} from '../../auth/authSelectors'
+import {CommunityContext} from '../../groups/CommunityContext'
+import {PureEditableImage} from '../../media/editableImage/EditableImage'
+import {EditableImageState} from '../../media/editableImage/EditableImageState'
+import type {UploadResult} from '../../media/upload/uploadRecords'
+import {useAssetUploader} from '../../media/upload/useAssetUploader'
+import {useAppDispatch} from '../../store/useAppDispatch'
+import {isValidEventTitle} from '../eventForm'
+import {ConfirmCoverPhotoPromptModal} from './ConfirmCoverPhotoPromptModal'
+import {EditEventImageCta} from './EditEventImageCta'
+import {isCancellation, useGenerateAiImageQuery} from './useGenerateAiImageQuery'
+
+/** Where the cover came from. */
+export type ImageSrcType = 'none' | 'other' | 'unchanged' | 'zorvi-ai'
+
+/** A picture that is still being drawn, or on its way to the storage. */
+export type CoverWork = 'generating' | Promise<UploadResult> | null
+
+type EventCoverProps = {
+  image: string
+  onChange: (image: string) => void
+  onSource: (source: ImageSrcType) => void
+  onWork: (work: CoverWork) => void
+}
+
+const {IDLE, UPLOADING} = EditableImageState
+
+/** The event's picture: chosen, taken, or drawn from words. */
+export function EventCover(props: EventCoverProps) {
+  const {image, onChange, onSource, onWork} = props
+  const {communityId} = useContext(CommunityContext)
+  const dispatch = useAppDispatch()
+  const logger = useLoggingService()
+  const userId = useSelector(selectActiveUserId)
+  const [state, setState] = useState<EditableImageState>(IDLE)
+  const [isAsking, ask, close] = useZorviDialogState()
+  const [prompt, setPrompt] = useState('')
+  const folder = communityId ? `communities/${communityId}` : `users/${userId}`
+  const storagePath = `${folder}/events`
+  const {cancel, generate, isGenerating, label} = useGeneratedCover({
+    ...props,
+    setState,
+    storagePath,
+  })
+
+  const isAiNew = useNewBadgeVisibility({
+    maxInteractions: 1,
+    userInteractionId: AnalyticsEvent.EditableImage_GenerateWithAi,
+  })
+  useEffect(() => {
+    if (isAiNew) logger.logEvent(AnalyticsEvent.Event_GenerateAiCover_BadgeImpression)
+  }, [isAiNew, logger])
+
+  const openPrompt = () => {
+    ask()
+    void dispatch(IncrementUserInteraction(AnalyticsEvent.EditableImage_GenerateWithAi))
+  }
+  return (
+    <>
+      <PureEditableImage
+        aspectRatio={1}
+        callToAction={
+          <EditEventImageCta aiBadgeVisible={isAiNew && communityId !== ''} imageUri={image} />
+        }
+        callToActionVisible
+        cropShape="square"
+        enableAlbumPhotos={communityId !== ''}
+        iconSize={24}
+        imageUri={image}
+        loadingLabel={label}
+        onCancel={isGenerating ? () => cancel('user-requested') : undefined}
+        onGenerateAiImage={communityId ? openPrompt : undefined}
+        onRemove={() => {
+          onSource('none')
+          onChange('')
+        }}
+        onUploadComplete={(_, result) => {
+          if (result.success) onChange(result.downloadUrl)
+        }}
+        onUploadStart={(_, upload) => {
+          cancel('alt-image-uploaded')
+          onSource('other')
+          onWork(upload)
+        }}
+        setState={setState}
+        state={state}
+        storagePath={storagePath}
+        testID={TestId.EditEvent_Image}
+      />
+      <ConfirmCoverPhotoPromptModal
+        onDismiss={close}
+        onSubmit={request => {
+          close()
+          void generate(request)
+        }}
+        prompt={prompt}
+        setPrompt={setPrompt}
+        validate={isValidEventTitle}
+        visible={isAsking}
+      />
+    </>
+  )
+}
+
+type GeneratedCoverInput = EventCoverProps & {
+  setState: (state: EditableImageState) => void
+  storagePath: string
+}
+
+const useGeneratedCover = (input: GeneratedCoverInput) => {
+  const {onChange, onSource, onWork, setState, storagePath} = input
+  const clearSnackbars = useSnackbarDispatch()
+  const showSnackbar = useShowSnackbar()
+  const {t} = useTranslation()
+  const {cancelAiGeneration, generateAiImage} = useGenerateAiImageQuery()
+  const upload = useAssetUploader({onUploadStart: (_, running) => onWork(running), storagePath})
+  const [isGenerating, setIsGenerating] = useState(false)
+  /** Another picture, or none after all, ends what an earlier wish was to bring. */
+  const latest = useRef(0)
+
+  const cancel = (reason: 'alt-image-uploaded' | 'user-requested') => {
+    latest.current += 1
+    void cancelAiGeneration({reason})
+    setIsGenerating(false)
+    if (reason === 'alt-image-uploaded') return
+    onSource('none')
+    onWork(null)
+    setState(IDLE)
+  }
+
+  const generate = async (request: {prompt: string}) => {
+    latest.current += 1
+    const own = latest.current
+    const isWanted = () => own === latest.current
+    clearSnackbars({type: 'clear'})
+    setIsGenerating(true)
+    setState(UPLOADING)
+    onSource('zorvi-ai')
+    onWork('generating')
+    try {
+      const {dataUrl, height, width} = await generateAiImage(request)
+      if (!isWanted()) return
+      const result = await upload({fileName: '', height, localUri: dataUrl, width})
+      if (!isWanted()) return
+      if (!result.success) throw new Error(t('shared:uploadError'))
+      onChange(result.downloadUrl)
+      showSnackbar({
+        Icon: Sparkles,
+        text: t('events:toast.coverGenerationSuccess'),
+        variant: 'dark',
+      })
+    } catch (error) {
+      if (!isWanted() || isCancellation(error)) return
+      onSource('none')
+      onWork(null)
+      showSnackbar({
+        Icon: CircleAlert,
+        header: t('events:toast.coverGenerationFailed'),
+        text: error instanceof Error ? error.message : '',
+        variant: 'danger',
+      })
+    }
+    setState(IDLE)
+    setIsGenerating(false)
+  }
+  return {
+    cancel,
+    generate,
+    isGenerating,
+    label: isGenerating ? t('events:imageGenerationLoadingLabel') : undefined,
+  }
+}

@@ -1,0 +1,76 @@
+import type {EventRecord} from '../events/eventRecords.ts'
+import {openTestWorld} from '../testWorld.ts'
+
+const group = 'sample-runners'
+const garden = 'sample-garden'
+const [leader, member] = ['sample-leader', 'sample-member']
+
+let {call, printed, world} = openTestWorld()
+beforeEach(() => {
+  ;({call, printed, world} = openTestWorld())
+})
+const read = <T>(path: string) => world.database.read<T>(path)
+const times = {timestamp: 1_900_000_000_000, timestampEnd: 1_900_000_600_000}
+
+const create = async (event: EventRecord = {}, options: object = {}) => {
+  const fields = {
+    communityId: group,
+    hostUserIds: {[leader]: true},
+    name: 'Run',
+    ...times,
+    ...event,
+  }
+  const payload = {event: fields, eventType: 'live', isDraft: false, ...options}
+  return String(await call(leader, 'events-createEvent', payload))
+}
+const change = (eventId: string, updates: object) =>
+  call(leader, 'api-update', {eventId, type: 'event', updates})
+
+it('makes one event of two tries, and keeps what was typed in between', async () => {
+  const requestId = 'form'
+  const news = {notificationMode: 'allMembers'}
+  const first = await create({...news, name: 'Rum'}, {eventType: 'draft', requestId})
+  expect(read<EventRecord>(`events/v2/${first}`)).toMatchObject({isDraft: true, name: 'Rum'})
+  const again = await create(news, {requestId})
+  const told = printed.filter(line => line.includes('New event by')).length
+  const last = await create({...news, name: 'Slow run'}, {requestId})
+  expect(new Set([first, again, last]).size).toBe(1)
+  expect(read<EventRecord>(`events/v2/${first}`)).toMatchObject({name: 'Slow run'})
+  expect(read(`events/v2/${first}/isDraft`)).toBeNull()
+  expect(read(`communityDraftEvents/${group}`)).not.toHaveProperty(first)
+  expect(told).toBeGreaterThan(0)
+  expect(printed.filter(line => line.includes('New event by'))).toHaveLength(told)
+})
+
+it('keeps an old price that is too low for today, and takes no new one', async () => {
+  const eventId = await create()
+  world.database.write({[`events/v2/${eventId}/priceInCents`]: 100})
+  await change(eventId, {name: 'Fun run'})
+  expect(read(`events/v2/${eventId}/name`)).toBe('Fun run')
+  await expect(change(eventId, {priceInCents: 200})).rejects.toMatchObject({
+    code: 'failed-precondition',
+  })
+})
+
+it('asks other groups at the publication, and remembers those who agreed', async () => {
+  const collaborators = {[garden]: {createdBy: leader, status: 'new'}}
+  const eventId = await create({collaborators}, {eventType: 'draft'})
+  expect(read(`communityCollabInvites/${garden}/${eventId}`)).toBeNull()
+  await call(leader, 'events-publishEventFromDraft', {communityId: group, eventId})
+  expect(read(`communityCollabInvites/${garden}/${eventId}`)).toBe(true)
+  await call(leader, 'events-collabAcceptInvite', {communityId: garden, eventId})
+  expect(read(`eventCollabSettings/${group}`)).toHaveProperty(garden)
+  expect(read(`eventCollabSettings/${garden}`)).toHaveProperty(group)
+  // A later change of the list neither asks again nor sends anybody away.
+  await change(eventId, {collaborators})
+  expect(read(`events/v2/${eventId}/collaborators/${garden}/status`)).toBe('accepted')
+})
+
+it('lets members plan events only where they may', async () => {
+  await expect(
+    call(member, 'events-createEvent', {
+      event: {communityId: garden, name: 'Party', ...times},
+      eventType: 'live',
+    }),
+  ).rejects.toMatchObject({code: 'permission-denied'})
+})
