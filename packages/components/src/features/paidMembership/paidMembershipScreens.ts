@@ -1,7 +1,7 @@
 import {link, type ScreenTable} from '../navigation/screenTable'
 import {ZorviRoutes as Routes} from '../navigation/ZorviRoutes'
+import {BankAccountSettingsScreen} from '../payments/payout/BankAccountSettingsScreen'
 import {CreateMembershipTierScreen, EditMembershipTierScreen} from './planEditor/planEditorScreens'
-import {placeholderFor} from '../standIns/placeholderScreens'
 import {MembershipPlanMembersScreen} from './planMembers/MembershipPlanMembersScreen'
 import {MembershipTierEducationScreen} from './introduction/MembershipTierEducationScreen'
 import {PaidMembershipSettingsScreen} from './settings/PaidMembershipSettingsScreen'
@@ -21,7 +21,7 @@ declare global {
 
 export const paidMembershipScreens = {
   BankAccountSettingsScreen: {
-    component: () => placeholderFor('BankAccountSettingsScreen'),
+    component: () => BankAccountSettingsScreen,
     links: [link('GroupAdminStack', Routes.GroupAdmin_BankAccountSettings)],
     stacks: ['everywhere'],
   },

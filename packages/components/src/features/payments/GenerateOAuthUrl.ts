@@ -4,11 +4,23 @@ import {databasePath} from '../data/databasePath'
 import {FirebaseDatabase} from '../data/FirebaseDatabase'
 import {FirebaseServerTimestamp} from '../data/serverValues'
 import {emulatedServicesAddress} from '../data/UseFirebaseEmulators'
+import {writeWhileConnected} from '../data/writeWhileConnected'
 
 let runSecret: string | undefined
 
 /** One for the whole run; the back end compares it when the provider sends the person back. */
 const findSecret = () => (runSecret ??= randomUuid())
+
+/**
+ * Tells the back end what to compare. Belongs to the press that opens the provider's page: written any
+ * earlier, it would take the place of the secret of another leader who is just filling that page in.
+ */
+export const SaveOAuthSecret = (communityId: string) =>
+  writeWhileConnected(() =>
+    FirebaseDatabase()
+      .ref(databasePath`/stripe/oauth/${communityId}`)
+      .set({secret: findSecret(), timestampCreation: FirebaseServerTimestamp()}),
+  )
 
 /** The provider's page on which a group's leader links the account that the group is paid through. */
 export const GenerateOAuthUrl = ({
@@ -31,14 +43,9 @@ export const GenerateOAuthUrl = ({
   userFirstName: string
   userLastName: string
 }) => {
-  const secret = findSecret()
-  FirebaseDatabase()
-    .ref(databasePath`/stripe/oauth/${communityId}`)
-    .set({secret, timestampCreation: FirebaseServerTimestamp()})
-    .catch(() => undefined)
   const parameters = {
     client_id: stripeConnectAccountId,
-    state: [build, communityId, secret, platform].join(':'),
+    state: [build, communityId, findSecret(), platform].join(':'),
     scope: 'read_write',
     response_type: 'code',
     'stripe_user[email]': userEmail,

@@ -14,7 +14,7 @@ import {Listeners} from '../data/Listeners'
 import {loadAndFollow} from '../data/loadAndFollow'
 import {RetriableFirebaseListener} from '../data/RetriableFirebaseListener'
 import type {AppThunk} from '../store/thunk'
-import {GenerateOAuthUrl} from './GenerateOAuthUrl'
+import {GenerateOAuthUrl, SaveOAuthSecret} from './GenerateOAuthUrl'
 import type {
   IncompletePaymentRecord,
   PaymentRecord,
@@ -124,7 +124,7 @@ export const StripeFirebase = {
     return data
   },
 
-  GenerateOAuthUrl: (request: Parameters<typeof GenerateOAuthUrl>[0]) => GenerateOAuthUrl(request),
+  GenerateOAuthUrl,
 
   IncompletePaymentsListener:
     (userId: string): AppThunk =>
@@ -162,6 +162,8 @@ export const StripeFirebase = {
     if (!data) throw new Error('The dispute was not answered')
     if (data.errorCode) throw new Error(data.errorCode)
   },
+
+  SaveOAuthSecret,
 
   UserListener:
     (userId: string, logger: LoggingService): AppThunk =>

@@ -1,6 +1,6 @@
+import {AnalyticsEvent} from '../analytics/AnalyticsEvent'
 import type {LoggingService} from '../analytics/LoggingService'
-
-export type OAuthMetadata = {communityId?: string; eventId?: string; type?: string}
+import {decodeMetadata, type OAuthMetadata} from './oauthMetadata'
 
 export type DecodedOAuthState = {
   build: string
@@ -11,9 +11,20 @@ export type DecodedOAuthState = {
   secret: string
 }
 
-const decodeMetadata = (text: string): OAuthMetadata => {
-  const bytes = Array.from(atob(text), byte => byte.charCodeAt(0).toString(16).padStart(2, '0'))
-  return JSON.parse(decodeURIComponent(bytes.map(byte => `%${byte}`).join('')))
+/** The third part; analytics and error logs never see it. */
+const withoutSecret = (state: string) =>
+  state
+    .split(':')
+    .map((part, index) => (index === 2 ? '' : part))
+    .join(':')
+
+const readMetadata = (text: string, onError: (error: unknown) => void) => {
+  try {
+    return text ? decodeMetadata<OAuthMetadata>(text) : undefined
+  } catch (error) {
+    onError(error)
+    return undefined
+  }
 }
 
 /** Reads the text that travels to the payment provider and back. */
@@ -21,17 +32,18 @@ export const decodeOauthState = ({
   logger,
   state,
 }: {
-  logger?: Pick<LoggingService, 'logError'>
+  logger?: Pick<LoggingService, 'logError' | 'logEvent'>
   state: string
 }): DecodedOAuthState => {
-  const [build = '', communityId = '', secret = '', platform = '', metadataText] = state.split(':')
-  const decoded = {build, communityId, platform, secret}
-  if (!metadataText) return decoded
-  try {
-    return {...decoded, metadata: decodeMetadata(metadataText)}
-  } catch (error) {
-    const withoutSecret = [build, communityId, '', platform, metadataText].join(':')
-    logger?.logError(error, 'failed to parse oauth metadata', {state: withoutSecret})
-    return decoded
-  }
+  const [build = '', communityId = '', secret = '', platform = '', text = ''] = state.split(':')
+  const encodedState = withoutSecret(state)
+  const metadata = readMetadata(text, error =>
+    logger?.logError(error, 'failed to parse oauth metadata', {state: encodedState}),
+  )
+  const decoded = {build, communityId, ...(metadata && {metadata}), platform}
+  logger?.logEvent(AnalyticsEvent.StripeOauth_DecodedOAuthSuccessDirective, {
+    decodedState: JSON.stringify(decoded),
+    encodedState,
+  })
+  return {...decoded, secret}
 }

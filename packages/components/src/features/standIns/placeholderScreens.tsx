@@ -51,7 +51,6 @@ const areas: {Icon: LucideIcon; screens: Record<string, [english: string, japane
   {
     Icon: Wallet,
     screens: {
-      BankAccountSettingsScreen: ['Where the group’s money goes', 'グループの受取口座'],
       MyMembershipScreen: ['Your membership in this group', 'あなたのメンバーシップ'],
       MyPaymentsScreen: ['What you have paid', 'お支払いの履歴'],
     },

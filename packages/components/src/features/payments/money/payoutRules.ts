@@ -30,7 +30,8 @@ export const findCardFees = ({
     const variable = CurrencyUtils.StripeVariableFee({
       accountCountry,
       paymentMethodCountry,
-      presentmentCurrency: currency,
+      // Nothing is converted for a group that has yet to choose.
+      presentmentCurrency: currency || settlementCurrency,
       settlementCurrency,
     })
     const fixed = CurrencyUtils.StripeFixedFee(accountCountry, settlementCurrency)

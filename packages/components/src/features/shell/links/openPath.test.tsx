@@ -113,6 +113,11 @@ it.each([
   expect(screens(payoutState(metadata)).startsWith(expected)).toBe(true),
 )
 
+it('whoever comes back from the provider looks at the group of the draft', () =>
+  expect(open(payoutState({communityId: 'c1', eventId: 'e1', type: 'resume-draft'}))).toMatchObject(
+    {communityId: 'c1', eventId: 'e1'},
+  ))
+
 it('a link builder keeps an id in its place', () => {
   expect(ZorviLinks.GroupPage('x/y')).toBe('/g/x%2Fy')
   expect(ZorviLinks.Event_Details('', 'e1', 'a&b')).toBe('/event/e1?inviteId=a%26b')

@@ -46,16 +46,16 @@ const publicEvent = (
   })
 }
 
-const payoutAccountLinked = (stateText: string | undefined, logger: LoggingService) => {
-  if (!stateText) return nothing
+/** Where somebody goes on who has linked a payout account; '' where they were. */
+const findWayOn = (stateText: string | undefined, logger: LoggingService) => {
+  if (!stateText) return ''
   const state = decodeOauthState({logger, state: stateText})
   const oauthDirective = resolveOAuthSuccessDirective({logger, state})
-  if (!oauthDirective) return nothing
+  if (!oauthDirective) return ''
   logger.logEvent(AnalyticsEvent.StripeOauth_ProcessingRedirectTarget, {
     oauthDirective: JSON.stringify(oauthDirective),
   })
-  const target = stateFromPath(readPath(oauthDirective.redirectTo), true)
-  return target ? screen(target.state) : nothing
+  return oauthDirective.redirectTo
 }
 
 /** The group whose inside a path leads to. */
@@ -86,7 +86,10 @@ export const openPath = (
     const piece = query.group && {initial: false, params: query, screen: 'GalleryPiece'}
     return screen(stateOfScreen(['ControlsScreen'], piece || undefined))
   }
-  if (wholePath === 'stripe/oauth/success') return payoutAccountLinked(query.state, logger)
+  if (wholePath === 'stripe/oauth/success') {
+    const wayOn = findWayOn(query.state, logger)
+    return wayOn ? openPath(wayOn, session, logger) : nothing
+  }
   if (wholePath === 'signout') return isSignedIn ? {type: 'signOut'} : nothing
 
   const invitation = matchPattern('/invite/:inviteId', segments)

@@ -1,0 +1,36 @@
+import {StyleSheet, View} from 'react-native'
+import {BackButton} from '../../../ui/layout/BackButton'
+import {DropShadowScrollView} from '../../../ui/layout/DropShadowScrollView'
+import {MobileHeader} from '../../../ui/layout/MobileHeader'
+import {SharedStyles} from '../../../ui/layout/SharedStyles'
+import {Spacer} from '../../../ui/layout/Spacer'
+import {ZorviContainer} from '../../../ui/layout/ZorviContainer'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {PaymentsFinePrint} from '../money/PaymentsFinePrint'
+import {LinkedBankAccount} from './LinkedBankAccount'
+
+export function BankAccountSettingsScreen() {
+  const {t} = useTranslation()
+  return (
+    <View style={SharedStyles.screenContainer}>
+      <MobileHeader left={<BackButton />} title={t('adminSettings:bankAccount')} />
+      <DropShadowScrollView>
+        <ZorviContainer maxWidth="xs" style={styles.content}>
+          <BankAccountSettings />
+        </ZorviContainer>
+      </DropShadowScrollView>
+    </View>
+  )
+}
+
+export const BankAccountSettings = () => (
+  <>
+    <LinkedBankAccount mode="adminSettings" />
+    <Spacer />
+    <Spacer />
+    <PaymentsFinePrint />
+  </>
+)
+
+const styles = StyleSheet.create({content: {padding: StyleConstants.SPACING}})

@@ -1,0 +1,38 @@
+import CircleAlert from 'lucide-react-native/icons/circle-alert'
+import Clock from 'lucide-react-native/icons/clock'
+import {StyleSheet, View} from 'react-native'
+import {NewPalette} from '../../../ui/look/palette'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import type {StripeAccountRecord} from '../paymentRecords'
+import {type CapabilityWarning, findCapabilityWarning} from './accountDescription'
+
+type CapabilityNoteProps = {
+  account: StripeAccountRecord
+  texts: Readonly<Record<CapabilityWarning, string>>
+}
+
+/** Tells what still keeps an account from being paid; nothing for one that is in order. */
+export function CapabilityNote({account, texts}: CapabilityNoteProps) {
+  const warning = findCapabilityWarning(account)
+  if (!warning) return null
+  const isAttention = warning === 'attention'
+  const Icon = isAttention ? CircleAlert : Clock
+  const color = isAttention ? NewPalette.error.base : NewPalette.grey[500]
+  return <PayoutNote Icon={Icon} color={color} text={texts[warning]} />
+}
+
+type PayoutNoteProps = {Icon: typeof Clock; color: string; text: string}
+
+export const PayoutNote = ({Icon, color, text}: PayoutNoteProps) => (
+  <View style={styles.note}>
+    <Icon color={color} size={20} />
+    <ZorviTypography color={color} style={styles.text} variant="body2-regular">
+      {text}
+    </ZorviTypography>
+  </View>
+)
+
+const styles = StyleSheet.create({
+  note: {alignItems: 'flex-start', flexDirection: 'row', gap: 8, paddingTop: 12},
+  text: {flex: 1},
+})

@@ -1,0 +1,86 @@
+import {Platform} from 'react-native'
+import {assign, setup} from 'xstate'
+import {GetZorviConfig} from '../../../config/ZorviConfig'
+import {FirebaseFunctions} from '../../data/FirebaseFunctions'
+import {ResolveStripeAccountStatus, StripeAccountStatus} from '../account/accountRules'
+import type {StripeAccountRecord} from '../paymentRecords'
+import {StripeFirebase} from '../StripeFirebase'
+
+type PayoutContext = {
+  account?: StripeAccountRecord
+  accountId: string
+  accountStatus: StripeAccountStatus
+  buildVariant: string
+  /** where a group without an account links one */
+  oauthUrl?: string
+}
+
+/** Whose group it is; the provider's page is filled in with it. */
+type PayoutOwner = {
+  communityId: string
+  communityName: string
+  userEmail: string
+  userFirstName: string
+  userLastName: string
+}
+
+export type PayoutEvent =
+  | (PayoutOwner & {type: 'ACCOUNT_NOT_FOUND'})
+  | {account: StripeAccountRecord; type: 'ACCOUNT_UPDATED'}
+  | {type: 'SYNC_ACCOUNT'}
+
+const makeOauthUrl = (buildVariant: string, owner: PayoutOwner) =>
+  StripeFirebase.GenerateOAuthUrl({
+    ...owner,
+    build: buildVariant,
+    platform: Platform.OS,
+    stripeConnectAccountId: GetZorviConfig(buildVariant).STRIPE_CONNECT_ACCOUNT_ID,
+  })
+
+/** Follows the account through which a group is paid; until it hears of one or of none, it waits. */
+export const CommunityPaymentSettingsMachine = setup({
+  actions: {
+    accountLinkedEntered: assign(({event}) =>
+      event.type === 'ACCOUNT_UPDATED'
+        ? {
+            account: event.account,
+            accountId: event.account.id ?? '',
+            accountStatus: ResolveStripeAccountStatus(event.account),
+          }
+        : {},
+    ),
+    accountNotLinkedEntered: assign(({context, event}) => ({
+      accountId: '',
+      accountStatus: StripeAccountStatus.DOES_NOT_EXIST,
+      oauthUrl:
+        event.type === 'ACCOUNT_NOT_FOUND' && event.communityId
+          ? makeOauthUrl(context.buildVariant, event)
+          : undefined,
+    })),
+    /** Nobody waits for it: what has changed arrives with the account's record. */
+    syncStripeAccount: ({context: {accountId, buildVariant}}) => {
+      if (!accountId) return
+      FirebaseFunctions()
+        .httpsCallable('stripe-syncAccount')({accountId, build: buildVariant})
+        .catch(() => undefined)
+    },
+  },
+  types: {
+    context: {} as PayoutContext,
+    events: {} as PayoutEvent,
+    input: {} as Pick<PayoutContext, 'accountId' | 'buildVariant'>,
+  },
+}).createMachine({
+  context: ({input}) => ({...input, accountStatus: StripeAccountStatus.DOES_NOT_EXIST}),
+  id: 'communityPaymentSettings',
+  initial: 'initializing',
+  on: {ACCOUNT_NOT_FOUND: '.accountNotLinked', ACCOUNT_UPDATED: '.accountLinked'},
+  states: {
+    accountLinked: {
+      entry: 'accountLinkedEntered',
+      on: {SYNC_ACCOUNT: {actions: 'syncStripeAccount'}},
+    },
+    accountNotLinked: {entry: 'accountNotLinkedEntered'},
+    initializing: {entry: 'syncStripeAccount'},
+  },
+})

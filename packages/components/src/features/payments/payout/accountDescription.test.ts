@@ -1,0 +1,36 @@
+import type {ExternalAccountRecord, StripeAccountRecord} from '../paymentRecords'
+import {describePayoutPlace, findCapabilityWarning} from './accountDescription'
+
+const payingTo = (place: ExternalAccountRecord): StripeAccountRecord => ({
+  externalAccounts: {other: {last4: '0000', type: 'card'}, place: {...place, isDefault: true}},
+})
+
+it.each([
+  [
+    {bankName: 'Harbour Bank', last4: '6789', routingNumber: '110', type: 'bank_account'},
+    'Harbour Bank',
+    '⑆ 110 ⑆ •••• 6789',
+  ],
+  [{type: 'bank_account'}, 'Bank account', '⑆  ⑆ •••• '],
+  [
+    {cardBrand: 'Visa', expiresMonth: 8, expiresYear: 2030, last4: '4242', type: 'card'},
+    'Visa',
+    '•••• 4242 Exp 8/2030',
+  ],
+  [{type: 'card'}, 'Debit card', '•••• ???? Exp ??/??'],
+] as const)('describes %j', (place, name, number) =>
+  expect(describePayoutPlace(payingTo(place), 'Bank account')).toMatchObject({name, number}),
+)
+
+it('knows no place while the provider names none', () =>
+  expect(describePayoutPlace({externalAccounts: {one: {type: 'card'}}}, '')).toBeNull())
+
+it.each([
+  [undefined, 'pending'],
+  [{cardPayments: 'active', transfers: 'active'}, null],
+  [{cardPayments: 'active'}, 'pending'],
+  [{cardPayments: 'active', transfers: 'inactive'}, 'attention'],
+  [{cardPayments: 'inactive', transfers: 'pending'}, 'attention'],
+] as const)('warns of %j: %s', (capabilities, warning) =>
+  expect(findCapabilityWarning({capabilities})).toBe(warning),
+)

@@ -1,0 +1,32 @@
+import {ResolveDefaultExternalAccount} from '../account/accountRules'
+import type {ExternalAccountRecord, StripeAccountRecord} from '../paymentRecords'
+
+const fill = (value: number | string | undefined, gap: string) => String(value || gap)
+
+/** The number of a bank account or a debit card, as far as it may be shown. */
+const describeNumber = (place: ExternalAccountRecord) =>
+  place.type === 'card'
+    ? `•••• ${fill(place.last4, '????')} Exp ${fill(place.expiresMonth, '??')}/${fill(place.expiresYear, '??')}`
+    : `⑆ ${place.routingNumber ?? ''} ⑆ •••• ${place.last4 ?? ''}`
+
+/** Where the money goes; null while the provider names no place. */
+export const describePayoutPlace = (account: StripeAccountRecord, bankAccount: string) => {
+  const place = ResolveDefaultExternalAccount(account)
+  if (place?.type !== 'bank_account' && place?.type !== 'card') return null
+  const isCard = place.type === 'card'
+  return {
+    isCard,
+    name: isCard ? place.cardBrand || 'Debit card' : place.bankName || bankAccount,
+    number: describeNumber(place),
+  }
+}
+
+export type CapabilityWarning = 'attention' | 'pending'
+
+/** What keeps the account from taking payments or from paying out, if anything does. */
+export const findCapabilityWarning = ({
+  capabilities: {cardPayments = 'pending', transfers = 'pending'} = {},
+}: StripeAccountRecord): CapabilityWarning | null => {
+  if (cardPayments === 'inactive' || transfers === 'inactive') return 'attention'
+  return cardPayments === 'active' && transfers === 'active' ? null : 'pending'
+}

@@ -1,0 +1,72 @@
+import {useEffect, useRef, useState} from 'react'
+import {useSelector} from 'react-redux'
+import {type Actor, createActor} from 'xstate'
+import {useZorviConfig} from '../../../config/ZorviConfigContext'
+import {
+  selectActiveUserEmail,
+  selectActiveUserFirstName,
+  selectActiveUserLastName,
+} from '../../auth/userSettingsSelectors'
+import {
+  type CommunitiesRootState,
+  selectActiveCommunityId,
+  selectCommunityMetadata,
+} from '../../groups/communitiesSelectors'
+import type {StripeAccountRecord} from '../paymentRecords'
+import {selectStripeCommunityToAccountMap, type StripeRootState} from '../stripeSelectors'
+import {CommunityPaymentSettingsMachine} from './CommunityPaymentSettingsMachine'
+
+type PayoutAccount = {
+  account: StripeAccountRecord | null
+  /** by default the active group */
+  communityId?: string
+  /** Until then a missing account says nothing. */
+  isKnown: boolean
+}
+
+/** Runs while its screen is there. Answers the machine's state, and how to ask for news. */
+export const useCommunityPaymentSettingsMachine = ({
+  account,
+  communityId: givenId,
+  isKnown,
+}: PayoutAccount) => {
+  const {BUILD_VARIANT_STRING: buildVariant} = useZorviConfig()
+  const activeId = useSelector(selectActiveCommunityId)
+  const communityId = givenId ?? activeId
+  const communityName = useSelector(
+    (state: CommunitiesRootState) => selectCommunityMetadata(state)[communityId]?.name ?? '',
+  )
+  const userEmail = useSelector(selectActiveUserEmail)
+  const userFirstName = useSelector(selectActiveUserFirstName)
+  const userLastName = useSelector(selectActiveUserLastName)
+  const accountId =
+    useSelector(
+      (state: StripeRootState) => selectStripeCommunityToAccountMap(state)[communityId],
+    ) ?? ''
+
+  const [first] = useState({accountId, buildVariant})
+  const machine = useRef<Actor<typeof CommunityPaymentSettingsMachine>>(null)
+  const [state, setState] = useState(() =>
+    createActor(CommunityPaymentSettingsMachine, {input: first}).getSnapshot(),
+  )
+  useEffect(() => {
+    const actor = createActor(CommunityPaymentSettingsMachine, {input: first})
+    actor.subscribe(setState)
+    actor.start()
+    machine.current = actor
+    return () => {
+      actor.stop()
+    }
+  }, [first])
+
+  useEffect(() => {
+    if (account) machine.current?.send({account, type: 'ACCOUNT_UPDATED'})
+    else if (isKnown) {
+      const owner = {communityId, communityName, userEmail, userFirstName, userLastName}
+      machine.current?.send({...owner, type: 'ACCOUNT_NOT_FOUND'})
+    }
+  }, [account, communityId, communityName, isKnown, userEmail, userFirstName, userLastName])
+
+  const sync = () => machine.current?.send({type: 'SYNC_ACCOUNT'})
+  return [state, sync] as const
+}
