@@ -9,17 +9,19 @@ import {useLinkedStripeAccount} from '../../payments/account/useLinkedStripeAcco
 import {selectActiveGroupActiveMembershipPlans} from '../../payments/plans/planSelectors'
 import {AggregationPeriodContextProvider} from './AggregationPeriodContext'
 import {AggregationPeriod} from './aggregationPeriods'
+import {findMetricCards, GroupAdminMetricCard} from './findMetricCards'
 import {PaidMembersMetricCard, PaymentsSummaryCard} from './MetricCards'
 import {useGroupFigures} from './useGroupFigures'
 
 /** How a group does that can be paid. */
 export function MetricSection() {
-  const {account, externalAccount} = useLinkedStripeAccount()
-  const hasPlans = useSelector(selectActiveGroupActiveMembershipPlans).length > 0
-  const hasPayments = useGroupFigures().payments.length > 0
+  const cards = findMetricCards({
+    ...useLinkedStripeAccount(),
+    hasPayments: useGroupFigures().payments.length > 0,
+    hasPlans: useSelector(selectActiveGroupActiveMembershipPlans).length > 0,
+  })
   const {t} = useTranslation()
-  const showsMembers = externalAccount !== null || hasPlans
-  if (!account || !(showsMembers || hasPayments)) return null
+  if (cards.length === 0) return null
   return (
     <View style={styles.section}>
       <ZorviTypography role="heading" variant="title2-semibold">
@@ -27,7 +29,7 @@ export function MetricSection() {
       </ZorviTypography>
       <ZorviCard>
         <AggregationPeriodContextProvider initialPeriod={AggregationPeriod.PAST_28_DAYS}>
-          {showsMembers && (
+          {cards.includes(GroupAdminMetricCard.PAID_MEMBERS) && (
             <>
               <PaidMembersMetricCard />
               <HorizontalSeparator size={0} style={styles.line} />

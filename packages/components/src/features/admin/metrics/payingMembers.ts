@@ -42,63 +42,77 @@ export const isMemberChurnedEventType = (type: string) => churningTypes.has(type
 export const isEventPayment = ({type}: PaymentRecord) =>
   type === PaymentType.EVENT_PAYMENT || type === PaymentType.EVENT_DONATION
 
-type Turn = {kind: 'ends' | 'event' | 'pays'; time: number; userId: string}
+const listEventPayments = (payments: readonly PaymentRecord[]) =>
+  payments
+    .filter(payment => payment.payerUserId && payment.timestampPayment && isEventPayment(payment))
+    .sort(({timestampPayment: one = 0}, {timestampPayment: other = 0}) => one - other)
 
-/** What makes and ends payers, in the order of time: whoever ended a membership may still pay after it. */
-const listTurns = ({events, groupPayments}: PaidMemberMetricsInput): Turn[] => {
-  const turns: Turn[] = []
-  for (const payment of groupPayments) {
-    const {payerUserId: userId, timestampPayment: time} = payment
-    if (userId && time && isEventPayment(payment)) turns.push({kind: 'event', time, userId})
-  }
-  for (const {timestamp: time, type = '', userId} of events) {
-    if (!time || !userId) continue
-    if (isPaidEventType(type)) turns.push({kind: 'pays', time, userId})
-    else if (isMemberChurnedEventType(type)) turns.push({kind: 'ends', time, userId})
-  }
-  return turns.sort((one, other) => one.time - other.time)
-}
-
-export const membershipMetrics = (input: PaidMemberMetricsInput): PaidMemberMetrics => {
-  const {periodEnd, periodStart, previousPeriodStart} = input
+export const membershipMetrics = ({
+  events,
+  groupPayments,
+  periodEnd,
+  periodStart,
+  previousPeriodStart,
+}: PaidMemberMetricsInput): PaidMemberMetrics => {
   const earlierPayers = new Set<string>()
   const atStart = new Set<string>()
   const atEnd = new Set<string>()
   const newPayers = new Set<string>()
+  const isInPeriod = (time: number) => time > periodStart && time < periodEnd
 
-  const pay = (userId: string) => {
+  const payInPeriod = (userId: string) => {
     if (!atStart.has(userId) && !earlierPayers.has(userId)) newPayers.add(userId)
     atEnd.add(userId)
   }
 
-  for (const {kind, time, userId} of listTurns(input)) {
-    const isInPeriod = time > periodStart && time < periodEnd
-    if (kind === 'event') {
-      // It makes a payer of them for the period in which it falls, and no longer.
-      if (time < previousPeriodStart) earlierPayers.add(userId)
-      else if (time > previousPeriodStart && time < periodStart) atStart.add(userId)
-      else if (isInPeriod) pay(userId)
-    } else if (time < periodStart) {
+  /** Makes a payer of somebody for the period in which it falls, and no longer. */
+  const countPayment = ({payerUserId = '', timestampPayment: time = 0}: PaymentRecord) => {
+    if (time < previousPeriodStart) earlierPayers.add(payerUserId)
+    else if (time > previousPeriodStart && time < periodStart) atStart.add(payerUserId)
+    else if (isInPeriod(time)) payInPeriod(payerUserId)
+  }
+
+  const countEvent = ({timestamp: time = 0, type = '', userId = ''}: GroupMetricEvent) => {
+    const isPaid = isPaidEventType(type)
+    if (!time || !userId || !(isPaid || isMemberChurnedEventType(type))) return
+    if (time < periodStart) {
       for (const payers of [atStart, atEnd]) {
-        if (kind === 'pays') payers.add(userId)
+        if (isPaid) payers.add(userId)
         else payers.delete(userId)
       }
-      if (kind === 'pays' && time < previousPeriodStart) earlierPayers.add(userId)
-    } else if (isInPeriod) {
-      if (kind === 'pays') pay(userId)
+      if (isPaid && time < previousPeriodStart) earlierPayers.add(userId)
+    } else if (isInPeriod(time)) {
+      if (isPaid) payInPeriod(userId)
       else atEnd.delete(userId)
     }
   }
 
+  // Both in one order of time: whoever ended a membership may have paid for an event after it.
+  const payments = listEventPayments(groupPayments)
+  let counted = 0
+  const countPaymentsUntil = (end: number) => {
+    for (; counted < payments.length; counted += 1) {
+      const payment = payments[counted]
+      if (!payment || (payment.timestampPayment ?? 0) > end) return
+      countPayment(payment)
+    }
+  }
+  for (const event of events) {
+    countPaymentsUntil(event.timestamp ?? 0)
+    countEvent(event)
+  }
+  countPaymentsUntil(Infinity)
+
   const allPayingUserIds = [...atEnd]
   const newUserIds = [...newPayers]
-  const comers = allPayingUserIds.filter(userId => !atStart.has(userId))
   return {
     allPayingUserIds,
     churnedUserIds: [...newUserIds, ...atStart].filter(userId => !atEnd.has(userId)),
     newUserIds,
     retainedUserIds: allPayingUserIds.filter(userId => atStart.has(userId)),
-    returnedUserIds: comers.filter(userId => !newPayers.has(userId)),
+    returnedUserIds: allPayingUserIds.filter(
+      userId => !atStart.has(userId) && !newPayers.has(userId),
+    ),
     totalPaidAtPeriodEnd: atEnd.size,
     totalPaidAtPeriodStart: atStart.size,
   }
