@@ -15,6 +15,7 @@ import {TestId} from '../../../ui/testIds/TestId'
 import {useTranslation} from '../../../ui/translations/useTranslation'
 import {useLoggingService} from '../../analytics/LoggingContext'
 import {WarmUpFunction} from '../../data/WarmUpFunction'
+import {NewLinkedBankAccount} from '../../payments/payout/NewLinkedBankAccount'
 import {selectActiveGroupActiveMembershipPlansForAmin} from '../../payments/plans/planSelectors'
 import {MembershipTiersList} from '../planList/MembershipTiersList'
 import {LaunchConfirmationToast} from './LaunchConfirmationToast'
@@ -86,6 +87,8 @@ export function PaidMembershipSettings({onLaunch}: {onLaunch: () => void}) {
                 visible
               />
             )}
+            <HorizontalSeparator size={0} />
+            <NewLinkedBankAccount />
             <HorizontalSeparator size={0} />
             <MembershipTiersList allTiers={plans} />
             <HorizontalSeparator size={0} />

@@ -1,0 +1,74 @@
+import assert from 'node:assert/strict'
+import {after, beforeEach, test} from 'node:test'
+import type {Page} from 'playwright-core'
+import type {GroupPaymentSettings} from '../packages/emulators/src/payments/paymentRecords.ts'
+import {fillWorld} from '../packages/emulators/src/world/fillWorld.ts'
+import {samplePeople} from '../packages/emulators/src/world/samplePeople.ts'
+import {openWorld} from './app.ts'
+
+const app = await openWorld()
+beforeEach(async () => {
+  await app.closePhones()
+  await fillWorld(app.world)
+})
+after(() => app.close())
+
+const {leader, visitor} = samplePeople
+const group = 'sample-runners'
+const settings = `stripe/subscriptions/groupSettings/${group}`
+
+const control = (page: Page, testId: string) =>
+  page.locator(`[data-testid="${testId}"]`).filter({visible: true}).last()
+
+/** The provider's page, which the app opens in a window of its own. */
+const openProvider = async (page: Page, text: string) => {
+  const provider = page.context().waitForEvent('page')
+  await page.getByText(text).click()
+  return provider
+}
+
+test('a leader links an account, and sees it verified without a reload', async () => {
+  const page = await app.openPhone(`/groupSettings/${group}/payments/bank`, {
+    signedInAs: leader.phoneNumber,
+  })
+  const agreement = await openProvider(page, 'Link Your Account')
+  await agreement.getByRole('button', {name: 'Finish, still to be verified'}).click()
+  await page.getByText('Verification pending.').waitFor()
+  await agreement.waitForURL(url => url.origin === new URL(page.url()).origin)
+
+  const dashboard = await openProvider(page, 'Sample Bank')
+  await dashboard.getByRole('button', {name: 'Mark as verified'}).click()
+  await page.getByText('Verification pending.').waitFor({state: 'detached'})
+})
+
+test('a plan in yen is made once, though its answer got lost, and members read its price', async () => {
+  const page = await app.openPhone(`/groupSettings/${group}/membership/new`, {
+    signedInAs: leader.phoneNumber,
+  })
+  await control(page, 'MembershipTierEdit_N_meInput').fill('Supporter')
+  await control(page, 'MembershipTierEdit_PriceInput').click()
+  await control(page, 'CurrencySelector_Change').click()
+  await control(page, 'currency-jpy').click()
+  await control(page, 'CurrencySelector_Save').click()
+  await control(page, 'CurrencySelector_Save').waitFor({state: 'detached'})
+  await control(page, 'MembershipTierEdit_PriceInput').fill('1500')
+
+  app.world.faults.set('api-create:membershipPlan', {code: 'unavailable', isLate: true, times: 1})
+  await control(page, 'MembershipTierEdit_Save').click()
+  await page.getByText('Something went wrong').waitFor()
+  await page.getByText('Something went wrong').waitFor({state: 'detached'})
+  // The button passes over what looks like one press made twice.
+  await page.waitForTimeout(1000)
+  await control(page, 'MembershipTierEdit_Save').click()
+  await control(page, 'MembershipTierEdit_Save').waitFor({state: 'detached'})
+  const {membershipPlans = {}} = app.world.database.read<GroupPaymentSettings>(settings) ?? {}
+  assert.equal(Object.keys(membershipPlans).length, 1)
+
+  app.world.database.write({
+    [`${settings}/active`]: true,
+    [`${settings}/membershipType`]: 'required',
+  })
+  const visitorsPage = await app.openPhone(`/g/${group}`, {signedInAs: visitor.phoneNumber})
+  await control(visitorsPage, 'start-membership-button').click()
+  await visitorsPage.getByText('¥1,500').first().waitFor()
+})
