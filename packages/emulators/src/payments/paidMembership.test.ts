@@ -83,8 +83,10 @@ describe('a request for a plan', () => {
   ])('approved, %s', async (_, newMemberApprovalPolicy, isIn) => {
     write({[`communityProfiles/${choir}/newMemberApprovalPolicy`]: newMemberApprovalPolicy})
     ask(visitor)
+    expect(test.printed.at(-1)).toMatch(/Notice to Maya .*Noor .*“Reduced fee”/)
     expect(read(`communityProspects/${choir}/${visitor}/status`)).toBe('pending')
     await approve(visitor)
+    expect(test.printed.join()).toMatch(/Notice to Noor .*“Reduced fee” is ready/)
     await approve(visitor)
     expect([isMember(visitor), read(assignment(visitor))]).toEqual([isIn, 'choir-reduced'])
     expect(read(`${root}/membershipPlanRequests/${choir}/${visitor}`)).toBeNull()

@@ -1,8 +1,10 @@
-import {notifyPeople} from '../records/notifyPeople.ts'
 import {readGroup} from '../records/groups.ts'
+import {findMember} from '../records/membership.ts'
+import {notifyPeople} from '../records/notifyPeople.ts'
 import type {World} from '../World.ts'
 import {isLive, readSubscription} from './memberships.ts'
 import {readAssignedPlanId, readPaymentSettings} from './paymentRecords.ts'
+import type {Plan} from './paymentRecords.ts'
 
 const root = 'stripe/subscriptions'
 
@@ -14,32 +16,52 @@ export function followAssignments(world: World, groupId: string, userIds: readon
   const {database} = world
   const plans = readPaymentSettings(database, groupId).membershipPlans ?? {}
   const changes: Record<string, unknown> = {}
-  const movedIds = new Map<string, string[]>()
+  const told = new Map<string, {plan: Plan; userIds: string[]; way: Way}>()
+  const tell = (userId: string, plan: Plan, way: Way) => {
+    const news = told.get(plan.id + way) ?? {plan, userIds: [], way}
+    news.userIds.push(userId)
+    told.set(plan.id + way, news)
+  }
   for (const userId of userIds) {
-    const planId = readAssignedPlanId(database, groupId, userId) ?? ''
+    const plan = plans[readAssignedPlanId(database, groupId, userId) ?? '']
     const subscription = readSubscription(database, groupId, userId)
-    if (!plans[planId]?.active || !isLive(subscription) || subscription.cancelAtPeriodEnd) continue
-    const isHeld = subscription.priceId === planId
+    if (!plan?.active) continue
+    if (!isLive(subscription)) {
+      tell(userId, plan, findMember(database, groupId, userId) ? 'offered' : 'invited')
+      continue
+    }
+    if (subscription.cancelAtPeriodEnd) continue
+    const isHeld = subscription.priceId === plan.id
     if (isHeld) changes[`${root}/membershipPlanAssignments/${groupId}/${userId}`] = null
-    const nextPlanId = isHeld ? undefined : planId
+    const nextPlanId = isHeld ? undefined : plan.id
     if (subscription.nextPeriodPriceId === nextPlanId) continue
     for (const path of [`byGroup/${groupId}/${userId}`, `byUser/${userId}/${subscription.id}`]) {
       changes[`${root}/${path}/nextPeriodPriceId`] = nextPlanId ?? null
     }
-    if (nextPlanId) movedIds.set(planId, [...(movedIds.get(planId) ?? []), userId])
+    if (nextPlanId) tell(userId, plan, 'moved')
   }
   if (Object.keys(changes).length > 0) database.write(changes)
-
-  for (const [planId, movedUserIds] of movedIds) {
-    notifyPeople(world, {
-      body: `From your next payment on you are on the plan “${plans[planId]?.name ?? ''}”.`,
-      channelId: 'miscellaneousImportant',
-      communityId: groupId,
-      deepLink: `/account/groupSettings/${groupId}/membership`,
-      inboxId: `membership_${groupId}`,
-      notificationType: 'Membership_TierChanged',
-      title: readGroup(database, groupId)?.communityName ?? '',
-      userIds: movedUserIds,
-    })
-  }
+  for (const news of told.values()) tellOfPlan(world, groupId, news)
 }
+
+/** "invited" are those from outside, who join with the plan. */
+type Way = 'invited' | 'moved' | 'offered'
+
+const tellOfPlan = (
+  world: World,
+  groupId: string,
+  {plan, userIds, way}: {plan: Plan; userIds: readonly string[]; way: Way},
+) =>
+  notifyPeople(world, {
+    body:
+      way === 'moved'
+        ? `From your next payment on you are on the plan “${plan.name}”.`
+        : `The membership plan “${plan.name}” is ready for you.`,
+    channelId: 'miscellaneousImportant',
+    communityId: groupId,
+    deepLink: way === 'invited' ? `/g/${groupId}` : `/account/groupSettings/${groupId}/membership`,
+    inboxId: `membership_${groupId}`,
+    notificationType: 'Membership_TierChanged',
+    title: readGroup(world.database, groupId)?.communityName ?? '',
+    userIds,
+  })

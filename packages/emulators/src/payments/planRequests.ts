@@ -1,18 +1,34 @@
 import {findMember, isBanned} from '../records/membership.ts'
+import {notifyPeople} from '../records/notifyPeople.ts'
+import {displayName, readSettings} from '../records/people.ts'
 import type {World} from '../World.ts'
+import {readPlan} from './memberships.ts'
 
-/** Somebody from outside who asks for a plan stands among those who ask to join: leaders look there. */
-export function followPlanRequest({database}: World, groupId: string, userId: string) {
+/** Leaders hear of it; whoever asks from outside also stands among those who ask to join. */
+export function followPlanRequest(world: World, groupId: string, userId: string) {
+  const {database} = world
+  const planId = database.read<string>(
+    `stripe/subscriptions/membershipPlanRequests/${groupId}/${userId}`,
+  )
+  if (!planId || isBanned(database, groupId, userId)) return
   const request = `communityProspects/${groupId}/${userId}`
-  if (
-    database.read(`stripe/subscriptions/membershipPlanRequests/${groupId}/${userId}`) === null ||
-    findMember(database, groupId, userId) ||
-    isBanned(database, groupId, userId) ||
-    database.read(request) !== null
-  ) {
-    return
+  if (!findMember(database, groupId, userId) && database.read(request) === null) {
+    database.write({
+      [request]: {creationTimestamp: Date.now(), prospectiveUserId: userId, status: 'pending'},
+    })
   }
-  database.write({
-    [request]: {creationTimestamp: Date.now(), prospectiveUserId: userId, status: 'pending'},
+  const leadUserIds = database.read<object>(`communityProfiles/${groupId}/leadUserIds`) ?? {}
+  const planName = readPlan(database, groupId, planId)?.name ?? ''
+  notifyPeople(world, {
+    body: `Asks for the membership plan “${planName}”.`,
+    channelId: 'miscellaneousImportant',
+    communityId: groupId,
+    deepLink: `/members/${groupId}/${userId}`,
+    inboxId: `planRequest_${groupId}_${userId}`,
+    inboxPicture: {userId},
+    notificationType: 'Prospect_NewPending',
+    senderId: userId,
+    title: displayName(readSettings(database, userId)),
+    userIds: Object.keys(leadUserIds),
   })
 }

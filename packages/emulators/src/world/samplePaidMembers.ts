@@ -10,7 +10,7 @@ export function addPaidMembers({database}: World) {
     communityId: choir,
     createdAt: now,
     description: 'They play so that we can sing.',
-    icon: 'music',
+    icon: 'piano',
     id: 'sample-accompanists',
     name: 'Accompanists',
     order: 1,
@@ -18,8 +18,8 @@ export function addPaidMembers({database}: World) {
     updatedAt: now,
   }
   const root = 'stripe/subscriptions'
-  const requests = `${root}/membershipPlanRequests/${choir}`
   const moved = neighbour(3)
+  const newcomer = neighbour(22)
   database.write({
     [`communityRoleMembers/${choir}/${accompanists.id}/${neighbour(8)}`]: true,
     [`communityRoles/${choir}/${accompanists.id}`]: {
@@ -32,10 +32,17 @@ export function addPaidMembers({database}: World) {
   })
   database.write({
     // A singer on trial and somebody who would like to join both ask for the reduced fee.
-    [`${requests}/${neighbour(9)}`]: 'choir-reduced',
-    [`${requests}/${neighbour(22)}`]: 'choir-reduced',
+    [`communityProspects/${choir}/${newcomer}`]: {
+      creationTimestamp: now,
+      prospectiveUserId: newcomer,
+      status: 'pending',
+    },
+    [`${root}/membershipPlanRequests/${choir}`]: {
+      [neighbour(9)]: 'choir-reduced',
+      [newcomer]: 'choir-reduced',
+    },
     [`${root}/membershipPlanAssignments/${choir}/${moved}`]: 'choir-soloist',
     [`userSettings/${neighbour(9)}/prospectiveCommunities/${choir}`]: true,
-    [`userSettings/${neighbour(22)}/prospectiveCommunities/${choir}`]: true,
+    [`userSettings/${newcomer}/prospectiveCommunities/${choir}`]: true,
   })
 }
