@@ -24,7 +24,13 @@ import {AnalyticsEvent} from '../analytics/AnalyticsEvent'
 import {useLoggingService} from '../analytics/LoggingContext'
 import {selectActiveUserCommunityIds} from '../auth/userSettingsSelectors'
 import {ActiveEventContext} from '../events/activeEvent/ActiveEventContext'
-import {eventEnd, type EventRecord, IsPositiveRsvp, RsvpStatus} from '../events/eventRecords'
+import {
+  type EventAttendanceRecord,
+  eventEnd,
+  type EventRecord,
+  IsPositiveRsvp,
+  RsvpStatus,
+} from '../events/eventRecords'
 import {FirebaseRemoveRsvp} from '../events/EventsFirebase'
 import {CommunityIds} from '../events/rules/eventRights'
 import {useWaitlistState} from '../events/useWaitlistState'
@@ -114,10 +120,50 @@ function EventActionBar(props: BarProps) {
   const {event, invite, onChatPress} = props
   const {answer, isHost, userId} = useEventViewer()
   const way = useWayIntoGroup(props)
-  const waitlist = useWaitlistState({event, userId})
-  const priority = usePriorityAccessEvent({
-    relation: way.isMemberOrCollabMember ? 'member' : 'nonMember',
-  })
+  return (
+    <PureEventAction
+      answer={answer}
+      event={event}
+      invite={invite}
+      isHost={isHost}
+      onChatPress={onChatPress}
+      priority={usePriorityAccessEvent({
+        relation: way.isMemberOrCollabMember ? 'member' : 'nonMember',
+      })}
+      userId={userId}
+      waitlist={useWaitlistState({event, userId})}
+      way={way}
+    />
+  )
+}
+
+/** The viewer, and where they stand with the event. */
+type ViewerProps = {
+  answer?: EventAttendanceRecord
+  event: EventRecord
+  isHost: boolean
+  userId: string
+  waitlist: Pick<
+    ReturnType<typeof useWaitlistState>,
+    'hasWaitlist' | 'isWaitlisted' | 'waitlistPosition'
+  >
+}
+
+type PureEventActionProps = ViewerProps & {
+  invite?: PersonalInvite | null
+  onChatPress: () => void
+  priority: ReturnType<typeof usePriorityAccessEvent>
+  way: ReturnType<typeof useWayIntoGroup>
+}
+
+export function PureEventAction({
+  invite,
+  onChatPress,
+  priority,
+  way,
+  ...viewer
+}: PureEventActionProps) {
+  const {answer, event, isHost, waitlist} = viewer
   const now = useClock([(event.timestamp ?? 0) - checkInLead, eventEnd(event)])
   const bar = useBottomBar()
   const {bottom} = useSafeAreaInsets()
@@ -146,7 +192,7 @@ function EventActionBar(props: BarProps) {
   const content: Record<EventActionState, () => ReactNode> = {
     [EventActionState.CHECKIN_AVAILABLE]: () => (
       <>
-        <CheckInBanner />
+        <CheckInBanner answer={answer} userId={viewer.userId} />
         <Area>{comes ? <EventChatButton onPress={onChatPress} /> : register}</Area>
       </>
     ),
@@ -170,7 +216,7 @@ function EventActionBar(props: BarProps) {
     ),
     [EventActionState.IDLE]: () => (
       <>
-        <StatusBanner event={event} hasEnded={now > eventEnd(event)} />
+        <StatusBanner {...viewer} hasEnded={now > eventEnd(event)} />
         <Area>{comes ? <EventChatButton onPress={onChatPress} /> : register}</Area>
       </>
     ),
@@ -240,8 +286,7 @@ export function EventChatButton({onPress}: {onPress: () => void}) {
   )
 }
 
-function CheckInBanner() {
-  const {answer, userId} = useEventViewer()
+function CheckInBanner({answer, userId}: Pick<ViewerProps, 'answer' | 'userId'>) {
   const {busy, onCheckIn} = useUpdateCheckIn({activeUserAttendance: answer, userId})
   const isSpinning = useDelayedIndicator(busy)
   const {t} = useTranslation()
@@ -262,9 +307,8 @@ function CheckInBanner() {
   )
 }
 
-const useRsvpText = (event: EventRecord) => {
-  const {answer, userId} = useEventViewer()
-  const {isWaitlisted, waitlistPosition} = useWaitlistState({event, userId})
+const useRsvpText = ({answer, event, waitlist}: ViewerProps) => {
+  const {isWaitlisted, waitlistPosition} = waitlist
   const {t} = useTranslation()
   const {going, registrationTypeId = ''} = answer ?? {}
   const name = event.registrationTypes?.[registrationTypeId]?.name ?? ''
@@ -293,12 +337,12 @@ const useRsvpText = (event: EventRecord) => {
   }
 }
 
-function StatusBanner({event, hasEnded}: {event: EventRecord; hasEnded: boolean}) {
+function StatusBanner({hasEnded, ...viewer}: ViewerProps & {hasEnded: boolean}) {
+  const {answer, event, isHost, userId} = viewer
   const dispatch = useAppDispatch()
   const logger = useLoggingService()
   const navigation = useZorviNavigation()
-  const {answer, isHost, userId} = useEventViewer()
-  const status = useRsvpText(event)
+  const status = useRsvpText(viewer)
   const {t} = useTranslation()
   const [isUpdating, update, close] = useZorviDialogState()
   const note = answer?.message ?? ''
@@ -333,16 +377,23 @@ function StatusBanner({event, hasEnded}: {event: EventRecord; hasEnded: boolean}
   return (
     <>
       {banner && <EventBanner {...banner} key={banner.testID} />}
-      <UpdateRegistrationDialog onDismiss={close} visible={isUpdating} />
+      <UpdateRegistrationDialog onDismiss={close} userId={userId} visible={isUpdating} />
     </>
   )
 }
 
-function UpdateRegistrationDialog({onDismiss, visible}: {onDismiss: () => void; visible: boolean}) {
+function UpdateRegistrationDialog({
+  onDismiss,
+  userId,
+  visible,
+}: {
+  onDismiss: () => void
+  userId: string
+  visible: boolean
+}) {
   const logger = useLoggingService()
   const showSnackbar = useShowSnackbar()
   const [{eventId, hasAlreadyPaid, registrationTypes}, change] = useContext(ActiveEventContext)
-  const {userId} = useEventViewer()
   const {t} = useTranslation()
   const [isCanceling, setIsCanceling] = useState(false)
   const [onlyType, ...others] = registrationTypes

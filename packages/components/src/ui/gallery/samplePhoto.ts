@@ -1,5 +1,7 @@
 /** A drawn picture that needs no network; its shade tells it from the others. */
 export const samplePhoto = (shade: number) => {
-  const drawing = `<svg xmlns="http://www.w3.org/2000/svg"><rect width="99" height="99" fill="hsl(${shade} 60% 60%)"/></svg>`
+  const sky = `<rect width="90" height="90" fill="hsl(${shade} 60% 70%)"/>`
+  const hills = `<path d="M0 70 30 40 50 60 65 48 90 72V90H0" fill="hsl(${shade} 45% 45%)"/>`
+  const drawing = `<svg xmlns="http://www.w3.org/2000/svg" width="900" height="900" viewBox="0 0 90 90">${sky}${hills}</svg>`
   return `data:image/svg+xml,${encodeURIComponent(drawing)}`
 }

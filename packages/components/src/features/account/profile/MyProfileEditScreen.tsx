@@ -47,15 +47,23 @@ const useStoredProfile = (): ProfileFields | undefined => {
 }
 
 /** The person's own photos, names and words about themselves. */
-export function MyProfileEditScreen() {
+export const MyProfileEditScreen = () => (
+  <PureMyProfile record={useStoredProfile()} userId={useSelector(selectActiveUserId)} />
+)
+
+type PureMyProfileProps = {
+  /** Nothing until it has arrived. */
+  record: ProfileFields | undefined
+  userId: string
+}
+
+export function PureMyProfile({record, userId}: PureMyProfileProps) {
   const logger = useLoggingService()
   const navigation = useZorviNavigation()
-  const userId = useSelector(selectActiveUserId)
   const {t} = useTranslation()
   const [alert, setAlert] = useState<readonly string[] | null>(null)
   const [isLeaving, askToLeave, stay] = useZorviDialogState()
   const [isLinkWrong, setIsLinkWrong] = useState(false)
-  const record = useStoredProfile()
   const {changes, hasChanges, isSaving, setValue, submit, values} = useRecordForm({
     onRefused: error => {
       logger.logError(error, 'Error saving MyProfile')

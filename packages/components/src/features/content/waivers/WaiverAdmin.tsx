@@ -43,6 +43,7 @@ const useWaiverForm = () => {
   const {t} = useTranslation()
   const [newId] = useState(randomUuid)
   const [hasFailed, setHasFailed] = useState(false)
+  const [isAsking, ask, close] = useZorviDialogState()
   const record: Draft | undefined = isKnown
     ? {body: waiver?.body ?? '', isMandatoryVersion: false}
     : undefined
@@ -60,15 +61,19 @@ const useWaiverForm = () => {
       return WaiversFirebase.SaveESignDocument({communityId, document, documentId})
     },
   })
-  return {...form, hasFailed, isNew: waiver === null, setHasFailed}
+  return {...form, ask, close, hasFailed, isAsking, isNew: waiver === null, setHasFailed}
 }
 
 /** Where a group's admins write its waiver; `onSaved` leads on from wherever it stands. */
-export function WaiverAdmin({onSaved}: {onSaved: () => void}) {
+export const WaiverAdmin = ({onSaved}: {onSaved: () => void}) => (
+  <PureWaiverAdmin form={useWaiverForm()} onSaved={onSaved} />
+)
+
+type PureWaiverAdminProps = {form: ReturnType<typeof useWaiverForm>; onSaved: () => void}
+
+export function PureWaiverAdmin({form, onSaved}: PureWaiverAdminProps) {
   const {t} = useTranslation()
-  const form = useWaiverForm()
-  const {forgetChanges, hasChanges, hasFailed, isNew, isSaving, setHasFailed, submit, values} = form
-  const [isAsking, ask, close] = useZorviDialogState()
+  const {ask, close, forgetChanges, hasChanges, hasFailed, isNew, isSaving, submit, values} = form
   if (!values) return <LoadingScreen />
 
   const save = async () => {
@@ -118,7 +123,7 @@ export function WaiverAdmin({onSaved}: {onSaved: () => void}) {
         dismissable={!isSaving}
         onDismiss={close}
         title={t('waiverCollections:saveChangesTo')}
-        visible={isAsking}
+        visible={form.isAsking}
       >
         {!isNew && (
           <NewZorviCheckbox
@@ -147,7 +152,7 @@ export function WaiverAdmin({onSaved}: {onSaved: () => void}) {
       {hasFailed && (
         <ZorviAlert
           onDismiss={() => {
-            setHasFailed(false)
+            form.setHasFailed(false)
             ask()
           }}
           text={[t('shared:genericErrorShort'), t('waiverCollections:saveError')]}

@@ -86,7 +86,12 @@ function CurrentBanner() {
 
   return (
     <>
-      <Strip banner={banner} isShown={isShown} onDismiss={dismiss} onPress={press} />
+      <PureInAppNotification
+        banner={banner}
+        isShown={isShown}
+        onDismiss={dismiss}
+        onPress={press}
+      />
       {/* Both stay until they are closed, whatever more urgent comes meanwhile. */}
       <NetPromoterScoreSurveyOverlay
         onClose={() => setIsSurveyOpen(false)}
@@ -218,14 +223,19 @@ const useLook = ({sent, type}: Banner): Look => {
   }
 }
 
-type StripProps = {
+type PureInAppNotificationProps = {
   banner: Banner
   isShown: boolean
   onDismiss: () => void
   onPress: () => void
 }
 
-function Strip({banner, isShown, onDismiss, onPress}: StripProps) {
+export function PureInAppNotification({
+  banner,
+  isShown,
+  onDismiss,
+  onPress,
+}: PureInAppNotificationProps) {
   const {ANIMATIONS_DISABLED} = useZorviConfig()
   const {communityId} = useContext(CommunityContext)
   const {matchXs} = useContentDimensions()

@@ -19,7 +19,9 @@ jest.mock('../../data/FirebaseFunctions', () => ({
   ...jest.requireActual<object>('../../data/FirebaseFunctions'),
   FirebaseFunctions: () => ({httpsCallable: () => () => new Promise(() => undefined)}),
 }))
-jest.mock('../../data/attachListener', () => ({attachListener: jest.fn()}))
+jest.mock('../../data/FirebaseDatabase', () => ({
+  FirebaseDatabase: () => ({ref: () => ({off: jest.fn(), on: jest.fn()})}),
+}))
 
 const client = createQueryClient()
 beforeEach(() => {

@@ -1,20 +1,60 @@
 import type {ComponentType} from 'react'
 import type {Decorator, StoryGroup} from '../../../ui/gallery/storyGroup'
+import {ZorviImageStories} from '../../../ui/media/ZorviImage.stories'
 import {ZorviDialogStories} from '../../../ui/overlays/ZorviDialog.stories'
 import {InAppTutorialStories} from '../../../ui/tips/InAppTutorial.stories'
+import {EditUserProfileStories} from '../../account/editProfile/EditUserProfile.stories'
+import {MyProfileStories} from '../../account/profile/MyProfile.stories'
 import {EmailVerificationStories} from '../../auth/emailVerification/EmailVerification.stories'
+import {DocumentCardStories} from '../../content/pages/DocumentCard.stories'
+import {LinkPreviewCardStories} from '../../content/pages/LinkPreviewCard.stories'
+import {WaiverStories} from '../../content/waivers/Waiver.stories'
+import {WaiverAdminStories} from '../../content/waivers/WaiverAdmin.stories'
+import {EventAttendanceListItemStories} from '../../eventPage/attendance/EventAttendanceListItem.stories'
+import {EventActionStories} from '../../eventPage/EventAction.stories'
+import {WaitlistStatusMessageStories} from '../../events/cards/WaitlistStatusMessage.stories'
 import {addAllDecorators} from '../../gallery/addAllDecorators'
+import {DiscoveryGroupCardStories} from '../../groups/discovery/DiscoveryGroupCard.stories'
 import {JoinNowButtonStories} from '../../groups/join/JoinNowButton.stories'
+import {EditableImageStories} from '../../media/editableImage/EditableImage.stories'
+import {UserProfileViewStories} from '../../members/profile/UserProfileView.stories'
+import {MemberListItemCompactStories} from '../../members/rows/MemberListItemCompact.stories'
+import {InAppNotificationStories} from '../../notifications/banner/InAppNotification.stories'
+import {PaymentMethodStories} from '../../payments/card/PaymentMethod.stories'
+import {MyPaidMembershipStories} from '../../payments/myMembership/MyPaidMembership.stories'
+import {MyPaymentsStories} from '../../payments/myPayments/MyPayments.stories'
+import {PaywallStories} from '../../payments/paywall/Paywall.stories'
+import {MemberFacingMembershipTierStories} from '../../payments/plans/MemberFacingMembershipTier.stories'
 import {CommunityTabStories} from '../drawer/CommunityTab.stories'
 import {PieceFrame} from './PieceFrame'
 
 /** Every file of stories, in the order of the gallery. */
 export const stories: readonly StoryGroup[] = [
+  MyPaymentsStories,
   EmailVerificationStories,
+  InAppNotificationStories,
   CommunityTabStories,
   JoinNowButtonStories,
+  DocumentCardStories,
+  LinkPreviewCardStories,
+  EventActionStories,
+  EventAttendanceListItemStories,
+  WaitlistStatusMessageStories,
+  DiscoveryGroupCardStories,
+  MemberFacingMembershipTierStories,
+  PaymentMethodStories,
+  PaywallStories,
   InAppTutorialStories,
+  EditUserProfileStories,
+  MemberListItemCompactStories,
+  MyPaidMembershipStories,
+  MyProfileStories,
+  UserProfileViewStories,
+  WaiverStories,
+  WaiverAdminStories,
   ZorviDialogStories,
+  EditableImageStories,
+  ZorviImageStories,
 ]
 
 const decorated = (Story: ComponentType, decorators: readonly Decorator[] = []) =>

@@ -1,0 +1,47 @@
+import {type ComponentProps, useState} from 'react'
+import {ScrollView} from 'react-native'
+import type {StoryGroup} from '../../../ui/gallery/storyGroup'
+import {sampleWaiver} from './sampleWaiver'
+import {PureWaiverAdmin} from './WaiverAdmin'
+
+type Form = ComponentProps<typeof PureWaiverAdmin>['form']
+
+const ignore = () => undefined
+
+const editor = (state: Partial<Form>) =>
+  function WaiverAdminStory() {
+    const [isAsking, setIsAsking] = useState(state.isAsking ?? false)
+    const [hasFailed, setHasFailed] = useState(state.hasFailed ?? false)
+    const [values, setValues] = useState({body: sampleWaiver.body, isMandatoryVersion: false})
+    return (
+      <PureWaiverAdmin
+        form={{
+          changes: {},
+          forgetChanges: ignore,
+          hasChanges: false,
+          isNew: false,
+          isSaving: false,
+          submit: async () => false,
+          ...state,
+          ask: () => setIsAsking(true),
+          close: () => setIsAsking(false),
+          hasFailed,
+          isAsking,
+          setHasFailed,
+          setValue: (field, value) => setValues({...values, [field]: value}),
+          values,
+        }}
+        onSaved={ignore}
+      />
+    )
+  }
+
+export const WaiverAdminStories: StoryGroup = {
+  decorators: [ScrollView],
+  stories: {
+    idle: editor({}),
+    'save pending': editor({isAsking: true, isSaving: true}),
+    'save error': editor({hasFailed: true}),
+  },
+  title: 'Waivers/Admin',
+}

@@ -1,0 +1,83 @@
+import {type ComponentProps, useState} from 'react'
+import {StyleSheet, View} from 'react-native'
+import type {StoryGroup} from '../../ui/gallery/storyGroup'
+import {HOUR, MINUTE} from '../data/durations'
+import {ActiveEventContextProvider} from '../events/activeEvent/ActiveEventContextProvider'
+import {type EventAttendanceRecord, RsvpStatus} from '../events/eventRecords'
+import {GroupMembership} from '../groups/join/GroupMembership'
+import {PureEventAction} from './EventAction'
+
+type ActionProps = ComponentProps<typeof PureEventAction>
+
+/** When the event begins and ends, counted from the moment in which the story is drawn. */
+const upcoming = [12 * HOUR, 15 * HOUR] as const
+const happeningNow = [-15 * MINUTE, 2 * HOUR] as const
+const past = [-15 * HOUR, -12 * HOUR] as const
+
+const ignore = () => undefined
+
+const member: Pick<ActionProps, 'priority' | 'way'> = {
+  priority: {
+    canRsvpNow: true,
+    durationTillCanRsvp: '',
+    onPriorityAccessRequest: ignore,
+    priorityAccessButtonLabel: '',
+    priorityAccessEnabled: false,
+  },
+  way: {
+    communityId: 'c1',
+    isAdmin: false,
+    isInGroup: true,
+    isMemberOrCollabMember: true,
+    membership: GroupMembership.NONE,
+    profile: {},
+    requiresManualApprovalToJoin: false,
+    requiresPaidMembership: false,
+  },
+}
+
+type Situation = {answer?: EventAttendanceRecord; isAdmin?: boolean; waitlistPosition?: number}
+
+const action = (
+  [begins, ends]: readonly [number, number],
+  {answer, isAdmin = false, waitlistPosition = 0}: Situation = {},
+) =>
+  function EventActionStory() {
+    const [now] = useState(() => Date.now())
+    const event = {eventId: 'e1', timestamp: now + begins, timestampEnd: now + ends}
+    const isWaitlisted = waitlistPosition > 0
+    return (
+      <ActiveEventContextProvider eventForTest={event} eventId="e1">
+        <View style={styles.frame}>
+          <PureEventAction
+            {...member}
+            answer={answer}
+            event={event}
+            isHost={false}
+            onChatPress={ignore}
+            userId="u1"
+            waitlist={{hasWaitlist: isWaitlisted, isWaitlisted, waitlistPosition}}
+            way={{...member.way, isAdmin}}
+          />
+        </View>
+      </ActiveEventContextProvider>
+    )
+  }
+
+const styles = StyleSheet.create({frame: {maxWidth: 500}})
+
+const going = RsvpStatus.GOING
+
+export const EventActionStories: StoryGroup = {
+  stories: {
+    'upcoming > can rsvp': action(upcoming),
+    'upcoming > has RSVPed': action(upcoming, {answer: {going}}),
+    'upcoming > waitlisted': action(upcoming, {answer: {going}, waitlistPosition: 1}),
+    'happening now > check-in available': action(happeningNow),
+    'happening now > checked-in': action(happeningNow, {answer: {checkedIn: true, going}}),
+    'happening now > attendance available for hosts': action(happeningNow, {isAdmin: true}),
+    'post-event > can check-in': action(past),
+    'post-event > feedback': action(past, {answer: {checkedIn: true}}),
+  },
+  title: 'EventAction',
+}

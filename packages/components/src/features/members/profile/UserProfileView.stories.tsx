@@ -1,0 +1,64 @@
+import {Scrolling} from '../../../ui/gallery/Scrolling'
+import type {StoryGroup} from '../../../ui/gallery/storyGroup'
+import {TESTDATA_COMMUNITY_PROFILES, TESTDATA_USER_PROFILES} from '../../gallery/TestData'
+import {listShownGroups, Relation} from './profileRules'
+import {type ProfileData, PureUserProfileView} from './PureUserProfileView'
+
+const ignore = () => undefined
+
+const stranger: ProfileData = {
+  blocked: false,
+  isChatRefused: false,
+  isContextActive: true,
+  isLeader: false,
+  member: {},
+  relation: Relation.MEMBER,
+  requestedPlanId: '',
+  roles: [],
+  shownGroups: [],
+  userProfile: {fullName: 'Brand New User'},
+  viewer: {},
+}
+
+const profile =
+  (data: Partial<ProfileData> = {}, memberId = 'u0') =>
+  () => (
+    <PureUserProfileView
+      contextCommunityId="c1"
+      data={{...stranger, ...data}}
+      memberId={memberId}
+      onClose={ignore}
+      onNavigateToDirectChat={ignore}
+      onNavigateToGroupPage={ignore}
+    />
+  )
+
+const {u1 = {}} = TESTDATA_USER_PROFILES
+
+export const UserProfileViewStories: StoryGroup = {
+  decorators: [Scrolling],
+  stories: {
+    'completely filled out': profile(
+      {
+        // How often somebody comes is for leaders to see.
+        isLeader: true,
+        member: {metrics: {allTimeEventAttendanceCount: 134, currentMonthEventAttendanceCount: 12}},
+        shownGroups: listShownGroups(u1, TESTDATA_COMMUNITY_PROFILES),
+        userProfile: u1,
+      },
+      'u1',
+    ),
+    'zero state': profile(),
+    self: profile({relation: Relation.SELF}),
+    'custom titles': profile({
+      member: {
+        ambassadorStatus: 'active',
+        isLead: true,
+        memberSinceMonth: 'Jul',
+        memberSinceYear: 1983,
+        title: 'Custom Title',
+      },
+    }),
+  },
+  title: 'UserProfiles/View',
+}

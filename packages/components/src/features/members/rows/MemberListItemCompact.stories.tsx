@@ -1,0 +1,17 @@
+import type {StoryGroup} from '../../../ui/gallery/storyGroup'
+import {Variants} from '../../../ui/gallery/Variants'
+import {MemberListItemCompact, type MemberListItemCompactProps} from './MemberListItemCompact'
+
+const variants: Record<string, Partial<MemberListItemCompactProps>> = {default: {}}
+
+export const MemberListItemCompactStories: StoryGroup = {
+  stories: {
+    all: () => (
+      <Variants
+        draw={props => <MemberListItemCompact userId="u1" {...props} />}
+        variants={variants}
+      />
+    ),
+  },
+  title: 'MemberListItemCompact',
+}
