@@ -194,7 +194,8 @@ const useSaveCard = (onDeferConfirmation: NewCardProps['onDeferConfirmation']) =
 
 const styles = StyleSheet.create({
   buttons: {flexDirection: 'row', gap: 8},
-  cancel: {flex: 1},
+  // Both take what their labels need first: a short one must not break.
+  cancel: {flexGrow: 1},
   heldCard: {
     ...ViewStyles.Row,
     borderColor: NewPalette.grey[200],
@@ -205,5 +206,5 @@ const styles = StyleSheet.create({
   },
   loading: {height: 50, justifyContent: 'center'},
   newCard: {gap: StyleConstants.SPACING},
-  save: {flex: 2},
+  save: {flexGrow: 2},
 })
