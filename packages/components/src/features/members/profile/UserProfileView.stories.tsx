@@ -1,10 +1,25 @@
+import {QueryClientProvider} from '@tanstack/react-query'
+import {type ReactNode, useState} from 'react'
 import {Scrolling} from '../../../ui/gallery/Scrolling'
 import type {StoryGroup} from '../../../ui/gallery/storyGroup'
+import {createQueryClient} from '../../data/queryClient'
+import {type CommunityState, CommunityStateQueryKey} from '../../data/useCommunityStateQuery'
 import {TESTDATA_COMMUNITY_PROFILES, TESTDATA_USER_PROFILES} from '../../gallery/TestData'
 import {listShownGroups, Relation} from './profileRules'
 import {type ProfileData, PureUserProfileView} from './PureUserProfileView'
 
 const ignore = () => undefined
+
+/** How often somebody comes is told to those who may read the check-ins. */
+function ForCheckInReaders({children}: {children: ReactNode}) {
+  const [client] = useState(() => {
+    const queries = createQueryClient()
+    const state: CommunityState = {rolePermissions: {checkInsRead: true}}
+    queries.setQueryData(CommunityStateQueryKey('c1'), state)
+    return queries
+  })
+  return <QueryClientProvider client={client}>{children}</QueryClientProvider>
+}
 
 const stranger: ProfileData = {
   blocked: false,
@@ -36,12 +51,10 @@ const profile =
 const {u1 = {}} = TESTDATA_USER_PROFILES
 
 export const UserProfileViewStories: StoryGroup = {
-  decorators: [Scrolling],
+  decorators: [Scrolling, ForCheckInReaders],
   stories: {
     'completely filled out': profile(
       {
-        // How often somebody comes is for leaders to see.
-        isLeader: true,
         member: {metrics: {allTimeEventAttendanceCount: 134, currentMonthEventAttendanceCount: 12}},
         shownGroups: listShownGroups(u1, TESTDATA_COMMUNITY_PROFILES),
         userProfile: u1,

@@ -30,7 +30,7 @@ export function PieceFrame({children}: {children: ReactNode}) {
                 {group}
               </ZorviTypography>
             )}
-            <ZorviTypography numberOfLines={1} role="heading" variant="title2-semibold">
+            <ZorviTypography numberOfLines={2} role="heading" variant="body2-semibold">
               {story ?? group}
             </ZorviTypography>
           </View>
