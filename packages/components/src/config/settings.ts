@@ -94,6 +94,8 @@ export const Hosts = {
 export const Addresses = {
   /** Apple's number of the app's store listing. */
   appStoreId: text(process.env.EXPO_PUBLIC_APP_STORE_ID),
+  /** Where groups link the account that they are paid through. */
+  connect: text(process.env.EXPO_PUBLIC_STRIPE_CONNECT_ADDRESS, 'https://connect.stripe.com'),
   exampleEmail: text(process.env.EXPO_PUBLIC_EXAMPLE_EMAIL, 'you@zorvi.example'),
   exampleLink: text(process.env.EXPO_PUBLIC_EXAMPLE_LINK, 'https://www.zorvi.example'),
   /** Explains where Mailchimp's keys are found. */

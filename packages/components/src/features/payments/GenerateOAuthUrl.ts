@@ -1,3 +1,4 @@
+import {Addresses} from '../../config/settings'
 import {GetZorviConfig} from '../../config/ZorviConfig'
 import {randomUuid} from '../analytics/randomUuid'
 import {databasePath} from '../data/databasePath'
@@ -58,6 +59,6 @@ export const GenerateOAuthUrl = ({
   const query = Object.entries(parameters).map(
     ([name, value]) => `${name}=${encodeURIComponent(value)}`,
   )
-  const host = emulatedServicesAddress() ?? 'https://connect.stripe.com'
+  const host = emulatedServicesAddress() ?? Addresses.connect
   return `${host}/express/oauth/authorize?${query.join('&')}`
 }

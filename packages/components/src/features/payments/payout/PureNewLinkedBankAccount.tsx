@@ -96,7 +96,7 @@ export function NewStripeExternalAccount({account, isBusy = false}: NewStripeExt
         <View style={styles.box}>
           <Icon color={NewPalette.grey[950]} size={24} />
           <View style={styles.lines}>
-            <ZorviTypography color={NewPalette.grey[500]} variant="body2-regular">
+            <ZorviTypography color={NewPalette.grey[950]} variant="body2-regular">
               {place.number}
             </ZorviTypography>
             <ZorviTypography style={styles.capitalized} variant="body1-medium">
