@@ -14,6 +14,7 @@ import {createConnectHandler} from './payments/provider/connectHandler.ts'
 import {createProviderHandler} from './payments/provider/providerHandler.ts'
 import {followUpWrites} from './records/followUps.ts'
 import {runSchedule} from './records/schedule.ts'
+import {createMailchimpHandler} from './mailing/mailchimpHandler.ts'
 import {createSignInHandler} from './signIn/signInHandler.ts'
 import {createSnapshotFolder} from './snapshot.ts'
 import {createStandInsHandler} from './standInsHandler.ts'
@@ -83,6 +84,7 @@ export async function startEmulators({
     createConnectHandler(world),
     createPayoutReturnHandler(world),
     createGifHandler(),
+    createMailchimpHandler(world),
     answerSamplePages,
     createStandInsHandler(world),
     createTestHandler(world),

@@ -2,6 +2,8 @@ import {toPath} from './database/Database.ts'
 import {isRecord, readText} from './functions/callable.ts'
 import {readJson, sendJson} from './http.ts'
 import type {Handler} from './http.ts'
+import {transferMembers} from './mailing/mailchimp.ts'
+import {sendDigest} from './mailing/weeklyDigest.ts'
 import {sendReminders} from './notifications/reminders.ts'
 import {settleMemberships} from './payments/memberships.ts'
 import type {World} from './World.ts'
@@ -27,6 +29,7 @@ const outdated = {code: 'failed-precondition', details: {preconditionType: 'min-
  * /test/billing    {days}                            all memberships as they stand in so many days:
  *                                                     trials end, new prices and renewals are charged
  * /test/remind     {kind: "dayOf" | "weekly"}       reminds everybody of their events now
+ * /test/mail       {kind: "digest" | "mailchimp"}  does for every group what Sundays or nights bring
  * /test/update     {update}                           what the update check answers
  * /test/write      {"path/from/the/root": value, …}   writes as administrator
  * /test/read       {path}                             → {value}
@@ -84,6 +87,12 @@ export const createTestHandler =
       }
       case '/test/remind':
         sendReminders(world, readText(body, 'kind') === 'weekly' ? 'weekly' : 'dayOf')
+        return sendJson(exchange, {})
+      case '/test/mail':
+        for (const groupId of Object.keys(world.database.read<object>('communities') ?? {})) {
+          if (readText(body, 'kind') === 'digest') sendDigest(world, groupId)
+          else await transferMembers(world, groupId)
+        }
         return sendJson(exchange, {})
       case '/test/update':
         world.pendingUpdate = body.update ?? null

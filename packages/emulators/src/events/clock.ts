@@ -1,7 +1,7 @@
 import {Temporal} from 'temporal-polyfill'
 
 /** An unknown zone counts as that of this device. */
-const inZone = (time: number, zone: string) => {
+export const localTime = (time: number, zone: string) => {
   const instant = Temporal.Instant.fromEpochMilliseconds(time)
   try {
     return instant.toZonedDateTimeISO(zone)
@@ -12,8 +12,8 @@ const inZone = (time: number, zone: string) => {
 
 /** The clock there shows the same time then, whatever was done to it meanwhile. */
 export const addWeeks = (time: number, weeks: number, zone: string) =>
-  inZone(time, zone).add({weeks}).epochMilliseconds
+  localTime(time, zone).add({weeks}).epochMilliseconds
 
 /** So many days from now at "06:30" there. */
 export const atClock = (days: number, clock: string, zone: string) =>
-  inZone(Date.now(), zone).add({days}).withPlainTime(clock).epochMilliseconds
+  localTime(Date.now(), zone).add({days}).withPlainTime(clock).epochMilliseconds

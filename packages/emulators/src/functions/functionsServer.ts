@@ -18,6 +18,7 @@ import {feedbackFunctions} from './feedbackFunctions.ts'
 import {FunctionError, isFunctionErrorCode} from './FunctionError.ts'
 import {assetCreateTypes} from './generatedAssets.ts'
 import {groupFetchTypes, groupFunctions} from './groupFunctions.ts'
+import {groupSettingCreateTypes, groupSettingFunctions} from './groupSettingFunctions.ts'
 import {inviteeFunctions} from './inviteeFunctions.ts'
 import {inviteCreateTypes, inviteFunctions} from './inviteFunctions.ts'
 import {locationFunctions} from './locationFunctions.ts'
@@ -54,6 +55,7 @@ const named: Callables = {
   ...eventPaymentFunctions,
   ...discoveryFunctions,
   ...groupFunctions,
+  ...groupSettingFunctions,
   ...inviteeFunctions,
   ...inviteFunctions,
   ...locationFunctions,
@@ -79,6 +81,7 @@ const byType: Readonly<Record<string, Callables>> = {
     ...chatCreateTypes,
     ...eventInviteCreateTypes,
     ...eventPaymentCreateTypes,
+    ...groupSettingCreateTypes,
     ...inviteCreateTypes,
     ...mediaCreateTypes,
     ...membershipPlanCreateTypes,

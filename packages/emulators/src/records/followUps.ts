@@ -2,6 +2,7 @@ import {followChats} from '../chat/followChats.ts'
 import type {Path} from '../database/Database.ts'
 import {followPages} from '../content/pages.ts'
 import {followWaivers} from '../content/waivers.ts'
+import {followMailchimp} from '../mailing/mailchimp.ts'
 import {followGroupPhotos} from '../media/followGroupPhotos.ts'
 import {followDevices, followInboxes} from '../notifications/inbox.ts'
 import {followPayments} from '../payments/followPayments.ts'
@@ -34,6 +35,7 @@ const followUps: readonly FollowUp[] = [
   followPages,
   followWaivers,
   followMemberQuestions,
+  followMailchimp,
 ]
 
 export function followUpWrites(world: World) {

@@ -9,6 +9,8 @@ export type GroupProfile = {
   ambassadorUserIds?: Record<string, true>
   communityName?: string
   description?: string
+  /** The group's assistant answers its members. */
+  hasGroupSearch?: boolean
   heroImageUrl?: string
   iconUrl?: string
   isGroupFull?: boolean

@@ -1,8 +1,11 @@
 import {repeatEndedEvents} from '../events/recurrence.ts'
+import {transferDueMembers} from '../mailing/mailchimp.ts'
+import {sendDueDigests} from '../mailing/weeklyDigest.ts'
 import {sendDueReminders} from '../notifications/reminders.ts'
 import {settleEventPayments} from '../payments/eventPayments.ts'
 import {settleMemberships} from '../payments/memberships.ts'
 import type {World} from '../World.ts'
+import {startNewMonths} from './newMonth.ts'
 
 /** What happens by itself as time goes by. Each area adds its own; all may run at any time. */
 const tasks: readonly ((world: World) => void)[] = [
@@ -10,6 +13,9 @@ const tasks: readonly ((world: World) => void)[] = [
   ({database}) => settleMemberships(database),
   ({database}) => settleEventPayments(database),
   world => sendDueReminders(world),
+  world => sendDueDigests(world),
+  world => transferDueMembers(world),
+  world => startNewMonths(world),
 ]
 
 const interval = 20_000

@@ -99,6 +99,7 @@ export function addSampleGroups(world: World) {
       ...pictures('harbour'),
       description:
         'We meet at the old ferry pier, run along the water and are back before the first meeting of the day. Three paces, nobody runs alone, and there is always coffee afterwards.',
+      hasGroupSearch: true,
       locationName: 'Old Ferry Pier',
       requirements: 'Be kind, be visible in the dark, and tell us if you turn back early.',
       timezone: 'America/New_York',

@@ -1,0 +1,87 @@
+import assert from 'node:assert/strict'
+import {after, before, test} from 'node:test'
+import type {Page} from 'playwright-core'
+import {samplePeople} from '../packages/emulators/src/world/samplePeople.ts'
+import {openWorld} from './app.ts'
+
+let app: Awaited<ReturnType<typeof openWorld>>
+before(async () => {
+  app = await openWorld()
+})
+after(() => app.close())
+
+const {leader, member} = samplePeople
+const group = 'sample-runners'
+const read = <Value>(path: string) => app.world.database.read<Value>(path)
+
+const saveButton = (page: Page) => page.getByRole('button', {exact: true, name: 'Save'})
+
+test('a question to members is locked once it is answered, and takes the answers along', async () => {
+  const editor = `/groupSettings/${group}/profiles`
+  const page = await app.openPhone(editor, {signedInAs: leader.phoneNumber})
+  await page.getByText('Add another icebreaker').click()
+  await page.getByPlaceholder('Add an icebreaker').last().fill('Sun or rain?')
+  await saveButton(page).click()
+  await page.getByText('Answer your icebreakers?').waitFor()
+  await page.getByText('Not now').click()
+
+  const profile = `/account/groupSettings/${group}/profile`
+  const membersPhone = await app.openPhone(profile, {signedInAs: member.phoneNumber})
+  await membersPhone.getByLabel('Sun Or Rain?').fill('Rain, always')
+  await membersPhone.getByTestId('MyProfile_Save').click()
+  await membersPhone.getByTestId('MyProfile_Save').waitFor({state: 'detached'})
+
+  await page.goto(new URL(editor, page.url()).href)
+  const row = page.getByLabel('Sun or rain?', {exact: true})
+  await row.waitFor()
+  await page.getByText('1 responded; locked').waitFor()
+  assert.equal(await row.isEditable(), false)
+  await page.getByLabel('Delete Sun or rain?').click()
+  await page.getByText('All responses written by your members will be lost.').waitFor()
+  await page.getByRole('button', {exact: true, name: 'Delete'}).click()
+  await saveButton(page).click()
+  await page.getByText('Answer your icebreakers?').waitFor()
+
+  await membersPhone.getByLabel('Sun Or Rain?').waitFor({state: 'detached'})
+  assert.equal(JSON.stringify(read('memberFieldResponses')).includes('Rain, always'), false)
+  await membersPhone.reload()
+  await membersPhone.getByLabel('Your Favourite Route?').waitFor()
+  assert.equal(await membersPhone.getByLabel('Sun Or Rain?').count(), 0)
+})
+
+test('a private question is live for the leader first, and asks the other members too', async () => {
+  const page = await app.openPhone(`/groupSettings/${group}/privateMemberInfo`, {
+    signedInAs: leader.phoneNumber,
+  })
+  await page.getByTestId('EditPrivateInfo_AddCustomInput').click()
+  await page.getByTestId('EditPrivateInfo_CustomInput').fill('Size of your shirt?')
+  await page.getByTestId('EditPrivateInfo_Save').click()
+  await page.getByText('Private member info is live!').waitFor()
+  await page.getByTestId('EditPrivateInfo_CompleteProfile').click()
+  await page.getByLabel('Size of your shirt?').waitFor()
+
+  const membersPhone = await app.openPhone(`/members/${group}`, {signedInAs: member.phoneNumber})
+  await membersPhone.getByLabel('Size of your shirt?').waitFor()
+})
+
+test('links: a save changes what was typed, and nothing of it happens later by itself', async () => {
+  const settings = `communities/${group}/settings`
+  const page = await app.openPhone(`/groupSettings/${group}/links`, {
+    signedInAs: leader.phoneNumber,
+  })
+  await page.getByLabel('Group email address').fill('hello@example.com')
+  await page.context().setOffline(true)
+  await saveButton(page).click()
+  await page.getByText('Something went wrong').waitFor()
+  await page.context().setOffline(false)
+  // The button passes over what looks like one press made twice.
+  await page.waitForTimeout(1500)
+  assert.equal(read(`${settings}/linkEmail`), null)
+
+  // Another leader has changed the website meanwhile.
+  app.world.database.write({[`${settings}/linkWebsite`]: 'https://runners.example'})
+  await saveButton(page).click()
+  await page.getByLabel('Group email address').waitFor({state: 'detached'})
+  assert.equal(read(`${settings}/linkEmail`), 'hello@example.com')
+  assert.equal(read(`${settings}/linkWebsite`), 'https://runners.example')
+})

@@ -1,0 +1,91 @@
+import {isRecord} from '../functions/callable.ts'
+import {FunctionError} from '../functions/FunctionError.ts'
+import {localTime} from '../events/clock.ts'
+import type {FollowUp} from '../records/followUps.ts'
+import type {World} from '../World.ts'
+import {listMailable, zoneOfGroup} from './mailableMembers.ts'
+
+/** Where Mailchimp answers: "https://{server}.api.mailchimp.com" is its own address. */
+const hostSetting = process.env.MAILCHIMP_HOST
+
+type Settings = {apiKey?: string; syncedAudience?: {id?: string}}
+
+/** So many people one request may hold. */
+const largestBatch = 500
+const mostAudiences = 1000
+/** While nobody is looking, where the group is. */
+const night = 3
+
+/** A key ends with the name of its server; any other ending would send requests anywhere. */
+const serverOf = (apiKey: string) => /^[\w]+-(us\d+)$/.exec(apiKey)?.[1]
+
+async function ask(world: World, apiKey: string, path: string, body?: object) {
+  const server = serverOf(apiKey)
+  if (!server) throw new FunctionError('invalid-argument', 'This is no Mailchimp key')
+  const host = hostSetting ?? `${world.storageOrigin}/mailchimp/{server}`
+  const response = await fetch(`${host.replace('{server}', server)}/3.0/${path}`, {
+    body: body && JSON.stringify(body),
+    headers: {Authorization: `Basic ${btoa(`zorvi:${apiKey}`)}`},
+    method: body ? 'POST' : 'GET',
+  })
+  if (!response.ok) {
+    throw new FunctionError('failed-precondition', `Mailchimp answered ${response.status}`)
+  }
+  return (await response.json()) as unknown
+}
+
+export const pingMailchimp = (world: World, apiKey: string) => ask(world, apiKey, 'ping')
+
+export async function fetchAudiences(world: World, apiKey: string) {
+  const answer = await ask(world, apiKey, `lists?fields=lists.id,lists.name&count=${mostAudiences}`)
+  const lists = isRecord(answer) && Array.isArray(answer.lists) ? answer.lists : []
+  return lists.filter(isRecord).map(({id, name}) => ({id: String(id), name: String(name)}))
+}
+
+/** Passes a group's members on to its leader's mailing list; those who stand there stay as they are. */
+export async function transferMembers(world: World, groupId: string) {
+  const settings = world.database.read<Settings>(`communityAdmin/${groupId}/mailchimp`)
+  const {apiKey, syncedAudience} = settings ?? {}
+  if (!apiKey || !syncedAudience?.id) return
+  const people = listMailable(world.database, groupId).map(({email, firstName, lastName}) => ({
+    email_address: email,
+    merge_fields: {FNAME: firstName, LNAME: lastName},
+    status: 'subscribed',
+  }))
+  const path = `lists/${encodeURIComponent(syncedAudience.id)}`
+  try {
+    for (let start = 0; start < people.length; start += largestBatch) {
+      const members = people.slice(start, start + largestBatch)
+      const answer = await ask(world, apiKey, path, {members, update_existing: false})
+      // It counts as answered even when some addresses were refused.
+      const {error_count: refused = 0, total_created: added = 0} = isRecord(answer) ? answer : {}
+      world.print(`Mailchimp, ${groupId}: ${String(added)} added, ${String(refused)} not`)
+    }
+  } catch (error) {
+    const reason = error instanceof Error ? error.message : 'unknown'
+    world.print(`Mailchimp, ${groupId}: the transfer failed: ${reason}`)
+  }
+}
+
+/** The first transfer doesn't wait for the night. */
+export const followMailchimp: FollowUp = (world, paths) => {
+  for (const path of paths) {
+    const [area, groupId = '', service, field] = path
+    const isChosen =
+      area === 'communityAdmin' && service === 'mailchimp' && field === 'syncedAudience'
+    if (isChosen && world.database.get(path) !== null) void transferMembers(world, groupId)
+  }
+}
+
+/** Each group's members once a night; run it as often as you like. */
+export function transferDueMembers(world: World, now = Date.now()) {
+  const {database} = world
+  for (const groupId of Object.keys(database.read<object>('communityAdmin') ?? {})) {
+    const here = localTime(now, zoneOfGroup(database, groupId))
+    const today = here.toPlainDate().toString()
+    const path = `sentMailingLists/${groupId}`
+    if (here.hour !== night || database.read(path) === today) continue
+    database.write({[path]: today})
+    void transferMembers(world, groupId)
+  }
+}

@@ -1,0 +1,71 @@
+import {localTime} from '../events/clock.ts'
+import {holdingGroupIds, readAllEvents} from '../events/eventRecords.ts'
+import {isEventFor} from '../events/eventRights.ts'
+import {readGroup} from '../records/groups.ts'
+import type {World} from '../World.ts'
+import {listMailable, zoneOfGroup} from './mailableMembers.ts'
+
+/** Sunday morning, where the group is. */
+const sunday = 7
+const morning = 9
+
+const longest = 10
+
+/** The group's next events, of those that the reader may come to. */
+const findUpcoming = ({database}: World, groupId: string, userId: string) =>
+  readAllEvents(database)
+    .filter(({event}) => !event.isDraft && !event.canceled && (event.timestamp ?? 0) > Date.now())
+    .filter(({event}) => holdingGroupIds(event).includes(groupId))
+    .filter(({event, eventId}) => isEventFor(database, eventId, event, userId))
+    .toSorted(({event: one}, {event: other}) => (one.timestamp ?? 0) - (other.timestamp ?? 0))
+    .slice(0, longest)
+
+/** The e-mail that one person gets; nothing while there is nothing to come to. */
+function composeDigest(world: World, groupId: string, userId: string) {
+  const zone = zoneOfGroup(world.database, groupId)
+  const upcoming = findUpcoming(world, groupId, userId)
+  if (upcoming.length === 0) return null
+  const lines = upcoming.map(({event, eventId}) => {
+    const start = localTime(event.timestamp ?? 0, zone).toLocaleString('en-US', {
+      day: 'numeric',
+      hour: 'numeric',
+      minute: '2-digit',
+      month: 'short',
+      weekday: 'short',
+    })
+    return `${start}: ${event.name} ${world.pageOrigin}/events/${groupId}/${eventId}`
+  })
+  return [`Coming up in ${readGroup(world.database, groupId)?.communityName}`, ...lines].join('\n')
+}
+
+/** What members will get, or that there is nothing to send yet. */
+export const sendDigestPreview = (
+  world: World,
+  groupId: string,
+  {email, userId}: {email: string; userId: string},
+) => {
+  const digest = composeDigest(world, groupId, userId)
+  world.print(`E-mail to ${email}: ${digest ?? 'No events are coming up: members get no e-mail.'}`)
+}
+
+/** Sends one group's e-mail at once, whatever the day. */
+export function sendDigest(world: World, groupId: string) {
+  if (world.database.read(`communities/${groupId}/settings/eventDigestEmail`) === false) return
+  for (const {email, userId} of listMailable(world.database, groupId)) {
+    const digest = composeDigest(world, groupId, userId)
+    if (digest) world.print(`E-mail to ${email}: ${digest}`)
+  }
+}
+
+/** To each group whose Sunday it is, once; run it as often as you like. */
+export function sendDueDigests(world: World, now = Date.now()) {
+  const {database} = world
+  for (const groupId of Object.keys(database.read<object>('communities') ?? {})) {
+    const here = localTime(now, zoneOfGroup(database, groupId))
+    const today = here.toPlainDate().toString()
+    const path = `sentDigests/${groupId}`
+    if (here.dayOfWeek !== sunday || here.hour < morning || database.read(path) === today) continue
+    database.write({[path]: today})
+    sendDigest(world, groupId)
+  }
+}
