@@ -127,7 +127,7 @@ describe('the leader’s mailing list', () => {
     try {
       await call('mailchimp-ping', {apiKey})
       for (const wrong of ['', 'abc-us1', apiKey.replace('us1', 'evil.example/us1')]) {
-        await expect(call('mailchimp-ping', {apiKey: wrong})).rejects.toThrow()
+        await expect(call('mailchimp-ping', {apiKey: wrong})).rejects.toThrow('Mailchimp')
       }
       await expect(call('mailchimp-ping', {apiKey}, visitor.userId)).rejects.toThrow('Only for')
       expect(await call('mailchimp-fetchAllAudiences', {apiKey})).toContainEqual({
@@ -163,7 +163,7 @@ describe('the assistant', () => {
     world.database.write({[`communityProfiles/${group}/hasGroupSearch`]: null})
     await expect(ask(member.userId)).rejects.toThrow('no assistant')
     world.database.write({[`communityProfiles/${group}/hasGroupSearch`]: true})
-    await expect(ask(visitor.userId)).rejects.toThrow()
+    await expect(ask(visitor.userId)).rejects.toThrow('Only for members')
     const {message, threadId} = await ask(member.userId)
     expect(message).toMatchObject({content: expect.stringContaining('**'), role: 'assistant'})
     expect((await ask(member.userId, threadId)).threadId).toBe(threadId)

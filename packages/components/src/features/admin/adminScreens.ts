@@ -1,17 +1,17 @@
 import {link, type ScreenTable} from '../navigation/screenTable'
 import {ZorviRoutes as Routes} from '../navigation/ZorviRoutes'
-import {placeholderFor} from '../standIns/placeholderScreens'
+import {GroupSearchScreen} from './assistant/GroupSearchScreen'
+import {EmailSettingsScreen} from './digest/EmailSettingsScreen'
+import {ViewFeedbackAdminScreen} from './feedback/ViewFeedbackAdminScreen'
 import {GroupAdminScreen} from './GroupAdminScreen'
 import {IcebreakersScreen} from './icebreakers/IcebreakersScreen'
 import {LinkSettingsScreen} from './links/LinkSettingsScreen'
-import {PrivateMemberInfoScreen} from './privateInfo/PrivateMemberInfoScreen'
-import {EmailSettingsScreen} from './digest/EmailSettingsScreen'
-import {WelcomeMessageAdminScreen} from './welcome/WelcomeMessageAdminScreen'
 import {MailchimpSettingsScreen} from './mailchimp/MailchimpSettingsScreen'
-import {ViewFeedbackAdminScreen} from './feedback/ViewFeedbackAdminScreen'
 import {PaidMembersDashboardScreen} from './metrics/PaidMembersDashboardScreen'
 import {PaymentsDashboardScreen} from './metrics/PaymentsDashboardScreen'
+import {PrivateMemberInfoScreen} from './privateInfo/PrivateMemberInfoScreen'
 import {WaiverAdminScreen} from './WaiverAdminScreen'
+import {WelcomeMessageAdminScreen} from './welcome/WelcomeMessageAdminScreen'
 
 declare global {
   namespace ReactNavigation {
@@ -43,7 +43,7 @@ export const adminScreens = {
     links: [link('GroupAdminStack', Routes.GroupAdmin)],
     stacks: ['GroupAdminStack'],
   },
-  GroupSearchScreen: {component: () => placeholderFor('GroupSearchScreen'), stacks: ['everywhere']},
+  GroupSearchScreen: {component: () => GroupSearchScreen, stacks: ['everywhere']},
   IcebreakersScreen: {
     component: () => IcebreakersScreen,
     links: [link('GroupAdminStack', '/groupSettings/:communityId/profiles')],

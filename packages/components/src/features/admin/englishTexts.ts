@@ -3,8 +3,11 @@ export const englishTexts = {
   chooseAudience: 'Choose an audience',
   emailInvalid: 'Email is invalid.',
   emailRequired: 'Email is required.',
+  messageCopied: 'Message copied',
   noAudience: 'None',
   saveFailedBody: 'Please try again or contact Zorvi Support',
   saveFailedTitle: 'Something went wrong!',
+  searching: 'Searching...',
+  send: 'Send',
   unsaved: {body: '', leave: 'OK', stay: 'Cancel', title: 'Lose unsaved changes?'},
 }

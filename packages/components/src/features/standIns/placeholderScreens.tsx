@@ -38,15 +38,11 @@ const areas: {Icon: LucideIcon; screens: Record<string, [english: string, japane
   },
   {
     Icon: MessagesSquare,
-    screens: {
-      GroupSearchScreen: ['Questions about the group, answered', 'グループについての質問と答え'],
-    },
+    screens: {},
   },
   {
     Icon: Users,
-    screens: {
-      IcebreakersScreen: ['What members tell about themselves', 'メンバーの自己紹介'],
-    },
+    screens: {},
   },
   {
     Icon: Wallet,
@@ -102,16 +98,7 @@ const areas: {Icon: LucideIcon; screens: Record<string, [english: string, japane
   {
     Icon: Settings,
     screens: {
-      EmailSettingsScreen: ['The group’s weekly email', 'グループの週刊メール'],
       GroupAdminScreen: ['All that leaders look after', 'リーダーのための管理画面'],
-      LinkSettingsScreen: ['Where else to find the group', 'グループの外部リンク'],
-      MailchimpSettingsScreen: ['The group’s mailing list', 'グループのメーリングリスト'],
-      PrivateMemberInfoScreen: [
-        'What the group asks its members in private',
-        '非公開でたずねる質問',
-      ],
-      ViewFeedbackAdminScreen: ['What members say about the group', 'メンバーからの感想'],
-      WelcomeMessageAdminScreen: ['The first words to new members', '新しいメンバーへのあいさつ'],
     },
   },
 ]

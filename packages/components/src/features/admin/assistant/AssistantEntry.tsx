@@ -1,0 +1,63 @@
+import {Pressable, StyleSheet} from 'react-native'
+import {useSelector} from 'react-redux'
+import {ZorviLogo} from '../../../ui/branding/ZorviLogo'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {selectActiveUserId} from '../../auth/authSelectors'
+import {selectActiveUserFullName} from '../../auth/userSettingsSelectors'
+import {Message} from '../../chat/bubbles/Message'
+import {MessageBio} from '../../chat/bubbles/MessageBio'
+import {THREAD_TYPE_COMMUNITY} from '../../chat/threadTypes'
+import {SendState} from '../../store/sendState'
+import {englishTexts} from '../englishTexts'
+import type {GroupAssistantMessage} from './GroupAssistantMessage'
+
+type AssistantEntryProps = {
+  entry: GroupAssistantMessage
+  /** A press beside the bubble. */
+  onLeave: () => void
+  onSelect?: () => void
+  sendState?: SendState
+}
+
+/** A question of the member's, or what the assistant made of it. */
+export function AssistantEntry({entry, onLeave, onSelect, sendState}: AssistantEntryProps) {
+  const {t} = useTranslation()
+  const ownName = useSelector(selectActiveUserFullName)
+  const ownId = useSelector(selectActiveUserId)
+  const {content = '', createdAt, hidden, role, userId = ''} = entry
+  if (hidden) return null
+
+  const isOwn = role === 'user'
+  const isAnswer = role === 'assistant' && sendState !== SendState.STARTED
+  return (
+    <Pressable accessible={false} onPress={onLeave} style={styles.entry} tabIndex={-1}>
+      <MessageBio
+        ImageComponent={isOwn ? undefined : <ZorviLogo scale={30 / 212} />}
+        isUser={isOwn}
+        threadType={THREAD_TYPE_COMMUNITY}
+        userFullName={userId === ownId ? ownName : t('shared:coleader')}
+        userId={userId}
+      />
+      <Message
+        caption={isAnswer ? t('groupSearch:messageCaption') : undefined}
+        isUser={isOwn}
+        message={{content, createdAt}}
+        onLongPress={onSelect}
+        onPress={onSelect}
+        sendState={sendState}
+        useMarkdown={!isOwn}
+      />
+    </Pressable>
+  )
+}
+
+const searching = {content: englishTexts.searching, role: 'assistant'} as const
+
+/** Stands where the answer will. */
+export function AwaitedAnswer({onLeave}: {onLeave: () => void}) {
+  return <AssistantEntry entry={searching} onLeave={onLeave} sendState={SendState.STARTED} />
+}
+
+const styles = StyleSheet.create({
+  entry: {cursor: 'auto', paddingHorizontal: 10, paddingVertical: 8},
+})
