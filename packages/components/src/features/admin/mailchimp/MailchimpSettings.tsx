@@ -38,7 +38,6 @@ export function MailchimpSettings() {
       return true
     },
     queryKey: ['mailchimpSettings', communityId],
-    retry: false,
   })
   if (isFetching) return <Spinner size="large" style={styles.waiting} />
   if (isError) return <RetryNote onRetry={refetch} />

@@ -28,7 +28,6 @@ export const useWelcomeMessageForm = (communityId: string) => {
     networkMode: 'always',
     queryFn: () => readWhileConnected(() => WelcomeMessageFirebase.Fetch(communityId)),
     queryKey: ['welcomeMessageAdmin', communityId],
-    retry: false,
   })
   const stored = data === undefined ? undefined : toForm(data)
 
