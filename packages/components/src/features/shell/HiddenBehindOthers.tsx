@@ -1,13 +1,11 @@
 import {useIsFocused} from '@react-navigation/native'
 import type {ReactNode} from 'react'
 import {Platform, StyleSheet, View} from 'react-native'
-
-/** Phones don't know this style, and their navigators hide screens themselves. */
-const unseen = {visibility: 'hidden'}
+import {unseen} from '../../ui/look/unseen'
 
 /**
  * A browser would draw, read out and tab through the screens that lie behind the open one. They keep
- * their size, without which lists lose their place.
+ * their size, without which lists lose their place. Phones' navigators hide screens themselves.
  */
 export function HiddenBehindOthers({children}: {children: ReactNode}) {
   const isHidden = !useIsFocused() && Platform.OS === 'web'

@@ -5,6 +5,7 @@ import {Animated, StyleSheet, View} from 'react-native'
 import {ZorviIconButton} from '../../../ui/buttons/ZorviIconButton'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
+import {unseen} from '../../../ui/look/unseen'
 import {ViewStyles} from '../../../ui/look/viewStyles'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {TranslationEngine} from '../../../ui/translations/TranslationEngine'
@@ -99,7 +100,10 @@ export function EventsCalendarView({onChangeDate, onDismiss, visible}: EventsCal
     year: 'numeric',
   })
   return (
-    <Animated.View aria-hidden={!visible} style={[styles.panel, {height: openedHeight}]}>
+    <Animated.View
+      aria-hidden={!visible}
+      style={[styles.panel, !visible && styles.closed, {height: openedHeight}]}
+    >
       {isOpened && (
         <View
           onLayout={({nativeEvent}) => setWidth(known => known || nativeEvent.layout.width)}
@@ -168,6 +172,7 @@ function Weekdays() {
 
 const styles = StyleSheet.create({
   calendar: {height, width: '100%'},
+  closed: {overflow: 'hidden', ...unseen},
   panel: {overflow: 'hidden'},
   title: {...ViewStyles.Row, height: 44, justifyContent: 'space-between'},
   weekday: {width: `${100 / 7}%`},
