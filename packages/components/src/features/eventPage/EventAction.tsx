@@ -454,5 +454,5 @@ function UpdateRegistrationDialog({
 const styles = StyleSheet.create({
   area: {alignSelf: 'center', maxWidth: 500, padding: StyleConstants.SPACING, width: '100%'},
   bar: {backgroundColor: NewPalette.bg, borderTopColor: NewPalette.grey[200], borderTopWidth: 1},
-  choices: {gap: 12},
+  choices: {gap: 12, marginTop: 12},
 })

@@ -1,9 +1,9 @@
 import CircleAlert from 'lucide-react-native/icons/circle-alert'
-import {useContext, useState} from 'react'
+import {useContext, useEffect, useState} from 'react'
 import {Pressable, StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
-import {NewZorviTextInput} from '../../../ui/inputs/NewZorviTextInput'
+import {ErrorMessage} from '../../../ui/inputs/ErrorMessage'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {NewZorviDialog} from '../../../ui/overlays/NewZorviDialog'
@@ -13,6 +13,7 @@ import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {TranslationEngine} from '../../../ui/translations/TranslationEngine'
 import {useTranslation} from '../../../ui/translations/useTranslation'
 import {useLoggingService} from '../../analytics/LoggingContext'
+import {WarmUpFunction} from '../../data/WarmUpFunction'
 import {ActiveEventContext} from '../../events/activeEvent/ActiveEventContext'
 import {
   type EventAttendanceRecord,
@@ -23,6 +24,8 @@ import {EventsFirebase} from '../../events/EventsFirebase'
 import {EventGuestPrice, EventPrice} from '../../events/rules/eventPrices'
 import {MemberListItemCompact} from '../../members/rows/MemberListItemCompact'
 import {CurrencyUtils} from '../../payments/money/CurrencyUtils'
+import {PriceInput} from '../../payments/money/PriceInput'
+import {readPrice} from '../../payments/money/priceText'
 import {selectStripeEventPayments} from '../../payments/stripeSelectors'
 
 type EditableEventPriceProps = {
@@ -136,16 +139,20 @@ type PriceFormProps = Omit<PriceOverrideModalProps, 'onDismiss' | 'visible'> & {
 
 function PriceForm({currency, guestId, onDone, priceInCents, userId}: PriceFormProps) {
   const logger = useLoggingService()
-  const [{eventId}] = useContext(ActiveEventContext)
+  const [{event, eventId}] = useContext(ActiveEventContext)
   const {t} = useTranslation()
-  const [text, setText] = useState(String(CurrencyUtils.ConvertToBasicUnit(priceInCents, currency)))
+  /** Undefined until somebody types. */
+  const [text, setText] = useState<string>()
   const [error, setError] = useState('')
   const [isBusy, setIsBusy] = useState(false)
+  useEffect(() => void WarmUpFunction('events-updatePriceForAttendee', logger), [logger])
+  const cents =
+    text === undefined
+      ? priceInCents
+      : Math.round(CurrencyUtils.ConvertToSmallestUnit(readPrice(text), currency))
 
   const save = async () => {
-    const amount = Number(text.normalize('NFKC').trim().replace(',', '.') || NaN)
-    const cents = Math.round(CurrencyUtils.IsZeroDecimalCurrency(currency) ? amount : amount * 100)
-    if (!Number.isFinite(cents) || cents < 0) {
+    if (text !== undefined && !/\d/.test(text.normalize('NFKC'))) {
       setError(t('events:enterPrice'))
       return
     }
@@ -167,14 +174,22 @@ function PriceForm({currency, guestId, onDone, priceInCents, userId}: PriceFormP
   }
   return (
     <View style={styles.form}>
-      <MemberListItemCompact userId={userId} />
-      <NewZorviTextInput
-        error={error}
-        inputMode="decimal"
-        label={CurrencyUtils.CurrencySymbol(TranslationEngine.language, currency)}
-        onChangeText={setText}
-        value={text}
+      <MemberListItemCompact
+        action={
+          <View style={styles.field}>
+            <PriceInput
+              communityId={event?.communityId}
+              context="attendee"
+              onChange={setText}
+              showFeeBreakdown={false}
+              testID="EventPrice_Input"
+              value={CurrencyUtils.ConvertToBasicUnit(cents, currency)}
+            />
+          </View>
+        }
+        userId={userId}
       />
+      {error !== '' && <ErrorMessage text={error} />}
       <NewZorviButton
         busy={isBusy}
         label={t('shared:save')}
@@ -193,6 +208,7 @@ function PriceForm({currency, guestId, onDone, priceInCents, userId}: PriceFormP
 }
 
 const styles = StyleSheet.create({
+  field: {width: 120},
   form: {gap: 12, marginTop: StyleConstants.SPACING},
   former: {textDecorationLine: 'line-through'},
   price: {alignItems: 'center', flexDirection: 'row', gap: 4},
