@@ -20,10 +20,12 @@ import {EditableImageStories} from '../../media/editableImage/EditableImage.stor
 import {UserProfileViewStories} from '../../members/profile/UserProfileView.stories'
 import {MemberListItemCompactStories} from '../../members/rows/MemberListItemCompact.stories'
 import {InAppNotificationStories} from '../../notifications/banner/InAppNotification.stories'
+import {MembershipTierPlaceholderStories} from '../../paidMembership/planList/MembershipTierPlaceholder.stories'
 import {PaymentMethodStories} from '../../payments/card/PaymentMethod.stories'
 import {MyPaidMembershipStories} from '../../payments/myMembership/MyPaidMembership.stories'
 import {MyPaymentsStories} from '../../payments/myPayments/MyPayments.stories'
 import {PaywallStories} from '../../payments/paywall/Paywall.stories'
+import {LinkedBankAccountStories} from '../../payments/payout/LinkedBankAccount.stories'
 import {MemberFacingMembershipTierStories} from '../../payments/plans/MemberFacingMembershipTier.stories'
 import {CommunityTabStories} from '../drawer/CommunityTab.stories'
 import {PieceFrame} from './PieceFrame'
@@ -41,7 +43,9 @@ export const stories: readonly StoryGroup[] = [
   EventAttendanceListItemStories,
   WaitlistStatusMessageStories,
   DiscoveryGroupCardStories,
+  LinkedBankAccountStories,
   MemberFacingMembershipTierStories,
+  MembershipTierPlaceholderStories,
   PaymentMethodStories,
   PaywallStories,
   InAppTutorialStories,

@@ -1,0 +1,70 @@
+import HandCoins from 'lucide-react-native/icons/hand-coins'
+import Plus from 'lucide-react-native/icons/plus'
+import {StyleSheet, View} from 'react-native'
+import {DefaultPictures} from '../../../config/settings'
+import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
+import {NewPalette} from '../../../ui/look/palette'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {ZorviImage} from '../../../ui/media/ZorviImage'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {useZorviNavigation} from '../../navigation/useZorviNavigation'
+import {useAppDispatch} from '../../store/useAppDispatch'
+
+type MembershipTierPlaceholderProps = {
+  /** Also tells what plans are good for, for groups that have none yet. */
+  fullContent?: boolean
+}
+
+/** An empty place among a group's plans, which leads to the editor of a new one. */
+export function MembershipTierPlaceholder({fullContent = false}: MembershipTierPlaceholderProps) {
+  const dispatch = useAppDispatch()
+  const navigation = useZorviNavigation()
+  const {t} = useTranslation()
+  return (
+    <View style={styles.card}>
+      {fullContent && (
+        <View style={styles.picture}>
+          {DefaultPictures.paidMembership ? (
+            <ZorviImage resizeMode="contain" uri={DefaultPictures.paidMembership} />
+          ) : (
+            <HandCoins color={NewPalette.secondary.base} size={96} strokeWidth={1.25} />
+          )}
+        </View>
+      )}
+      <ZorviTypography
+        align="center"
+        testID="membership-tier-placeholder-text"
+        variant="title2-bold"
+      >
+        {t('memberships:membershipTierFullContentTitle')}
+      </ZorviTypography>
+      {fullContent && (
+        <ZorviTypography align="center">
+          {t('memberships:membershipTierFullContentDescription').trim()}
+        </ZorviTypography>
+      )}
+      <NewZorviButton
+        IconLeft={Plus}
+        label={t(fullContent ? 'memberships:createMembershipPlan' : 'memberships:createNewTier')}
+        onPress={() => dispatch(navigation.goToGroupAdmin_CreateMembershipTier())}
+        size="large"
+        testID="create-membership-tier-button"
+      />
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  card: {
+    alignItems: 'center',
+    backgroundColor: NewPalette.grey[100],
+    borderColor: NewPalette.grey[500],
+    borderRadius: StyleConstants.ROUNDNESS,
+    borderStyle: 'dashed',
+    borderWidth: 1,
+    gap: StyleConstants.SPACING,
+    padding: StyleConstants.SPACING,
+  },
+  picture: {alignItems: 'center', height: 200, justifyContent: 'center', width: '100%'},
+})
