@@ -31,6 +31,7 @@ import {
   THREAD_TYPE_EVENT_V2,
   THREAD_TYPE_GROUP,
   THREAD_TYPE_SUPPORT,
+  ThreadTypeUtils,
 } from './threadTypes'
 
 /** The person's states of all chats of a type; nothing where the type has none. */
@@ -334,12 +335,22 @@ export const ChatFirebase = {
       const path = userId && threadId && chatStates(threadType, userId, communityId)
       if (!path) return
       const store = storeUserChatState(dispatch, userId)
+      let wasMember = false
       attachListener(
         Listeners,
         'ONE_USER_CHAT_STATE',
         threadId,
         () => oneChatState(path, threadId),
-        {value: snapshot => store(snapshot, snapshot.val())},
+        {
+          value: snapshot => {
+            const chatState = snapshot.val<UserChatState>()
+            store(snapshot, chatState)
+            // Somebody has taken the person out; the chats of events and benefits are still for them.
+            const isOut = wasMember && !chatState && !ThreadTypeUtils.IsFeatureBased(threadType)
+            if (isOut) forgetChat(dispatch, threadId, communityId)
+            wasMember = chatState !== null
+          },
+        },
       )
     },
 

@@ -109,6 +109,7 @@ const RemoveButton = ({name = '', onPress}: {name?: string; onPress: () => void}
     hitSlop={12}
     onPress={onPress}
     size={20}
+    style={styles.remove}
   />
 )
 
@@ -147,5 +148,6 @@ function RemoveDialog({name, onDismiss, userId}: RemoveDialogProps) {
 
 const styles = StyleSheet.create({
   list: {gap: 4},
+  remove: {marginLeft: 8},
   showAll: {alignSelf: 'flex-start', marginTop: 8},
 })
