@@ -1,5 +1,7 @@
 import {after, before, test} from 'node:test'
+import type {Page} from 'playwright-core'
 import {openWorld} from './app.ts'
+import {dispatch} from './store.ts'
 
 let world: Awaited<ReturnType<typeof openWorld>>
 before(async () => {
@@ -9,35 +11,129 @@ after(() => world.close())
 
 const leader = '+12025550101'
 const member = '+12025550102'
+const runners = '/topics/sample-runners'
 
-test('a new topic opens, and the others find it among their group’s conversations', async () => {
-  const page = await world.openPhone('/topics/sample-runners', {signedInAs: leader})
-  await page.getByTestId('add-fab').click()
-  await page.getByTestId('Topics_N_meInput').fill('Winter gloves')
-  await page.getByTestId('Topics_CreateTopicButton').click()
-  await page
+const conversation = (page: Page) =>
+  page
     .getByPlaceholder(/message/i)
     .first()
     .waitFor()
-  const other = await world.openPhone('/topics/sample-runners', {signedInAs: member})
-  await other.getByText('Winter gloves').first().waitFor()
+
+const startTopic = async (page: Page, name: string) => {
+  await page.getByTestId('add-fab').click()
+  await page.getByTestId('Topics_N_meInput').fill(name)
+}
+
+/** Buttons ignore a second press within a second. */
+const pause = (page: Page) => page.waitForTimeout(1100)
+
+test('a new topic opens, and the others find it among what is new', async () => {
+  const page = await world.openPhone(runners, {signedInAs: leader})
+  const other = await world.openPhone(runners, {signedInAs: member})
+  await other.getByText('Saturday routes').first().waitFor()
+  await startTopic(page, 'Winter gloves')
+  await page.getByTestId('Topics_CreateTopicButton').click()
+  await conversation(page)
+  await other.getByTestId('topic-new-1').getByText('Winter gloves').waitFor()
+  await page.getByTestId('Chat_Back').click()
+  await page.getByTestId('topic-joined-1').getByText('Winter gloves').waitFor()
 })
+
+test('a private topic has the holders of its role, is renamed, left and deleted', async () => {
+  const page = await world.openPhone(runners, {signedInAs: leader})
+  const captain = await world.openPhone(runners, {signedInAs: member})
+  await startTopic(page, 'Pace')
+  await page.getByTestId('Topics_PrivateSwitch').click()
+  await page.getByTestId('Topics_Private').click()
+  await page.getByTestId('RoleSelector_Open').click()
+  await page.getByTestId('role-selector-sample-captains').click()
+  await page.getByTestId('RoleSelector_Save').click()
+  await page.getByTestId('Topics_CreateTopicButton').click()
+  await conversation(page)
+  await captain.getByText('Pace', {exact: true}).first().waitFor()
+
+  await page.getByTestId('Chat_Header').click()
+  await page.getByTestId('TopicDetails_Manage').click()
+  await page.getByTestId('ManageTopic_Name').fill('Pace and plans')
+  await page.getByTestId('ManageTopic_Save').click()
+  const row = captain.getByText('Pace and plans').first()
+  await row.click({delay: 900})
+  await captain.getByText('Leave quietly').click()
+  await captain.getByTestId('LeaveChat_Confirm').click()
+  await row.waitFor({state: 'hidden'})
+
+  await pause(page)
+  await page.getByTestId('TopicDetails_Manage').click()
+  await page.getByTestId('ManageTopic_Delete').click()
+  await page.getByTestId('DeleteTopic_Confirm').click()
+  await page.getByTestId('add-fab').waitFor()
+  await page.getByText('Pace and plans').first().waitFor({state: 'hidden'})
+})
+
+test('a topic begins with its first message, which gives it a title and a picture', async () => {
+  const page = await world.openPhone(runners, {signedInAs: member})
+  await page.getByText('Saturday routes').first().waitFor()
+  const payload = {flagName: 'Topics_CreateFlow', value: true}
+  await dispatch(page, {payload, type: 'experiments/ExperimentFlagOverridden'})
+  await page.goto(new URL(`${runners}/add`, page.url()).href)
+  await page.getByTestId('CreateTopic_Message').fill('Hill run on Friday? I bring tea.')
+  await page.getByTestId('CreateTopic_Next-message').click()
+  await page.getByTestId('CreateTopic_Next-settings').click()
+  await page.getByTestId('Topic_Picture').click()
+  await page.getByText('Generate with Zorvi AI').click()
+  await page.getByTestId('Topic_Picture').locator('img').first().waitFor()
+  await pause(page)
+  await page.getByTestId('CreateTopic_Post').click()
+  await conversation(page)
+  await page.getByTestId('Chat_Header').getByText('Hill run on Friday').waitFor()
+  await page.getByText('I bring tea').last().waitFor()
+  await page.goBack()
+  await page.getByTestId('topic-joined-1').getByText('Hill run on Friday').waitFor()
+})
+
+const choosePerson = async (page: Page, name: string) => {
+  await page.getByTestId('NewChat_Search-input').fill(name)
+  await page.locator('[data-testid^=NewChat_Person-]').first().click()
+}
+
+const startChat = async (page: Page, names: string[]) => {
+  await page.getByTestId('Directs_New').click()
+  for (const name of names) await choosePerson(page, name)
+  await page.getByTestId('NewChat_Confirm').click()
+  await conversation(page)
+  return page.url()
+}
 
 test('two people have one chat, however often it is begun', async () => {
   const page = await world.openPhone('/directs', {signedInAs: leader})
-  const begin = async () => {
-    await page.getByTestId('Directs_New').click()
-    await page.getByTestId('NewChat_Search').click()
-    await page.keyboard.type('Kenji')
-    await page.getByTestId('NewChat_Person-sample-member').click()
-    await page.getByTestId('NewChat_Confirm').click()
-    await page
-      .getByPlaceholder(/message/i)
-      .first()
-      .waitFor()
-    return page.url()
-  }
-  const first = await begin()
+  const first = await startChat(page, ['Kenji'])
   await page.goto(new URL('/directs', first).href)
-  if ((await begin()) !== first) throw new Error('There are two chats')
+  if ((await startChat(page, ['Kenji'])) !== first) throw new Error('There are two chats')
+})
+
+test('a group chat gets a name and more people, once there is a network, and is left', async () => {
+  const page = await world.openPhone('/directs', {signedInAs: leader})
+  await startChat(page, ['Kenji', 'Ivan'])
+  await page.getByTestId('Chat_Header').click()
+  await page.getByTestId('ChatDetails_Name').fill('The fast ones')
+  await page.getByTestId('ChatDetails_AddMembers').click()
+  await choosePerson(page, 'Priya')
+  await page.context().setOffline(true)
+  await page.getByTestId('NewChat_Confirm').click()
+  await page.getByText('Something went wrong').first().waitFor()
+  await page.getByText('OK', {exact: true}).click()
+  await page.context().setOffline(false)
+  await pause(page)
+  await page.getByTestId('NewChat_Confirm').click()
+  await page.getByText('MEMBERS (4)').waitFor()
+  // What was typed before is still there.
+  await page.getByTestId('ChatDetails_Save').click()
+  await page.getByTestId('Chat_Header').getByText('The fast ones').waitFor()
+
+  await pause(page)
+  await page.getByTestId('Chat_Header').click()
+  await page.getByTestId('ChatDetails_Leave').click()
+  await page.getByTestId('LeaveChat_Confirm').click()
+  await page.getByTestId('Directs_New').waitFor()
+  await page.getByText('The fast ones').first().waitFor({state: 'hidden'})
 })

@@ -22,3 +22,16 @@ export const useSystemBack = (isOn: boolean, onBack: () => void): void => {
     return () => globalThis.removeEventListener('popstate', stay, {capture: true})
   }, [isOn])
 }
+
+/** After the last step, before another screen takes the place of the flow's own. */
+export const leaveSpareEntry = () =>
+  new Promise<void>(resolve => {
+    const {history} = globalThis
+    if (!history?.state?.isSpare) return resolve()
+    const end = (event: PopStateEvent) => {
+      event.stopImmediatePropagation()
+      resolve()
+    }
+    globalThis.addEventListener('popstate', end, {capture: true, once: true})
+    history.back()
+  })

@@ -1,6 +1,7 @@
 import {useNavigation} from '@react-navigation/native'
 import {GandroContainer} from '../../../ui/flow/GandroContainer'
 import {GandroStep} from '../../../ui/flow/GandroStep'
+import {leaveSpareEntry} from '../../../ui/flow/useSystemBack'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {useZorviNavigation} from '../../navigation/useZorviNavigation'
 import {useAppDispatch} from '../../store/useAppDispatch'
@@ -18,14 +19,20 @@ export function CreateTopicFlow() {
   const dispatch = useAppDispatch()
   const navigation = useZorviNavigation()
   const screen = useNavigation()
+  const open = async (topic: CreatedTopic) => {
+    // Whoever has gone back meanwhile finds it in the list.
+    if (!screen.isFocused()) return
+    await leaveSpareEntry()
+    dispatch(navigation.goToTopic(topic, {replace: true}))
+  }
   return (
     <CreateTopicFlowContextProvider>
       <GandroContainer
         containerWidth={StyleConstants.BREAKPOINT_XS}
         context="createTopicFlow"
         onComplete={(topic?: CreatedTopic) => {
-          // Whoever has gone back meanwhile finds it in the list.
-          if (topic && screen.isFocused()) dispatch(navigation.goToTopic(topic, {replace: true}))
+          // The steps are gone by then.
+          if (topic) setTimeout(() => void open(topic), 100)
         }}
         onDismiss={isCompleted => !isCompleted && navigation.goBack()}
       >

@@ -1,4 +1,5 @@
 import {useContext, useRef} from 'react'
+import {StyleSheet} from 'react-native'
 import {GandroContext} from '../../../ui/flow/GandroContext'
 import {NewZorviTextInput} from '../../../ui/inputs/NewZorviTextInput'
 import {useLoggingService} from '../../analytics/LoggingContext'
@@ -51,11 +52,13 @@ export function MessageStep() {
         label={TopicTexts.addMessage}
         maxHeight={240}
         multiline
-        numberOfLines={5}
         onChangeText={text => setDraft(draft => ({...draft, message: text}))}
+        style={styles.message}
         testID="CreateTopic_Message"
         value={message}
       />
     </CreateTopicFlowNavContainer>
   )
 }
+
+const styles = StyleSheet.create({message: {minHeight: 96}})
