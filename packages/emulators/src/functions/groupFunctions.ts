@@ -1,4 +1,6 @@
 import {describeBenefits} from '../content/benefits.ts'
+import {readAllEvents} from '../events/eventRecords.ts'
+import {hasPayoutAccount} from '../payments/payoutAccounts.ts'
 import {isChargeable, readPlatformFee} from '../payments/platformFee.ts'
 import {createGroup, editableProfileFields, readGroup} from '../records/groups.ts'
 import {
@@ -204,29 +206,44 @@ export const groupFetchTypes: Callables = {
     ) => ({completed: Boolean(completed), deepLink, id, title: isJapanese ? japanese : english})
     const admin = `/groupSettings/${groupId}/admin`
     const countMembers = profile?.metrics?.countActiveMembers ?? 0
-    return {
-      checklist: [
-        item('photo', profile?.heroImageUrl, ['Add a group photo', 'グループの写真を追加'], admin),
-        item(
-          'description',
-          profile?.description,
-          ['Describe your group', 'グループの紹介文を書く'],
-          admin,
-        ),
-        item(
-          'welcome',
-          database.read(`welcomeMessages/${groupId}/enabled`),
-          ['Greet your new members', '新メンバーにあいさつを書く'],
-          `/groupSettings/${groupId}/welcome`,
-        ),
-        item(
-          'members',
-          countMembers > 1,
-          ['Invite your first members', '最初のメンバーを招待'],
-          `/members/${groupId}`,
-        ),
-      ],
-    }
+    const hasEvent = readAllEvents(database).some(
+      ({event}) => event.communityId === groupId && !event.isDraft,
+    )
+    const steps = [
+      item('photo', profile?.heroImageUrl, ['Add a group photo', 'グループの写真を追加'], admin),
+      item(
+        'description',
+        profile?.description,
+        ['Describe your group', 'グループの紹介文を書く'],
+        admin,
+      ),
+      item(
+        'welcome',
+        database.read(`welcomeMessages/${groupId}/enabled`),
+        ['Greet your new members', '新メンバーにあいさつを書く'],
+        `/groupSettings/${groupId}/welcome`,
+      ),
+      item(
+        'members',
+        countMembers > 1,
+        ['Invite your first members', '最初のメンバーを招待'],
+        `/members/${groupId}`,
+      ),
+      item(
+        'event',
+        hasEvent,
+        ['Plan your first event', '最初のイベントを企画'],
+        `/events/${groupId}/add`,
+      ),
+      item(
+        'payments',
+        hasPayoutAccount(database, groupId),
+        ['Link a bank account for payments', '支払いを受け取る口座を登録'],
+        `/groupSettings/${groupId}/payments/bank`,
+      ),
+    ]
+    // A group that is ready needs no list of what it has done.
+    return {checklist: steps.every(({completed}) => completed) ? [] : steps}
   },
 
   communityState: (payload, call) => {

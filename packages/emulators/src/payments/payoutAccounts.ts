@@ -30,6 +30,9 @@ export const findGroupOfAccount = (database: Database, accountId: string) =>
     ([, linkedId]) => linkedId === accountId,
   )?.[0]
 
+export const hasPayoutAccount = (database: Database, groupId: string) =>
+  database.read(`${accountsOfGroups}/${groupId}`) !== null
+
 /** From now on the group is paid through the account. */
 export function linkAccount(database: Database, groupId: string, accountId: string) {
   mirrorAccount(database, accountId)

@@ -5,6 +5,7 @@ import {useTranslation} from '../../../ui/translations/useTranslation'
 import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
 import {useLoggingService} from '../../analytics/LoggingContext'
 import {readWhileConnected, writeWhileConnected} from '../../data/writeWhileConnected'
+import {InvalidateCommunityChecklist} from '../../groups/groupTab/useFetchCommunityChecklist'
 import {WelcomeMessageQueryKey} from '../../groups/onboarding/useWelcomeMessageQuery'
 import {
   WelcomeMessageFirebase,
@@ -42,6 +43,7 @@ export const useWelcomeMessageForm = (communityId: string) => {
       logger.logEvent(AnalyticsEvent.WelcomeMessage_Save, {enabled, greeterUserId})
       await writeWhileConnected(() => WelcomeMessageFirebase.Update(communityId, changes))
       void queryClient.invalidateQueries({queryKey: WelcomeMessageQueryKey(communityId)})
+      void InvalidateCommunityChecklist(communityId, queryClient)
     },
   })
   return {...form, hasFailed: isError, isLoading: isFetching, retry: refetch}
