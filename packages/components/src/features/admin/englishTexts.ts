@@ -4,6 +4,12 @@ export const englishTexts = {
   emailInvalid: 'Email is invalid.',
   emailRequired: 'Email is required.',
   messageCopied: 'Message copied',
+  membershipTurns: {
+    canceled: 'Membership canceled',
+    eventPayment: 'Event payment',
+    paused: 'Membership paused',
+    started: 'Membership started',
+  },
   noAudience: 'None',
   saveFailedBody: 'Please try again or contact Zorvi Support',
   saveFailedTitle: 'Something went wrong!',

@@ -14,7 +14,7 @@ import {selectActiveCommunityId} from '../../groups/communitiesSelectors'
 import {useZorviNavigation} from '../../navigation/useZorviNavigation'
 import type {RootState} from '../../store/RootState'
 import {useAppDispatch} from '../../store/useAppDispatch'
-import {GroupMetricEventTypeAsString} from './englishTexts'
+import {GroupMetricEventTypeAsString} from './eventTitles'
 import {type GroupMetricEvent, GroupMetricEventType} from './GroupMetricEvent'
 import {selectPayerName} from './memberNames'
 

@@ -6,7 +6,7 @@ import {NativeModal} from '../../../ui/overlays/NativeModal'
 import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
 import {ZorviDialog} from '../../../ui/overlays/ZorviDialog'
 import {WaiverAdmin} from '../../content/waivers/WaiverAdmin'
-import {insightTexts} from './insightTexts'
+import {englishTexts} from '../englishTexts'
 
 /** Where an admin sets up what members sign. */
 export function EditWaiverModal({onDismiss, visible}: {onDismiss: () => void; visible: boolean}) {
@@ -16,7 +16,7 @@ export function EditWaiverModal({onDismiss, visible}: {onDismiss: () => void; vi
     <NativeModal
       closeButton
       onDismiss={visible && hasUnsavedText ? ask : onDismiss}
-      title={insightTexts.waiverCollection}
+      title={englishTexts.insights.waiverCollection}
       visible={visible}
     >
       <ZorviScrollView keyboardShouldPersistTaps="handled">

@@ -41,6 +41,7 @@ import {
 } from '../../payments/stripeSelectors'
 import type {RootState} from '../../store/RootState'
 import {useAppDispatch} from '../../store/useAppDispatch'
+import {englishTexts} from '../englishTexts'
 import {MembersFirebase} from '../MembersFirebase'
 import type {MemberInsightsModalProps} from '../memberWindows'
 import {EditWaiverModal} from './EditWaiverModal'
@@ -51,7 +52,6 @@ import {
   formatEmergencyContact,
   formatRevenue,
   formatTimestamp,
-  insightTexts,
 } from './insightTexts'
 
 type MemberIds = {communityId: string; memberId: string}
@@ -59,7 +59,12 @@ type MemberIds = {communityId: string; memberId: string}
 /** What `MemberInsightsModal` opens. */
 export function MemberInsightsWindow({onDismiss, visible, ...member}: MemberInsightsModalProps) {
   return (
-    <NativeModal closeButton onDismiss={onDismiss} title={insightTexts.title} visible={visible}>
+    <NativeModal
+      closeButton
+      onDismiss={onDismiss}
+      title={englishTexts.insights.title}
+      visible={visible}
+    >
       {visible && <MemberInsights {...member} />}
     </NativeModal>
   )
@@ -112,7 +117,7 @@ function MemberInsights({
           descriptionEllipsizeMode="tail"
           descriptionNumberOfLines={1}
           leftElement={icon(Mail)}
-          primaryText={insightTexts.email}
+          primaryText={englishTexts.insights.email}
           rightElement={<CopyLinkButton text={info.email} />}
           secondaryText={info.email}
         />
@@ -120,7 +125,7 @@ function MemberInsights({
       {info.phoneNumber ? (
         <ZorviListItem
           leftElement={icon(Phone)}
-          primaryText={insightTexts.phoneNumber}
+          primaryText={englishTexts.insights.phoneNumber}
           rightElement={<CopyLinkButton text={info.phoneNumber} />}
           secondaryText={info.phoneNumber}
         />
@@ -128,18 +133,18 @@ function MemberInsights({
       <Spacer size={StyleConstants.SPACING / 2} />
       <ZorviListItem
         leftElement={icon(Hand)}
-        primaryText={insightTexts.firstJoined}
+        primaryText={englishTexts.insights.firstJoined}
         secondaryText={formatTimestamp(member?.timestampFirstJoined)}
       />
       <ZorviListItem
         leftElement={icon(Megaphone)}
-        primaryText={insightTexts.eventsHosted}
+        primaryText={englishTexts.insights.eventsHosted}
         secondaryText={String(hosted)}
       />
       <ZorviListItem
         leftElement={icon(CircleCheck)}
-        primaryText={insightTexts.eventsAttended}
-        secondaryText={insightTexts.attended(attended, attendedThisMonth)}
+        primaryText={englishTexts.insights.eventsAttended}
+        secondaryText={englishTexts.insights.attended(attended, attendedThisMonth)}
       />
       <RevenueListItem communityId={communityId} memberId={memberId} />
       <MembershipTierListItem communityId={communityId} memberId={memberId} />
@@ -147,21 +152,21 @@ function MemberInsights({
       {asked.birthDate && (
         <ZorviListItem
           leftElement={icon(Cake)}
-          primaryText={insightTexts.birthday}
+          primaryText={englishTexts.insights.birthday}
           secondaryText={told(formatBirthday(info.birthDate, i18n.language))}
         />
       )}
       {asked.gender && (
         <ZorviListItem
           leftElement={icon(VenusAndMars)}
-          primaryText={insightTexts.gender}
-          secondaryText={told(info.gender || insightTexts.notSet)}
+          primaryText={englishTexts.insights.gender}
+          secondaryText={told(info.gender || englishTexts.insights.notSet)}
         />
       )}
       {asked.mailingAddress && (
         <ZorviListItem
           leftElement={icon(MapPin)}
-          primaryText={insightTexts.address}
+          primaryText={englishTexts.insights.address}
           rightElement={<CopyLinkButton text={address} />}
           secondaryText={address}
         />
@@ -243,13 +248,13 @@ function WaiverListItem({communityId, memberId}: MemberIds) {
   const summary = useSelector(selectESignatureSummaryByGroup)[communityId]
   const [isEditing, edit, stopEditing] = useZorviDialogState()
   const {t} = useTranslation()
-  const item = {leftElement: icon(FileSignature), primaryText: insightTexts.waiver}
+  const item = {leftElement: icon(FileSignature), primaryText: englishTexts.insights.waiver}
   if (documentId) {
     const signature = summary?.[documentId]?.[memberId]
     const describe = () => {
       if (!summary) return `${t('shared:loading')}...`
-      if (!signature) return insightTexts.waiverNotSigned
-      return insightTexts.waiverSigned(formatTimestamp(signature.timestampLastUpdated))
+      if (!signature) return englishTexts.insights.waiverNotSigned
+      return englishTexts.insights.waiverSigned(formatTimestamp(signature.timestampLastUpdated))
     }
     return <ZorviListItem {...item} secondaryText={describe()} />
   }
@@ -262,7 +267,7 @@ function WaiverListItem({communityId, memberId}: MemberIds) {
           logger.logEvent(AnalyticsEvent.GroupAdmin_WaiverCollection)
           edit()
         }}
-        secondaryText={insightTexts.waiverNotConfigured}
+        secondaryText={englishTexts.insights.waiverNotConfigured}
       />
       <EditWaiverModal onDismiss={stopEditing} visible={isEditing} />
     </>

@@ -8,29 +8,9 @@ import type {
 } from '../../payments/membershipRecords'
 import {CurrencyUtils} from '../../payments/money/CurrencyUtils'
 import type {PaymentRecord} from '../../payments/paymentRecords'
+import {englishTexts} from '../englishTexts'
 
-/** These stay English in every language. */
-export const insightTexts = {
-  address: 'Mailing address',
-  attended: (total: number, thisMonth: number) => `${total} total, ${thisMonth} this month`,
-  birthday: 'Birthday',
-  email: 'Email',
-  eventsAttended: 'Events attended',
-  eventsHosted: 'Events hosted',
-  firstJoined: 'First joined',
-  gender: 'Gender',
-  invalid: 'Invalid',
-  membershipNotConfigured: 'Membership not configured',
-  noPlan: 'None',
-  notSet: 'Not set',
-  phoneNumber: 'Phone Number',
-  title: 'Member insights',
-  waiver: 'Waiver',
-  waiverCollection: 'Waiver collection',
-  waiverNotConfigured: 'Waiver not configured',
-  waiverNotSigned: 'Waiver not signed',
-  waiverSigned: (date: string) => `Waiver signed on ${date}`,
-}
+const insightTexts = englishTexts.insights
 
 export const formatTimestamp = (time?: number) =>
   time ? formatEnglishOrdinalDay(time) : insightTexts.notSet
