@@ -24,6 +24,11 @@ import {
   UserLeftChat,
 } from './threadsActions'
 import {
+  AllThreadJoinStatesSelector,
+  AllThreadsSelector,
+  type ThreadsRootState,
+} from './threadsSelectors'
+import {
   GetUserChatStateCollection,
   THREAD_TYPE_BENEFIT,
   THREAD_TYPE_COMMUNITY_V2,
@@ -223,17 +228,36 @@ export const AttachEventChatListeners = followFeatureChats(
   THREAD_TYPE_EVENT_V2,
 )
 
+/** Takes away what the device holds of chats that the person was taken out of meanwhile. */
+const forgetFormerChats =
+  (communityId: string, path: string): AppThunk<Promise<void>, ThreadsRootState> =>
+  async (dispatch, getState) => {
+    const cleanUps = listenerCleanUps()
+    const states = (await FirebaseDatabase().ref(path).once('value')).val<object>() ?? {}
+    if (listenerCleanUps() !== cleanUps) return
+    const joined = AllThreadJoinStatesSelector(getState())
+    for (const [threadId, thread] of Object.entries(AllThreadsSelector(getState()))) {
+      const isOfGroup =
+        thread.threadType === THREAD_TYPE_COMMUNITY_V2 && thread.communityId === communityId
+      if (isOfGroup && joined[threadId] && !(threadId in states)) {
+        forgetChat(dispatch, threadId, communityId)
+      }
+    }
+  }
+
 export const AttachCommunityChatListeners =
-  (communityId: string, userId: string): AppThunk =>
+  (communityId: string, userId: string): AppThunk<void, ThreadsRootState> =>
   dispatch => {
-    if (!communityId || !userId) return
+    if (!communityId || !userId || Listeners.USER_CHAT_STATE_COMMUNITY[communityId]) return
+    const path = chatStates(THREAD_TYPE_COMMUNITY_V2, userId, communityId)
     followChatStates(dispatch, {
       key: communityId,
       kind: 'USER_CHAT_STATE_COMMUNITY',
       onRemoved: (threadId, chatState) => forgetChat(dispatch, threadId, chatState.communityId),
-      path: chatStates(THREAD_TYPE_COMMUNITY_V2, userId, communityId),
+      path,
       userId,
     })
+    void dispatch(forgetFormerChats(communityId, path)).catch(() => {})
   }
 
 /** With whom the person has a direct chat. */

@@ -15,6 +15,7 @@ import {SendState} from '../store/sendState'
 import type {AppStore} from '../store/store'
 import {ContentSendStateSelector} from '../store/uiSelectors'
 import {
+  AttachCommunityChatListeners,
   AttachCommunityPerUserThreadStateListener,
   AttachPrivateChatListeners,
   ChatFirebase,
@@ -235,6 +236,34 @@ describe('private chats', () => {
     expect(chats()).toHaveProperty('sample-direct-1')
     write({[`${states}/sample-direct-30`]: null})
     await until(() => !('sample-direct-30' in chats()))
+  })
+
+  it('of a group are gone for whoever was taken out of them while the app was closed', async () => {
+    const threadId = 'sample-captains-table'
+    const {dispatch, getState} = open()
+    dispatch(AttachCommunityChatListeners(communityId, userId))
+    await until(() => threadId in AllThreadsSelector(getState()))
+    CleanUpAllSharedListeners()
+    const state = `userChatState/community/${communityId}/${userId}/${threadId}`
+    const held = read(state)
+    write({[state]: null})
+    const later = open(getState())
+    expect(AllThreadsSelector(later.getState())).toHaveProperty(threadId)
+    later.dispatch(AttachCommunityChatListeners(communityId, userId))
+    await until(() => !(threadId in AllThreadsSelector(later.getState())))
+    write({[state]: held})
+  })
+
+  it('close for whoever is taken out while looking at one', async () => {
+    const threadId = 'sample-trio-1'
+    const threadType = 'chatGroup'
+    const {dispatch, getState} = open()
+    const chat = {communityId: '', threadId, threadType, userId}
+    dispatch(ChatFirebase.AttachOneUserChatStateListener(chat))
+    await until(() => threadId in AllThreadsSelector(getState()))
+    await call('api-remove', {threadId, type: 'chatMember', userId}, userId)
+    await aMoment()
+    expect(AllThreadsSelector(getState())).not.toHaveProperty(threadId)
   })
 
   it('are all found page by page, also those of the same time or without any', async () => {

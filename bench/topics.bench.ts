@@ -1,0 +1,135 @@
+import type {Page} from 'playwright-core'
+import {openWorld} from '../e2e/app.ts'
+import {dispatch} from '../e2e/store.ts'
+import {openTopic} from '../packages/emulators/src/chat/openChat.ts'
+import {createGroup} from '../packages/emulators/src/records/groups.ts'
+import {exportWeb} from '../scripts/exportWeb.ts'
+import {serveWeb} from '../scripts/serveWeb.ts'
+import {median, type Ratio} from './ratio.ts'
+
+const leader = {phoneNumber: '+12025550101', userId: 'sample-leader'}
+
+type World = Awaited<ReturnType<typeof openWorld>>
+
+/** Each topic holds a hundred messages that the leader has not read. */
+const addGroup = ({world: {database}}: World, topicCount: number) => {
+  const groupId = createGroup(database, {name: `${topicCount} topics`, ownerId: leader.userId})
+  const now = Date.now()
+  for (let index = 0; index < topicCount; index += 1) {
+    const threadId = openTopic(database, groupId, {
+      createdAt: now - 1_000_000_000,
+      name: `Topic ${index}`,
+      ownerId: leader.userId,
+      userIds: [],
+    })
+    const time = now - index * 1000
+    const message = {content: 'Who brings the long rope?', ownerId: 'sample-neighbour-01'}
+    const messages = Array.from({length: 100}, (_, id) => [
+      `message-${id}`,
+      {...message, createdAt: time - id},
+    ])
+    database.write({
+      [`messages/${groupId}/${threadId}`]: Object.fromEntries(messages),
+      [`threadStateShared/${groupId}/${threadId}`]: {
+        lastActivityTimestamp: time,
+        lastUserMessageTimestamp: time,
+      },
+    })
+  }
+  database.write({
+    [`userSettings/${leader.userId}/groupSettings/${groupId}/onboardingRequired`]: null,
+  })
+  return groupId
+}
+
+const countBytes = async (world: World, groupId: string) => {
+  const page = await world.openPhone('/directs', {signedInAs: leader.phoneNumber})
+  await page.getByTestId('Directs_New').waitFor()
+  let bytes = 0
+  page.on('websocket', socket =>
+    socket.on('framereceived', ({payload}) => {
+      bytes += payload.length
+    }),
+  )
+  await page.goto(new URL(`/topics/${groupId}`, page.url()).href)
+  await page.getByText('Topic 0', {exact: true}).first().waitFor()
+  await page.waitForTimeout(3000)
+  await page.context().close()
+  return bytes
+}
+
+/** Milliseconds from each message to the picture in which its chat has come to the top. */
+const hearMessages = async (page: Page, chatCount: number) => {
+  const times: number[] = []
+  for (let round = 1; round <= 15; round += 1) {
+    const chatName = `Heard ${round}`
+    const threadId = `chat-${Math.floor(chatCount / 2) + round}`
+    const lastActivityTimestamp = Date.now() + round * 1000
+    const chatState = {
+      chatName,
+      chatType: 'chatDirect',
+      lastActivityTimestamp,
+      lastReadTimestamp: 1,
+    }
+    const start = await page.evaluate(() => performance.now())
+    await dispatch(page, {payload: {chatState, threadId}, type: 'threads/ThreadStateLoaded'})
+    const end = await page.evaluate(async name => {
+      const isThere = () =>
+        document.querySelector('[data-testid=Directs_Chat-1]')?.textContent.includes(name)
+      while (!isThere()) await new Promise(resolve => requestAnimationFrame(resolve))
+      return performance.now()
+    }, chatName)
+    times.push(end - start)
+  }
+  return median(times)
+}
+
+const openChats = async (world: World, chatCount: number) => {
+  const page = await world.openPhone('/directs', {signedInAs: leader.phoneNumber})
+  await page.getByTestId('Directs_Chat-1').waitFor()
+  const chatStates = Object.fromEntries(
+    Array.from({length: chatCount}, (_, index) => [
+      `chat-${index}`,
+      {
+        chatName: `Chat ${index}`,
+        chatType: 'chatDirect',
+        lastActivityTimestamp: Date.now() - index * 1000,
+        lastReadTimestamp: 1,
+      },
+    ]),
+  )
+  const payload = {chatStates, userId: leader.userId}
+  await dispatch(page, {payload, type: 'threads/UserChatStateBatchLoaded'})
+  await page.waitForTimeout(2000)
+  const time = await hearMessages(page, chatCount)
+  await page.context().close()
+  return time
+}
+
+export const measure = async (): Promise<Ratio[]> => {
+  const site = await serveWeb(await exportWeb('e2e'))
+  process.env.APP_URL = site.address
+  const world = await openWorld()
+  try {
+    const [few, many] = [addGroup(world, 10), addGroup(world, 100)]
+    const bytes = [await countBytes(world, few), await countBytes(world, many)] as const
+    const times = [await openChats(world, 50), await openChats(world, 5000)] as const
+    return [
+      {
+        atMost: 1.5,
+        detail: `${bytes[1]} bytes after ${bytes[0]}`,
+        ratio: bytes[1] / bytes[0],
+        what: 'what opening a group with 100 unread topics reads, after 10',
+      },
+      {
+        atMost: 1.5,
+        detail: `${times[1].toFixed(0)} ms after ${times[0].toFixed(0)} ms`,
+        ratio: times[1] / times[0],
+        what: 'a message in one of 5,000 chats, after 50, until its row is on top',
+      },
+    ]
+  } finally {
+    await world.close()
+    site.stop()
+  }
+}
