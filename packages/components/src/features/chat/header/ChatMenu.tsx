@@ -9,6 +9,7 @@ import {SimpleIconButton} from '../../../ui/buttons/SimpleIconButton'
 import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
 import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
 import {ZorviListMenu} from '../../../ui/overlays/ZorviListMenu'
+import {useTranslation} from '../../../ui/translations/useTranslation'
 import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
 import {useLoggingService} from '../../analytics/LoggingContext'
 import {useZorviNavigation} from '../../navigation/useZorviNavigation'
@@ -24,6 +25,7 @@ export function ChatMenu() {
   const logger = useLoggingService()
   const navigation = useZorviNavigation()
   const showSnackbar = useShowSnackbar()
+  const {t} = useTranslation()
   const {communityId, threadId, threadType, userId} = useContext(ChatScreenContext)
   const [isOpen, open, close] = useZorviDialogState()
   const isHeard = useSelector((state: RootState) =>
@@ -36,6 +38,7 @@ export function ChatMenu() {
       return updateNotificationSettingsChatsNewMessagesPerThread(thread)
     },
     networkMode: 'always',
+    onError: () => showSnackbar({text: t('shared:genericErrorShort'), variant: 'danger'}),
     onSuccess: (_, enabled) => {
       const {CHAT_NOTIFICATIONS_OPT_IN, CHAT_NOTIFICATIONS_OPT_OUT} = AnalyticsEvent
       logger.logEvent(enabled ? CHAT_NOTIFICATIONS_OPT_IN : CHAT_NOTIFICATIONS_OPT_OUT, {

@@ -6,6 +6,7 @@ import {useSelector} from 'react-redux'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ViewStyles} from '../../../ui/look/viewStyles'
+import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {useTranslation} from '../../../ui/translations/useTranslation'
 import {
@@ -19,6 +20,7 @@ import {ChatScreenContext} from './ChatScreenContext'
 /** Reminds whoever has muted a conversation, and undoes it. */
 export function NotificationsOffBanner() {
   const {t} = useTranslation()
+  const showSnackbar = useShowSnackbar()
   const {communityId, threadId, threadType, userId} = useContext(ChatScreenContext)
   const isOff = useSelector(
     (state: NotificationsRootState) =>
@@ -30,6 +32,7 @@ export function NotificationsOffBanner() {
       return updateNotificationSettingsChatsNewMessagesPerThread(thread)
     },
     networkMode: 'always',
+    onError: () => showSnackbar({text: t('shared:genericErrorShort'), variant: 'danger'}),
   })
   if (!isOff) return null
   return (
