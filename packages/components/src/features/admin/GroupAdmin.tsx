@@ -169,5 +169,12 @@ export function GroupAdmin() {
 }
 
 const styles = StyleSheet.create({
-  sections: {gap: StyleConstants.SPACING * 2, padding: StyleConstants.SPACING},
+  // On a tablet the end of a row would lie far from its title.
+  sections: {
+    alignSelf: 'center',
+    gap: StyleConstants.SPACING * 2,
+    maxWidth: StyleConstants.BREAKPOINT_XS,
+    padding: StyleConstants.SPACING,
+    width: '100%',
+  },
 })
