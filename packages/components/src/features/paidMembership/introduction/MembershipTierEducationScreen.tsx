@@ -22,7 +22,8 @@ export function MembershipTierEducationScreen() {
   const navigation = useZorviNavigation()
   const start = () => {
     logger.logEvent(AnalyticsEvent.MEMBERSHIP_TIER_EDUCATION_START)
-    dispatch(navigation.goToGroupAdmin_PaidMembership())
+    // Back from there leads to where the introduction was opened.
+    dispatch(navigation.goToGroupAdmin_PaidMembership({replace: true}))
   }
   return (
     <View style={SharedStyles.screenContainer}>
