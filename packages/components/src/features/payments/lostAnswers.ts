@@ -1,5 +1,7 @@
-import {FirebaseFunctionsError} from '../data/FirebaseFunctionsError'
+import {randomUuid} from '../analytics/randomUuid'
+import {databasePath} from '../data/databasePath'
 import {FirebaseDatabase} from '../data/FirebaseDatabase'
+import {FirebaseFunctionsError} from '../data/FirebaseFunctionsError'
 
 const lostCodes = ['deadline-exceeded', 'internal', 'unavailable', 'unknown']
 
@@ -10,12 +12,20 @@ export const isAnswerLost = (error: unknown) =>
 /** Milliseconds that the record gets which tells. */
 const patience = 5000
 
+/**
+ * A record that is followed is read from the device, where its latest change may be missing. The line
+ * keeps the order: once something else was answered, all changes before it have arrived.
+ */
+const catchUp = () =>
+  FirebaseDatabase()
+    .ref(databasePath`/stripe/subscriptions/membershipPlans/${randomUuid()}`)
+    .once('value')
+
 /** The record as the back end has it now; undefined when it can't be asked. */
 export const readNow = <Value>(path: string): Promise<Value | null | undefined> =>
   Promise.race([
-    FirebaseDatabase()
-      .ref(path)
-      .once('value')
+    catchUp()
+      .then(() => FirebaseDatabase().ref(path).once('value'))
       .then(
         snapshot => snapshot.val<Value>(),
         () => undefined,
