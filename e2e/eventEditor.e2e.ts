@@ -106,3 +106,34 @@ test('what is wrong comes into view', async () => {
   const top = (await name.boundingBox())?.y ?? -1
   assert.ok(top > 0 && top < 400, `The name begins at ${top}`)
 })
+
+test('a paid event waits for the bank account as one draft', async () => {
+  const page = await world.openPhone(`${runners}/add`, {signedInAs: leader})
+  await page.getByTestId('EditEvent_N_meField').fill('Paid Picnic')
+  await page.getByTestId('EditEvent_RegistrationType_EditButton-1').click()
+  const price = page.getByTestId('EditEvent_RegistrationType_PriceInput')
+  await price.click()
+  await page.getByTestId('CurrencySelector_Change').click()
+  await page.getByTestId('currency-usd').click()
+  await page.getByTestId('CurrencySelector_Save').click()
+  await page.getByTestId('CurrencySelector_Save').waitFor({state: 'hidden'})
+  await price.fill('12.5')
+  await page.getByTestId('EditEvent_RegistrationType_Save').click()
+  await page.getByTestId('EditEvent_Save').click()
+  const provider = page.context().waitForEvent('page')
+  await page.getByTestId('EditEvent_LinkAccountModalLinkAccountButton').click()
+  await (await provider).waitForURL(/oauth/)
+  // The editor goes on with what it has stored.
+  await page.getByTestId('EditEvent_DeleteDraft').waitFor()
+  await page.getByTestId('EditEvent_N_meField').fill('Paid Picnic by the Pier')
+  await page.getByTestId('EditEvent_Save').click()
+  await page.getByTestId('EditEvent_LinkAccountModalSaveDraftButton').click()
+  await page.getByTestId('EditEvent_N_meField').waitFor({state: 'detached'})
+  assert.equal(findEvent('Paid Picnic').length, 0)
+  const [draft, ...others] = findEvent('Paid Picnic by the Pier')
+  assert.deepEqual([draft?.isDraft, others.length], [true, 0])
+  assert.deepEqual(
+    Object.values(draft?.registrationTypes ?? {}).map(({priceInCents}) => priceInCents),
+    [1250],
+  )
+})

@@ -16,10 +16,12 @@ import type {EventRecord} from '../events/eventRecords'
 import {IsPaidEvent} from '../events/rules/eventPrices'
 import {CommunityContext} from '../groups/CommunityContext'
 import {useHasRolePermission} from '../roles/useHasRolePermission'
+import type {CoverWork} from './useCoverWork'
 import {EventDateTime} from './times/EventDateTime'
-import {type CoverWork, EventCover, type ImageSrcType} from './cover/EventCover'
+import {EventCover, type ImageSrcType} from './cover/EventCover'
 import type {EventForm} from './eventForm'
 import {EditEventPayments} from './payments/EditEventPayments'
+import type {PaymentTermsProps} from './payments/paymentTerms'
 import {EditEventTickets} from './payments/EditEventTickets'
 import {EditEventPriorityAccess} from './EditEventPriorityAccess'
 import {EditEventCollaborators} from './people/EditEventCollaborators'
@@ -41,6 +43,8 @@ type EditEventProps = {
   onCoverWork: (work: CoverWork) => void
   /** Tells how far down a part of the form begins. */
   onPlace: (field: keyof EventForm, top: number) => void
+  /** Stores what is here before somebody leaves to link an account. */
+  resolveOAuthMetadata: PaymentTermsProps['resolveOAuthMetadata']
   setValue: <Field extends keyof EventForm>(field: Field, value: EventForm[Field]) => void
   values: EventForm
 }
@@ -167,7 +171,8 @@ export function EditEvent(props: EditEventProps) {
 }
 
 /** What concerns those who run the group's accounts. */
-function Money({currency, edited, setValue, values}: EditEventProps) {
+function Money(props: EditEventProps) {
+  const {currency, edited, setValue, values} = props
   const {communityId} = useContext(CommunityContext)
   const isAdmin = useHasRolePermission({communityId, permission: 'admin'})
   // An older event keeps its one price, also while it is typed anew.
@@ -180,6 +185,7 @@ function Money({currency, edited, setValue, values}: EditEventProps) {
     isLocked: !!edited && !edited.isDraft && IsPaidEvent(edited),
     onChangeAbsorbFees: (isOn: boolean) => setValue('absorbFees', isOn),
     onChangeBillingCutoff: (hours: number) => setValue('billingCutoffHours', hours),
+    resolveOAuthMetadata: props.resolveOAuthMetadata,
     times: values.times,
   }
   return (

@@ -7,6 +7,9 @@ export const editorTexts = {
   ],
   discountsIntroduction: ['Use the new ', '“event discount”', ' on roles to...'],
   discountsTitle: 'Reward members with event discounts through roles!',
+  duplicateEvent: 'Duplicate Event',
+  editEvent: 'Edit Event',
+  newEvent: 'New Event',
   onlyPriorityMembers: 'Only priority members can RSVP',
   paidToFree: {
     body: 'It is not possible to convert a paid event to a free event.',

@@ -9,7 +9,6 @@ const source = {
   communityProfile: group,
   event: null,
   isDuplicating: false,
-  isManualApproval: false,
   newTypeId: 'new',
   userId: 'me',
 }

@@ -61,8 +61,6 @@ export type EventFormSource = {
   dateTimestamp?: number
   event: EventRecord | null
   isDuplicating: boolean
-  /** The group admits nobody without its word. */
-  isManualApproval: boolean
   newTypeId: string
   userId: string
 }
@@ -135,7 +133,7 @@ export const toEventForm = (source: EventFormSource): EventForm => {
     registrationTypes: readTypes(source),
     requiresCommunitySignUp: event
       ? (event.requiresCommunitySignUp ?? true)
-      : !source.isManualApproval,
+      : communityProfile?.newMemberApprovalPolicy !== 'manual',
     times: event?.timestamp
       ? toTimes({end: eventEnd(event), start: event.timestamp, timezone})
       : proposeTimes(Number(dateTimestamp) || 0),

@@ -67,7 +67,7 @@ export const useSaveEvent = ({communityId, currency, edited, sourceId}: SaveEven
       }
       const updates = {...fields, ...picture, ...news}
       await update({eventId, isDraft, type: 'event', updates})
-      return navigation.goBack
+      return {eventId, goOn: navigation.goBack}
     }
     const {data} = await FirebaseFunctionsCallable<string>({
       logger,
@@ -105,6 +105,6 @@ export const useSaveEvent = ({communityId, currency, edited, sourceId}: SaveEven
         notificationMode,
       })
     } else logger.logEvent(AnalyticsEvent.Events_Draft_Create, properties)
-    return () => openSavedEvent({communityId, eventId})
+    return {eventId, goOn: () => openSavedEvent({communityId, eventId})}
   }
 }

@@ -7,7 +7,6 @@ import {NewPalette} from '../../ui/look/palette'
 import {StyleConstants} from '../../ui/look/styleConstants'
 import {useShowSnackbar} from '../../ui/overlays/useShowSnackbar'
 import {useZorviDialogState} from '../../ui/overlays/useZorviDialogState'
-import {ZorviAlert} from '../../ui/overlays/ZorviAlert'
 import {TestId} from '../../ui/testIds/TestId'
 import {useTranslation} from '../../ui/translations/useTranslation'
 import {AnalyticsEvent} from '../analytics/AnalyticsEvent'
@@ -15,6 +14,10 @@ import {IncrementUserInteraction} from '../analytics/counters'
 import {useLoggingService} from '../analytics/LoggingContext'
 import {EditEventNoticationOptionsMenu} from '../eventEditor/EditEventNoticationOptionsMenu'
 import {EventNotificationMode} from '../eventEditor/EventNotificationMode'
+import {
+  LinkBankAccountDialog,
+  requiresBankLinkToPublish,
+} from '../eventEditor/payments/LinkBankAccountDialog'
 import {useOpenSavedEvent} from '../eventEditor/useOpenSavedEvent'
 import {ActiveEventContext} from '../events/activeEvent/ActiveEventContext'
 import type {EventRecord} from '../events/eventRecords'
@@ -52,18 +55,18 @@ export function DraftBar({event}: {event: EventRecord}) {
   const navigation = useZorviNavigation()
   const showSnackbar = useShowSnackbar()
   const [{isStandalone}] = useContext(ActiveEventContext)
-  const {account} = useLinkedStripeAccount()
+  const {communityId = '', eventId = ''} = event
+  const {accountStatus, isKnown} = useLinkedStripeAccount(communityId)
   const bar = useBottomBar()
   const {bottom} = useSafeAreaInsets()
   const publish = usePublication(event)
   const {t} = useTranslation()
-  const [alert, setAlert] = useState<readonly string[] | null>(null)
+  const [isLinking, offerLink, closeLink] = useZorviDialogState()
   const [isAsking, ask, close] = useZorviDialogState()
   const [isBusy, setIsBusy] = useState(false)
   const [mode, setMode] = useState<EventNotificationMode>(
     isStandalone ? EventNotificationMode.RSVPED_ONLY : EventNotificationMode.ALL_MEMBERS,
   )
-  const {communityId = '', eventId = ''} = event
 
   const save = async () => {
     setIsBusy(true)
@@ -88,14 +91,24 @@ export function DraftBar({event}: {event: EventRecord}) {
       <NewZorviButton
         label={t('shared:publish')}
         onPress={() => {
-          if (IsPaidEvent(event) && !account) {
-            setAlert([t('events:missingStripeAccount'), t('events:missingStripeAccountBody')])
-          } else ask()
+          const isUnpayable = requiresBankLinkToPublish({
+            event,
+            stripeAccountStatus: accountStatus,
+          })
+          if (isKnown && isUnpayable) offerLink()
+          else ask()
         }}
         size="large"
         testID={TestId.Event_PublishDraft}
       />
-      <ZorviAlert onDismiss={() => setAlert(null)} text={alert} />
+      {!isStandalone && (
+        <LinkBankAccountDialog
+          communityId={communityId}
+          onDismiss={closeLink}
+          resolveOAuthMetadata={async () => ({communityId, eventId, type: 'resume-draft'})}
+          visible={isLinking}
+        />
+      )}
       <EditEventNoticationOptionsMenu
         busy={isBusy}
         isStandalone={isStandalone}

@@ -15,19 +15,16 @@ import {selectActiveUserId} from '../../auth/authSelectors'
 import {CommunityContext} from '../../groups/CommunityContext'
 import {PureEditableImage} from '../../media/editableImage/EditableImage'
 import {EditableImageState} from '../../media/editableImage/EditableImageState'
-import type {UploadResult} from '../../media/upload/uploadRecords'
 import {useAssetUploader} from '../../media/upload/useAssetUploader'
 import {useAppDispatch} from '../../store/useAppDispatch'
 import {isValidEventTitle} from '../eventForm'
+import type {CoverWork} from '../useCoverWork'
 import {ConfirmCoverPhotoPromptModal} from './ConfirmCoverPhotoPromptModal'
 import {EditEventImageCta} from './EditEventImageCta'
 import {isCancellation, useGenerateAiImageQuery} from './useGenerateAiImageQuery'
 
 /** Where the cover came from. */
 export type ImageSrcType = 'none' | 'other' | 'unchanged' | 'zorvi-ai'
-
-/** A picture that is still being drawn, or on its way to the storage. */
-export type CoverWork = 'generating' | Promise<UploadResult> | null
 
 type EventCoverProps = {
   image: string

@@ -63,7 +63,7 @@ export function EditEventPayments(props: EditEventPaymentsProps) {
         </ZorviTypography>
         <LargePaymentsPrompt />
       </View>
-      <BankAccount />
+      <BankAccount {...props} />
       <CancellationPolicy {...props} />
     </View>
   )
@@ -85,6 +85,7 @@ function RegistrationPriceBreakdown(props: RegistrationPriceBreakdownProps) {
   const {grossPrice, netPrice} = usePricePayout({
     communityId,
     context: 'event',
+    currency,
     value: CurrencyUtils.ConvertToBasicUnit(priceInCents, currency),
   })
   const price = CurrencyUtils.Format(priceInCents, i18n.language, currency)

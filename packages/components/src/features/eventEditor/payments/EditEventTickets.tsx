@@ -63,7 +63,7 @@ export function EditEventTickets(props: EditEventTicketsProps) {
             <LargePaymentsPrompt />
           </View>
           <CancellationPolicy {...props} />
-          <BankAccount />
+          <BankAccount {...props} />
         </>
       )}
     </View>

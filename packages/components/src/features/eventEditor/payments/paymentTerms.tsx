@@ -13,7 +13,9 @@ import {BillingDate} from '../../events/rules/eventTimes'
 import {CommunityContext} from '../../groups/CommunityContext'
 import {useZorviNavigation} from '../../navigation/useZorviNavigation'
 import {useLinkedStripeAccount} from '../../payments/account/useLinkedStripeAccount'
+import {LinkedBankAccount} from '../../payments/payout/LinkedBankAccount'
 import {type EventTimes, startOf} from '../eventForm'
+import type {OAuthResumeDirective} from './LinkBankAccountDialog'
 import {readWholeNumber} from '../readWholeNumber'
 
 export type PaymentTermsProps = {
@@ -24,6 +26,7 @@ export type PaymentTermsProps = {
   isLocked: boolean
   onChangeAbsorbFees: (isOn: boolean) => void
   onChangeBillingCutoff: (hours: number) => void
+  resolveOAuthMetadata: () => Promise<OAuthResumeDirective | null>
   times: EventTimes
 }
 
@@ -59,7 +62,7 @@ export function LargePaymentsPrompt() {
 }
 
 /** Where the money goes. */
-export function BankAccount() {
+export function BankAccount({resolveOAuthMetadata}: PaymentTermsProps) {
   const {communityId} = useContext(CommunityContext)
   const {account} = useLinkedStripeAccount(communityId)
   const {t} = useTranslation()
@@ -71,6 +74,11 @@ export function BankAccount() {
       <ZorviTypography variant="body2-regular">
         {t(account ? 'events:automatedDeposits' : 'events:linkBankAccount')}
       </ZorviTypography>
+      <LinkedBankAccount
+        communityId={communityId}
+        mode="eventCreate"
+        resolveOAuthMetadata={resolveOAuthMetadata}
+      />
     </>
   )
 }

@@ -24,18 +24,25 @@ type PriceToSplit = {
   /** by default the active group */
   communityId?: string
   context: PriceContext
+  /** Of a price that is older than the group's choice. */
+  currency?: string
   /** in the currency's basic unit */
   value: number | undefined
 }
 
-export const usePricePayout = ({communityId, context, value = 0}: PriceToSplit): PricePayout => {
+export const usePricePayout = ({
+  communityId,
+  context,
+  currency: ownCurrency = '',
+  value = 0,
+}: PriceToSplit): PricePayout => {
   const {i18n} = useTranslation()
   const logger = useLoggingService()
   const activeId = useSelector(selectActiveCommunityId)
   const groupId = communityId ?? activeId
   const {data: state} = useCommunityStateQuery({communityId: groupId})
   const {account} = useLinkedStripeAccount(groupId)
-  const currency = useGroupCurrency(groupId) ?? ''
+  const currency = useGroupCurrency(groupId) || ownCurrency
   const accountCountry = account?.country ?? ''
   const {defaultCountry = ''} = SupportedPresentmentCurrencies[currency] ?? {}
   const cardFees = findCardFees({

@@ -15,8 +15,11 @@ export type PayoutPagesProps = {
   fetchDashboardLink?: () => Promise<string>
   /** where a group without an account links one */
   oauthUrl?: string
-  /** Answers what the person goes on with when they come back; may save that first. */
-  resolveOAuthMetadata?: () => OAuthMetadata | Promise<OAuthMetadata | undefined> | undefined
+  /**
+   * Answers what the person goes on with when they come back; may save that first. Null keeps them
+   * here.
+   */
+  resolveOAuthMetadata?: () => OAuthMetadata | Promise<OAuthMetadata | null | undefined> | undefined
   /** Announces the link to the back end, which compares it when the person comes back. */
   saveOAuthSecret?: () => Promise<void>
   /** Has the back end look the account up again. */
@@ -45,7 +48,9 @@ export const usePayoutPages = ({
     setIsBusy(true)
     const page = reserveWindow()
     try {
-      page.show(await findAddress())
+      const address = await findAddress()
+      if (address) page.show(address)
+      else page.close()
     } catch (error) {
       page.close()
       logger.logError(error, 'failed to open the payout account')
@@ -61,6 +66,7 @@ export const usePayoutPages = ({
       if (!oauthUrl) return
       void open(async () => {
         const metadata = await resolveOAuthMetadata?.()
+        if (metadata === null) return ''
         await saveOAuthSecret?.()
         return encodeOauthMetadataToUrl({metadata, oauthUrl})
       })

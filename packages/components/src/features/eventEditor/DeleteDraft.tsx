@@ -1,0 +1,70 @@
+import {useState} from 'react'
+import {NewZorviButton} from '../../ui/buttons/NewZorviButton'
+import {NewPalette} from '../../ui/look/palette'
+import {useShowSnackbar} from '../../ui/overlays/useShowSnackbar'
+import {useZorviDialogState} from '../../ui/overlays/useZorviDialogState'
+import {TestId} from '../../ui/testIds/TestId'
+import {useTranslation} from '../../ui/translations/useTranslation'
+import {useLoggingService} from '../analytics/LoggingContext'
+import {DeleteDialog} from '../content/DeleteDialog'
+import {FirebaseFunctionsCallable} from '../data/FirebaseFunctionsCallable'
+import type {EventRecord} from '../events/eventRecords'
+import {useZorviNavigation} from '../navigation/useZorviNavigation'
+import {useAppDispatch} from '../store/useAppDispatch'
+
+type DeleteDraftProps = {
+  event: EventRecord
+  /** Runs before the editor is left. */
+  onDeleted: () => void
+}
+
+export function DeleteDraft({event, onDeleted}: DeleteDraftProps) {
+  const dispatch = useAppDispatch()
+  const logger = useLoggingService()
+  const navigation = useZorviNavigation()
+  const showSnackbar = useShowSnackbar()
+  const {t} = useTranslation()
+  const [isAsking, ask, close] = useZorviDialogState()
+  const [isBusy, setIsBusy] = useState(false)
+  const {communityId = '', eventId = ''} = event
+
+  const deleteDraft = async () => {
+    setIsBusy(true)
+    try {
+      const payload = {communityId, eventId}
+      await FirebaseFunctionsCallable({logger, name: 'events-deleteDraftEvent', payload})
+      close()
+      onDeleted()
+      setTimeout(() => {
+        if (communityId) dispatch(navigation.goToGroup_Events(communityId))
+        else navigation.goToMyEventsScreen()
+      }, 0)
+    } catch (error) {
+      logger.logError(error, 'error deleting draft event', {eventId})
+      showSnackbar({text: t('shared:genericError'), variant: 'danger'})
+    }
+    setIsBusy(false)
+  }
+  return (
+    <>
+      <NewZorviButton
+        color={NewPalette.error.base}
+        label={t('events:deleteDraft')}
+        mode="text"
+        onPress={ask}
+        size="small"
+        testID={TestId.EditEvent_DeleteDraft}
+      />
+      <DeleteDialog
+        body={event.name ?? ''}
+        isBusy={isBusy}
+        label={t('shared:delete')}
+        onConfirm={() => void deleteDraft()}
+        onDismiss={close}
+        testID={TestId.EditEvent_DeleteDraft_Confirm}
+        title={t('events:deleteOrNot')}
+        visible={isAsking}
+      />
+    </>
+  )
+}

@@ -1,0 +1,219 @@
+import {type ComponentRef, useContext, useEffect, useRef, useState} from 'react'
+import {type ScrollView, StyleSheet, View} from 'react-native'
+import {useSafeAreaInsets} from 'react-native-safe-area-context'
+import {NewZorviButton} from '../../ui/buttons/NewZorviButton'
+import {LeaveGuard} from '../../ui/forms/LeaveGuard'
+import {BackButton} from '../../ui/layout/BackButton'
+import {useBottomBar} from '../../ui/layout/bottomBars'
+import {MobileHeader} from '../../ui/layout/MobileHeader'
+import {SharedStyles} from '../../ui/layout/SharedStyles'
+import {ZorviContainer} from '../../ui/layout/ZorviContainer'
+import {ZorviScrollView} from '../../ui/layout/ZorviScrollView'
+import {NewPalette} from '../../ui/look/palette'
+import {StyleConstants} from '../../ui/look/styleConstants'
+import {useZorviDialogState} from '../../ui/overlays/useZorviDialogState'
+import {ZorviAlert} from '../../ui/overlays/ZorviAlert'
+import {TestId} from '../../ui/testIds/TestId'
+import {useTranslation} from '../../ui/translations/useTranslation'
+import {useLoggingService} from '../analytics/LoggingContext'
+import {WarmUpFunction} from '../data/WarmUpFunction'
+import type {EventRecord} from '../events/eventRecords'
+import {IsPaidEvent} from '../events/rules/eventPrices'
+import {CommunityContext} from '../groups/CommunityContext'
+import {useLinkedStripeAccount} from '../payments/account/useLinkedStripeAccount'
+import {DeleteDraft} from './DeleteDraft'
+import {EditEvent} from './EditEvent'
+import {EditEventNoticationOptionsMenu} from './EditEventNoticationOptionsMenu'
+import {editorTexts} from './editorTexts'
+import {EventDiscountIntroduction} from './EventDiscountIntroduction'
+import type {EventForm} from './eventForm'
+import {EventNotificationMode} from './EventNotificationMode'
+import {
+  type BankLinkDismissal,
+  LinkBankAccountDialog,
+  type OAuthResumeDirective,
+  requiresBankLinkToPublish,
+} from './payments/LinkBankAccountDialog'
+import {PersonalEventEducationDialog} from './PersonalEventEducationDialog'
+import {useEventEditing} from './useEventEditing'
+
+export type EventEditorProps = {
+  /** The day that was pressed in a calendar. */
+  dateTimestamp: number
+  event: EventRecord | null
+  isDuplicating: boolean
+  /** What was planned has become a draft, which is edited from now on. */
+  onDraft: (eventId: string) => void
+}
+
+const {ALL_MEMBERS, SILENT} = EventNotificationMode
+
+/** The form with its header and buttons. */
+export function EventEditor({dateTimestamp, event, isDuplicating, onDraft}: EventEditorProps) {
+  const logger = useLoggingService()
+  const {communityId, communityProfile} = useContext(CommunityContext)
+  const {accountStatus, isKnown} = useLinkedStripeAccount(communityId)
+  const bar = useBottomBar()
+  const {bottom} = useSafeAreaInsets()
+  const {t} = useTranslation()
+  const isPersonal = communityId === ''
+  const isNew = !event || isDuplicating
+  const [mode, setMode] = useState<EventNotificationMode>(
+    isNew && !isPersonal ? ALL_MEMBERS : SILENT,
+  )
+  const [isAsking, ask, closeMenu] = useZorviDialogState()
+  const [isLinking, offerLink, closeLink] = useZorviDialogState()
+
+  const scrollView = useRef<ComponentRef<typeof ScrollView>>(null)
+  const places = useRef<Partial<Record<keyof EventForm, number>>>({})
+  const editing = useEventEditing({
+    dateTimestamp,
+    event,
+    isDuplicating,
+    notificationMode: mode,
+    showField: field =>
+      scrollView.current?.scrollTo({animated: true, y: places.current[field] ?? 0}),
+  })
+  const {check, edited, hasChanges, isBusy, isSaving, save, setAlert, values} = editing
+  const isLiveEdit = edited !== null && !edited.isDraft
+  const canSave = hasChanges || isDuplicating
+
+  useEffect(() => {
+    if (isNew) void WarmUpFunction('events-createEvent', logger)
+  }, [isNew, logger])
+
+  const send = async () => {
+    closeMenu()
+    const saved = await save()
+    // Once nothing asks about unsaved changes any more.
+    if (saved) setTimeout(saved.goOn, 0)
+  }
+  const saveDraft = async () => {
+    if (await check({isLive: false})) await send()
+  }
+  const publish = async () => {
+    if (!(await check({isLive: true}))) return
+    const wasPaid = isLiveEdit && IsPaidEvent(edited)
+    const isUnpayable =
+      isKnown && requiresBankLinkToPublish({event: values, stripeAccountStatus: accountStatus})
+    if (isUnpayable && !wasPaid) offerLink()
+    // Nobody knows yet of a new personal event.
+    else if (isPersonal && isNew && !isDuplicating) await send()
+    else ask()
+  }
+
+  /** Stores a draft before its host leaves to link an account. What is published stays as it is. */
+  const saveBeforeLinking = async (): Promise<OAuthResumeDirective | null> => {
+    const toDirective = (eventId = '') => ({communityId, eventId, type: 'resume-draft' as const})
+    if (edited && (isLiveEdit || !hasChanges)) return toDirective(edited.eventId)
+    const saved = (await check({isLive: false})) ? await save() : null
+    return saved && toDirective(saved.eventId)
+  }
+  const goOnFromDialog = (dismissal?: BankLinkDismissal) => {
+    closeLink()
+    if (dismissal?.source === 'save-draft') void saveDraft()
+    const {metadata} = dismissal ?? {}
+    if (metadata && !isLiveEdit) onDraft(metadata.eventId)
+  }
+
+  const findTitle = () => {
+    if (isDuplicating) return editorTexts.duplicateEvent
+    if (!edited) return editorTexts.newEvent
+    return edited.isDraft ? t('events:editDraft') : editorTexts.editEvent
+  }
+  return (
+    <View style={SharedStyles.screenContainer}>
+      <LeaveGuard isArmed={hasChanges && !isSaving} />
+      <MobileHeader
+        left={<BackButton testID={TestId.EditEvent_Back} />}
+        right={edited?.isDraft && <DeleteDraft event={edited} onDeleted={editing.forgetChanges} />}
+        title={findTitle()}
+      />
+      <ZorviScrollView
+        contentContainerStyle={styles.content}
+        keyboardOffset={250}
+        keyboardShouldPersistTaps="handled"
+        ref={scrollView}
+        testID={TestId.EditEvent_ScollView}
+      >
+        <ZorviContainer maxWidth={500} style={[styles.form, isBusy && styles.locked]}>
+          <EditEvent
+            currency={editing.currency}
+            edited={edited}
+            isManualApproval={communityProfile?.newMemberApprovalPolicy === 'manual'}
+            onCoverSource={editing.setCoverSource}
+            onCoverWork={editing.followCover}
+            onPlace={(field, top) => {
+              places.current[field] = top
+            }}
+            resolveOAuthMetadata={async () => {
+              const directive = await saveBeforeLinking()
+              if (directive && !isLiveEdit) onDraft(directive.eventId)
+              return directive
+            }}
+            setValue={editing.setValue}
+            values={values}
+          />
+        </ZorviContainer>
+      </ZorviScrollView>
+      <View ref={bar} style={[styles.bar, {paddingBottom: bottom + 8}]}>
+        {!isLiveEdit && (
+          <NewZorviButton
+            disabled={!canSave || isBusy}
+            label={t('events:saveDraft')}
+            mode="outlined"
+            onPress={() => void saveDraft()}
+            size="large"
+            style={styles.button}
+            testID={TestId.EditEvent_SaveAsDraft}
+          />
+        )}
+        <NewZorviButton
+          busy={isBusy}
+          disabled={!canSave && !edited?.isDraft}
+          label={t(isLiveEdit ? 'shared:saveChanges' : 'shared:publish')}
+          onPress={() => void publish()}
+          size="large"
+          style={styles.button}
+          testID={TestId.EditEvent_Save}
+        />
+      </View>
+      {isPersonal ? isNew && <PersonalEventEducationDialog /> : <EventDiscountIntroduction />}
+      <ZorviAlert onDismiss={() => setAlert(null)} text={editing.alert} />
+      {!isPersonal && (
+        <LinkBankAccountDialog
+          communityId={communityId}
+          context="EditEvent"
+          hasDraftChoice={!isLiveEdit}
+          onDismiss={goOnFromDialog}
+          resolveOAuthMetadata={saveBeforeLinking}
+          visible={isLinking}
+        />
+      )}
+      <EditEventNoticationOptionsMenu
+        isEdit={!isNew}
+        isStandalone={isPersonal}
+        notificationMode={mode}
+        onChangeNotificationMode={setMode}
+        onDismiss={closeMenu}
+        onSave={() => void send()}
+        visible={isAsking}
+      />
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  bar: {
+    borderTopColor: NewPalette.grey[200],
+    borderTopWidth: 1,
+    flexDirection: 'row',
+    gap: 8,
+    paddingHorizontal: StyleConstants.SPACING,
+    paddingTop: 8,
+  },
+  button: {flex: 1},
+  content: {paddingBottom: StyleConstants.SPACING * 2, paddingTop: StyleConstants.SPACING},
+  form: {paddingHorizontal: StyleConstants.SPACING},
+  locked: {opacity: 0.5, pointerEvents: 'none'},
+})

@@ -1,0 +1,106 @@
+import Landmark from 'lucide-react-native/icons/landmark'
+import {useEffect} from 'react'
+import {IconModal} from '../../../ui/overlays/IconModal'
+import {TestId} from '../../../ui/testIds/TestId'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import type {EventRecord} from '../../events/eventRecords'
+import {IsPaidEvent} from '../../events/rules/eventPrices'
+import {StripeAccountStatus} from '../../payments/account/accountRules'
+import {usePayoutAccount} from '../../payments/payout/usePayoutAccount'
+import {usePayoutPages} from '../../payments/payout/usePayoutPages'
+
+/** Opens the event again for whoever comes back from linking an account. */
+export type OAuthResumeDirective = {communityId: string; eventId: string; type: 'resume-draft'}
+
+type EventToPublish = {
+  event: Pick<EventRecord, 'priceInCents' | 'registrationTypes'> | null
+  stripeAccountStatus: StripeAccountStatus
+}
+
+/** Nobody could be paid for the event. */
+export const requiresBankLinkToPublish = ({event, stripeAccountStatus}: EventToPublish) =>
+  stripeAccountStatus === StripeAccountStatus.DOES_NOT_EXIST && IsPaidEvent(event)
+
+export type BankLinkDismissal = {
+  metadata?: OAuthResumeDirective | null
+  source: 'link-account' | 'save-draft'
+}
+
+type LinkBankAccountDialogProps = {
+  communityId: string
+  /** Names the calling screen. */
+  context?: string
+  /** Off for an event that is published already. */
+  hasDraftChoice?: boolean
+  onDismiss: (dismissal?: BankLinkDismissal) => void
+  /** Null where the event couldn't be saved: then nothing opens. */
+  resolveOAuthMetadata: () => Promise<OAuthResumeDirective | null>
+  visible: boolean
+}
+
+/** Offers to link the group's payout account, without which a paid event can't be published. */
+export function LinkBankAccountDialog({
+  communityId,
+  context,
+  hasDraftChoice = true,
+  onDismiss,
+  resolveOAuthMetadata,
+  visible,
+}: LinkBankAccountDialogProps) {
+  const logger = useLoggingService()
+  const {t} = useTranslation()
+  const {view} = usePayoutAccount(communityId)
+  const dismiss = (dismissal?: BankLinkDismissal) => {
+    logger.logEvent(AnalyticsEvent.Events_LinkBankDialogDismiss, {
+      context,
+      source: dismissal?.source,
+    })
+    onDismiss(dismissal)
+  }
+  const {connect, isBusy} = usePayoutPages({
+    ...view,
+    mode: 'eventCreate',
+    resolveOAuthMetadata: async () => {
+      const metadata = await resolveOAuthMetadata()
+      dismiss({metadata, source: 'link-account'})
+      return metadata
+    },
+  })
+  useEffect(() => {
+    if (visible) logger.logEvent(AnalyticsEvent.Events_LinkBankDialogImpression, {context})
+  }, [context, logger, visible])
+
+  return (
+    <IconModal
+      Icon={Landmark}
+      actions={[
+        {
+          busy: isBusy || !view.oauthUrl,
+          key: 'link-account',
+          label: t('events:linkBankAccountAlert.confirmCta'),
+          onPress: connect,
+          testID: TestId.EditEvent_LinkAccountModalLinkAccountButton,
+        },
+        ...(hasDraftChoice
+          ? [
+              {
+                disabled: isBusy,
+                key: 'save-draft',
+                label: t('events:linkBankAccountAlert.saveDraftCta'),
+                mode: 'outlined' as const,
+                onPress: () => dismiss({source: 'save-draft'}),
+                testID: TestId.EditEvent_LinkAccountModalSaveDraftButton,
+              },
+            ]
+          : []),
+      ]}
+      body={t('events:linkBankAccountAlert.body')}
+      dismissible={!isBusy}
+      onDismiss={() => dismiss()}
+      title={t('events:linkBankAccountAlert.title')}
+      visible={visible}
+    />
+  )
+}

@@ -1,0 +1,135 @@
+import {useContext, useRef, useState} from 'react'
+import {useSelector} from 'react-redux'
+import {useRecordForm} from '../../ui/forms/useRecordForm'
+import {useTranslation} from '../../ui/translations/useTranslation'
+import {useLoggingService} from '../analytics/LoggingContext'
+import {randomUuid} from '../analytics/randomUuid'
+import {selectActiveUserId} from '../auth/authSelectors'
+import type {EventRecord} from '../events/eventRecords'
+import {CommunityContext} from '../groups/CommunityContext'
+import type {ImageSrcType} from './cover/EventCover'
+import {type EventForm, findComplaint, toEventForm} from './eventForm'
+import type {EventNotificationMode} from './EventNotificationMode'
+import {useCoverWork} from './useCoverWork'
+import {useSaveEvent} from './useSaveEvent'
+
+type EditingOptions = {
+  dateTimestamp: number
+  event: EventRecord | null
+  isDuplicating: boolean
+  notificationMode: EventNotificationMode
+  /** Brings a part of the form into view. */
+  showField: (field: keyof EventForm) => void
+}
+
+type SavedEvent = {eventId: string; goOn: () => void}
+
+/** The form over an event, and the one way in which it is checked and stored. */
+export const useEventEditing = (options: EditingOptions) => {
+  const {dateTimestamp, event, isDuplicating, notificationMode, showField} = options
+  const logger = useLoggingService()
+  const {communityId, communityProfile} = useContext(CommunityContext)
+  const userId = useSelector(selectActiveUserId)
+  const {t} = useTranslation()
+  const currency = communityProfile?.presentmentCurrency || 'usd'
+  const edited = isDuplicating ? null : event
+
+  const [newTypeId] = useState(randomUuid)
+  const source = {communityProfile, dateTimestamp, event, isDuplicating, newTypeId, userId}
+  const [proposal] = useState(() => toEventForm(source))
+  const saveEvent = useSaveEvent({
+    communityId,
+    currency,
+    edited,
+    sourceId: isDuplicating ? (event?.eventId ?? '') : '',
+  })
+  const [alert, setAlert] = useState<readonly string[] | null>(null)
+  const [coverWork, followCover] = useCoverWork()
+  const coverSource = useRef<ImageSrcType>(event?.image ? 'unchanged' : 'none')
+  const [isWaiting, setIsWaiting] = useState(false)
+  const isLocked = useRef(false)
+  const task = useRef({image: undefined as string | undefined, isLive: false})
+  const saved = useRef<SavedEvent>(null)
+
+  const tellOfFailure = () =>
+    setAlert([t('shared:genericErrorShort'), t('shared:tryAgainOrContactSupport')])
+
+  const form = useRecordForm<EventForm>({
+    onRefused: tellOfFailure,
+    record: edited ? toEventForm(source) : proposal,
+    save: async changes => {
+      if (!form.values) return
+      try {
+        saved.current = await saveEvent({
+          ...task.current,
+          changes,
+          imageSrcType: coverSource.current,
+          notificationMode,
+          values: form.values,
+        })
+      } catch (error) {
+        // The record itself may hold somebody's address.
+        logger.logError(error, 'error saving event', {eventId: edited?.eventId ?? ''})
+        throw error
+      }
+    },
+  })
+  const {forgetChanges, hasChanges, isSaving, setValue, submit, values = proposal} = form
+
+  /** Answers whether the cover is where it belongs. */
+  const waitForCover = async () => {
+    if (coverWork === 'generating') {
+      setAlert([t('events:imageProcessingErrorTitle'), t('events:imageProcessingErrorBody')])
+      showField('image')
+      return false
+    }
+    if (!coverWork) return true
+    setIsWaiting(true)
+    const result = await coverWork
+    setIsWaiting(false)
+    if (result.success) task.current.image = result.downloadUrl
+    else tellOfFailure()
+    return result.success
+  }
+
+  /** Answers whether the event can be stored as it is. Of two presses the first one counts. */
+  const check = async ({isLive}: {isLive: boolean}) => {
+    if (isLocked.current) return false
+    isLocked.current = true
+    task.current = {image: undefined, isLive}
+    const hasCover = await waitForCover()
+    isLocked.current = false
+    if (!hasCover) return false
+    const complaint = findComplaint({currency, edited, values})
+    if (!complaint) return true
+    setAlert([complaint.title, complaint.body])
+    showField(complaint.field)
+    return false
+  }
+
+  /** Answers the stored event; null where it was refused. */
+  const save = async () => {
+    if (!(await submit())) return null
+    forgetChanges()
+    return saved.current
+  }
+
+  return {
+    alert,
+    check,
+    currency,
+    edited,
+    followCover,
+    forgetChanges,
+    hasChanges,
+    isBusy: isSaving || isWaiting,
+    isSaving,
+    save,
+    setAlert,
+    setCoverSource: (imageSource: ImageSrcType) => {
+      coverSource.current = imageSource
+    },
+    setValue,
+    values,
+  }
+}
