@@ -85,11 +85,7 @@ export const measure = async (): Promise<Ratio[]> => {
   try {
     return [
       countBefore(/\/LoginScreen\.tsx$/, 'visitor', await readStart()),
-      countBefore(
-        /placeholderScreens|features\/topics\//,
-        'member',
-        await readStart('+12025550101'),
-      ),
+      countBefore(/features\/topics\//, 'member', await readStart('+12025550101')),
     ]
   } finally {
     await world.close()

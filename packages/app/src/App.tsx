@@ -29,7 +29,7 @@ import {ReadyToNavigateGuard} from '@zorvi/components/src/features/shell/ReadyTo
 import {ZorviNavigationProvider} from '@zorvi/components/src/features/navigation/useZorviNavigation'
 import {startAppStore} from '@zorvi/components/src/features/root/startAppStore'
 import {MemberWindowsProvider} from '@zorvi/components/src/features/shell/MemberWindowsProvider'
-import {analyticsSelectors} from '@zorvi/components/src/features/standIns/analyticsSelectors'
+import {analyticsSelectors} from '@zorvi/components/src/features/root/analyticsSelectors'
 import {GroupFeedbackModal} from '@zorvi/components/src/features/content/feedback/GroupFeedbackModal'
 import {RestoreGate} from '@zorvi/components/src/features/store/RestoreGate'
 import {KeyboardProvider} from '@zorvi/components/src/ui/layout/KeyboardProvider'
