@@ -15,6 +15,7 @@ import {isRecord, readId, readText, requirePerson} from './callable.ts'
 import type {Call, Callables, Payload} from './callable.ts'
 import {FunctionError} from './FunctionError.ts'
 import {once} from './once.ts'
+import {describeRoleAccess} from './roleAccess.ts'
 
 const feedPageSize = 20
 const dayLength = 24 * 60 * 60 * 1000
@@ -298,8 +299,7 @@ export const groupFetchTypes: Callables = {
     const isMember =
       call.person !== null && findMember(database, groupId, call.person.userId) !== null
     return {
-      exclusiveAccess: {benefits: [], events: [], topics: []},
-      grantedByMembershipPlans: [],
+      ...describeRoleAccess(database, groupId, roleId),
       memberUserIds: isMember ? readRoleMemberIds(database, groupId, roleId) : [],
       role,
     }

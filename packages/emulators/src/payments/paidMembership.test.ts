@@ -187,3 +187,23 @@ it('a trial that an admin shortens also ends for whoever has chosen a plan alrea
   settleMemberships(test.world.database, end)
   expect(payments()).toEqual([1200, 1200])
 })
+
+it('a role tells which plans bring it, and how much is for its holders alone', async () => {
+  const roleId = 'sample-accompanists'
+  write({
+    [`${root}/groupSettings/${choir}/membershipPlans/choir-founder/roleIds/${roleId}`]: true,
+    [`${root}/groupSettings/${choir}/membershipPlans/choir-soloist/roleIds/${roleId}`]: true,
+    'benefits/piano': {communityId: choir, name: 'Piano keys', roleIds: {[roleId]: true}},
+    'events/v2/later': {
+      communityId: choir,
+      roleIds: {[roleId]: true},
+      timestamp: Date.now() + day,
+    },
+    'events/v2/over': {communityId: choir, roleIds: {[roleId]: true}, timestamp: 1},
+  })
+  const query = {communityId: choir, roleId, type: 'roleDetails'}
+  expect(await test.call(payer, 'api-fetch', query)).toMatchObject({
+    exclusiveAccess: {benefits: ['piano'], events: ['later'], topics: []},
+    grantedByMembershipPlans: [{planName: 'Soloist'}],
+  })
+})
