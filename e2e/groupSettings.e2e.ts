@@ -49,21 +49,6 @@ test('a question to members is locked once it is answered, and takes the answers
   assert.equal(await membersPhone.getByLabel('Sun Or Rain?').count(), 0)
 })
 
-test('a private question is live for the leader first, and asks the other members too', async () => {
-  const page = await app.openPhone(`/groupSettings/${group}/privateMemberInfo`, {
-    signedInAs: leader.phoneNumber,
-  })
-  await page.getByTestId('EditPrivateInfo_AddCustomInput').click()
-  await page.getByTestId('EditPrivateInfo_CustomInput').fill('Size of your shirt?')
-  await page.getByTestId('EditPrivateInfo_Save').click()
-  await page.getByText('Private member info is live!').waitFor()
-  await page.getByTestId('EditPrivateInfo_CompleteProfile').click()
-  await page.getByLabel('Size of your shirt?').waitFor()
-
-  const membersPhone = await app.openPhone(`/members/${group}`, {signedInAs: member.phoneNumber})
-  await membersPhone.getByLabel('Size of your shirt?').waitFor()
-})
-
 test('links: a save changes what was typed, and nothing of it happens later by itself', async () => {
   const settings = `communities/${group}/settings`
   const page = await app.openPhone(`/groupSettings/${group}/links`, {
@@ -84,4 +69,19 @@ test('links: a save changes what was typed, and nothing of it happens later by i
   await page.getByLabel('Group email address').waitFor({state: 'detached'})
   assert.equal(read(`${settings}/linkEmail`), 'hello@example.com')
   assert.equal(read(`${settings}/linkWebsite`), 'https://runners.example')
+})
+
+test('a private question is live for the leader first, and asks the other members too', async () => {
+  const page = await app.openPhone(`/groupSettings/${group}/privateMemberInfo`, {
+    signedInAs: leader.phoneNumber,
+  })
+  await page.getByTestId('EditPrivateInfo_AddCustomInput').click()
+  await page.getByTestId('EditPrivateInfo_CustomInput').fill('Size of your shirt?')
+  await page.getByTestId('EditPrivateInfo_Save').click()
+  await page.getByText('Private member info is live!').waitFor()
+  await page.getByTestId('EditPrivateInfo_CompleteProfile').click()
+  await page.getByLabel('Size of your shirt?').waitFor()
+
+  const membersPhone = await app.openPhone(`/members/${group}`, {signedInAs: member.phoneNumber})
+  await membersPhone.getByLabel('Size of your shirt?').waitFor()
 })
