@@ -1,0 +1,65 @@
+import {configureStore} from '@reduxjs/toolkit'
+import {QueryClient, QueryClientProvider} from '@tanstack/react-query'
+import {act, renderHook, waitFor} from '@testing-library/react-native'
+import type {ReactNode} from 'react'
+import {Provider} from 'react-redux'
+import {SnackbarDispatchContext} from '../../../ui/overlays/SnackbarContext'
+import {FirebaseFunctions} from '../../data/FirebaseFunctions'
+import {MailchimpFirebase} from './MailchimpFirebase'
+import {MailchimpApiKeyState, useMailchimpKey} from './useMailchimpKey'
+
+jest.mock('../../data/FirebaseFunctions')
+const storeKey = jest.spyOn(MailchimpFirebase, 'SaveApiKey').mockReturnValue(async () => undefined)
+
+/** Each key's answer comes when the test gives it. */
+const answers = new Map<string, PromiseWithResolvers<{data: null}>>()
+jest.mocked(FirebaseFunctions).mockReturnValue({
+  httpsCallable: (() => (payload: {apiKey: string}) => {
+    const answer = Promise.withResolvers<{data: null}>()
+    answers.set(payload.apiKey, answer)
+    return answer.promise
+  }) as never,
+})
+
+const open = async (storedKey: string) => {
+  const queryClient = new QueryClient()
+  const store = configureStore({reducer: () => ({})})
+  const {result} = await renderHook(() => useMailchimpKey(storedKey), {
+    wrapper: ({children}: {children: ReactNode}) => (
+      <QueryClientProvider client={queryClient}>
+        <SnackbarDispatchContext value={jest.fn()}>
+          <Provider store={store}>{children}</Provider>
+        </SnackbarDispatchContext>
+      </QueryClientProvider>
+    ),
+  })
+  return {
+    key: () => result.current,
+    save: async (text: string) => {
+      await act(async () => result.current.setText(text))
+      await act(async () => void result.current.save())
+      await waitFor(() => expect(answers.has(text)).toBe(true))
+    },
+  }
+}
+
+it('a late answer about an earlier key decides nothing about the newer one', async () => {
+  const {key, save} = await open('')
+  await save('first')
+  await save('second')
+  await act(async () => answers.get('first')?.resolve({data: null}))
+  expect(key().state).toBe(MailchimpApiKeyState.TESTING)
+  await act(async () => answers.get('second')?.resolve({data: null}))
+  await waitFor(() => expect(key().state).toBe(MailchimpApiKeyState.VALID))
+  expect(storeKey.mock.calls).toEqual([['second']])
+})
+
+it('a refused key stays in its field and replaces none', async () => {
+  storeKey.mockClear()
+  const {key, save} = await open('good')
+  await save('mistyped')
+  await act(async () => answers.get('mistyped')?.reject(new Error('refused')))
+  await waitFor(() => expect(key().state).toBe(MailchimpApiKeyState.INVALID))
+  expect(key()).toMatchObject({canSave: true, text: 'mistyped'})
+  expect(storeKey).not.toHaveBeenCalled()
+})
