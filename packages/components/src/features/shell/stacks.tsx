@@ -2,6 +2,7 @@ import {createNativeStackNavigator} from '@react-navigation/native-stack'
 import type {ComponentType} from 'react'
 import {useSelector} from 'react-redux'
 import {useZorviConfig} from '../../config/ZorviConfigContext'
+import {useHasUnsavedForm} from '../../ui/forms/unsavedForms'
 import {LoadingScreen} from '../../ui/layout/LoadingScreen'
 import {CommunityContextProvider} from '../groups/CommunityContext'
 import {
@@ -78,9 +79,10 @@ export function GroupSettingsStack() {
   const isAdmin = useSelector(selectActiveUserIsAdminInActiveCommunity)
   // A link to a leader's screen waits there until the person's part in the group is known.
   const isUnknown = useSelector(selectActiveCommunityMember) === null
+  const hasUnsavedForm = useHasUnsavedForm()
   return (
     <ScreenStack
-      inner={isAdmin || isUnknown ? forLeaders : TopNavStacks}
+      inner={isAdmin || isUnknown || hasUnsavedForm ? forLeaders : TopNavStacks}
       name="GroupSettingsStack"
     />
   )
@@ -88,7 +90,9 @@ export function GroupSettingsStack() {
 
 function GroupAdminStack() {
   const isAdmin = useSelector(selectActiveUserIsAdminInActiveCommunity)
-  return isAdmin ? <ScreenStack name="GroupAdminStack" /> : <LoadingScreen />
+  // Whoever is on the way to another group is asked first about what they have typed.
+  const hasUnsavedForm = useHasUnsavedForm()
+  return isAdmin || hasUnsavedForm ? <ScreenStack name="GroupAdminStack" /> : <LoadingScreen />
 }
 
 export function DiscoveryStack() {

@@ -10,12 +10,15 @@ const ways = createNavigationContainerRef<Record<'Editor' | 'List', undefined>>(
 
 it('asks before unsaved changes are left, and only then', async () => {
   const unsaved = await renderHook(useHasUnsavedForm)
+  const onStay = jest.fn()
   const open = (isArmed: boolean) => (
     <PaperProvider>
       <NavigationContainer ref={ways}>
         <Stack.Navigator>
           <Stack.Screen name="List">{() => null}</Stack.Screen>
-          <Stack.Screen name="Editor">{() => <LeaveGuard isArmed={isArmed} />}</Stack.Screen>
+          <Stack.Screen name="Editor">
+            {() => <LeaveGuard isArmed={isArmed} onStay={onStay} />}
+          </Stack.Screen>
         </Stack.Navigator>
       </NavigationContainer>
     </PaperProvider>
@@ -32,4 +35,5 @@ it('asks before unsaved changes are left, and only then', async () => {
   await fireEvent.press(screen.getByText('Discard'))
   expect(ways.getCurrentRoute()?.name).toBe('List')
   expect(unsaved.result.current).toBe(false)
+  expect(onStay).toHaveBeenCalledTimes(1)
 })

@@ -1,5 +1,5 @@
 import {type NavigationAction, useNavigation, usePreventRemove} from '@react-navigation/native'
-import {useState} from 'react'
+import {useRef, useState} from 'react'
 import {Keyboard} from 'react-native'
 import {NewPalette} from '../look/palette'
 import {ZorviDialog} from '../overlays/ZorviDialog'
@@ -14,26 +14,39 @@ export const discardTexts: LeaveTexts = {
   title: 'Discard changes?',
 }
 
+type LeaveGuardProps = {
+  isArmed: boolean
+  /** Takes back what had been done already for the way that the person then didn't take. */
+  onStay?: () => void
+  texts?: LeaveTexts
+}
+
 /**
  * Asks before a screen with unsaved changes is left, by whichever way, and keeps a group's gates from
  * taking it away meanwhile. Stands inside the screen that it guards.
  */
-export function LeaveGuard({
-  isArmed,
-  texts = discardTexts,
-}: {
-  isArmed: boolean
-  texts?: LeaveTexts
-}) {
+export function LeaveGuard({isArmed, onStay, texts = discardTexts}: LeaveGuardProps) {
   const navigation = useNavigation()
+  const hasLeft = useRef(false)
   const [heldBack, setHeldBack] = useState<NavigationAction>()
 
   useUnsavedFormMark(isArmed)
 
   usePreventRemove(isArmed, ({data}) => {
     Keyboard.dismiss()
+    hasLeft.current = false
     setHeldBack(data.action)
   })
+
+  const leave = () => {
+    if (!heldBack) return
+    hasLeft.current = true
+    navigation.dispatch(heldBack)
+  }
+  const close = () => {
+    setHeldBack(undefined)
+    if (!hasLeft.current) onStay?.()
+  }
 
   return (
     <ZorviDialog
@@ -42,11 +55,11 @@ export function LeaveGuard({
         {
           color: NewPalette.error.base,
           label: texts.leave,
-          onPress: () => heldBack && navigation.dispatch(heldBack),
+          onPress: leave,
         },
       ]}
       body={texts.body}
-      onDismiss={() => setHeldBack(undefined)}
+      onDismiss={close}
       title={texts.title}
       visible={heldBack !== undefined}
     />

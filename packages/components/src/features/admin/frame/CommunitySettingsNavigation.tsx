@@ -1,7 +1,6 @@
 import {type ReactNode, useState} from 'react'
 import {Keyboard, StyleSheet, View} from 'react-native'
 import {ConfirmButton} from '../../../ui/buttons/ConfirmButton'
-import {LeaveGuard} from '../../../ui/forms/LeaveGuard'
 import {BackButton, type BackButtonProps} from '../../../ui/layout/BackButton'
 import {DropShadowScrollView} from '../../../ui/layout/DropShadowScrollView'
 import {MobileHeader} from '../../../ui/layout/MobileHeader'
@@ -10,6 +9,8 @@ import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ZorviAlert} from '../../../ui/overlays/ZorviAlert'
 import {useZorviNavigation} from '../../navigation/useZorviNavigation'
 import {englishTexts} from '../englishTexts'
+import {SettingsGuard} from './SettingsGuard'
+import {useOpenedGroupId} from './useOpenedGroupId'
 
 type CommunitySettingsNavigationProps = {
   backButtonProps?: BackButtonProps
@@ -35,6 +36,7 @@ export function CommunitySettingsNavigation({
   onBack,
   onCommit,
 }: CommunitySettingsNavigationProps) {
+  const communityId = useOpenedGroupId()
   const navigation = useZorviNavigation()
   const [alert, setAlert] = useState<readonly string[] | null>(null)
   const [isSaving, setIsSaving] = useState(false)
@@ -60,7 +62,7 @@ export function CommunitySettingsNavigation({
 
   return (
     <View style={SharedStyles.screenContainer}>
-      <LeaveGuard isArmed={hasChanged && !isDone} texts={englishTexts.unsaved} />
+      <SettingsGuard communityId={communityId} isArmed={hasChanged && !isDone} />
       <MobileHeader
         left={<BackButton onPress={onBack} {...backButtonProps} />}
         right={

@@ -3,7 +3,6 @@ import {useSelector} from 'react-redux'
 import {z} from 'zod'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
 import {MaybeAddCard} from '../../../ui/cards/MaybeAddCard'
-import {LeaveGuard} from '../../../ui/forms/LeaveGuard'
 import {useRecordForm} from '../../../ui/forms/useRecordForm'
 import {NewZorviTextInput, type NewZorviTextInputProps} from '../../../ui/inputs/NewZorviTextInput'
 import {LoadingScreen} from '../../../ui/layout/LoadingScreen'
@@ -17,6 +16,7 @@ import {CommunityFirebase} from '../../groups/CommunityFirebase'
 import type {RootState} from '../../store/RootState'
 import {englishTexts} from '../englishTexts'
 import {GroupSettingsStyles} from '../frame/GroupSettingsStyles'
+import {SettingsGuard} from '../frame/SettingsGuard'
 import {useOpenedGroupId} from '../frame/useOpenedGroupId'
 import {useSaveAndLeave} from '../frame/useSaveAndLeave'
 
@@ -59,7 +59,7 @@ export function LinkSettings() {
   })
   return (
     <ZorviContainer maxWidth="xs" style={styles.content}>
-      <LeaveGuard isArmed={hasChanges} texts={englishTexts.unsaved} />
+      <SettingsGuard communityId={communityId} isArmed={hasChanges} />
       <MaybeAddCard>
         <View style={styles.fields}>
           <LinkField

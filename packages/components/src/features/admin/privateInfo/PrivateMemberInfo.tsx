@@ -4,7 +4,6 @@ import {useState} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
 import {SimpleIconButton} from '../../../ui/buttons/SimpleIconButton'
-import {LeaveGuard} from '../../../ui/forms/LeaveGuard'
 import {useUnsavedFormMark} from '../../../ui/forms/unsavedForms'
 import {NewZorviTextInput} from '../../../ui/inputs/NewZorviTextInput'
 import {SwitchControl} from '../../../ui/inputs/SwitchControl'
@@ -21,7 +20,7 @@ import {useTranslation} from '../../../ui/translations/useTranslation'
 import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
 import {useLoggingService} from '../../analytics/LoggingContext'
 import {randomUuid} from '../../analytics/randomUuid'
-import {englishTexts} from '../englishTexts'
+import {SettingsGuard} from '../frame/SettingsGuard'
 import {useOpenedGroupId} from '../frame/useOpenedGroupId'
 import {DeleteQuestionSheet} from './DeleteQuestionSheet'
 import {PrivateMemberInfoCustomInput} from './PrivateMemberInfoCustomInput'
@@ -84,7 +83,7 @@ export function PrivateMemberInfo() {
 
   return (
     <>
-      <LeaveGuard isArmed={form.hasChanges} texts={englishTexts.unsaved} />
+      <SettingsGuard communityId={communityId} isArmed={form.hasChanges} />
       <ZorviScrollView
         contentContainerStyle={{paddingBottom: barHeight}}
         keyboardShouldPersistTaps="handled"

@@ -2,7 +2,6 @@ import {StyleSheet} from 'react-native'
 import {useSelector} from 'react-redux'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
 import {RetryNote} from '../../../ui/cards/RetryNote'
-import {LeaveGuard} from '../../../ui/forms/LeaveGuard'
 import {NewZorviTextInput} from '../../../ui/inputs/NewZorviTextInput'
 import {SwitchControl} from '../../../ui/inputs/SwitchControl'
 import {DismissKeyboard} from '../../../ui/layout/DismissKeyboard'
@@ -19,7 +18,7 @@ import {useTranslation} from '../../../ui/translations/useTranslation'
 import {selectCommunityMembersForCommunityId} from '../../groups/communitiesSelectors'
 import {MemberListItemCompact} from '../../members/rows/MemberListItemCompact'
 import type {RootState} from '../../store/RootState'
-import {englishTexts} from '../englishTexts'
+import {SettingsGuard} from '../frame/SettingsGuard'
 import {useOpenedGroupId} from '../frame/useOpenedGroupId'
 import {useSaveAndLeave} from '../frame/useSaveAndLeave'
 import {ChooseWelcomerModal} from './ChooseWelcomerModal'
@@ -38,7 +37,7 @@ export function WelcomeMessageAdmin() {
   const {enabled, greeterUserId, message} = values
   return (
     <DropShadowScrollView showsVerticalScrollIndicator={false}>
-      <LeaveGuard isArmed={hasChanges} texts={englishTexts.unsaved} />
+      <SettingsGuard communityId={communityId} isArmed={hasChanges} />
       <DismissKeyboard>
         <ZorviContainer maxWidth="xs" style={styles.content}>
           <SwitchControl
