@@ -9,11 +9,13 @@ import {HorizontalSeparator} from '../../ui/layout/HorizontalSeparator'
 import {LocationSelector} from '../../ui/location/LocationSelector'
 import {NewPalette} from '../../ui/look/palette'
 import {StyleConstants} from '../../ui/look/styleConstants'
+import {TextStyles} from '../../ui/look/textStyles'
 import {TestId} from '../../ui/testIds/TestId'
 import {ZorviTypography} from '../../ui/text/ZorviTypography'
 import {useTranslation} from '../../ui/translations/useTranslation'
 import type {EventRecord} from '../events/eventRecords'
 import {IsPaidEvent} from '../events/rules/eventPrices'
+import {describePlace, useOpenMap} from '../events/useOpenMap'
 import {CommunityContext} from '../groups/CommunityContext'
 import {useHasRolePermission} from '../roles/useHasRolePermission'
 import type {CoverWork} from './useCoverWork'
@@ -204,9 +206,11 @@ function Money(props: EditEventProps) {
   )
 }
 
-function Place({setValue, values}: Pick<EditEventProps, 'setValue' | 'values'>) {
+function Place({edited, setValue, values}: EditEventProps) {
   const {t} = useTranslation()
   const {location, locationData} = values
+  const openMap = useOpenMap({eventId: edited?.eventId, locationData})
+  const place = describePlace({location, locationData})
   return (
     <View style={styles.place}>
       <ZorviTypography variant="body1-medium">{t('shared:location')}</ZorviTypography>
@@ -250,6 +254,17 @@ function Place({setValue, values}: Pick<EditEventProps, 'setValue' | 'values'>) 
         testID="EditEvent_LocationText"
         value={location}
       />
+      {place !== '' && (
+        <ZorviTypography
+          onPress={openMap}
+          role={openMap && 'link'}
+          style={openMap && TextStyles.link}
+          testID={TestId.EditEvent_LocationLink}
+          variant="body2-regular"
+        >
+          {place}
+        </ZorviTypography>
+      )}
     </View>
   )
 }

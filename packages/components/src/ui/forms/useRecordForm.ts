@@ -63,33 +63,38 @@ export const useRecordForm = <Values extends object>({
   ) as EnteredFields<Values>
   const changes: Partial<Values> = record ? findChanges(record, showValues(record, unsaved)) : {}
 
+  const saveChanges = async () => {
+    await save(changes)
+    if (!record) return
+    setEntered(current => {
+      const next = {...current}
+      for (const field of fieldsOf<Partial<Values>>(changes)) {
+        const own = current[field]
+        // What was typed during the save is a change of its own.
+        if (own && isEqual(own.value, changes[field])) {
+          next[field] = {savedOver: {value: record[field]}, value: own.value}
+        }
+      }
+      return next
+    })
+  }
+
   /** Answers whether the changes are saved. */
   const submit = async () => {
     if (!record || isBusy.current) return false
     isBusy.current = true
     setIsSaving(true)
-    try {
-      await save(changes)
-      setEntered(current => {
-        const next = {...current}
-        for (const field of fieldsOf<Partial<Values>>(changes)) {
-          const own = current[field]
-          // What was typed during the save is a change of its own.
-          if (own && isEqual(own.value, changes[field])) {
-            next[field] = {savedOver: {value: record[field]}, value: own.value}
-          }
-        }
-        return next
-      })
-      return true
-    } catch (error) {
-      if (onRefused) onRefused(error)
-      else showSnackbar({text: t('shared:genericErrorShort'), variant: 'danger'})
-      return false
-    } finally {
-      isBusy.current = false
-      setIsSaving(false)
-    }
+    const isSaved = await saveChanges().then(
+      () => true,
+      (error: unknown) => {
+        if (onRefused) onRefused(error)
+        else showSnackbar({text: t('shared:genericErrorShort'), variant: 'danger'})
+        return false
+      },
+    )
+    isBusy.current = false
+    setIsSaving(false)
+    return isSaved
   }
 
   return {

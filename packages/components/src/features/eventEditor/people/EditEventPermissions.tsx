@@ -8,11 +8,9 @@ import {NewZorviSelect} from '../../../ui/inputs/NewZorviSelect'
 import {TestId} from '../../../ui/testIds/TestId'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {useTranslation} from '../../../ui/translations/useTranslation'
-import {useCommunityStateQuery} from '../../data/useCommunityStateQuery'
 import {CommunityContext} from '../../groups/CommunityContext'
-import {RolesWrappingList} from '../../roles/pills/RolesWrappingList'
-import {RoleSelector} from '../../roles/picker/RoleSelector'
 import {type EventForm, EventPermissionKey} from '../eventForm'
+import {EditEventInvitedRoles} from './EditEventInvitedRoles'
 
 type PermissionsProps = Pick<EventForm, 'requiresCommunitySignUp' | 'visibility'> & {
   hasCollaborators: boolean
@@ -24,14 +22,16 @@ type PermissionsProps = Pick<EventForm, 'requiresCommunitySignUp' | 'visibility'
 /** Who may register, and who sees the event at all. */
 export function EditEventPermissions(props: PermissionsProps) {
   const {isManualApproval, onVisibility, visibility} = props
-  const {communityId, communityProfile} = useContext(CommunityContext)
-  const roles = useCommunityStateQuery({communityId}).data?.communityRoles ?? []
+  const {communityProfile} = useContext(CommunityContext)
   const {t} = useTranslation()
   const isPrivate = communityProfile?.isPrivate ?? false
   const {MEMBERS_ONLY, PUBLIC, ROLE_RESTRICTED} = EventPermissionKey
   const discoverable = t('permissions:DiscoverableOnSearch')
   return (
     <View style={styles.field}>
+      <ZorviTypography role="heading" variant="title2-semibold">
+        {t('adminSettings:permissions')}
+      </ZorviTypography>
       <ZorviTypography variant="body1-medium">{t('permissions:signUpAccess')}</ZorviTypography>
       <NewZorviSelect
         onChange={props.onSignUp}
@@ -94,19 +94,10 @@ export function EditEventPermissions(props: PermissionsProps) {
         value={visibility.key}
       />
       {visibility.key === ROLE_RESTRICTED && (
-        <>
-          <RoleSelector
-            description={t('roles:selectRole')}
-            onChange={roleIds => onVisibility({...visibility, roleIds})}
-            testID={TestId.EditEvent_InviteRoleButton}
-            title={t('roles:title')}
-            value={visibility.roleIds}
-          />
-          <RolesWrappingList
-            context="privateEventRoleSelector"
-            data={roles.filter(({id}) => visibility.roleIds.includes(id))}
-          />
-        </>
+        <EditEventInvitedRoles
+          onSelectedRolesSave={roleIds => onVisibility({...visibility, roleIds})}
+          selectedRoles={visibility.roleIds}
+        />
       )}
     </View>
   )

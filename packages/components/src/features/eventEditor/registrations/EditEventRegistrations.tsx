@@ -91,7 +91,8 @@ export function EditEventRegistrations(props: EditEventRegistrationsProps) {
     )
     // What the form doesn't show stays, such as the place in the list.
     const known = openId ? types[openId] : {order: listed.length + 1}
-    onChange({...types, [openId || randomUuid()]: {...known, ...fields}})
+    const id = openId || randomUuid()
+    onChange({...types, [id]: {...known, ...fields}})
     setOpenId(null)
   }
   const hasOpenType = (among: Types) => Object.values(among).some(({closed}) => !closed)

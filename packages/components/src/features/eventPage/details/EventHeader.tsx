@@ -29,6 +29,7 @@ import {
   HumanReadableDateAndTimeRange,
 } from '../../events/rules/eventTexts'
 import {NormalizedName} from '../../events/rules/eventTimes'
+import {describePlace, useOpenMap} from '../../events/useOpenMap'
 import {useCommunityProfile} from '../../groups/useCommunityProfile'
 import {useOpenRecordLink} from '../../navigation/useOpenRecordLink'
 import {useZorviNavigation} from '../../navigation/useZorviNavigation'
@@ -123,21 +124,14 @@ function DateRow({event}: {event: EventRecord}) {
   )
 }
 
-function PlaceRow({event: {eventId, location, locationData}}: {event: EventRecord}) {
-  const logger = useLoggingService()
-  const navigation = useZorviNavigation()
-  const label = locationData?.label ?? ''
-  if (!location && !label) return null
-  const openMap = () => {
-    logger.logEvent(AnalyticsEvent.EVENTS_LOCATION, {eventId})
-    const query = encodeURIComponent(label)
-    navigation.goToExternalUri(`https://www.google.com/maps/search/?api=1&query=${query}`)
-  }
-  return (
-    <Row Icon={MapPin} isLink={label !== ''} onPress={label ? openMap : undefined}>
-      {[location, label].filter(Boolean).join(' · ')}
+function PlaceRow({event}: {event: EventRecord}) {
+  const openMap = useOpenMap(event)
+  const place = describePlace(event)
+  return place ? (
+    <Row Icon={MapPin} isLink={openMap !== undefined} onPress={openMap}>
+      {place}
     </Row>
-  )
+  ) : null
 }
 
 function PriceRow({event}: {event: EventRecord}) {

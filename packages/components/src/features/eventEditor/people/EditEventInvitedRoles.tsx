@@ -1,0 +1,101 @@
+import Plus from 'lucide-react-native/icons/plus'
+import {useContext, useEffect, useState} from 'react'
+import {StyleSheet, View} from 'react-native'
+import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
+import {NewPalette} from '../../../ui/look/palette'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {TestId} from '../../../ui/testIds/TestId'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {useCommunityStateQuery} from '../../data/useCommunityStateQuery'
+import {CommunityContext} from '../../groups/CommunityContext'
+import type {CheckedRoles} from '../../roles/picker/roleChoice'
+import {RolePickerBottomSheet} from '../../roles/picker/RolePickerBottomSheet'
+import {RolePill} from '../../roles/pills/RolePill'
+import {useVisibleRoles} from '../../roles/useVisibleRoles'
+
+type EditEventInvitedRolesProps = {
+  onSelectedRolesSave: (roleIds: readonly string[]) => void
+  selectedRoles: readonly string[]
+}
+
+/** The roles whose holders alone see a private event. */
+export function EditEventInvitedRoles(props: EditEventInvitedRolesProps) {
+  const {onSelectedRolesSave, selectedRoles} = props
+  const {communityId} = useContext(CommunityContext)
+  const logger = useLoggingService()
+  const roles = useCommunityStateQuery({communityId}).data?.communityRoles
+  // A choice keeps the hidden roles that somebody else put into it.
+  const visibleRoles = useVisibleRoles(communityId)
+  const {t} = useTranslation()
+  /** Only while the sheet is open: whoever closes it without saving has chosen nothing. */
+  const [checked, setChecked] = useState<CheckedRoles | null>(null)
+  useEffect(() => logger.logEvent(AnalyticsEvent.Events_Edit_RoleSectionOpened), [logger])
+
+  const open = () => {
+    logger.logEvent(AnalyticsEvent.Events_Edit_AddRolePressed)
+    logger.logEvent(AnalyticsEvent.Events_Edit_RoleDialogOpened)
+    setChecked(Object.fromEntries(selectedRoles.map(id => [id, true])))
+  }
+  const save = () => {
+    const filteredSelection = Object.keys(checked ?? {}).filter(id => checked?.[id])
+    logger.logEvent(AnalyticsEvent.Events_Edit_RolesSaved, {
+      filteredSelection,
+      selectedRoles: Object.keys(checked ?? {}),
+    })
+    setChecked(null)
+    onSelectedRolesSave(filteredSelection)
+  }
+  const remove = (roleId: string) => {
+    logger.logEvent(AnalyticsEvent.Events_Edit_RoleRemoved, {roleId})
+    onSelectedRolesSave(selectedRoles.filter(id => id !== roleId))
+  }
+  return (
+    <View style={styles.block}>
+      {selectedRoles.length > 0 && (
+        <View style={styles.pills}>
+          {visibleRoles
+            .filter(({id}) => selectedRoles.includes(id))
+            .map(role => (
+              <RolePill
+                context="privateEventRoleSelector"
+                key={role.id}
+                onRemove={() => remove(role.id)}
+                role={role}
+                variant="dark"
+              />
+            ))}
+        </View>
+      )}
+      <NewZorviButton
+        IconLeft={Plus}
+        label={t('roles:selectRole')}
+        mode="outlined"
+        onPress={open}
+        size="medium"
+        testID={TestId.EditEvent_InviteRoleButton}
+      />
+      <RolePickerBottomSheet
+        checkedIndices={checked ?? {}}
+        data={visibleRoles}
+        onChange={setChecked}
+        onDismiss={() => setChecked(null)}
+        onSave={save}
+        ready={roles !== undefined}
+        title={t('roles:title')}
+        visible={checked !== null}
+      />
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  block: {
+    borderLeftColor: NewPalette.grey[200],
+    borderLeftWidth: 1,
+    gap: 12,
+    paddingLeft: StyleConstants.SPACING,
+  },
+  pills: {flexDirection: 'row', flexWrap: 'wrap', rowGap: 8},
+})

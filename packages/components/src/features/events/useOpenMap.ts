@@ -1,0 +1,23 @@
+import {AnalyticsEvent} from '../analytics/AnalyticsEvent'
+import {useLoggingService} from '../analytics/LoggingContext'
+import {useZorviNavigation} from '../navigation/useZorviNavigation'
+import type {EventRecord} from './eventRecords'
+
+type EventPlace = Pick<EventRecord, 'eventId' | 'location' | 'locationData'>
+
+/** "Upper deck · Harbour Square" */
+export const describePlace = ({location, locationData}: EventPlace) =>
+  [location, locationData?.label].filter(Boolean).join(' · ').trim()
+
+/** Looks an event's place up on a map outside the app; nothing where only words tell of it. */
+export const useOpenMap = ({eventId, locationData}: EventPlace) => {
+  const logger = useLoggingService()
+  const navigation = useZorviNavigation()
+  const label = locationData?.label
+  if (!label) return undefined
+  return () => {
+    logger.logEvent(AnalyticsEvent.EVENTS_LOCATION, {eventId})
+    const query = encodeURIComponent(label)
+    navigation.goToExternalUri(`https://www.google.com/maps/search/?api=1&query=${query}`)
+  }
+}
