@@ -55,6 +55,15 @@ test('links: a save changes what was typed, and nothing of it happens later by i
     signedInAs: leader.phoneNumber,
   })
   await page.getByLabel('Group email address').fill('hello@example.com')
+
+  // Another group's address asks first, and whoever stays goes on in this group.
+  await page.evaluate(() => {
+    history.pushState(null, '', '/groupSettings/sample-garden/links')
+    dispatchEvent(new PopStateEvent('popstate'))
+  })
+  await page.getByText('Lose unsaved changes?').waitFor()
+  await page.getByRole('button', {exact: true, name: 'Cancel'}).click()
+
   await page.context().setOffline(true)
   await saveButton(page).click()
   await page.getByText('Something went wrong').waitFor()

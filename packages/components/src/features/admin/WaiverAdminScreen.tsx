@@ -12,7 +12,10 @@ export function WaiverAdminScreen() {
   const {t} = useTranslation()
   return (
     <View style={SharedStyles.screenContainer}>
-      <MobileHeader left={<BackButton />} title={t('waiverCollections:title')} />
+      <MobileHeader
+        left={<BackButton testID="waiver-admin-back-button" />}
+        title={t('waiverCollections:title')}
+      />
       <ZorviScrollView keyboardShouldPersistTaps="handled">
         <WaiverAdmin onSaved={() => navigation.goBack()} />
       </ZorviScrollView>

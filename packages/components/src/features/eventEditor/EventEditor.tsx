@@ -2,7 +2,7 @@ import {type ComponentRef, useContext, useEffect, useRef, useState} from 'react'
 import {type ScrollView, StyleSheet, View} from 'react-native'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {NewZorviButton} from '../../ui/buttons/NewZorviButton'
-import {LeaveGuard} from '../../ui/forms/LeaveGuard'
+import {GroupFormGuard} from '../groups/GroupFormGuard'
 import {BackButton} from '../../ui/layout/BackButton'
 import {useBottomBar} from '../../ui/layout/bottomBars'
 import {MobileHeader} from '../../ui/layout/MobileHeader'
@@ -123,7 +123,7 @@ export function EventEditor({dateTimestamp, event, isDuplicating, onDraft}: Even
   }
   return (
     <View style={SharedStyles.screenContainer}>
-      <LeaveGuard isArmed={hasChanges && !isSaving} />
+      <GroupFormGuard isArmed={hasChanges && !isSaving} />
       <MobileHeader
         left={<BackButton testID={TestId.EditEvent_Back} />}
         right={edited?.isDraft && <DeleteDraft event={edited} onDeleted={editing.forgetChanges} />}

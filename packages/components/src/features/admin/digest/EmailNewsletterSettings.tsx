@@ -17,7 +17,7 @@ import {writeWhileConnected} from '../../data/writeWhileConnected'
 import {selectCommunitySettings} from '../../groups/communitiesSelectors'
 import {CommunityFirebase} from '../../groups/CommunityFirebase'
 import type {RootState} from '../../store/RootState'
-import {useOpenedGroupId} from '../frame/useOpenedGroupId'
+import {useOpenedGroupId} from '../../groups/useOpenedGroupId'
 import {EmailNewsletterUiState, usePreviewEmail} from './usePreviewEmail'
 
 /** Whether members get a weekly e-mail about the group's events. */

@@ -9,8 +9,7 @@ import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ZorviAlert} from '../../../ui/overlays/ZorviAlert'
 import {useZorviNavigation} from '../../navigation/useZorviNavigation'
 import {englishTexts} from '../englishTexts'
-import {SettingsGuard} from './SettingsGuard'
-import {useOpenedGroupId} from './useOpenedGroupId'
+import {GroupFormGuard} from '../../groups/GroupFormGuard'
 
 type CommunitySettingsNavigationProps = {
   backButtonProps?: BackButtonProps
@@ -36,7 +35,6 @@ export function CommunitySettingsNavigation({
   onBack,
   onCommit,
 }: CommunitySettingsNavigationProps) {
-  const communityId = useOpenedGroupId()
   const navigation = useZorviNavigation()
   const [alert, setAlert] = useState<readonly string[] | null>(null)
   const [isSaving, setIsSaving] = useState(false)
@@ -62,7 +60,7 @@ export function CommunitySettingsNavigation({
 
   return (
     <View style={SharedStyles.screenContainer}>
-      <SettingsGuard communityId={communityId} isArmed={hasChanged && !isDone} />
+      <GroupFormGuard isArmed={hasChanged && !isDone} texts={englishTexts.unsaved} />
       <MobileHeader
         left={<BackButton onPress={onBack} {...backButtonProps} />}
         right={

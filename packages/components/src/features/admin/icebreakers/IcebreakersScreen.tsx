@@ -6,7 +6,7 @@ import {useTranslation} from '../../../ui/translations/useTranslation'
 import {useZorviNavigation} from '../../navigation/useZorviNavigation'
 import {ZorviLinks} from '../../navigation/ZorviLinks'
 import {CommunitySettingsNavigation} from '../frame/CommunitySettingsNavigation'
-import {useOpenedGroupId} from '../frame/useOpenedGroupId'
+import {useOpenedGroupId} from '../../groups/useOpenedGroupId'
 import {Icebreakers} from './Icebreakers'
 import {useIcebreakersForm} from './useIcebreakersForm'
 

@@ -16,8 +16,8 @@ import {CommunityFirebase} from '../../groups/CommunityFirebase'
 import type {RootState} from '../../store/RootState'
 import {englishTexts} from '../englishTexts'
 import {GroupSettingsStyles} from '../frame/GroupSettingsStyles'
-import {SettingsGuard} from '../frame/SettingsGuard'
-import {useOpenedGroupId} from '../frame/useOpenedGroupId'
+import {GroupFormGuard} from '../../groups/GroupFormGuard'
+import {useOpenedGroupId} from '../../groups/useOpenedGroupId'
 import {useSaveAndLeave} from '../frame/useSaveAndLeave'
 
 /** Where else to find and reach a group. */
@@ -59,7 +59,7 @@ export function LinkSettings() {
   })
   return (
     <ZorviContainer maxWidth="xs" style={styles.content}>
-      <SettingsGuard communityId={communityId} isArmed={hasChanges} />
+      <GroupFormGuard isArmed={hasChanges} texts={englishTexts.unsaved} />
       <MaybeAddCard>
         <View style={styles.fields}>
           <LinkField

@@ -20,8 +20,9 @@ import {useTranslation} from '../../../ui/translations/useTranslation'
 import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
 import {useLoggingService} from '../../analytics/LoggingContext'
 import {randomUuid} from '../../analytics/randomUuid'
-import {SettingsGuard} from '../frame/SettingsGuard'
-import {useOpenedGroupId} from '../frame/useOpenedGroupId'
+import {GroupFormGuard} from '../../groups/GroupFormGuard'
+import {englishTexts} from '../englishTexts'
+import {useOpenedGroupId} from '../../groups/useOpenedGroupId'
 import {DeleteQuestionSheet} from './DeleteQuestionSheet'
 import {PrivateMemberInfoCustomInput} from './PrivateMemberInfoCustomInput'
 import {PublishedSheet} from './PublishedSheet'
@@ -83,7 +84,7 @@ export function PrivateMemberInfo() {
 
   return (
     <>
-      <SettingsGuard communityId={communityId} isArmed={form.hasChanges} />
+      <GroupFormGuard isArmed={form.hasChanges} texts={englishTexts.unsaved} />
       <ZorviScrollView
         contentContainerStyle={{paddingBottom: barHeight}}
         keyboardShouldPersistTaps="handled"

@@ -18,8 +18,9 @@ import {useTranslation} from '../../../ui/translations/useTranslation'
 import {selectCommunityMembersForCommunityId} from '../../groups/communitiesSelectors'
 import {MemberListItemCompact} from '../../members/rows/MemberListItemCompact'
 import type {RootState} from '../../store/RootState'
-import {SettingsGuard} from '../frame/SettingsGuard'
-import {useOpenedGroupId} from '../frame/useOpenedGroupId'
+import {GroupFormGuard} from '../../groups/GroupFormGuard'
+import {englishTexts} from '../englishTexts'
+import {useOpenedGroupId} from '../../groups/useOpenedGroupId'
 import {useSaveAndLeave} from '../frame/useSaveAndLeave'
 import {ChooseWelcomerModal} from './ChooseWelcomerModal'
 import {useWelcomeMessageForm} from './useWelcomeMessageForm'
@@ -37,7 +38,7 @@ export function WelcomeMessageAdmin() {
   const {enabled, greeterUserId, message} = values
   return (
     <DropShadowScrollView showsVerticalScrollIndicator={false}>
-      <SettingsGuard communityId={communityId} isArmed={hasChanges} />
+      <GroupFormGuard isArmed={hasChanges} texts={englishTexts.unsaved} />
       <DismissKeyboard>
         <ZorviContainer maxWidth="xs" style={styles.content}>
           <SwitchControl

@@ -8,7 +8,7 @@ import {useRef, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
-import {LeaveGuard} from '../../../ui/forms/LeaveGuard'
+import {GroupFormGuard} from '../../groups/GroupFormGuard'
 import {useRecordForm} from '../../../ui/forms/useRecordForm'
 import {NewZorviTextInput} from '../../../ui/inputs/NewZorviTextInput'
 import {SwitchControl} from '../../../ui/inputs/SwitchControl'
@@ -122,7 +122,7 @@ export function ManageBenefit({benefitId}: {benefitId: string}) {
   }
   return (
     <View style={SharedStyles.screenContainer}>
-      <LeaveGuard isArmed={hasChanges} />
+      <GroupFormGuard isArmed={hasChanges} />
       <MobileHeader
         left={<BackButton />}
         title={t(benefitId ? 'benefits:editBenefit' : 'benefits:addBenefit')}

@@ -5,7 +5,7 @@ import {useEffect, useRef, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
 import {ConfirmButton} from '../../../ui/buttons/ConfirmButton'
-import {LeaveGuard} from '../../../ui/forms/LeaveGuard'
+import {GroupFormGuard} from '../../groups/GroupFormGuard'
 import {useRecordForm} from '../../../ui/forms/useRecordForm'
 import {NewZorviTextInput} from '../../../ui/inputs/NewZorviTextInput'
 import {BackButton} from '../../../ui/layout/BackButton'
@@ -137,7 +137,7 @@ function EditPage({pageId}: {pageId: string}) {
 
   return (
     <View style={SharedStyles.screenContainer}>
-      <LeaveGuard isArmed={hasChanges} />
+      <GroupFormGuard isArmed={hasChanges} />
       <MobileHeader
         left={<BackButton />}
         right={

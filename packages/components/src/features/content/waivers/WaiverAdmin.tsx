@@ -2,7 +2,7 @@ import {useState} from 'react'
 import {Keyboard, StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
-import {LeaveGuard} from '../../../ui/forms/LeaveGuard'
+import {GroupFormGuard} from '../../groups/GroupFormGuard'
 import {useRecordForm} from '../../../ui/forms/useRecordForm'
 import {NewZorviCheckbox} from '../../../ui/inputs/NewZorviCheckbox'
 import {NewZorviTextInput} from '../../../ui/inputs/NewZorviTextInput'
@@ -87,7 +87,7 @@ export function PureWaiverAdmin({form, onSaved}: PureWaiverAdminProps) {
 
   return (
     <View style={styles.content}>
-      <LeaveGuard isArmed={hasChanges} />
+      <GroupFormGuard isArmed={hasChanges} />
       <ZorviTypography>
         {t('waiverCollections:waiverTextBody')}
         <ZorviTypography color={NewPalette.grey[500]}>

@@ -3,7 +3,7 @@ import {Keyboard, StyleSheet, View} from 'react-native'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {useSelector} from 'react-redux'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
-import {LeaveGuard} from '../../../ui/forms/LeaveGuard'
+import {GroupFormGuard} from '../../groups/GroupFormGuard'
 import {useRecordForm} from '../../../ui/forms/useRecordForm'
 import {HeaderToggle} from '../../../ui/inputs/HeaderToggle'
 import {LoadingScreen} from '../../../ui/layout/LoadingScreen'
@@ -115,7 +115,7 @@ function Editor({currency, tier}: {currency: string; tier?: MembershipPlanRecord
   const isSaved = uiState === UiState.SAVE_COMPLETE || uiState === UiState.GO_BACK
   return (
     <View style={styles.screen}>
-      <LeaveGuard isArmed={hasChanges && !isSaved} />
+      <GroupFormGuard isArmed={hasChanges && !isSaved} />
       <ZorviScrollView
         keyboardOffset={barHeight}
         keyboardShouldPersistTaps="handled"

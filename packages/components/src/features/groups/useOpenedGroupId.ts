@@ -1,9 +1,9 @@
 import {useState} from 'react'
 import {useSelector} from 'react-redux'
-import {selectActiveCommunityId} from '../../groups/communitiesSelectors'
+import {selectActiveCommunityId} from './communitiesSelectors'
 
 /**
- * The group whose settings were opened. A link may make another group the active one while something
+ * The group in which a form was opened. A link may make another group the active one while something
  * is typed here, which must not land there.
  */
 export const useOpenedGroupId = () => {

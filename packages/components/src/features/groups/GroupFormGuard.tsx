@@ -1,0 +1,20 @@
+import type {ComponentProps} from 'react'
+import {LeaveGuard} from '../../ui/forms/LeaveGuard'
+import {useAppDispatch} from '../store/useAppDispatch'
+import {ActiveCommunityChanged} from './groupsActions'
+import {useOpenedGroupId} from './useOpenedGroupId'
+
+type GroupFormGuardProps = Pick<ComponentProps<typeof LeaveGuard>, 'isArmed' | 'texts'>
+
+/**
+ * Asks before unsaved changes of a group are left. A link has opened another group by then: whoever
+ * stays goes on in this one.
+ */
+export function GroupFormGuard(props: GroupFormGuardProps) {
+  const dispatch = useAppDispatch()
+  const communityId = useOpenedGroupId()
+  const returnToGroup = () => {
+    if (communityId) dispatch(ActiveCommunityChanged(communityId))
+  }
+  return <LeaveGuard {...props} onStay={returnToGroup} />
+}
