@@ -89,15 +89,19 @@ export const paidMembershipFunctions: Callables = {
     const message = isRecord(updates.leaderMessage) ? updates.leaderMessage : {}
     const body = readText(message, 'body')
     const isNewMessage = body !== '' && body !== held.leaderMessage?.body
+    const isLaunch = isActive && !held.active
     const exemptIds = readIds(updates, 'exemptRoleIds')
-    const exemptions = readRoles(database, groupId).map(({id}) => [
-      `communityRoles/${groupId}/${id}/benefits/paidMembershipExempt`,
-      exemptIds.includes(id) || null,
-    ])
+    const exemptions: Record<string, true | null> = {}
+    for (const {id, roleType} of readRoles(database, groupId)) {
+      const benefit = `communityRoles/${groupId}/${id}/benefits/paidMembershipExempt`
+      // A launch must not shut those who lead out of their own group; later they may choose to pay.
+      if (isLaunch && roleType === 'admin') exemptions[benefit] = true
+      // Who leaves the list out didn't know it.
+      else if ('exemptRoleIds' in updates) exemptions[benefit] = exemptIds.includes(id) || null
+    }
     const path = `stripe/subscriptions/groupSettings/${groupId}`
     database.write({
-      // Who leaves them out didn't know them.
-      ...('exemptRoleIds' in updates && Object.fromEntries(exemptions)),
+      ...exemptions,
       ...(isNewMessage && {[`${path}/leaderMessage`]: {authorId: person.userId, body}}),
       [`${path}/active`]: isActive,
       [`${path}/freeTrialNumDays`]: membershipType === 'required' ? readTrial(updates) : 0,

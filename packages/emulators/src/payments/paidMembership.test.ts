@@ -143,7 +143,8 @@ describe('the settings of a paid membership', () => {
     expect(read(`communityProfiles/${runners}/membershipPlans`)).toBeNull()
 
     const before = Date.now()
-    await save({})
+    await save({exemptRoleIds: []})
+    expect(status(runners, leader)).toBeNull()
     const end = trialEnd()
     expect(end).toBeGreaterThanOrEqual(before + 7 * day)
     expect(end).toBeLessThan(before + 7 * day + 5000)

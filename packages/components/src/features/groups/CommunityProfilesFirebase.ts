@@ -3,6 +3,7 @@ import {attachListener} from '../data/attachListener'
 import {databasePath} from '../data/databasePath'
 import {FirebaseDatabase} from '../data/FirebaseDatabase'
 import {Listeners} from '../data/Listeners'
+import {CommunityStateQueryKey} from '../data/useCommunityStateQuery'
 import {InvalidateCommunityEventsQuery} from '../events/queries/invalidateEvents'
 import type {AppThunk} from '../store/thunk'
 import {type CommunitiesRootState, selectAllCommunityProfiles} from './communitiesSelectors'
@@ -27,6 +28,10 @@ export const CommunityProfilesFirebase = {
           if (!profile) return
           if (lastSeen?.latestEventCreationTimestamp !== profile.latestEventCreationTimestamp) {
             InvalidateCommunityEventsQuery(queryClient, communityId)
+          }
+          if (lastSeen && lastSeen.membershipType !== profile.membershipType) {
+            // Who need not pay is told with the group's state: nobody is asked to before it is new.
+            void queryClient.resetQueries({queryKey: CommunityStateQueryKey(communityId)})
           }
           lastSeen = profile
           dispatch(CommunityProfileLoaded({communityId, profile}))
