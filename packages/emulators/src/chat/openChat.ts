@@ -47,8 +47,9 @@ export function openChat(
   })
   const options = {joinedAt: createdAt}
   addToChat(database, threadId, thread, moderatorIds, {...options, type: 'moderator'})
-  addToChat(database, threadId, thread, userIds, {...options, byUserId: moderatorIds[0]})
-  seatRoleHolders(database, threadId, thread, moderatorIds[0])
+  const invited = {...options, byUserId: moderatorIds[0]}
+  addToChat(database, threadId, thread, userIds, invited)
+  seatRoleHolders(database, threadId, thread, invited)
   return threadId
 }
 

@@ -17,7 +17,7 @@ export function seatRoleHolders(
   database: Database,
   threadId: string,
   thread: Thread,
-  byUserId?: string,
+  {byUserId, joinedAt}: {byUserId?: string; joinedAt?: number} = {},
 ) {
   const roleIds = Object.keys(database.read<object>(`chatMembers/${threadId}/roleIds`) ?? {})
   const holders = new Set(
@@ -35,7 +35,7 @@ export function seatRoleHolders(
       ...gone.map(userId => [`${listPath(threadId)}/${userId}`, null]),
     ]),
   )
-  addToChat(database, threadId, thread, added, {byUserId})
+  addToChat(database, threadId, thread, added, {byUserId, joinedAt})
   for (const userId of comeByRole) removeFromChat(database, threadId, thread, userId, byUserId)
 }
 

@@ -214,7 +214,7 @@ export const chatFunctions: Callables = {
     for (const userId of readIds(payload, 'removedUserIds')) {
       removeFromChat(database, threadId, next, userId, byUserId)
     }
-    seatRoleHolders(database, threadId, next, byUserId)
+    seatRoleHolders(database, threadId, next, {byUserId})
     repeatThread(database, threadId, next)
     return null
   },

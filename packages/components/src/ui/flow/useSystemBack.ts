@@ -6,25 +6,7 @@ const addEntry = () => {
   if (!history.state?.isSpare) history.pushState({...history.state, isSpare: true}, '')
 }
 
-/** While on, the browser's back button does this instead of leaving the screen. */
-export const useSystemBack = (isOn: boolean, onBack: () => void): void => {
-  const handleBack = useEffectEvent(onBack)
-  useEffect(() => {
-    if (!isOn || !globalThis.history) return undefined
-    addEntry()
-    const stay = (event: PopStateEvent) => {
-      event.stopImmediatePropagation()
-      addEntry()
-      handleBack()
-    }
-    // Before the address bar's own listener hears of it.
-    globalThis.addEventListener('popstate', stay, {capture: true})
-    return () => globalThis.removeEventListener('popstate', stay, {capture: true})
-  }, [isOn])
-}
-
-/** After the last step, before another screen takes the place of the flow's own. */
-export const leaveSpareEntry = () =>
+const leave = () =>
   new Promise<void>(resolve => {
     const {history} = globalThis
     if (!history?.state?.isSpare) return resolve()
@@ -35,3 +17,37 @@ export const leaveSpareEntry = () =>
     globalThis.addEventListener('popstate', end, {capture: true, once: true})
     history.back()
   })
+
+let leaving: Promise<void> | undefined
+let holders = 0
+
+/** Takes the spare entry away; wait for it before another screen takes the place of the flow's own. */
+export const leaveSpareEntry = () => {
+  leaving ??= leave().finally(() => {
+    leaving = undefined
+  })
+  return leaving
+}
+
+/** While on, the browser's back button does this instead of leaving the screen. */
+export const useSystemBack = (isOn: boolean, onBack: () => void): void => {
+  const handleBack = useEffectEvent(onBack)
+  useEffect(() => {
+    if (!isOn || !globalThis.history) return undefined
+    addEntry()
+    holders += 1
+    const stay = (event: PopStateEvent) => {
+      event.stopImmediatePropagation()
+      addEntry()
+      handleBack()
+    }
+    // Before the address bar's own listener hears of it.
+    globalThis.addEventListener('popstate', stay, {capture: true})
+    return () => {
+      globalThis.removeEventListener('popstate', stay, {capture: true})
+      holders -= 1
+      // Unless the next step needs it.
+      setTimeout(() => holders === 0 && void leaveSpareEntry())
+    }
+  }, [isOn])
+}

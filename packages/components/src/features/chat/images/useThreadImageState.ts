@@ -10,6 +10,8 @@ import {AllThreadMembersSelector, selectRecentThreadContributorUserIds} from '..
 import {THREAD_TYPE_BENEFIT, ThreadTypeUtils} from '../threadTypes'
 
 const mostPictures = 3
+/** Some of them have no photo. */
+const mostPeople = 6
 const noIds: readonly string[] = []
 const nobody = {}
 
@@ -30,10 +32,11 @@ export const useThreadImageState = (thread: ThreadRecord = {}): readonly string[
   const members = useSelector(
     (state: RootState) => AllThreadMembersSelector(state)[threadId] ?? nobody,
   )
-  const profiles = useUserProfiles(ownPicture ? noIds : authorIds)
-  if (ownPicture) return [ownPicture]
   const memberIds = ThreadTypeUtils.IsPrivate(threadType) ? Object.keys(members) : noIds
-  return uniq([...authorIds, ...memberIds])
+  const userIds = uniq([...authorIds, ...memberIds]).slice(0, mostPeople)
+  const profiles = useUserProfiles(ownPicture ? noIds : userIds)
+  if (ownPicture) return [ownPicture]
+  return userIds
     .map(userId => GetBestUserProfilePhotoUrl(profiles[userId], 100))
     .filter(Boolean)
     .slice(0, mostPictures)

@@ -19,22 +19,19 @@ export function CreateTopicFlow() {
   const dispatch = useAppDispatch()
   const navigation = useZorviNavigation()
   const screen = useNavigation()
-  const open = async (topic: CreatedTopic) => {
+  /** Once its steps are gone, the flow takes along what it has put into a browser's history. */
+  const leaveFlow = (goOn: () => void) => setTimeout(() => void leaveSpareEntry().then(goOn))
+  const open = (topic: CreatedTopic) => {
     // Whoever has gone back meanwhile finds it in the list.
-    if (!screen.isFocused()) return
-    await leaveSpareEntry()
-    dispatch(navigation.goToTopic(topic, {replace: true}))
+    if (screen.isFocused()) dispatch(navigation.goToTopic(topic, {replace: true}))
   }
   return (
     <CreateTopicFlowContextProvider>
       <GandroContainer
         containerWidth={StyleConstants.BREAKPOINT_XS}
         context="createTopicFlow"
-        onComplete={(topic?: CreatedTopic) => {
-          // The steps are gone by then.
-          if (topic) setTimeout(() => void open(topic), 100)
-        }}
-        onDismiss={isCompleted => !isCompleted && navigation.goBack()}
+        onComplete={(topic?: CreatedTopic) => topic && leaveFlow(() => open(topic))}
+        onDismiss={isCompleted => !isCompleted && leaveFlow(navigation.goBack)}
       >
         <GandroStep component={MessageStep} screenName={Steps.MESSAGE} />
         <GandroStep component={SettingsStep} screenName={Steps.SETTINGS} />

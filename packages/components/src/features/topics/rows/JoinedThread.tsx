@@ -32,7 +32,7 @@ import {TopicTexts} from '../englishTexts'
 import {LastActiveBubble} from './LastActiveBubble'
 import {useIsRowInView} from './rowsInView'
 import {useOpenThread} from './useOpenThread'
-import {useUnreadListeners} from './useUnreadListeners'
+import {useFacesOfChat, useUnreadListeners} from './rowListeners'
 
 type JoinedThreadProps = {
   isNew?: boolean
@@ -67,6 +67,7 @@ export const JoinedThread = memo(function JoinedThread(props: JoinedThreadProps)
   const isEvent = ThreadTypeUtils.IsEvent(threadType)
   const isRead = state.readAt >= state.writtenAt
   useUnreadListeners(thread, isInView && !isRead && (joined || isNew || isEvent))
+  useFacesOfChat(thread, isInView)
   useEventQuery(threadId, isEvent && isInView)
   if (isEvent && state.activityAt === 0) return null
 

@@ -3,11 +3,12 @@ import {useContext, useEffect} from 'react'
 import {useSelector} from 'react-redux'
 import {selectActiveUserId} from '../../auth/authSelectors'
 import type {ThreadRecord} from '../../chat/chatRecords'
+import {AttachChatMembersListener} from '../../chat/content/members'
 import {
   AttachListenersForOnePrivateChat,
   AttachThreadListeners,
 } from '../../chat/content/threadListeners'
-import {ThreadTypeUtils} from '../../chat/threadTypes'
+import {THREAD_TYPE_GROUP, ThreadTypeUtils} from '../../chat/threadTypes'
 import {EventsFirebase} from '../../events/EventsFirebase'
 import {CommunityContext} from '../../groups/CommunityContext'
 import {useAppDispatch} from '../../store/useAppDispatch'
@@ -26,4 +27,16 @@ export const useUnreadListeners = (thread: ThreadRecord, isWanted: boolean) => {
       dispatch(AttachListenersForOnePrivateChat({queryClient, threadId, threadSubType, threadType}))
     } else dispatch(AttachThreadListeners({communityId, queryClient, threadId, userId}))
   }, [communityId, dispatch, isWanted, queryClient, threadId, threadSubType, threadType, userId])
+}
+
+/** A group chat without a picture shows its people, whom the device may not know yet. */
+export const useFacesOfChat = (
+  {heroImageUrl, threadId = '', threadType}: ThreadRecord,
+  isInView: boolean,
+) => {
+  const dispatch = useAppDispatch()
+  const isWanted = isInView && threadType === THREAD_TYPE_GROUP && !heroImageUrl
+  useEffect(() => {
+    if (isWanted) dispatch(AttachChatMembersListener(threadId))
+  }, [dispatch, isWanted, threadId])
 }
