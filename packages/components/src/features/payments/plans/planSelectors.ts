@@ -58,6 +58,8 @@ export const selectActiveGroupMembershipPlanAssignments = createSelector(
   assignments => {
     const userIds = new Map<string, Set<string>>()
     for (const [userId, planId] of Object.entries(assignments ?? nothing)) {
+      // The person's own entry tells so where nobody assigned a plan.
+      if (!planId) continue
       userIds.set(planId, (userIds.get(planId) ?? new Set()).add(userId))
     }
     return userIds
