@@ -83,6 +83,12 @@ const bundleScripts = async () => {
     {cwd: app, env: {CI: '1', EXPO_PUBLIC_BUILD_VARIANT: 'prod', ...offline}},
   )
   orFail('Android and iOS scripts', outcome)
+  for (const script of globSync('phones/_expo/static/js/*/*', {cwd: cache})) {
+    // The gallery is for developers; nobody else should download it.
+    if (readFileSync(join(cache, script)).includes('There is no such story')) {
+      throw new Error(`${script} holds the gallery`)
+    }
+  }
 }
 
 await Promise.all([
