@@ -168,7 +168,13 @@ const styles = StyleSheet.create({
   },
   caption: {marginTop: 4},
   column: {alignItems: 'flex-start', flexShrink: 1},
-  emoji: {fontSize: 35, lineHeight: 44, maxWidth: BubbleSizes.MESSAGE_MAX_WIDTH},
+  emoji: {
+    // Some are drawn like letters.
+    color: NewPalette.fg,
+    fontSize: 35,
+    lineHeight: 44,
+    maxWidth: BubbleSizes.MESSAGE_MAX_WIDTH,
+  },
   other: {alignItems: 'flex-start'},
   own: {alignItems: 'flex-end'},
   ownColumn: {alignItems: 'flex-end'},

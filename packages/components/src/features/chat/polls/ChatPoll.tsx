@@ -42,18 +42,20 @@ export const ChatPoll = memo(function ChatPoll({isSelected, poll, showTimestamp}
         userFullName={fullName}
         userId={createdBy}
       />
-      <Pressable
-        accessible={false}
-        onLongPress={deleted ? undefined : () => selectPoll(poll)}
-        onPress={clearSelection}
-        style={[styles.card, isUser && styles.own, isSelected && styles.selected]}
-      >
-        {deleted ? (
-          <ZorviTypography color={NewPalette.grey[500]}>{t('polls:deleted')}</ZorviTypography>
-        ) : (
-          <OpenPoll poll={poll} />
-        )}
-      </Pressable>
+      <View style={[styles.place, isUser && styles.own]}>
+        <Pressable
+          accessible={false}
+          onLongPress={deleted ? undefined : () => selectPoll(poll)}
+          onPress={clearSelection}
+          style={[styles.card, isSelected && styles.selected]}
+        >
+          {deleted ? (
+            <ZorviTypography color={NewPalette.grey[500]}>{t('polls:deleted')}</ZorviTypography>
+          ) : (
+            <OpenPoll poll={poll} />
+          )}
+        </Pressable>
+      </View>
     </View>
   )
 })
@@ -106,14 +108,15 @@ const styles = StyleSheet.create({
     borderRadius: BubbleSizes.MESSAGE_BORDER_RADIUS,
     borderWidth: 1,
     gap: 12,
-    marginStart: BubbleSizes.MESSAGE_MARGIN,
+    maxWidth: '100%',
     padding: StyleConstants.SPACING,
     width: BubbleSizes.MESSAGE_MAX_WIDTH,
   },
   container: {paddingBottom: 8, paddingHorizontal: 10, paddingTop: 4},
   link: {textDecorationLine: 'underline'},
   options: {gap: 4},
-  own: {alignSelf: 'flex-end'},
+  own: {alignItems: 'flex-end'},
+  place: {alignItems: 'flex-start', marginStart: BubbleSizes.MESSAGE_MARGIN},
   results: {alignSelf: 'center'},
   selected: {backgroundColor: NewPalette.grey[100]},
 })
