@@ -1,8 +1,12 @@
-import type {StyleProp, TextStyle} from 'react-native'
+import {type StyleProp, type TextStyle, useWindowDimensions} from 'react-native'
 import {NewPalette} from '../look/palette'
 import {ZorviTypography} from '../text/ZorviTypography'
 
+/** From here on down a title and a button beside it need smaller letters. */
+const smallWindow = 360
+
 export function TextHeader({style, title}: {style?: StyleProp<TextStyle>; title?: string}) {
+  const isSmall = useWindowDimensions().width < smallWindow
   return (
     <ZorviTypography
       color={NewPalette.grey[990]}
@@ -10,7 +14,7 @@ export function TextHeader({style, title}: {style?: StyleProp<TextStyle>; title?
       numberOfLines={1}
       role="heading"
       style={style}
-      variant="title1-bold"
+      variant={isSmall ? 'title2-bold' : 'title1-bold'}
     >
       {title}
     </ZorviTypography>

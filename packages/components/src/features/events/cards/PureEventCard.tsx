@@ -42,6 +42,9 @@ type PureEventCardProps = NewEventCardProps & {
   userId: string
 }
 
+/** The narrowest window in which a date and both times fit on one line beside the picture. */
+const smallestFullDate = 375
+
 export function PureEventCard({event, ...props}: PureEventCardProps) {
   return event ? <LoadedCard {...props} event={event} /> : <LoadingCard {...props} />
 }
@@ -71,7 +74,7 @@ function LoadedCard({
   userId,
 }: PureEventCardProps & {event: EventRecord}) {
   const {t} = useTranslation()
-  const {matchXs} = useContentDimensions()
+  const {matchXs, width} = useContentDimensions()
   const guard = usePressGuard()
   const {canceled = false, image, timestamp = 0, timestampEnd = 0, timezone} = event
   const isPrivate = useVisibleRolesAttachedToEvent({communityState, event}) !== null
@@ -80,8 +83,9 @@ function LoadedCard({
   const hasTags = isPrivate || showsNew || canceled
   const waitlist = canceled ? null : GetEventWaitlist(event, eventAttendance)
   const hasWaitlistLine = waitlistSentence({userId, waitlist}) !== ''
-  // A row has room for four lines, and beside a button the date takes two.
-  const isCrowded = [hasTags, hasWaitlistLine, rightElement].filter(Boolean).length > 1
+  // A row has room for four lines; beside a button, and on the smallest phones, the date takes two.
+  const isNarrow = !!rightElement || (width > 0 && width < smallestFullDate)
+  const isCrowded = [hasTags, hasWaitlistLine, isNarrow].filter(Boolean).length > 1
 
   return (
     <View style={[styles.row, {height}, (canceled || hasEnded) && styles.dimmed]} testID={testID}>
@@ -126,7 +130,7 @@ function LoadedCard({
           <ZorviTypography
             allowFontScaling={false}
             color={NewPalette.grey[950]}
-            numberOfLines={rightElement ? 2 : 1}
+            numberOfLines={isNarrow ? 2 : 1}
             style={styles.line}
             variant="body2-regular"
           >

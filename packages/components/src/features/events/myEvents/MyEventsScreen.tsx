@@ -110,7 +110,7 @@ function AddPersonalEvent() {
 
 const styles = StyleSheet.create({
   badge: {pointerEvents: 'none', position: 'absolute', right: -6, top: -3},
-  capitalized: {textTransform: 'capitalize'},
+  capitalized: {fontSize: 14, textTransform: 'capitalize'},
   filter: {alignItems: 'center', padding: StyleConstants.SPACING},
   screen: {backgroundColor: NewPalette.bg, flex: 1},
   switch: {
