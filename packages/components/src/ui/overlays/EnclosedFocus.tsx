@@ -20,6 +20,7 @@ export function EnclosedFocus({
   style,
 }: EnclosedFocusProps) {
   const frame = useRef<HostInstance>(null)
+  const handBackAtEnd = useRef<() => void>(undefined)
   // Asked before the content is there: a field of it may take the focus at once.
   const [focusedBefore] = useState(readFocus)
   const handleEscape = useEffectEvent(() => onEscape?.())
@@ -30,8 +31,12 @@ export function EnclosedFocus({
       return undefined
     }
     if (!label) nameByHeading(element)
-    return encloseFocus(element, focusedBefore, () => handleEscape())
+    const {handBack, stop} = encloseFocus(element, focusedBefore, () => handleEscape())
+    handBackAtEnd.current = handBack
+    return stop
   }, [focusedBefore, isOpen, label])
+  // A window keeps the focus until it has slid away.
+  useEffect(() => () => handBackAtEnd.current?.(), [])
 
   return (
     <View

@@ -56,6 +56,21 @@ export const answerEscape = (onEscape: () => void) => {
   }
 }
 
+/** What had the focus before each overlay, for as long as something remembers the overlay. */
+const openers = new WeakMap<Element, Element>()
+
+/** An overlay that gave way to the next one is gone: what opened it comes next, and so on. */
+const listOpeners = (first: Element | null) => {
+  const found: Element[] = []
+  let opener: Element | null | undefined = first
+  while (opener && !found.includes(opener)) {
+    found.push(opener)
+    const overlay: Element | null = opener.closest('[role="dialog"]')
+    opener = overlay && openers.get(overlay)
+  }
+  return found
+}
+
 /** Keeps the keyboard inside an open overlay and hands the focus back when it closes. */
 export const encloseFocus = (
   frame: HTMLElement,
@@ -63,7 +78,10 @@ export const encloseFocus = (
   onEscape: () => void,
 ) => {
   const focusedNow = document.activeElement
-  const focusedBefore = frame.contains(focusedNow) ? focusedAtFirst : focusedNow
+  // An overlay that closes while this one opens has already let go of the focus.
+  const isMoved = focusedNow === document.body || frame.contains(focusedNow)
+  const focusedBefore = isMoved ? focusedAtFirst : focusedNow
+  if (focusedBefore) openers.set(frame, focusedBefore)
   openFrames.push(frame)
   // A moment later, so that a window above all others can note for itself where the focus was.
   const entering = setTimeout(() => {
@@ -76,19 +94,23 @@ export const encloseFocus = (
   window.addEventListener('keydown', handleKey, true)
   const ignoreEscape = answerEscape(onEscape)
 
-  return () => {
-    window.removeEventListener('keydown', handleKey, true)
-    ignoreEscape()
-    clearTimeout(entering)
-    openFrames.splice(openFrames.indexOf(frame), 1)
-    // A window that is just closing still pulls the focus back; a moment later it has let go.
+  const handBack = () => {
+    // A window that has just gone still pulls the focus back; a moment later it has let go.
     setTimeout(() => {
       const {activeElement} = document
       const isFocusLeft = activeElement === document.body || frame.contains(activeElement)
       if (!isFocusLeft) return
       // What opened the overlay may have gone with its screen.
-      const targets = [focusedBefore, ...document.querySelectorAll('main')]
+      const targets = [...listOpeners(focusedBefore), ...document.querySelectorAll('main')]
       targets.find(isSeen)?.focus({preventScroll: true})
     })
   }
+  const stop = () => {
+    window.removeEventListener('keydown', handleKey, true)
+    ignoreEscape()
+    clearTimeout(entering)
+    openFrames.splice(openFrames.indexOf(frame), 1)
+    handBack()
+  }
+  return {handBack, stop}
 }

@@ -135,5 +135,5 @@ function Grid({benefits, communityId}: {benefits: readonly BenefitRecord[]; comm
 
 const styles = StyleSheet.create({
   grid: {flexDirection: 'row', flexWrap: 'wrap', gap},
-  section: {gap: StyleConstants.SPACING},
+  section: {gap: StyleConstants.SPACING, paddingHorizontal: StyleConstants.SPACING},
 })

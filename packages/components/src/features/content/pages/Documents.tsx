@@ -129,7 +129,7 @@ export const DocumentCard = memo(
 
 const styles = StyleSheet.create({
   row: {alignItems: 'center', flexDirection: 'row', gap: 16, padding: StyleConstants.SPACING},
-  section: {gap: StyleConstants.SPACING},
+  section: {gap: StyleConstants.SPACING, paddingHorizontal: StyleConstants.SPACING},
   thumbnail: {
     alignItems: 'center',
     borderRadius: StyleConstants.ROUNDNESS,

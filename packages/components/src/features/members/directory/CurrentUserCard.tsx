@@ -14,7 +14,9 @@ import {selectActiveUserId} from '../../auth/authSelectors'
 import {UserSettingsFirebase} from '../../auth/UserSettingsFirebase'
 import {selectActiveCommunityId} from '../../groups/communitiesSelectors'
 import {useAppDispatch} from '../../store/useAppDispatch'
+import type {RootState} from '../../store/RootState'
 import {englishTexts} from '../englishTexts'
+import {selectAllIcebreakerSpecs} from '../icebreakerSelectors'
 import {MembersFirebase} from '../MembersFirebase'
 import {
   selectActiveCommunityMember,
@@ -29,6 +31,10 @@ export function CurrentUserCard({onPress}: CurrentUserCardProps) {
   const userId = useSelector(selectActiveUserId)
   const member = useSelector(selectActiveCommunityMember)
   const percentage = useSelector(selectUserProfileCompletionPercentage)
+  // What the group asks counts too: before it is known, the share would only drop again.
+  const hasQuestions = useSelector(
+    (state: RootState) => selectActiveCommunityId(state) in selectAllIcebreakerSpecs(state),
+  )
   useOwnAnswers(userId)
 
   const {aboutMe, fullName, interests, profilePhotoUrl, title} = member ?? {}
@@ -57,7 +63,7 @@ export function CurrentUserCard({onPress}: CurrentUserCardProps) {
               {line}
             </ZorviTypography>
           ))}
-          {percentage < 100 && (
+          {member && hasQuestions && percentage < 100 && (
             <ZorviTypography
               allowFontScaling={false}
               color={NewPalette.secondary.base}

@@ -5,6 +5,7 @@ import {useSelector} from 'react-redux'
 import {useDemo} from '../../../ui/demo/DemoContext'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {useTranslation} from '../../../ui/translations/useTranslation'
+import {useCommunityStateQuery} from '../../data/useCommunityStateQuery'
 import {useMyContactsByGroupQuery} from '../../invites/contacts/useMyContactsByGroupQuery'
 import {useHasRolePermission} from '../../roles/useHasRolePermission'
 import {InviteRecommendations} from '../../invites/recommendations/InviteRecommendations'
@@ -96,6 +97,7 @@ const mostLeaders = 12
 const nobody: string[] = []
 
 function Leaders({communityId}: {communityId: string}) {
+  const isRightKnown = useCommunityStateQuery({communityId}).data !== undefined
   const members = useSelector(selectActiveCommunityMembers)
   const isStaff = useSelector(selectIsZorviAdmin)
   const mayRead = useHasRolePermission({communityId, permission: 'checkInsRead'}) || isStaff
@@ -106,6 +108,7 @@ function Leaders({communityId}: {communityId: string}) {
         .map(({id}) => id),
     [members],
   )
+  if (!isRightKnown) return null
   return (
     <View style={styles.strip}>
       <LeaderBoardSection

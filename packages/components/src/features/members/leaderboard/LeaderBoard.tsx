@@ -14,12 +14,15 @@ import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {useTranslation} from '../../../ui/translations/useTranslation'
 import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
 import {useLoggingService} from '../../analytics/LoggingContext'
+import {selectHasCommunityMembers} from '../../groups/communitiesSelectors'
 import {CommunityContext} from '../../groups/CommunityContext'
 import {useZorviNavigation} from '../../navigation/useZorviNavigation'
+import type {RootState} from '../../store/RootState'
 import {useAppDispatch} from '../../store/useAppDispatch'
 import {englishTexts} from '../englishTexts'
 import {selectActiveCommunityMembers} from '../memberSelectors'
 import {MemberListItem} from '../rows/MemberListItem'
+import {MemberRowSkeletons} from '../rows/MemberRowSkeletons'
 import {LeaderBoardZeroState} from './LeaderBoardZeroState'
 import {type LeaderboardMode, rankMembers} from './ranking'
 
@@ -31,6 +34,9 @@ export function LeaderBoard() {
   const navigation = useZorviNavigation()
   const {communityId} = useContext(CommunityContext)
   const members = useSelector(selectActiveCommunityMembers)
+  const hasMembers = useSelector((state: RootState) =>
+    selectHasCommunityMembers(state, communityId),
+  )
   const [mode, setMode] = useState<LeaderboardMode>('month')
   const ranking = useMemo(() => rankMembers(members, mode), [members, mode])
 
@@ -42,7 +48,9 @@ export function LeaderBoard() {
     <View style={styles.board}>
       <MobileHeader left={<BackButton />} title={t('members:eventsLeaderboardTitle')} />
       <FlatList
-        ListEmptyComponent={<LeaderBoardZeroState flexDirection="column" />}
+        ListEmptyComponent={
+          hasMembers ? <LeaderBoardZeroState flexDirection="column" /> : <MemberRowSkeletons />
+        }
         ListHeaderComponent={<ModeChooser mode={mode} onChange={setMode} />}
         contentContainerStyle={styles.content}
         data={ranking}

@@ -67,7 +67,7 @@ export function UserMetrics({adminPermission, communityId, member}: UserMetricsP
         return (
           <FadingPressable
             // The others only count how often people expect more of them.
-            focusable={id === 'invites'}
+            tabIndex={id === 'invites' ? 0 : -1}
             key={id}
             onPress={press}
             role={id === 'invites' ? 'button' : undefined}
