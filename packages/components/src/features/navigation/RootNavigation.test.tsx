@@ -38,3 +38,34 @@ it.each([
   expect(navigatorRef.getCurrentRoute()?.name).toBe('ChangeLoginScreen')
   expect(navigatorRef.getRootState()?.routes.map(({name}) => name)).toEqual(areas)
 })
+
+it('a link to something of one’s own leads back to the tab that it was pressed in', async () => {
+  isReadyRef.current = true
+  const Tabs = () => (
+    <Stack.Navigator initialRouteName="MembersStack">
+      {['TopicsStack', 'MembersStack'].map(name => (
+        <Stack.Screen component={DiscoveryStack} key={name} name={name} />
+      ))}
+    </Stack.Navigator>
+  )
+  await render(
+    <NavigationContainer ref={navigatorRef}>
+      <Stack.Navigator>
+        <Stack.Screen component={Tabs} name="Home" />
+      </Stack.Navigator>
+    </NavigationContainer>,
+  )
+  const account = {
+    name: 'MyAccountStack',
+    state: {routes: [{name: 'MyAccountScreen'}, {name: 'ChangeLoginScreen'}]},
+  }
+  const topics = {name: 'TopicsStack', state: {routes: [{name: 'TopicsScreen'}, account]}}
+  await act(async () =>
+    RootNavigation.openState({routes: [{name: 'Home', state: {routes: [topics]}}]}),
+  )
+  expect(navigatorRef.getCurrentRoute()?.name).toBe('ChangeLoginScreen')
+  await act(async () => navigatorRef.goBack())
+  expect(navigatorRef.getCurrentRoute()?.name).toBe('GroupDiscoveryScreen')
+  const [home] = navigatorRef.getRootState()?.routes ?? []
+  expect(home?.state?.routes.map(({name}) => name)).toEqual(['MembersStack'])
+})

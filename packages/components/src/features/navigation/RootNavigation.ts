@@ -89,7 +89,7 @@ type FindElsewhere = (name: string, params: ScreenParams) => ScreenState | undef
 /** Answers where a screen stands that the open ones don't lead to; the frame, which knows, sets it. */
 let findElsewhere: FindElsewhere = () => undefined
 
-const go = (name: string, params: ScreenParams = {}, options: NavigationOptions = {}) => {
+const go = (name: string, params: ScreenParams = {}, options: NavigationOptions = {}): void => {
   if (!canNavigate()) return
   if (!isWithinReach(name)) {
     const home = homeOfArea(name)
@@ -127,11 +127,22 @@ let tree: ReturnType<typeof describeTree> | undefined
 export const actionOfState = (state: ScreenState) =>
   getActionFromState(state, (tree ??= describeTree()))
 
+const findPersonalArea = (state?: ScreenState): ScreenState['routes'][number] | undefined => {
+  const route = state?.routes.at(-1)
+  return route && (isPersonalArea(route) ? route : findPersonalArea(route.state))
+}
+
 /** Opens the screen that a link names. */
-const openState = (state: ScreenState) => {
+const openState = (state: ScreenState): void => {
   if (!canNavigate()) return
   const isLeavingLogin = isOnLoginScreen() && state.routes.at(-1)?.name !== 'SignedOutStack'
   if (isLeavingLogin) return navigatorRef.resetRoot(state)
+  // What belongs to the person alone opens above the screen they are on, and leads back to it.
+  const area = findPersonalArea(state)
+  if (area && isWithinReach(area.name)) {
+    const screen = area.state?.routes.at(-1)
+    return go(area.name, screen && {params: {...screen.params}, screen: screen.name})
+  }
   const action = actionOfState(state)
   if (action) dispatch({target: navigatorRef.getRootState()?.key, ...action})
 }
