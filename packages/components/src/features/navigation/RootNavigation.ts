@@ -143,6 +143,11 @@ const openState = (state: ScreenState): void => {
     const screen = area.state?.routes.at(-1)
     return go(area.name, screen && {params: {...screen.params}, screen: screen.name})
   }
+  openExactly(state)
+}
+
+/** Opens a screen in the very place that the state names, wherever the person is. */
+const openExactly = (state: ScreenState) => {
   const action = actionOfState(state)
   if (action) dispatch({target: navigatorRef.getRootState()?.key, ...action})
 }
@@ -180,6 +185,7 @@ export const RootNavigation = {
   /** The first screen of a tab in the home of a group that was not the active one. */
   openOtherGroupAt: (name: StackName) =>
     openOtherGroup({routes: [{name: 'Home', state: {routes: [{name}]}}]}),
+  openExactly,
   openDrawer: () => dispatch(DrawerActions.openDrawer()),
   openOtherGroup,
   openState,

@@ -25,5 +25,5 @@ export const reopenPersonalScreen = () => {
   }
   if (!area || !route) return
   const params: ScreenParams | undefined = route.params && {...route.params}
-  RootNavigation.openState(stateOfScreen(['DiscoveryStack', area, route.name], params))
+  RootNavigation.openExactly(stateOfScreen(['DiscoveryStack', area, route.name], params))
 }

@@ -55,6 +55,11 @@ export function AllMembers() {
   const [query, setQuery] = useState('')
   // Typing goes on while thousands are looked through.
   const search = useDeferredValue(query)
+  const changeQuery = (text: string) => {
+    // What is found stands right below the field, wherever the list was.
+    if (!query && text) list.current?.scrollToOffset({animated: false, offset: 0})
+    setQuery(text)
+  }
   const {collapsed, toggle} = useCollapsedSections()
   const sections = useDirectorySections(communityId, search)
   const hasMembers = useSelector((state: RootState) =>
@@ -95,7 +100,7 @@ export function AllMembers() {
         ListHeaderComponent={
           <DirectoryHeader
             communityId={communityId}
-            onChangeQuery={setQuery}
+            onChangeQuery={changeQuery}
             onPress={openProfile}
             query={query}
             roles={roles}
