@@ -6,6 +6,7 @@ import {useSelector} from 'react-redux'
 import {SimpleIconButton} from '../../../ui/buttons/SimpleIconButton'
 import {NewZorviTextInput} from '../../../ui/inputs/NewZorviTextInput'
 import {DismissKeyboard} from '../../../ui/layout/DismissKeyboard'
+import {ZorviContainer} from '../../../ui/layout/ZorviContainer'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ViewStyles} from '../../../ui/look/viewStyles'
@@ -36,7 +37,7 @@ export function Icebreakers({communityId, form, rows}: IcebreakersProps) {
 
   return (
     <DismissKeyboard>
-      <View style={styles.content}>
+      <ZorviContainer maxWidth="xs" style={styles.content}>
         <ZorviTypography style={GroupSettingsStyles.settingsDescription}>
           {t('adminSettings:icebreakersDescriptionBody')}
         </ZorviTypography>
@@ -80,7 +81,7 @@ export function Icebreakers({communityId, form, rows}: IcebreakersProps) {
             </ZorviTypography>
           </Pressable>
         )}
-      </View>
+      </ZorviContainer>
       <ZorviDialog
         actions={[
           {label: t('shared:cancel')},
