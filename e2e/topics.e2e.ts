@@ -126,6 +126,9 @@ test('a group chat gets a name and more people, once there is a network, and is 
   await pause(page)
   await page.getByTestId('NewChat_Confirm').click()
   await page.getByText('MEMBERS (4)').waitFor()
+  await page.getByLabel('Remove Ivan Petrov').click()
+  await page.getByTestId('ChatMembers_Remove').click()
+  await page.getByText('MEMBERS (3)').waitFor()
   // What was typed before is still there.
   await page.getByTestId('ChatDetails_Save').click()
   await page.getByTestId('Chat_Header').getByText('The fast ones').waitFor()

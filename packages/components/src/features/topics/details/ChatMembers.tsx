@@ -6,6 +6,7 @@ import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
 import {SimpleIconButton} from '../../../ui/buttons/SimpleIconButton'
 import {NewPalette} from '../../../ui/look/palette'
 import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
+import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
 import {ZorviDialog} from '../../../ui/overlays/ZorviDialog'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {useTranslation} from '../../../ui/translations/useTranslation'
@@ -53,6 +54,11 @@ export function ChatMembers() {
   )
   const [isCollapsed, setIsCollapsed] = useState(true)
   const [removedId, setRemovedId] = useState('')
+  const [isRemoving, askToRemove, stopRemoving] = useZorviDialogState()
+  const startRemoving = (memberId: string) => {
+    setRemovedId(memberId)
+    askToRemove()
+  }
   const {members, names} = useMemberNames(threadId)
   const {newIds, otherIds} = divideMembers(members, names, {lastViewedAt, userId})
   const count = newIds.length + otherIds.length
@@ -71,7 +77,7 @@ export function ChatMembers() {
             action={
               threadType === THREAD_TYPE_GROUP &&
               memberId !== userId && (
-                <RemoveButton name={names[memberId]} onPress={() => setRemovedId(memberId)} />
+                <RemoveButton name={names[memberId]} onPress={() => startRemoving(memberId)} />
               )
             }
             fetchUserProfile={!ThreadTypeUtils.IsCommunityBased(threadType)}
@@ -94,8 +100,9 @@ export function ChatMembers() {
       )}
       <RemoveDialog
         name={names[removedId] ?? ''}
-        onDismiss={() => setRemovedId('')}
+        onDismiss={stopRemoving}
         userId={removedId}
+        visible={isRemoving}
       />
     </View>
   )
@@ -113,9 +120,14 @@ const RemoveButton = ({name = '', onPress}: {name?: string; onPress: () => void}
   />
 )
 
-type RemoveDialogProps = {name: string; onDismiss: () => void; userId: string}
+type RemoveDialogProps = {
+  name: string
+  onDismiss: () => void
+  userId: string
+  visible: boolean
+}
 
-function RemoveDialog({name, onDismiss, userId}: RemoveDialogProps) {
+function RemoveDialog({name, onDismiss, userId, visible}: RemoveDialogProps) {
   const {threadId} = useContext(ChatScreenContext)
   const logger = useLoggingService()
   const showSnackbar = useShowSnackbar()
@@ -141,7 +153,7 @@ function RemoveDialog({name, onDismiss, userId}: RemoveDialogProps) {
       ]}
       onDismiss={onDismiss}
       title={name && TopicTexts.removeTitle(name)}
-      visible={userId !== ''}
+      visible={visible}
     />
   )
 }
