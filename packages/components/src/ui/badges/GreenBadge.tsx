@@ -1,5 +1,5 @@
 import {memo} from 'react'
-import {type StyleProp, StyleSheet, Text, View, type ViewStyle} from 'react-native'
+import {Platform, type StyleProp, StyleSheet, Text, View, type ViewStyle} from 'react-native'
 import {Spacer} from '../layout/Spacer'
 import {NewPalette} from '../look/palette'
 import {StyleConstants} from '../look/styleConstants'
@@ -23,6 +23,9 @@ const sizes = {
   tiny: {fontSize: 12, minSide: 16, sideSpace: 4},
 }
 
+// On the corner of an icon, a browser would give it the icon's room and cut "9+" to "9".
+const asWideAsText: object | undefined = Platform.select({web: {width: 'max-content'}})
+
 /** A pill with a count or a short text; red unless the caller picks another colour. */
 export const GreenBadge = memo(function GreenBadge({
   backgroundColor = NewPalette.error.base,
@@ -38,7 +41,11 @@ export const GreenBadge = memo(function GreenBadge({
   const end = text.length > 1 && <Spacer size={sideSpace} />
   return (
     <View
-      style={[{backgroundColor, borderRadius, minHeight: side, minWidth: side}, containerStyle]}
+      style={[
+        {backgroundColor, borderRadius, minHeight: side, minWidth: side},
+        asWideAsText,
+        containerStyle,
+      ]}
     >
       {text !== '' && (
         <View style={[styles.content, {minHeight: side}]}>
