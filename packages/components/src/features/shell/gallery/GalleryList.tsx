@@ -43,12 +43,7 @@ export function GalleryList({navigation}: NativeStackScreenProps<GalleryParams, 
         {[...titles].map(([title, stories]) => (
           <Section key={title} title={title}>
             {Object.keys(stories).map(story => (
-              <Opener
-                key={story}
-                label={story}
-                onPress={() => open({group: title, story})}
-                testID={`piece:${title}|${story}`}
-              />
+              <Opener key={story} label={story} onPress={() => open({group: title, story})} />
             ))}
           </Section>
         ))}
@@ -68,16 +63,8 @@ function Section({children, title}: {children: ReactNode; title: string}) {
   )
 }
 
-function Opener({label, onPress, testID}: {label: string; onPress: () => void; testID?: string}) {
-  return (
-    <NewZorviButton
-      label={label}
-      mode="outlined"
-      onPress={onPress}
-      size="minuscule"
-      testID={testID}
-    />
-  )
+function Opener({label, onPress}: {label: string; onPress: () => void}) {
+  return <NewZorviButton label={label} mode="outlined" onPress={onPress} size="minuscule" />
 }
 
 const styles = StyleSheet.create({
