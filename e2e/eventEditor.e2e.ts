@@ -137,3 +137,14 @@ test('a paid event waits for the bank account as one draft', async () => {
     [1250],
   )
 })
+
+test('behind a new personal event lies the list of one’s events', async () => {
+  const page = await world.openPhone('/myEvents/add', {signedInAs: member})
+  await page.getByTestId('EditEvent_N_meField').fill('Tea at Mine')
+  await page.getByTestId('EditEvent_Save').click()
+  await page.getByTestId('InviteMenu_ZorviUsers').waitFor()
+  await page.getByTestId('Event_Back').click()
+  await page.waitForURL(/\/myEvents$/)
+  await page.getByText('Tea at Mine').first().waitFor()
+  assert.equal(findEvent('Tea at Mine').length, 1)
+})

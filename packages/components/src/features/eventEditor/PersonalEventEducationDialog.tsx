@@ -1,3 +1,4 @@
+import {useIsFocused} from '@react-navigation/native'
 import {useEffect, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useZorviConfig} from '../../config/ZorviConfigContext'
@@ -25,7 +26,9 @@ export function PersonalEventEducationDialog() {
   const {t} = useTranslation()
   const {loaded, userInteractions} = useUserInteractions()
   const [isOpen, setIsOpen] = useState(false)
-  const isDue = !E2E_TEST_MODE && loaded && !userInteractions[interactionId]
+  // It lies above all screens: whoever has gone on meanwhile is not held up.
+  const isFocused = useIsFocused()
+  const isDue = !E2E_TEST_MODE && isFocused && loaded && !userInteractions[interactionId]
 
   useEffect(() => {
     if (!isDue) return undefined
@@ -47,7 +50,11 @@ export function PersonalEventEducationDialog() {
   ]
   const title = t('events:personalEventEducationTitle')
   return (
-    <ZorviContextualMenu accessibilityLabel={title} dismissable={false} visible={isOpen}>
+    <ZorviContextualMenu
+      accessibilityLabel={title}
+      dismissable={false}
+      visible={isOpen && isFocused}
+    >
       <View style={styles.content}>
         <ZorviTypography role="heading" variant="title2-semibold">
           {title}

@@ -171,7 +171,7 @@ export class AppZorviNavigation {
     }
   goToReferZorvi = () => navigate('ReferZorviStack', {screen: 'ReferZorviScreen'})
 
-  goToMyEventsScreen = () => navigate('MyEventsStack')
+  goToMyEventsScreen = () => navigate('MyEventsStack', {screen: StackRoots.MyEventsStack})
   goToMyEvents_EventDetails =
     (params: EventParams): AppThunk =>
     dispatch => {
