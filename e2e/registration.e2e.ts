@@ -96,6 +96,8 @@ test('offline, a registration fails at once and can be tried again', async () =>
   await page.getByTestId('EventRegistration_Registration_Next').click()
   await page.getByTestId('Event_Rsvp_Error').waitFor()
   await page.context().setOffline(false)
+  // A second press within a second doesn't count.
+  await page.waitForTimeout(1000)
   await page.getByTestId('Event_RsvpButton').click()
   await page.getByTestId('EventRegistration_Registration_Next').click()
   await page.getByTestId('EventRegistration_AddToCalendar_Next').waitFor()
