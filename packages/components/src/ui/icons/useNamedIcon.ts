@@ -1,23 +1,39 @@
-import {useEffect, useState} from 'react'
+import {useEffect, useSyncExternalStore} from 'react'
 import type {ButtonIcon} from '../buttons/NewZorviButton'
 import {nameInSet} from './iconNames'
 
 type IconSet = Partial<Record<string, ButtonIcon>>
 
 let iconSet: IconSet | undefined
+let isLoading = false
+const readers = new Set<() => void>()
+
+const subscribe = (reader: () => void) => {
+  readers.add(reader)
+  return () => void readers.delete(reader)
+}
+
+const loadIconSet = () => {
+  if (iconSet || isLoading) return
+  isLoading = true
+  const finish = (loaded?: IconSet) => {
+    isLoading = false
+    iconSet = loaded
+    for (const reader of readers) reader()
+  }
+  import('lucide-react-native/icons').then(finish, () => {
+    finish()
+    // Without a network the icons' places stay empty until it is back.
+    globalThis.addEventListener?.('online', loadIconSet, {once: true})
+  })
+}
 
 /** All icons by name. It holds two thousand: a browser fetches it when it is first needed. */
 export const useIconSet = (isNeeded: boolean) => {
-  const [icons, setIcons] = useState(iconSet)
   useEffect(() => {
-    if (!isNeeded || icons) return
-    import('lucide-react-native/icons').then(
-      loaded => setIcons((iconSet = loaded)),
-      // Without a network the icon's place stays empty.
-      () => undefined,
-    )
-  }, [icons, isNeeded])
-  return icons
+    if (isNeeded) loadIconSet()
+  }, [isNeeded])
+  return useSyncExternalStore(subscribe, () => iconSet)
 }
 
 /**

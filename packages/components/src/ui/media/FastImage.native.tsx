@@ -3,6 +3,7 @@ import type {ImageStyle, StyleProp} from 'react-native'
 
 export type FastImageProps = {
   blurRadius?: number
+  onError?: () => void
   /** Tells the picture's own size in pixels. */
   onLoad?: (size: {height: number; width: number}) => void
   priority?: 'high' | 'low' | 'normal'

@@ -2,6 +2,7 @@ import {Image, type ImageStyle, type StyleProp} from 'react-native'
 
 export type FastImageProps = {
   blurRadius?: number
+  onError?: () => void
   /** Tells the picture's own size in pixels; a browser's view can't. */
   onLoad?: (size: {height: number; width: number}) => void
   priority?: 'high' | 'low' | 'normal'

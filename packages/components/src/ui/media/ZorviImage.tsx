@@ -6,6 +6,7 @@ import {useLoggingService} from '../../features/analytics/LoggingContext'
 import {NewPalette} from '../look/palette'
 import {FastImage, type FastImageProps} from './FastImage'
 import {useImageCdnUri} from './useImageCdnUri'
+import {usePictureTries} from './usePictureTries'
 
 export type ZorviImageProps = Pick<
   FastImageProps,
@@ -45,11 +46,14 @@ export function ZorviImage({
     quality: resizeQuality,
     width: resizeWidth,
   })
+  const {noteFailure, tries} = usePictureTries()
   const shownSource = shownUri ? {uri: shownUri} : source
   if (!shownSource || (typeof shownSource === 'object' && shownSource.uri === '')) return null
   return (
     <Picture
       {...props}
+      key={tries}
+      onError={noteFailure}
       onLoad={({height, width}) => {
         if (!shownUri || Math.max(height, width) <= largestSide) return
         logger.logEvent(AnalyticsEvent.Debug_LargeImage, {height, uri: shownUri, width})

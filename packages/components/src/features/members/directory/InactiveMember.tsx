@@ -45,4 +45,7 @@ export function InactiveMember({onPress, testID, userId}: InactiveMemberProps) {
   )
 }
 
-const styles = StyleSheet.create({row: {marginHorizontal: StyleConstants.SPACING}})
+const styles = StyleSheet.create({
+  // Names stand below those of the other sections.
+  row: {gap: 8, marginHorizontal: StyleConstants.SPACING},
+})

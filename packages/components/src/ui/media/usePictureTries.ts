@@ -1,0 +1,19 @@
+import {addEventListener} from '@react-native-community/netinfo'
+import {useEffect, useState} from 'react'
+
+/** A picture that didn't come while the device was offline is asked for again when it is back. */
+export const usePictureTries = () => {
+  const [tries, setTries] = useState(0)
+  const [hasFailed, setHasFailed] = useState(false)
+  useEffect(() => {
+    if (!hasFailed) return undefined
+    let wasOffline = false
+    return addEventListener(({isConnected}) => {
+      if (isConnected === false) wasOffline = true
+      if (!isConnected || !wasOffline) return
+      setHasFailed(false)
+      setTries(count => count + 1)
+    })
+  }, [hasFailed])
+  return {noteFailure: () => setHasFailed(true), tries}
+}
