@@ -1,8 +1,10 @@
 import type {Database, Path} from '../database/Database.ts'
 import {readAnswer, readAttendance} from '../events/eventRecords.ts'
+import {tellOfJoiner} from '../notifications/tellOfPeople.ts'
 import {findMember} from '../records/membership.ts'
 import type {FollowUp} from '../records/followUps.ts'
 import {personalFields} from '../records/people.ts'
+import type {World} from '../World.ts'
 import {addToChat, describeUpdate, removeFromChat, repeatThread} from './participants.ts'
 import {followRoleHolders} from './roleHolders.ts'
 import {findThread, messagePath, nameOf} from './threads.ts'
@@ -54,14 +56,15 @@ function indexTopics(database: Database, groupId: string) {
 }
 
 /** Who has joined a topic stands in a list for all to see. */
-function listSubscriber(database: Database, userId: string, groupId: string, threadId: string) {
+function listSubscriber(world: World, userId: string, groupId: string, threadId: string) {
+  const {database} = world
   const state = database.read<{currentState?: string; currentStateTimestamp?: number}>(
     `threadState/${userId}/${groupId}/${threadId}`,
   )
   const path = `threadMembers/${groupId}/${threadId}/${userId}`
   const isListed = database.read(path) !== null
   const isJoined = state?.currentState === 'subscribed'
-  if (isJoined === isListed) return
+  if (isJoined === isListed) return null
   const thread = findThread(database, threadId)
   const member: ChatMember = {
     fullName: nameOf(database, userId),
@@ -77,6 +80,7 @@ function listSubscriber(database: Database, userId: string, groupId: string, thr
     [path]: isJoined ? member : null,
     ...(thread && thread.ownerId !== userId && describeUpdate(threadId, thread, update)),
   })
+  return isJoined ? thread : null
 }
 
 /** Whoever comes to an event belongs to its chat. */
@@ -144,7 +148,8 @@ function leaveGroupChats(database: Database, groupId: string, userId: string) {
   }
 }
 
-const follow = (database: Database, [area, first, second, third, fourth, fifth]: Path) => {
+const follow = (world: World, [area, first, second, third, fourth, fifth]: Path) => {
+  const {database} = world
   if (!first) return
   switch (area) {
     case 'chatMembers':
@@ -173,7 +178,9 @@ const follow = (database: Database, [area, first, second, third, fourth, fifth]:
       break
     case 'threadState':
       if (second && third && (!fourth || fourth === 'currentState') && !fifth) {
-        listSubscriber(database, first, second, third)
+        const joined = listSubscriber(world, first, second, third)
+        // A whole record was put there by somebody else.
+        if (joined && fourth) tellOfJoiner(world, third, joined, first)
       }
       break
     case 'userSettings':
@@ -182,11 +189,12 @@ const follow = (database: Database, [area, first, second, third, fourth, fifth]:
   }
 }
 
-export const followChats: FollowUp = ({database}, paths) => {
+export const followChats: FollowUp = (world, paths) => {
+  const {database} = world
   const attendees = new Map<string, Set<string>>()
   for (const path of paths) {
     const [area, , eventId, userId] = path
-    if (area !== 'eventAttendance' || !eventId) follow(database, path)
+    if (area !== 'eventAttendance' || !eventId) follow(world, path)
     else {
       const known = attendees.get(eventId) ?? new Set()
       const changed = userId ? [userId] : Object.keys(readAttendance(database, eventId))

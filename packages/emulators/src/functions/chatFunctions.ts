@@ -14,6 +14,7 @@ import {keepWithoutRole, seatRoleHolders} from '../chat/roleHolders.ts'
 import {storeMessage, tellOfMessage} from '../chat/storeMessage.ts'
 import {chatStatePath, findThread, isTopic, messagePath, readMembers} from '../chat/threads.ts'
 import type {Message, Thread} from '../chat/threads.ts'
+import {tellOfTopic} from '../notifications/tellOfPeople.ts'
 import {hasBlocked} from '../records/blocks.ts'
 import {newKey} from '../records/groups.ts'
 import {findMember, readRoles} from '../records/membership.ts'
@@ -228,6 +229,7 @@ export const chatFunctions: Callables = {
       const {userId: ownerId} = person
       const threadId = openTopic(call.world.database, groupId, {name, ownerId, userIds})
       writeOpening(call, threadId, ownerId, readText(payload, 'message'))
+      tellOfTopic(call.world, groupId, {name, ownerId, threadId, userIds})
       return {threadId}
     })
   },

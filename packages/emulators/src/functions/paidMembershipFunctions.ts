@@ -1,4 +1,5 @@
 import type {Database} from '../database/Database.ts'
+import {tellOfApproval, tellOfMember} from '../notifications/tellOfPeople.ts'
 import {readPlan} from '../payments/memberships.ts'
 import {readAssignedPlanId, readPaymentSettings} from '../payments/paymentRecords.ts'
 import {joinGroup} from '../records/groups.ts'
@@ -69,6 +70,8 @@ export const paidMembershipFunctions: Callables = {
     else {
       joinGroup(database, groupId, userId, {changes})
       database.write({[`userSettings/${userId}/newGroupIds/${groupId}`]: true})
+      tellOfApproval(call.world, groupId, userId)
+      tellOfMember(call.world, groupId, userId)
     }
     return null
   },

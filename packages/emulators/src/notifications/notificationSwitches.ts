@@ -5,6 +5,9 @@ type Settings = Record<string, boolean | Setting | undefined>
 
 const directKinds = new Set(['chatDirect', 'support'])
 
+/** These have no switch of their own, and no group silences them. */
+const switchless = new Set(['chatsNewPrivateMessage', 'miscellaneousImportant'])
+
 const chatCollections: Record<string, string> = {
   chatBenefit: 'benefit',
   chatDirect: 'direct',
@@ -45,14 +48,19 @@ export function wantsPush(database: Database, userId: string, subject: Subject) 
       )
     : null
   const isGroupOff = group !== null && !Object.values(group).some(isEnabled)
-  if (isGroupOff && channelId !== 'chatsNewPrivateMessage') return false
+  if (isGroupOff && !switchless.has(channelId)) return false
   if (threadId) {
     const name = channelId === 'chatsNewMembers' ? 'newMembers' : 'newMessages'
     const chosen = database.read<Setting>(
       `${pathOfChat(userId, subject)}/notificationSettings/${name}`,
     )?.enabled
+    // Who comes to a chat is told to those alone who asked for it there.
+    if (channelId === 'chatsNewMembers')
+      return chosen === true && isEnabled(own[channelId]) !== false
     if (chosen !== undefined) return chosen
     if (directKinds.has(threadType)) return true
   }
-  return isEnabled(own[channelId]) ?? true
+  // A private group chat follows the switch for messages, as its settings show.
+  const ownId = threadType === 'chatGroup' ? 'chatsNewCommunityMessage' : channelId
+  return isEnabled(own[ownId]) ?? true
 }

@@ -42,6 +42,13 @@ const channelOff = {'userSettings/ann/notificationSettings/chatsNewCommunityMess
 const groupOff = {
   'userSettings/ann/groupSettings/run/notificationSettings/eventsNew/enabled': false,
 }
+const important = {channelId: 'miscellaneousImportant', threadId: undefined}
+const groupChat = {
+  channelId: 'chatsNewPrivateMessage',
+  communityId: undefined,
+  threadType: 'chatGroup',
+}
+const joiner = {channelId: 'chatsNewMembers'}
 const topic = 'threadState/ann/run/t1/notificationSettings/newMessages/enabled'
 
 it.each([
@@ -50,14 +57,21 @@ it.each([
   ['who turned the channel off', channelOff, false],
   ['who turned it off, but this topic on', {...channelOff, [topic]: true}, true],
   ['who turned the group off', {...groupOff, [topic]: true}, false],
-])('a push reaches those %s: %#', (_, settings, isReached) => {
-  world.database.write(settings)
-  notifyPeople(world, news)
-  expect(pushes.map(({token}) => token)).toEqual(isReached ? ['ann-phone'] : [])
-  // The inbox is no push: it tells everybody but the sender.
-  expect(world.database.read('inbox/notifications/ann/thread_t1/title')).toBe('Routes')
-  expect(world.database.read('inbox/notifications/bob')).toBeNull()
-})
+  ['who turned the group off, when it is important', groupOff, true, important],
+  ['who didn’t ask to hear who joins', {}, false, joiner],
+  ['who did', {[topic.replace('Messages', 'Members')]: true}, true, joiner],
+  ['who turned messages off, in a group chat', channelOff, false, groupChat],
+] as [string, object, boolean, object?][])(
+  'a push reaches those %s',
+  (_, settings, isReached, about) => {
+    world.database.write({...settings})
+    notifyPeople(world, {...news, ...about})
+    expect(pushes.map(({token}) => token)).toEqual(isReached ? ['ann-phone'] : [])
+    // The inbox is no push: it tells everybody but the sender.
+    expect(world.database.read('inbox/notifications/ann/thread_t1/title')).toBe('Routes')
+    expect(world.database.read('inbox/notifications/bob')).toBeNull()
+  },
+)
 
 it('the bell counts unread news since the last visit, one for each subject', () => {
   const readBell = () => world.database.read('inAppBadges/ann/inboxNotifications')

@@ -11,7 +11,7 @@ const subjects = [
   ['New photos', '12 photos from last Tuesday are in the album.', 'Event_MediaAlbumEntriesAdded'],
 ] as const
 
-/** An inbox with something of every kind, and two banners, for the sample leader. */
+/** An inbox with something of every kind, two banners and a muted topic, for the sample leader. */
 export function addSampleNews({database, storageOrigin}: World) {
   const {leader, member} = samplePeople
   const now = Date.now()
@@ -32,7 +32,9 @@ export function addSampleNews({database, storageOrigin}: World) {
   Object.assign(inbox.sample_01!, {userId: member.userId})
   Object.assign(inbox.sample_02!, {minCodeVersion: 1_000_000, title: 'Needs a newer app'})
   Object.assign(inbox.sample_03!, {imageUri: `${storageOrigin}/sample-images/icon/harbour.svg`})
+  const rides = `threadState/${leader.userId}/sample-runners/sample-carpool`
   database.write({
+    [`${rides}/notificationSettings/newMessages`]: {enabled: false, timestamp: now},
     [`inbox/notifications/${leader.userId}`]: inbox,
     [`notifications/inApp/${leader.userId}`]: {
       'sample-banner-garden': {

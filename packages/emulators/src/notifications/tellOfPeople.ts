@@ -1,0 +1,97 @@
+import {readMembers} from '../chat/threads.ts'
+import type {Thread} from '../chat/threads.ts'
+import {readGroup} from '../records/groups.ts'
+import {notifyPeople} from '../records/notifyPeople.ts'
+import {displayName, readSettings} from '../records/people.ts'
+import type {World} from '../World.ts'
+
+const nameOf = ({database}: World, userId: string) => displayName(readSettings(database, userId))
+const groupNameOf = ({database}: World, groupId: string) =>
+  readGroup(database, groupId)?.communityName ?? ''
+const listMembers = ({database}: World, groupId: string) =>
+  Object.keys(database.read<object>(`communityMembers/${groupId}`) ?? {})
+
+/** Leaders hear of those who wait at the door. */
+export const tellOfRequest = (world: World, groupId: string, userId: string) =>
+  notifyPeople(world, {
+    body: `Asks to join ${groupNameOf(world, groupId)}.`,
+    channelId: 'miscellaneousImportant',
+    communityId: groupId,
+    deepLink: `/members/${groupId}/${userId}`,
+    inboxId: `prospect_${groupId}_${userId}`,
+    inboxPicture: {userId},
+    notificationType: 'Prospect_NewPending',
+    senderId: userId,
+    title: nameOf(world, userId),
+    userIds: Object.keys(
+      world.database.read<object>(`communityProfiles/${groupId}/leadUserIds`) ?? {},
+    ),
+  })
+
+/** Whoever waited hears that the door is open. */
+export const tellOfApproval = (world: World, groupId: string, userId: string) =>
+  notifyPeople(world, {
+    body: 'Your request was approved. Welcome!',
+    channelId: 'miscellaneousImportant',
+    communityId: groupId,
+    deepLink: `/members/${groupId}`,
+    inboxId: `approved_${groupId}`,
+    inboxPicture: {
+      imageAlt: groupNameOf(world, groupId),
+      imageUri: readGroup(world.database, groupId)?.iconUrl,
+    },
+    notificationType: 'Generic_Informational',
+    title: groupNameOf(world, groupId),
+    userIds: [userId],
+  })
+
+/** A group hears of a new face. */
+export const tellOfMember = (world: World, groupId: string, userId: string) =>
+  notifyPeople(world, {
+    body: `Is new in ${groupNameOf(world, groupId)}. Say hello!`,
+    channelId: 'communityNewMembers',
+    communityId: groupId,
+    deepLink: `/members/${groupId}/${userId}`,
+    inboxId: `member_${groupId}_${userId}`,
+    inboxPicture: {userId},
+    notificationType: 'Members_NewMember',
+    senderId: userId,
+    title: nameOf(world, userId),
+    userIds: listMembers(world, groupId),
+  })
+
+type Topic = {name: string; ownerId: string; threadId: string; userIds: readonly string[]}
+
+/** Those who were put into a topic at once hear of its messages instead. */
+export const tellOfTopic = (
+  world: World,
+  groupId: string,
+  {name, ownerId, threadId, userIds}: Topic,
+) =>
+  notifyPeople(world, {
+    body: `${nameOf(world, ownerId)} started a topic in ${groupNameOf(world, groupId)}.`,
+    channelId: 'communityNewTopics',
+    communityId: groupId,
+    deepLink: `/topics/${groupId}/${threadId}`,
+    inboxId: `thread_${threadId}`,
+    inboxPicture: {userId: ownerId},
+    notificationType: 'Chat_NewTopic',
+    senderId: ownerId,
+    title: name,
+    userIds: listMembers(world, groupId).filter(userId => !userIds.includes(userId)),
+  })
+
+/** Those who talk in a topic hear who came. */
+export const tellOfJoiner = (world: World, threadId: string, thread: Thread, userId: string) =>
+  notifyPeople(world, {
+    body: `${nameOf(world, userId)} joined.`,
+    channelId: 'chatsNewMembers',
+    communityId: thread.communityId,
+    deepLink: `/topics/${thread.communityId}/${threadId}`,
+    notificationType: 'Chat_MemberJoinedTopic',
+    senderId: userId,
+    threadId,
+    threadType: thread.chatType,
+    title: thread.name ?? '',
+    userIds: Object.keys(readMembers(world.database, threadId, thread)),
+  })
