@@ -1,7 +1,6 @@
-import {FlashList} from '@shopify/flash-list'
 import PartyPopper from 'lucide-react-native/icons/party-popper'
 import {use, useEffect, useMemo} from 'react'
-import {StyleSheet, View} from 'react-native'
+import {FlatList, StyleSheet, View} from 'react-native'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {useSelector} from 'react-redux'
 import {BackButton} from '../../../ui/layout/BackButton'
@@ -75,7 +74,7 @@ function InboxList() {
   const items = useMemo(() => sortInbox(data ?? {}), [data])
   if (items.length > 0) {
     return (
-      <FlashList
+      <FlatList
         ItemSeparatorComponent={Line}
         ListHeaderComponent={AccountTips}
         data={items}
