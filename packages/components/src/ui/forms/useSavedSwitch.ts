@@ -1,5 +1,5 @@
 import {useState} from 'react'
-import {useShowSnackbar} from '../overlays/useShowSnackbar'
+import {useSnackbarDispatch} from '../overlays/SnackbarContext'
 import {useTranslation} from '../translations/useTranslation'
 
 /**
@@ -7,20 +7,27 @@ import {useTranslation} from '../translations/useTranslation'
  * it, and goes back with a word when the save was refused.
  */
 export const useSavedSwitch = (stored: boolean, save: (isOn: boolean) => Promise<unknown>) => {
-  const showSnackbar = useShowSnackbar()
+  const snackbars = useSnackbarDispatch()
   const {t} = useTranslation()
   const [chosen, setChosen] = useState<{over: boolean; value: boolean}>()
-  // As soon as the stored value moves, it is the newer one.
-  const value = chosen && chosen.over === stored ? chosen.value : stored
+  // As soon as the stored value moves it is the newer one, also when it moves back later.
+  const isOutdated = chosen !== undefined && chosen.over !== stored
+  if (isOutdated) setChosen(undefined)
+  const value = chosen && !isOutdated ? chosen.value : stored
 
   const flip = async (isOn: boolean) => {
     const flipped = {over: stored, value: isOn}
     setChosen(flipped)
+    // What was said of an earlier try is over.
+    snackbars({type: 'clear'})
     try {
       await save(isOn)
     } catch {
       setChosen(current => (current === flipped ? undefined : current))
-      showSnackbar({text: t('shared:genericErrorShort'), variant: 'danger'})
+      snackbars({
+        payload: {text: t('shared:genericErrorShort'), variant: 'danger'},
+        type: 'show',
+      })
     }
   }
   return [value, (isOn: boolean) => void flip(isOn)] as const
