@@ -24,7 +24,10 @@ type EditableSettings = Partial<
     'bio' | 'email' | 'firstName' | 'fullName' | 'goals' | 'lastName' | 'profileLink',
     string | null
   >
->
+> & {
+  /** The single picture of older accounts can only go. */
+  avatar?: null
+}
 
 type Photos = Record<string, ProfilePhotoRecord>
 export type ProfilePhotoCommands = {add?: Photos; delete?: Photos; move?: Photos}

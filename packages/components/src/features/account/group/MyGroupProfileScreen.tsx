@@ -68,7 +68,8 @@ function MyGroupProfile() {
   const navigation = useZorviNavigation()
   const {communityId, communityProfile} = useContext(CommunityContext)
   useGroupProfileListeners(communityId)
-  const isPrivate = useSelector(selectActiveCommunitySettings)?.isPrivate
+  const settings = useSelector(selectActiveCommunitySettings)
+  const isPrivate = Boolean(settings?.isPrivate)
   const [selectQuestions] = useState(makeCommunityIcebreakerSpecSelector)
   const questions = useSelector((state: RootState) => selectQuestions(state, communityId))
   const {t} = useTranslation()
@@ -141,7 +142,7 @@ function MyGroupProfile() {
                     value={String(values[answerKey(fieldId)] ?? '')}
                   />
                 ))}
-                {isPrivate !== undefined && (
+                {settings && (
                   <SwitchControl
                     description={t(
                       isPrivate

@@ -8,7 +8,10 @@ import {FirebaseDatabase} from '../../data/FirebaseDatabase'
 import {databasePath} from '../../data/databasePath'
 import {FirebaseFunctionsCallable} from '../../data/FirebaseFunctionsCallable'
 import {writeWhileConnected} from '../../data/writeWhileConnected'
-import {selectCommunityMembersForCommunityId} from '../../groups/communitiesSelectors'
+import {
+  selectActiveCommunitySettings,
+  selectCommunityMembersForCommunityId,
+} from '../../groups/communitiesSelectors'
 import type {IcebreakerSpec} from '../../groups/communityRecords'
 import {selectOneMemberIcebreakerResponses} from '../../members/icebreakerSelectors'
 import type {RootState} from '../../store/RootState'
@@ -48,6 +51,7 @@ export const useStoredGroupProfile = (
 export const useSaveGroupProfile = (communityId: string) => {
   const logger = useLoggingService()
   const userId = useSelector(selectActiveUserId)
+  const isPrivate = useSelector(selectActiveCommunitySettings)?.isPrivate
   return async (changes: Partial<GroupProfileValues>) => {
     logger.logEvent(AnalyticsEvent.SUBMIT_START)
     const {answers, memberSince} = splitChanges(changes as GroupProfileValues)
@@ -64,8 +68,10 @@ export const useSaveGroupProfile = (communityId: string) => {
         text,
       ]),
     )
-    if ('isShown' in changes) {
-      writes[databasePath`/userProfiles/${userId}/groups/${communityId}`] = changes.isShown || null
+    // A group that has become private leaves the public profile with the next save.
+    if (isPrivate || 'isShown' in changes) {
+      const isShown = !isPrivate && changes.isShown
+      writes[databasePath`/userProfiles/${userId}/groups/${communityId}`] = isShown || null
     }
     if (Object.keys(writes).length > 0) {
       await writeWhileConnected(() => FirebaseDatabase().ref().update(writes))

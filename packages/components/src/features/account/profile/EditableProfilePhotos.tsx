@@ -1,5 +1,7 @@
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
+import type {ButtonIcon} from '../../../ui/buttons/NewZorviButton'
+import {MaterialIcon} from '../../../ui/icons/MaterialIcon'
 import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
 import {useTranslation} from '../../../ui/translations/useTranslation'
 import {selectActiveUserId} from '../../auth/authSelectors'
@@ -11,6 +13,8 @@ import {
 import {EditableImage} from '../../media/editableImage/EditableImage'
 import {addPhoto, findPhoto, makePrimary, photoPlaces} from './photoCommands'
 
+const MoveIcon: ButtonIcon = props => <MaterialIcon aria-hidden name="image-move" {...props} />
+
 /** Six places; each change is saved at once, and shows when the record brings it. */
 export function EditableProfilePhotos() {
   const photos = useSelector(selectActiveUserProfilePhotos)
@@ -19,8 +23,8 @@ export function EditableProfilePhotos() {
   const showSnackbar = useShowSnackbar()
   const {t} = useTranslation()
 
-  const send = (commands: ProfilePhotoCommands) => {
-    UserSettingsFirebase.UpdateUserSettings(userId, {}, commands).catch(() =>
+  const send = (commands: ProfilePhotoCommands, settings = {}) => {
+    UserSettingsFirebase.UpdateUserSettings(userId, settings, commands).catch(() =>
       showSnackbar({text: t('userProfile:updateFailed'), variant: 'danger'}),
     )
   }
@@ -32,6 +36,8 @@ export function EditableProfilePhotos() {
         const [photoId, photo] = findPhoto(photos, place) ?? []
         // An account from before there were several photos has one without an id.
         const uri = photo?.url ?? (place === 1 ? mainPhotoUrl : '')
+        const remove = () =>
+          photoId && photo ? send({delete: {[photoId]: photo}}) : send({}, {avatar: null})
         return (
           <EditableImage
             aspectRatio={1}
@@ -39,7 +45,7 @@ export function EditableProfilePhotos() {
             iconSize={25}
             imageUri={uri}
             key={place}
-            onRemove={photoId && photo ? () => send({delete: {[photoId]: photo}}) : undefined}
+            onRemove={uri ? remove : undefined}
             onUploadComplete={(_, result) => {
               if (!result.success) return
               const {downloadUrl: url, mediaId: id} = result
@@ -49,7 +55,7 @@ export function EditableProfilePhotos() {
               photoId && place > 1
                 ? [
                     {
-                      icon: 'image-move',
+                      Icon: MoveIcon,
                       key: 'primary',
                       label: 'Make primary',
                       onPress: () => send(makePrimary(photos, photoId)),

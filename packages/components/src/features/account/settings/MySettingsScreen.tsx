@@ -27,8 +27,14 @@ export function MySettingsScreen() {
         showsVerticalScrollIndicator={false}
         testID={TestId.MyAccount_Scroll}
       >
-        <AddPhoneNumberNotification userInteractionId="UserSettings_PhoneTipImpression" />
-        <AddEmailNotification userInteractionId="UserSettings_EmailTipImpression" />
+        <AddPhoneNumberNotification
+          tipStyle={styles.tip}
+          userInteractionId="UserSettings_PhoneTipImpression"
+        />
+        <AddEmailNotification
+          tipStyle={styles.tip}
+          userInteractionId="UserSettings_EmailTipImpression"
+        />
         <UserSettings onReset={restartApp} />
         <HorizontalSeparator />
         <ZorviTypography color={NewPalette.grey[500]} variant="body2-regular">
@@ -40,4 +46,7 @@ export function MySettingsScreen() {
   )
 }
 
-const styles = StyleSheet.create({content: {padding: StyleConstants.SPACING}})
+const styles = StyleSheet.create({
+  content: {padding: StyleConstants.SPACING},
+  tip: {marginBottom: StyleConstants.SPACING},
+})
