@@ -63,9 +63,9 @@ it.each([
   ['who turned messages off, in a group chat', channelOff, false, groupChat],
 ] as [string, object, boolean, object?][])(
   'a push reaches those %s',
-  (_, settings, isReached, about) => {
+  (_, settings, isReached, ...about) => {
     world.database.write({...settings})
-    notifyPeople(world, {...news, ...about})
+    notifyPeople(world, Object.assign({}, news, ...about))
     expect(pushes.map(({token}) => token)).toEqual(isReached ? ['ann-phone'] : [])
     // The inbox is no push: it tells everybody but the sender.
     expect(world.database.read('inbox/notifications/ann/thread_t1/title')).toBe('Routes')
