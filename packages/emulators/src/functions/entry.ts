@@ -1,5 +1,11 @@
 import type {GroupProfile} from '../records/groups.ts'
-import {findMember, isBanned, readPermissions, readRoles} from '../records/membership.ts'
+import {
+  findMember,
+  isAdminRole,
+  isBanned,
+  readPermissions,
+  readRoles,
+} from '../records/membership.ts'
 import type {TrialOffer} from '../payments/freeTrial.ts'
 import {readId, readText} from './callable.ts'
 import type {Call, Payload} from './callable.ts'
@@ -41,7 +47,7 @@ export function findInvite(
 export function findInvitedRole({world: {database}}: Call, groupId: string, invite: Invite | null) {
   const role = readRoles(database, groupId).find(({id}) => id === invite?.roleId)
   const inviterId = invite?.owner?.userId
-  if (!role || !inviterId || role.roleType === 'admin' || role.permissions?.admin) return undefined
+  if (!role || !inviterId || isAdminRole(role)) return undefined
   return readPermissions(database, groupId, inviterId).admin ? role : undefined
 }
 

@@ -3,7 +3,7 @@ import {readPlan} from '../payments/memberships.ts'
 import type {Plan} from '../payments/paymentRecords.ts'
 import {minimumCharge, readPlatformFee} from '../payments/platformFee.ts'
 import {newKey} from '../records/groups.ts'
-import {readRoles} from '../records/membership.ts'
+import {isAdminRole, readRoles} from '../records/membership.ts'
 import {isRecord, readId, readText} from './callable.ts'
 import type {Call, Callables, Payload} from './callable.ts'
 import {FunctionError} from './FunctionError.ts'
@@ -21,7 +21,7 @@ function readAmount(fields: Payload, field: string) {
 
 /** What may change as long as a plan lives. Fields that the app left out stay as they are. */
 function readFields(fields: Payload, call: Call, groupId: string): Partial<Plan> {
-  const roles = readRoles(call.world.database, groupId)
+  const roles = readRoles(call.world.database, groupId).filter(role => !isAdminRole(role))
   const chosen = readIds(fields, 'roleIds').filter(id => roles.some(role => role.id === id))
   if ('label' in fields && readText(fields, 'label') === '') throw invalid('A plan needs a name')
   return {

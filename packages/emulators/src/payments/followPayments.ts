@@ -3,7 +3,12 @@ import type {FollowUp} from '../records/followUps.ts'
 import {followEventPayments} from './eventPayments.ts'
 import {followExemptions, isExempt} from './exemptions.ts'
 import {findTrialEnd} from './freeTrial.ts'
-import {followMembershipPayments, readSubscription, writeSubscription} from './memberships.ts'
+import {
+  followMembershipPayments,
+  isLive,
+  readSubscription,
+  writeSubscription,
+} from './memberships.ts'
 import {mirrorAccount} from './payoutAccounts.ts'
 import {changedAccountIds} from './provider/connect.ts'
 import {productOfGroup, readCustomer, readPaymentSettings} from './paymentRecords.ts'
@@ -28,19 +33,22 @@ function repeatPaymentSettings(database: Database, groupId: string) {
   database.write(Object.fromEntries(plans))
   if (!settings.active) return
   const profile = `communityProfiles/${groupId}`
+  const formerType = database.read(`${profile}/membershipType`)
+  const isNewlyDue = formerType === 'supporting' && settings.membershipType === 'required'
   database.write({
     [`${profile}/freeTrialNumDays`]: settings.freeTrialNumDays,
     [`${profile}/leaderMessage`]: settings.leaderMessage,
     [`${profile}/membershipAcceptedProductIds/${productOfGroup(groupId)}`]: true,
     [`${profile}/membershipPlans`]: settings.membershipPlans,
     [`${profile}/membershipType`]: settings.membershipType,
-    // Trials of those who were members before count from here: a later save must not move it.
-    ...(database.read(`${profile}/membershipLaunchedAt`) === null && {
+    // Trials of those who were members before count from here: no save moves it but the one with
+    // which a membership that was free begins to ask everybody to pay.
+    ...((isNewlyDue || database.read(`${profile}/membershipLaunchedAt`) === null) && {
       [`${profile}/membershipLaunchedAt`]: Date.now(),
     }),
   })
   for (const userId of Object.keys(database.read<object>(`communityMembers/${groupId}`) ?? {})) {
-    beginTrial(database, groupId, userId)
+    beginTrial(database, groupId, userId, isNewlyDue)
   }
 }
 
@@ -70,12 +78,16 @@ function repeatTrialOverride(database: Database, groupId: string, userId: string
   database.write(writeSubscription(groupId, userId, changed, 'trialing'))
 }
 
-/** Whoever joins a group that asks for a membership begins with its free trial. */
-function beginTrial(database: Database, groupId: string, userId: string) {
+/**
+ * Whoever joins a group that asks for a membership begins with its free trial. So does everybody who
+ * doesn't pay yet when a group begins to ask, whatever they had paid for before.
+ */
+function beginTrial(database: Database, groupId: string, userId: string, isNewlyDue = false) {
   const {active, membershipType} = readPaymentSettings(database, groupId)
   if (!active || membershipType !== 'required') return
   if (database.read(`communityMembers/${groupId}/${userId}`) === null) return
-  if (database.read(statusPath(groupId, userId)) !== null) return
+  const isPaying = isLive(readSubscription(database, groupId, userId))
+  if (isPaying || (!isNewlyDue && database.read(statusPath(groupId, userId)) !== null)) return
   if (isExempt(database, groupId, userId)) return
   const end = findTrialEnd(database, groupId, userId)
   const now = Date.now()

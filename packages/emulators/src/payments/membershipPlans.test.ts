@@ -15,6 +15,7 @@ beforeEach(() => {
 const call = (name: string, data: object, userId: string = leader) => world.call(userId, name, data)
 const read = <T>(path: string) => world.world.database.read<T>(path)
 const write = (changes: Record<string, unknown>) => world.world.database.write(changes)
+const settingsPath = 'stripe/subscriptions/groupSettings/sample-choir'
 const settingsOf = ({communityId}: {communityId: string}) =>
   read<GroupPaymentSettings>(`stripe/subscriptions/groupSettings/${communityId}`)
 const plansOf = (group: {communityId: string}) => settingsOf(group)?.membershipPlans ?? {}
@@ -107,6 +108,21 @@ it('gives the roles that a plan gains to those who hold it, and takes those that
   expect(holds(first)).toBe(true)
   await update('choir-singer', {roleIds: [second]})
   expect([holds(first), holds(second)]).toEqual([null, true])
+})
+
+it('neither sells an administrator’s role nor takes it from who pays a plan', async () => {
+  const {userId} = samplePeople.supporter
+  const roles = read<Record<string, {roleType: string}>>('communityRoles/sample-choir') ?? {}
+  const adminId = Object.keys(roles).find(id => roles[id]?.roleType === 'admin') ?? ''
+  const holds = () => read(`communityRoleMembers/sample-choir/${adminId}/${userId}`)
+  await update('choir-singer', {roleIds: [adminId]})
+  expect(plansOf(choir)['choir-singer']?.roleIds ?? {}).toEqual({})
+  expect(holds()).toBeNull()
+
+  const grant = {[`communityRoleMembers/sample-choir/${adminId}/${userId}`]: true}
+  write({...grant, [`${settingsPath}/membershipPlans/choir-singer/roleIds/${adminId}`]: true})
+  await update('choir-singer', {roleIds: []})
+  expect(holds()).toBe(true)
 })
 
 it('has one primary plan, and another once that one is hidden', async () => {

@@ -1,6 +1,6 @@
 import type {Database} from '../database/Database.ts'
 import {findMember} from '../records/membership.ts'
-import {isLive} from './memberships.ts'
+import {isLive, readPlanRoleIds} from './memberships.ts'
 import {readPaymentSettings} from './paymentRecords.ts'
 import type {Plan, Subscription} from './paymentRecords.ts'
 
@@ -68,8 +68,8 @@ export function retirePlan(database: Database, groupId: string, plan: Plan) {
 
 /** Those who hold a plan whose roles change get the new ones and lose the others. */
 export function changePlanRoles(database: Database, groupId: string, former: Plan, plan: Plan) {
-  const before = new Set(Object.keys(former.roleIds ?? {}))
-  const after = new Set(Object.keys(plan.roleIds ?? {}))
+  const before = new Set(readPlanRoleIds(database, groupId, former))
+  const after = new Set(readPlanRoleIds(database, groupId, plan))
   const holders = readSubscriptions(database, groupId).filter(([, one]) => one.priceId === plan.id)
   const changes = [...before.symmetricDifference(after)].flatMap(roleId =>
     holders.map(([userId]) => [

@@ -1,6 +1,6 @@
 import type {Database} from '../database/Database.ts'
 import {joinGroup} from '../records/groups.ts'
-import {findMember} from '../records/membership.ts'
+import {findMember, isAdminRole, readRoles} from '../records/membership.ts'
 import {
   chargeSavedCard,
   forgetDebt,
@@ -44,8 +44,11 @@ export const readSubscription = (database: Database, groupId: string, userId: st
 export const isLive = (subscription: Subscription | null): subscription is Subscription =>
   subscription !== null && !['canceled', 'incomplete', 'unpaid'].includes(subscription.status)
 
-const rolesOf = (plan: Plan | undefined) =>
-  Object.entries(plan?.roleIds ?? {}).flatMap(([roleId, isGranted]) => (isGranted ? roleId : []))
+/** The roles that a plan brings. Who leads the group is no matter of money, whatever the plan says. */
+export const readPlanRoleIds = (database: Database, groupId: string, plan: Plan | undefined) =>
+  readRoles(database, groupId).flatMap(role =>
+    plan?.roleIds?.[role.id] && !isAdminRole(role) ? role.id : [],
+  )
 
 /** The roles that the plans bring: those of the old one go, those of the new one come. */
 const changeRoles = (
@@ -55,8 +58,10 @@ const changeRoles = (
   {from, to}: {from?: string; to?: string},
 ) => {
   const path = (roleId: string) => `communityRoleMembers/${groupId}/${roleId}/${userId}`
-  const lost = rolesOf(from ? readPlan(database, groupId, from) : undefined)
-  const gained = rolesOf(to ? readPlan(database, groupId, to) : undefined)
+  const rolesOf = (planId: string | undefined) =>
+    readPlanRoleIds(database, groupId, planId ? readPlan(database, groupId, planId) : undefined)
+  const lost = rolesOf(from)
+  const gained = rolesOf(to)
   return Object.fromEntries([
     ...lost.map(roleId => [path(roleId), null]),
     ...gained.map(roleId => [path(roleId), true]),

@@ -154,6 +154,18 @@ describe('the settings of a paid membership', () => {
     expect(read(`${root}/groupSettings/${runners}/active`)).toBe(true)
   })
 
+  it('begin everybody’s trial anew when a free membership becomes required, and only then', async () => {
+    prepare()
+    await save({membershipType: 'supporting'})
+    expect(status(runners, member)).toBeNull()
+    write({[`communityProfiles/${runners}/membershipLaunchedAt`]: Date.now() - 90 * day})
+    await save({})
+    const end = trialEnd()
+    expect(Math.round((end - Date.now()) / day)).toBe(7)
+    await save({})
+    expect(trialEnd()).toBe(end)
+  })
+
   it('spare the holders of exempt roles until these are exempt no more', async () => {
     const roleId = 'sample-accompanists'
     write({[`communityRoleMembers/${choir}/${roleId}/${payer}`]: true})

@@ -57,6 +57,10 @@ export const firstAdminPermissions: Readonly<Record<string, boolean>> = {
 export const findMember = (database: Database, groupId: string, userId: string) =>
   database.read<MemberRecord>(`communityMembers/${groupId}/${userId}`)
 
+/** Whether whoever holds the role leads the group: neither an invite nor money brings it. */
+export const isAdminRole = ({permissions, roleType}: RoleRecord) =>
+  roleType === 'admin' || permissions?.admin === true
+
 /** A member's record stands in the list of all, and in that of the shown or of the hidden ones. */
 export const findMemberPaths = (database: Database, groupId: string, userId: string) =>
   ['communityMembers', 'communityActiveMembers', 'communityHiddenMembers']

@@ -182,6 +182,7 @@ export function PlanFields({
           testID={TestId.RoleSelector_Open}
           title={t('roles:title')}
           value={values.roleIds}
+          withoutAdmins
         />
       </Section>
     </>

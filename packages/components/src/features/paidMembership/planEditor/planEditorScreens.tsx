@@ -11,6 +11,7 @@ import type {RouteOf} from '../../navigation/screenTable'
 import {PaymentsFirebase} from '../../payments/PaymentsFirebase'
 import {selectStripeMembershipTiers, type StripeRootState} from '../../payments/stripeSelectors'
 import {useAppDispatch} from '../../store/useAppDispatch'
+import {PlanNotFound, useIsPlanMissing} from '../PlanNotFound'
 import {EditMembershipTier} from './EditMembershipTier'
 
 const Frame = ({children, title}: {children: ReactNode; title: string}) => (
@@ -39,9 +40,11 @@ export function EditMembershipTierScreen() {
     [dispatch, tierId],
   )
   const tier = useSelector((state: StripeRootState) => selectStripeMembershipTiers(state)[tierId])
+  const isMissing = useIsPlanMissing(tierId)
+  const editor = tier ? <EditMembershipTier key={tierId} tier={tier} /> : <LoadingScreen />
   return (
     <Frame title={t('memberships:editMembershipTier')}>
-      {tier ? <EditMembershipTier key={tierId} tier={tier} /> : <LoadingScreen />}
+      {isMissing ? <PlanNotFound /> : editor}
     </Frame>
   )
 }

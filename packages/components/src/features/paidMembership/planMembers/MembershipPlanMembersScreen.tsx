@@ -10,9 +10,9 @@ import {FullScreenToast} from '../../../ui/overlays/FullScreenToast'
 import {ZorviAlert} from '../../../ui/overlays/ZorviAlert'
 import {useTranslation} from '../../../ui/translations/useTranslation'
 import type {RouteOf} from '../../navigation/screenTable'
-import {usePaidMembershipSettings} from '../../payments/plans/usePaidMembershipSettings'
 import {MembershipPlanChooserContextualMenu} from '../assignment/MembershipPlanChooserContextualMenu'
 import {englishTexts} from '../englishTexts'
+import {PlanNotFound, useIsPlanMissing} from '../PlanNotFound'
 import {EditMembershipPlanMembers} from './EditMembershipPlanMembers'
 import {
   MembershipPlanMembersContext,
@@ -36,7 +36,7 @@ function PlanMembers({planId}: {planId: string}) {
   const {t} = useTranslation()
   const [{planChooserVisible, saveState, targetPlan}, setState] = use(MembershipPlanMembersContext)
   const move = useMovePlanMembers()
-  usePaidMembershipSettings()
+  const isMissing = useIsPlanMissing(planId)
   return (
     <View style={SharedStyles.screenContainer}>
       <MobileHeader
@@ -45,7 +45,7 @@ function PlanMembers({planId}: {planId: string}) {
         title={t('memberships:viewMembers')}
         underline
       />
-      <EditMembershipPlanMembers planId={planId} />
+      {isMissing ? <PlanNotFound /> : <EditMembershipPlanMembers planId={planId} />}
       <SelectionBar />
       <MembershipPlanChooserContextualMenu
         onDismiss={() => setState(state => ({...state, planChooserVisible: false}))}

@@ -33,5 +33,9 @@ export const describeLaunch = (membershipType: string, freeTrialNumDays: number)
     : 'memberships:launchPaidMembershipBodyWithTrial'
 }
 
+/** What members meet when a membership that runs begins to require dues. */
+export const describeDues = (freeTrialNumDays: number) =>
+  freeTrialNumDays === 0 ? 'memberships:duesBegin' : 'memberships:duesBeginWithTrial'
+
 /** Days as somebody types them: no trial for anything that is no number above 0. */
 export const readTrialDays = (text: string) => Math.max(0, Number.parseInt(text, 10) || 0)

@@ -12,7 +12,7 @@ import {type RoleRecord, useCommunityStateQuery} from '../../data/useCommunitySt
 import {selectActiveCommunityId} from '../../groups/communitiesSelectors'
 import {RolesWrappingList} from '../pills/RolesWrappingList'
 import {useVisibleRoles} from '../useVisibleRoles'
-import type {CheckedRoles, RolePickerMode} from './roleChoice'
+import {type CheckedRoles, isAdminRole, type RolePickerMode} from './roleChoice'
 import {RolePickerBottomSheet} from './RolePickerBottomSheet'
 
 type RoleSelectorProps = {
@@ -28,6 +28,8 @@ type RoleSelectorProps = {
   title: string
   /** The ids of the chosen roles. */
   value: readonly string[]
+  /** for what must not make anybody an admin */
+  withoutAdmins?: boolean
 }
 
 const noRoles: RoleRecord[] = []
@@ -44,13 +46,16 @@ export function RoleSelector({
   textStyle,
   title,
   value,
+  withoutAdmins = false,
 }: RoleSelectorProps) {
   const {t} = useTranslation()
   const communityId = useSelector(selectActiveCommunityId)
   const {data: state} = useCommunityStateQuery({communityId})
   const roles = state?.communityRoles ?? noRoles
   // A choice keeps the hidden roles that somebody else put into it.
-  const visibleRoles = useVisibleRoles(communityId)
+  const visibleRoles = useVisibleRoles(communityId).filter(
+    role => !withoutAdmins || !isAdminRole(role),
+  )
   /** Only while the sheet is open: whoever closes it without saving has chosen nothing. */
   const [checked, setChecked] = useState<CheckedRoles | null>(null)
 

@@ -6,6 +6,10 @@ export type CheckedRoles = Readonly<Record<string, boolean>>
 
 export const checkedIds = (checked: CheckedRoles) => Object.keys(checked).filter(id => checked[id])
 
+/** Whether whoever holds the role leads the group. */
+export const isAdminRole = ({permissions, roleType}: RoleRecord) =>
+  roleType === 'admin' || permissions?.admin === true
+
 /** Without the admins, the last other role's deletion would open the permission to everybody. */
 export const isRoleLocked = ({roleType}: RoleRecord, checked: CheckedRoles, mode: RolePickerMode) =>
   mode === 'permissions' && roleType === 'admin' && checkedIds(checked).length > 1

@@ -1,0 +1,45 @@
+import {StyleSheet, View} from 'react-native'
+import {useSelector} from 'react-redux'
+import {NewZorviButton} from '../../ui/buttons/NewZorviButton'
+import {StyleConstants} from '../../ui/look/styleConstants'
+import {ViewStyles} from '../../ui/look/viewStyles'
+import {ZorviTypography} from '../../ui/text/ZorviTypography'
+import {useTranslation} from '../../ui/translations/useTranslation'
+import {useZorviNavigation} from '../navigation/useZorviNavigation'
+import {
+  selectActiveGroupAllMembershipPlans,
+  selectArePaidMembershipSettingsKnown,
+} from '../payments/plans/planSelectors'
+import {usePaidMembershipSettings} from '../payments/plans/usePaidMembershipSettings'
+import {useAppDispatch} from '../store/useAppDispatch'
+
+/** Whether the active group is known to have no such plan. */
+export const useIsPlanMissing = (planId: string) => {
+  usePaidMembershipSettings()
+  const areSettingsKnown = useSelector(selectArePaidMembershipSettingsKnown)
+  const plans = useSelector(selectActiveGroupAllMembershipPlans)
+  return areSettingsKnown && !plans[planId]
+}
+
+/** What an address shows whose plan the group doesn't have. */
+export function PlanNotFound() {
+  const dispatch = useAppDispatch()
+  const {goToGroupAdmin_PaidMembership} = useZorviNavigation()
+  const {t} = useTranslation()
+  return (
+    <View style={styles.screen}>
+      <ZorviTypography align="center" role="heading" variant="title2-semibold">
+        {t('memberships:planNotFound')}
+      </ZorviTypography>
+      <NewZorviButton
+        label={t('memberships:membershipTiers')}
+        onPress={() => dispatch(goToGroupAdmin_PaidMembership())}
+        size="medium"
+      />
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  screen: {...ViewStyles.Centered, flex: 1, gap: StyleConstants.SPACING, padding: 32},
+})
