@@ -102,8 +102,10 @@ function GroupSettingsInternal({focused, referrer}: GroupSettingsProps) {
       </View>
       <View style={styles.content}>
         <AlbumSection />
-        <Benefits />
-        <Documents />
+        <View style={styles.offers}>
+          <Benefits />
+          <Documents />
+        </View>
       </View>
     </View>
   )
@@ -177,6 +179,7 @@ function MilestoneTip() {
 const styles = StyleSheet.create({
   content: {gap: StyleConstants.SPACING},
   inviteRow: {...ViewStyles.Row, padding: StyleConstants.SPACING},
+  offers: {gap: StyleConstants.SPACING, paddingHorizontal: StyleConstants.SPACING},
   padded: {paddingHorizontal: StyleConstants.SPACING},
   page: {paddingBottom: 10 * StyleConstants.SPACING},
   search: {paddingHorizontal: StyleConstants.SPACING, paddingTop: StyleConstants.SPACING},
