@@ -16,6 +16,8 @@ const openRoute = (state: OpenState | undefined) =>
  * their own areas at that moment, such as the settings, goes on with it beside the group.
  */
 export const reopenPersonalScreen = () => {
+  // A gate that stood from the start took nobody's place.
+  if (!navigatorRef.isReady()) return
   let route = openRoute(navigatorRef.getRootState())
   let area: string | undefined
   while (route?.state) {
