@@ -25,7 +25,7 @@ type NewInvite = {
 const reference = (inviteId: string) =>
   FirebaseDatabase().ref(databasePath`/invites/personal/${inviteId}`)
 
-/** Milliseconds that somebody waits for a link. */
+/** Milliseconds that somebody waits for a write. */
 const patience = 5000
 
 const inTime = <Value>(work: Promise<Value>) => {
@@ -71,9 +71,8 @@ export const InvitesFirebase = {
 
   /** Without an id the path would be that of all the person's invitations. */
   DeclinePersonalInvite: async (userId: string, inviteId: string) => {
-    await FirebaseDatabase()
-      .ref(databasePath`/userSettings/${userId}/personalInviteIds/${inviteId}`)
-      .set(null)
+    const path = databasePath`/userSettings/${userId}/personalInviteIds/${inviteId}`
+    await inTime(writeWhileConnected(() => FirebaseDatabase().ref(path).set(null)))
   },
 
   LoadPersonalInvite: async (inviteId: string) => {

@@ -29,9 +29,16 @@ jest.mock('../../data/FirebaseFunctions', () => ({
     }),
   }),
 }))
+type Listener = (snapshot: {val: () => boolean}) => void
 jest.mock('../../data/FirebaseDatabase', () => ({
   FirebaseDatabase: () => ({
-    ref: () => ({off: jest.fn(), on: jest.fn(), set: mockWrite, update: mockWrite}),
+    ref: (path: string) => ({
+      off: jest.fn(),
+      on: (_event: string, listener: Listener) =>
+        path === '.info/connected' && listener({val: () => true}),
+      set: mockWrite,
+      update: mockWrite,
+    }),
   }),
 }))
 // Their own tests press through them: here a button ends each at once.

@@ -113,6 +113,8 @@ export const useJoinButton = (
       try {
         await InvitesFirebase.DeclinePersonalInvite(userId, inviteId)
         setTimeout(() => {
+          // They may have gone elsewhere meanwhile.
+          if (!buttons.current) return
           if (!openRecordLink(invite?.deeplink ?? '')) navigation.goToDeepLink(ZorviLinks.Home())
         }, navigationDelay)
       } catch (error) {
