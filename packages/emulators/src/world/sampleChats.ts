@@ -219,7 +219,7 @@ function addTopics(world: World) {
   say(
     database,
     announcements,
-    [[leader, 'We meet **ten minutes earlier** from next week on: 6:20 at the yellow flag.']],
+    [[leader, 'We meet ten minutes earlier from next week on: 6:20 at the yellow flag.']],
     2 * day,
   )
 }

@@ -199,7 +199,7 @@ function NewMessagesLine() {
 }
 
 const styles = StyleSheet.create({
-  chooser: {alignSelf: 'flex-start', marginTop: 8},
+  chooser: {alignSelf: 'flex-start', marginVertical: 8},
   container: {paddingHorizontal: 10, paddingTop: 4},
   counts: {marginHorizontal: BubbleSizes.MESSAGE_MARGIN, marginVertical: 8},
   divider: {...ViewStyles.Row, gap: 10, paddingVertical: 8},

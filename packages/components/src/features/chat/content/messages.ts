@@ -109,9 +109,12 @@ const findOldestStored = (messages: Messages = {}) => {
   return oldest
 }
 
-/** Loads the page before the oldest held message. It never fails: whoever scrolls tries again. */
+/**
+ * Loads the page before the oldest held message and answers whether it brought any. It never fails:
+ * whoever scrolls tries again.
+ */
 export const getScrollMessages =
-  (thread: ThreadRecord): AppThunk<Promise<void>, ThreadsRootState> =>
+  (thread: ThreadRecord): AppThunk<Promise<boolean>, ThreadsRootState> =>
   async (dispatch, getState) => {
     const {threadId = ''} = thread
     const cleanUps = listenerCleanUps()
@@ -128,11 +131,13 @@ export const getScrollMessages =
             .limitToLast(pageSize + 1)
         : history.startAt(start).limitToLast(pageSize)
       const messages = (await page.once('value')).val<Messages>() ?? {}
-      if (listenerCleanUps() !== cleanUps) return
+      if (listenerCleanUps() !== cleanUps) return false
       if (oldest?.key) delete messages[oldest.key]
       dispatch(ACTION_BULK_ADD_MESSAGES({messages, threadId, unreadMessageTimestamps: []}))
+      return Object.keys(messages).length > 0
     } catch {
       if (listenerCleanUps() === cleanUps) dispatch(LoadingMoreMessagesFailed())
+      return false
     }
   }
 

@@ -29,6 +29,9 @@ type ScrollAreaProps = {
   rows: readonly ThreadRow[]
 }
 
+/** Milliseconds until what somebody has just written has its place in the list. */
+const untilShown = 100
+
 const rowKey = ({item}: ThreadRow) => keyExtractor(item)
 const rowType = ({item}: ThreadRow) => item.type
 
@@ -55,7 +58,8 @@ export function ChatScrollArea({
   }
 
   useImperativeHandle(scrollRef, () => ({
-    scrollToBottom: () => void listRef.current?.scrollToEnd({animated: true}),
+    scrollToBottom: () =>
+      void setTimeout(() => void listRef.current?.scrollToEnd({animated: true}), untilShown),
     scrollToMessage: messageId => {
       const index = data.findIndex(row => rowKey(row) === messageId)
       if (index >= 0) center(index)

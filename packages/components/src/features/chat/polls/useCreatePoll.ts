@@ -7,7 +7,7 @@ import {randomUuid} from '../../analytics/randomUuid'
 import {useApiCreateMutation} from '../../data/apiQueries'
 import {useAppDispatch} from '../../store/useAppDispatch'
 import type {PollRecord} from '../chatRecords'
-import {ChatScreenContext} from '../screen/ChatScreenContext'
+import {ChatScreenContext, ChatScreenScrollContext} from '../screen/ChatScreenContext'
 import {ChatPollLoaded} from '../threadsActions'
 
 type PollPayload = {poll: PollRecord; pollId: string; type: 'poll'}
@@ -18,6 +18,7 @@ export const useCreatePoll = (onCreated: () => void) => {
   const showToast = useFullScreenToast()
   const {t} = useTranslation()
   const {threadId, threadType, userId} = useContext(ChatScreenContext)
+  const scrollRef = useContext(ChatScreenScrollContext)
   // The same one at every attempt: a lost answer must not make two polls.
   const [pollId] = useState(randomUuid)
 
@@ -35,6 +36,7 @@ export const useCreatePoll = (onCreated: () => void) => {
     const shown = {...poll, createdAt: Date.now(), createdBy: userId}
     dispatch(ChatPollLoaded({poll: shown, pollId, threadId}))
     onCreated()
+    scrollRef.current?.scrollToBottom()
   }
   return {
     createPoll: (poll: PollRecord) => create.mutate({poll, pollId, type: 'poll'}),

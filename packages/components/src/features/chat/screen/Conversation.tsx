@@ -37,9 +37,6 @@ import {useStableActions} from './useStableActions'
 import {useThreadRows} from './useThreadRows'
 import type {useThreadWindow} from './useThreadWindow'
 
-/** Milliseconds until a new message has its place in the list. */
-const untilShown = 100
-
 /** People write "@announce" among the mentions; it asks for something and names nobody. */
 const takeAnnouncement = (mentions: MessageMentions, flags: MessageFlagsRecord) => {
   const {[MessageFlags.ANNOUNCE]: announcement, ...people} = mentions
@@ -106,7 +103,7 @@ export function Conversation({window}: {window: ReturnType<typeof useThreadWindo
       sendText(text, mentions, options).catch(tellOfFailure)
     }
     if (!isMediaFirst) void sendMedia()
-    setTimeout(() => scrollRef.current?.scrollToBottom(), untilShown)
+    scrollRef.current?.scrollToBottom()
   }
 
   return (

@@ -8,7 +8,7 @@ import {selectThreadIsLoadingMoreMessages, type ThreadsRootState} from '../threa
 import {ChatScreenContext} from './ChatScreenContext'
 
 const step = 100
-/** Milliseconds between two questions for older messages. */
+/** Milliseconds until the beginning, or a failure, is asked for older messages once more. */
 const rest = 3000
 
 /** Where the shown lines end if they end with this one; none means that all are shown. */
@@ -22,17 +22,21 @@ export const useThreadWindow = () => {
   const items = useMergedThreadItems({threadId, threadType})
   const loadingMoreMessages = useSelector(selectThreadIsLoadingMoreMessages)
   const [shownSince, setShownSince] = useState(() => timeOf(items[step - 1]))
-  const askedAtRef = useRef(0)
+  const restsUntilRef = useRef(0)
   const firstHidden = shownSince ? items.findIndex(item => timeOf(item) < shownSince) : -1
 
-  const onLoadMoreMessages = () => {
-    if (firstHidden >= 0) return setShownSince(timeOf(items[firstHidden + step - 1]))
-    const now = Date.now()
-    if (selectThreadIsLoadingMoreMessages(store.getState()) || now - askedAtRef.current < rest)
-      return
-    askedAtRef.current = now
+  const loadOlder = async () => {
+    const isLoading = selectThreadIsLoadingMoreMessages(store.getState())
+    if (isLoading || Date.now() < restsUntilRef.current) return
     setShownSince(0)
-    void dispatch(getScrollMessages({communityId, threadId, threadSubType, threadType}))
+    const thread = {communityId, threadId, threadSubType, threadType}
+    const hasMore = await dispatch(getScrollMessages(thread))
+    // The list tells only once that its start is near: whoever scrolls fast must not be turned away.
+    if (!hasMore) restsUntilRef.current = Date.now() + rest
+  }
+  const onLoadMoreMessages = () => {
+    if (firstHidden >= 0) setShownSince(timeOf(items[firstHidden + step - 1]))
+    else void loadOlder()
   }
 
   return {
