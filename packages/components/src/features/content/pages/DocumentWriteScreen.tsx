@@ -174,7 +174,7 @@ function EditPage({pageId}: {pageId: string}) {
             <NewZorviTextInput
               LeftIcon={FileText}
               error={isTitleMissing && !values.title.trim() && t('pages:titleRequired')}
-              label={t('shared:title')}
+              label={t('pages:title')}
               maxLength={longestTitle}
               onBlur={() => {
                 setValue('title', values.title.trim())
