@@ -60,3 +60,17 @@ test('a phone number is added, and "Proceed" leads back to where it began', asyn
   await page.getByText('+12025550188').waitFor()
   assert.equal(world.world.accounts.findByPhoneNumber('+12025550188')?.userId, 'sample-leader')
 })
+
+test('a group is taken off the public profile', async () => {
+  const page = await world.openPhone('/account/groupSettings/sample-runners/profile', {
+    signedInAs: '+12025550102',
+  })
+  const isShown = () =>
+    world.world.database.read('userProfiles/sample-member/groups/sample-runners')
+  assert.equal(isShown(), true)
+  await page.getByRole('switch', {name: 'Group Visibility'}).click()
+  await page.getByTestId('MyProfile_Save').click()
+  await page.getByText('is hidden on your profile').waitFor()
+  await page.getByTestId('MyProfile_Save').waitFor({state: 'detached'})
+  assert.equal(isShown(), null)
+})

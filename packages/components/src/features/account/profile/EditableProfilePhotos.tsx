@@ -29,7 +29,9 @@ export function EditableProfilePhotos() {
     )
   }
 
-  const places = mainPhotoUrl ? photoPlaces : ([1] as const)
+  // Without a main photo the others are still there, for everybody to see.
+  const hasPhotos = mainPhotoUrl !== '' || Object.keys(photos).length > 0
+  const places = hasPhotos ? photoPlaces : ([1] as const)
   return (
     <View style={styles.grid}>
       {places.map(place => {

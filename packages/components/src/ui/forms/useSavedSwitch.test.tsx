@@ -1,0 +1,36 @@
+import {act, renderHook} from '@testing-library/react-native'
+import type {ReactNode} from 'react'
+import {SnackbarDispatchContext} from '../overlays/SnackbarContext'
+import {useSavedSwitch} from './useSavedSwitch'
+
+const openSwitch = async (save: () => Promise<unknown>) => {
+  const snackbars = jest.fn()
+  const hook = await renderHook((stored: boolean) => useSavedSwitch(stored, save), {
+    initialProps: true,
+    wrapper: ({children}: {children: ReactNode}) => (
+      <SnackbarDispatchContext value={snackbars}>{children}</SnackbarDispatchContext>
+    ),
+  })
+  return {
+    deliver: (stored: boolean) => hook.rerender(stored),
+    flip: (isOn: boolean) => act(async () => hook.result.current[1](isOn)),
+    isOn: () => hook.result.current[0],
+    snackbars,
+  }
+}
+
+it('moves at once, and follows another phone that sets it back', async () => {
+  const {deliver, flip, isOn} = await openSwitch(async () => undefined)
+  await flip(false)
+  expect(isOn()).toBe(false)
+  await deliver(false)
+  await deliver(true)
+  expect(isOn()).toBe(true)
+})
+
+it('goes back with a word when it is refused', async () => {
+  const {flip, isOn, snackbars} = await openSwitch(() => Promise.reject(new Error('refused')))
+  await flip(false)
+  expect(isOn()).toBe(true)
+  expect(snackbars).toHaveBeenLastCalledWith(expect.objectContaining({type: 'show'}))
+})
