@@ -14,6 +14,7 @@ import {
 import {FirebaseAuth} from '../data/FirebaseAuth'
 import {FirebaseFunctionsCallable} from '../data/FirebaseFunctionsCallable'
 import {CleanUpAllSharedListeners, listenerCleanUps} from '../data/Listeners'
+import {NotificationsService} from '../notifications/NotificationsService'
 import {
   FirebaseUpdateFcmToken,
   forgetUserDevice,
@@ -109,6 +110,8 @@ export const LoginService = {
       // At once: what still arrived would fill the slices that the sign-out empties.
       await attempt(CleanUpAllSharedListeners)
       if (userId && isInClient()) await attempt(() => tellBackEnd(userId, logger))
+      // Nobody waits for the phone's notifications to go.
+      void attempt(NotificationsService.removeAllNotifications)
       await attempt(signOutOfGoogle)
       try {
         if (isInClient()) await signClientOut(FirebaseAuth())

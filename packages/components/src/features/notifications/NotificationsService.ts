@@ -127,5 +127,11 @@ export class NotificationsService {
     if (ids.length > 0) await notificationLibrary.cancel(ids)
   }
 
+  /** They carry names and texts: nobody else who takes the phone shall read them. */
+  static removeAllNotifications = async () => {
+    const ids = (await notificationLibrary.list()).flatMap(({id}) => id ?? [])
+    if (ids.length > 0) await notificationLibrary.cancel(ids)
+  }
+
   static updateNotificationPermissions = updateNotificationPermissions
 }
