@@ -25,13 +25,18 @@ const confirmSpelling = (page: Page) =>
     element.dispatchEvent(new KeyboardEvent('keydown', key))
   })
 
-test('a mention is written with a few letters, seen live, and leads to the person', async () => {
+test('a mention is written with a few letters, seen live, answered, and leads to the person', async () => {
   const [maya, kenji] = await openTwo(topic('general'))
   await field(maya).pressSequentially('Hello @ken')
   await maya.getByRole('menuitem', {name: 'Kenji Morita'}).click()
   await field(maya).pressSequentially('and welcome')
   await field(maya).press('Enter')
-  const bubble = kenji.getByText('Hello @Kenji Morita and welcome')
+  const bubble = kenji.getByText('Hello @Kenji Morita and welcome').first()
+  await bubble.click({position: {x: 5, y: 5}})
+  await kenji.getByText('Reply', {exact: true}).click()
+  await field(kenji).fill('Thank you!')
+  await field(kenji).press('Enter')
+  await maya.getByText('Thank you!').waitFor()
   await bubble.getByText('@Kenji Morita').click()
   await kenji.waitForURL('**/members/**')
 })

@@ -1,6 +1,6 @@
 import {useContext, useRef} from 'react'
 import {Keyboard, StyleSheet, type TextInputInstance, View} from 'react-native'
-import {useStore} from 'react-redux'
+import {useSelector} from 'react-redux'
 import {ConnectionStatusBar} from '../../../ui/layout/ConnectionStatusBar'
 import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
 import {useLivePreviews} from '../bubbles/linkPreview/linkPreviews'
@@ -46,11 +46,17 @@ const takeAnnouncement = (mentions: MessageMentions, flags: MessageFlagsRecord) 
   }
 }
 
+const useMessage = (messageId: string) => {
+  const {threadId} = useContext(ChatScreenContext)
+  return useSelector(
+    (state: ThreadsRootState) => AllThreadMessagesSelector(state)[threadId]?.[messageId],
+  )
+}
+
 export function Conversation({window}: {window: ReturnType<typeof useThreadWindow>}) {
   const {onBatchUploadMedia, threadId} = useContext(ChatScreenContext)
   const scrollRef = useContext(ChatScreenScrollContext)
   const showSnackbar = useShowSnackbar()
-  const store = useStore<ThreadsRootState>()
   const inputRef = useRef<TextInputInstance>(null)
   const {clearSelection, listReactions, replyTo, replyToId, selection, ...selecting} =
     useSelection()
@@ -63,9 +69,11 @@ export function Conversation({window}: {window: ReturnType<typeof useThreadWindo
   useReadMark()
   useReadInboxItem()
 
-  const messages = AllThreadMessagesSelector(store.getState())[threadId] ?? {}
-  const message = messages[selection.messageId]
-  const poll = AllThreadPollsSelector(store.getState())[threadId]?.[selection.pollId]
+  const message = useMessage(selection.messageId)
+  const replyToMessage = useMessage(replyToId)
+  const poll = useSelector(
+    (state: ThreadsRootState) => AllThreadPollsSelector(state)[threadId]?.[selection.pollId],
+  )
   const tellOfFailure = () => showSnackbar({text: ChatTexts.sendFailed, variant: 'danger'})
 
   const actions = useStableActions({
@@ -126,7 +134,7 @@ export function Conversation({window}: {window: ReturnType<typeof useThreadWindo
               inputRef={inputRef}
               onSendPress={send}
               onTouch={clearSelection}
-              replyToMessage={messages[replyToId]}
+              replyToMessage={replyToMessage}
             />
           </ConversationFoot>
           {(message || poll) && !selection.areReactionsListed && (

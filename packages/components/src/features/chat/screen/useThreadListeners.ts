@@ -8,9 +8,10 @@ import {
   AttachPrivateChatLookupListener,
   ChatFirebase,
 } from '../ChatFirebase'
+import {AttachChatMembersListener} from '../content/members'
 import {AttachListenersForOnePrivateChat, AttachThreadListeners} from '../content/threadListeners'
 import {selectThreadJoinedAtTimestamps, type ThreadsRootState} from '../threadsSelectors'
-import {THREAD_TYPE_DIRECT, ThreadTypeUtils} from '../threadTypes'
+import {THREAD_TYPE_DIRECT, THREAD_TYPE_GROUP, ThreadTypeUtils} from '../threadTypes'
 
 type Place = {
   communityId: string
@@ -40,8 +41,9 @@ export const useThreadListeners = (place: Place) => {
     const chat = {communityId, threadId, threadType, userId}
     if (isChat) dispatch(ChatFirebase.AttachOneUserChatStateListener(chat))
     else dispatch(AttachCommunityPerUserThreadStateListener(userId, communityId))
-    // The picture of a direct chat is the other person's.
+    // Their pictures are those of their people.
     if (threadType === THREAD_TYPE_DIRECT) dispatch(AttachPrivateChatLookupListener(userId))
+    if (threadType === THREAD_TYPE_GROUP) dispatch(AttachChatMembersListener(threadId))
   }, [communityId, dispatch, isChat, threadId, threadType, userId])
 
   useEffect(() => {
