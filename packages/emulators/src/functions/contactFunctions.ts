@@ -94,8 +94,9 @@ export const contactFetchTypes: Callables = {
     const {database} = call.world
     const dismissed = database.read<Record<string, true>>(dismissedPath(userId, groupId)) ?? {}
     const known = [...readContactIds(database, userId)]
+    // People keep their own number in their address book as well.
     const taken = new Set(
-      known.map(id => lastTenDigits(readSettings(database, id).phoneNumber ?? '')),
+      [userId, ...known].map(id => lastTenDigits(readSettings(database, id).phoneNumber ?? '')),
     )
     const people = known
       .filter(id => !dismissed[id] && !findMember(database, groupId, id))

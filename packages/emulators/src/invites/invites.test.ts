@@ -107,6 +107,7 @@ it('recommends whom a phone told of, until they are dismissed', async () => {
       {name: 'Kenji', phoneNumbers: ['(202) 555-0102']},
       {name: 'Elise', phoneNumbers: ['+1 646 555 0105']},
       {name: 'Theo', phoneNumbers: ['212.555.0170']},
+      {name: 'My own number', phoneNumbers: ['202 555 0101']},
     ],
     installationId: 'phone',
   })

@@ -1,6 +1,5 @@
 import {use} from 'react'
 import {useSelector} from 'react-redux'
-import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
 import {useTranslation} from '../../../ui/translations/useTranslation'
 import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
 import {useLoggingService} from '../../analytics/LoggingContext'
@@ -21,13 +20,14 @@ import {
 import {useImagePicker} from '../picker/useImagePicker'
 import {type PickedImage, useImageUploader} from '../upload/ImageUploaderContext'
 import type {UploadedMedia} from '../upload/uploadRecords'
+import {useTellUploader} from '../upload/useTellUploader'
 
 /** Adds photos to the albums of the screen's group. */
 export const useAlbumUploader = () => {
   const {communityId} = use(CommunityContext)
   const dispatch = useAppDispatch()
   const logger = useLoggingService()
-  const showSnackbar = useShowSnackbar()
+  const tellUploader = useTellUploader()
   const {t} = useTranslation()
   const uploader = useImageUploader()
   const userId = useSelector(selectActiveUserId)
@@ -95,7 +95,7 @@ export const useAlbumUploader = () => {
     const outcomes = await Promise.all(pictures.map(picture => uploadPicture(albumId, picture)))
     const count = outcomes.filter(isDone => !isDone).length
     if (!count) return
-    showSnackbar({
+    tellUploader({
       header: t('shared:error'),
       text: t('shared:uploadErrorWithCount', {count}),
       variant: 'danger',

@@ -1,6 +1,6 @@
-import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
 import {useTranslation} from '../../../ui/translations/useTranslation'
 import {useImagePicker} from '../picker/useImagePicker'
+import {useTellUploader} from '../upload/useTellUploader'
 import type {MediaAlbumPlace, MediaAlbumUploadSource} from './mediaAlbumRecords'
 import {useAddPickedMediaToAlbumMutation} from './useAddPickedMediaToAlbumMutation'
 
@@ -12,11 +12,11 @@ export const useMediaAlbumPicker = ({
 }: MediaAlbumPlace & {context: string; uploadSource: MediaAlbumUploadSource}) => {
   const addMedia = useAddPickedMediaToAlbumMutation({context, entityId: place.entityId})
   const {launchImagePicker} = useImagePicker({context, multiple: true})
-  const showSnackbar = useShowSnackbar()
+  const tellUploader = useTellUploader()
   const {t} = useTranslation()
 
   const tellFailure = (text: string) =>
-    showSnackbar({header: t('shared:error'), text, variant: 'danger'})
+    tellUploader({header: t('shared:error'), text, variant: 'danger'})
 
   return async () => {
     // It never fails.
@@ -27,7 +27,7 @@ export const useMediaAlbumPicker = ({
       const failures = result.filter(({status}) => status === 'rejected').length
       if (failures) tellFailure(t('shared:uploadErrorWithCount', {count: failures}))
       else {
-        showSnackbar({
+        tellUploader({
           header: t('shared:uploadComplete'),
           text: t('shared:uploadFinishedWithCount', {count: assets.length}),
         })

@@ -1,0 +1,14 @@
+import {useSelector, useStore} from 'react-redux'
+import type {SnackbarOptions} from '../../../ui/overlays/snackbarOptions'
+import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
+import {type AuthRootState, selectActiveUserId} from '../../auth/authSelectors'
+
+/** Tells how an upload went, unless the person who began it has signed out meanwhile. */
+export const useTellUploader = () => {
+  const showSnackbar = useShowSnackbar()
+  const store = useStore<AuthRootState>()
+  const userId = useSelector(selectActiveUserId)
+  return (message: SnackbarOptions) => {
+    if (selectActiveUserId(store.getState()) === userId) showSnackbar(message)
+  }
+}
