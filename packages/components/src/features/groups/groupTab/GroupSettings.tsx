@@ -88,7 +88,9 @@ function GroupSettingsInternal({focused, referrer}: GroupSettingsProps) {
       )}
       <InviteRow />
       {isAdmin && <CommunityChecklist />}
-      <SupportingMembershipsCard communityId={communityId} context="groupSettings" />
+      <View style={styles.padded}>
+        <SupportingMembershipsCard communityId={communityId} context="groupSettings" />
+      </View>
       <Spacer />
       {eventTotal !== undefined && <CheckInMilestoneView total={eventTotal} />}
       <View style={styles.padded}>

@@ -1,3 +1,5 @@
+import CircleCheck from 'lucide-react-native/icons/circle-check'
+import CircleX from 'lucide-react-native/icons/circle-x'
 import {useState} from 'react'
 import {Keyboard, StyleSheet, View} from 'react-native'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
@@ -177,7 +179,7 @@ function Editor({currency, tier}: {currency: string; tier?: MembershipPlanRecord
         visible={isChoosingCurrency}
       />
       <FullScreenToast
-        icon="close-circle"
+        Icon={CircleX}
         onDismiss={close}
         subtext={t(
           uiState === UiState.CANNOT_EDIT_INTERVAL
@@ -188,14 +190,14 @@ function Editor({currency, tier}: {currency: string; tier?: MembershipPlanRecord
         visible={uiState === UiState.CANNOT_EDIT_INTERVAL || uiState === UiState.CANNOT_EDIT_PRICE}
       />
       <FullScreenToast
-        icon="close-circle"
+        Icon={CircleX}
         onDismiss={close}
         subtext={t('memberships:inputsError')}
         text={t('shared:genericErrorShort')}
         visible={uiState === UiState.SAVE_ERROR}
       />
       <FullScreenToast
-        icon="check-circle"
+        Icon={CircleCheck}
         onDismiss={leave}
         text={t(tier ? 'memberships:membershipTierUpdated' : 'memberships:membershipTierCreated')}
         visible={uiState === UiState.SAVE_COMPLETE}
