@@ -1,9 +1,17 @@
 import {createMemoryStoreStorage} from './memoryStoreStorage'
-import {readInWorker} from './readInWorker'
 import type {StoreStorage} from './StoreStorage'
 
-const databaseName = 'root'
-const entriesStore = 'entries'
+/** What the page's head begins to read before the app's script has even arrived. */
+type StoredState = {
+  databaseName: string
+  entriesStore: string
+  /** All entries of the stored state: the texts in one piece, and where each of them ends. */
+  read: () => Promise<{bytes: Uint8Array; ends: number[]; keys: string[]}>
+}
+
+declare global {
+  var storedState: StoredState | undefined
+}
 
 const answerOf = <Result>(request: IDBRequest<Result>) =>
   new Promise<Result>((resolve, reject) => {
@@ -18,14 +26,8 @@ const endOf = (transaction: IDBTransaction) =>
   })
 
 /** A browser's local storage ends at 5 MB, a third of what a busy member's chats take. */
-const openDatabaseStorage = (): StoreStorage => {
+const openDatabaseStorage = ({databaseName, entriesStore, read}: StoredState): StoreStorage => {
   let database: IDBDatabase | undefined
-  // Begun before it is asked for: the app gets ready meanwhile.
-  let firstRead: ReturnType<typeof readInWorker> | undefined = readInWorker(
-    databaseName,
-    entriesStore,
-  )
-  firstRead.catch(() => undefined)
 
   const open = async () => {
     const request = indexedDB.open(databaseName, 1)
@@ -48,9 +50,7 @@ const openDatabaseStorage = (): StoreStorage => {
   return {
     clear: async () => change(database ?? (await open()), entries => entries.clear()),
     readAll: async () => {
-      const reading = firstRead ?? readInWorker(databaseName, entriesStore)
-      firstRead = undefined
-      const {bytes, ends, keys} = await reading
+      const {bytes, ends, keys} = await read()
       const decoder = new TextDecoder()
       return new Map(
         keys.map((key, index) => [
@@ -70,4 +70,4 @@ const openDatabaseStorage = (): StoreStorage => {
 }
 
 export const openStoreStorage = (): StoreStorage =>
-  typeof indexedDB === 'undefined' ? createMemoryStoreStorage() : openDatabaseStorage()
+  globalThis.storedState ? openDatabaseStorage(globalThis.storedState) : createMemoryStoreStorage()
