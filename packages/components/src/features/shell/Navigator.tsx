@@ -90,7 +90,8 @@ export const Navigator = memo(function Navigator({children, onReady}: NavigatorP
 
   return (
     <>
-      <NewGroupCongratulationsModal />
+      {/* An invitation that the app opened with needs no announcement. */}
+      {hasScreens && <NewGroupCongratulationsModal />}
       <StatusBar animated barStyle={isDarkPalette ? 'light-content' : 'dark-content'} />
       {tree.isShown && (
         <ScreenTree

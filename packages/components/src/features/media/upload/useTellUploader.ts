@@ -1,7 +1,7 @@
 import {useSelector, useStore} from 'react-redux'
 import type {SnackbarOptions} from '../../../ui/overlays/snackbarOptions'
 import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
-import {type AuthRootState, selectActiveUserId} from '../../auth/authSelectors'
+import {type AuthRootState, selectActiveUserId, selectAuthState} from '../../auth/authSelectors'
 
 /** Tells how an upload went, unless the person who began it has signed out meanwhile. */
 export const useTellUploader = () => {
@@ -9,6 +9,8 @@ export const useTellUploader = () => {
   const store = useStore<AuthRootState>()
   const userId = useSelector(selectActiveUserId)
   return (message: SnackbarOptions) => {
-    if (selectActiveUserId(store.getState()) === userId) showSnackbar(message)
+    const state = store.getState()
+    const isHere = selectAuthState(state) === 'SIGNED_IN' && selectActiveUserId(state) === userId
+    if (isHere) showSnackbar(message)
   }
 }
