@@ -104,10 +104,8 @@ function GroupSettingsInternal({focused, referrer}: GroupSettingsProps) {
       </View>
       <View style={styles.content}>
         <AlbumSection />
-        <View style={styles.offers}>
-          <Benefits />
-          <Documents />
-        </View>
+        <Benefits />
+        <Documents />
       </View>
     </View>
   )
@@ -181,7 +179,6 @@ function MilestoneTip() {
 const styles = StyleSheet.create({
   content: {gap: StyleConstants.SPACING},
   inviteRow: {...ViewStyles.Row, padding: StyleConstants.SPACING},
-  offers: {gap: StyleConstants.SPACING, paddingHorizontal: StyleConstants.SPACING},
   padded: {paddingHorizontal: StyleConstants.SPACING},
   page: {paddingBottom: 10 * StyleConstants.SPACING},
   search: {paddingHorizontal: StyleConstants.SPACING, paddingTop: StyleConstants.SPACING},
