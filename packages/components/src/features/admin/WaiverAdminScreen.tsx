@@ -5,9 +5,11 @@ import {SharedStyles} from '../../ui/layout/SharedStyles'
 import {ZorviScrollView} from '../../ui/layout/ZorviScrollView'
 import {useTranslation} from '../../ui/translations/useTranslation'
 import {WaiverAdmin} from '../content/waivers/WaiverAdmin'
+import {useOpenedGroupId} from '../groups/useOpenedGroupId'
 import {useZorviNavigation} from '../navigation/useZorviNavigation'
 
 export function WaiverAdminScreen() {
+  const communityId = useOpenedGroupId()
   const navigation = useZorviNavigation()
   const {t} = useTranslation()
   return (
@@ -17,7 +19,7 @@ export function WaiverAdminScreen() {
         title={t('waiverCollections:title')}
       />
       <ZorviScrollView keyboardShouldPersistTaps="handled">
-        <WaiverAdmin onSaved={() => navigation.goBack()} />
+        <WaiverAdmin communityId={communityId} onSaved={() => navigation.goBack()} />
       </ZorviScrollView>
     </View>
   )

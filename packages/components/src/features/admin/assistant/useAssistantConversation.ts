@@ -20,7 +20,10 @@ export const useAssistantConversation = (communityId: string) => {
   const [entries, setEntries] = useState<readonly ShownEntry[]>([])
   const [text, setText] = useState('')
   const threadId = useRef('')
-  const {isPending, mutateAsync: ask} = useApiCreateMutation<Reply>()
+  const {isPending, mutateAsync: ask} = useApiCreateMutation<Reply>({
+    // Offline, a question would wait and be asked later by itself.
+    networkMode: 'always',
+  })
 
   const send = async () => {
     if (text === '' || isPending) return

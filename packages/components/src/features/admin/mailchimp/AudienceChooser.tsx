@@ -2,6 +2,7 @@ import {useQuery} from '@tanstack/react-query'
 import {useState} from 'react'
 import {View} from 'react-native'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
+import {Spinner} from '../../../ui/buttons/Spinner'
 import {RetryNote} from '../../../ui/cards/RetryNote'
 import {useRecordForm} from '../../../ui/forms/useRecordForm'
 import {DropDownMenu} from '../../../ui/inputs/DropDownMenu'
@@ -45,10 +46,12 @@ const useAudiencesQuery = (apiKey: string) => {
 export function AudienceChooser({apiKey, storedAudience}: AudienceChooserProps) {
   const {t} = useTranslation()
   const dispatch = useAppDispatch()
-  const {data: audiences = [], isError, refetch} = useAudiencesQuery(apiKey)
+  const {data: audiences, isError, isPending, refetch} = useAudiencesQuery(apiKey)
+  // The key may open another account by now, to which nobody is passed on before a list is chosen.
+  const syncedAudience = audiences?.find(({id}) => id === storedAudience?.id)
   const [isSyncing, setIsSyncing] = useState(false)
   const {isSaving, setValue, submit, values} = useRecordForm<{audience?: MailchimpAudience}>({
-    record: {audience: storedAudience},
+    record: {audience: syncedAudience},
     save: async ({audience}) => {
       await dispatch(MailchimpFirebase.SaveSyncedAudience(audience))
       setIsSyncing(audience !== undefined)
@@ -61,9 +64,9 @@ export function AudienceChooser({apiKey, storedAudience}: AudienceChooserProps) 
       <HorizontalSeparator />
       <ZorviTypography>{t('mailchimpSettings:chooseAudience')}</ZorviTypography>
       <Spacer />
-      {isError ? (
-        <RetryNote onRetry={refetch} />
-      ) : (
+      {isError && !audiences && <RetryNote onRetry={refetch} />}
+      {isPending && <Spinner color={NewPalette.grey[500]} />}
+      {audiences && (
         <DropDownMenu
           items={[
             {
@@ -77,11 +80,11 @@ export function AudienceChooser({apiKey, storedAudience}: AudienceChooserProps) 
               onPress: () => setValue('audience', audience),
             })),
           ]}
-          placeholder={chosen?.name ?? englishTexts.chooseAudience}
+          placeholder={englishTexts.chooseAudience}
           value={chosen?.id}
         />
       )}
-      {chosen?.id !== storedAudience?.id && (
+      {chosen?.id !== syncedAudience?.id && (
         <>
           <Spacer />
           <NewZorviButton

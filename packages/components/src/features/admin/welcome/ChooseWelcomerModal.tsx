@@ -2,8 +2,10 @@ import {useEffect, useMemo, useState} from 'react'
 import {FlatList, StyleSheet} from 'react-native'
 import {useSelector} from 'react-redux'
 import {ZorviFilterInput} from '../../../ui/inputs/ZorviFilterInput'
+import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {NativeModal} from '../../../ui/overlays/NativeModal'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {useTranslation} from '../../../ui/translations/useTranslation'
 import {selectCommunityMembersByCommunityId} from '../../members/memberSelectors'
 import {MembersFirebase} from '../../members/MembersFirebase'
@@ -44,6 +46,13 @@ export function ChooseWelcomerModal({communityId, onDismiss, visible}: ChooseWel
       visible={visible}
     >
       <FlatList
+        ListEmptyComponent={
+          searchText ? (
+            <ZorviTypography align="center" color={NewPalette.grey[500]} role="status">
+              {t('members:nobodyFound')}
+            </ZorviTypography>
+          ) : undefined
+        }
         ListHeaderComponent={
           <ZorviFilterInput
             label={t('members:searchMembers')}

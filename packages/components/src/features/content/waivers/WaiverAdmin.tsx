@@ -1,4 +1,4 @@
-import {useState} from 'react'
+import {useEffect, useState} from 'react'
 import {Keyboard, StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
@@ -17,9 +17,10 @@ import {useTranslation} from '../../../ui/translations/useTranslation'
 import {randomUuid} from '../../analytics/randomUuid'
 import {useLoggingService} from '../../analytics/LoggingContext'
 import {FirebaseServerIncrement, FirebaseServerTimestamp} from '../../data/serverValues'
-import {selectActiveCommunityId} from '../../groups/communitiesSelectors'
+import type {RootState} from '../../store/RootState'
+import {useAppDispatch} from '../../store/useAppDispatch'
 import type {ESignDocument} from './waiverRecords'
-import {selectActiveGroupWaiver, selectIsActiveGroupWaiverKnown} from './waiverSelectors'
+import {selectGroupWaiver, selectIsGroupWaiverKnown} from './waiverSelectors'
 import {WaiversFirebase} from './WaiversFirebase'
 
 type Draft = {body: string; isMandatoryVersion: boolean}
@@ -35,11 +36,14 @@ const toRecord = (draft: Draft, waiver: ESignDocument | null, title: string) => 
   return draft.isMandatoryVersion ? {...changes, version: FirebaseServerIncrement(1)} : changes
 }
 
-const useWaiverForm = () => {
+const useWaiverForm = (communityId: string) => {
+  const dispatch = useAppDispatch()
   const logger = useLoggingService()
-  const communityId = useSelector(selectActiveCommunityId)
-  const isKnown = useSelector(selectIsActiveGroupWaiverKnown)
-  const waiver = useSelector(selectActiveGroupWaiver)
+  useEffect(() => {
+    dispatch(WaiversFirebase.GroupESignDocumentListener(communityId))
+  }, [communityId, dispatch])
+  const isKnown = useSelector((state: RootState) => selectIsGroupWaiverKnown(state, communityId))
+  const waiver = useSelector((state: RootState) => selectGroupWaiver(state, communityId))
   const {t} = useTranslation()
   const [newId] = useState(randomUuid)
   const [hasFailed, setHasFailed] = useState(false)
@@ -65,8 +69,8 @@ const useWaiverForm = () => {
 }
 
 /** Where a group's admins write its waiver; `onSaved` leads on from wherever it stands. */
-export const WaiverAdmin = ({onSaved}: {onSaved: () => void}) => (
-  <PureWaiverAdmin form={useWaiverForm()} onSaved={onSaved} />
+export const WaiverAdmin = ({communityId, onSaved}: {communityId: string; onSaved: () => void}) => (
+  <PureWaiverAdmin form={useWaiverForm(communityId)} onSaved={onSaved} />
 )
 
 type PureWaiverAdminProps = {form: ReturnType<typeof useWaiverForm>; onSaved: () => void}

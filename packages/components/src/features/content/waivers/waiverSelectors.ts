@@ -29,14 +29,15 @@ const selectHeard = ({waivers}: WaiversRootState) => waivers.heard
 type Active = CommunitiesRootState & WaiversRootState
 
 /** A group has one; null without. */
-export const selectActiveGroupWaiver = createSelector(
-  (state: Active) => selectAllGroupESignDocuments(state)[selectActiveCommunityId(state)],
-  documents => Object.values(documents ?? {})[0] ?? null,
-)
+export const selectGroupWaiver = (state: WaiversRootState, communityId: string) =>
+  Object.values(selectAllGroupESignDocuments(state)[communityId] ?? {})[0] ?? null
+
+export const selectActiveGroupWaiver = (state: Active) =>
+  selectGroupWaiver(state, selectActiveCommunityId(state))
 
 /** Whether the database has said in this run what the group's waiver is. */
-export const selectIsActiveGroupWaiverKnown = (state: Active) =>
-  selectHeard(state)?.documentsOf[selectActiveCommunityId(state)] === true
+export const selectIsGroupWaiverKnown = (state: WaiversRootState, communityId: string) =>
+  selectHeard(state)?.documentsOf[communityId] === true
 
 export const selectActiveGroupPrimaryESignatureId = createSelector(
   selectActiveGroupWaiver,

@@ -8,8 +8,10 @@ import {ZorviDialog} from '../../../ui/overlays/ZorviDialog'
 import {WaiverAdmin} from '../../content/waivers/WaiverAdmin'
 import {englishTexts} from '../englishTexts'
 
+type EditWaiverModalProps = {communityId: string; onDismiss: () => void; visible: boolean}
+
 /** Where an admin sets up what members sign. */
-export function EditWaiverModal({onDismiss, visible}: {onDismiss: () => void; visible: boolean}) {
+export function EditWaiverModal({communityId, onDismiss, visible}: EditWaiverModalProps) {
   const hasUnsavedText = useHasUnsavedForm()
   const [isAsking, ask, stopAsking] = useZorviDialogState()
   return (
@@ -20,7 +22,7 @@ export function EditWaiverModal({onDismiss, visible}: {onDismiss: () => void; vi
       visible={visible}
     >
       <ZorviScrollView keyboardShouldPersistTaps="handled">
-        <WaiverAdmin onSaved={onDismiss} />
+        <WaiverAdmin communityId={communityId} onSaved={onDismiss} />
       </ZorviScrollView>
       <ZorviDialog
         actions={[

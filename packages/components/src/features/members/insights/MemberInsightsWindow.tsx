@@ -269,7 +269,7 @@ function WaiverListItem({communityId, memberId}: MemberIds) {
         }}
         secondaryText={englishTexts.insights.waiverNotConfigured}
       />
-      <EditWaiverModal onDismiss={stopEditing} visible={isEditing} />
+      <EditWaiverModal communityId={communityId} onDismiss={stopEditing} visible={isEditing} />
     </>
   )
 }
