@@ -1,3 +1,5 @@
+import CircleCheck from 'lucide-react-native/icons/circle-check'
+import CircleX from 'lucide-react-native/icons/circle-x'
 import {Pressable, StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
@@ -72,14 +74,14 @@ export function EmailNewsletterSettings() {
         style={styles.preview}
       />
       <FullScreenToast
-        icon="check-circle"
+        Icon={CircleCheck}
         onDismiss={preview.finish}
         subtext={t('adminSettings:previewEmailSentSubtext', {email: preview.email})}
         text={t('adminSettings:previewEmailSent')}
         visible={preview.state === EmailNewsletterUiState.SEND_SUCCESS}
       />
       <FullScreenToast
-        icon="close-circle"
+        Icon={CircleX}
         onDismiss={preview.finish}
         text={t('shared:genericErrorShort')}
         visible={preview.state === EmailNewsletterUiState.SEND_ERROR}

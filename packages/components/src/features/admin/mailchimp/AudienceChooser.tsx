@@ -1,3 +1,4 @@
+import CircleCheck from 'lucide-react-native/icons/circle-check'
 import {useQuery} from '@tanstack/react-query'
 import {useState} from 'react'
 import {View} from 'react-native'
@@ -97,7 +98,7 @@ export function AudienceChooser({apiKey, storedAudience}: AudienceChooserProps) 
         </>
       )}
       <FullScreenToast
-        icon="check-circle"
+        Icon={CircleCheck}
         onDismiss={() => setIsSyncing(false)}
         text={t('mailchimpSettings:syncingNow')}
         visible={isSyncing}

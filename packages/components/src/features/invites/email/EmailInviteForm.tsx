@@ -1,3 +1,5 @@
+import CircleCheck from 'lucide-react-native/icons/circle-check'
+import CircleX from 'lucide-react-native/icons/circle-x'
 import {useEffect, useState} from 'react'
 import {Keyboard, StyleSheet} from 'react-native'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
@@ -125,21 +127,21 @@ export function EmailInviteForm({
       />
       <InviteEmailPreviewLink communityId={communityId} eventId={eventId} />
       <FullScreenToast
-        icon="close-circle"
+        Icon={CircleX}
         onDismiss={() => setOutcome(undefined)}
         subtext={t('shared:emailErrorSubText')}
         text={t('shared:genericErrorShort')}
         visible={outcome === 'error'}
       />
       <FullScreenToast
-        icon="check-circle"
+        Icon={CircleCheck}
         onDismiss={() => setOutcome(invalid.length > 0 ? 'invalid' : undefined)}
         testID={TestId.InviteByEmail_Success}
         text={t('invites:invitesSent', {count: valid.length})}
         visible={outcome === 'sent'}
       />
       <FullScreenToast
-        icon="close-circle"
+        Icon={CircleX}
         onDismiss={() => setOutcome(undefined)}
         text={t('shared:invalidEmail', {count: invalid.length})}
         visible={outcome === 'invalid'}

@@ -1,3 +1,5 @@
+import CircleCheck from 'lucide-react-native/icons/circle-check'
+import CircleX from 'lucide-react-native/icons/circle-x'
 import {useEffect, useState} from 'react'
 import {Keyboard, StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
@@ -63,14 +65,14 @@ export function InviteEmailPreviewLink({
         {`${t('invites:whatInviteLooksLike')}\n${t('shared:sendToYou')}`}
       </ZorviTypography>
       <FullScreenToast
-        icon="check-circle"
+        Icon={CircleCheck}
         onDismiss={() => setState('idle')}
         subtext={t('shared:checkYourInbox', {userEmail})}
         text={t('shared:previewSent')}
         visible={state === 'success'}
       />
       <FullScreenToast
-        icon="close-circle"
+        Icon={CircleX}
         onDismiss={() => setState('idle')}
         text={t('shared:genericErrorShort')}
         visible={state === 'error'}

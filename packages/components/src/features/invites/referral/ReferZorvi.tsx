@@ -1,3 +1,4 @@
+import CircleCheck from 'lucide-react-native/icons/circle-check'
 import {setStringAsync} from 'expo-clipboard'
 import Share from 'lucide-react-native/icons/share'
 import {useEffect, useState} from 'react'
@@ -103,7 +104,7 @@ export function ReferZorvi() {
         {isWeb ? <ZorviBenefitsGrid /> : <ZorviBenefitsModal />}
       </View>
       <FullScreenToast
-        icon="check-circle-outline"
+        Icon={CircleCheck}
         onDismiss={() => setIsCopied(false)}
         text={ReferralTexts.copied}
         visible={isCopied}

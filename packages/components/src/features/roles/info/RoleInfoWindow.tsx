@@ -1,3 +1,4 @@
+import CircleCheck from 'lucide-react-native/icons/circle-check'
 import {setStringAsync} from 'expo-clipboard'
 import {useContext, useState} from 'react'
 import {FullScreenToast} from '../../../ui/overlays/FullScreenToast'
@@ -88,7 +89,7 @@ function RoleInfoInteral({context, onDismiss, role, visible}: RoleInfoProps) {
       </WindowContext>
       <PaywallContextualMenu communityId={communityId} roleId={role.id} />
       <FullScreenToast
-        icon="check-circle"
+        Icon={CircleCheck}
         onDismiss={forgetLinkCopied}
         text={t('invites:inviteLinkCopied')}
         visible={isLinkCopied}
