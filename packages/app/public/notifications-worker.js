@@ -4,7 +4,10 @@ self.addEventListener('notificationclick', event => {
   event.notification.close()
   const open = async () => {
     const [page] = await self.clients.matchAll({includeUncontrolled: true, type: 'window'})
-    if (!page) return self.clients.openWindow(data?.data?.deepLink || '/')
+    if (!page) {
+      const {pathname, search} = new URL(data?.data?.deepLink || '/', self.location.origin)
+      return self.clients.openWindow(pathname + search)
+    }
     page.postMessage({pressedNotification: {...data, id: tag}})
     // Only a real press may bring a page to the front.
     return page.focus().catch(() => undefined)

@@ -109,18 +109,19 @@ const useRecordInteraction = ({sent, type}: Banner, onRecorded: () => void) => {
   const {communityId} = useContext(CommunityContext)
   const userId = useSelector(selectActiveUserId)
   return () => {
+    // At once: without a network the record waits, and another banner would take the place.
+    onRecorded()
     if (!sent) {
       void dispatch(
         IsGroupBasedInAppNotification(type)
           ? IncrementCommunityInteraction(communityId, type)
           : IncrementUserInteraction(type),
       )
-      onRecorded()
       return
     }
-    NotificationsFirebase.UpdateLastInteraction({notificationId: sent.id ?? '', userId})
-      .then(onRecorded)
-      .catch((error: unknown) => logger.logError(error, 'failed to record a banner’s press'))
+    NotificationsFirebase.UpdateLastInteraction({notificationId: sent.id ?? '', userId}).catch(
+      (error: unknown) => logger.logError(error, 'failed to record a banner’s press'),
+    )
   }
 }
 
