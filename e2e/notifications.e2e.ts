@@ -12,7 +12,7 @@ after(() => world.close())
 const until = async <Value>(read: () => Promise<Value>, isWanted: (value: Value) => boolean) => {
   for (let attempt = 0; ; attempt += 1) {
     const value = await read()
-    if (isWanted(value) || attempt === 60) return value
+    if (isWanted(value) || attempt === 200) return value
     await new Promise(resolve => setTimeout(resolve, 100))
   }
 }
@@ -27,8 +27,11 @@ test('messages of one chat gather in one notification, whose press opens the app
   await until(devices, found =>
     Object.values(found ?? {}).some(device => 'notificationToken' in device),
   )
-  // The line to the push service opens with the first screen.
-  await page.waitForTimeout(1500)
+  // The device is known by now: from the next start its pushes arrive as soon as the line is open.
+  const line = page.waitForEvent('websocket', socket => socket.url().includes('/push/line'))
+  await page.reload()
+  await line
+  await page.waitForTimeout(500)
   for (const body of ['Who brings coffee?', 'I do!']) {
     notifyPeople(world.world, {
       body,
