@@ -35,7 +35,7 @@ import {HiddenBehindOthers} from './HiddenBehindOthers'
 import {chooseGate, type MemberGate, standingGate} from './memberGates'
 import {OpenScreen} from './OpenScreen'
 import {RootNavigation} from '../navigation/RootNavigation'
-import {reopenPersonalScreen} from './reopenPersonalScreen'
+import {homeWithoutGroup, reopenPersonalScreen} from './reopenPersonalScreen'
 import {screenOf} from './screens'
 import {EventsStack, GroupFeedStack, GroupSettingsStack, MembersStack, TopicsStack} from './stacks'
 import {useDynamicDrawerLock} from './useDynamicDrawerLock'
@@ -55,22 +55,23 @@ const useActiveGroup = () => {
   const lastCommunityId = useSelector(selectLastActiveCommunityId)
   const shownGroup = useRef('')
 
-  const startOver = useEffectEvent(() => {
+  const startOver = useEffectEvent((goneGroup: string) => {
     // Whoever is choosing a group goes on with that.
     const history = isDrawerOpen ? [{status: 'open', type: 'drawer'}] : undefined
-    RootNavigation.reset({history, routes: [{name: 'Home'}]})
+    RootNavigation.reset({history, ...homeWithoutGroup(goneGroup)})
   })
 
   useEffect(() => {
     const isMember = communityIds.includes(communityId)
-    const isGroupGone = shownGroup.current !== '' && !communityIds.includes(shownGroup.current)
+    const lastShown = shownGroup.current
+    const isGroupGone = lastShown !== '' && !communityIds.includes(lastShown)
     shownGroup.current = isMember ? communityId : ''
     if (!hasSettings) return
     if (communityId && !isMember) navigation.goToDeepLink(ZorviLinks.GroupPage(communityId))
     else if (lastCommunityId && !communityId) {
       dispatch(ActiveCommunityChanged(lastCommunityId))
       // Some tab may still show a chat or a member of the group that is gone.
-      if (isGroupGone) startOver()
+      if (isGroupGone) startOver(lastShown)
     } else if (!communityId) dispatch(navigation.goToMarketplaceBrowse())
   }, [communityId, communityIds, dispatch, hasSettings, lastCommunityId, navigation])
 }

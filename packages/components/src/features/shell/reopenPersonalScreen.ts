@@ -1,6 +1,6 @@
 import {navigatorRef, RootNavigation} from '../navigation/RootNavigation'
-import type {ScreenParams} from '../navigation/routeState'
-import {TopNavStacks} from '../navigation/stackRoots'
+import type {ScreenParams, ScreenState} from '../navigation/routeState'
+import {StackRoots, TopNavStacks} from '../navigation/stackRoots'
 import {stateOfScreen} from './links/screenState'
 
 type OpenState = {
@@ -11,6 +11,33 @@ type OpenState = {
 const openRoute = (state: OpenState | undefined) =>
   state?.routes[state.index ?? state.routes.length - 1]
 
+/** The screen that is open, as long as it stands in an area of the person's own. */
+const findPersonalScreen = () => {
+  let route = openRoute(navigatorRef.getRootState())
+  let area: (typeof TopNavStacks)[number] | undefined
+  while (route?.state) {
+    const {name} = route
+    area = TopNavStacks.find(stack => stack === name) ?? area
+    route = openRoute(route.state)
+  }
+  if (!area || !route) return undefined
+  const params: ScreenParams | undefined = route.params && {...route.params}
+  return {area, name: route.name, params}
+}
+
+/**
+ * The home of the next group, where somebody's group is gone. Their own areas stay open, but for what
+ * they showed of that group.
+ */
+export const homeWithoutGroup = (communityId: string): ScreenState => {
+  const personal = findPersonalScreen()
+  if (!personal) return {routes: [{name: 'Home'}]}
+  const {area, name, params} = personal
+  return params?.communityId === communityId
+    ? stateOfScreen(['Home', 'TopicsStack', area, StackRoots[area]])
+    : stateOfScreen(['Home', 'TopicsStack', area, name], params)
+}
+
 /**
  * A gate takes the place of a group's tabs, with all that is open in them. Whoever is in one of
  * their own areas at that moment, such as the settings, goes on with it beside the group.
@@ -18,14 +45,8 @@ const openRoute = (state: OpenState | undefined) =>
 export const reopenPersonalScreen = () => {
   // A gate that stood from the start took nobody's place.
   if (!navigatorRef.isReady()) return
-  let route = openRoute(navigatorRef.getRootState())
-  let area: string | undefined
-  while (route?.state) {
-    const {name} = route
-    if (TopNavStacks.some(stack => stack === name)) area = name
-    route = openRoute(route.state)
-  }
-  if (!area || !route) return
-  const params: ScreenParams | undefined = route.params && {...route.params}
-  RootNavigation.openExactly(stateOfScreen(['DiscoveryStack', area, route.name], params))
+  const personal = findPersonalScreen()
+  if (!personal) return
+  const {area, name, params} = personal
+  RootNavigation.openExactly(stateOfScreen(['DiscoveryStack', area, name], params))
 }

@@ -1,4 +1,5 @@
 import {useContext} from 'react'
+import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
 import {NewPalette} from '../../../ui/look/palette'
@@ -43,16 +44,20 @@ export function LeaveGroupDialog(props: {onDismiss: () => void; visible: boolean
       title={pays ? 'Leave and cancel membership?' : 'Leave group?'}
       visible={visible}
     >
-      <NewZorviButton
-        busy={isLeaving || !isKnown}
-        color={NewPalette.error.base}
-        label="Leave group"
-        mode="outlined"
-        onPress={() => void leave()}
-        size="large"
-        testID={TestId.GroupSettings_LeaveGroupConfirm}
-      />
-      <NewZorviButton disabled={isLeaving} label="Stay" onPress={onDismiss} size="large" />
+      <View style={styles.buttons}>
+        <NewZorviButton
+          busy={isLeaving || !isKnown}
+          color={NewPalette.error.base}
+          label="Leave group"
+          mode="outlined"
+          onPress={() => void leave()}
+          size="large"
+          testID={TestId.GroupSettings_LeaveGroupConfirm}
+        />
+        <NewZorviButton disabled={isLeaving} label="Stay" onPress={onDismiss} size="large" />
+      </View>
     </NewZorviDialog>
   )
 }
+
+const styles = StyleSheet.create({buttons: {gap: 8, marginTop: 16}})
