@@ -110,7 +110,9 @@ function LoadedDetails({event, ...props}: EventDetailsProps & {event: EventRecor
           <>
             <EventBody {...props} event={event} />
             {isEmpty && (
-              <ZorviTypography style={styles.person}>{t('events:noRsvps')}</ZorviTypography>
+              <ZorviTypography style={[styles.person, styles.empty]}>
+                {t('events:noRsvps')}
+              </ZorviTypography>
             )}
           </>
         }
@@ -207,6 +209,7 @@ const styles = StyleSheet.create({
   about: {gap: 8},
   body: {alignSelf: 'center', maxWidth: StyleConstants.BREAKPOINT_XS, width: '100%'},
   cover: {width: '100%'},
+  empty: {paddingTop: 24},
   footer: {paddingBottom: 150, paddingTop: 24},
   insetCover: {borderRadius: StyleConstants.ROUNDNESS},
   person: {
