@@ -1,3 +1,4 @@
+import {StyleSheet, View} from 'react-native'
 import {NewZorviButton} from '../../ui/buttons/NewZorviButton'
 import {NewPalette} from '../../ui/look/palette'
 import {NewZorviDialog} from '../../ui/overlays/NewZorviDialog'
@@ -27,21 +28,25 @@ export function DeleteDialog(props: DeleteDialogProps) {
       title={title}
       visible={visible}
     >
-      <NewZorviButton
-        busy={isBusy}
-        color={NewPalette.error.base}
-        label={label}
-        onPress={onConfirm}
-        size="medium"
-        testID={testID}
-      />
-      <NewZorviButton
-        disabled={isBusy}
-        label={t('shared:notNow')}
-        mode="outlined"
-        onPress={onDismiss}
-        size="medium"
-      />
+      <View style={styles.choices}>
+        <NewZorviButton
+          busy={isBusy}
+          color={NewPalette.error.base}
+          label={label}
+          onPress={onConfirm}
+          size="medium"
+          testID={testID}
+        />
+        <NewZorviButton
+          disabled={isBusy}
+          label={t('shared:notNow')}
+          mode="outlined"
+          onPress={onDismiss}
+          size="medium"
+        />
+      </View>
     </NewZorviDialog>
   )
 }
+
+const styles = StyleSheet.create({choices: {gap: 8, marginTop: 16}})
