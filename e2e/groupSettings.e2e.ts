@@ -21,6 +21,13 @@ test('a question to members is locked once it is answered, and takes the answers
   const page = await app.openPhone(editor, {signedInAs: leader.phoneNumber})
   await page.getByText('Add another icebreaker').click()
   await page.getByPlaceholder('Add an icebreaker').last().fill('Sun or rain?')
+  await page.context().setOffline(true)
+  await saveButton(page).click()
+  await page.getByText('Something went wrong!').waitFor()
+  await page.getByRole('button', {exact: true, name: 'OK'}).click()
+  await page.context().setOffline(false)
+  // The button passes over what looks like one press made twice.
+  await page.waitForTimeout(1500)
   await saveButton(page).click()
   await page.getByText('Answer your icebreakers?').waitFor()
   await page.getByText('Not now').click()

@@ -1,5 +1,10 @@
 import {listFeedback} from './feedback/listFeedback'
-import {hasChangedPrompts, planPromptChanges, type Prompts} from './icebreakers/promptChanges'
+import {
+  hasChangedPrompts,
+  planPromptChanges,
+  type Prompts,
+  withoutAnswered,
+} from './icebreakers/promptChanges'
 import {findWelcomers} from './welcome/welcomers'
 
 const stored = {a: 'Your route?', b: 'Breakfast?'}
@@ -44,4 +49,12 @@ it('lists feedback with the newest first and undated last', () => {
     ['old', 'g1'],
     ['undated', 'g1'],
   ])
+})
+
+it('keeps the text of a question that was answered while it was edited', () => {
+  const changes = {answered: 'Your pace?', fresh: 'Shoes?', removed: null}
+  expect(withoutAnswered(changes, {answered: 1, removed: 2})).toEqual({
+    fresh: 'Shoes?',
+    removed: null,
+  })
 })

@@ -18,6 +18,15 @@ export const hasChangedPrompts = (stored: Prompts, shown: Prompts) => {
   )
 }
 
+/** An answered question can't become another one, also when the answer came while it was edited. */
+export const withoutAnswered = (changes: Partial<Prompts>, counts: Record<string, number>) => {
+  const kept: Prompts = {}
+  for (const [fieldId, prompt] of Object.entries(changes)) {
+    if (prompt === null || (prompt !== undefined && !counts[fieldId])) kept[fieldId] = prompt
+  }
+  return kept
+}
+
 /** What a save writes below the group's questions, and what is told of it. */
 export const planPromptChanges = (storedIds: readonly string[], changes: Partial<Prompts>) => {
   const updates: Record<string, unknown> = {}

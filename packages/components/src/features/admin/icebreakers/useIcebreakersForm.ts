@@ -14,7 +14,15 @@ import {
 } from '../../members/icebreakerSelectors'
 import type {RootState} from '../../store/RootState'
 import {useAppDispatch} from '../../store/useAppDispatch'
-import {hasChangedPrompts, listRows, planPromptChanges, type Prompts} from './promptChanges'
+import {GroupSettingsFirebase} from '../GroupSettingsFirebase'
+import {selectIcebreakerResponseCounts} from '../groupSettingsSelectors'
+import {
+  hasChangedPrompts,
+  listRows,
+  planPromptChanges,
+  type Prompts,
+  withoutAnswered,
+} from './promptChanges'
 
 const promptsOf = (communityId: string) =>
   FirebaseDatabase().ref(databasePath`/memberFieldSpecs/${communityId}`)
@@ -45,16 +53,20 @@ export const useIcebreakersForm = (communityId: string) => {
   const [firstKey] = useState(() => makeKey(communityId))
   const record = stored && storedIds.length === 0 ? {[firstKey]: ''} : stored
 
+  const counts = useSelector((state: RootState) =>
+    selectIcebreakerResponseCounts(state, communityId),
+  )
   const form = useRecordForm<Prompts>({
-    // Whoever asked for the save tells how it went.
     onRefused: error => {
-      throw error
+      logger.logError(error, 'saving icebreakers', {communityId})
+      // Somebody may have answered meanwhile, and so locked a question.
+      void dispatch(GroupSettingsFirebase.LoadAllMemberFieldResponsesForCommunity(communityId))
     },
     record,
     save: async changes => {
       logger.logEvent(AnalyticsEvent.SUBMIT_START)
       void dispatch(IncrementCommunityInteraction(communityId, 'ProfilePrompts_Save'))
-      const {prompts, updates} = planPromptChanges(storedIds, changes)
+      const {prompts, updates} = planPromptChanges(storedIds, withoutAnswered(changes, counts))
       if (prompts.length > 0) {
         await writeWhileConnected(() => promptsOf(communityId).update(updates))
       }
@@ -62,15 +74,17 @@ export const useIcebreakersForm = (communityId: string) => {
     },
   })
 
+  const shown = record && {...record, ...withoutAnswered(form.changes, counts)}
   return {
     addRow: () => form.setValue(makeKey(communityId), ''),
     changePrompt: (fieldId: string, prompt: string) => form.setValue(fieldId, prompt),
-    hasChanged: record && form.values ? hasChangedPrompts(record, form.values) : false,
+    hasChanged: record && shown ? hasChangedPrompts(record, shown) : false,
     isStored: (fieldId: string) => storedIds.includes(fieldId),
     removeRow: (fieldId: string) => form.setValue(fieldId, null),
-    rows: form.values && listRows(form.values),
+    rows: shown && listRows(shown),
+    /** Fails when nothing was saved. */
     save: async () => {
-      await form.submit()
+      if (!(await form.submit())) throw new Error('The icebreakers are not saved')
       form.forgetChanges()
     },
   }
