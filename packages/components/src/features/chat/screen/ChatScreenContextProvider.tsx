@@ -39,7 +39,8 @@ function ProviderOfOneThread({children, communityId: givenId = '', threadId}: Pr
   const carryOthers = useContext(CarriedContexts)
   const userId = useSelector(selectActiveUserId)
   const thread = useSelector((state: ThreadsRootState) => AllThreadsSelector(state)[threadId])
-  const lookup = useThreadInfoQuery({enabled: !thread?.threadType, threadId, userId})
+  const isKnown = Boolean(thread?.threadType)
+  const lookup = useThreadInfoQuery({isHeld: isKnown, threadId, userId})
   const threadType = thread?.threadType || lookup.data?.threadType || ''
   const threadSubType = thread?.threadSubType ?? ''
   const communityId = thread?.communityId || givenId
@@ -58,7 +59,7 @@ function ProviderOfOneThread({children, communityId: givenId = '', threadId}: Pr
   const value: ChatScreen = {
     ...media,
     communityId,
-    hasPermission: lookup.data?.hasPermission ?? true,
+    hasPermission: isKnown || (lookup.data?.hasPermission ?? true),
     isLookupFailed: lookup.isError && !threadType,
     joined,
     onUserPress: pressedId => {

@@ -1,8 +1,10 @@
 import {useFocusEffect} from '@react-navigation/native'
 import {useCallback, useContext} from 'react'
+import {useStore} from 'react-redux'
 import {useAppIsVisible} from '../../navigation/useAppIsVisible'
 import {useAppDispatch} from '../../store/useAppDispatch'
 import {FirebaseUpdateThreadLastReadTimestamp} from '../readMarks'
+import {AllThreadsSelector, type ThreadsRootState} from '../threadsSelectors'
 import {ThreadTypeUtils} from '../threadTypes'
 import {ChatScreenContext} from './ChatScreenContext'
 
@@ -12,6 +14,7 @@ const glance = 500
 /** Marks the conversation as read once it is open, and when the person turns away from it. */
 export const useReadMark = () => {
   const dispatch = useAppDispatch()
+  const store = useStore<ThreadsRootState>()
   const isVisible = useAppIsVisible()
   const {communityId, joined, thread, threadId, threadType, userId} = useContext(ChatScreenContext)
   // A chat that one only looks into remembers nobody.
@@ -29,8 +32,9 @@ export const useReadMark = () => {
       const timer = setTimeout(mark, glance)
       return () => {
         clearTimeout(timer)
-        mark()
+        // One that was left or deleted is not there to be marked.
+        if (AllThreadsSelector(store.getState())[threadId]) mark()
       }
-    }, [communityId, dispatch, isDue, threadId, threadType, userId]),
+    }, [communityId, dispatch, isDue, store, threadId, threadType, userId]),
   )
 }

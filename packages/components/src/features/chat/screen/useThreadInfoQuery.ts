@@ -1,24 +1,35 @@
-import {useQuery} from '@tanstack/react-query'
+import {useQuery, useQueryClient} from '@tanstack/react-query'
+import {useEffect} from 'react'
 import {useLoggingService} from '../../analytics/LoggingContext'
 import {FirebaseFunctionsCallable} from '../../data/FirebaseFunctionsCallable'
 
 const MINUTE = 60_000
 
+const ThreadInfoQueryKey = (userId: string, threadId: string) =>
+  ['threads-fetchThreadInfo', userId, threadId] as const
+
 type ThreadInfoResult = {hasPermission: boolean; threadType: string}
 
 /** What a conversation is that the device does not hold, and whether the person may see it. */
 export const useThreadInfoQuery = ({
-  enabled,
+  isHeld,
   threadId,
   userId,
 }: {
-  enabled: boolean
+  isHeld: boolean
   threadId: string
   userId: string
 }) => {
   const logger = useLoggingService()
+  const queryClient = useQueryClient()
+
+  // Once the device holds it, an earlier answer is out of date, and would be wrong when it goes again.
+  useEffect(() => {
+    if (isHeld) queryClient.removeQueries({queryKey: ThreadInfoQueryKey(userId, threadId)})
+  }, [isHeld, queryClient, threadId, userId])
+
   return useQuery({
-    enabled: enabled && threadId !== '' && userId !== '',
+    enabled: !isHeld && threadId !== '' && userId !== '',
     queryFn: async () => {
       const {data} = await FirebaseFunctionsCallable<ThreadInfoResult>({
         logger,
@@ -27,7 +38,7 @@ export const useThreadInfoQuery = ({
       })
       return data
     },
-    queryKey: ['threads-fetchThreadInfo', userId, threadId],
+    queryKey: ThreadInfoQueryKey(userId, threadId),
     staleTime: 5 * MINUTE,
   })
 }

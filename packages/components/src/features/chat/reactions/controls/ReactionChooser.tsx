@@ -92,5 +92,6 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
     width: 36,
   },
-  symbol: {fontSize: 22, lineHeight: 28},
+  // Some are drawn like letters.
+  symbol: {color: NewPalette.fg, fontSize: 22, lineHeight: 28},
 })

@@ -1,0 +1,125 @@
+import type {Page} from 'playwright-core'
+import {openWorld} from '../e2e/app.ts'
+import {dispatch} from '../e2e/store.ts'
+import {exportWeb} from '../scripts/exportWeb.ts'
+import {serveWeb} from '../scripts/serveWeb.ts'
+import {median, type Ratio} from './ratio.ts'
+
+const rounds = 9
+/** Buttons ignore a second press within a second. */
+const pause = 1100
+
+type Chat = {name: string; threadId: string}
+const quiet: Chat = {name: 'Coffee afterwards', threadId: 'sample-coffee'}
+const busy: Chat = {name: 'Introductions', threadId: 'sample-hello'}
+
+const message = (content: string, createdAt: number) => ({
+  content,
+  createdAt,
+  ownerId: 'sample-neighbour-01',
+})
+
+/** Milliseconds from the press to the picture that shows the text. */
+const pressUntil = (page: Page, pressed: string, text: string) =>
+  page.evaluate(
+    async ([selector, wanted]) => {
+      const start = performance.now()
+      document.querySelector<HTMLElement>(selector)?.click()
+      const isThere = () =>
+        [...document.querySelectorAll('[data-testid^=message-]')].some(row =>
+          row.textContent.includes(wanted),
+        )
+      while (!isThere()) await new Promise(resolve => requestAnimationFrame(resolve))
+      return performance.now() - start
+    },
+    [pressed, text] as const,
+  )
+
+const goBack = async (page: Page) => {
+  await page.waitForTimeout(pause)
+  await page.getByTestId('Chat_Back').click()
+  await page.getByTestId('topic-joined-1').waitFor()
+  await page.waitForTimeout(pause)
+}
+
+const markRow = async (page: Page, {name, threadId}: Chat) => {
+  const row = page.locator('[data-testid^=topic-joined-]').filter({hasText: name})
+  await row.evaluate((element, id) => element.setAttribute('data-row', id), threadId)
+  return `[data-row="${threadId}"]`
+}
+
+/** Opens the chat once, so that it is followed, and then lets the device hold so many messages. */
+const hold = async (page: Page, chat: Chat, count: number) => {
+  await page.locator(await markRow(page, chat)).click()
+  await page.getByTestId('Chat_MessageInput').waitFor()
+  await page.waitForTimeout(pause)
+  const now = Date.now()
+  const messages = Object.fromEntries(
+    Array.from({length: count}, (_, index) => [
+      `held-${index}`,
+      message(index === 0 ? 'The newest of all' : `Held ${index}`, now - index * 1000),
+    ]),
+  )
+  const payload = {messages, threadId: chat.threadId, unreadMessageTimestamps: []}
+  await dispatch(page, {payload, type: 'threads/ACTION_BULK_ADD_MESSAGES'})
+  await goBack(page)
+}
+
+/** Milliseconds until the open chat shows what somebody else has written. */
+const hear = async (page: Page, {threadId}: Chat, text: string) => {
+  const start = await page.evaluate(() => performance.now())
+  const payload = {message: message(text, Date.now()), messageId: `heard-${text}`, threadId}
+  await dispatch(page, {payload, type: 'threads/ACTION_ADD_MESSAGE_UNSORTED'})
+  await pressUntil(page, 'nothing', text)
+  return (await page.evaluate(() => performance.now())) - start
+}
+
+const compare = (few: number[], many: number[]) => ({
+  detail: `${median(many).toFixed(0)} ms after ${median(few).toFixed(0)} ms`,
+  ratio: median(many) / median(few),
+})
+
+export const measure = async (): Promise<Ratio[]> => {
+  const site = await serveWeb(await exportWeb('e2e'))
+  process.env.APP_URL = site.address
+  const world = await openWorld()
+  try {
+    const page = await world.openPhone('/topics/sample-runners', {signedInAs: '+12025550102'})
+    await page.getByText(busy.name).first().waitFor()
+    await page.waitForTimeout(3000)
+    await hold(page, quiet, 100)
+    await hold(page, busy, 10_000)
+    const opened: Record<string, number[]> = {[busy.threadId]: [], [quiet.threadId]: []}
+    const heard: Record<string, number[]> = {[busy.threadId]: [], [quiet.threadId]: []}
+    let newest = {[busy.threadId]: 'The newest of all', [quiet.threadId]: 'The newest of all'}
+    for (let round = 0; round < rounds; round += 1) {
+      for (const chat of [quiet, busy]) {
+        const {threadId} = chat
+        const row = await markRow(page, chat)
+        opened[threadId]?.push(await pressUntil(page, row, newest[threadId] ?? ''))
+        await page.waitForTimeout(pause)
+        const text = `Heard in ${chat.name}, ${round}`
+        heard[threadId]?.push(await hear(page, chat, text))
+        newest = {...newest, [threadId]: text}
+        await goBack(page)
+      }
+    }
+    const timesOf = (times: typeof opened) =>
+      compare(times[quiet.threadId] ?? [], times[busy.threadId] ?? [])
+    return [
+      {
+        ...timesOf(opened),
+        atMost: 1.5,
+        what: 'opening a chat that holds 10,000 messages, after 100',
+      },
+      {
+        ...timesOf(heard),
+        atMost: 2,
+        what: 'one new message in a chat that holds 10,000, after 100',
+      },
+    ]
+  } finally {
+    await world.close()
+    site.stop()
+  }
+}
