@@ -1,4 +1,10 @@
-import {changePlanRoles, isPlanInUse, retirePlan, savePlan} from '../payments/membershipPlans.ts'
+import {
+  changePlanRoles,
+  isLastOffer,
+  isPlanInUse,
+  retirePlan,
+  savePlan,
+} from '../payments/membershipPlans.ts'
 import {readPlan} from '../payments/memberships.ts'
 import type {Plan} from '../payments/paymentRecords.ts'
 import {minimumCharge, readPlatformFee} from '../payments/platformFee.ts'
@@ -12,6 +18,9 @@ import {once} from './once.ts'
 import {readIds} from './roleFunctions.ts'
 
 const invalid = (message: string) => new FunctionError('invalid-argument', message)
+
+const lastOffer = () =>
+  new FunctionError('failed-precondition', 'Members have to pay, and see no other plan')
 
 function readAmount(fields: Payload, field: string) {
   const amount = fields[field]
@@ -82,6 +91,7 @@ export const membershipPlanUpdateTypes: Callables = {
     const {database} = call.world
     const updates = isRecord(payload.updates) ? payload.updates : {}
     const changed = {...plan, ...readFields(updates, call, groupId)}
+    if (!changed.userVisible && isLastOffer(database, groupId, plan)) throw lastOffer()
     savePlan(database, groupId, changed)
     changePlanRoles(database, groupId, plan, changed)
     return null
@@ -96,6 +106,7 @@ export const membershipPlanFunctions: Callables = {
     if (isPlanInUse(database, groupId, plan.id)) {
       throw new FunctionError('failed-precondition', 'There are still members on this plan')
     }
+    if (isLastOffer(database, groupId, plan)) throw lastOffer()
     retirePlan(database, groupId, plan)
     return null
   },

@@ -154,6 +154,16 @@ it('deletes a plan that nobody renews, and keeps its record for those who still 
   expect(await remove('choir-founder')).toBeNull()
 })
 
+it('leaves those who have to pay a plan to choose', async () => {
+  await update('choir-reduced', {userVisible: false})
+  await update('choir-soloist', {userVisible: false})
+  await expect(update('choir-singer', {userVisible: false})).rejects.toThrow('no other plan')
+  write({'stripe/subscriptions/byGroup/sample-choir': null})
+  await expect(remove('choir-singer')).rejects.toThrow('no other plan')
+  write({[`${settingsPath}/membershipType`]: 'supporting'})
+  await remove('choir-singer')
+})
+
 it('lets a group choose its currency once', async () => {
   const choose = (presentmentCurrency: string) =>
     call('community-updateCommunityProfile', {...runners, communityProfile: {presentmentCurrency}})

@@ -56,6 +56,13 @@ export function isPlanInUse(database: Database, groupId: string, planId: string)
   )
 }
 
+/** Whether members would have to pay without anything left to choose. */
+export function isLastOffer(database: Database, groupId: string, plan: Plan) {
+  const {active, membershipPlans = {}, membershipType} = readPaymentSettings(database, groupId)
+  if (!active || membershipType !== 'required' || !isOffered(plan)) return false
+  return !Object.values(membershipPlans).some(one => one.id !== plan.id && isOffered(one))
+}
+
 /** People may pay it until their period ends, so its record stays, and is sold to nobody. */
 export function retirePlan(database: Database, groupId: string, plan: Plan) {
   savePlan(database, groupId, {...plan, active: false, primary: false})

@@ -20,7 +20,11 @@ import {CommunityContext} from '../../groups/CommunityContext'
 import {usePersonalInviteLink} from '../../invites/usePersonalInviteLink'
 import {useZorviNavigation} from '../../navigation/useZorviNavigation'
 import type {MembershipPlanRecord} from '../../payments/membershipRecords'
-import {selectActiveGroupAllMembershipPlanUserIds} from '../../payments/plans/planSelectors'
+import {
+  selectActiveGroupActiveMembershipPlansForAmin,
+  selectActiveGroupAllMembershipPlanUserIds,
+  selectActiveGroupPaidMembershipSettings,
+} from '../../payments/plans/planSelectors'
 import {selectActiveGroupSubscriptions} from '../../payments/stripeSelectors'
 import {useAppDispatch} from '../../store/useAppDispatch'
 import {isMovingTo} from '../planMembers/planMembers'
@@ -43,6 +47,7 @@ export function PlanMenu({onDelete, onDismiss, onMakePrimary, plan, visible}: Pl
   const {goToSupportChat} = useZorviSupportChat()
   const {id: planId = '', name, primary, userVisible} = plan ?? {}
   const {hasMembers, isKnown} = useHasMembers(planId)
+  const isLastOffer = useIsLastOffer(planId)
   const {canCopy, copyLink} = usePlanInvite(planId)
 
   useEffect(() => {
@@ -51,6 +56,8 @@ export function PlanMenu({onDelete, onDismiss, onMakePrimary, plan, visible}: Pl
     void WarmUpFunction('stripe-updateMembershipTier', logger)
   }, [logger, planId])
 
+  const lastOfferKey = isLastOffer ? 'memberships:membershipTierRequired' : undefined
+  const deleteObstacle = hasMembers ? 'memberships:cannotDeleteReason' : lastOfferKey
   const log = (type: string, fields: {planId?: string; tierId?: string}) =>
     logger.logEvent(AnalyticsEvent.MEMBERSHIP_TIER_MENU_ACTION, {...fields, type})
 
@@ -95,13 +102,13 @@ export function PlanMenu({onDelete, onDismiss, onMakePrimary, plan, visible}: Pl
         {
           Icon: Trash,
           color: NewPalette.error.base,
-          disabled: !isKnown || hasMembers,
+          disabled: !isKnown || hasMembers || isLastOffer,
           label: t('shared:delete'),
           onPress: () => {
             log('delete', {tierId: planId})
             void onDelete(planId, isKnown && !hasMembers)
           },
-          subLabel: hasMembers ? t('memberships:cannotDeleteReason') : undefined,
+          subLabel: deleteObstacle && t(deleteObstacle),
           testID: TestId.MembershipTierAdmin_Delete,
         },
         {
@@ -130,6 +137,16 @@ const useHasMembers = (planId: string) => {
     subscription => !subscription.cancelAtPeriodEnd && isMovingTo(planId, subscription),
   )
   return {hasMembers: Boolean(userIds?.size) || isChosen, isKnown}
+}
+
+/** Members who have to pay need something to choose. */
+const useIsLastOffer = (planId: string) => {
+  const {active, membershipType} = useSelector(selectActiveGroupPaidMembershipSettings) ?? {}
+  const offered = useSelector(selectActiveGroupActiveMembershipPlansForAmin).filter(
+    ({userVisible}) => userVisible,
+  )
+  const isOnly = offered.length === 1 && offered[0]?.id === planId
+  return active === true && membershipType === 'required' && isOnly
 }
 
 /** Each opening of the menu makes a new link. */
