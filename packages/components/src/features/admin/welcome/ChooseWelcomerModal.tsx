@@ -48,7 +48,12 @@ export function ChooseWelcomerModal({communityId, onDismiss, visible}: ChooseWel
       <FlatList
         ListEmptyComponent={
           searchText ? (
-            <ZorviTypography align="center" color={NewPalette.grey[500]} role="status">
+            <ZorviTypography
+              align="center"
+              color={NewPalette.grey[500]}
+              role="status"
+              style={styles.note}
+            >
               {t('members:nobodyFound')}
             </ZorviTypography>
           ) : undefined
@@ -81,4 +86,5 @@ export function ChooseWelcomerModal({communityId, onDismiss, visible}: ChooseWel
 
 const styles = StyleSheet.create({
   list: {gap: 4, padding: StyleConstants.SPACING},
+  note: {paddingTop: StyleConstants.SPACING},
 })
