@@ -33,7 +33,7 @@ import {DownloadAppStep, PrivateInfoStep, ProfileStep, WaiverStep} from './membe
 import {PaymentsStep} from './PaymentsStep'
 import {QuestionStep} from './QuestionStep'
 import {RegistrationFlowContextProvider} from './RegistrationFlowContext'
-import {type RegistrationChoice, RegistrationFlowSteps} from './registrationRules'
+import {isClosedToAll, type RegistrationChoice, RegistrationFlowSteps} from './registrationRules'
 import {RegistrationStep} from './RegistrationStep'
 import {useRegistrationFacts} from './useRegistrationFacts'
 
@@ -60,6 +60,7 @@ const context = 'eventRegistrationFlow'
 
 /** Leads through the registration for the event around it. Closed, it asks for nothing. */
 export function RegistrationFlow({eventId, invite, onDismiss, visible}: RegistrationFlowProps) {
+  const client = useQueryClient()
   const logger = useLoggingService()
   const showSnackbar = useShowSnackbar()
   const [{event}] = useContext(ActiveEventContext)
@@ -74,12 +75,13 @@ export function RegistrationFlow({eventId, invite, onDismiss, visible}: Registra
     logger.logError(error, 'events-updateOneRsvp error', {eventId})
     onDismiss()
     if (FirebaseFunctionsErrorWasHandled(error)) return
-    const isClosed = error instanceof Error && error.message === 'registration-closed'
+    // The page may show an event that a host has changed or canceled meanwhile.
+    InvalidateEventQueries(client, eventId)
     showSnackbar({
       Icon: CircleAlert,
       header: t('shared:genericErrorShort'),
       testID: TestId.Event_Rsvp_Error,
-      text: t(isClosed ? 'events:registrationIsClosed' : 'shared:contactToSupport'),
+      text: t(isClosedToAll(error) ? 'events:registrationIsClosed' : 'shared:contactToSupport'),
       variant: 'danger',
     })
   }

@@ -120,6 +120,10 @@ export const findPartyPrice = (party: Party) => {
   }
 }
 
+/** Whether the back end takes no more answers for the event, whoever gives them. */
+export const isClosedToAll = (error: unknown) =>
+  error instanceof Error && ['event-canceled', 'registration-closed'].includes(error.message)
+
 /** Whether the party has to pay before it is registered. */
 export const isPaymentDue = (party: Party) => {
   const {event, eventPayment, pendingGuests, pendingNewRegistrationTypeId, userId} = party

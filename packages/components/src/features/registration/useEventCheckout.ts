@@ -16,6 +16,7 @@ import {useStripeSdk} from '../payments/card/useStripeSdk'
 import type {PaymentMethodRecord} from '../payments/paymentRecords'
 import {selectStripeUser, selectStripeUserPaymentMethod} from '../payments/stripeSelectors'
 import {useRegistrationFlow} from './RegistrationFlowContext'
+import {isClosedToAll} from './registrationRules'
 
 /** How far one purchase has come. */
 export enum EventPaymentMenuUiState {
@@ -36,8 +37,6 @@ type IntentAnswer = {
   paymentIntentClientSecret?: string
   setupIntentClientSecret?: string
 }
-
-const wordOf = (error: unknown) => (error instanceof Error ? error.message : '')
 
 /** Opens the sheet's door: it needs both the customer and a key to their cards. */
 const useSheet = (choose: (card: PaymentMethodRecord) => Promise<void>) => {
@@ -141,7 +140,7 @@ export const useEventCheckout = ({onSuccess}: {onSuccess: () => void}) => {
   const fail = (error: unknown, message: string) => {
     logger.logError(error, message, place)
     setUiState(ERROR)
-    if (wordOf(error) !== 'registration-closed') return
+    if (!isClosedToAll(error)) return
     showSnackbar({text: t('events:registrationIsClosed'), variant: 'danger'})
   }
 
