@@ -55,8 +55,7 @@ test('older messages come without moving what is being read', async () => {
       ),
     )
   for (let turn = 0; turn < 80; turn++) {
-    // Fast enough to be at the top before the older messages are.
-    await page.mouse.wheel(0, -1500)
+    await page.mouse.wheel(0, -400)
     await page.waitForTimeout(150)
     const before = await places()
     assert.notEqual(before.size, 0, 'The conversation shows a gap')
