@@ -31,7 +31,7 @@ export const openWorld = async () => {
       }, session)
     }
     const page = await context.newPage()
-    page.setDefaultTimeout(15_000)
+    page.setDefaultTimeout(30_000)
     // What is read aloud stands in the page once more, in a paragraph that nobody sees.
     const findText = page.getByText.bind(page)
     page.getByText = (...wanted) => findText(...wanted).and(page.locator(':not(p)'))

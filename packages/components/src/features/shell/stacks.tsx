@@ -5,10 +5,7 @@ import {useZorviConfig} from '../../config/ZorviConfigContext'
 import {useHasUnsavedForm} from '../../ui/forms/unsavedForms'
 import {LoadingScreen} from '../../ui/layout/LoadingScreen'
 import {CommunityContextProvider} from '../groups/CommunityContext'
-import {
-  selectActiveCommunityMember,
-  selectActiveUserIsAdminInActiveCommunity,
-} from '../members/memberSelectors'
+import {selectActiveUserIsAdminInActiveCommunity} from '../members/memberSelectors'
 import {hasTestTools} from '../navigation/hasTestTools'
 import {type StackName, TopNavStacks} from '../navigation/stackRoots'
 import {HiddenBehindOthers} from './HiddenBehindOthers'
@@ -16,6 +13,7 @@ import {screensOfStack} from './screens'
 import {StackScreenOptions} from './stackScreenOptions'
 import {layoutOfScreen} from './TabFrame'
 import {useDynamicDrawerLock} from './useDynamicDrawerLock'
+import {useHasLeadersStack} from './useHasLeadersStack'
 
 const Stack = createNativeStackNavigator()
 
@@ -76,15 +74,9 @@ export function MembersStack() {
 const forLeaders = ['GroupAdminStack', ...TopNavStacks] as const
 
 export function GroupSettingsStack() {
-  const isAdmin = useSelector(selectActiveUserIsAdminInActiveCommunity)
-  // A link to a leader's screen waits there until the person's part in the group is known.
-  const isUnknown = useSelector(selectActiveCommunityMember) === null
-  const hasUnsavedForm = useHasUnsavedForm()
+  const hasLeadersStack = useHasLeadersStack()
   return (
-    <ScreenStack
-      inner={isAdmin || isUnknown || hasUnsavedForm ? forLeaders : TopNavStacks}
-      name="GroupSettingsStack"
-    />
+    <ScreenStack inner={hasLeadersStack ? forLeaders : TopNavStacks} name="GroupSettingsStack" />
   )
 }
 

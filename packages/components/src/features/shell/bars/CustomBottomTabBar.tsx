@@ -1,13 +1,15 @@
 import type {BottomTabBarProps} from '@react-navigation/bottom-tabs'
 import {useSelector} from 'react-redux'
 import {selectActiveCommunityIsSupportCommunity} from '../../groups/communitiesSelectors'
-import {MobileBottomNav} from './MobileBottomNav'
 import {isTabBarVisible, tabOfStack} from '../../navigation/tabs'
+import {useHasLeadersStack} from '../useHasLeadersStack'
+import {MobileBottomNav} from './MobileBottomNav'
 
 type CustomBottomTabBarProps = Pick<BottomTabBarProps, 'navigation' | 'state'>
 
 export function CustomBottomTabBar({navigation, state}: CustomBottomTabBarProps) {
   const isSupportGroup = useSelector(selectActiveCommunityIsSupportCommunity)
+  const hasLeadersStack = useHasLeadersStack()
   const route = state.routes[state.index]
   return (
     <MobileBottomNav
@@ -16,7 +18,7 @@ export function CustomBottomTabBar({navigation, state}: CustomBottomTabBarProps)
         navigation.emit({canPreventDefault: true, target: route.key, type: 'tabPress'})
       }
       selected={tabOfStack[route.name]}
-      visible={!isSupportGroup && isTabBarVisible(route)}
+      visible={!isSupportGroup && isTabBarVisible(route, hasLeadersStack)}
     />
   )
 }
