@@ -6,6 +6,7 @@ import type {Message} from '../chat/threads.ts'
 import type {Database} from '../database/Database.ts'
 import {createGroup} from '../records/groups.ts'
 import type {World} from '../World.ts'
+import {openSupportChat, supportHelperId} from './openSupportChat.ts'
 import {groupPicturePaths} from './sampleImages.ts'
 import {samplePeople} from './samplePeople.ts'
 
@@ -286,15 +287,10 @@ function addPrivateChats({database}: World) {
     4 * hour,
   )
 
-  const helper = neighbour(31)
   for (const {firstName, userId} of [leader, member, supporter, visitor]) {
-    const threadId = openChat(
-      database,
-      {chatType: 'support', createdAt: Date.now() - 30 * day},
-      {moderatorIds: [helper], threadId: `sample-support-${userId}`, userIds: [userId]},
-    )
+    const threadId = openSupportChat(database, userId, Date.now() - 30 * day)
     const greeting = `Hi ${firstName}! Whatever you need help with, write it here.`
-    say(database, threadId, [[helper, greeting, {source: 'supportBot'}]], 30 * day)
+    say(database, threadId, [[supportHelperId, greeting, {source: 'supportBot'}]], 30 * day)
   }
 }
 
@@ -318,7 +314,7 @@ function addSupportTeam({database}: World) {
     createdAt: Date.now() - 500 * day,
     groupId: 'support',
     name: 'Zorvi Support Team',
-    ownerId: neighbour(31),
+    ownerId: supportHelperId,
     profile: {isPrivate: true},
     settings: {isPrivate: true},
   })

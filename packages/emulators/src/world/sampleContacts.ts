@@ -1,6 +1,7 @@
 import {contactKey} from '../records/contacts.ts'
 import type {FollowUp} from '../records/followUps.ts'
 import type {World} from '../World.ts'
+import {openSupportChat} from './openSupportChat.ts'
 
 /** Made-up people have numbers that nobody can be called by. */
 export const neighbourNumber = (index: number) => `+1646555${String(101 + index).padStart(4, '0')}`
@@ -41,10 +42,13 @@ export const sampleAddressBook = () =>
 export const giveSampleContacts = ({database}: World, userId: string) =>
   database.write({[`uploadedContacts/${userId}/former-phone`]: numbers})
 
-/** Everybody who registers here knows somebody. */
+/** Everybody who registers here knows somebody, and can write to the support team. */
 export const followNewcomers: FollowUp = (world, paths) => {
   for (const [area, userId, field] of paths) {
     if (area !== 'userSettings' || !userId || field !== 'creationTimestamp') continue
     if (!world.database.read(`uploadedContacts/${userId}`)) giveSampleContacts(world, userId)
+    if (!world.database.read(`userChatState/support/${userId}`)) {
+      openSupportChat(world.database, userId)
+    }
   }
 }
