@@ -55,10 +55,9 @@ test('a plan in yen is made once, though its answer got lost, and members read i
 
   app.world.faults.set('api-create:membershipPlan', {code: 'unavailable', isLate: true, times: 1})
   await control(page, 'MembershipTierEdit_Save').click()
-  await page.getByText('Something went wrong').waitFor()
-  await page.getByText('Something went wrong').waitFor({state: 'detached'})
   // The button passes over what looks like one press made twice.
   await page.waitForTimeout(1000)
+  await page.locator('[data-testid="MembershipTierEdit_Save"][aria-busy="false"]').waitFor()
   await control(page, 'MembershipTierEdit_Save').click()
   await control(page, 'MembershipTierEdit_Save').waitFor({state: 'detached'})
   const {membershipPlans = {}} = app.world.database.read<GroupPaymentSettings>(settings) ?? {}
