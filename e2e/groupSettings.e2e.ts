@@ -98,6 +98,9 @@ test('a private question is live for the leader first, and asks the other member
   await page.getByTestId('EditPrivateInfo_CompleteProfile').click()
   await page.getByLabel('Size of your shirt?').waitFor()
 
+  // Whoever answers goes on where the question stopped them.
   const membersPhone = await app.openPhone(`/members/${group}`, {signedInAs: member.phoneNumber})
-  await membersPhone.getByLabel('Size of your shirt?').waitFor()
+  await membersPhone.getByLabel('Size of your shirt?').fill('M')
+  await saveButton(membersPhone).click()
+  await membersPhone.waitForURL(`**/members/${group}`)
 })

@@ -35,7 +35,8 @@ import {HiddenBehindOthers} from './HiddenBehindOthers'
 import {chooseGate, type MemberGate, standingGate} from './memberGates'
 import {OpenScreen} from './OpenScreen'
 import {RootNavigation} from '../navigation/RootNavigation'
-import {homeWithoutGroup, reopenPersonalScreen} from './reopenPersonalScreen'
+import type {ScreenState} from '../navigation/routeState'
+import {findGroupScreen, homeWithoutGroup, reopenPersonalScreen} from './reopenPersonalScreen'
 import {screenOf} from './screens'
 import {EventsStack, GroupFeedStack, GroupSettingsStack, MembersStack, TopicsStack} from './stacks'
 import {useDynamicDrawerLock} from './useDynamicDrawerLock'
@@ -113,6 +114,25 @@ const useGateOnceSaved = (gate: MemberGate | undefined) => {
   return gate
 }
 
+/** Whoever is stopped by a gate in the middle of something goes on there once they are through. */
+const useWayBack = (communityId: string, gate: MemberGate | undefined) => {
+  const last = useRef({communityId, gate})
+  const stoppedAt = useRef<ScreenState>(undefined)
+  // Before the tabs' screens are forgotten.
+  useLayoutEffect(() => {
+    const {communityId: lastId, gate: lastGate} = last.current
+    last.current = {communityId, gate}
+    // A signed waiver has a way on of its own.
+    if (communityId !== lastId || gate === 'WaiverScreen') stoppedAt.current = undefined
+    else if (gate && !lastGate) stoppedAt.current = findGroupScreen()
+  }, [communityId, gate])
+  useEffect(() => {
+    if (gate || !stoppedAt.current) return
+    RootNavigation.openExactly(stoppedAt.current)
+    stoppedAt.current = undefined
+  }, [communityId, gate])
+}
+
 /** A member's home: the active group's tabs, behind whatever the group asks for first. */
 export function BottomTabNavigator() {
   useDynamicDrawerLock()
@@ -135,6 +155,7 @@ export function BottomTabNavigator() {
     showPaywall: useActiveUserPaidMembershipStatus({communityProfile: profile}).showPaywall,
   })
   const gate = useGateOnceSaved(dueGate)
+  useWayBack(communityId, gate)
 
   return (
     <View style={styles.home}>

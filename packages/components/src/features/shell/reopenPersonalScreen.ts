@@ -50,3 +50,17 @@ export const reopenPersonalScreen = () => {
   const {area, name, params} = personal
   RootNavigation.openExactly(stateOfScreen(['DiscoveryStack', area, name], params))
 }
+
+/** The screen that is open in the group's tabs, for whoever is to come back to it. */
+export const findGroupScreen = (): ScreenState | undefined => {
+  if (!navigatorRef.isReady()) return undefined
+  const names: string[] = []
+  let params: ScreenParams | undefined
+  let route = openRoute(navigatorRef.getRootState())
+  while (route) {
+    names.push(route.name)
+    params = route.params && {...route.params}
+    route = openRoute(route.state)
+  }
+  return names[0] === 'Home' && names.length > 2 ? stateOfScreen(names, params) : undefined
+}
