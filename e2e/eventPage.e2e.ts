@@ -68,3 +68,14 @@ test('the host of a personal event asks people who use the app', async () => {
   const asked = Object.values(attendance ?? {}).filter(({going}) => going === 'invited')
   assert.ok(asked.some(({fullName}) => fullName?.startsWith('Aiko')))
 })
+
+test('an open page follows what a host changes, and says when the event is gone', async () => {
+  const page = await world.openPhone(`${runners}/sample-weekly`, {signedInAs: member})
+  await page.getByTestId('Event_RsvpButton').waitFor()
+  // The page asks once more as it opens; what comes after that is news.
+  await page.waitForLoadState('networkidle')
+  world.world.database.write({'events/v2/sample-weekly/location': 'New Ferry Pier'})
+  await page.getByText('New Ferry Pier').waitFor()
+  world.world.database.write({'events/v2/sample-weekly': null})
+  await page.getByText('This is no longer there.').waitFor()
+})

@@ -20,6 +20,7 @@ import {useZorviNavigation} from '../navigation/useZorviNavigation'
 import {useReadInboxNotificationMutation} from '../notifications/inbox/useReadInboxNotificationMutation'
 import {useAppDispatch} from '../store/useAppDispatch'
 import {EventDetails} from './details/EventDetails'
+import {SkeletonEventDetails} from './details/SkeletonEventDetails'
 import {EventPageHeader, MissingEvent} from './EventScreen'
 import {useEventViewer} from './useEventViewer'
 
@@ -64,7 +65,7 @@ function CollabRequest({communityId}: {communityId: string}) {
     }
     setBusyWith('')
   }
-  if (!event) return <MissingEvent eventId={eventId} />
+  if (!event) return <MissingEvent eventId={eventId} waitingLook={<SkeletonEventDetails />} />
   return (
     <View style={SharedStyles.screenContainer}>
       <EventPageHeader event={event} hasMenu={false} />

@@ -20,6 +20,7 @@ const member: Pick<ActionProps, 'priority' | 'way'> = {
   priority: {
     canRsvpNow: true,
     durationTillCanRsvp: '',
+    isKnown: true,
     onPriorityAccessRequest: ignore,
     priorityAccessButtonLabel: '',
     priorityAccessEnabled: false,

@@ -49,7 +49,7 @@ import {RegistrationFlow} from '../registration/RegistrationFlow'
 import type {RootState} from '../store/RootState'
 import {selectIsZorviAdmin} from '../store/uiSelectors'
 import {useAppDispatch} from '../store/useAppDispatch'
-import {EventBanner, type EventBannerProps} from './EventBanner'
+import {ZorviBanner, type ZorviBannerProps} from './ZorviBanner'
 import {checkInLead, chooseEventAction, EventActionState} from './eventActionState'
 import {RsvpButton} from './RsvpButton'
 import {useClock} from './useClock'
@@ -128,7 +128,7 @@ function EventActionBar(props: BarProps) {
       isHost={isHost}
       onChatPress={onChatPress}
       priority={usePriorityAccessEvent({
-        relation: way.isMemberOrCollabMember ? 'member' : 'nonMember',
+        relation: way.isInGroup ? 'member' : 'nonMember',
       })}
       userId={userId}
       waitlist={useWaitlistState({event, userId})}
@@ -172,7 +172,7 @@ export function PureEventAction({
   const state = chooseEventAction({
     ...waitlist,
     ...way,
-    canRsvpNow: priority.canRsvpNow,
+    canRsvpNow: priority.canRsvpNow || !priority.isKnown,
     checkedIn: answer?.checkedIn ?? false,
     event,
     going,
@@ -198,7 +198,7 @@ export function PureEventAction({
     ),
     [EventActionState.COLLAB]: () => (
       <>
-        <EventBanner
+        <ZorviBanner
           duration={10_000}
           key="collab"
           testID={TestId.EventAction_RsvpJoinGroupFirstBanner}
@@ -224,7 +224,7 @@ export function PureEventAction({
     [EventActionState.REQUIRES_PAID_MEMBERSHIP]: () => <JoinFirst way={way} />,
     [EventActionState.REQUIRES_PRIORITY_ACCESS]: () => (
       <>
-        <EventBanner
+        <ZorviBanner
           Icon={ThumbsUp}
           duration={5000}
           key="priority"
@@ -293,7 +293,7 @@ function CheckInBanner({answer, userId}: Pick<ViewerProps, 'answer' | 'userId'>)
   const hasDeclined =
     answer?.going === RsvpStatus.INTERESTED || answer?.going === RsvpStatus.NOT_GOING
   return (
-    <EventBanner
+    <ZorviBanner
       Icon={CircleCheck}
       displayLinkBelow={hasDeclined}
       key="checkIn"
@@ -347,7 +347,7 @@ function StatusBanner({hasEnded, ...viewer}: ViewerProps & {hasEnded: boolean}) 
   const [isUpdating, update, close] = useZorviDialogState()
   const note = answer?.message ?? ''
 
-  const describe = (): EventBannerProps | null => {
+  const describe = (): ZorviBannerProps | null => {
     if (isHost) {
       return {Icon: Armchair, testID: TestId.EventAction_Hosting, text: t('events:youAreHosting')}
     }
@@ -376,7 +376,7 @@ function StatusBanner({hasEnded, ...viewer}: ViewerProps & {hasEnded: boolean}) 
   const banner = describe()
   return (
     <>
-      {banner && <EventBanner {...banner} key={banner.testID} />}
+      {banner && <ZorviBanner {...banner} key={banner.testID} />}
       <UpdateRegistrationDialog onDismiss={close} userId={userId} visible={isUpdating} />
     </>
   )

@@ -1,6 +1,6 @@
-import {useRoute} from '@react-navigation/native'
-import {useContext} from 'react'
-import {View} from 'react-native'
+import {useIsFocused, useRoute} from '@react-navigation/native'
+import {type ReactNode, useContext} from 'react'
+import {Platform, StatusBar, View} from 'react-native'
 import {BackButton} from '../../ui/layout/BackButton'
 import {LoadingScreen} from '../../ui/layout/LoadingScreen'
 import {MobileHeader} from '../../ui/layout/MobileHeader'
@@ -15,7 +15,7 @@ import {useNotificationPrompt} from '../chat/screen/useNotificationPrompt'
 import {ActiveEventContext} from '../events/activeEvent/ActiveEventContext'
 import {ActiveEventContextProvider} from '../events/activeEvent/ActiveEventContextProvider'
 import type {EventRecord} from '../events/eventRecords'
-import {useEventQuery} from '../events/queries/useEventQuery'
+import {isEventGone, useEventQuery} from '../events/queries/useEventQuery'
 import {CommunityContextProvider} from '../groups/CommunityContext'
 import {usePersonalInviteQuery} from '../invites/usePersonalInviteQuery'
 import type {RouteOf} from '../navigation/screenTable'
@@ -26,6 +26,7 @@ import {PaywallContextualMenu} from '../payments/paywall/PaywallContextualMenu'
 import {PaywallVisibilityContextProvider} from '../payments/paywall/PaywallVisibilityContext'
 import {useAppDispatch} from '../store/useAppDispatch'
 import {EventDetails} from './details/EventDetails'
+import {SkeletonEventDetails} from './details/SkeletonEventDetails'
 import {DraftBar} from './DraftBar'
 import {EventAction} from './EventAction'
 import {EventThreeDotMenu} from './EventThreeDotMenu'
@@ -52,33 +53,45 @@ export function EventScreen() {
 export function EventPageHeader({event, hasMenu}: {event: EventRecord; hasMenu: boolean}) {
   const {isMember} = useEventViewer()
   const {t} = useTranslation()
+  const isFocused = useIsFocused()
   const isPlain = isMember && !event.image
   return (
-    <MobileHeader
-      left={
-        <BackButton
-          backgroundColor={isPlain ? undefined : onPhoto}
-          color={isPlain ? undefined : NewPalette.white}
-          testID={TestId.Event_Back}
-        />
-      }
-      right={hasMenu && <EventThreeDotMenu />}
-      title={isPlain ? t('events:details') : ''}
-      transparent={!isPlain}
-    />
+    <>
+      {Platform.OS === 'ios' && isFocused && !isPlain && (
+        <StatusBar animated barStyle="light-content" />
+      )}
+      <MobileHeader
+        left={
+          <BackButton
+            backgroundColor={isPlain ? undefined : onPhoto}
+            color={isPlain ? undefined : NewPalette.white}
+            testID={TestId.Event_Back}
+          />
+        }
+        right={hasMenu && <EventThreeDotMenu />}
+        title={isPlain ? t('events:details') : ''}
+        transparent={!isPlain}
+      />
+    </>
   )
 }
 
 /** An event that is still coming, gone, or out of reach; never without a way back. */
-export function MissingEvent({eventId}: {eventId: string}) {
-  const {isError, isFetching, isLoading, refetch} = useEventQuery(eventId)
+export function MissingEvent({
+  eventId,
+  waitingLook = <LoadingScreen />,
+}: {
+  eventId: string
+  waitingLook?: ReactNode
+}) {
+  const {error, isFetching, isLoading, refetch} = useEventQuery(eventId)
   const {t} = useTranslation()
   return (
     <View style={SharedStyles.screenContainer}>
       <MobileHeader left={<BackButton testID={TestId.Event_Back} />} />
       {isLoading ? (
-        <LoadingScreen />
-      ) : isError ? (
+        waitingLook
+      ) : error && !isEventGone(error) ? (
         <RetryNote isBusy={isFetching} onRetry={() => void refetch()} />
       ) : (
         <ZorviTypography align="center" style={{padding: StyleConstants.SPACING * 2}}>
@@ -127,7 +140,7 @@ function PublicEventPage() {
   const {discoveryCommunityId = '', inviteId = ''} = route
   const [{event, eventId}] = useContext(ActiveEventContext)
   const invite = usePersonalInviteQuery(inviteId).data ?? null
-  if (!event) return <MissingEvent eventId={eventId} />
+  if (!event) return <MissingEvent eventId={eventId} waitingLook={<SkeletonEventDetails />} />
   const openChat = () => navigation.goToDeepLink(ZorviLinks.Event_Chat('', eventId))
   return (
     <CommunityContextProvider communityId={discoveryCommunityId || (event.communityId ?? '')}>

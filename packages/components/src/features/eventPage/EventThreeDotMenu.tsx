@@ -36,14 +36,16 @@ export function EventThreeDotMenu() {
 }
 
 const useRights = (event: EventRecord) => {
-  const {communityState, isEditor, userId} = useEventViewer()
+  const {communityState, isEventAdmin, userId} = useEventViewer()
   const isOwner = event.ownerId === userId
   const permissions = communityState?.rolePermissions ?? {}
   const isPersonal = !event.communityId
   return {
-    isAdmin: isPersonal ? isOwner : permissions.admin === true,
-    mayCreate: isPersonal ? isOwner : !!(permissions.admin || permissions.eventsCreate),
-    mayEdit: isEditor,
+    isHostGroupAdmin: isPersonal ? isOwner : permissions.admin === true,
+    hasEventCreatePermissions: isPersonal
+      ? isOwner
+      : !!(permissions.admin || permissions.eventsCreate),
+    hasEventEditPermissions: isEventAdmin,
   }
 }
 
@@ -79,7 +81,7 @@ function EventMenu({event}: {event: EventRecord}) {
   const dispatch = useAppDispatch()
   const logger = useLoggingService()
   const navigation = useZorviNavigation()
-  const {isAdmin, mayCreate, mayEdit} = useRights(event)
+  const {isHostGroupAdmin, hasEventCreatePermissions, hasEventEditPermissions} = useRights(event)
   const {canceled = false, communityId = '', eventId = '', image, timestamp = 0} = event
   const exportData = useExport(eventId)
   const now = useClock([timestamp])
@@ -96,7 +98,7 @@ function EventMenu({event}: {event: EventRecord}) {
         items={[
           {
             Icon: Pencil,
-            hidden: !mayEdit || canceled,
+            hidden: !hasEventEditPermissions || canceled,
             key: 'edit',
             label: t('events:edit'),
             onPress: () => {
@@ -108,7 +110,7 @@ function EventMenu({event}: {event: EventRecord}) {
           },
           {
             Icon: CalendarPlus,
-            hidden: !mayEdit || !mayCreate,
+            hidden: !hasEventEditPermissions || !hasEventCreatePermissions,
             key: 'duplicate',
             label: t('events:duplicate'),
             onPress: () => {
@@ -119,7 +121,7 @@ function EventMenu({event}: {event: EventRecord}) {
           },
           {
             Icon: Ban,
-            hidden: !mayEdit || canceled || now > timestamp,
+            hidden: !hasEventEditPermissions || canceled || now > timestamp,
             key: 'cancel',
             label: t('events:cancel'),
             onPress: askToCancel,
@@ -128,7 +130,7 @@ function EventMenu({event}: {event: EventRecord}) {
           },
           {
             Icon: CalendarX,
-            hidden: !mayEdit,
+            hidden: !hasEventEditPermissions,
             key: 'delete',
             label: t('events:delete'),
             onPress: askToDelete,
@@ -137,7 +139,7 @@ function EventMenu({event}: {event: EventRecord}) {
           },
           {
             Icon: FileSpreadsheet,
-            hidden: !isAdmin,
+            hidden: !isHostGroupAdmin,
             key: 'export',
             label: t('export:exportAttendeeData'),
             onPress: () => void exportData(),

@@ -16,14 +16,12 @@ import {useMinCodeVersion} from '../data/useMinCodeVersion'
 import {WarmUpFunction} from '../data/WarmUpFunction'
 import {ActiveEventContext} from '../events/activeEvent/ActiveEventContext'
 import {type EventRecord, RsvpStatus} from '../events/eventRecords'
-import {EventsFirebase} from '../events/EventsFirebase'
 import {useEventRegistrationTypesQuery} from '../events/queries/useEventRegistrationTypesQuery'
 import {IsPaidEvent} from '../events/rules/eventPrices'
 import {HasEventEnded} from '../events/rules/eventTimes'
 import {useWaitlistState} from '../events/useWaitlistState'
 import {InvitedBy} from '../groups/join/InvitedBy'
 import type {PersonalInvite} from '../invites/personalInvite'
-import {useAppDispatch} from '../store/useAppDispatch'
 import {usePriorityAccessEvent} from './usePriorityAccessEvent'
 
 type RsvpButtonProps = {
@@ -59,21 +57,6 @@ const useStatusLabel = ({event, going = '', registrationTypeId = ''}: RsvpButton
   return name ? t('events:rsvpConfirmedWithRegistrationType', {name}) : t('events:rsvpGoing')
 }
 
-/** Follows what the viewer owes for a paid event while the button stands. */
-const usePaymentWatch = (event: EventRecord | null) => {
-  const dispatch = useAppDispatch()
-  const logger = useLoggingService()
-  const userId = useSelector(selectActiveUserId)
-  const isPaid = IsPaidEvent(event)
-  const {communityId = '', eventId = ''} = event ?? {}
-  useEffect(() => {
-    if (!isPaid) return
-    dispatch(EventsFirebase.EventPaymentListener_ForUser({communityId, eventId, userId}))
-    void WarmUpFunction('stripe-createEventPaymentIntent', logger)
-  }, [communityId, dispatch, eventId, isPaid, logger, userId])
-  return isPaid
-}
-
 /** Registers the viewer, and tells how they stand to the event. */
 export function RsvpButton(props: RsvpButtonProps) {
   const {context, event, going = '', invite, testID} = props
@@ -81,12 +64,14 @@ export function RsvpButton(props: RsvpButtonProps) {
   const checkVersion = useMinCodeVersion()
   const userId = useSelector(selectActiveUserId)
   const [{userSpecificEventPriceString}, change] = useContext(ActiveEventContext)
-  const {canRsvpNow, onPriorityAccessRequest, priorityAccessButtonLabel} = usePriorityAccessEvent({
-    relation: 'member',
-  })
+  const {canRsvpNow, isKnown, onPriorityAccessRequest, priorityAccessButtonLabel} =
+    usePriorityAccessEvent({relation: 'member'})
   const statusLabel = useStatusLabel(props)
   const isClosed = useIsRegistrationClosed(event?.eventId ?? '')
-  const isPaid = usePaymentWatch(event)
+  const isPaid = IsPaidEvent(event)
+  useEffect(() => {
+    if (isPaid) void WarmUpFunction('stripe-createEventPaymentIntent', logger)
+  }, [isPaid, logger])
   const {t} = useTranslation()
   const [isAsking, ask, close] = useZorviDialogState()
   if (!event) return null
@@ -135,6 +120,7 @@ export function RsvpButton(props: RsvpButtonProps) {
         )}
         <View style={styles.button}>
           <NewZorviButton
+            busy={!isKnown}
             color={NewPalette.secondary.base}
             disabled={isClosed || !event.eventId || isNotGoing}
             label={

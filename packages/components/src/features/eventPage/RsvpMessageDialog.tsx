@@ -1,4 +1,4 @@
-import {useContext, useState} from 'react'
+import {useContext, useEffect, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
 import {NewZorviButton} from '../../ui/buttons/NewZorviButton'
@@ -12,6 +12,7 @@ import {useTranslation} from '../../ui/translations/useTranslation'
 import {AnalyticsEvent} from '../analytics/AnalyticsEvent'
 import {useLoggingService} from '../analytics/LoggingContext'
 import {selectActiveUserId} from '../auth/authSelectors'
+import {WarmUpFunction} from '../data/WarmUpFunction'
 import {ActiveEventContext} from '../events/activeEvent/ActiveEventContext'
 import {EventsFirebase} from '../events/EventsFirebase'
 
@@ -44,6 +45,7 @@ function MessageForm({onDismiss}: {onDismiss: () => void}) {
   const [isBusy, setIsBusy] = useState(false)
   const [text, setText] = useState(eventAttendance?.[userId]?.message ?? '')
   const question = event?.attendeeQuestions ?? ''
+  useEffect(() => void WarmUpFunction('events-updateRsvpMessage', logger), [logger])
 
   const save = async () => {
     if (!event) return

@@ -37,13 +37,13 @@ export const useEventViewer = () => {
     communityId,
     communityState,
     /** To the chat and to the names of those who come. */
-    hasAccess:
+    hasPermissions:
       isStaff ||
       isHost ||
       isMember ||
       answersWithAccess.includes(answer?.going ?? '') ||
       (isStandalone && userId !== ''),
-    isEditor: useUserCanEditEvent({communityId, event, userId}),
+    isEventAdmin: useUserCanEditEvent({communityId, event, userId}),
     isHost,
     isMember,
     mayInvite: useUserCanInviteToEvent({

@@ -27,7 +27,7 @@ export const usePriorityAccessEvent = ({relation}: {relation: 'member' | 'nonMem
   const navigation = useZorviNavigation()
   const [{event}] = useContext(ActiveEventContext)
   const communityId = event?.communityId ?? ''
-  const {data} = useCommunityStateQuery({communityId})
+  const {data, isLoading} = useCommunityStateQuery({communityId})
   const {durationInDays = 0, enabled = false} = event?.priorityAccess ?? {}
   const opensAt = durationInDays ? (event?.createdAt ?? 0) + durationInDays * DAY : Infinity
   const now = useClock([opensAt])
@@ -36,6 +36,8 @@ export const usePriorityAccessEvent = ({relation}: {relation: 'member' | 'nonMem
   return {
     canRsvpNow,
     durationTillCanRsvp: wait,
+    /** Until then nobody can tell whether the viewer is among those who come first. */
+    isKnown: !enabled || !isLoading,
     onPriorityAccessRequest: () => {
       if (relation === 'member') {
         navigation.goToDeepLink(ZorviLinks.MyAccount_GroupSettings_Membership(communityId))

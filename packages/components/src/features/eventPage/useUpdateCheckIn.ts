@@ -42,6 +42,8 @@ export const useUpdateCheckIn = ({activeUserAttendance, onSuccess, userId}: Chec
   return {
     busy,
     onCheckIn: () => {
+      // The wish counts by itself, also of those who have yet to register.
+      logger.logEvent(AnalyticsEvent.EVENTS_CHECK_IN, {checkedIn: true, eventId})
       if (activeUserAttendance?.going === RsvpStatus.GOING) void write()
       else if (!checkVersion(event?.minCodeVersion, true)) change({showRegistrationFlow: true})
     },

@@ -1,4 +1,5 @@
 import {IncrementUserInteraction} from '../analytics/counters'
+import {type QueryClient, replaceEqualDeep} from '@tanstack/react-query'
 import type {LoggingService} from '../analytics/LoggingService'
 import {type AuthRootState, selectActiveUserId} from '../auth/authSelectors'
 import {attachListener} from '../data/attachListener'
@@ -29,6 +30,8 @@ import {
   ReadAclUpdated,
 } from './eventsActions'
 import {type EventsRootState, selectEventAttendance} from './eventsSelectors'
+import {InvalidateEventQueries} from './queries/invalidateEvents'
+import {EventQueryKey, type EventQueryResult} from './queries/useEventQuery'
 
 export type RsvpUpdateRequest = {
   eventId: string
@@ -121,8 +124,9 @@ export const EventsFirebase = {
       })
     },
 
+  /** Open pages show what was asked for: a host's change makes them ask again. */
   AttachEventListener:
-    (eventId: string): AppThunk =>
+    (eventId: string, queryClient: QueryClient): AppThunk =>
     dispatch =>
       attachListener(
         Listeners,
@@ -133,6 +137,9 @@ export const EventsFirebase = {
           value: snapshot => {
             const event = snapshot.val<EventRecord>()
             if (event) dispatch(EventUpdated({event, eventId}))
+            const shown = queryClient.getQueryData<EventQueryResult>(EventQueryKey(eventId))?.event
+            const isNews = shown && replaceEqualDeep(shown, {...event, eventId}) !== shown
+            if (isNews) InvalidateEventQueries(queryClient, eventId)
           },
         },
       ),

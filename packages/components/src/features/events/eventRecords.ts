@@ -42,7 +42,12 @@ export const ReservedRegistrationTypeId = {
 
 type ById<Value> = Record<string, Value>
 
-export type EventCollaborator = {createdBy?: string; status?: string}
+export type EventCollaborator = {
+  createdBy?: string
+  status?: string
+  /** absent counts as true */
+  visible?: boolean
+}
 
 /** A ticket of an event. */
 export type EventRegistrationType = {

@@ -11,6 +11,7 @@ import {NewPalette} from '../../ui/look/palette'
 import {StyleConstants} from '../../ui/look/styleConstants'
 import {ZorviContextualMenu} from '../../ui/overlays/ZorviContextualMenu'
 import {TestId} from '../../ui/testIds/TestId'
+import {ZorviHyperlink} from '../../ui/text/ZorviHyperlink'
 import {ZorviTypography} from '../../ui/text/ZorviTypography'
 import {useTranslation} from '../../ui/translations/useTranslation'
 import {selectActiveUserId} from '../auth/authSelectors'
@@ -210,13 +211,15 @@ function Option(props: OptionProps) {
             {name}
           </ZorviTypography>
           {description ? (
-            <ZorviTypography
-              color={NewPalette.grey[500]}
-              numberOfLines={isSelected ? undefined : 1}
-              variant="body2-regular"
-            >
-              {description}
-            </ZorviTypography>
+            <ZorviHyperlink>
+              <ZorviTypography
+                color={NewPalette.grey[500]}
+                numberOfLines={isSelected ? undefined : 1}
+                variant="body2-regular"
+              >
+                {description}
+              </ZorviTypography>
+            </ZorviHyperlink>
           ) : null}
         </View>
         {hasPrice && <Price {...props} color={color} />}

@@ -15,6 +15,17 @@ type SaveEventToCalendarDialogProps = {
   visible: boolean
 }
 
+/** The form closes first. */
+const reviewDelay = 500
+
+const useReviewModalTrigger = () => {
+  const logger = useLoggingService()
+  return async () => {
+    const isLaunched = await requestAppReview()
+    if (isLaunched) logger.logEvent(AnalyticsEvent.InAppReview_Launched, {context: 'AddToCalendar'})
+  }
+}
+
 const failure = [
   'Something went wrong',
   'We were unable to save this event to your calendar. Please try again or contact Zorvi Support',
@@ -26,6 +37,7 @@ export function SaveEventToCalendarDialog(props: SaveEventToCalendarDialogProps)
   const logger = useLoggingService()
   const calendar = useAddToCalendar()
   const [{event}] = useContext(ActiveEventContext)
+  const askForReview = useReviewModalTrigger()
   const {t} = useTranslation()
   const [alert, setAlert] = useState<readonly string[] | null>(null)
   const [isRefused, setIsRefused] = useState(false)
@@ -39,7 +51,7 @@ export function SaveEventToCalendarDialog(props: SaveEventToCalendarDialogProps)
       const {action} = await calendar.presentDialog(event, logger)
       if (action === 'CANCELED') return
       onSuccess?.()
-      void requestAppReview()
+      setTimeout(() => void askForReview(), reviewDelay)
     } catch (error) {
       if (error instanceof Error && error.message === 'permissionNotGranted') {
         setIsRefused(true)
@@ -54,17 +66,21 @@ export function SaveEventToCalendarDialog(props: SaveEventToCalendarDialogProps)
     if (visible) void save()
   }, [visible])
 
+  const openSettings = () => {
+    logger.logEvent(AnalyticsEvent.App_SystemSettings, {permission: 'calendar'})
+    void Linking.openSettings()
+  }
   return (
     <>
       <ZorviAlert onDismiss={() => setAlert(null)} text={alert} />
       <ZorviDialog
         actions={[
           {label: t('shared:notNow')},
-          {label: t('shared:openSettings'), onPress: () => void Linking.openSettings()},
+          {label: t('shared:settings'), onPress: openSettings},
         ]}
         body={t('events:calendarPermission')}
         onDismiss={() => setIsRefused(false)}
-        title={t('events:addToCalendar')}
+        title={t('events:calendarPermissionTitle')}
         visible={isRefused}
       />
     </>

@@ -16,6 +16,7 @@ import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
 import {useLoggingService} from '../../analytics/LoggingContext'
 import {WarmUpFunction} from '../../data/WarmUpFunction'
 import {ActiveEventContext} from '../../events/activeEvent/ActiveEventContext'
+import {selectEventRsvps} from '../../events/eventRsvps'
 import {selectCommunityMembersForCommunityId} from '../../groups/communitiesSelectors'
 import {InviteMembersMenu} from '../../invites/menu/InviteMembersMenu'
 import {MembersFirebase} from '../../members/MembersFirebase'
@@ -92,9 +93,10 @@ export function EventAttendanceList() {
 
 function Attendees({filter, onExpand}: {filter: string; onExpand?: () => void}) {
   const {bottom} = useSafeAreaInsets()
-  const [{event}] = useContext(ActiveEventContext)
+  const [{event, eventId}] = useContext(ActiveEventContext)
   const statuses = useGroupMembershipStatuses(event?.communityId ?? '')
   const {attendeeCount, rows, snapshot} = useRows(filter)
+  const going = useSelector((state: RootState) => selectEventRsvps(state, eventId).going)
   const {t} = useTranslation()
 
   const drawHeader = (kind: 'going' | 'others' | 'results') => {
@@ -105,7 +107,7 @@ function Attendees({filter, onExpand}: {filter: string; onExpand?: () => void}) 
       <View style={styles.header}>
         <ZorviTypography variant="caption-medium">
           {kind === 'going'
-            ? t('eventAttendances:goingList', {number: snapshot?.going.length ?? 0})
+            ? t('eventAttendances:goingList', {number: going.length})
             : t('eventAttendances:othersList', {number: snapshot?.others.length ?? 0})}
         </ZorviTypography>
         {kind === 'going' && (

@@ -34,7 +34,7 @@ type EventButtonsProps = {event: EventRecord; onChatPress?: () => void}
 export function EventButtons({event, onChatPress}: EventButtonsProps) {
   const logger = useLoggingService()
   const [{eventId, isDraft, isStandalone}, change] = useContext(ActiveEventContext)
-  const {answer, isEditor, isHost, isMember, mayInvite} = useEventViewer()
+  const {answer, isEventAdmin, isHost, isMember, mayInvite} = useEventViewer()
   const {t} = useTranslation()
   const [isInviting, invite, closeInvite] = useZorviDialogState()
   if (!isMember && !answer?.going && !isHost && !isStandalone) return null
@@ -55,7 +55,7 @@ export function EventButtons({event, onChatPress}: EventButtonsProps) {
                 testID={TestId.Event_Invite}
               />
             )}
-            {isEditor || isHost ? (
+            {isEventAdmin || isHost ? (
               <ZorviIconButton
                 Icon={ClipboardCheck}
                 disabled={isDraft}
@@ -138,14 +138,14 @@ function FeedbackButton({event}: {event: EventRecord}) {
 function ChatButton({onPress}: {onPress?: () => void}) {
   const logger = useLoggingService()
   const [{eventId, isDraft}] = useContext(ActiveEventContext)
-  const {hasAccess} = useEventViewer()
+  const {hasPermissions} = useEventViewer()
   const unread = useSelector(selectThreadNumUnreadMessages)[eventId] ?? 0
   const {t} = useTranslation()
   return (
     <View>
       <ZorviIconButton
         Icon={MessageCircle}
-        disabled={!hasAccess || isDraft}
+        disabled={!hasPermissions || isDraft}
         label={t('shared:chat')}
         onPress={() => {
           logger.logEvent(AnalyticsEvent.Event_Chat, {eventId})
@@ -153,10 +153,10 @@ function ChatButton({onPress}: {onPress?: () => void}) {
         }}
         testID={TestId.Event_Chat}
       />
-      {hasAccess && unread > 0 && (
+      {hasPermissions && unread > 0 && (
         <GreenBadge containerStyle={styles.badge} size="small" value={unread} />
       )}
-      {!hasAccess && (
+      {!hasPermissions && (
         <View style={[styles.badge, styles.lock]}>
           <Lock color={NewPalette.white} size={8} />
         </View>

@@ -5,13 +5,11 @@ import {DefaultPictures} from '../../../config/settings'
 import {ZorviTagline} from '../../../ui/branding/ZorviTagline'
 import {useContentDimensions} from '../../../ui/layout/ContentDimensions'
 import {HorizontalSeparator} from '../../../ui/layout/HorizontalSeparator'
-import {LoadingScreen} from '../../../ui/layout/LoadingScreen'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ZorviImage} from '../../../ui/media/ZorviImage'
 import {NativeModal} from '../../../ui/overlays/NativeModal'
 import {TestId} from '../../../ui/testIds/TestId'
 import {ExpandableText} from '../../../ui/text/ExpandableText'
-import {ZorviHyperlink} from '../../../ui/text/ZorviHyperlink'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {useTranslation} from '../../../ui/translations/useTranslation'
 import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
@@ -33,6 +31,7 @@ import {EventCollaborators, Hosts} from './EventGroups'
 import {EventHeader} from './EventHeader'
 import {EventMediaAlbumSection} from './EventMediaAlbumSection'
 import {EventPayments} from './EventPayments'
+import {SkeletonEventDetails} from './SkeletonEventDetails'
 import {useEventFrame} from './useEventFrame'
 
 export type EventDetailsProps = {
@@ -46,7 +45,7 @@ export type EventDetailsProps = {
 export function EventDetails(props: EventDetailsProps) {
   const [{event}] = useContext(ActiveEventContext)
   useEventFrame({disableRedirect: props.disableRedirect ?? false})
-  return event ? <LoadedDetails {...props} event={event} /> : <LoadingScreen />
+  return event ? <LoadedDetails {...props} event={event} /> : <SkeletonEventDetails />
 }
 
 const noSections: never[] = []
@@ -54,10 +53,10 @@ const noSections: never[] = []
 const useRsvpRows = (event: EventRecord) => {
   const [{eventAttendance, eventAttendanceMetadata, eventId, isDraft}] =
     useContext(ActiveEventContext)
-  const {hasAccess} = useEventViewer()
+  const {hasPermissions} = useEventViewer()
   const lists = useSelector((state: EventsRootState) => selectEventRsvps(state, eventId))
   const [toggled, setToggled] = useState<Record<string, boolean>>({})
-  const isShown = hasAccess && !event.canceled && !isDraft && eventAttendance !== null
+  const isShown = hasPermissions && !event.canceled && !isDraft && eventAttendance !== null
   const sections = isShown
     ? buildRsvpSections(eventAttendanceMetadata ?? noSections, lists, eventAttendance)
     : noSections
@@ -72,7 +71,7 @@ const useRsvpRows = (event: EventRecord) => {
 function LoadedDetails({event, ...props}: EventDetailsProps & {event: EventRecord}) {
   const logger = useLoggingService()
   const [{attendanceModalVisible}, change] = useContext(ActiveEventContext)
-  const {isEditor, isHost, userId: viewerId} = useEventViewer()
+  const {isEventAdmin, isHost, userId: viewerId} = useEventViewer()
   const {isEmpty, rows, rsvpCount, toggle} = useRsvpRows(event)
   const {t} = useTranslation()
   const [chosenId, setChosenId] = useState('')
@@ -91,8 +90,8 @@ function LoadedDetails({event, ...props}: EventDetailsProps & {event: EventRecor
         />
       ) : (
         <RsvpPerson
-          isEditor={isEditor}
-          mayReadNotes={isEditor || isHost || item.userId === viewerId}
+          isEventAdmin={isEventAdmin}
+          mayReadNotes={isEventAdmin || isHost || item.userId === viewerId}
           onPress={openMenu}
           position={item.position}
           section={item.section}
@@ -123,7 +122,7 @@ function LoadedDetails({event, ...props}: EventDetailsProps & {event: EventRecor
         testID={TestId.Event_ScrollView}
       />
       <EventAttendeeMenu
-        hasHostPermissions={isEditor || isHost}
+        hasHostPermissions={isEventAdmin || isHost}
         onDismiss={() => setChosenId('')}
         rsvpCount={rsvpCount}
         userId={chosenId}
@@ -144,7 +143,7 @@ function LoadedDetails({event, ...props}: EventDetailsProps & {event: EventRecor
 function EventBody({context, event, onChatPress}: EventDetailsProps & {event: EventRecord}) {
   const [{isDraft}] = useContext(ActiveEventContext)
   const {communityId: hostingId} = useContext(CommunityContext)
-  const {communityId, hasAccess, userId} = useEventViewer()
+  const {communityId, hasPermissions, userId} = useEventViewer()
   const {t} = useTranslation()
   return (
     <View style={styles.body}>
@@ -167,14 +166,12 @@ function EventBody({context, event, onChatPress}: EventDetailsProps & {event: Ev
             <ZorviTypography role="heading" variant="title2-semibold">
               {t('shared:about')}
             </ZorviTypography>
-            <ZorviHyperlink>
-              <ExpandableText numberOfLines={6}>{event.notes}</ExpandableText>
-            </ZorviHyperlink>
+            <ExpandableText numberOfLines={6}>{event.notes}</ExpandableText>
           </View>
         ) : null}
         <EventMediaAlbumSection communityId={hostingId || communityId} />
         <EventPayments event={event} />
-        {!hasAccess && !event.canceled && !isDraft && <EventRsvpsFallback />}
+        {!hasPermissions && !event.canceled && !isDraft && <EventRsvpsFallback />}
       </View>
     </View>
   )

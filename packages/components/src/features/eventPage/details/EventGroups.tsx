@@ -75,7 +75,7 @@ const useProfiles = (communityIds: readonly string[]) => {
 /** The groups that hold an event together; those that were only asked are shown to its editors. */
 export function EventCollaborators() {
   const [{event}] = useContext(ActiveEventContext)
-  const {communityId, isEditor, isMember} = useEventViewer()
+  const {communityId, isEventAdmin, isMember} = useEventViewer()
   const activeId = useSelector(selectActiveCommunityId)
   const collaborators = event?.collaborators ?? {}
   const profiles = useProfiles(Object.keys(collaborators))
@@ -83,7 +83,8 @@ export function EventCollaborators() {
   const isPending = (id: string) => collaborators[id]?.status !== EventCollaboratorStatus.ACCEPTED
   const nameOf = (id: string) => NormalizeForSearch(profiles[id]?.communityName ?? '')
   const partners = Object.keys(collaborators)
-    .filter(id => profiles[id] && (isEditor || !isPending(id)))
+    .filter(id => profiles[id] && collaborators[id]?.visible !== false)
+    .filter(id => isEventAdmin || !isPending(id))
     .toSorted(
       (one, other) =>
         Number(isPending(one)) - Number(isPending(other)) ||

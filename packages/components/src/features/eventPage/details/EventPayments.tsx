@@ -19,9 +19,9 @@ import {useEventViewer} from '../useEventViewer'
 /** What an event has brought in, or when it will, for its editors. */
 export function EventPayments({event}: {event: EventRecord}) {
   const [{isDraft}] = useContext(ActiveEventContext)
-  const {isEditor} = useEventViewer()
+  const {isEventAdmin} = useEventViewer()
   const {t} = useTranslation()
-  if (!isEditor || isDraft || event.canceled || !IsPaidEvent(event)) return null
+  if (!isEventAdmin || isDraft || event.canceled || !IsPaidEvent(event)) return null
   return (
     <HeaderToggle title={t('events:paymentsCollected')}>
       <Total event={event} />

@@ -1,12 +1,13 @@
 import {useContext, useEffect, useEffectEvent} from 'react'
 import {useSelector} from 'react-redux'
 import {selectActiveUserCommunityIds} from '../../auth/userSettingsSelectors'
-import {useMinCodeVersion} from '../../data/useMinCodeVersion'
 import {useLoggingService} from '../../analytics/LoggingContext'
 import {FirebaseFunctionsCallable} from '../../data/FirebaseFunctionsCallable'
+import {useMinCodeVersion} from '../../data/useMinCodeVersion'
 import {ActiveEventContext} from '../../events/activeEvent/ActiveEventContext'
 import {type EventRecord, EventCollaboratorStatus} from '../../events/eventRecords'
-import {EventsFirebase} from '../../events/EventsFirebase'
+import {AttachListenersForEvent, EventsFirebase} from '../../events/EventsFirebase'
+import {type EventsRootState, selectAllEventReadAcls} from '../../events/eventsSelectors'
 import {useEventQuery} from '../../events/queries/useEventQuery'
 import {CommunityContext} from '../../groups/CommunityContext'
 import {MembersFirebase} from '../../members/MembersFirebase'
@@ -63,7 +64,8 @@ export const useEventFrame = ({disableRedirect}: {disableRedirect: boolean}) => 
   const checkVersion = useMinCodeVersion()
   const [{event, eventId}] = useContext(ActiveEventContext)
   const {communityId: hostingId} = useContext(CommunityContext)
-  const {communityId, isEditor, userId} = useEventViewer()
+  const {communityId, hasPermissions, isEventAdmin, userId} = useEventViewer()
+  const isOpened = useSelector((state: EventsRootState) => selectAllEventReadAcls(state)[eventId])
   const {refetch} = useEventQuery(eventId)
   const {mutate: markRead} = useReadInboxNotificationMutation({userId})
   const isCollaborative = !!event?.collaborators
@@ -79,8 +81,12 @@ export const useEventFrame = ({disableRedirect}: {disableRedirect: boolean}) => 
     dispatch(MembersFirebase.AttachActiveCommunityMemberListener(hostingId, userId))
   }, [dispatch, hostingId, userId])
   useEffect(() => {
-    if (isEditor) dispatch(EventsFirebase.EventPaymentListener_ForEvent({communityId, eventId}))
-  }, [communityId, dispatch, eventId, isEditor])
+    // Somebody who was refused before may have been let in meanwhile.
+    if (hasPermissions || isOpened) dispatch(AttachListenersForEvent(eventId))
+  }, [dispatch, eventId, hasPermissions, isOpened])
+  useEffect(() => {
+    if (isEventAdmin) dispatch(EventsFirebase.EventPaymentListener_ForEvent({communityId, eventId}))
+  }, [communityId, dispatch, eventId, isEventAdmin])
   useEffect(() => {
     if (!isCollaborative || !userId || !eventId) return
     const call = {logger, name: 'events-updateReadAcls', payload: {eventId}}

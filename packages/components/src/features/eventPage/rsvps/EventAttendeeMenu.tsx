@@ -13,6 +13,7 @@ import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
 import {useLoggingService} from '../../analytics/LoggingContext'
 import {selectAllUserProfiles} from '../../auth/userProfilesSelectors'
 import {FirebaseFunctionsCallable} from '../../data/FirebaseFunctionsCallable'
+import {WarmUpFunction} from '../../data/WarmUpFunction'
 import {ActiveEventContext} from '../../events/activeEvent/ActiveEventContext'
 import {FirebaseRemoveRsvp} from '../../events/EventsFirebase'
 import {useZorviNavigation} from '../../navigation/useZorviNavigation'
@@ -122,6 +123,9 @@ function PositionDialog({onDismiss, rsvpCount, userId}: DialogProps & {rsvpCount
     onDismiss()
   }
   const {isBusy, run} = useHostChange(close)
+  useEffect(() => {
+    if (userId) void WarmUpFunction('events-adjustWaitlist', logger)
+  }, [logger, userId])
   const position = Number.parseInt(text.normalize('NFKC'), 10) || 0
   const move = () =>
     run('error adjusting waitlist', () =>
@@ -170,6 +174,9 @@ function RemovalDialog({onDismiss, userId}: DialogProps) {
   const fullName = useSelector(selectAllUserProfiles)[userId]?.fullName
   const {isBusy, run} = useHostChange(onDismiss)
   const {t} = useTranslation()
+  useEffect(() => {
+    if (userId) void WarmUpFunction('events-updateOneRsvp', logger)
+  }, [logger, userId])
   const remove = () =>
     run('removing RSVP for event', async () => {
       const {data} = await FirebaseRemoveRsvp(logger, {eventId, userId})

@@ -46,7 +46,7 @@ const CheckedIn = () => (
 )
 
 type RsvpPersonProps = {
-  isEditor: boolean
+  isEventAdmin: boolean
   /** Notes are for the hosts; answers to their question are for everybody. */
   mayReadNotes: boolean
   onPress: (userId: string) => void
@@ -57,16 +57,16 @@ type RsvpPersonProps = {
 
 /** People come and go: only the row of whoever changed draws again. */
 export const RsvpPerson = memo(function RsvpPerson(props: RsvpPersonProps) {
-  const {isEditor, mayReadNotes, onPress, position, section, userId} = props
+  const {isEventAdmin, mayReadNotes, onPress, position, section, userId} = props
   const [{event, eventAttendance, registrationTypes}] = useContext(ActiveEventContext)
   const answer = eventAttendance?.[userId]
   const {goingStatus = RsvpStatus.NONE, id} = section.descriptor
   const isGoing = goingStatus === RsvpStatus.GOING
   const guestCount = isGoing ? countGuests(answer) : 0
-  const showsPrice = isEditor && IsPaidEvent(event) && !event?.canceled
+  const showsPrice = isEventAdmin && IsPaidEvent(event) && !event?.canceled
   const isWaitlist = id === ReservedRegistrationTypeId.WAITLIST
   const typeName =
-    isWaitlist && isEditor && registrationTypes.length > 1
+    isWaitlist && isEventAdmin && registrationTypes.length > 1
       ? registrationTypes.find(type => type.id === answer?.registrationTypeId)?.name
       : ''
   const note = event?.attendeeQuestions || mayReadNotes ? answer?.message : ''

@@ -12,9 +12,11 @@ import {selectStripeEventPayments} from '../../payments/stripeSelectors'
 import {AttachListenersForOnePrivateChat} from '../../chat/content/threadListeners'
 import {useAppDispatch} from '../../store/useAppDispatch'
 import type {EventRecord, ListedRegistrationType} from '../eventRecords'
+import {EventsFirebase} from '../EventsFirebase'
 import {ActiveEventChanged} from '../eventsActions'
-import {useEventQuery} from '../queries/useEventQuery'
+import {isEventGone, useEventQuery} from '../queries/useEventQuery'
 import {useEventRegistrationTypesQuery} from '../queries/useEventRegistrationTypesQuery'
+import {IsPaidEvent} from '../rules/eventPrices'
 import {IsPersonalEvent} from '../rules/eventRights'
 import {ActiveEventContext, type ActiveEventState, closedScreenState} from './ActiveEventContext'
 import {findEventPrices} from './findEventPrices'
@@ -37,10 +39,11 @@ export function ActiveEventContextProvider(props: ProviderProps) {
 function ProviderOfOneEvent({children, eventForTest, eventId}: ProviderProps) {
   const carryOthers = useContext(CarriedContexts)
   const [screen, setScreen] = useState(closedScreenState)
-  const {data} = useEventQuery(eventId)
+  const {data, error} = useEventQuery(eventId)
   const {data: types} = useEventRegistrationTypesQuery(eventId)
   const attendance = useEventAttendance(eventId)
-  const event = data?.event ?? eventForTest ?? null
+  // A host may delete the event while others look at it.
+  const event = isEventGone(error) ? null : (data?.event ?? eventForTest ?? null)
   const isDraft = event?.isDraft ?? false
   const registrationTypes = types?.registrationTypes ?? noTypes
   useListenersOfEvent(eventId, event)
@@ -91,8 +94,20 @@ const useListenersOfEvent = (eventId: string, event: EventRecord | null) => {
   const queryClient = useQueryClient()
   const navigation = useContext(NavigationContext)
   const userId = useSelector(selectActiveUserId)
-  const isPublished = !!event && !event.isDraft
+  const isKnown = event !== null
+  const isPublished = isKnown && !event.isDraft
+  const isPaid = IsPaidEvent(event)
   const communityId = event?.communityId
+
+  useEffect(() => {
+    if (isKnown) dispatch(EventsFirebase.AttachEventListener(eventId, queryClient))
+  }, [dispatch, eventId, isKnown, queryClient])
+
+  useEffect(() => {
+    // Who has paid can't cancel any more, wherever they look at the event.
+    if (!isPaid || !communityId) return
+    dispatch(EventsFirebase.EventPaymentListener_ForUser({communityId, eventId, userId}))
+  }, [communityId, dispatch, eventId, isPaid, userId])
 
   useEffect(() => {
     if (!isPublished || !eventId) return undefined

@@ -3,6 +3,7 @@ import {useEffect} from 'react'
 import {useStore} from 'react-redux'
 import {useApiFetchQuery} from '../../data/apiQueries'
 import {MINUTE, WEEK} from '../../data/durations'
+import type {FirebaseFunctionsError} from '../../data/FirebaseFunctionsError'
 import {useAppDispatch} from '../../store/useAppDispatch'
 import type {EventRecord, RsvpSectionDescriptor} from '../eventRecords'
 import {EventUpdated} from '../eventsActions'
@@ -28,6 +29,9 @@ export const keepEventsOfList = (queryClient: QueryClient, events: readonly Even
     }))
   }
 }
+
+/** Deleted, or not for this person: another try brings nothing. */
+export const isEventGone = (error: FirebaseFunctionsError | null) => error?.code === 'not-found'
 
 const storedRecords = new WeakSet<EventRecord>()
 

@@ -22,7 +22,9 @@ export const useUnreadListeners = (thread: ThreadRecord, isWanted: boolean) => {
   const userId = useSelector(selectActiveUserId)
   useEffect(() => {
     if (!isWanted || !userId || !threadId) return
-    if (ThreadTypeUtils.IsEvent(threadType)) dispatch(EventsFirebase.AttachEventListener(threadId))
+    if (ThreadTypeUtils.IsEvent(threadType)) {
+      dispatch(EventsFirebase.AttachEventListener(threadId, queryClient))
+    }
     if (ThreadTypeUtils.UsesChatCollections(threadType)) {
       dispatch(AttachListenersForOnePrivateChat({queryClient, threadId, threadSubType, threadType}))
     } else dispatch(AttachThreadListeners({communityId, queryClient, threadId, userId}))

@@ -14,7 +14,7 @@ import {AnalyticsEvent} from '../analytics/AnalyticsEvent'
 import {useLoggingService} from '../analytics/LoggingContext'
 import {RsvpMessageDialog} from './RsvpMessageDialog'
 
-export type EventBannerProps = {
+export type ZorviBannerProps = {
   Icon?: ButtonIcon
   displayLinkBelow?: boolean
   /** Milliseconds until it goes by itself; 0 for never. */
@@ -31,7 +31,7 @@ export type EventBannerProps = {
 const height = 56
 
 /** One line above the bar, on where the viewer stands. Key it by what it says: each has its own time. */
-export function EventBanner({
+export function ZorviBanner({
   Icon,
   displayLinkBelow = false,
   duration = 0,
@@ -41,7 +41,7 @@ export function EventBanner({
   onPress,
   testID,
   text,
-}: EventBannerProps) {
+}: ZorviBannerProps) {
   const {ANIMATIONS_DISABLED} = useZorviConfig()
   const [isDismissed, setIsDismissed] = useState(false)
   const [openness] = useState(() => new Animated.Value(0))
