@@ -1,6 +1,6 @@
 import {StringContainsEmoji} from './textHelpers'
 
-type NamedPerson = {firstName?: string; fullName?: string; lastName?: string}
+export type NamedPerson = {firstName?: string; fullName?: string; lastName?: string}
 
 const notNames = new Set(['', 'a', 'dr', 'dr.', 'of', 'the'])
 
@@ -24,6 +24,16 @@ export const ResolveFirstName = (user?: NamedPerson | null) =>
 
 export const CombineFirstAndLastName = (firstName?: string, lastName?: string) =>
   [firstName, lastName].filter(Boolean).join(' ')
+
+/** A new full name in the order of the former one: many are written with the last name first. */
+export const RenameFully = (
+  {firstName, fullName, lastName}: NamedPerson,
+  newFirstName: string,
+  newLastName: string,
+) =>
+  firstName && lastName && fullName === CombineFirstAndLastName(lastName, firstName)
+    ? CombineFirstAndLastName(newLastName, newFirstName)
+    : CombineFirstAndLastName(newFirstName, newLastName)
 
 export const IsValidName = (name: string) =>
   name.trim() !== '' && !StringContainsEmoji(name) && !/[0-9]/.test(name)

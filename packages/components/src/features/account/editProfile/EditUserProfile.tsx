@@ -6,6 +6,7 @@ import {
   selectActiveUserInterests,
   selectActiveUserLastName,
   selectActiveUserProfilePhotoUri,
+  selectUserSettings,
 } from '../../auth/userSettingsSelectors'
 import {
   type CommunitiesRootState,
@@ -36,6 +37,7 @@ export function EditUserProfile({communityId, onComplete, ...formProps}: EditUse
       initialLastName={useSelector(selectActiveUserLastName)}
       onSuccess={onComplete}
       userBio={useSelector(selectActiveUserAboutMe)}
+      userFullName={useSelector(selectUserSettings).fullName}
       userGoals={useSelector(selectActiveUserInterests)}
       userId={useSelector(selectActiveUserId)}
       userProfilePhotoUri={useSelector(selectActiveUserProfilePhotoUri)}

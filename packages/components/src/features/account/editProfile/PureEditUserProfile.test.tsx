@@ -6,6 +6,7 @@ import {Provider} from 'react-redux'
 import {SnackbarDispatchContext} from '../../../ui/overlays/SnackbarContext'
 import {startTranslations} from '../../../ui/translations/startTranslations'
 import {FirebaseFunctionsCallable} from '../../data/FirebaseFunctionsCallable'
+import type {NamedPerson} from '../../store/nameHelpers'
 import {EditUserProfileMode, EditUserProfileState} from './editUserProfileState'
 import {PureEditUserProfile} from './PureEditUserProfile'
 
@@ -25,19 +26,22 @@ beforeEach(() => {
 
 const stateNames = Object.keys(EditUserProfileState)
 
-function Host({onSuccess}: {onSuccess: () => Promise<unknown>}) {
+type HostProps = {names?: NamedPerson; onSuccess: () => Promise<unknown>}
+
+function Host({names: {firstName = '', fullName, lastName = ''} = {}, onSuccess}: HostProps) {
   const [state, setState] = useState<EditUserProfileState>(EditUserProfileState.EMPTY)
   return (
     <>
       <PureEditUserProfile
         hideLongFormFields
-        initialFirstName=""
-        initialLastName=""
+        initialFirstName={firstName}
+        initialLastName={lastName}
         mode={EditUserProfileMode.NEW_MEMBER_ONBOARDING}
         onSuccess={onSuccess}
         setState={setState}
         state={state}
         userBio="Likes owls"
+        userFullName={fullName}
         userGoals=""
         userId="u1"
         userProfilePhotoUri=""
@@ -49,12 +53,12 @@ function Host({onSuccess}: {onSuccess: () => Promise<unknown>}) {
   )
 }
 
-const submit = async (firstName: string, lastName = '') => {
+const submit = async (firstName: string, lastName = '', names?: NamedPerson) => {
   const onSuccess = jest.fn(async () => undefined)
   await render(
     <Provider store={configureStore({reducer: () => ({})})}>
       <SnackbarDispatchContext value={jest.fn()}>
-        <Host onSuccess={onSuccess} />
+        <Host names={names} onSuccess={onSuccess} />
       </SnackbarDispatchContext>
     </Provider>,
   )
@@ -78,6 +82,16 @@ it('saves what was shown without the blanks around it, then leads on', async () 
   await act(async () => answerSave())
   expect(onSuccess).toHaveBeenCalledTimes(1)
   expect(screen.getByTestId('next')).toHaveTextContent('POPULATED')
+})
+
+it.each([
+  ['stays as it was written', '健太', []],
+  ['keeps its order when it changes', '謙太', ['藤原 謙太']],
+])('a full name with the last name first %s', async (_, firstName, savedNames) => {
+  await submit(firstName, '藤原', {firstName: '健太', fullName: '藤原 健太', lastName: '藤原'})
+  expect(jest.mocked(FirebaseFunctionsCallable).mock.calls).toMatchObject(
+    savedNames.map(fullName => [{payload: {settings: {fullName}}}]),
+  )
 })
 
 it('stays and tells when saving fails', async () => {

@@ -26,6 +26,7 @@ export type PureEditUserProfileProps = {
   setState: (state: EditUserProfileState) => void
   state: EditUserProfileState
   userBio: string
+  userFullName?: string
   userGoals: string
   userId: string
   userProfilePhotoUri: string
@@ -58,6 +59,7 @@ export function PureEditUserProfile({
   setState,
   state,
   userBio,
+  userFullName,
   userGoals,
   userId,
   userProfilePhotoUri,
@@ -109,7 +111,10 @@ export function PureEditUserProfile({
       // A refusal could not be told any more once the flow has moved on.
       await UserSettingsFirebase.UpdateUserSettings(
         userId,
-        toSettings(texts, {hasLongFormFields: !hideLongFormFields}),
+        toSettings(texts, {
+          hasLongFormFields: !hideLongFormFields,
+          stored: {firstName: initialFirstName, fullName: userFullName, lastName: initialLastName},
+        }),
       )
       await onSuccess()
       setState(EditUserProfileState.POPULATED)

@@ -1,4 +1,4 @@
-import {CombineFirstAndLastName, IsValidName} from '../../store/nameHelpers'
+import {IsValidName, type NamedPerson, RenameFully} from '../../store/nameHelpers'
 
 export const EditUserProfileError = {
   NONE: 0,
@@ -29,13 +29,18 @@ export const checkNames = ({firstName, lastName}: ProfileTexts): EditUserProfile
   return EditUserProfileError.NONE
 }
 
-/** What the form didn't show stays as it is: another step may be changing it. */
+/**
+ * What the form didn't show stays as it is: another step may be changing it. So does a name that nobody
+ * changed.
+ */
 export const toSettings = (
   {aboutMe, firstName, interests, lastName}: ProfileTexts,
-  {hasLongFormFields}: {hasLongFormFields: boolean},
+  {hasLongFormFields, stored}: {hasLongFormFields: boolean; stored: NamedPerson},
 ) => ({
-  firstName,
-  fullName: CombineFirstAndLastName(firstName, lastName),
-  lastName,
+  ...((firstName !== stored.firstName || lastName !== stored.lastName) && {
+    firstName,
+    fullName: RenameFully(stored, firstName, lastName),
+    lastName,
+  }),
   ...(hasLongFormFields && {bio: aboutMe, goals: interests}),
 })

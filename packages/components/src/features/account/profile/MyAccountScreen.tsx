@@ -1,3 +1,4 @@
+import {useIsFocused} from '@react-navigation/native'
 import Settings from 'lucide-react-native/icons/settings'
 import {Platform, ScrollView, StatusBar, StyleSheet, View} from 'react-native'
 import {ZorviIconButton} from '../../../ui/buttons/ZorviIconButton'
@@ -17,10 +18,12 @@ import {MyProfileView} from './MyProfileView'
 export function MyAccountScreen() {
   const logger = useLoggingService()
   const navigation = useZorviNavigation()
+  const isFocused = useIsFocused()
   const {t} = useTranslation()
   return (
     <View style={styles.screen}>
-      {Platform.OS === 'ios' && <StatusBar animated barStyle="light-content" />}
+      {/* The screens that open over this one are bright. */}
+      {Platform.OS === 'ios' && isFocused && <StatusBar animated barStyle="light-content" />}
       <ScrollView
         bounces={false}
         keyboardShouldPersistTaps="handled"

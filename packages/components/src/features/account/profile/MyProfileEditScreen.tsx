@@ -42,22 +42,27 @@ const useStoredProfile = (): ProfileFields | undefined => {
   const goals = useSelector(selectActiveUserInterests)
   const isFetched = useSelector(selectUserSettingsFetched)
   const lastName = useSelector(selectActiveUserLastName)
-  const profileLink = useSelector(selectUserSettings)?.profileLink ?? ''
+  const profileLink = useSelector(selectUserSettings).profileLink ?? ''
   return isFetched ? {bio, firstName, goals, lastName, profileLink} : undefined
 }
 
 /** The person's own photos, names and words about themselves. */
 export const MyProfileEditScreen = () => (
-  <PureMyProfile record={useStoredProfile()} userId={useSelector(selectActiveUserId)} />
+  <PureMyProfile
+    fullName={useSelector(selectUserSettings).fullName}
+    record={useStoredProfile()}
+    userId={useSelector(selectActiveUserId)}
+  />
 )
 
 type PureMyProfileProps = {
+  fullName?: string
   /** Nothing until it has arrived. */
   record: ProfileFields | undefined
   userId: string
 }
 
-export function PureMyProfile({record, userId}: PureMyProfileProps) {
+export function PureMyProfile({fullName, record, userId}: PureMyProfileProps) {
   const logger = useLoggingService()
   const navigation = useZorviNavigation()
   const {t} = useTranslation()
@@ -72,7 +77,8 @@ export function PureMyProfile({record, userId}: PureMyProfileProps) {
     record,
     save: changed => {
       logger.logEvent(AnalyticsEvent.PROFILE_UPDATE, {context: 'profile'})
-      return UserSettingsFirebase.UpdateUserSettings(userId, toChangedSettings(changed, record))
+      const settings = toChangedSettings(changed, {...record, fullName})
+      return UserSettingsFirebase.UpdateUserSettings(userId, settings)
     },
   })
   if (!values) return <View style={SharedStyles.screenContainer} />

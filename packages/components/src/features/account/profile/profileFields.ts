@@ -1,4 +1,4 @@
-import {CombineFirstAndLastName, IsValidName} from '../../store/nameHelpers'
+import {IsValidName, RenameFully} from '../../store/nameHelpers'
 
 /** What a person says of themselves, under the names of the stored record. */
 export type ProfileFields = {
@@ -16,21 +16,18 @@ export const findProfileMistake = ({firstName, lastName, profileLink}: ProfileFi
   return link && !/^https?:\/\//.test(link) ? 'link' : undefined
 }
 
-/**
- * The full name is made anew only when a name changes: many are written with the last name first, and
- * stay that way.
- */
+/** The full name is made anew only when a name changes. */
 export const toChangedSettings = (
   changes: Partial<ProfileFields>,
-  stored: ProfileFields | undefined,
+  stored: Partial<ProfileFields> & {fullName?: string},
 ) => {
   const trimmed = Object.fromEntries(
     Object.entries(changes).map(([field, text]) => [field, text.trim()]),
   )
-  const {firstName, lastName} = {...stored, ...trimmed}
+  const {firstName = '', lastName = ''}: Partial<ProfileFields> = {...stored, ...trimmed}
   const hasNewName = 'firstName' in changes || 'lastName' in changes
   return {
     ...trimmed,
-    ...(hasNewName && {fullName: CombineFirstAndLastName(firstName ?? '', lastName ?? '')}),
+    ...(hasNewName && {fullName: RenameFully(stored, firstName, lastName)}),
   }
 }
