@@ -176,6 +176,10 @@ export const RootNavigation = {
   goBack: () => leave(CommonActions.goBack()),
   /** Leaves the last screens in one move. */
   goBackOver: (screens: number) => leave(StackActions.pop(screens)),
+  isAtHome: () => {
+    const {index = 0, routes = []} = (canNavigate() && navigatorRef.getRootState()) || {}
+    return routes[index]?.name === 'Home'
+  },
   isWithinReach: (name: string) => canNavigate() && isWithinReach(name),
   navigate,
   navigateToDirectChat,

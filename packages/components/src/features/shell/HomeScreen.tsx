@@ -1,4 +1,4 @@
-import {useRoute} from '@react-navigation/native'
+import {useNavigation, useRoute} from '@react-navigation/native'
 import {useState} from 'react'
 import {useSelector} from 'react-redux'
 import {LoadingScreen} from '../../ui/layout/LoadingScreen'
@@ -11,7 +11,7 @@ import {useMyEventsQuery} from '../events/queries/useMyEventsQuery'
 import {selectActiveCommunityId} from '../groups/communitiesSelectors'
 import {MobileTopNav} from './bars/MobileTopNav'
 import {BottomTabNavigator} from './BottomTabNavigator'
-import {type Home, shownHome} from './shownHome'
+import {type Home, homeLeftWith, shownHome} from './shownHome'
 import {DiscoveryStack, MyEventsStack} from './stacks'
 
 /** The group, else the coming events, else groups to find. */
@@ -26,14 +26,29 @@ const useDueHome = (): Home | null => {
   return data?.myEvents.length ? 'events' : 'discovery'
 }
 
+/** A browser's back button may bring the search back from which somebody joined a group. */
+const useHomeLeftBefore = () => {
+  const {key} = useRoute()
+  const navigation = useNavigation()
+  const [home] = useState(() => {
+    const route = navigation.getState()?.routes.find(({key: other}) => other === key)
+    return homeLeftWith(route?.state?.routes[0]?.name)
+  })
+  return home
+}
+
 export function HomeScreen() {
   const due = useDueHome()
-  const hasActiveGroup = useSelector(selectActiveCommunityId) !== ''
+  const isInGroup = useSelector(selectActiveCommunityId) !== '' && due === 'group'
   const {params} = useRoute()
-  const [last, setLast] = useState<{home: Home | null; params?: object}>({home: null, params})
+  const leftBefore = useHomeLeftBefore()
+  const [last, setLast] = useState({home: leftBefore, isInGroup, params})
   const isOpenedAnew = params !== last.params
-  const home = shownHome({due, hasActiveGroup, isOpenedAnew, shown: last.home})
-  if (isOpenedAnew || home !== last.home) setLast({home, params})
+  const isGroupEntered = isInGroup && !last.isInGroup
+  const home = shownHome({due, isGroupEntered, isOpenedAnew, shown: last.home})
+  if (isOpenedAnew || home !== last.home || isInGroup !== last.isInGroup) {
+    setLast({home, isInGroup, params})
+  }
 
   switch (home) {
     case 'discovery':

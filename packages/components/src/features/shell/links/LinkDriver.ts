@@ -6,6 +6,7 @@ import {type AuthRootState, selectActiveUserId} from '../../auth/authSelectors'
 import {UserInitiatedSignOutAction} from '../../auth/authActions'
 import {
   selectActiveUserCommunityIds,
+  selectActiveUserCreationTimestamp,
   selectUserSettingsFetched,
   type UserSettingsRootState,
 } from '../../auth/userSettingsSelectors'
@@ -83,9 +84,14 @@ export class LinkDriver {
 
   /** The screens that a new tree starts with. */
   async start(): Promise<ScreenState> {
-    this.launchLink ??= await this.findLaunchLinkSoon()
-    await this.learnGroupOf(this.launchLink)
-    const state = this.launchLink ? this.openLink(this.launchLink) : undefined
+    const link = (this.launchLink ??= await this.findLaunchLinkSoon())
+    const isGroupKnown = await inTime(this.learnGroupOf(link))
+    if (!isGroupKnown && this.isNewToDevice()) {
+      // Home waits as well, and has a way out.
+      void this.showLinkFromHome(link)
+      return stateOfScreen(['Home'])
+    }
+    const state = link ? this.openLink(link) : undefined
     return state ?? stateOfScreen([this.isSignedIn() ? 'Home' : 'SignedOutStack'])
   }
 
@@ -139,6 +145,12 @@ export class LinkDriver {
     return selectActiveUserId(this.setUp.store.getState()) !== ''
   }
 
+  /** Nothing is known here of the person's groups: members would be taken for guests. */
+  private isNewToDevice() {
+    const state = this.setUp.store.getState()
+    return this.isSignedIn() && selectActiveUserCreationTimestamp(state) === 0
+  }
+
   private openLink(link: string) {
     const isVisitor = !this.isSignedIn()
     const path = pathOfLink(link, this.setUp.config)
@@ -155,19 +167,30 @@ export class LinkDriver {
     await this.showLink(await this.resolve(link, 'linkingUrlEvent'), isReplacing)
   }
 
-  /** Whether a group is the person's own may be known only once the settings are here. */
+  /**
+   * Whether a group is the person's own may be known only once the settings are here. Answers whether
+   * the same person still waits for the link then.
+   */
   private async learnGroupOf(link: string) {
     const {config, store} = this.setUp
     const state = store.getState()
     const path = pathOfLink(link, config)
-    if (path === undefined || !this.isSignedIn() || selectUserSettingsFetched(state)) return
+    if (path === undefined || !this.isSignedIn() || selectUserSettingsFetched(state)) return true
     const communityId = groupOfPath(path)
-    if (!communityId || selectActiveUserCommunityIds(state).includes(communityId)) return
-    await inTime(settingsArrived(store))
+    if (!communityId || selectActiveUserCommunityIds(state).includes(communityId)) return true
+    await settingsArrived(store)
+    return selectActiveUserId(store.getState()) === selectActiveUserId(state)
+  }
+
+  /** Whoever has gone on from there meanwhile stays where they are. */
+  private async showLinkFromHome(link: string) {
+    if ((await this.learnGroupOf(link)) && RootNavigation.isAtHome()) await this.showLink(link)
   }
 
   private async showLink(link: string, isReplacing = false) {
-    await this.learnGroupOf(link)
+    const learning = this.learnGroupOf(link)
+    const isWanted = await (this.isNewToDevice() ? learning : inTime(learning))
+    if (isWanted === false) return
     const {store} = this.setUp
     const lastGroup = selectActiveCommunityId(store.getState())
     const state = this.openLink(link)
