@@ -11,7 +11,7 @@ import {TestId} from '../../../ui/testIds/TestId'
 import {useTranslation} from '../../../ui/translations/useTranslation'
 import {useLinkedStripeAccount} from '../../payments/account/useLinkedStripeAccount'
 import {usePaidMembershipSettings} from '../../payments/plans/usePaidMembershipSettings'
-import {describeDues, describeLaunch, findObstacle, longestMessage} from './launchRules'
+import {describeLaunch, findObstacle, longestMessage} from './launchRules'
 import type {SaveOperations} from './saveOperations'
 
 type LaunchMembershipProps = SaveOperations & {
@@ -38,7 +38,7 @@ export function LaunchMembership({
   const {t} = useTranslation()
   const {isDemo, showFeatureDisabledAlert} = useDemo()
   const {account, isKnown} = useLinkedStripeAccount()
-  const {active: isActive = false, membershipType, status} = usePaidMembershipSettings() ?? {}
+  const {active: isActive = false, status} = usePaidMembershipSettings() ?? {}
   const [alert, setAlert] = useState<readonly string[] | null>(null)
   const [isAsking, setIsAsking] = useState(false)
 
@@ -48,14 +48,12 @@ export function LaunchMembership({
     isMessageValid: messageValid,
     isValid,
   })
-  // Whoever was a member for free until now would be asked to pay by a mere "update".
-  const isNewlyDue = isActive && membershipType === 'supporting' && value === 'required'
   const proceed = () => {
     if (isDemo) showFeatureDisabledAlert()
     else if (obstacle) {
       const [title, body] = obstacle
       setAlert([t(title, {maxNumber: longestMessage}), t(body)])
-    } else if (isActive && !isNewlyDue) onSaveChanges()
+    } else if (isActive) onSaveChanges()
     else setTimeout(() => setIsAsking(true), 100)
   }
   return (
@@ -81,20 +79,16 @@ export function LaunchMembership({
       <NewZorviDialog
         actions={[
           {
-            label: t(isActive ? 'memberships:updateMembership' : 'memberships:launch'),
+            label: t('memberships:launch'),
             mode: 'outlined',
-            onPress: isActive ? onSaveChanges : onLaunchMembership,
+            onPress: onLaunchMembership,
             testID: TestId.MembershipGroupSettings_LaunchConfirm,
           },
-          isActive
-            ? {label: t('shared:cancel')}
-            : {label: t('memberships:notYet'), onPress: onDraftSave},
+          {label: t('memberships:notYet'), onPress: onDraftSave},
         ]}
-        body={t(
-          isActive ? describeDues(freeTrialNumDays) : describeLaunch(value, freeTrialNumDays),
-        )}
+        body={t(describeLaunch(value, freeTrialNumDays))}
         onDismiss={() => setIsAsking(false)}
-        title={t(isActive ? 'memberships:duesRequired' : 'memberships:launchPaidMembership')}
+        title={t('memberships:launchPaidMembership')}
         visible={isAsking}
       />
       <ZorviAlert onDismiss={() => setAlert(null)} text={alert} />

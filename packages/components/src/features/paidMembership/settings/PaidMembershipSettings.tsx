@@ -10,6 +10,8 @@ import {ZorviContainer} from '../../../ui/layout/ZorviContainer'
 import {ZorviScrollView} from '../../../ui/layout/ZorviScrollView'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {FullScreenToast} from '../../../ui/overlays/FullScreenToast'
+import {NewZorviDialog} from '../../../ui/overlays/NewZorviDialog'
+import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
 import {ZorviAlert} from '../../../ui/overlays/ZorviAlert'
 import {TestId} from '../../../ui/testIds/TestId'
 import {useTranslation} from '../../../ui/translations/useTranslation'
@@ -38,11 +40,13 @@ const celebration = 1000
 export function PaidMembershipSettings({onLaunch}: {onLaunch: () => void}) {
   const {t} = useTranslation()
   const logger = useLoggingService()
-  const {endUiState, form, launch, saveChanges, saveDraft, uiState} = usePaidMembershipForm()
+  const {endUiState, form, launch, newDues, saveChanges, saveDraft, uiState} =
+    usePaidMembershipForm()
   const plans = useSelector(selectActiveGroupActiveMembershipPlansForAmin)
   const {hasChanges, isSaving, setValue, values} = form
 
   useEffect(() => void WarmUpFunction('stripe-updatePaidMembershipSettings', logger), [logger])
+  const [areDuesAsked, askForDues, stopAskingForDues] = useZorviDialogState()
   const {dismiss, isAsking, leave} = useLeaveQuestion(hasChanges)
   if (!values) return <LoadingScreen />
 
@@ -59,7 +63,7 @@ export function PaidMembershipSettings({onLaunch}: {onLaunch: () => void}) {
       onLaunch()
       leave(celebration)
     },
-    onSaveChanges: () => void leaveAfter(saveChanges),
+    onSaveChanges: () => (newDues.length ? askForDues() : void leaveAfter(saveChanges)),
   }
   const changeType = (type: MembershipType) => {
     if (membershipType === 'supporting') setValue('freeTrialNumDays', 0)
@@ -114,6 +118,21 @@ export function PaidMembershipSettings({onLaunch}: {onLaunch: () => void}) {
         onDismiss={dismiss}
         onGoBack={leave}
         visible={isAsking}
+      />
+      <NewZorviDialog
+        actions={[
+          {
+            label: t('memberships:updateMembership'),
+            mode: 'outlined',
+            onPress: () => void leaveAfter(saveChanges),
+            testID: TestId.MembershipGroupSettings_LaunchConfirm,
+          },
+          {label: t('shared:cancel')},
+        ]}
+        body={newDues.join('\n\n')}
+        onDismiss={stopAskingForDues}
+        title={t('memberships:duesRequired')}
+        visible={areDuesAsked}
       />
       <FullScreenToast
         Icon={Rocket}

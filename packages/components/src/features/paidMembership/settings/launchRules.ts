@@ -1,3 +1,8 @@
+import type {TextKey} from '../../../ui/translations/textKeys'
+import type {CommunityState} from '../../data/useCommunityStateQuery'
+import type {PaidMembershipSettingsRecord} from '../../payments/membershipRecords'
+import type {SettingsForm} from './settingsForm'
+
 /** How many characters a leader's message to the members has at most. */
 export const longestMessage = 420
 
@@ -33,9 +38,28 @@ export const describeLaunch = (membershipType: string, freeTrialNumDays: number)
     : 'memberships:launchPaidMembershipBodyWithTrial'
 }
 
-/** What members meet when a membership that runs begins to require dues. */
-export const describeDues = (freeTrialNumDays: number) =>
-  freeTrialNumDays === 0 ? 'memberships:duesBegin' : 'memberships:duesBeginWithTrial'
+type ChangeOfDues = {
+  communityState: CommunityState | null | undefined
+  form: Pick<SettingsForm, 'exemptRoleIds' | 'freeTrialNumDays' | 'membershipType'>
+  settings: PaidMembershipSettingsRecord | null
+}
+
+/** What a change of a membership that runs means for people who need not pay until now. */
+export const describeNewDues = ({communityState, form, settings}: ChangeOfDues): TextKey[] => {
+  const {exemptRoleIds, freeTrialNumDays, membershipType} = form
+  if (!settings?.active || membershipType !== 'required') return []
+  const {roleBenefits, userRoleIds = []} = communityState ?? {}
+  const isSelfDue =
+    roleBenefits?.paidMembershipExempt === true &&
+    exemptRoleIds !== undefined &&
+    !userRoleIds.some(id => exemptRoleIds.includes(id))
+  const forMembers =
+    freeTrialNumDays === 0 ? 'memberships:duesBegin' : 'memberships:duesBeginWithTrial'
+  return [
+    ...(settings.membershipType === 'supporting' ? ([forMembers] as const) : []),
+    ...(isSelfDue ? (['memberships:duesForYouToo'] as const) : []),
+  ]
+}
 
 /** Days as somebody types them: no trial for anything that is no number above 0. */
 export const readTrialDays = (text: string) => Math.max(0, Number.parseInt(text, 10) || 0)

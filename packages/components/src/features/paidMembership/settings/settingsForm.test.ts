@@ -1,4 +1,4 @@
-import {describeLaunch, findObstacle, readTrialDays} from './launchRules'
+import {describeLaunch, describeNewDues, findObstacle, readTrialDays} from './launchRules'
 import {toSettingsForm, toSettingsUpdates} from './settingsForm'
 
 const stored = {
@@ -63,4 +63,36 @@ it.each([
   ['required', 0, 'memberships:launchPaidMembershipBody'],
 ])('tells what launching "%s" with %i days means', (type, days, text) =>
   expect(describeLaunch(type, days)).toBe(text),
+)
+
+const leader = {roleBenefits: {paidMembershipExempt: true}, userRoleIds: ['admin']}
+const required = {
+  exemptRoleIds: ['admin'],
+  freeTrialNumDays: 0,
+  membershipType: 'required',
+} as const
+it.each([
+  ['nothing new', {}, {membershipType: 'required'}, []],
+  ['that members pay now', {}, {}, ['memberships:duesBegin']],
+  ['no dues of a draft', {}, {active: false}, []],
+  [
+    'a leader that they lose their own exemption',
+    {exemptRoleIds: ['crew']},
+    {membershipType: 'required'},
+    ['memberships:duesForYouToo'],
+  ],
+  [
+    'nothing of exemptions that are not known',
+    {exemptRoleIds: undefined},
+    {membershipType: 'required'},
+    [],
+  ],
+])('a save tells %s', (_, changes, settings, texts) =>
+  expect(
+    describeNewDues({
+      communityState: leader,
+      form: {...required, ...changes},
+      settings: {...stored, ...settings},
+    }),
+  ).toEqual(texts),
 )

@@ -12,6 +12,7 @@ import {selectActiveCommunityId} from '../../groups/communitiesSelectors'
 import {selectArePaidMembershipSettingsKnown} from '../../payments/plans/planSelectors'
 import {usePaidMembershipSettings} from '../../payments/plans/usePaidMembershipSettings'
 import {refetchCommunityState} from '../../roles/roleQueries'
+import {describeNewDues} from './launchRules'
 import {toSettingsForm, toSettingsUpdates} from './settingsForm'
 
 export const PaidMembershipSettingsUiState = {
@@ -34,12 +35,16 @@ export const usePaidMembershipForm = () => {
   const userId = useSelector(selectActiveUserId)
   const settings = usePaidMembershipSettings()
   const areSettingsKnown = useSelector(selectArePaidMembershipSettingsKnown)
-  const roles = useCommunityStateQuery({communityId}).data?.communityRoles
+  const {data: communityState} = useCommunityStateQuery({communityId})
   const [uiState, setUiState] = useState<UiState>(PaidMembershipSettingsUiState.IDLE)
   const isActive = useRef(false)
 
   const record = areSettingsKnown
-    ? toSettingsForm(settings, roles, t('memberships:defaultLeaderMessage'))
+    ? toSettingsForm(
+        settings,
+        communityState?.communityRoles,
+        t('memberships:defaultLeaderMessage'),
+      )
     : undefined
   const form = useRecordForm({
     onRefused: error => {
@@ -70,6 +75,10 @@ export const usePaidMembershipForm = () => {
   return {
     endUiState: () => setUiState(PaidMembershipSettingsUiState.IDLE),
     form,
+    /** Whoever has to pay because of a save, as texts; without any, it can be done at once. */
+    newDues: form.values
+      ? describeNewDues({communityState, form: form.values, settings}).map(key => t(key))
+      : [],
     launch: () => {
       logger.logEvent(AnalyticsEvent.Membership_Launch)
       return save(true, PaidMembershipSettingsUiState.LAUNCHING)
