@@ -115,3 +115,14 @@ test('what was written waits while somebody looks for a GIF', async () => {
   await page.getByText('Look at this').waitFor()
   assert.equal(await field(page).inputValue(), '')
 })
+
+test('whoever registers in the chat of an event is led to the end, and then writes', async () => {
+  const page = await world.openPhone('/events/sample-runners/sample-weekly/chat', {
+    signedInAs: member,
+  })
+  await page.getByTestId('Event_RsvpButton').click()
+  await page.getByRole('button', {name: 'Continue'}).click()
+  await page.getByText("You're registered!").waitFor()
+  await page.getByText('Done', {exact: true}).click()
+  await field(page).fill('See you there')
+})

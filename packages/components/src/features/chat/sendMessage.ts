@@ -168,7 +168,7 @@ export const ThreadsFirebase = {
           : [],
       ),
     )
-    return send({
+    const sending = send({
       ...(!ThreadTypeUtils.UsesChatCollections(threadType) && {communityId}),
       contentId: messageId,
       logger,
@@ -177,5 +177,11 @@ export const ThreadsFirebase = {
       shownAt,
       threadId,
     })
+    return dispatch =>
+      dispatch(sending).catch((error: unknown) => {
+        const properties = {communityId, messageId, threadId}
+        logger.logError(error, 'error adding media to thread', properties)
+        throw error
+      })
   },
 }

@@ -2,6 +2,8 @@ import type {ReactionTone} from '../../../ui/emoji/skinTones'
 
 /** What somebody has picked to react with. */
 export type ReactionChoice = {
+  /** Its place among the quick reactions. */
+  index?: number
   /** They have given it already: picked again, it is taken back. */
   isActive?: boolean
   /** without its skin tone */

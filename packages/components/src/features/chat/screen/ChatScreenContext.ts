@@ -10,6 +10,8 @@ export type ChatScreen = {
   getUploadThumbnail: (upload: {mediaId: string}) => MediaMetadata | undefined
   /** False only when the back end has said so. */
   hasPermission: boolean
+  /** Leads the group that the conversation belongs to. */
+  isAdmin: boolean
   /** Could not find out what the conversation is. */
   isLookupFailed: boolean
   /** Absent until it is known. */
@@ -34,6 +36,7 @@ export const ChatScreenContext = createContext<ChatScreen>({
   communityId: '',
   getUploadThumbnail: doNothing,
   hasPermission: true,
+  isAdmin: false,
   isLookupFailed: false,
   onBatchUploadMedia: async () => undefined,
   onUserPress: doNothing,

@@ -5,7 +5,10 @@ import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
 import {useLoggingService} from '../../analytics/LoggingContext'
 import {selectActiveUserId} from '../../auth/authSelectors'
 import {ActiveEventContextProvider} from '../../events/activeEvent/ActiveEventContextProvider'
+import {CommunityContextProvider} from '../../groups/CommunityContext'
+import {selectActiveUserIsAdminInCommunityId} from '../../members/memberSelectors'
 import {useZorviNavigation} from '../../navigation/useZorviNavigation'
+import type {RootState} from '../../store/RootState'
 import {useAppDispatch} from '../../store/useAppDispatch'
 import {AllThreadsSelector, type ThreadsRootState} from '../threadsSelectors'
 import {THREAD_TYPE_DIRECT, THREAD_TYPE_SUPPORT, ThreadTypeUtils} from '../threadTypes'
@@ -17,6 +20,7 @@ import {
 } from './ChatScreenContext'
 import {useBatchMedia} from './useBatchMedia'
 import {useMembership} from './useMembership'
+import {useThreadGroup} from './useThreadGroup'
 import {useThreadInfoQuery} from './useThreadInfoQuery'
 import {useThreadListeners} from './useThreadListeners'
 
@@ -43,7 +47,10 @@ function ProviderOfOneThread({children, communityId: givenId = '', threadId}: Pr
   const lookup = useThreadInfoQuery({isHeld: isKnown, threadId, userId})
   const threadType = thread?.threadType || lookup.data?.threadType || ''
   const threadSubType = thread?.threadSubType ?? ''
-  const communityId = thread?.communityId || givenId
+  const communityId = useThreadGroup(threadId, givenId)
+  const isAdmin = useSelector((state: RootState) =>
+    selectActiveUserIsAdminInCommunityId(state, communityId),
+  )
   const joined = useMembership({communityId, threadId, threadType, userId})
   const scrollRef = useRef<ChatScroll>(null)
   const media = useBatchMedia({communityId, threadId, threadType, userId})
@@ -60,6 +67,7 @@ function ProviderOfOneThread({children, communityId: givenId = '', threadId}: Pr
     ...media,
     communityId,
     hasPermission: isKnown || (lookup.data?.hasPermission ?? true),
+    isAdmin,
     isLookupFailed: lookup.isError && !threadType,
     joined,
     onUserPress: pressedId => {
@@ -85,7 +93,9 @@ function ProviderOfOneThread({children, communityId: givenId = '', threadId}: Pr
   const screen = (
     <ChatScreenScrollContext value={scrollRef}>
       <ChatScreenContext value={value}>
-        <CarriedContexts value={carry}>{children}</CarriedContexts>
+        <CarriedContexts value={carry}>
+          <CommunityContextProvider communityId={communityId}>{children}</CommunityContextProvider>
+        </CarriedContexts>
       </ChatScreenContext>
     </ChatScreenScrollContext>
   )

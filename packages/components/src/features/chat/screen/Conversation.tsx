@@ -24,6 +24,7 @@ import {ChatScreenContext, ChatScreenScrollContext} from './ChatScreenContext'
 import {ConversationActionsContext} from './ConversationActions'
 import {ConversationFoot} from './ConversationFoot'
 import {ConversationRow} from './ConversationRow'
+import {ChatRegistrationFlow} from './EventEntrance'
 import {NewestEnd, OldestEnd} from './ListEnds'
 import {NotificationsOffBanner} from './NotificationsOffBanner'
 import {ReactionEmojiPicker, useEmojiPicker} from './ReactionEmojiPicker'
@@ -94,8 +95,10 @@ export function Conversation({window}: {window: ReturnType<typeof useThreadWindo
     },
     pressMessage: (pressed: MessageRecord) => {
       if (selection.messageId || selection.pollId) clearSelection()
-      else if (pressed.image && pressed.contentType !== 'image/gif') viewer.open(pressed.key ?? '')
-      else selecting.selectMessage(pressed)
+      else if (pressed.image && pressed.contentType !== 'image/gif') {
+        Keyboard.dismiss()
+        viewer.open(pressed.key ?? '')
+      } else selecting.selectMessage(pressed)
     },
   })
 
@@ -155,6 +158,7 @@ export function Conversation({window}: {window: ReturnType<typeof useThreadWindo
         )}
         <ReactionEmojiPicker message={message} onPick={actions.onReactionPress} picker={picker} />
         <ThreadPhotoViewer viewer={viewer} />
+        <ChatRegistrationFlow />
       </View>
     </ConversationActionsContext>
   )

@@ -1,12 +1,9 @@
 import {type ReactNode, useContext} from 'react'
 import {StyleSheet, View} from 'react-native'
-import {useSelector} from 'react-redux'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {useTranslation} from '../../../ui/translations/useTranslation'
-import {selectActiveUserIsAdminInActiveCommunity} from '../../members/memberSelectors'
-import type {RootState} from '../../store/RootState'
 import {THREAD_TYPE_ANNOUNCEMENT, ThreadTypeUtils} from '../threadTypes'
 import {ChatScreenContext} from './ChatScreenContext'
 import {JoinArea} from './JoinArea'
@@ -14,8 +11,7 @@ import {JoinArea} from './JoinArea'
 /** The composer for whoever may write; for the others a word, or the way in. */
 export function ConversationFoot({children}: {children: ReactNode}) {
   const {t} = useTranslation()
-  const {joined, threadType} = useContext(ChatScreenContext)
-  const isAdmin = useSelector((state: RootState) => selectActiveUserIsAdminInActiveCommunity(state))
+  const {isAdmin, joined, threadType} = useContext(ChatScreenContext)
   if (threadType === THREAD_TYPE_ANNOUNCEMENT) {
     if (isAdmin) return children
     return (

@@ -5,7 +5,6 @@ import {Spinner} from '../../../ui/buttons/Spinner'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {selectActiveUserIsAdminInActiveCommunity} from '../../members/memberSelectors'
 import type {RootState} from '../../store/RootState'
 import {LoadingContentIndicator} from '../list/LoadingContentIndicator'
 import {AllThreadMessagesSelector} from '../threadsSelectors'
@@ -17,8 +16,7 @@ const fewMessages = 50
 
 /** Above the oldest row: what the conversation is for, or that older messages are on their way. */
 export function OldestEnd({isLoading}: {isLoading: boolean}) {
-  const {thread = {}, threadId, userId} = useContext(ChatScreenContext)
-  const isAdmin = useSelector((state: RootState) => selectActiveUserIsAdminInActiveCommunity(state))
+  const {isAdmin, thread = {}, threadId, userId} = useContext(ChatScreenContext)
   const isYoung = useSelector(
     (state: RootState) =>
       Object.keys(AllThreadMessagesSelector(state)[threadId] ?? {}).length < fewMessages,

@@ -5,7 +5,6 @@ import Reply from 'lucide-react-native/icons/reply'
 import Trash from 'lucide-react-native/icons/trash'
 import {useContext} from 'react'
 import {StyleSheet} from 'react-native'
-import {useSelector} from 'react-redux'
 import {type ButtonIcon, NewZorviButton} from '../../../ui/buttons/NewZorviButton'
 import {ArrivingView} from '../../../ui/layout/ArrivingView'
 import {NewPalette} from '../../../ui/look/palette'
@@ -16,8 +15,6 @@ import {useTranslation} from '../../../ui/translations/useTranslation'
 import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
 import {useLoggingService} from '../../analytics/LoggingContext'
 import {useImageDownloader} from '../../media/download/ImageDownloaderContext'
-import {selectActiveUserIsAdminInActiveCommunity} from '../../members/memberSelectors'
-import type {RootState} from '../../store/RootState'
 import {listMessageMedia} from '../bubbles/media/messageMedia'
 import {useThreadPhotoRecords} from '../bubbles/media/useThreadPhotoRecords'
 import type {MessageRecord, PollRecord} from '../chatRecords'
@@ -47,11 +44,10 @@ export function SelectedMessageActions({
   const downloader = useImageDownloader()
   const showSnackbar = useShowSnackbar()
   const photos = useThreadPhotoRecords()
-  const {joined: hasJoined = false, threadType, userId} = useContext(ChatScreenContext)
-  const isAdmin = useSelector((state: RootState) => selectActiveUserIsAdminInActiveCommunity(state))
+  const {isAdmin, joined = false, threadType, userId} = useContext(ChatScreenContext)
   const {deleteMessage, deletePoll} = useDeleteContent()
   const [isAsking, ask, stopAsking] = useZorviDialogState()
-  const actions = listActions({message, poll}, {hasJoined, isAdmin, threadType, userId})
+  const actions = listActions({message, poll}, {isAdmin, threadType, userHasJoined: joined, userId})
 
   const copy = async () => {
     unselect()

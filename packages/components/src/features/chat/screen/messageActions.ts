@@ -4,18 +4,18 @@ import type {MessageRecord, PollRecord} from '../chatRecords'
 import {THREAD_TYPE_ANNOUNCEMENT, ThreadTypeUtils} from '../threadTypes'
 
 type Selected = {message?: MessageRecord; poll?: PollRecord}
-type Viewer = {hasJoined: boolean; isAdmin: boolean; threadType: string; userId: string}
+type Viewer = {isAdmin: boolean; threadType: string; userHasJoined: boolean; userId: string}
 
 const hasPicture = ({image, media}: MessageRecord) => Boolean(image || media)
 
 /** What the person may do with the selected message or poll. */
 export const listActions = (
   {message, poll}: Selected,
-  {hasJoined, isAdmin, threadType, userId}: Viewer,
+  {isAdmin, threadType, userHasJoined, userId}: Viewer,
 ) => {
   const isPrivate = ThreadTypeUtils.IsPrivate(threadType)
   const isOwner = (message ? message.ownerId : poll?.createdBy) === userId
-  const mayAnswer = isPrivate || (hasJoined && threadType !== THREAD_TYPE_ANNOUNCEMENT)
+  const mayAnswer = isPrivate || (userHasJoined && threadType !== THREAD_TYPE_ANNOUNCEMENT)
   return {
     canCopy: message !== undefined && !hasPicture(message),
     canDelete: isOwner || (isAdmin && !isPrivate),

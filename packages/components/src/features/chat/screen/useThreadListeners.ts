@@ -2,6 +2,7 @@ import {useQueryClient} from '@tanstack/react-query'
 import {useEffect} from 'react'
 import {useSelector} from 'react-redux'
 import {PhotosFirebase} from '../../media/PhotosFirebase'
+import {MembersFirebase} from '../../members/MembersFirebase'
 import {useAppDispatch} from '../../store/useAppDispatch'
 import {
   AttachCommunityPerUserThreadStateListener,
@@ -44,6 +45,10 @@ export const useThreadListeners = (place: Place) => {
     // Their pictures are those of their people.
     if (threadType === THREAD_TYPE_DIRECT) dispatch(AttachPrivateChatLookupListener(userId))
     if (threadType === THREAD_TYPE_GROUP) dispatch(AttachChatMembersListener(threadId))
+    // Tells what they may do here, also if another group is the active one.
+    if (communityId) {
+      dispatch(MembersFirebase.AttachActiveCommunityMemberListener(communityId, userId))
+    }
   }, [communityId, dispatch, isChat, threadId, threadType, userId])
 
   useEffect(() => {

@@ -81,7 +81,10 @@ export const addMessagePage = (
 export const compactThread = (state: ThreadsState, threadId: string) => {
   const messages = state.FIELD_THREAD_MESSAGES[threadId] ?? {}
   if (Object.keys(messages).length <= heldMessagesLimit) return
-  for (const [key] of SortThreadMessages(messages).slice(keptMessages)) delete messages[key]
+  for (const [key, {isLocal}] of SortThreadMessages(messages).slice(keptMessages)) {
+    // What was never sent is nowhere else.
+    if (!isLocal) delete messages[key]
+  }
 }
 
 /** The message stays deleted also when it is not held now and comes with an older page. */

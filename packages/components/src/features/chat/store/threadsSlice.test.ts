@@ -99,14 +99,21 @@ describe('messages', () => {
   })
 
   it.each([
-    [500, 500],
-    [501, 100],
-  ])('%i held ones shrink to %i', (count, kept) => {
+    [499, 499],
+    [500, 100],
+  ])('%i stored ones beside an older unsent one shrink to %i', (count, kept) => {
     const messages = Object.fromEntries(
       Array.from({length: count}, (_, index) => [`m${index}`, message({createdAt: 5})]),
     )
-    const state = reduce(page(messages), ACTION_COMPACT_THREAD({threadId}))
-    expect(Object.keys(messagesOf(state))).toHaveLength(kept)
+    const unsent = ACTION_ADD_MESSAGE_UNSORTED({
+      isLocal: true,
+      message: message({createdAt: 1}),
+      messageId: 'unsent',
+      threadId,
+    })
+    const state = reduce(page(messages), unsent, ACTION_COMPACT_THREAD({threadId}))
+    expect(Object.keys(messagesOf(state))).toHaveLength(kept + 1)
+    expect(messagesOf(state)).toHaveProperty('unsent')
     expect(messagesOf(state)).toHaveProperty(`m${count - 1}`)
   })
 

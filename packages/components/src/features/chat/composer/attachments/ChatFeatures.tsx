@@ -5,7 +5,6 @@ import ImagePlus from 'lucide-react-native/icons/image-plus'
 import Plus from 'lucide-react-native/icons/plus'
 import {useContext, useEffect, useState} from 'react'
 import {Animated, Keyboard, Pressable, StyleSheet, View} from 'react-native'
-import {useSelector} from 'react-redux'
 import {useZorviConfig} from '../../../../config/ZorviConfigContext'
 import type {ButtonIcon} from '../../../../ui/buttons/NewZorviButton'
 import {Spinner} from '../../../../ui/buttons/Spinner'
@@ -17,8 +16,6 @@ import {ZorviListMenu} from '../../../../ui/overlays/ZorviListMenu'
 import {TestId} from '../../../../ui/testIds/TestId'
 import {useTranslation} from '../../../../ui/translations/useTranslation'
 import type {UploadMetadata, UploadResult} from '../../../media/upload/uploadRecords'
-import {selectActiveUserIsAdminInActiveCommunity} from '../../../members/memberSelectors'
-import type {RootState} from '../../../store/RootState'
 import {ChatTexts} from '../../englishTexts'
 import {PollForm} from '../../polls/PollForm'
 import {ChatScreenContext} from '../../screen/ChatScreenContext'
@@ -48,8 +45,7 @@ export function ChatFeatures({areGifsShown, isWriting, onUploadStart, showGifs}:
   const {GIPHY_API_KEY} = useZorviConfig()
   const {matchXs} = useContentDimensions()
   const {t} = useTranslation()
-  const {threadType} = useContext(ChatScreenContext)
-  const isAdmin = useSelector((state: RootState) => selectActiveUserIsAdminInActiveCommunity(state))
+  const {isAdmin, threadType} = useContext(ChatScreenContext)
   const camera = useCameraPost()
   const gallery = useGalleryPick(onUploadStart)
   const [isMenuOpen, openMenu, closeMenu] = useZorviDialogState()

@@ -1,7 +1,6 @@
 import {useContext} from 'react'
 import {useSelector} from 'react-redux'
 import {ActiveEventContext} from '../../../events/activeEvent/ActiveEventContext'
-import {selectActiveUserIsAdminInActiveCommunity} from '../../../members/memberSelectors'
 import type {RootState} from '../../../store/RootState'
 import {ChatScreenContext} from '../../screen/ChatScreenContext'
 import {AllThreadMembersSelector} from '../../threadsSelectors'
@@ -9,9 +8,8 @@ import {ThreadMemberType, ThreadTypeUtils} from '../../threadTypes'
 
 /** Whether the person may call everybody in the conversation. */
 export const useCanAnnounce = () => {
-  const {threadId, threadType, userId} = useContext(ChatScreenContext)
+  const {isAdmin, threadId, threadType, userId} = useContext(ChatScreenContext)
   const [{event}] = useContext(ActiveEventContext)
-  const isAdmin = useSelector((state: RootState) => selectActiveUserIsAdminInActiveCommunity(state))
   const isModerator = useSelector(
     (state: RootState) =>
       AllThreadMembersSelector(state)[threadId]?.[userId]?.type === ThreadMemberType.MODERATOR,

@@ -3,15 +3,16 @@ import {MembersFirebase} from '../../../members/MembersFirebase'
 import {FilterMemberByName} from '../../../members/FilterMemberByName'
 import {useAppDispatch} from '../../../store/useAppDispatch'
 import type {MessageMentions} from '../../chatRecords'
-import {AttachChatMembersListener} from '../../content/members'
+import {AttachChatMembersListener, attachThreadMembersListener} from '../../content/members'
 import {ChatScreenContext} from '../../screen/ChatScreenContext'
+import {ThreadTypeUtils} from '../../threadTypes'
 import {useCanAnnounce} from './useCanAnnounce'
 import {isPrivateThread, useThreadMentionsAudience} from './useThreadMentionsAudience'
 
 /** Whom the person may mean by what stands after the at-sign, and whether by everybody. */
 export const useMentionSuggestions = (keyword: string, mentions: MessageMentions) => {
   const dispatch = useAppDispatch()
-  const {communityId, thread, threadId, userId} = useContext(ChatScreenContext)
+  const {communityId, thread, threadId, threadType, userId} = useContext(ChatScreenContext)
   const audience = useThreadMentionsAudience(thread)
   const canAnnounce = useCanAnnounce()
   const isAsking = keyword !== ''
@@ -19,9 +20,14 @@ export const useMentionSuggestions = (keyword: string, mentions: MessageMentions
 
   useEffect(() => {
     if (!isAsking) return
-    if (isPrivate) dispatch(AttachChatMembersListener(threadId))
-    else if (communityId) dispatch(MembersFirebase.AttachCommunityMembersListeners(communityId))
-  }, [communityId, dispatch, isAsking, isPrivate, threadId])
+    // They also tell who moderates the conversation, and may call everybody.
+    if (ThreadTypeUtils.UsesChatCollections(threadType)) {
+      dispatch(AttachChatMembersListener(threadId))
+    } else if (communityId) dispatch(attachThreadMembersListener(communityId, threadId))
+    if (!isPrivate && communityId) {
+      void dispatch(MembersFirebase.AttachCommunityMembersListeners(communityId))
+    }
+  }, [communityId, dispatch, isAsking, isPrivate, threadId, threadType])
 
   if (!isAsking) return {offersAnnouncement: false, suggestions: []}
   const query = keyword.slice(1)

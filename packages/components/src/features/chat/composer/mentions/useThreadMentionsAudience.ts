@@ -2,10 +2,11 @@ import {useContext, useMemo} from 'react'
 import {useSelector} from 'react-redux'
 import {ActiveEventContext} from '../../../events/activeEvent/ActiveEventContext'
 import {IsPersonalEvent, IsPrivateEvent} from '../../../events/rules/eventRights'
-import {selectActiveCommunityMembers} from '../../../members/memberSelectors'
+import {selectCommunityMembersByCommunityId} from '../../../members/memberSelectors'
 import type {RootState} from '../../../store/RootState'
 import {NormalizeForSearch} from '../../../store/textHelpers'
 import type {ThreadRecord} from '../../chatRecords'
+import {ChatScreenContext} from '../../screen/ChatScreenContext'
 import {AllThreadMembersSelector} from '../../threadsSelectors'
 import {ChatSubType, ThreadTypeUtils} from '../../threadTypes'
 
@@ -28,13 +29,14 @@ export const isPrivateThread = ({threadSubType, threadType = ''}: ThreadRecord) 
 
 /** Who can be mentioned in a conversation, by name. */
 export const useThreadMentionsAudience = (thread: ThreadRecord | undefined) => {
+  const {communityId} = useContext(ChatScreenContext)
   const [{event, eventAttendance}] = useContext(ActiveEventContext)
   const people = useSelector((state: RootState): Named => {
     if (!thread) return nobody
     if (IsPrivateEvent(event) || IsPersonalEvent(event)) return eventAttendance ?? nobody
     return isPrivateThread(thread)
       ? (AllThreadMembersSelector(state)[thread.threadId ?? ''] ?? nobody)
-      : selectActiveCommunityMembers(state)
+      : selectCommunityMembersByCommunityId(state, communityId)
   })
   return useMemo(() => listCandidates(people), [people])
 }

@@ -50,9 +50,10 @@ export function ReactionChooser({
           <FadingPressable
             accessibilityLabel={shown}
             aria-pressed={isActive}
-            key={shown}
+            // Somebody may have put the same one in two places.
+            key={index}
             onLongPress={onLongPress && isDefault ? () => onLongPress(index) : undefined}
-            onPress={() => onPress({isActive, symbol, tone: resolveSymbolTone(shown)})}
+            onPress={() => onPress({index, isActive, symbol, tone: resolveSymbolTone(shown)})}
             role="button"
             style={[styles.option, isActive && styles.active]}
           >
