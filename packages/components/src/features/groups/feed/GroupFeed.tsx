@@ -1,7 +1,7 @@
-import {FlashList, type FlashListRef} from '@shopify/flash-list'
 import {type Ref, use, useEffect, useState} from 'react'
-import {Platform, StyleSheet, View} from 'react-native'
+import {FlatList, Platform, StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
+import {RetryNote} from '../../../ui/layout/RetryNote'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
@@ -33,7 +33,7 @@ const useTopicStates = (communityId: string) => {
 const renderRow = ({item: row}: {item: FeedRow}) =>
   'item' in row ? <MarkdownItem item={row.item} /> : <DayHeader time={row.dayOf} />
 
-export function GroupFeed({ref}: {ref?: Ref<FlashListRef<FeedRow>>}) {
+export function GroupFeed({ref}: {ref?: Ref<FlatList<FeedRow>>}) {
   const {communityId} = use(CommunityContext)
   useTopicStates(communityId)
   const feed = useGroupFeedQuery(communityId)
@@ -46,13 +46,11 @@ export function GroupFeed({ref}: {ref?: Ref<FlashListRef<FeedRow>>}) {
   }
 
   return (
-    <FlashList
-      // Offline, nobody knows what is new.
-      ListEmptyComponent={feed.isFetching || feed.isPaused ? null : NothingNew}
+    <FlatList
+      ListEmptyComponent={<EmptyFeed feed={feed} />}
       ListHeaderComponent={Title}
       contentContainerStyle={styles.content}
       data={feedRows(feed.data?.pages ?? [])}
-      getItemType={row => ('item' in row ? 'item' : 'day')}
       onEndReached={() => {
         if (feed.hasNextPage && !feed.isFetchingNextPage) void feed.fetchNextPage()
       }}
@@ -83,7 +81,10 @@ function DayHeader({time}: {time: number}) {
   )
 }
 
-function NothingNew() {
+function EmptyFeed({feed}: {feed: ReturnType<typeof useGroupFeedQuery>}) {
+  // Offline, nobody knows what is new.
+  if (feed.isFetching || feed.isPaused) return null
+  if (feed.isError) return <RetryNote onRetry={() => void feed.refetch()} />
   return (
     <ZorviTypography style={styles.nothing}>
       No recent activity. Explore the other tabs to see more.

@@ -1,4 +1,6 @@
 import {configureStore, type UnknownAction} from '@reduxjs/toolkit'
+import {NavigationContainer} from '@react-navigation/native'
+import {createNativeStackNavigator} from '@react-navigation/native-stack'
 import {QueryClientProvider} from '@tanstack/react-query'
 import {act, fireEvent, render, screen, waitFor} from '@testing-library/react-native'
 import {PaperProvider} from 'react-native-paper'
@@ -26,6 +28,9 @@ jest.mock('../../data/FirebaseFunctions', () => ({
 jest.mock('../../data/FirebaseDatabase', () => ({
   FirebaseDatabase: () => ({ref: () => ({off: jest.fn(), on: jest.fn(), update: mockWrite})}),
 }))
+jest.mock('../../data/writeWhileConnected', () => ({
+  writeWhileConnected: (write: () => Promise<unknown>) => write(),
+}))
 
 const stored: CommunityProfileRecord = {
   communityId: 'run',
@@ -42,6 +47,7 @@ const metrics = {
   frame: {height: 800, width: 400, x: 0, y: 0},
   insets: {bottom: 0, left: 0, right: 0, top: 0},
 }
+const Stack = createNativeStackNavigator()
 const client = createQueryClient()
 const goBack = jest.fn()
 
@@ -69,7 +75,13 @@ const open = async () => {
             <PaperProvider>
               <SnackbarDispatchContext value={jest.fn()}>
                 <GroupAppearanceFormContextProvider>
-                  <GroupAppearanceForm communityId="run" />
+                  <NavigationContainer>
+                    <Stack.Navigator>
+                      <Stack.Screen name="Editor">
+                        {() => <GroupAppearanceForm communityId="run" />}
+                      </Stack.Screen>
+                    </Stack.Navigator>
+                  </NavigationContainer>
                 </GroupAppearanceFormContextProvider>
               </SnackbarDispatchContext>
             </PaperProvider>

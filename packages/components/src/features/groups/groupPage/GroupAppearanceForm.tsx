@@ -16,6 +16,7 @@ import {LoadingScreen} from '../../../ui/layout/LoadingScreen'
 import {EditableImage} from '../../media/editableImage/EditableImage'
 import type {UploadResult} from '../../media/upload/uploadRecords'
 import type {CommunityProfileRecord} from '../communityProfileRecord'
+import {GroupFormGuard} from '../GroupFormGuard'
 import {useCommunityProfile} from '../useCommunityProfile'
 import {Caption, AppearanceSection, Hint} from './AppearanceSection'
 import {useAppearanceEditor} from './useAppearanceEditor'
@@ -49,6 +50,7 @@ function Form(props: {communityId: string; profile: CommunityProfileRecord}) {
 
   return (
     <View style={styles.screen}>
+      <GroupFormGuard isArmed={editor.hasEntries} />
       <ZorviScrollView
         contentContainerStyle={styles.content}
         keyboardOffset={barHeight + errorHeight}

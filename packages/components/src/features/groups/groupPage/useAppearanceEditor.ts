@@ -63,12 +63,17 @@ export const useAppearanceEditor = (communityId: string, profile: CommunityProfi
   const setUiState = (state: GroupAppearanceFormState) =>
     setEditor(editor => ({...editor, uiState: state}))
 
-  const saveCommunity = async ({showPreview = false} = {}) => {
-    if (isGroupNameTooShort(shown.communityName)) {
+  const validateForm = () => {
+    const isValid = !isGroupNameTooShort(shown.communityName)
+    if (!isValid) {
       setUiState(NAME_ERROR)
       nameInput.current?.focus()
-      return
     }
+    return isValid
+  }
+
+  const saveCommunity = async ({showPreview = false} = {}) => {
+    if (!validateForm()) return
     setUiState(SAVING)
     const result = await save(appearance, isPrivate === isStoredPrivate ? undefined : isPrivate)
     setUiState(result)
@@ -84,7 +89,8 @@ export const useAppearanceEditor = (communityId: string, profile: CommunityProfi
     setEntered({})
     setPrivateChoice(undefined)
     if (showPreview) preview()
-    else navigation.goBack()
+    // Once nothing asks about unsaved changes any more.
+    else setTimeout(navigation.goBack, 0)
   }
 
   return {
@@ -92,6 +98,8 @@ export const useAppearanceEditor = (communityId: string, profile: CommunityProfi
     enter: (field: keyof GroupAppearance) => (value: string) =>
       setEntered(fields => ({...fields, [field]: value})),
     hasChanges,
+    /** Something that was entered here would be lost. */
+    hasEntries: hasChanges && (privateChoice !== undefined || Object.keys(entered).length > 0),
     hasLinkError: uiState === VANITY_URL_ALREADY_IN_USE,
     hasNameError: uiState === NAME_ERROR,
     isPrivate,

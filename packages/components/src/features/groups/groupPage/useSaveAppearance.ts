@@ -1,5 +1,6 @@
 import {useLoggingService} from '../../analytics/LoggingContext'
 import {FirebaseFunctionsCallable} from '../../data/FirebaseFunctionsCallable'
+import {writeWhileConnected} from '../../data/writeWhileConnected'
 import {useAppDispatch} from '../../store/useAppDispatch'
 import {CommunityFirebase} from '../CommunityFirebase'
 import type {CommunityProfileRecord} from '../communityProfileRecord'
@@ -24,11 +25,13 @@ export const useSaveAppearance = (communityId: string, profile: CommunityProfile
         })
         if (data?.statusCode === 'vanity-url-already-exists') return VANITY_URL_ALREADY_IN_USE
       }
-      await Promise.all([
-        dispatch(CommunityProfilesFirebase.UpdateCommunityProfile(communityId, appearance)),
-        isPrivate !== undefined &&
-          CommunityFirebase.UpdateCommunitySettings(communityId, {isPrivate}),
-      ])
+      await writeWhileConnected(() =>
+        Promise.all([
+          dispatch(CommunityProfilesFirebase.UpdateCommunityProfile(communityId, appearance)),
+          isPrivate !== undefined &&
+            CommunityFirebase.UpdateCommunitySettings(communityId, {isPrivate}),
+        ]),
+      )
       return OPEN
     } catch (error) {
       const isTaken = error instanceof Error && 'code' in error && error.code === 'already-exists'

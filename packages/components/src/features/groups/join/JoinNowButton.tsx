@@ -138,6 +138,7 @@ function JoinControls({button, inputs, situation}: JoinControlsProps) {
       return (
         <>
           <NewZorviButton
+            busy={state === 'START_MEMBERSHIP_PRESSED'}
             label={t('groupDiscovery:join')}
             onPress={button.onStart}
             size="large"

@@ -8,6 +8,7 @@ import {TestId} from '../../../ui/testIds/TestId'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {useTranslation} from '../../../ui/translations/useTranslation'
 import {UserSettingsFirebase} from '../../auth/UserSettingsFirebase'
+import {writeWhileConnected} from '../../data/writeWhileConnected'
 import {useZorviNavigation} from '../../navigation/useZorviNavigation'
 import {ZorviLinks} from '../../navigation/ZorviLinks'
 import {useAppDispatch} from '../../store/useAppDispatch'
@@ -24,7 +25,9 @@ export function PendingRequest({communityId}: {communityId: string}) {
 
   const withdraw = () => {
     clearError()
-    dispatch(UserSettingsFirebase.RemoveProspectiveCommunity(communityId)).catch(() => showError())
+    writeWhileConnected(() =>
+      dispatch(UserSettingsFirebase.RemoveProspectiveCommunity(communityId)),
+    ).catch(() => showError())
   }
 
   return (

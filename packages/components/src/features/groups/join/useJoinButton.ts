@@ -148,13 +148,14 @@ export const useJoinButton = (
     },
     onStart: async () => {
       if (!mayGoOn()) return
+      clearError()
+      setState('START_MEMBERSHIP_PRESSED')
       try {
         if (inviteId) await acceptInvite(inviteId, logger)
+        onStartMembership('groupPage')
       } catch {
-        return
+        showError()
       }
-      setState('START_MEMBERSHIP_PRESSED')
-      onStartMembership('groupPage')
       setState('IDLE')
     },
   }

@@ -26,24 +26,17 @@ import {ZorviSelectionCard} from './ZorviSelectionCard'
 
 const noTopics: TopicSummary[] = []
 
-/** The choices begin anew when other topics arrive. */
+/** What the person has chosen stays, whatever happens in the topics meanwhile. */
 const useTopicSelection = () => {
   const {communityTopics = noTopics} = useContext(NewMemberOnboardingContext)
   const [openedAt] = useState(() => Date.now())
-  const activeSince = threeMonthsBefore(openedAt)
-  const [entries, setEntries] = useState(() => buildTopicSelection(communityTopics, activeSince))
-  const [lastTopics, setLastTopics] = useState(communityTopics)
-  if (communityTopics !== lastTopics) {
-    const nextEntries = buildTopicSelection(communityTopics, activeSince)
-    setLastTopics(communityTopics)
-    if (nextEntries.length > 0) setEntries(nextEntries)
-  }
-  const toggle = (threadId: string) =>
-    setEntries(
-      entries.map(entry =>
-        entry.topic.threadId === threadId ? {...entry, checked: !entry.checked} : entry,
-      ),
-    )
+  const [choices, setChoices] = useState<Record<string, boolean>>({})
+  const entries = buildTopicSelection(communityTopics, threeMonthsBefore(openedAt)).map(entry => ({
+    ...entry,
+    checked: choices[entry.topic.threadId] ?? entry.checked,
+  }))
+  const toggle = ({checked, topic}: TopicSelectionEntry) =>
+    setChoices({...choices, [topic.threadId]: !checked})
   return {entries, openedAt, toggle}
 }
 
@@ -99,7 +92,7 @@ export function TopicsSelectionScreen() {
           entry={entry}
           key={entry.topic.threadId}
           now={openedAt}
-          onPress={() => toggle(entry.topic.threadId)}
+          onPress={() => toggle(entry)}
           testID={`${TestId.NewMember_TopicsSelection_Topic}-${index + 1}`}
         />
       ))}

@@ -83,7 +83,13 @@ function RequestToJoinSteps({onDismiss, onSuccess}: Omit<RequestToJoinFlowProps,
   if (!conditions.flowIsReady) {
     return (
       <>
-        <FlowTopNav backButton={false} onDismiss={onDismiss} title="Join Group" />
+        <FlowTopNav
+          backButton={false}
+          entityImageUrl={communityProfile?.heroImageUrl}
+          entityName={communityProfile?.communityName}
+          onDismiss={onDismiss}
+          title="Join Group"
+        />
         <LoadingScreen />
       </>
     )

@@ -36,7 +36,9 @@ export function ProfileIcebreakers({
   const dispatch = useAppDispatch()
   const navigation = useZorviNavigation()
   const [selectSpecs] = useState(makeCommunityIcebreakerSpecSelector)
-  const specs = useSelector((state: IcebreakersRootState) => selectSpecs(state, communityId))
+  const allMemberFields = useSelector((state: IcebreakersRootState) =>
+    selectSpecs(state, communityId),
+  )
   const answers = useSelector((state: IcebreakersRootState) =>
     selectOneMemberIcebreakerResponses(state, communityId, memberId),
   )
@@ -44,12 +46,12 @@ export function ProfileIcebreakers({
   const editAnswers = useOpenOwnScreen(ZorviLinks.MyAccount_GroupSettings_Profile(communityId))
 
   const label = <UserProfileLabel label={t('adminSettings:icebreakers')} />
-  if (specs.length > 0) {
+  if (allMemberFields.length > 0) {
     if (!hasAnswers && !isSelf) return null
     return (
       <View style={styles.fields}>
         {label}
-        {specs.map(spec => (
+        {allMemberFields.map(spec => (
           <MemberField
             fieldSpec={{...spec, communityId}}
             key={spec.fieldId}

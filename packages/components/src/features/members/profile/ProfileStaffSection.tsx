@@ -19,8 +19,8 @@ export function ProfileStaffSection({memberId}: {memberId: string}) {
   const {BUILD_VARIANT} = useZorviConfig()
   const navigation = useZorviNavigation()
   const showToast = useFullScreenToast()
-  const isStaff = useSelector(selectActiveUserIsZorviSupportTeamMember)
-  if (!isStaff && BUILD_VARIANT !== BuildVariant.ALPHA) return null
+  const showZorviSupportSection = useSelector(selectActiveUserIsZorviSupportTeamMember)
+  if (!showZorviSupportSection && BUILD_VARIANT !== BuildVariant.ALPHA) return null
 
   const copyId = async () => {
     await setStringAsync(memberId)

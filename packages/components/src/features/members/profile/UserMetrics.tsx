@@ -39,21 +39,43 @@ const looks = {
 } as const
 
 /** How often a member came, hosted and brought others. */
-export function UserMetrics({adminPermission, communityId, member}: UserMetricsProps) {
+export function UserMetrics(props: UserMetricsProps) {
+  const {communityId} = props
+  return (
+    <PureUserMetrics
+      {...props}
+      experiment={ExperimentFlags.InviteCount_UserProfile.value()}
+      hasCheckInPermission={useHasRolePermission({communityId, permission: 'checkInsRead'})}
+    />
+  )
+}
+
+type PureUserMetricsProps = UserMetricsProps & {
+  /** Whom the member brought is told, too. */
+  experiment: boolean
+  hasCheckInPermission: boolean
+}
+
+export function PureUserMetrics({
+  adminPermission,
+  communityId,
+  experiment,
+  hasCheckInPermission,
+  member,
+}: PureUserMetricsProps) {
   const logger = useLoggingService()
   const {t} = useTranslation()
   const [isInviting, startInviting, stopInviting] = useZorviDialogState()
-  const hasInviteCounts = ExperimentFlags.InviteCount_UserProfile.value()
   const inviteCounts = member?.metrics?.allTimeInviteCount ?? 0
   useEffect(() => {
-    if (!hasInviteCounts) return
+    if (!experiment) return
     logger.logEvent(AnalyticsEvent.UserProfile_UserMetrics_Viewed, {inviteCounts})
-  }, [communityId, hasInviteCounts, inviteCounts, logger])
+  }, [communityId, experiment, inviteCounts, logger])
 
   const metrics = findShownMetrics(member?.metrics, {
     adminPermission,
-    hasCheckInPermission: useHasRolePermission({communityId, permission: 'checkInsRead'}),
-    hasInviteCounts,
+    hasCheckInPermission,
+    hasInviteCounts: experiment,
   })
   if (metrics.length === 0) return null
   return (

@@ -89,16 +89,16 @@ export function UserProfileThreeDotMenu({
       <ZorviListMenu
         items={[
           showAdminActions && {
-            Icon: Cog,
-            label: t('shared:manage'),
-            onPress: manage,
-            testID: TestId.UserProfile_Manage,
-          },
-          showAdminActions && {
             Icon: ChartNoAxesColumn,
             label: t('shared:insights'),
             onPress: showInsights,
             testID: TestId.UserProfile_Insights,
+          },
+          showAdminActions && {
+            Icon: Cog,
+            label: t('shared:manage'),
+            onPress: manage,
+            testID: TestId.UserProfile_Manage,
           },
           isOther && {Icon: CircleAlert, color: danger, label: t('shared:report'), onPress: report},
           isOther && {

@@ -22,6 +22,7 @@ function ForCheckInReaders({children}: {children: ReactNode}) {
 }
 
 const stranger: ProfileData = {
+  activeCommunityMember: {},
   blocked: false,
   isChatRefused: false,
   isContextActive: true,
@@ -32,7 +33,6 @@ const stranger: ProfileData = {
   roles: [],
   shownGroups: [],
   userProfile: {fullName: 'Brand New User'},
-  viewer: {},
 }
 
 const profile =

@@ -8,6 +8,7 @@ import {
 
 const member = {fullName: 'Kenji', memberSinceMonth: 'Jul', memberSinceYear: 2023}
 const view = {
+  activeCommunityMember: {},
   canNavigateToChat: true,
   disableChat: false,
   interactive: true,
@@ -17,7 +18,6 @@ const view = {
   readOnly: false,
   relation: Relation.MEMBER,
   requestedPlanId: '',
-  viewer: {},
 } satisfies Parameters<typeof findProfileOffers>[0]
 
 it.each<[string, Partial<Parameters<typeof findProfileOffers>[0]>, string]>([
@@ -25,10 +25,14 @@ it.each<[string, Partial<Parameters<typeof findProfileOffers>[0]>, string]>([
   ['oneself', {relation: Relation.SELF}, 'showEdit showMemberSince'],
   ['a leader', {isLeader: true}, 'showAdminActions showChat showMemberSince'],
   ['a leader elsewhere', {isContextActive: false, isLeader: true}, 'showChat showMemberSince'],
-  ['somebody from outside', {viewer: null}, 'showChat'],
+  ['somebody from outside', {activeCommunityMember: null}, 'showChat'],
   [
     'a rep who sees a newcomer',
-    {member: null, relation: Relation.PROSPECT, viewer: {ambassadorStatus: 'active'}},
+    {
+      member: null,
+      relation: Relation.PROSPECT,
+      activeCommunityMember: {ambassadorStatus: 'active'},
+    },
     'showChat showJoinRequest',
   ],
   [

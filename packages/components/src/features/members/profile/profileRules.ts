@@ -29,6 +29,8 @@ export const listShownGroups = (
     .sort((one, other) => groupName(one).localeCompare(groupName(other)))
 
 type ProfileView = {
+  /** One's own record in the group; null for somebody from outside. */
+  activeCommunityMember: CommunityMemberRecord | null
   canNavigateToChat: boolean
   disableChat: boolean
   interactive: boolean
@@ -38,16 +40,14 @@ type ProfileView = {
   readOnly: boolean
   relation: Relation
   requestedPlanId: string
-  /** One's own record in the group; null for somebody from outside. */
-  viewer: CommunityMemberRecord | null
 }
 
 /** What a profile offers to whom. */
 export const findProfileOffers = (view: ProfileView) => {
-  const {interactive, isLeader, member, readOnly, relation, viewer} = view
+  const {activeCommunityMember, interactive, isLeader, member, readOnly, relation} = view
   const mayAct = interactive && !readOnly
   const hasPlanRequest = mayAct && isLeader && view.requestedPlanId !== ''
-  const mayDecide = isLeader || viewer?.ambassadorStatus === 'active'
+  const mayDecide = isLeader || activeCommunityMember?.ambassadorStatus === 'active'
   return {
     showAdminActions:
       !readOnly && isLeader && view.isContextActive && member !== null && !hasPlanRequest,
@@ -55,7 +55,8 @@ export const findProfileOffers = (view: ProfileView) => {
       interactive && view.canNavigateToChat && relation !== Relation.SELF && !view.disableChat,
     showEdit: mayAct && relation === Relation.SELF,
     showJoinRequest: mayAct && relation === Relation.PROSPECT && mayDecide && !hasPlanRequest,
-    showMemberSince: viewer !== null && !!member?.memberSinceMonth && !!member.memberSinceYear,
+    showMemberSince:
+      activeCommunityMember !== null && !!member?.memberSinceMonth && !!member.memberSinceYear,
     showPlanRequest: hasPlanRequest,
   }
 }

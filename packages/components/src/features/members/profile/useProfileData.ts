@@ -35,10 +35,11 @@ export const useProfileData = (communityId: string, memberId: string) => {
   )
   const isProspect = useSelector(selectCommunityProspects)[communityId]?.[memberId] !== undefined
   const requestedPlanId = useSelector(selectStripeMembershipPlanRequests)[communityId]?.[memberId]
-  const groupProfiles = useSelector(selectAllCommunityProfiles)
+  const allCommunityProfiles = useSelector(selectAllCommunityProfiles)
   const {data: details, isLoading} = useUserProfileDetailsQuery(communityId, memberId)
   const roles = useVisibleRoles(communityId)
   return {
+    activeCommunityMember: members[activeUserId] ?? null,
     blocked: details?.blocked ?? false,
     isChatRefused: !isLoading && !details?.canSendMessage,
     isContextActive,
@@ -54,11 +55,10 @@ export const useProfileData = (communityId: string, memberId: string) => {
       [details?.roleIds, roles],
     ),
     shownGroups: useMemo(
-      () => listShownGroups(userProfile ?? nothing, groupProfiles),
-      [groupProfiles, userProfile],
+      () => listShownGroups(userProfile ?? nothing, allCommunityProfiles),
+      [allCommunityProfiles, userProfile],
     ),
     userProfile,
-    viewer: members[activeUserId] ?? null,
   }
 }
 
