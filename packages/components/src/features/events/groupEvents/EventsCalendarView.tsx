@@ -9,6 +9,7 @@ import {unseen} from '../../../ui/look/unseen'
 import {ViewStyles} from '../../../ui/look/viewStyles'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {TranslationEngine} from '../../../ui/translations/TranslationEngine'
+import {useTranslation} from '../../../ui/translations/useTranslation'
 import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
 import {useLoggingService} from '../../analytics/LoggingContext'
 import {addMonths, dayText, startOfDayText, startOfMonth, toClockTime} from '../../data/dates'
@@ -44,6 +45,7 @@ const useEventsOfMonth = (communityId: string, month: number, visible: boolean) 
 
 /** A month to jump by, above the list; days with events are marked. */
 export function EventsCalendarView({onChangeDate, onDismiss, visible}: EventsCalendarViewProps) {
+  const {t} = useTranslation()
   const logger = useLoggingService()
   const {communityId} = useContext(CommunityContext)
   const pagesHandle = useRef<MonthPagesHandle>(null)
@@ -111,7 +113,7 @@ export function EventsCalendarView({onChangeDate, onDismiss, visible}: EventsCal
         >
           <View style={styles.title}>
             <ZorviIconButton
-              accessibilityLabel="previous month"
+              accessibilityLabel={t('events:previousMonth')}
               backgroundColor="transparent"
               hitSlop={8}
               Icon={ChevronLeft}
@@ -121,7 +123,7 @@ export function EventsCalendarView({onChangeDate, onDismiss, visible}: EventsCal
               {titleFormat.format(month)}
             </ZorviTypography>
             <ZorviIconButton
-              accessibilityLabel="next month"
+              accessibilityLabel={t('events:nextMonth')}
               backgroundColor="transparent"
               hitSlop={8}
               Icon={ChevronRight}

@@ -136,7 +136,7 @@ function LoadedList({focused, pages}: LoadedListProps) {
           centerElement={
             <View style={styles.calendarToggle}>
               <ZorviIconButton
-                accessibilityLabel={t('events:upcomingEvents')}
+                accessibilityLabel={t('events:showCalendar')}
                 backgroundColor="transparent"
                 Icon={CalendarDays}
                 iconColor={isCalendarVisible ? NewPalette.secondary.base : NewPalette.fg}
@@ -204,6 +204,7 @@ function LoadedList({focused, pages}: LoadedListProps) {
               label={EventTexts.today}
               onPress={() => {
                 logger.logEvent(AnalyticsEvent.Events_JumpToToday)
+                scrolled.forgetPickedTime()
                 scrolled.scrollTo(defaultScrollIndex, true)
               }}
               testID={TestId.Events_ResetScroll}

@@ -15,7 +15,8 @@ const roomAbove = 24
 export const useScrolledList = ({defaultScrollIndex, items, searchText}: ListToScroll) => {
   const list = useRef<FlashListRef<EventListItem>>(null)
   const [isPresentShown, setIsPresentShown] = useState(true)
-  const [pickedTime, setPickedTime] = useState(0)
+  /** An object of its own each time: the same day can be picked again. */
+  const [picked, setPicked] = useState<{time: number}>()
 
   const scrollTo = (index: number, animated: boolean, viewOffset = 0) =>
     void list.current?.scrollToIndex({animated, index, viewOffset})
@@ -28,17 +29,17 @@ export const useScrolledList = ({defaultScrollIndex, items, searchText}: ListToS
     wasSearching.current = isSearching
   }, [defaultScrollIndex, items.length, searchText])
 
-  const showPickedTime = useEffectEvent(() =>
-    scrollTo(findRowOfTime(items, pickedTime), true, -roomAbove),
+  const showTime = useEffectEvent((time: number) =>
+    scrollTo(findRowOfTime(items, time), true, -roomAbove),
   )
   // Older events arrive page by page above the picked day, which stays in view.
   useEffect(() => {
-    if (pickedTime) showPickedTime()
-  }, [items, pickedTime])
+    if (picked) showTime(picked.time)
+  }, [items, picked])
 
   return {
-    /** Whoever moves the list by hand is done with the day that they had picked. */
-    forgetPickedTime: () => setPickedTime(0),
+    /** Whoever moves the list elsewhere is done with the day that they had picked. */
+    forgetPickedTime: () => setPicked(undefined),
     isPresentShown,
     list,
     noteVisibleItems: ({viewableItems}: {viewableItems: ViewToken<EventListItem>[]}) => {
@@ -49,7 +50,7 @@ export const useScrolledList = ({defaultScrollIndex, items, searchText}: ListToS
           shown.includes(defaultScrollIndex + 1),
       )
     },
-    pickTime: setPickedTime,
+    pickTime: (time: number) => setPicked({time}),
     scrollTo,
   }
 }
