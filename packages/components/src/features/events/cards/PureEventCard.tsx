@@ -44,6 +44,8 @@ type PureEventCardProps = NewEventCardProps & {
 
 /** The narrowest window in which a date and both times fit on one line beside the picture. */
 const smallestFullDate = 375
+/** So many letters surely fit there. */
+const longestLine = 34
 
 export function PureEventCard({event, ...props}: PureEventCardProps) {
   return event ? <LoadedCard {...props} event={event} /> : <LoadingCard {...props} />
@@ -83,9 +85,11 @@ function LoadedCard({
   const hasTags = isPrivate || showsNew || canceled
   const waitlist = canceled ? null : GetEventWaitlist(event, eventAttendance)
   const hasWaitlistLine = waitlistSentence({userId, waitlist}) !== ''
-  // A row has room for four lines; beside a button, and on the smallest phones, the date takes two.
+  const dates = HumanReadableDateAndTimeRange(timestamp, timestampEnd, undefined, timezone)
   const isNarrow = !!rightElement || (width > 0 && width < smallestFullDate)
-  const isCrowded = [hasTags, hasWaitlistLine, isNarrow].filter(Boolean).length > 1
+  // A row has room for four lines, of which a date that names two days or a zone takes two.
+  const isDateLong = isNarrow || dates.length > longestLine
+  const isCrowded = [hasTags, hasWaitlistLine, isDateLong].filter(Boolean).length > 1
 
   return (
     <View style={[styles.row, {height}, (canceled || hasEnded) && styles.dimmed]} testID={testID}>
@@ -130,11 +134,11 @@ function LoadedCard({
           <ZorviTypography
             allowFontScaling={false}
             color={NewPalette.grey[950]}
-            numberOfLines={isNarrow ? 2 : 1}
+            numberOfLines={2}
             style={styles.line}
             variant="body2-regular"
           >
-            {HumanReadableDateAndTimeRange(timestamp, timestampEnd, undefined, timezone)}
+            {dates}
           </ZorviTypography>
           <WaitlistStatusMessage
             containerStyle={styles.line}
