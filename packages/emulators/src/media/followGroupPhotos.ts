@@ -6,6 +6,7 @@ import {deleteFile, findFile} from './storedFiles.ts'
 
 /** What the app tells of a photo that it has stored for a group. */
 type UploadRecord = {
+  creationTimestamp?: number
   refCommunityId: string
   refOwnerId: string
   refPhotoId: string
@@ -23,8 +24,10 @@ async function publish(world: World, upload: UploadRecord) {
   if (file?.ownerId !== ownerId || !file.name.startsWith(folderOf(groupId))) return
   const size = {height: upload.sourceHeight ?? 0, width: upload.sourceWidth ?? 0}
   const renditions = await describeMedia(world, file, size)
-  // Whoever follows the photos asks for those that came after the newest one that they have.
+  // Whoever follows the photos asks for those that came after the newest one that they have. In the
+  // album they stand as they were told of, though a large one takes longer to make.
   const now = Date.now()
+  const toldAt = upload.creationTimestamp ?? now
   world.database.write({
     [`communityPhotos/${groupId}/${photoId}`]: {
       ...renditions,
@@ -34,7 +37,7 @@ async function publish(world: World, upload: UploadRecord) {
       photoId,
     },
     [`communityPhotoAlbums/${groupId}/all/albumName`]: 'All Photos',
-    [`communityPhotoAlbums/${groupId}/all/photos/${photoId}`]: now,
+    [`communityPhotoAlbums/${groupId}/all/photos/${photoId}`]: toldAt,
   })
 }
 

@@ -22,6 +22,12 @@ export type MediaRecord = {
   videoHighCompatibility?: MediaMetadata
 }
 
+/** Whether an address leads to a file of this device. */
+export const isLocalAddress = (uri = '') => /^(blob|data|file):/.test(uri)
+
+/** Whether a photo is still on its way up: nobody else has it yet. */
+export const isUploading = (photo?: MediaRecord) => isLocalAddress(photo?.imageHighRes?.url)
+
 export type CommunityAlbumRecord = {
   albumId?: string
   albumName?: string

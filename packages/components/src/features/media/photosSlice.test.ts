@@ -1,4 +1,5 @@
 import {UserLeftCommunity} from '../groups/groupsActions'
+import {AppColdStart} from '../store/appActions'
 import {
   ACTION_ADD_ALBUM_PHOTOS,
   ACTION_REMOVE_ALBUM_PHOTOS,
@@ -47,6 +48,33 @@ it('an album keeps the time of photos that it has, and its object when nothing c
   expect(PhotosReducer(first, storeAlbum({p1: 5, p2}))).toBe(first)
   const removed = PhotosReducer(first, ACTION_REMOVE_ALBUM_PHOTOS(inAlbum('p2', 'unknown')))
   expect(albumPhotos(removed)).toEqual({p1: 5})
+})
+
+it('tiles stand still until the last new photo has arrived, and end with the app', () => {
+  const upload = (photoId: string) =>
+    ACTION_STORE_COMMUNITY_PHOTO({
+      communityId: 'g1',
+      photo: {imageHighRes: {url: `blob:${photoId}`}},
+      photoId,
+    })
+  const newestFirst = (photos: PhotosState) =>
+    Object.entries(albumPhotos(photos) ?? {})
+      .sort(([, one], [, other]) => other - one)
+      .map(([photoId]) => photoId)
+  const later = Date.now() + 60_000
+  const uploading = reduce(
+    storeAlbum({old: 5}),
+    upload('p1'),
+    ACTION_ADD_ALBUM_PHOTOS(inAlbum('p1')),
+    upload('p2'),
+    ACTION_ADD_ALBUM_PHOTOS(inAlbum('p2')),
+  )
+  const withFirst = PhotosReducer(uploading, storeAlbum({old: 5, p1: later}))
+  const withBoth = PhotosReducer(withFirst, storeAlbum({old: 5, p1: later, p2: later + 1}))
+  for (const photos of [uploading, withFirst, withBoth]) {
+    expect(newestFirst(photos)).toEqual(['p2', 'p1', 'old'])
+  }
+  expect(newestFirst(PhotosReducer(uploading, AppColdStart()))).toEqual(['old'])
 })
 
 it('leaving a group forgets its photos, not those of chats', () => {

@@ -2,8 +2,8 @@ import {createReducer, isAnyOf, original} from '@reduxjs/toolkit'
 import {replaceEqualDeep} from '@tanstack/react-query'
 import {SigningOutAction} from '../auth/authActions'
 import {UserLeftCommunity} from '../groups/groupsActions'
-import {AppReset} from '../store/appActions'
-import type {CommunityAlbumRecord, MediaRecord} from './mediaRecords'
+import {AppColdStart, AppReset} from '../store/appActions'
+import {type CommunityAlbumRecord, isUploading, type MediaRecord} from './mediaRecords'
 import {
   ACTION_ADD_ALBUM_PHOTOS,
   ACTION_DROP_COMMUNITY_PHOTO,
@@ -80,6 +80,34 @@ const setAlbum = (
   state.FIELD_COMMUNITY_ALBUMS[communityId] = Object.freeze({...albums, [albumId]: album})
 }
 
+/**
+ * The back end lists no photo that is still on its way up, but the person has its tile already. Until
+ * the last one has arrived, all tiles stay where they are.
+ */
+const keepUploading = (
+  state: PhotosState,
+  communityId: string,
+  held: CommunityAlbumRecord | undefined,
+  album: CommunityAlbumRecord,
+): CommunityAlbumRecord => {
+  const source = (original(state) ?? state).FIELD_COMMUNITY_PHOTOS?.[communityId] ?? {}
+  const isListed = (photoId: string) => album.photos?.[photoId] !== undefined
+  const standing = Object.entries(held?.photos ?? {}).filter(
+    ([photoId]) => isListed(photoId) || isUploading(source[photoId]),
+  )
+  if (standing.every(([photoId]) => isListed(photoId))) return {...album}
+  const addedAt = Object.fromEntries(standing)
+  // First for their order, which counts among equal times, and last for the times.
+  return {...album, photos: {...addedAt, ...album.photos, ...addedAt}}
+}
+
+const dropPhoto = (state: PhotosState, communityId: string, photoId: string) => {
+  delete state.FIELD_COMMUNITY_PHOTOS?.[communityId]?.[photoId]
+  for (const album of Object.values(state.FIELD_COMMUNITY_ALBUMS?.[communityId] ?? {})) {
+    delete album.photos?.[photoId]
+  }
+}
+
 export const PhotosReducer = createReducer(initialState, builder =>
   builder
     .addCase(ACTION_STORE_COMMUNITY_PHOTO, (state, {payload: {communityId, photo, photoId}}) =>
@@ -101,14 +129,15 @@ export const PhotosReducer = createReducer(initialState, builder =>
       }
       const held = albumsOf(state, communityId)[albumId]
       // An equal album stays the object that it was, so that nobody draws it again.
-      const changed = replaceEqualDeep(held, {...album})
+      const changed = replaceEqualDeep(held, keepUploading(state, communityId, held, album))
       if (changed !== held) setAlbum(state, communityId, albumId, changed)
     })
     .addCase(ACTION_ADD_ALBUM_PHOTOS, (state, {payload: {albumId, communityId, photoIds}}) => {
       const album = albumsOf(state, communityId)[albumId]
       const now = Date.now()
       const added = Object.fromEntries(photoIds.map(photoId => [photoId, now]))
-      setAlbum(state, communityId, albumId, {...album, photos: {...added, ...album?.photos}})
+      const photos = {...added, ...album?.photos}
+      setAlbum(state, communityId, albumId, {...(album ?? {albumId, communityId}), photos})
     })
     .addCase(ACTION_REMOVE_ALBUM_PHOTOS, (state, {payload: {albumId, communityId, photoIds}}) => {
       const album = albumsOf(state, communityId)[albumId]
@@ -117,10 +146,16 @@ export const PhotosReducer = createReducer(initialState, builder =>
       for (const photoId of photoIds) delete photos[photoId]
       setAlbum(state, communityId, albumId, {...album, photos})
     })
-    .addCase(ACTION_DROP_COMMUNITY_PHOTO, (state, {payload: {communityId, photoId}}) => {
-      delete state.FIELD_COMMUNITY_PHOTOS?.[communityId]?.[photoId]
-      for (const album of Object.values(state.FIELD_COMMUNITY_ALBUMS?.[communityId] ?? {})) {
-        delete album.photos?.[photoId]
+    .addCase(ACTION_DROP_COMMUNITY_PHOTO, (state, {payload: {communityId, photoId}}) =>
+      dropPhoto(state, communityId, photoId),
+    )
+    .addCase(AppColdStart, state => {
+      // An upload ends with the app.
+      const photos = (original(state) ?? state).FIELD_COMMUNITY_PHOTOS ?? {}
+      for (const [communityId, ofGroup] of Object.entries(photos)) {
+        for (const [photoId, photo] of Object.entries(ofGroup)) {
+          if (isUploading(photo)) dropPhoto(state, communityId, photoId)
+        }
       }
     })
     .addCase(UserLeftCommunity, (state, {payload: {communityId}}) => {

@@ -74,12 +74,18 @@ export const useAlbumUploader = () => {
       storageUrl: result.downloadUrl,
     })
 
-  const uploadPicture = async (albumId: string, picture: PickedImage) => {
+  /** The back end dates photos as it hears of them: told one after the other, they keep their order. */
+  const uploadPicture = async (
+    albumId: string,
+    picture: PickedImage,
+    formerOnes: Promise<unknown>,
+  ) => {
     const folder = `uploads/communityPhotos/${communityId}`
     showPicture(albumId, picture)
     try {
       const result = await dispatch(uploader.uploadImage(folder, picture))
       if (result.success) {
+        await formerOnes
         await publish(picture, result)
         await addToAlbum(albumId, picture.photoId)
         return true
@@ -92,7 +98,13 @@ export const useAlbumUploader = () => {
   }
 
   const uploadPictures = async (albumId: string, pictures: readonly PickedImage[]) => {
-    const outcomes = await Promise.all(pictures.map(picture => uploadPicture(albumId, picture)))
+    let last: Promise<unknown> = Promise.resolve()
+    const uploads = pictures.map(picture => {
+      const upload = uploadPicture(albumId, picture, last)
+      last = upload
+      return upload
+    })
+    const outcomes = await Promise.all(uploads)
     const count = outcomes.filter(isDone => !isDone).length
     if (!count) return
     tellUploader({

@@ -2,6 +2,7 @@ import {useEffect, useState} from 'react'
 import {ImageCdn} from '../../../config/settings'
 import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
 import {useLoggingService} from '../../analytics/LoggingContext'
+import {isLocalAddress} from '../mediaRecords'
 import {uriHead} from '../upload/uriHead'
 
 type VideoAvailabilityOptions = {retryIntervalMs?: number; videoType?: string}
@@ -11,7 +12,7 @@ const unreachable = 400
 
 /** What lies in the storage is whole, and a file of this device answers no such question. */
 const isSurelyThere = (uri: string) =>
-  uri.startsWith(ImageCdn.storageDownload) || /^(blob|data|file):/.test(uri)
+  uri.startsWith(ImageCdn.storageDownload) || isLocalAddress(uri)
 
 const isSuccess = (status: number) => status >= 200 && status < 300
 
