@@ -10,6 +10,7 @@ const findReachable = (frame: HTMLElement) =>
     element =>
       element.tabIndex >= 0 &&
       !element.hasAttribute('disabled') &&
+      !element.closest('[inert]') &&
       element.getClientRects().length > 0,
   )
 

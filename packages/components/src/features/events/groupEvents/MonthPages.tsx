@@ -1,5 +1,6 @@
 import {type Ref, useImperativeHandle, useRef, useState} from 'react'
 import {FlatList, Pressable, StyleSheet, View} from 'react-native'
+import {InertView} from '../../../ui/layout/InertView'
 import {NewPalette} from '../../../ui/look/palette'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {TranslationEngine} from '../../../ui/translations/TranslationEngine'
@@ -31,7 +32,7 @@ export function MonthPages({markedDays, onDayPress, onMonthChange, ref, width}: 
     )
   })
   const [today] = useState(() => dayText(Date.now()))
-  const shownIndex = useRef(monthsBack)
+  const [shownIndex, setShownIndex] = useState(monthsBack)
   useImperativeHandle(ref, () => ({
     scrollToMonth: month => {
       const index = months.indexOf(startOfMonth(month))
@@ -49,14 +50,15 @@ export function MonthPages({markedDays, onDayPress, onMonthChange, ref, width}: 
       onScroll={({nativeEvent}) => {
         const index = Math.round(nativeEvent.contentOffset.x / width)
         const month = months[index]
-        if (index === shownIndex.current || month === undefined) return
-        shownIndex.current = index
+        if (index === shownIndex || month === undefined) return
+        setShownIndex(index)
         onMonthChange(month)
       }}
       pagingEnabled
       ref={list}
-      renderItem={({item}) => (
+      renderItem={({index, item}) => (
         <Month
+          isBeside={index !== shownIndex}
           markedDays={markedDays}
           month={item}
           onDayPress={onDayPress}
@@ -72,15 +74,17 @@ export function MonthPages({markedDays, onDayPress, onMonthChange, ref, width}: 
 }
 
 type MonthProps = Pick<MonthPagesProps, 'markedDays' | 'onDayPress' | 'width'> & {
+  /** Another month is in view. */
+  isBeside: boolean
   month: number
   today: string
 }
 
-function Month({markedDays, month, onDayPress, today, width}: MonthProps) {
+function Month({isBeside, markedDays, month, onDayPress, today, width}: MonthProps) {
   const {days, firstWeekday} = daysOfMonth(month)
   const nameOfDay = new Intl.DateTimeFormat(TranslationEngine.language, {dateStyle: 'full'})
   return (
-    <View style={[styles.month, {width}]}>
+    <InertView isInert={isBeside} style={[styles.month, {width}]}>
       {Array.from({length: firstWeekday}, (_, index) => (
         <View key={index} style={styles.cell} />
       ))}
@@ -109,7 +113,7 @@ function Month({markedDays, month, onDayPress, today, width}: MonthProps) {
           </View>
         )
       })}
-    </View>
+    </InertView>
   )
 }
 

@@ -1,5 +1,6 @@
 import {StyleSheet, useWindowDimensions, View} from 'react-native'
 import {Spinner} from '../../../ui/buttons/Spinner'
+import {InertView} from '../../../ui/layout/InertView'
 import {NewPalette} from '../../../ui/look/palette'
 import {ZorviImage} from '../../../ui/media/ZorviImage'
 import {MediaUtils} from '../MediaUtils'
@@ -9,13 +10,15 @@ import {PhotoViewerControls, type PhotoViewerControlsProps} from './PhotoViewerC
 import {PinchZoom} from './PinchZoom'
 
 type PhotoPageProps = PhotoViewerControlsProps & {
+  /** It stands beside the page that is looked at. */
+  isBeside: boolean
   setOverlayVisible: (change: (isVisible: boolean) => boolean) => void
 }
 
 const largestCopy = 2000
 
 /** One photo or video on the full screen, with what can be done with it below. */
-export function PhotoPage({setOverlayVisible, ...controls}: PhotoPageProps) {
+export function PhotoPage({isBeside, setOverlayVisible, ...controls}: PhotoPageProps) {
   const {context = 'chat', media} = controls
   const {height, width} = useWindowDimensions()
   const [imageUrl, imageWidth, imageHeight] = MediaUtils.GetBestImageMetadata(media, width, true)
@@ -28,13 +31,13 @@ export function PhotoPage({setOverlayVisible, ...controls}: PhotoPageProps) {
 
   if (!video && !imageUrl) {
     return (
-      <View style={[styles.page, {height, width}]}>
+      <InertView isInert={isBeside} style={[styles.page, {height, width}]}>
         <Spinner color={NewPalette.white} size="large" />
-      </View>
+      </InertView>
     )
   }
   return (
-    <View style={[styles.page, {height, width}]}>
+    <InertView isInert={isBeside} style={[styles.page, {height, width}]}>
       {video ? (
         <VideoPlayer
           context={context}
@@ -56,7 +59,7 @@ export function PhotoPage({setOverlayVisible, ...controls}: PhotoPageProps) {
         </PinchZoom>
       )}
       <PhotoViewerControls {...controls} />
-    </View>
+    </InertView>
   )
 }
 

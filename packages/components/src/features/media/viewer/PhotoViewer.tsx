@@ -54,19 +54,27 @@ function Pages({
   const {width} = useWindowDimensions()
   const {t} = useTranslation()
   const list = useRef<FlatList<MediaRecord>>(null)
-  const [index, setIndex] = useState(firstIndex)
+  const [shown, setShown] = useState({index: firstIndex, photoId: photos[firstIndex]?.photoId})
   const [isAsking, ask, stopAsking] = useZorviDialogState()
   const [isOverlayVisible, setOverlayVisible] = useState(true)
-  const current = photos[Math.min(index, photos.length - 1)]
 
-  const shownIndex = useRef(index)
-  useLayoutEffect(() => {
-    shownIndex.current = index
-  }, [index])
+  // Whoever looks at a photo goes on doing so while others add some; in place of one that is gone
+  // comes the next.
+  const found = photos.findIndex(({photoId}) => photoId === shown.photoId)
+  const index = found < 0 ? Math.min(shown.index, photos.length - 1) : found
+  const current = photos[index]
+  if (found < 0 && current) setShown({index, photoId: current.photoId})
+
+  const listIndex = useRef(firstIndex)
   useLayoutEffect(() => {
     // On a turned phone the list would keep its distance in points, and show another photo.
-    list.current?.scrollToOffset({animated: false, offset: shownIndex.current * width})
+    list.current?.scrollToOffset({animated: false, offset: listIndex.current * width})
   }, [width])
+  useLayoutEffect(() => {
+    if (index < 0 || index === listIndex.current) return
+    listIndex.current = index
+    list.current?.scrollToOffset({animated: false, offset: index * width})
+  }, [index, width])
 
   const isEmpty = photos.length === 0
   const close = useRef(onDismiss)
@@ -99,7 +107,10 @@ function Pages({
         keyExtractor={({photoId = ''}) => photoId}
         maxToRenderPerBatch={1}
         onScroll={({nativeEvent: {contentOffset, layoutMeasurement}}) => {
-          if (layoutMeasurement.width === width) setIndex(Math.round(contentOffset.x / width))
+          const reached = Math.round(contentOffset.x / width)
+          if (layoutMeasurement.width !== width || reached === listIndex.current) return
+          listIndex.current = reached
+          setShown({index: reached, photoId: photos[reached]?.photoId})
         }}
         pagingEnabled
         ref={list}
@@ -107,6 +118,7 @@ function Pages({
           <PhotoPage
             {...place}
             context={place.context ?? 'chat'}
+            isBeside={item !== current}
             media={item}
             onDismiss={onDismiss}
             onStoriesShare={onStoriesShare}
