@@ -1,5 +1,6 @@
 import {useEffect, useEffectEvent, useRef, useState} from 'react'
 import {useSelector} from 'react-redux'
+import {useSnackbarDispatch} from '../../ui/overlays/SnackbarContext'
 import {useShowSnackbar} from '../../ui/overlays/useShowSnackbar'
 import {useTranslation} from '../../ui/translations/useTranslation'
 import {AnalyticsEvent} from '../analytics/AnalyticsEvent'
@@ -94,6 +95,7 @@ const useSheet = (choose: (card: PaymentMethodRecord) => Promise<void>) => {
 /** One purchase, from the choice of a card to the place in the event. */
 export const useEventCheckout = ({onSuccess}: {onSuccess: () => void}) => {
   const logger = useLoggingService()
+  const dispatchSnackbar = useSnackbarDispatch()
   const showSnackbar = useShowSnackbar()
   const {t} = useTranslation()
   const {setIsSaving, state, updateRsvp} = useRegistrationFlow()
@@ -152,6 +154,8 @@ export const useEventCheckout = ({onSuccess}: {onSuccess: () => void}) => {
 
   const choose = async (chosen: PaymentMethodRecord) => {
     if (!chosen.id) return
+    // The last card's refusal says nothing about this one.
+    dispatchSnackbar({type: 'clear'})
     setUiState(ADD_CARD_PRESSED)
     try {
       const isOpen = await askForIntent(chosen)
@@ -176,24 +180,32 @@ export const useEventCheckout = ({onSuccess}: {onSuccess: () => void}) => {
     return () => clearTimeout(timer)
   }, [askedAt])
 
-  const sendCard = async () => {
+  const sendCard = async (onRefused: () => void) => {
     if (payment.paymentIntentClientSecret) return confirmPayment()
-    return savedCard?.id === payment.paymentMethodId || confirmSetup()
+    return savedCard?.id === payment.paymentMethodId || confirmSetup(undefined, onRefused)
   }
 
   const purchase = async () => {
     if (isPaying.current) return
     isPaying.current = true
+    dispatchSnackbar({type: 'clear'})
     setUiState(PURCHASE_PENDING)
     setIsSaving(true)
     logger.logEvent(AnalyticsEvent.EVENT_PAYMENT_SUBMIT, place)
     if (invite) LogInviteAccepted(logger, invite)
     let isDone = false
+    let isRefused = false
     try {
-      isDone = await sendCard()
+      isDone = await sendCard(() => {
+        isRefused = true
+      })
       // A good card is no place yet: only the back end says that there is one.
       if (isDone) await EventsFirebase.SaveEventPayment(party)
-      else {
+      else if (isRefused) {
+        setUiState(ERROR)
+        // Another card may do.
+        setCard(null)
+      } else {
         logger.logEvent(AnalyticsEvent.EventPayment_Cancel, place)
         setUiState(CANCELED)
       }

@@ -87,6 +87,18 @@ it('says nothing when the person closes the sheet', async () => {
   expect(dispatchSnackbar).not.toHaveBeenCalled()
 })
 
+it.each([
+  ['a refused card', 'Failed', 1],
+  ['a person who gives up', 'Canceled', 0],
+])('tells %s apart', async (_, code, refusals) => {
+  const {result} = await open({setupIntentClientSecret: 'seti'})
+  refuse('confirmSetup', {code})
+  const onRefused = jest.fn()
+  expect(await result.current.sdk.confirmSetup(undefined, onRefused)).toBe(false)
+  expect(onRefused).toHaveBeenCalledTimes(refusals)
+  expect(dispatchSnackbar).toHaveBeenCalledTimes(refusals)
+})
+
 it('forgets the secrets of a payment whose card could not be taken, and tells the sheet', async () => {
   const {result} = await open({paymentIntentClientSecret: 'pi', setupIntentClientSecret: 'seti'})
   const handlePaymentMethod = jest.fn().mockRejectedValue(new Error('The event is full'))

@@ -3,6 +3,7 @@ import {useMemo} from 'react'
 import {useSelector} from 'react-redux'
 import {useZorviConfig} from '../../../config/ZorviConfigContext'
 import {NewPalette} from '../../../ui/look/palette'
+import type {SnackbarOptions} from '../../../ui/overlays/snackbarOptions'
 import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
 import {TestId} from '../../../ui/testIds/TestId'
 import {useTranslation} from '../../../ui/translations/useTranslation'
@@ -37,6 +38,11 @@ export const useStripeSdk = () => {
   const {t} = useTranslation()
 
   return useMemo(() => {
+    /** At the top: the button that tries again stands at the bottom. */
+    const tell = (
+      failure: Pick<SnackbarOptions, 'autoDismissTimeoutMs' | 'header' | 'testID' | 'text'>,
+    ) => showSnackbar({...failure, Icon: CircleAlert, position: 'top', variant: 'danger'})
+
     const savedCard = customer?.paymentMethod
     const sheetOptions = {
       customerEphemeralKeySecret,
@@ -47,8 +53,7 @@ export const useStripeSdk = () => {
 
     const fail = (error: PaymentError): never => {
       logger.logEvent(AnalyticsEvent.PaymentSheet_Error, {...error})
-      showSnackbar({
-        Icon: CircleAlert,
+      tell({
         autoDismissTimeoutMs: null,
         header: t('payments:failed'),
         testID: TestId.Paywall_ErrorToast,
@@ -56,7 +61,6 @@ export const useStripeSdk = () => {
           error.code === PaymentErrorCode.FAILED
             ? (error.localizedMessage ?? '')
             : t('payments:paymentMethodError'),
-        variant: 'danger',
       })
       throw new Error('failed to complete payment')
     }
@@ -109,17 +113,19 @@ export const useStripeSdk = () => {
         return true
       },
 
-      /** Saves the chosen card, or the one typed into the card form. */
-      confirmSetup: async (clientSecret = setupIntentClientSecret) => {
+      /**
+       * Saves the chosen card, or the one typed into the card form. A refusal is told here; `onRefused`
+       * is for whoever has to tell it from a person who gave up.
+       */
+      confirmSetup: async (clientSecret = setupIntentClientSecret, onRefused?: () => void) => {
         const {error} = await paymentSdk().confirmSetup(clientSecret, paymentMethodId)
         if (!error) return true
         if (error.code !== PaymentErrorCode.CANCELED) {
+          onRefused?.()
           const {code, declineCode, message, stripeErrorCode, type} = error
-          showSnackbar({
-            Icon: CircleAlert,
+          tell({
             header: 'Something went wrong',
             text: error.localizedMessage || 'Try again or contact Zorvi Support',
-            variant: 'danger',
           })
           logger.logError(new Error('confirmSetup error'), message, {
             code,
@@ -141,11 +147,9 @@ export const useStripeSdk = () => {
             'could not complete Stripe next action',
             {...error},
           )
-          showSnackbar({
-            Icon: CircleAlert,
+          tell({
             header: t('shared:genericErrorShort'),
             text: error.localizedMessage || t('payments:paymentMethodError'),
-            variant: 'danger',
           })
         } catch (error) {
           logger.logError(error, 'handleNextAction unknown error')
