@@ -14,6 +14,7 @@ import {TranslationEngine} from '../../../ui/translations/TranslationEngine'
 import {useTranslation} from '../../../ui/translations/useTranslation'
 import {useLoggingService} from '../../analytics/LoggingContext'
 import {WarmUpFunction} from '../../data/WarmUpFunction'
+import {describeLeastPrice} from '../../eventEditor/eventForm'
 import {ActiveEventContext} from '../../events/activeEvent/ActiveEventContext'
 import {
   type EventAttendanceRecord,
@@ -168,7 +169,8 @@ function PriceForm({currency, guestId, onDone, priceInCents, userId}: PriceFormP
       onDone()
     } catch (failed) {
       logger.logError(failed, 'error adjusting price with params', {eventId, guestId, userId})
-      setError(t('shared:genericError'))
+      const isTooLow = cents > 0 && cents < CurrencyUtils.MinimumChargeInCents(currency)
+      setError(isTooLow ? describeLeastPrice(currency) : t('shared:genericError'))
     }
     setIsBusy(false)
   }
@@ -180,6 +182,7 @@ function PriceForm({currency, guestId, onDone, priceInCents, userId}: PriceFormP
             <PriceInput
               communityId={event?.communityId}
               context="attendee"
+              currency={currency}
               onChange={setText}
               showFeeBreakdown={false}
               testID="EventPrice_Input"

@@ -28,6 +28,8 @@ type PriceInputProps = {
   /** by default the active group */
   communityId?: string
   context: PriceContext
+  /** Of something that has its price already; by default the group's, which can be chosen here. */
+  currency?: string
   /** Shown as a value that can be pressed, and not typed into. */
   disabled?: boolean
   /** Marks the field; a text is also shown under it. */
@@ -58,6 +60,7 @@ export function PriceInput({
   absorbFees = true,
   communityId,
   context,
+  currency: givenCurrency,
   disabled = false,
   error = false,
   helperText,
@@ -72,7 +75,8 @@ export function PriceInput({
   const activeId = useSelector(selectActiveCommunityId)
   const groupId = communityId ?? activeId
   const communityProfile = useCommunityProfile(groupId)
-  const currency = useGroupCurrency(groupId)
+  const groupCurrency = useGroupCurrency(groupId)
+  const currency = givenCurrency ?? groupCurrency
   const input = useRef<TextInputInstance>(null)
   const [isChoosing, setIsChoosing] = useState(false)
   const focusTimer = useRef<ReturnType<typeof setTimeout>>(undefined)
@@ -95,7 +99,10 @@ export function PriceInput({
           LeftIcon={context === 'attendee' ? undefined : Tag}
           RightComponent={
             currency ? (
-              <CurrencyButton currency={currency} onPress={disabled ? undefined : chooseCurrency} />
+              <CurrencyButton
+                currency={currency}
+                onPress={disabled || givenCurrency ? undefined : chooseCurrency}
+              />
             ) : undefined
           }
           error={error || isOutOfLimits(amount, currency ?? '')}
