@@ -114,9 +114,9 @@ export function EditEvent(props: EditEventProps) {
         canRemove={!edited || edited.isDraft === true}
         currency={currency}
         eventId={eventId}
-        onChange={types => setValue('registrationTypes', types)}
-        onInterested={isOn => setValue('canRegisterInterested', isOn)}
-        onNotGoing={isOn => setValue('canRegisterNotGoing', isOn)}
+        onChangeRegistrationTypes={types => setValue('registrationTypes', types)}
+        onChangeCanRegisterInterested={isOn => setValue('canRegisterInterested', isOn)}
+        onChangeCanRegisterNotGoing={isOn => setValue('canRegisterNotGoing', isOn)}
         registrationTypes={values.registrationTypes}
       />
       <HorizontalSeparator />

@@ -23,7 +23,7 @@ export function EditEventScreen() {
   const groupId = event ? (event.communityId ?? '') : (params.communityId ?? '')
   return (
     <CommunityContextProvider communityId={groupId}>
-      <WaitingEditor
+      <InternalEditEventScreen
         dateTimestamp={Number(params.dateTimestamp) || 0}
         event={event}
         isDuplicating={!draftId && (params.isDuplicating ?? false)}
@@ -37,7 +37,7 @@ export function EditEventScreen() {
 }
 
 /** What a new event proposes comes from its group: the form waits for it, and then stays. */
-function WaitingEditor({
+function InternalEditEventScreen({
   isMissing,
   onRetry,
   ...editor

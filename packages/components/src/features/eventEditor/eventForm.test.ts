@@ -1,6 +1,12 @@
 import {startTranslations} from '../../ui/translations/startTranslations'
 import type {EventRecord} from '../events/eventRecords'
-import {type EventForm, findComplaint, moveStart, toEventFields, toEventForm} from './eventForm'
+import {
+  type EventForm,
+  validateEventForm,
+  moveStart,
+  buildEventRecord,
+  fillFormFromEvent,
+} from './eventForm'
 
 beforeAll(() => startTranslations())
 
@@ -25,15 +31,15 @@ const stored = {
 }
 
 const form = (fields: Partial<EventForm> = {}): EventForm => ({
-  ...toEventForm({...source, event: {...stored, name: 'Picnic'}}),
+  ...fillFormFromEvent({...source, event: {...stored, name: 'Picnic'}}),
   ...fields,
 })
 const toFields = (changes: Partial<EventForm>, shown: Partial<EventForm> = {}) =>
-  toEventFields({changes, currency: 'usd', values: form({...shown, ...changes})})
+  buildEventRecord({changes, currency: 'usd', values: form({...shown, ...changes})})
 const ticket = {name: 'Ticket', priceInCents: 1250}
 
 it('shows an event in the time of its place, with an end where none is stored', () => {
-  const {times} = toEventForm({...source, event: stored})
+  const {times} = fillFormFromEvent({...source, event: stored})
   expect(times.start).toMatchObject({day: 1, hour: 18, month: 5})
   expect(times.end).toMatchObject({day: 1, hour: 21})
   expect(toFields({times})).toMatchObject({timestamp: stored.timestamp})
@@ -41,7 +47,7 @@ it('shows an event in the time of its place, with an end where none is stored', 
 
 it('copies an event without its past', () => {
   const priced = {...stored, currency: 'jpy', priceInCents: 1500}
-  const copy = toEventForm({...source, event: priced, isDuplicating: true})
+  const copy = fillFormFromEvent({...source, event: priced, isDuplicating: true})
   expect(copy).toMatchObject({
     collaborators: {other: {status: 'new'}},
     name: 'Picnic',
@@ -52,13 +58,13 @@ it('copies an event without its past', () => {
 })
 
 it('moves the end along with the start, over the change of the clocks too', () => {
-  const {times} = toEventForm({...source, event: {...stored, timezone: 'America/New_York'}})
+  const {times} = fillFormFromEvent({...source, event: {...stored, timezone: 'America/New_York'}})
   const moved = moveStart(times, {day: 13, hour: 23, minute: 30, month: 3, year: 2027})
   expect(moved.end).toMatchObject({day: 14, hour: 3, minute: 30})
 })
 
 it('hides an event of a private group, and one for roles from everybody else', () => {
-  const hidden = toEventForm({...source, communityProfile: {...group, isPrivate: true}})
+  const hidden = fillFormFromEvent({...source, communityProfile: {...group, isPrivate: true}})
   expect(toFields(hidden)).toMatchObject({isVisibleToPublic: false, roleIds: null})
   const visibility = {key: 'role-restricted', roleIds: ['captains']} as const
   expect(toFields({visibility})).toEqual({isVisibleToPublic: false, roleIds: {captains: true}})
@@ -90,7 +96,7 @@ it('stores the terms of payment together with a price, and none without', () => 
 
 it('finds what keeps an event from being saved, and where', () => {
   const check = (fields: Partial<EventForm>, edited: EventRecord | null = null) =>
-    findComplaint({currency: 'usd', edited, values: form(fields)})?.field
+    validateEventForm({currency: 'usd', edited, values: form(fields)})?.field
   expect(check({})).toBeUndefined()
   expect(check({name: ' '})).toBe('name')
   expect(check({video: 'javascript:alert(1)'})).toBe('video')

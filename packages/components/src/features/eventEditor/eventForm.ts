@@ -83,7 +83,7 @@ const proposeTimes = (dateTimestamp = 0): EventTimes => {
   return toTimes({end: start + usualLength * HOUR, start, timezone})
 }
 
-const resolvePermissionKey = (event: EventRecord | null, isPrivate: boolean) => {
+const resolveEventPermissionKey = (event: EventRecord | null, isPrivate: boolean) => {
   if (Object.keys(event?.roleIds ?? {}).length > 0) return EventPermissionKey.ROLE_RESTRICTED
   const isHidden = event ? event.isVisibleToPublic === false : isPrivate
   return isHidden ? EventPermissionKey.MEMBERS_ONLY : EventPermissionKey.PUBLIC
@@ -104,7 +104,7 @@ const readTypes = ({event, isDuplicating, newTypeId}: EventFormSource) => {
 }
 
 /** What the form shows: a stored event, a copy of one, or a proposal for a new one. */
-export const toEventForm = (source: EventFormSource): EventForm => {
+export const fillFormFromEvent = (source: EventFormSource): EventForm => {
   const {communityProfile, dateTimestamp, event, isDuplicating, userId} = source
   const timezone = event?.timezone || deviceTimezone()
   const {durationInDays = 0, enabled = false} = (event ?? communityProfile)?.priorityAccess ?? {}
@@ -139,7 +139,7 @@ export const toEventForm = (source: EventFormSource): EventForm => {
       : proposeTimes(Number(dateTimestamp) || 0),
     video: event?.video ?? '',
     visibility: {
-      key: resolvePermissionKey(event, communityProfile?.isPrivate ?? false),
+      key: resolveEventPermissionKey(event, communityProfile?.isPrivate ?? false),
       roleIds: Object.keys(event?.roleIds ?? {}).filter(id => event?.roleIds?.[id]),
     },
   }
@@ -176,7 +176,7 @@ const addConsequences = ({changes, currency, values}: FieldsToStore) => {
 }
 
 /** The record's fields for what has changed; null takes a field away. */
-export const toEventFields = (form: FieldsToStore) => {
+export const buildEventRecord = (form: FieldsToStore) => {
   const {
     collaborators,
     hostUserIds,
@@ -226,7 +226,7 @@ type FormToCheck = {
 export const isValidEventTitle = (title: string) => title.trim() !== ''
 
 /** The first reason why the event can't be saved as it is. */
-export const findComplaint = ({currency, edited, values}: FormToCheck): Complaint | null => {
+export const validateEventForm = ({currency, edited, values}: FormToCheck): Complaint | null => {
   const {attendanceCapacity, priceInCents, times, video, visibility} = values
   if (!isValidEventTitle(values.name)) {
     return {body: t('events:missingTitleBody'), field: 'name', title: t('events:missingTitle')}

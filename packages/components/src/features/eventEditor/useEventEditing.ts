@@ -8,7 +8,7 @@ import {selectActiveUserId} from '../auth/authSelectors'
 import type {EventRecord} from '../events/eventRecords'
 import {CommunityContext} from '../groups/CommunityContext'
 import type {ImageSrcType} from './cover/EventCover'
-import {type EventForm, findComplaint, toEventForm} from './eventForm'
+import {type EventForm, validateEventForm, fillFormFromEvent} from './eventForm'
 import type {EventNotificationMode} from './EventNotificationMode'
 import {useCoverWork} from './useCoverWork'
 import {useSaveEvent} from './useSaveEvent'
@@ -36,7 +36,7 @@ export const useEventEditing = (options: EditingOptions) => {
 
   const [newTypeId] = useState(randomUuid)
   const source = {communityProfile, dateTimestamp, event, isDuplicating, newTypeId, userId}
-  const [proposal] = useState(() => toEventForm(source))
+  const [proposal] = useState(() => fillFormFromEvent(source))
   const saveEvent = useSaveEvent({
     communityId,
     currency,
@@ -56,7 +56,7 @@ export const useEventEditing = (options: EditingOptions) => {
 
   const form = useRecordForm<EventForm>({
     onRefused: tellOfFailure,
-    record: edited ? toEventForm(source) : proposal,
+    record: edited ? fillFormFromEvent(source) : proposal,
     save: async changes => {
       if (!form.values) return
       try {
@@ -100,7 +100,7 @@ export const useEventEditing = (options: EditingOptions) => {
     const hasCover = await waitForCover()
     isLocked.current = false
     if (!hasCover) return false
-    const complaint = findComplaint({currency, edited, values})
+    const complaint = validateEventForm({currency, edited, values})
     if (!complaint) return true
     setAlert([complaint.title, complaint.body])
     showField(complaint.field)

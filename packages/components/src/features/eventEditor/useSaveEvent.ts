@@ -1,15 +1,18 @@
 import {useState} from 'react'
+import {useSelector} from 'react-redux'
 import {AnalyticsEvent} from '../analytics/AnalyticsEvent'
 import {IncrementUserInteraction} from '../analytics/counters'
 import {randomUuid} from '../analytics/randomUuid'
 import {useLoggingService} from '../analytics/LoggingContext'
+import {selectActiveUserId} from '../auth/authSelectors'
 import {FirebaseFunctionsCallable} from '../data/FirebaseFunctionsCallable'
+import {FirebaseServerTimestamp} from '../data/serverValues'
 import type {EventRecord} from '../events/eventRecords'
 import {IsPaidEvent} from '../events/rules/eventPrices'
 import {useZorviNavigation} from '../navigation/useZorviNavigation'
 import {useAppDispatch} from '../store/useAppDispatch'
 import type {ImageSrcType} from './cover/EventCover'
-import {type EventForm, toEventFields} from './eventForm'
+import {type EventForm, buildEventRecord} from './eventForm'
 import {EventNotificationMode} from './EventNotificationMode'
 import {useOpenSavedEvent} from './useOpenSavedEvent'
 import {useUpdateEventMutation} from './useUpdateEventMutation'
@@ -42,20 +45,22 @@ export const useSaveEvent = ({communityId, currency, edited, sourceId}: SaveEven
   const {mutateAsync: update} = useUpdateEventMutation(communityId)
   // The same for each try, so that a lost answer neither makes nor announces the event twice.
   const [requestId] = useState(randomUuid)
+  const userId = useSelector(selectActiveUserId)
 
   return async (toSave: EventToSave) => {
     const {changes, image, imageSrcType, isLive, notificationMode, values} = toSave
     // The form shows a draft's one price on its types, so there it goes.
     const movedPrice = edited?.isDraft &&
       edited.priceInCents && {priceInCents: 0, registrationTypes: values.registrationTypes}
-    const fields = toEventFields({
+    const fields = buildEventRecord({
       changes: edited ? {...changes, ...movedPrice} : values,
       currency,
       values,
     })
     const picture = image === undefined ? {} : {image}
     const isNotified = isLive && notificationMode !== EventNotificationMode.SILENT
-    const news = isNotified ? {notificationMode} : {}
+    const now = FirebaseServerTimestamp()
+    const news = isNotified ? {notificationMode, sendNotificationTimestamp: now} : {}
     if (edited && (!edited.isDraft || !isLive)) {
       const eventId = edited.eventId ?? ''
       const isDraft = edited.isDraft ?? false
@@ -65,7 +70,13 @@ export const useSaveEvent = ({communityId, currency, edited, sourceId}: SaveEven
         void dispatch(IncrementUserInteraction('Events_Update'))
         logger.logEvent(AnalyticsEvent.EVENTS_UPDATE, {eventId, imageSrcType, notificationMode})
       }
-      const updates = {...fields, ...picture, ...news}
+      const updates = {
+        ...fields,
+        ...picture,
+        ...news,
+        lastUpdateTimestamp: now,
+        lastUpdateUserId: userId,
+      }
       await update({eventId, isDraft, type: 'event', updates})
       return {eventId, goOn: navigation.goBack}
     }
@@ -78,7 +89,9 @@ export const useSaveEvent = ({communityId, currency, edited, sourceId}: SaveEven
           ...picture,
           ...news,
           communityId,
-          ...(edited && {eventId: edited.eventId}),
+          createdAt: now,
+          source: 'app',
+          ...(edited ? {eventId: edited.eventId} : {ownerId: userId}),
           ...(sourceId && {duplicateFromEventId: sourceId}),
         },
         eventType: isLive ? 'live' : 'draft',

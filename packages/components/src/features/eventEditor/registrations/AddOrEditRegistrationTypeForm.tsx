@@ -46,9 +46,9 @@ export function AddOrEditRegistrationTypeForm(props: AddOrEditRegistrationTypeFo
   const {t} = useTranslation()
   const attendance = useEventAttendance(eventId)
   const [type, setType] = useState<EventRegistrationType>(selectedType ?? {})
-  const [hasCap, setHasCap] = useState(Boolean(type.cap))
+  const [capEnabled, setCapEnabled] = useState(Boolean(type.cap))
   const [cap, setCap] = useState(type.cap || usualCap)
-  const [hasGuests, setHasGuests] = useState(Boolean(type.guestSettings))
+  const [guestsEnabled, setGuestsEnabled] = useState(Boolean(type.guestSettings))
   const [guests, setGuests] = useState({max: 0, priceInCents: 0, ...type.guestSettings})
   const [wasTried, setWasTried] = useState(false)
   const change = (changes: EventRegistrationType) => setType({...type, ...changes})
@@ -60,7 +60,7 @@ export function AddOrEditRegistrationTypeForm(props: AddOrEditRegistrationTypeFo
   const complain = (price: number) =>
     price > 0 && price < least ? `${t('events:priceTooLow')}. ${describeLeastPrice(currency)}` : ''
   const mistakes = {
-    guestPrice: hasGuests ? complain(guests.priceInCents) : '',
+    guestPrice: guestsEnabled ? complain(guests.priceInCents) : '',
     name: name.trim() ? '' : t('shared:required'),
     price: complain(priceInCents),
   }
@@ -74,12 +74,12 @@ export function AddOrEditRegistrationTypeForm(props: AddOrEditRegistrationTypeFo
   const save = () => {
     setWasTried(true)
     if (mistakes.guestPrice || mistakes.name || mistakes.price) return
-    const isPaid = priceInCents > 0 || (hasGuests && guests.priceInCents > 0)
+    const isPaid = priceInCents > 0 || (guestsEnabled && guests.priceInCents > 0)
     onSave({
-      cap: hasCap ? cap || null : null,
+      cap: capEnabled ? cap || null : null,
       currency: isPaid ? currency : '',
       description,
-      guestSettings: hasGuests ? guests : null,
+      guestSettings: guestsEnabled ? guests : null,
       name: name.trim(),
       priceInCents,
     })
@@ -133,12 +133,12 @@ export function AddOrEditRegistrationTypeForm(props: AddOrEditRegistrationTypeFo
           })}
         <SwitchControl
           description={t('events:registrationCapHelperText')}
-          onValue={setHasCap}
+          onValue={setCapEnabled}
           testID={TestId.EditEvent_RegistrationType_CapToggle}
           title={t('events:registrationCap')}
-          value={hasCap}
+          value={capEnabled}
         />
-        {hasCap && (
+        {capEnabled && (
           <View style={styles.indented}>
             <NewZorviTextInput
               LeftIcon={User}
@@ -159,13 +159,13 @@ export function AddOrEditRegistrationTypeForm(props: AddOrEditRegistrationTypeFo
           description={t('events:registrationGuestToggleDescription')}
           onValue={isOn => {
             void dispatch(IncrementUserInteraction(guestsFeature))
-            setHasGuests(isOn)
+            setGuestsEnabled(isOn)
           }}
           testID={TestId.EditEvent_RegistrationType_GuestToggle}
           title={t('events:registrationGuestToggle')}
-          value={hasGuests}
+          value={guestsEnabled}
         />
-        {hasGuests && (
+        {guestsEnabled && (
           <View style={styles.indented}>
             <NewZorviTextInput
               LeftIcon={User}

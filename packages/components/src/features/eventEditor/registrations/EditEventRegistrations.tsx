@@ -36,9 +36,9 @@ type EditEventRegistrationsProps = Pick<
   currency: string
   /** The stored event; empty for a new one. */
   eventId: string
-  onChange: (types: Types) => void
-  onInterested: (isOn: boolean) => void
-  onNotGoing: (isOn: boolean) => void
+  onChangeRegistrationTypes: (types: Types) => void
+  onChangeCanRegisterInterested: (isOn: boolean) => void
+  onChangeCanRegisterNotGoing: (isOn: boolean) => void
 }
 
 /** Types that stand behind the removed one move up. */
@@ -74,7 +74,7 @@ const useTellOfRegistration = () => {
 
 /** The ways to answer, of which everybody chooses one. */
 export function EditEventRegistrations(props: EditEventRegistrationsProps) {
-  const {currency, onChange, registrationTypes: types} = props
+  const {currency, onChangeRegistrationTypes, registrationTypes: types} = props
   const dispatchSnackbar = useSnackbarDispatch()
   const logger = useLoggingService()
   const tell = useTellOfRegistration()
@@ -92,18 +92,18 @@ export function EditEventRegistrations(props: EditEventRegistrationsProps) {
     // What the form doesn't show stays, such as the place in the list.
     const known = openId ? types[openId] : {order: listed.length + 1}
     const id = openId || randomUuid()
-    onChange({...types, [id]: {...known, ...fields}})
+    onChangeRegistrationTypes({...types, [id]: {...known, ...fields}})
     setOpenId(null)
   }
   const hasOpenType = (among: Types) => Object.values(among).some(({closed}) => !closed)
   const toggleType = (id: string, isOpen: boolean) => {
     const next = {...types, [id]: {...types[id], closed: !isOpen}}
-    onChange(next)
+    onChangeRegistrationTypes(next)
     if (isOpen) tell('open')
     else tell(hasOpenType(next) || props.canRegisterInterested ? 'closed' : 'nobodyCanRegister')
   }
   const toggleInterested = (isOn: boolean) => {
-    props.onInterested(isOn)
+    props.onChangeCanRegisterInterested(isOn)
     if (hasOpenType(types)) return
     if (isOn) dispatchSnackbar({type: 'clear'})
     else tell('nobodyCanRegister')
@@ -144,7 +144,7 @@ export function EditEventRegistrations(props: EditEventRegistrationsProps) {
                 label={`${t('shared:delete')}: ${name}`}
                 onPress={() => {
                   logger.logEvent(AnalyticsEvent.Events_Edit_RegistrationType_Removed)
-                  onChange(removeType(types, id))
+                  onChangeRegistrationTypes(removeType(types, id))
                 }}
                 testID={`${TestId.EditEvent_RegistrationType_DeleteButton}-${position}`}
               />
@@ -163,7 +163,7 @@ export function EditEventRegistrations(props: EditEventRegistrationsProps) {
         description={t('events:rsvpNotGoingDescription')}
         isOn={props.canRegisterNotGoing}
         name={t('events:rsvpNotGoing')}
-        onToggle={props.onNotGoing}
+        onToggle={props.onChangeCanRegisterNotGoing}
         testID={TestId.EditEvent_RegistrationType_NotGoingToggle}
       />
       <NewZorviButton
