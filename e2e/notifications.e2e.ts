@@ -37,7 +37,7 @@ test('messages of one chat gather in one notification, whose press opens the app
       body,
       channelId: 'chatsNewCommunityMessage',
       communityId: 'sample-runners',
-      deepLink: '/account/notifications',
+      deepLink: '/topics/sample-runners/sample-carpool',
       notificationType: 'Chat_NewMessage',
       senderId: 'sample-leader',
       threadId: 'coffee',
@@ -67,6 +67,9 @@ test('messages of one chat gather in one notification, whose press opens the app
     })
     scope.dispatchEvent(event)
   })
-  await page.getByText('Receive email updates from Zorvi').waitFor()
+  await page.waitForURL('**/topics/sample-runners/sample-carpool')
   assert.deepEqual(await readShown(), [])
+  // The chat belongs to another tab: back leads to where the press came, not out of the app.
+  await page.goBack()
+  await page.waitForURL('**/members/sample-runners')
 })

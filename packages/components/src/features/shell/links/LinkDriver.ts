@@ -29,6 +29,7 @@ import {
   selectAppHasRunBefore,
   selectNextRestartDeepLink,
 } from '../../navigation/navigationSelectors'
+import {openAbovePage} from './addressBar'
 import {groupOfPath, openPath} from './openPath'
 import {isUniversalLink, pathOfLink} from '../../navigation/ownLinks'
 import {RootNavigation} from '../../navigation/RootNavigation'
@@ -195,10 +196,11 @@ export class LinkDriver {
     const lastGroup = selectActiveCommunityId(store.getState())
     const state = this.openLink(link)
     if (!state) return
-    if (isReplacing) RootNavigation.reset(state)
-    else if (lastGroup === selectActiveCommunityId(store.getState()))
-      RootNavigation.openState(state)
-    else RootNavigation.openOtherGroup(state)
+    if (isReplacing) return RootNavigation.reset(state)
+    const isSameGroup = lastGroup === selectActiveCommunityId(store.getState())
+    openAbovePage(() =>
+      isSameGroup ? RootNavigation.openState(state) : RootNavigation.openOtherGroup(state),
+    )
   }
 
   /** A short link needs the network, and a copied one the person's consent; the app doesn't wait. */

@@ -6,3 +6,6 @@ export const followAddressBar = (
   _driver: Pick<LinkDriver, 'openPath'>,
   _getCommunityId: () => string,
 ): LinkingOptions<ParamListBase> | undefined => undefined
+
+/** A phone's back button knows the screens alone. */
+export const openAbovePage = (open: () => void): void => open()
