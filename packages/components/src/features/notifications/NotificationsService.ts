@@ -1,4 +1,3 @@
-import {Linking, Platform} from 'react-native'
 import {BuildSettings} from '../../config/settings'
 import {GetZorviConfig} from '../../config/ZorviConfig'
 import {AnalyticsEvent} from '../analytics/AnalyticsEvent'
@@ -9,6 +8,7 @@ import {ZorviLinks} from '../navigation/ZorviLinks'
 import {impressionLastTimestampSelector} from '../store/appStateSelectors'
 import {type AppStateState, ImpressionHappened} from '../store/appStateSlice'
 import type {AppThunk} from '../store/thunk'
+import {openPermissionSettings} from './devicePermissions'
 import {readNotificationStatus, requestNotificationStatus} from './notificationStatus'
 import {
   type NotificationPermissionsPrompt,
@@ -63,17 +63,21 @@ export class NotificationsService {
       }
       const properties = {context, permission: 'notifications'}
       AppLoggingService.logEvent(AnalyticsEvent.Permissions_ZorviPrompt, properties)
-      const onAnswer = async (isAllowed?: boolean) => {
-        if (isAllowed) {
-          AppLoggingService.logEvent(AnalyticsEvent.Permissions_ZorviPrompt_Allow, properties)
-          await dispatch(NotificationsService.requestPermissionsWithoutPrompt(properties)).catch(
-            error => AppLoggingService.logError(error, 'asking to notify failed'),
-          )
+      const allow = async () => {
+        AppLoggingService.logEvent(AnalyticsEvent.Permissions_ZorviPrompt_Allow, properties)
+        try {
+          await dispatch(NotificationsService.requestPermissionsWithoutPrompt(properties))
           // Refused for good: the next screens need not ask either.
           if (!(await NotificationsService.hasPermissions())) {
             dispatch(ImpressionHappened(softPrompts[context].impressionElement))
           }
-        } else if (isAllowed === false) {
+        } catch (error) {
+          AppLoggingService.logError(error, 'asking to notify failed')
+        }
+      }
+      const onAnswer = async (isAllowed?: boolean) => {
+        if (isAllowed) await allow()
+        else if (isAllowed === false) {
           AppLoggingService.logEvent(AnalyticsEvent.Permissions_ZorviPrompt_Reject, properties)
           dispatch(ImpressionHappened(softPrompts[context].impressionElement))
         }
@@ -82,20 +86,19 @@ export class NotificationsService {
       softPromptDialog.set({context, onAnswer: isAllowed => void onAnswer(isAllowed)})
     }
 
-  /** Lets the system ask, or leads to where the answer can be changed. */
+  /**
+   * Lets the system ask, or leads to where the answer can be changed. False: the person is blocked and
+   * has to find that place alone.
+   */
   static requestPermissionsWithoutPrompt =
-    (properties: Record<string, string> = {}): AppThunk<Promise<void>, AuthRootState> =>
+    (properties: Record<string, string> = {}): AppThunk<Promise<boolean>, AuthRootState> =>
     async (_, getState) => {
       const status = await readNotificationStatus()
-      if (status === 'granted') return
-      if (status === 'blocked') {
-        // A browser's settings can't be opened from a page.
-        if (Platform.OS !== 'web') await Linking.openSettings()
-        return
-      }
+      if (status === 'granted') return true
+      if (status === 'blocked') return openPermissionSettings()
       if (status !== 'denied') {
         openAppLink(ZorviLinks.MyAccount_Notifications())
-        return
+        return true
       }
       const about = {...properties, permission: 'notifications'}
       AppLoggingService.logEvent(AnalyticsEvent.Permissions_SystemPrompt, about)
@@ -107,13 +110,14 @@ export class NotificationsService {
           : AnalyticsEvent.Permissions_SystemPrompt_Reject,
         about,
       )
-      if (answer !== 'granted') return
+      if (answer !== 'granted') return true
       const userId = selectActiveUserId(getState())
       await Promise.race([
         FirebaseUpdateFcmToken(userId, AppLoggingService),
         updateNotificationPermissions(userId),
         later(),
       ])
+      return true
     }
 
   /** Whoever opens a chat has heard of it. */

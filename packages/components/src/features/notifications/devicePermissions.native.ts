@@ -1,4 +1,4 @@
-import {Platform} from 'react-native'
+import {Linking, Platform} from 'react-native'
 import {
   checkMultiple,
   checkNotifications,
@@ -16,6 +16,12 @@ export const checkNotificationPermission = async (): Promise<NotificationPermiss
 /** Shows the system's question, and answers with the new status. */
 export const requestNotificationPermission = async (): Promise<string> =>
   (await requestNotifications(['alert', 'badge', 'sound'])).status
+
+/** Leads to where a refusal can be taken back; answers whether there is such a place. */
+export const openPermissionSettings = async (): Promise<boolean> => {
+  await Linking.openSettings()
+  return true
+}
 
 const platformPermissions = () =>
   Platform.OS === 'ios'

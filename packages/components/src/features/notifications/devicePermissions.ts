@@ -15,5 +15,8 @@ export const requestNotificationPermission = async (): Promise<string> =>
     ? 'unavailable'
     : statuses[await Notification.requestPermission()]
 
+/** Leads to where a refusal can be taken back; a page can't open its browser's settings. */
+export const openPermissionSettings = async (): Promise<boolean> => false
+
 /** The states of the other permissions that matter here, by the platform's own names. */
 export const checkPlatformPermissions = async (): Promise<Record<string, string>> => ({})

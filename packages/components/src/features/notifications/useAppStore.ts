@@ -8,15 +8,18 @@ import {useLoggingService} from '../analytics/LoggingContext'
 export const useAppStore = () => {
   const {ANDROID_PACKAGE_NAME} = useZorviConfig()
   const logger = useLoggingService()
-  const listing =
-    Platform.OS === 'ios'
-      ? `https://apps.apple.com/app/id${Addresses.appStoreId}`
-      : `https://play.google.com/store/apps/details?id=${ANDROID_PACKAGE_NAME}`
+  const page = `https://play.google.com/store/apps/details?id=${ANDROID_PACKAGE_NAME}`
+  const listing = Platform.select({
+    android: `market://details?id=${ANDROID_PACKAGE_NAME}`,
+    default: page,
+    ios: `itms-apps://apps.apple.com/app/id${Addresses.appStoreId}`,
+  })
 
   return {
     goToAppStore: () => {
       logger.logEvent(AnalyticsEvent.Nav_AppStore)
-      void Linking.openURL(listing)
+      // Some phones have no store.
+      Linking.openURL(listing).catch(() => Linking.openURL(page))
     },
   }
 }

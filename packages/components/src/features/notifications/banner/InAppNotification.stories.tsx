@@ -3,7 +3,7 @@ import type {StoryGroup} from '../../../ui/gallery/storyGroup'
 import {HorizontalSeparator} from '../../../ui/layout/HorizontalSeparator'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {CommunityContextProvider} from '../../groups/CommunityContext'
-import {InAppNotificationType} from './chooseBanner'
+import {InAppNotificationType, IsGroupBasedInAppNotification} from './chooseBanner'
 import {PureInAppNotification} from './InAppNotification'
 
 const {MEMBERSHIP_FREE_TRIAL_REMINDER, MEMBERSHIP_PAST_DUE, NONE, NPS_SURVEY} =
@@ -29,7 +29,7 @@ const Banner = ({type}: {type: InAppNotificationType}) => (
       {type}
     </ZorviTypography>
     <PureInAppNotification
-      banner={{sent: null, type}}
+      banner={{isAboutMembership: IsGroupBasedInAppNotification(type), sent: null, type}}
       isShown={type !== NONE}
       onDismiss={ignore}
       onPress={ignore}

@@ -29,11 +29,7 @@ import {useZorviNavigation} from '../../navigation/useZorviNavigation'
 import {useActiveUserPaidMembershipStatus} from '../../payments/paywall/useActiveUserPaidMembershipStatus'
 import {selectFreeTrialNumDaysRemaining} from '../../payments/plans/planSelectors'
 import {useAppDispatch} from '../../store/useAppDispatch'
-import {
-  type InAppNotificationRecord,
-  Notification_InApp_Action,
-  Notification_InApp_Type,
-} from '../inAppNotificationRecord'
+import {type InAppNotificationRecord, Notification_InApp_Action} from '../inAppNotificationRecord'
 import {NotificationsFirebase} from '../NotificationsFirebase'
 import {useAppStore} from '../useAppStore'
 import {InAppNotificationType, IsGroupBasedInAppNotification} from './chooseBanner'
@@ -136,6 +132,8 @@ const useDismissal = (banner: Banner, recordInteraction: () => void) => {
     }
     if (banner.type === InAppNotificationType.WHATS_NEW) {
       void dispatch(IncrementUserImpression('WhatsNewModal'))
+      // Counted here and below: the counter tells those who closed the news from those who read them.
+      void dispatch(IncrementUserInteraction(banner.type))
     }
     recordInteraction()
   }
@@ -160,7 +158,7 @@ const useBannerAction = () => {
       case Notification_InApp_Action.AppStore:
         return goToAppStore()
       case Notification_InApp_Action.DeepLink:
-        return navigation.goToDeepLink(deepLink)
+        return void openLink(deepLink)
       case Notification_InApp_Action.MembershipSheet:
         return sell()
       case Notification_InApp_Action.Url:
@@ -266,11 +264,8 @@ export function PureInAppNotification({
 
   if (!isPresent) return null
   const {isAlert = false, line1, line2, testID} = shown.look
-  const {sent, type} = shown.banner
   const height = matchXs ? tallBanner : lowBanner
   const color = isAlert ? NewPalette.bg : NewPalette.fg
-  const hasBadge =
-    sent?.type === Notification_InApp_Type.Membership || IsGroupBasedInAppNotification(type)
   return (
     <Animated.View
       style={[
@@ -282,7 +277,7 @@ export function PureInAppNotification({
       ]}
     >
       <View style={[styles.row, {height}]}>
-        {hasBadge ? (
+        {shown.banner.isAboutMembership ? (
           <PrimaryMembershipBadge
             communityId={communityId}
             context="inAppNotification"

@@ -17,13 +17,19 @@ import {
   selectActiveUserActiveGroupMembershipStatus,
 } from '../../payments/stripeSelectors'
 import {selectInAppBadges} from '../../store/uiSelectors'
-import type {InAppNotificationRecord} from '../inAppNotificationRecord'
+import {type InAppNotificationRecord, Notification_InApp_Type} from '../inAppNotificationRecord'
 import {selectInAppNotifications} from '../notificationSelectors'
-import {chooseReminder, chooseSentBanner, InAppNotificationType} from './chooseBanner'
+import {
+  chooseReminder,
+  chooseSentBanner,
+  InAppNotificationType,
+  IsGroupBasedInAppNotification,
+} from './chooseBanner'
 
-export type Banner =
+export type Banner = {isAboutMembership: boolean} & (
   | {sent: InAppNotificationRecord; type: typeof InAppNotificationType.NONE}
   | {sent: null; type: InAppNotificationType}
+)
 
 /** The one message that has its turn, as things stand when the bar appears. */
 export const useBanner = (): Banner => {
@@ -47,7 +53,6 @@ export const useBanner = (): Banner => {
     now,
     os: Platform.OS,
   })
-  if (sent) return {sent, type: InAppNotificationType.NONE}
   const newest = WHATS_NEW_ARTICLES.find(({date}) => date.getTime() <= now)
   const type = chooseReminder({
     accountCreatedAt,
@@ -61,5 +66,9 @@ export const useBanner = (): Banner => {
     trialEnd: membership?.currentPeriodEndTimestamp ?? 0,
     whatsNewSeenAt: userImpressions.WhatsNewModal?.lastTimestamp ?? 0,
   })
-  return {sent: null, type}
+  const isAboutMembership =
+    sent?.type === Notification_InApp_Type.Membership || IsGroupBasedInAppNotification(type)
+  return sent
+    ? {isAboutMembership, sent, type: InAppNotificationType.NONE}
+    : {isAboutMembership, sent: null, type}
 }

@@ -4,19 +4,9 @@ import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
 import {AppLoggingService} from '../../analytics/AppLoggingService'
 import {openAppLink} from '../../navigation/appLinks'
 import {readRecordLink} from '../../navigation/recordLinks'
-import {storage} from '../../store/storage'
+import {isRepeatedPress} from './lastPress'
 import {notificationLibrary} from './notificationLibrary'
 import type {PushNotificationPayload} from './PushNotificationPayload'
-
-const lastOpenedKey = 'lastOpenedNotification'
-
-/** Android may tell of one press twice, and again at the next start. */
-const isRepeated = (id: string) => {
-  if (!id) return false
-  if (storage.getString(lastOpenedKey) === id) return true
-  storage.set(lastOpenedKey, id)
-  return false
-}
 
 type PressMode = 'background' | 'foreground' | 'initial'
 
@@ -32,7 +22,7 @@ export const HandleNotification = async (
     id = '',
     notificationType = 'Unknown',
   } = notification.data ?? {}
-  if (isRepeated(id)) return
+  if (isRepeatedPress(id)) return
   AppLoggingService.logEvent(AnalyticsEvent.NOTIFICATION_OPENED, {
     channelId,
     deepLink,

@@ -1,4 +1,5 @@
 import {Platform} from 'react-native'
+import {expectPress} from './lastPress'
 import {notificationLibrary} from './notificationLibrary'
 import type {PushNotificationPayload} from './PushNotificationPayload'
 
@@ -36,6 +37,7 @@ const show = async (description: PushNotificationPayload) => {
     Platform.OS !== 'ios' && !!description.android?.groupId && isMessaging(description)
   // A push that can't be joined to the others is better shown alone than not at all.
   const shown = gathers ? await joinShown(description).catch(() => description) : description
+  expectPress(shown.data?.id)
   await notificationLibrary.display(shown).catch(() => undefined)
 }
 

@@ -26,7 +26,7 @@ export const notificationLibrary = {
     }),
   readLaunchPress: async (): Promise<PushNotificationPayload | undefined> =>
     (await notifications.getInitialNotification())?.notification,
-  registerChannels: async (): Promise<void> => {
+  registerNotificationChannels: async (): Promise<void> => {
     await notifications.createChannelGroups([...notificationChannelGroups])
     await notifications.createChannels(
       notificationChannels.map(channel => ({...channel, importance: AndroidImportance.HIGH})),

@@ -43,6 +43,6 @@ export const notificationLibrary = {
   },
   /** The worker opens the page at the notification's own address. */
   readLaunchPress: async (): Promise<PushNotificationPayload | undefined> => undefined,
-  registerChannels: async (): Promise<void> => undefined,
+  registerNotificationChannels: async (): Promise<void> => undefined,
   setBadge: async (_count: number): Promise<void> => undefined,
 }

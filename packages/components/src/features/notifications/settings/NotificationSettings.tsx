@@ -124,8 +124,7 @@ function SettingSwitch({description, setting, title}: SettingSwitchProps) {
   const {select, write} = settingSwitches[setting]
   const stored = useSelector((state: NotificationsRootState) => select(state))
   const [isOn, flip] = useSavedSwitch(stored, async enabled => {
-    logSwitch(logger, enabled, {setting})
-    await write(userId, enabled)
+    await saveSwitch(logger, enabled, {setting}, () => write(userId, enabled))
   })
   return (
     <SwitchControl
@@ -138,15 +137,25 @@ function SettingSwitch({description, setting, title}: SettingSwitchProps) {
   )
 }
 
-type Logger = Pick<ReturnType<typeof useLoggingService>, 'logEvent'>
-
-const logSwitch = (logger: Logger, isOn: boolean, properties: Record<string, string>) =>
+const saveSwitch = async (
+  logger: ReturnType<typeof useLoggingService>,
+  isOn: boolean,
+  properties: Record<string, string>,
+  write: () => Promise<void>,
+) => {
   logger.logEvent(
     isOn
       ? AnalyticsEvent.NotificationSettings_Enabled
       : AnalyticsEvent.NotificationSettings_Disabled,
     properties,
   )
+  try {
+    await write()
+  } catch (error) {
+    logger.logError(error, 'error updating event notification setting', properties)
+    throw error
+  }
+}
 
 function Groups() {
   const communityIds = useSelector(selectActiveUserCommunityIds)
@@ -179,8 +188,9 @@ function CommunitySwitch({communityId}: {communityId: string}) {
   const settings = useSelector(selectActiveUserGroupSettings)[communityId]?.notificationSettings
   const userId = useSelector(selectActiveUserId)
   const [isOn, flip] = useSavedSwitch(isGroupSwitchedOn(settings), async enabled => {
-    logSwitch(logger, enabled, {communityId, setting: 'communityNotification'})
-    await updateCommunityNotificationSettings({communityId, enabled, userId})
+    await saveSwitch(logger, enabled, {communityId, setting: 'communityNotification'}, () =>
+      updateCommunityNotificationSettings({communityId, enabled, userId}),
+    )
   })
   if (!profile) return null
   return (

@@ -1,16 +1,18 @@
 import {useQuery} from '@tanstack/react-query'
 import {useEffect} from 'react'
-import {AppState, Linking, StyleSheet, View} from 'react-native'
+import {AppState, StyleSheet, View} from 'react-native'
 import {BackButton} from '../../../ui/layout/BackButton'
 import {MobileHeader} from '../../../ui/layout/MobileHeader'
 import {ZorviScrollView} from '../../../ui/layout/ZorviScrollView'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
+import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
 import {useTranslation} from '../../../ui/translations/useTranslation'
 import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
 import {useLoggingService} from '../../analytics/LoggingContext'
 import {titleCase} from '../../store/textHelpers'
 import {useAppDispatch} from '../../store/useAppDispatch'
+import {openPermissionSettings} from '../devicePermissions'
 import {NotificationsService} from '../NotificationsService'
 import {NotificationSettings} from './NotificationSettings'
 
@@ -40,6 +42,7 @@ export const useNotificationPermissionsQuery = () => {
 export function NotificationSettingsScreen() {
   const dispatch = useAppDispatch()
   const logger = useLoggingService()
+  const showSnackbar = useShowSnackbar()
   const {t} = useTranslation()
   const {data, refetch} = useNotificationPermissionsQuery()
 
@@ -49,7 +52,10 @@ export function NotificationSettingsScreen() {
       await refetch()
       return
     }
-    await Linking.openSettings().catch(() => undefined)
+    if (!(await openPermissionSettings())) {
+      showSnackbar({text: t('notifications:blockedByBrowser')})
+      return
+    }
     logger.logEvent(AnalyticsEvent.App_SystemSettings, {permission: 'notifications'})
   }
 

@@ -6,6 +6,7 @@ import {useZorviConfig} from '../../../config/ZorviConfigContext'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ViewStyles} from '../../../ui/look/viewStyles'
+import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {useTranslation} from '../../../ui/translations/useTranslation'
 import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
@@ -37,6 +38,7 @@ export function NotificationsDisabledBanner() {
   const logger = useLoggingService()
   const navigation = useZorviNavigation()
   const {E2E_TEST_MODE} = useZorviConfig()
+  const showSnackbar = useShowSnackbar()
   const {t} = useTranslation()
   const isSwitchedOn = useSelector(chatsNewMessageNotificationsEnabledSelector)
   const {check, isGranted} = useNotificationPermission()
@@ -46,7 +48,9 @@ export function NotificationsDisabledBanner() {
     logger.logEvent(AnalyticsEvent.BANNER_NOTIFICATIONS_ENABLE_PRESSED)
     // The phone has nothing against it: the person's own switch is off.
     if (isGranted) return navigation.goToDeepLink(ZorviLinks.MyAccount_Notifications())
-    await dispatch(NotificationsService.requestPermissionsWithoutPrompt())
+    if (!(await dispatch(NotificationsService.requestPermissionsWithoutPrompt()))) {
+      showSnackbar({text: t('notifications:blockedByBrowser')})
+    }
     await check()
   }
   return (
