@@ -155,3 +155,8 @@ export const InactiveThresholdOverrides: Readonly<Record<string, number>> = Obje
 export const PRIORITY_ACCESS_GROUP_IDS: ReadonlySet<string> = new Set(
   text(process.env.EXPO_PUBLIC_PRIORITY_ACCESS_GROUPS).split(',').filter(Boolean),
 )
+
+/** People who are never asked how they like the app. */
+export const SurveyExcludedUserIds: ReadonlySet<string> = new Set(
+  text(process.env.EXPO_PUBLIC_SURVEY_EXCLUDED_USERS).split(',').filter(Boolean),
+)

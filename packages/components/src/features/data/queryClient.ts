@@ -22,6 +22,8 @@ const isRefusal = (error: Error) =>
 export const createQueryClient = () =>
   new QueryClient({
     defaultOptions: {
+      // Offline a change fails at once, and is told, instead of happening hours later.
+      mutations: {networkMode: 'always'},
       queries: {retry: (failures, error) => failures < retries && !isRefusal(error)},
     },
   })

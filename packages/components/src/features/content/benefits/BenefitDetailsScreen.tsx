@@ -12,6 +12,7 @@ import {ZorviIconButton} from '../../../ui/buttons/ZorviIconButton'
 import {BackButton} from '../../../ui/layout/BackButton'
 import {useContentDimensions} from '../../../ui/layout/ContentDimensions'
 import {HorizontalSeparator} from '../../../ui/layout/HorizontalSeparator'
+import {GoneNote} from '../../../ui/layout/GoneNote'
 import {LoadingScreen} from '../../../ui/layout/LoadingScreen'
 import {MobileHeader} from '../../../ui/layout/MobileHeader'
 import {RetryNote} from '../../../ui/layout/RetryNote'
@@ -58,21 +59,18 @@ export function BenefitDetailsScreen() {
 
 export function BenefitDetails({benefitId}: {benefitId: string}) {
   const communityId = useSelector(selectActiveCommunityId)
-  const {data, isError, isFetching, isLoading, refetch} = useCommunityStateQuery({communityId})
+  const {data, isError, isFetching, refetch} = useCommunityStateQuery({communityId})
   const benefit = data?.benefits?.find(shown => shown.benefitId === benefitId)
-  const {t} = useTranslation()
   if (benefit) return <Details benefit={benefit} communityId={communityId} />
   return (
     <>
       <MobileHeader left={<BackButton />} />
-      {isLoading ? (
-        <LoadingScreen />
+      {data ? (
+        <GoneNote />
       ) : isError ? (
         <RetryNote isBusy={isFetching} onRetry={() => void refetch()} />
       ) : (
-        <ZorviTypography align="center" style={styles.gone}>
-          {t('shared:noLongerThere')}
-        </ZorviTypography>
+        <LoadingScreen />
       )}
     </>
   )
@@ -229,7 +227,6 @@ const styles = StyleSheet.create({
     padding: StyleConstants.SPACING,
     width: '100%',
   },
-  gone: {padding: StyleConstants.SPACING * 2},
   pill: {
     alignSelf: 'flex-start',
     borderColor: NewPalette.secondary.base,

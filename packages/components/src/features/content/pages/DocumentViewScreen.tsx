@@ -4,6 +4,7 @@ import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
 import {BackButton} from '../../../ui/layout/BackButton'
 import {DropShadowScrollView} from '../../../ui/layout/DropShadowScrollView'
+import {GoneNote} from '../../../ui/layout/GoneNote'
 import {LoadingScreen} from '../../../ui/layout/LoadingScreen'
 import {MobileHeader} from '../../../ui/layout/MobileHeader'
 import {SharedStyles} from '../../../ui/layout/SharedStyles'
@@ -39,13 +40,7 @@ export function DocumentViewScreen() {
     return (
       <View style={SharedStyles.screenContainer}>
         <MobileHeader left={<BackButton />} title={isMissing ? '' : `${t('shared:loading')}...`} />
-        {isMissing ? (
-          <ZorviTypography align="center" style={styles.gone}>
-            {t('shared:noLongerThere')}
-          </ZorviTypography>
-        ) : (
-          <LoadingScreen />
-        )}
+        {isMissing ? <GoneNote /> : <LoadingScreen />}
       </View>
     )
   }
@@ -125,7 +120,6 @@ function PageContent({page}: {page: PageRecord}) {
 
 const styles = StyleSheet.create({
   content: {gap: StyleConstants.SPACING, padding: StyleConstants.SPACING, paddingBottom: 200},
-  gone: {padding: StyleConstants.SPACING * 2},
   heading: {gap: 4},
   photo: {width: '100%'},
 })

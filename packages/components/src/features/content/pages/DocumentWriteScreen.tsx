@@ -9,6 +9,7 @@ import {GroupFormGuard} from '../../groups/GroupFormGuard'
 import {useRecordForm} from '../../../ui/forms/useRecordForm'
 import {NewZorviTextInput} from '../../../ui/inputs/NewZorviTextInput'
 import {BackButton} from '../../../ui/layout/BackButton'
+import {GoneNote} from '../../../ui/layout/GoneNote'
 import {LoadingScreen} from '../../../ui/layout/LoadingScreen'
 import {MobileHeader} from '../../../ui/layout/MobileHeader'
 import {SharedStyles} from '../../../ui/layout/SharedStyles'
@@ -30,7 +31,7 @@ import {useAppDispatch} from '../../store/useAppDispatch'
 import {AudienceMenu} from '../AudienceMenu'
 import {isWebAddress, withScheme} from '../webAddress'
 import {DocumentsFirebase} from './DocumentsFirebase'
-import {type DocumentsRootState, selectOnePage} from './documentsSlice'
+import {type DocumentsRootState, selectIsPageMissing, selectOnePage} from './documentsSlice'
 import type {PageRecord} from './pageRecord'
 
 type PageForm = {
@@ -93,6 +94,7 @@ function EditPage({pageId}: {pageId: string}) {
   const navigation = useZorviNavigation()
   const networks = useNetworks()
   const page = useSelector((state: DocumentsRootState) => selectOnePage(state, pageId))
+  const isMissing = useSelector((state: DocumentsRootState) => selectIsPageMissing(state, pageId))
   const {t} = useTranslation()
   const [alert, setAlert] = useState<readonly string[] | null>(null)
   const [isTitleMissing, setIsTitleMissing] = useState(false)
@@ -204,6 +206,8 @@ function EditPage({pageId}: {pageId: string}) {
             />
           </ZorviContainer>
         </ZorviScrollView>
+      ) : isMissing ? (
+        <GoneNote />
       ) : (
         <LoadingScreen />
       )}

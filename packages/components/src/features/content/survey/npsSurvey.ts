@@ -1,5 +1,6 @@
 import {useEffect, useState} from 'react'
 import {useSelector} from 'react-redux'
+import {SurveyExcludedUserIds} from '../../../config/settings'
 import {type AuthRootState, selectActiveUserId} from '../../auth/authSelectors'
 import {ACTION_HIDE_NPS_BANNER, type SurveysState} from '../../auth/surveysSlice'
 import {DAY} from '../../data/durations'
@@ -22,12 +23,12 @@ const selectNpsSurveyScheduleTimestamp = ({surveys}: SurveysRootState) =>
 export const useIsNpsSurveyDue = () => {
   const dispatch = useAppDispatch()
   const scheduledAt = useSelector(selectNpsSurveyScheduleTimestamp)
-  const isSignedIn = useSelector((state: AuthRootState) => selectActiveUserId(state) !== '')
+  const userId = useSelector((state: AuthRootState) => selectActiveUserId(state))
   const [now] = useState(() => Date.now())
   const status = resolveSurveyStatus(scheduledAt, now)
   const isExpired = status === 'expired'
   useEffect(() => {
     if (isExpired) dispatch(ACTION_HIDE_NPS_BANNER())
   }, [dispatch, isExpired])
-  return isSignedIn && status === 'visible'
+  return userId !== '' && !SurveyExcludedUserIds.has(userId) && status === 'visible'
 }

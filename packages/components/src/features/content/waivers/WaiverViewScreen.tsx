@@ -35,6 +35,7 @@ export function ESignatureView() {
   const signature = useSelector(selectESignatures)[signatureId]
   const {isError, isFetching, refetch} = useQuery({
     enabled: signatureId !== '' && !signature,
+    networkMode: 'always',
     queryFn: async () => {
       await dispatch(WaiversFirebase.LoadESignature(signatureId))
       return true
