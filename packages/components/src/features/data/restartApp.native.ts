@@ -1,5 +1,5 @@
 import {reloadAppAsync} from 'expo'
-import {reloadAsync} from 'expo-updates'
+import {fetchUpdateAsync, reloadAsync} from 'expo-updates'
 
 let isForbidden = false
 
@@ -17,4 +17,14 @@ export const restartApp = () => {
   if (isForbidden) return
   // Only the updates' own way takes the new script; builds without an update server refuse it.
   reloadAsync().catch(() => reloadAppAsync())
+}
+
+/** Doesn't wait until the app looks for updates by itself. */
+export const installLatestUpdate = async (): Promise<void> => {
+  try {
+    await fetchUpdateAsync()
+  } catch {
+    // Nothing new, or no way to it: what was downloaded earlier still comes.
+  }
+  restartApp()
 }

@@ -12,3 +12,6 @@ export const allowRestarts = () => {
 export const restartApp = () => {
   if (!isForbidden) globalThis.location.reload()
 }
+
+/** A page always runs the newest script once it is loaded again. */
+export const installLatestUpdate = async (): Promise<void> => restartApp()

@@ -11,7 +11,7 @@ import {TestId} from '../../../ui/testIds/TestId'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {useTranslation} from '../../../ui/translations/useTranslation'
 import {Device} from '../../data/device'
-import {restartApp} from '../../data/restartApp'
+import {installLatestUpdate, restartApp} from '../../data/restartApp'
 import {AddEmailNotification} from '../AddEmailNotification'
 import {AddPhoneNumberNotification} from '../AddPhoneNumberNotification'
 import {DeveloperSettingsModal} from './DeveloperSettingsModal'
@@ -41,7 +41,7 @@ export function MySettingsScreen() {
           Version: {Device.appVersion} ({CodeVersion})
         </ZorviTypography>
       </ZorviScrollView>
-      <DeveloperSettingsModal onUpdate={restartApp} />
+      <DeveloperSettingsModal onUpdate={() => void installLatestUpdate()} />
     </View>
   )
 }

@@ -14,19 +14,25 @@ import {useLoggingService} from '../../analytics/LoggingContext'
 import {selectActiveUserEmail} from '../../auth/userSettingsSelectors'
 import {FirebaseFunctionsCallable} from '../../data/FirebaseFunctionsCallable'
 import {WarmUpFunction} from '../../data/WarmUpFunction'
+import {type EventsRootState, selectEvent} from '../../events/eventsSelectors'
 
 type EmailPreviewState = 'busy' | 'error' | 'idle' | 'success'
 
+type InviteEmailPreviewLinkProps = {communityId: string; eventId: string}
+
 /** Sends the invitation's e-mail to the person who is about to send it to others. */
-export function InviteEmailPreviewLink({
-  communityId,
-  eventId,
-}: {
-  communityId: string
-  eventId: string
-}) {
+export function InviteEmailPreviewLink(props: InviteEmailPreviewLinkProps) {
+  // Whoever has no address can't get one.
+  return useSelector(selectActiveUserEmail) ? <PreviewLink {...props} /> : null
+}
+
+function PreviewLink({communityId, eventId}: InviteEmailPreviewLinkProps) {
   const {t} = useTranslation()
   const logger = useLoggingService()
+  // Events of today are found without their group.
+  const isBelowGroup = useSelector(
+    (state: EventsRootState) => (selectEvent(state, eventId)?.schemaVersion ?? 1) === 1,
+  )
   const userEmail = useSelector(selectActiveUserEmail)
   const [state, setState] = useState<EmailPreviewState>('idle')
   const name = eventId ? 'events-sendEventInviteEmails' : 'invites-sendGroupInviteEmails'
@@ -41,7 +47,12 @@ export function InviteEmailPreviewLink({
       await FirebaseFunctionsCallable({
         logger,
         name,
-        payload: {communityId, emails: [userEmail], isPreview: true, ...(eventId && {eventId})},
+        payload: {
+          communityId: isBelowGroup ? communityId : null,
+          emails: [userEmail],
+          isPreview: true,
+          ...(eventId && {eventId}),
+        },
       })
       setState('success')
     } catch (error) {

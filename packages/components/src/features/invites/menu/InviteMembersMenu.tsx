@@ -12,6 +12,7 @@ import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {lineTouchTarget} from '../../../ui/look/touchTarget'
 import {ZorviContextualMenu} from '../../../ui/overlays/ZorviContextualMenu'
+import {WindowContext} from '../../../ui/overlays/windowContext'
 import {TestId} from '../../../ui/testIds/TestId'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {useTranslation} from '../../../ui/translations/useTranslation'
@@ -61,6 +62,8 @@ export function InviteMembersMenu({context, onDismiss, visible}: InviteMembersMe
     if (visible) logger.logEvent(AnalyticsEvent.INVITE_MENU, {context, eventId})
   }, [context, eventId, logger, visible])
 
+  // Whoever looks at a recommended person leaves the menu too.
+  const menu = {close: onDismiss, hasArrived: true}
   return (
     <>
       <ZorviContextualMenu
@@ -72,19 +75,23 @@ export function InviteMembersMenu({context, onDismiss, visible}: InviteMembersMe
         <ZorviTypography role="heading" variant="title1-semibold">
           {InviteTexts.invite}
         </ZorviTypography>
-        <Recommended context={context} />
+        <WindowContext value={menu}>
+          <Recommended context={context} />
+        </WindowContext>
         <Buttons
           channels={channels}
           entityName={event?.name || communityProfile?.communityName || ''}
           onDismiss={onDismiss}
         />
       </ZorviContextualMenu>
-      <InviteWindows
-        channels={channels}
-        communityId={communityId}
-        context={context}
-        event={event}
-      />
+      <WindowContext value={menu}>
+        <InviteWindows
+          channels={channels}
+          communityId={communityId}
+          context={context}
+          event={event}
+        />
+      </WindowContext>
     </>
   )
 }

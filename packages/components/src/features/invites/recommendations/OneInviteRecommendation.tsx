@@ -66,7 +66,7 @@ export function OneInviteRecommendation({
       {recommended && (
         <SimpleIconButton
           Icon={X}
-          accessibilityLabel={t('shared:close')}
+          accessibilityLabel={`${t('shared:close')}: ${fullName}`}
           onPress={dismiss}
           size={16}
           style={[touchRoom(12), {boxSizing: 'content-box'}]}

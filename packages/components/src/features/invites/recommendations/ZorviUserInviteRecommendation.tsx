@@ -2,6 +2,7 @@ import {useContext} from 'react'
 import {Pressable} from 'react-native'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
 import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
+import {useCloseWindows} from '../../../ui/overlays/windowContext'
 import {Avatar} from '../../../ui/people/Avatar'
 import {useUserProfile} from '../../../ui/people/useUserProfile'
 import {useTranslation} from '../../../ui/translations/useTranslation'
@@ -35,6 +36,7 @@ export function ZorviUserInviteRecommendation({
   const showSnackbar = useShowSnackbar()
   const {communityId} = useContext(CommunityContext)
   const profile = useUserProfile(inviteeUserId)
+  const closeWindows = useCloseWindows()
   const creation = useCreatePersonalInviteMutation()
   const removal = useRemoveInviteRecommendationMutation()
 
@@ -60,7 +62,10 @@ export function ZorviUserInviteRecommendation({
 
   return (
     <Pressable
-      onPress={() => dispatch(navigation.goToUserProfile({userId: inviteeUserId}))}
+      onPress={() => {
+        closeWindows()
+        dispatch(navigation.goToUserProfile({userId: inviteeUserId}))
+      }}
       style={[InviteStyles.row, {flexShrink: 1}]}
     >
       <Avatar size={AVATAR_SIZE} userId={inviteeUserId} />
