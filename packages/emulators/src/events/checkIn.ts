@@ -29,6 +29,7 @@ function countCheckIn(database: Database, event: EventRecord, {checkedIn, userId
   )
   const variant = milestones[checkedIn ? count : known]
   if (!variant) return changes
+  changes[`eventMilestones/${eventId}/${checkedIn ? count : known}/${userId}`] = checkedIn || null
   const place = `userSettings/${userId}/groupSettings/${groupId}/checkInMilestoneByVariant/${variant}`
   if (checkedIn) changes[place] = {eventEndsAt: eventEnd(event), eventId, variant}
   else if (database.read(`${place}/eventId`) === eventId) changes[place] = null

@@ -1,4 +1,5 @@
 import {isAllowed} from '../accessRules.ts'
+import {tellOfMilestones} from '../chat/eventNews.ts'
 import {toPath} from '../database/Database.ts'
 import {joinGroup} from '../records/groups.ts'
 import {openTestWorld, personOf} from '../testWorld.ts'
@@ -213,6 +214,13 @@ describe('check-in', () => {
     expect(answerOf(visitor)).toMatchObject({checkedIn: true, going: 'yes'})
     const milestones = `userSettings/${visitor}/groupSettings/${group}/checkInMilestoneByVariant`
     expect(read(`${milestones}/firstCheckIn`)).toMatchObject({eventId: 'event'})
+    const told = () => Object.values(read<object>('chatUpdates/event') ?? {})
+    tellOfMilestones(world.database, Date.now() + hour)
+    expect(told()).toEqual([])
+    tellOfMilestones(world.database, Date.now() + 4 * hour)
+    tellOfMilestones(world.database, Date.now() + 5 * hour)
+    const reached = {checkInCount: 1, userIds: {[visitor]: true}}
+    expect(told()).toEqual([expect.objectContaining({updateMetadata: reached})])
     await checkIn(visitor, false, leader)
     expect(read(milestones)).toBeNull()
   })

@@ -1,3 +1,5 @@
+import {isDeepStrictEqual} from 'node:util'
+import {tellOfEventEdit} from '../chat/eventNews.ts'
 import {hostIds, readEvent} from '../events/eventRecords.ts'
 import type {EventRecord} from '../events/eventRecords.ts'
 import {saveEvent} from '../events/saveEvent.ts'
@@ -170,7 +172,12 @@ function createEvent(payload: Payload, call: Call) {
 export function updateEvent(payload: Payload, call: Call) {
   const {event, eventId} = requireEditableEvent(payload, call)
   const updates = isRecord(payload.updates) ? payload.updates : {}
-  const changed = keepAnswers({...event, ...readChanges(updates), eventId}, event)
+  const changes = readChanges(updates)
+  const isEdited = Object.keys(changes).some(
+    field =>
+      !isDeepStrictEqual(changes[field as keyof EventRecord], event[field as keyof EventRecord]),
+  )
+  const changed = keepAnswers({...event, ...changes, eventId}, event)
   requireSound(call, changed, event)
   const {userId} = requirePerson(call)
   saveEvent(call.world.database, eventId, {
@@ -179,7 +186,10 @@ export function updateEvent(payload: Payload, call: Call) {
     lastUpdateUserId: userId,
   })
   tellInvitedGroups(call.world, changed, event, userId)
-  if (!event.isDraft) tellMembers(call, changed, readText(updates, 'notificationMode'), false)
+  if (!event.isDraft) {
+    if (isEdited) tellOfEventEdit(call.world.database, eventId, userId)
+    tellMembers(call, changed, readText(updates, 'notificationMode'), false)
+  }
   return null
 }
 

@@ -1,3 +1,4 @@
+import {tellOfAlbum} from '../chat/eventNews.ts'
 import {readEvent} from '../events/eventRecords.ts'
 import {canEditEvent} from '../events/eventRights.ts'
 import {canSeeAlbum} from '../media/albumRights.ts'
@@ -73,8 +74,10 @@ export const mediaFetchTypes: Callables = {
 
 export const mediaCreateTypes: Callables = {
   mediaAlbumEntries: async (payload, call) => {
-    const {albumId} = requireAlbum(payload, call)
-    for (const media of readList(payload, 'media')) await addMedia(media, payload, call)
+    const {albumId, person} = requireAlbum(payload, call)
+    const added = readList(payload, 'media')
+    for (const media of added) await addMedia(media, payload, call)
+    if (added.length > 0) tellOfAlbum(call.world.database, albumId, person.userId)
     return {album: {id: albumId}}
   },
 }

@@ -1,3 +1,4 @@
+import {tellOfMilestones} from '../chat/eventNews.ts'
 import {repeatEndedEvents} from '../events/recurrence.ts'
 import {transferDueMembers} from '../mailing/mailchimp.ts'
 import {sendDueDigests} from '../mailing/weeklyDigest.ts'
@@ -10,6 +11,7 @@ import {startNewMonths} from './newMonth.ts'
 /** What happens by itself as time goes by. Each area adds its own; all may run at any time. */
 const tasks: readonly ((world: World) => void)[] = [
   ({database}) => repeatEndedEvents(database),
+  ({database}) => tellOfMilestones(database),
   ({database}) => settleMemberships(database),
   ({database}) => settleEventPayments(database),
   world => sendDueReminders(world),

@@ -1,3 +1,4 @@
+import {tellOfAlbum} from '../chat/eventNews.ts'
 import {previewLink, samplePageAddress} from '../chat/linkPreviews.ts'
 import {openChat, openDirectChat, openTopic} from '../chat/openChat.ts'
 import {storeMessage} from '../chat/storeMessage.ts'
@@ -306,6 +307,7 @@ function addEventChats({database}: World) {
     ],
     10 * minute,
   )
+  tellOfAlbum(database, 'sample-now', neighbour(4))
 }
 
 /** The app takes a group with this id for its own support team. */

@@ -354,12 +354,11 @@ export const ChatFirebase = {
       threadId: string
       threadType: string
       userId: string
-    }): AppThunk =>
-    dispatch => {
+    }): AppThunk<void, ThreadsRootState> =>
+    (dispatch, getState) => {
       const path = userId && threadId && chatStates(threadType, userId, communityId)
       if (!path) return
       const store = storeUserChatState(dispatch, userId)
-      let wasMember = false
       attachListener(
         Listeners,
         'ONE_USER_CHAT_STATE',
@@ -369,10 +368,10 @@ export const ChatFirebase = {
           value: snapshot => {
             const chatState = snapshot.val<UserChatState>()
             store(snapshot, chatState)
-            // Somebody has taken the person out; the chats of events and benefits are still for them.
-            const isOut = wasMember && !chatState && !ThreadTypeUtils.IsFeatureBased(threadType)
-            if (isOut) forgetChat(dispatch, threadId, communityId)
-            wasMember = chatState !== null
+            if (chatState || !AllThreadJoinStatesSelector(getState())[threadId]) return
+            // They have left or were taken out, maybe while this device was away.
+            if (ThreadTypeUtils.IsFeatureBased(threadType)) dispatch(UserLeftChat(threadId))
+            else forgetChat(dispatch, threadId, communityId)
           },
         },
       )

@@ -266,6 +266,21 @@ describe('private chats', () => {
     expect(AllThreadsSelector(getState())).not.toHaveProperty(threadId)
   })
 
+  it('of an event stay for whoever left one on another device, without taking part', async () => {
+    const threadId = 'sample-now'
+    const chat = {communityId: '', threadId, threadType: 'chatEvent', userId}
+    const away = open()
+    away.dispatch(ChatFirebase.AttachOneUserChatStateListener(chat))
+    const isJoined = ({getState}: typeof away) => AllThreadJoinStatesSelector(getState())[threadId]
+    await until(() => isJoined(away) === true)
+    CleanUpAllSharedListeners()
+    await call('api-remove', {threadId, type: 'chatMember', userId}, userId)
+    const back = open(away.getState())
+    back.dispatch(ChatFirebase.AttachOneUserChatStateListener(chat))
+    await until(() => isJoined(back) === false)
+    expect(AllThreadsSelector(back.getState())).toHaveProperty(threadId)
+  })
+
   it('are all found page by page, also those of the same time or without any', async () => {
     const states = read(`userChatState/direct/${userId}`)
     const ids = Object.keys(states)

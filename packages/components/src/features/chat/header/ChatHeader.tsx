@@ -30,7 +30,8 @@ const pictureSize = 50
 
 /** Which conversation is open. A press leads to what there is to know of it. */
 export function ChatHeader() {
-  const {hasPermission, joined, thread, threadType} = useContext(ChatScreenContext)
+  const {hasPermission, joined, threadType} = useContext(ChatScreenContext)
+  const thread = useShownThread()
   const openDetails = useOpenDetails()
   if (!hasPermission) return null
   const hasMenu = ThreadTypeUtils.IsEvent(threadType) || threadType === THREAD_TYPE_BENEFIT
@@ -48,6 +49,13 @@ export function ChatHeader() {
       {hasMenu && joined && <ChatMenu />}
     </View>
   )
+}
+
+/** Whoever doesn't come to an event holds nothing of its chat; the event still says what it is. */
+const useShownThread = (): ThreadRecord | undefined => {
+  const {thread, threadId, threadType} = useContext(ChatScreenContext)
+  const [{event}] = useContext(ActiveEventContext)
+  return thread ?? (event ? {name: event.name, threadId, threadType} : undefined)
 }
 
 const useOpenDetails = () => {

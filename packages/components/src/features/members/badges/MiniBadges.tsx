@@ -26,18 +26,21 @@ export const findPlanIconUrl = (
 
 /** Tells beside a name who leads the group, represents it or supports it. */
 export function MiniBadges({size, userId}: {size: number; userId: string}) {
-  const {communityId} = useContext(CommunityContext)
+  const {communityId, communityProfile} = useContext(CommunityContext)
   const member = useSelector(
     (state: CommunitiesRootState) =>
       selectCommunityMembersForCommunityId(state, communityId)[userId],
   )
   const {data: badges} = BadgesApi.useCommunityBadges(communityId)
   const planIconUrl = findPlanIconUrl(member, badges)
-  const isRep = member?.ambassadorStatus === 'active'
-  if (!member?.isLead && !isRep && !planIconUrl) return null
+  // A device that has not read the group's members knows at least whom its page names.
+  const {ambassadorUserIds = {}, leadUserIds = {}} = (!member && communityProfile) || {}
+  const isLead = member?.isLead || userId in leadUserIds
+  const isRep = member?.ambassadorStatus === 'active' || (!isLead && userId in ambassadorUserIds)
+  if (!isLead && !isRep && !planIconUrl) return null
   return (
     <View style={[styles.row, {height: size}]}>
-      {member?.isLead && (
+      {isLead && (
         <Box>
           <Key color={NewPalette.fg} size={size} />
         </Box>

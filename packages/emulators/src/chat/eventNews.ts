@@ -1,0 +1,48 @@
+import type {Database} from '../database/Database.ts'
+import {eventEnd, readEvent} from '../events/eventRecords.ts'
+import {describeUpdate} from './participants.ts'
+
+/** What happens to an event is told between the messages of its chat. */
+
+const hour = 60 * 60 * 1000
+const ofEvent = {chatType: 'chatEvent'}
+
+export const tellOfEventEdit = (database: Database, eventId: string, updateTriggerUserId: string) =>
+  database.write(
+    describeUpdate(eventId, ofEvent, {updateTriggerUserId, updateType: 'event_updated'}),
+  )
+
+type Told = {updateTimestamp?: number; updateTriggerUserId?: string; updateType?: string}
+
+/** Whoever adds one picture after another is told of once. */
+export function tellOfAlbum(database: Database, eventId: string, updateTriggerUserId: string) {
+  const told = Object.values(database.read<Record<string, Told>>(`chatUpdates/${eventId}`) ?? {})
+  const lately = told.filter(
+    ({updateTimestamp = 0, updateType}) =>
+      updateType?.startsWith('media_album') && updateTimestamp > Date.now() - hour,
+  )
+  if (lately.some(update => update.updateTriggerUserId === updateTriggerUserId)) return
+  const updateType = `media_album_entries_added_by_${lately.length > 0 ? 'many' : 'one'}`
+  database.write(describeUpdate(eventId, ofEvent, {updateTriggerUserId, updateType}))
+}
+
+/** By event id, then by how many events it makes for those who are named. */
+type Reached = Record<string, Record<string, Record<string, true>>>
+
+/** Once an event is over, those who have reached a milestone there are celebrated together. */
+export function tellOfMilestones(database: Database, now = Date.now()) {
+  for (const [eventId, counts] of Object.entries(database.read<Reached>('eventMilestones') ?? {})) {
+    const event = readEvent(database, eventId)
+    if (event && eventEnd(event) > now) continue
+    const updates = Object.entries(counts).map(([count, userIds]) =>
+      describeUpdate(eventId, ofEvent, {
+        updateMetadata: {checkInCount: Number(count), userIds},
+        updateType: 'checkin_milestone_achieved',
+      }),
+    )
+    database.write({
+      ...(event && Object.assign({}, ...updates)),
+      [`eventMilestones/${eventId}`]: null,
+    })
+  }
+}
