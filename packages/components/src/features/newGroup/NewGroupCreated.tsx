@@ -89,7 +89,7 @@ const styles = StyleSheet.create({
     flex: 1,
     gap: StyleConstants.SPACING,
     justifyContent: 'center',
-    padding: StyleConstants.SPACING * 2,
+    padding: StyleConstants.SPACING,
   },
   screen: {flex: 1},
 })

@@ -1,3 +1,4 @@
+import CircleX from 'lucide-react-native/icons/circle-x'
 import {useFullScreenToast} from '../../ui/overlays/useFullScreenToast'
 import {NewGroupTexts} from './newGroupTexts'
 
@@ -6,7 +7,7 @@ export const useFailureToast = () => {
   const showToast = useFullScreenToast()
   return () =>
     showToast({
-      icon: 'close-circle',
+      Icon: CircleX,
       subtext: NewGroupTexts.failureHelp,
       text: NewGroupTexts.failure,
     })

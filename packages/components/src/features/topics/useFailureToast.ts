@@ -1,3 +1,4 @@
+import CircleX from 'lucide-react-native/icons/circle-x'
 import {Addresses} from '../../config/settings'
 import {useFullScreenToast} from '../../ui/overlays/useFullScreenToast'
 import {TopicTexts} from './englishTexts'
@@ -7,7 +8,7 @@ export const useFailureToast = () => {
   const showToast = useFullScreenToast()
   return () =>
     showToast({
-      icon: 'close-circle',
+      Icon: CircleX,
       subtext: TopicTexts.tryAgain(Addresses.support),
       text: TopicTexts.wentWrong,
     })

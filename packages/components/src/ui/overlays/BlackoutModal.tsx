@@ -2,6 +2,7 @@ import {type ReactNode, useEffect, useEffectEvent, useState} from 'react'
 import {
   Animated,
   Keyboard,
+  Platform,
   Pressable,
   type StyleProp,
   StyleSheet,
@@ -64,7 +65,7 @@ function Circle({
     const change = Animated.timing(scale, {
       duration: ANIMATIONS_DISABLED ? 0 : growth,
       toValue: visible ? 1 : 0,
-      useNativeDriver: true,
+      useNativeDriver: Platform.OS !== 'web',
     })
     change.start(({finished}) => {
       if (finished && !visible) handleClosed()

@@ -1,5 +1,5 @@
 import {useEffect, useState} from 'react'
-import {Animated, Easing, StyleSheet, useWindowDimensions, View} from 'react-native'
+import {Animated, Easing, Platform, StyleSheet, useWindowDimensions, View} from 'react-native'
 import {NewPalette} from '../look/palette'
 
 type ConfettiProps = {
@@ -7,6 +7,8 @@ type ConfettiProps = {
   startDelay?: number
   visible: boolean
 }
+
+const useNativeDriver = Platform.OS !== 'web'
 
 const PIECES = 100
 const RISE_MS = 500
@@ -50,13 +52,13 @@ function Burst({startDelay}: {startDelay: number}) {
         duration: RISE_MS,
         easing: Easing.out(Easing.quad),
         toValue: riseShare,
-        useNativeDriver: true,
+        useNativeDriver,
       }),
       Animated.timing(progress, {
         duration: FALL_MS,
         easing: Easing.in(Easing.quad),
         toValue: 1,
-        useNativeDriver: true,
+        useNativeDriver,
       }),
     ])
     flight.start(({finished}) => setIsOver(finished))

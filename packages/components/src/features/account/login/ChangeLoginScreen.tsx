@@ -110,9 +110,9 @@ function ChangeLogin({hasPassword}: {hasPassword: boolean}) {
         onCompleted: () => {
           if (isFocused()) navigation.goBack()
         },
-        text: hasPassword
-          ? t('userSettings:emailUpdated')
-          : `${t('userSettings:emailUpdated')}. ${t('userSettings:signInAsBefore')}`,
+        ...(hasPassword
+          ? {text: t('userSettings:emailUpdated')}
+          : {header: t('userSettings:emailUpdated'), text: t('userSettings:signInAsBefore')}),
         variant: 'dark',
       })
     } catch (error) {

@@ -1,4 +1,5 @@
 import {useContext, useState} from 'react'
+import CircleAlert from 'lucide-react-native/icons/circle-alert'
 import {useFullScreenToast} from '../../../ui/overlays/useFullScreenToast'
 import {useTranslation} from '../../../ui/translations/useTranslation'
 import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
@@ -26,7 +27,7 @@ export const useCreatePoll = (onCreated: () => void) => {
     networkMode: 'always',
     onError: (error, {poll}) => {
       if (error.code === 'already-exists') return finish(poll)
-      showToast({icon: 'alert-circle', text: t('shared:genericErrorShort')})
+      showToast({Icon: CircleAlert, text: t('shared:genericErrorShort')})
       logger.logError(error, 'Failed to create poll')
     },
     onMutate: () => logger.logEvent(AnalyticsEvent.Poll_Created, {pollId, threadId, threadType}),

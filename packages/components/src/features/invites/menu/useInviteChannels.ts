@@ -1,5 +1,6 @@
 import {setStringAsync} from 'expo-clipboard'
 import {useState} from 'react'
+import CircleX from 'lucide-react-native/icons/circle-x'
 import {useFullScreenToast} from '../../../ui/overlays/useFullScreenToast'
 import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
 import {useTranslation} from '../../../ui/translations/useTranslation'
@@ -48,7 +49,7 @@ export const useInviteChannels = ({
       return true
     } catch {
       // The sheet with the buttons stays, and would hide a card behind it.
-      showToast({icon: 'close-circle', text: t('shared:genericErrorShort')})
+      showToast({Icon: CircleX, text: t('shared:genericErrorShort')})
       return false
     } finally {
       setBusyChannel(undefined)

@@ -15,7 +15,7 @@ type Celebration = {id: string; kind: 'invite' | 'newGroup'}
 /** Whoever follows a celebration is left in peace for so many milliseconds. */
 const peace = 5 * 60_000
 
-const celebratedGroupIds = new Set<string>()
+const celebratedIds = new Set<string>()
 
 /** Celebrates that somebody was invited, or let into a group, once nothing else is going on. */
 export function NewGroupCongratulationsModal() {
@@ -30,9 +30,9 @@ export function NewGroupCongratulationsModal() {
 
   /** Invitations first; each is celebrated once in a run of the app. */
   const findNext = (): Celebration | null => {
-    const inviteId = inviteIds.find(id => !shownInviteIds.has(id))
+    const inviteId = inviteIds.find(id => !shownInviteIds.has(id) && !celebratedIds.has(id))
     if (inviteId) return {id: inviteId, kind: 'invite'}
-    const groupId = groupIds.find(id => !celebratedGroupIds.has(id))
+    const groupId = groupIds.find(id => !celebratedIds.has(id))
     return groupId ? {id: groupId, kind: 'newGroup'} : null
   }
   const next = shown || isSuppressed || isBusy ? null : findNext()
@@ -42,7 +42,7 @@ export function NewGroupCongratulationsModal() {
   }
 
   useEffect(() => {
-    if (shown) (shown.kind === 'invite' ? shownInviteIds : celebratedGroupIds).add(shown.id)
+    if (shown) celebratedIds.add(shown.id)
   }, [shown])
 
   useEffect(() => {
