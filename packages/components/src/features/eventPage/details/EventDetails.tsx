@@ -156,6 +156,7 @@ function EventBody({context, event, onChatPress}: EventDetailsProps & {event: Ev
           <SupportingMembershipsCard
             communityId={communityId}
             context="eventDetails"
+            event={event}
             userId={userId}
           />
         )}

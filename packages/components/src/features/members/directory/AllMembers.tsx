@@ -3,6 +3,7 @@ import {useCallback, useDeferredValue, useMemo, useRef, useState} from 'react'
 import {FlatList, Platform, StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
 import {SearchInput} from '../../../ui/inputs/SearchInput'
+import {Spacer} from '../../../ui/layout/Spacer'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {TestId} from '../../../ui/testIds/TestId'
 import {useTranslation} from '../../../ui/translations/useTranslation'
@@ -191,6 +192,7 @@ function DirectoryHeader({
           </View>
           {Platform.OS !== 'web' && <SyncContactsCard />}
           <DirectoryStrips communityId={communityId} isLargeGroup={isLargeGroup} />
+          <Spacer />
         </>
       )}
     </View>

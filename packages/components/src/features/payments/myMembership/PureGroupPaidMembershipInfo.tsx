@@ -144,7 +144,7 @@ function Summary({
       {status.message !== '' && (
         <ZorviTypography color={NewPalette.error.base}>{status.message}</ZorviTypography>
       )}
-      {nextPlan && <Heading text={MyMembershipTexts.currentTier.toUpperCase()} />}
+      {nextPlan && <Heading text={MyMembershipTexts.currentTier} />}
       <MemberFacingMembershipTier additionalLineItems={lines} plan={plan} showPriceOnly />
       {nextPlan && (
         <>
@@ -161,7 +161,7 @@ function Summary({
 }
 
 const Heading = ({text}: {text: string}) => (
-  <ZorviTypography role="heading" variant="body2-medium">
+  <ZorviTypography role="heading" style={styles.heading} variant="body2-medium">
     {text}
   </ZorviTypography>
 )
@@ -326,6 +326,7 @@ const Question = ({
 )
 
 const styles = StyleSheet.create({
+  heading: {textTransform: 'uppercase'},
   rows: {paddingHorizontal: StyleConstants.SPACING},
   section: {gap: StyleConstants.SPACING, padding: StyleConstants.SPACING},
 })

@@ -41,6 +41,7 @@ const usePayment = ({id: paymentId = ''}: IncompletePaymentRecord, pay: () => Pr
   }
   const run = async () => {
     setIsBusy(true)
+    dispatchSnackbar({type: 'clear'})
     logger.logEvent(AnalyticsEvent.INCOMPLETE_PAYMENT_PAY_CONFIRM, {paymentId})
     try {
       if (!(await pay())) {

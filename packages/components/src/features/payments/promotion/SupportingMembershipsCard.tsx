@@ -1,7 +1,9 @@
 import {useState} from 'react'
+import {StyleSheet} from 'react-native'
 import {useSelector} from 'react-redux'
 import {ZorviCard} from '../../../ui/cards/ZorviCard'
 import {ZorviTextListItem} from '../../../ui/inputs/ZorviTextListItem'
+import {StyleConstants} from '../../../ui/look/styleConstants'
 import {TestId} from '../../../ui/testIds/TestId'
 import {useTranslation} from '../../../ui/translations/useTranslation'
 import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
@@ -65,7 +67,7 @@ function Offer({
   const member = t(isSupporting ? 'supportingMemberships:supportingMember' : 'groupSettings:member')
   return (
     <>
-      <ZorviCard testID={TestId.SupportingMembershipCard}>
+      <ZorviCard style={styles.card} testID={TestId.SupportingMembershipCard}>
         <ZorviTextListItem
           LeftElement={<PrimaryMembershipBadge communityId={communityId} context={context} />}
           description={t('groupSettings:signUpToBecomeMembership', {member})}
@@ -81,6 +83,7 @@ function Offer({
       <SupportingMembershipsMenu
         communityId={communityId}
         onDismissCard={() => setUiState(IDLE)}
+        onlyWhenAsked
         visible={uiState === SIGNUP_MEMBERSHIP}
       />
       <CreateAccountModal
@@ -94,3 +97,5 @@ function Offer({
     </>
   )
 }
+
+const styles = StyleSheet.create({card: {padding: StyleConstants.SPACING}})

@@ -1,5 +1,6 @@
 import {useEffect, useEffectEvent, useState} from 'react'
 import {useSelector} from 'react-redux'
+import {useHasOpenWindow} from '../../../ui/overlays/openWindows'
 import {ZorviContextualMenu} from '../../../ui/overlays/ZorviContextualMenu'
 import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
 import {IncrementCommunityInteraction} from '../../analytics/counters'
@@ -43,14 +44,17 @@ const useIsPromotionDue = (communityId: string, canUpgrade: boolean) =>
     )
   })
 
-/** Invites members who don't pay to support their group: when the time has come, or when asked. */
+/** Invites members who don't pay to support their group: when asked, or when the time has come. */
 export function SupportingMembershipsMenu({
   communityId,
   onDismissCard,
+  onlyWhenAsked = false,
   visible = false,
 }: {
   communityId: string
   onDismissCard?: () => void
+  /** Another one on the screen opens by itself already. */
+  onlyWhenAsked?: boolean
   visible?: boolean
 }) {
   const dispatch = useAppDispatch()
@@ -61,7 +65,8 @@ export function SupportingMembershipsMenu({
   const {canUpgradeMembership, onStartMembership} = useActiveUserPaidMembershipStatus({
     communityProfile,
   })
-  const isDue = useIsPromotionDue(communityId, canUpgradeMembership)
+  const isDue = useIsPromotionDue(communityId, canUpgradeMembership) && !onlyWhenAsked
+  const isBusy = useHasOpenWindow()
   const [isShown, setIsShown] = useState(visible)
   const [wasAsked, setWasAsked] = useState(visible)
   if (visible !== wasAsked) {
@@ -72,11 +77,13 @@ export function SupportingMembershipsMenu({
 
   const open = useEffectEvent(() => setIsShown(true))
   useEffect(() => {
-    if (!isDue) return undefined
-    logger.logEvent(AnalyticsEvent.SupportingMembership_PromoViewed)
+    if (isDue) logger.logEvent(AnalyticsEvent.SupportingMembership_PromoViewed)
+  }, [communityId, isDue, logger])
+  useEffect(() => {
+    if (!isDue || isBusy) return undefined
     const timer = setTimeout(() => open(), openingDelay)
     return () => clearTimeout(timer)
-  }, [communityId, isDue, logger])
+  }, [communityId, isBusy, isDue])
 
   const dismiss = () => {
     logger.logEvent(AnalyticsEvent.SupportingMembership_PromoDismissed)
