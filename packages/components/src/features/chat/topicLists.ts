@@ -89,6 +89,9 @@ const withoutActive = (topics: ThreadRecord[], active: ThreadRecord[]) => {
   return topics.filter(topic => !shown.has(topic) && !isFeatureThread(topic))
 }
 
+const threadIsInactive = (thread: ThreadRecord, times: Times, unreadCount: number) =>
+  unreadCount === 0 && !isActiveInLastMonth(lastActivityOf(thread, times))
+
 export const JoinedActiveThreadsSelector = createSelector(
   [selectJoinedTopics, AllThreadLastActivityTimestampsSelector, selectThreadNumUnreadMessages],
   (topics, times, unreadCounts) => {
@@ -103,11 +106,7 @@ export const JoinedActiveThreadsSelector = createSelector(
         return false
       }
       count += 1
-      return (
-        count <= alwaysActive ||
-        unreadCount > 0 ||
-        isActiveInLastMonth(lastActivityOf(topic, times))
-      )
+      return count <= alwaysActive || !threadIsInactive(topic, times, unreadCount)
     })
   },
   unlessSame,

@@ -18,7 +18,7 @@ import {ZorviTypography} from '../text/ZorviTypography'
 import {useTranslation} from '../translations/useTranslation'
 
 /** Since when each feature is there. Whoever came later knows the app no other way. */
-const releaseTimes: Readonly<Record<string, number>> = {
+const FEATURE_RELEASE_TIMESTAMPS: Readonly<Record<string, number>> = {
   '@announce': Date.UTC(2023, 9, 18, 21, 0, 44),
   eventDiscount: Date.UTC(2023, 9, 24, 3, 33, 6),
   newEventCard: Date.UTC(2023, 10, 13, 19, 56, 51),
@@ -65,7 +65,7 @@ export function NewFeatureIntroduction({
     loaded &&
     isAgeKnown &&
     !userInteractions[userInteractionId] &&
-    createdAt < (releaseTimes[userInteractionId] ?? 0)
+    createdAt < (FEATURE_RELEASE_TIMESTAMPS[userInteractionId] ?? 0)
 
   useEffect(() => {
     if (!isDue) return undefined

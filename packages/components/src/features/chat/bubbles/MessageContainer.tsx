@@ -73,7 +73,7 @@ export const MessageContainer = memo(function MessageContainer({
           isUser={isUser}
           message={message}
           onImageSelected={actions.onImageSelected}
-          onMessageSelected={actions.selectMessage}
+          onMessageSelected={actions.onMessageSelected}
         />
       ) : (
         <TextMessage isSelected={isSelected} isUser={isUser} message={message} />
@@ -104,7 +104,7 @@ function TextMessage({
     isUser,
     message,
     messageRepliedTo: repliedTo,
-    onLongPress: () => actions.selectMessage(message),
+    onLongPress: () => actions.onMessageSelected(message),
     // The profile opens over a conversation in which nothing is selected.
     onMentionPress: actions.clearSelection,
     onPress: () => actions.pressMessage(message),
@@ -162,11 +162,11 @@ function Reactions({
             messageId,
             threadId,
           })
-          actions.listReactions(message)
+          actions.onReactionCountLongPress(message)
         }}
         onPressAdd={() => {
           logger.logEvent(AnalyticsEvent.Reactions_NewReactionBtn_Pressed, {messageId, threadId})
-          actions.selectMessage(message)
+          actions.onMessageSelected(message)
         }}
         onPressCount={pressCount}
         reactions={reactions}

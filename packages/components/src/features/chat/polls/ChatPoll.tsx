@@ -26,7 +26,7 @@ type PollProps = {isSelected: boolean; poll: PollRecord; showTimestamp: boolean}
 export const ChatPoll = memo(function ChatPoll({isSelected, poll, showTimestamp}: PollProps) {
   const {t} = useTranslation()
   const {threadType, userId} = useContext(ChatScreenContext)
-  const {clearSelection, selectPoll} = useContext(ConversationActionsContext)
+  const {clearSelection, onPollSelected} = useContext(ConversationActionsContext)
   const {createdAt = 0, createdBy = '', deleted = false} = poll
   const fullName = useSelector((state: UserProfilesRootState) =>
     selectUserFullName(state, createdBy),
@@ -45,7 +45,7 @@ export const ChatPoll = memo(function ChatPoll({isSelected, poll, showTimestamp}
       <View style={[styles.place, isUser && styles.own]}>
         <Pressable
           accessible={false}
-          onLongPress={deleted ? undefined : () => selectPoll(poll)}
+          onLongPress={deleted ? undefined : () => onPollSelected(poll)}
           onPress={clearSelection}
           style={[styles.card, isSelected && styles.selected]}
         >

@@ -4,6 +4,7 @@ import type {RouteOf} from '../../navigation/screenTable'
 import {ChatScreenContainer} from './ChatScreenContainer'
 import {ChatScreenContextProvider} from './ChatScreenContextProvider'
 import {useActiveThread} from './useActiveThread'
+import {useClearThreadNotifications} from './useClearThreadNotifications'
 import {useNotificationPrompt} from './useNotificationPrompt'
 
 /** A conversation of a group: a topic, its announcements, the chat of an event or of a benefit. */
@@ -11,6 +12,7 @@ export function ChatScreen() {
   const {params} = useRoute<RouteOf<'BenefitChatScreen' | 'TopicsChatScreen'>>()
   const threadId = 'threadId' in params ? params.threadId : params.benefitId
   useActiveThread(threadId)
+  useClearThreadNotifications(threadId)
   useNotificationPrompt(NotificationPermissionsPrompt.GROUP_CHAT_SCREEN)
   return (
     <ChatScreenContextProvider communityId={params.communityId} threadId={threadId}>

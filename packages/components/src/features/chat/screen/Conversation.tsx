@@ -2,6 +2,7 @@ import {useContext, useRef} from 'react'
 import {Keyboard, StyleSheet, type TextInputInstance, View} from 'react-native'
 import {useSelector} from 'react-redux'
 import {ConnectionStatusBar} from '../../../ui/layout/ConnectionStatusBar'
+import {useSnackbarDispatch} from '../../../ui/overlays/SnackbarContext'
 import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
 import {useLivePreviews} from '../bubbles/linkPreview/linkPreviews'
 import {
@@ -58,8 +59,9 @@ export function Conversation({window}: {window: ReturnType<typeof useThreadWindo
   const {onBatchUploadMedia, threadId} = useContext(ChatScreenContext)
   const scrollRef = useContext(ChatScreenScrollContext)
   const showSnackbar = useShowSnackbar()
+  const clearSnackbars = useSnackbarDispatch()
   const inputRef = useRef<TextInputInstance>(null)
-  const {clearSelection, listReactions, replyTo, replyToId, selection, ...selecting} =
+  const {clearSelection, onReactionCountLongPress, replyTo, replyToId, selection, ...selecting} =
     useSelection()
   const {resend, sendText} = useSendMessage()
   const react = useReactionPress()
@@ -70,9 +72,9 @@ export function Conversation({window}: {window: ReturnType<typeof useThreadWindo
   useReadMark()
   useReadInboxItem()
 
-  const message = useMessage(selection.messageId)
+  const selectedMessage = useMessage(selection.messageId)
   const replyToMessage = useMessage(replyToId)
-  const poll = useSelector(
+  const selectedPoll = useSelector(
     (state: ThreadsRootState) => AllThreadPollsSelector(state)[threadId]?.[selection.pollId],
   )
   const tellOfFailure = () => showSnackbar({text: ChatTexts.sendFailed, variant: 'danger'})
@@ -80,9 +82,9 @@ export function Conversation({window}: {window: ReturnType<typeof useThreadWindo
   const actions = useStableActions({
     ...selecting,
     clearSelection,
-    listReactions: (listed: MessageRecord) => {
+    onReactionCountLongPress: (listed: MessageRecord) => {
       Keyboard.dismiss()
-      listReactions(listed)
+      onReactionCountLongPress(listed)
     },
     onImageSelected: viewer.open,
     onMoreEmojiPress: picker.open,
@@ -91,6 +93,7 @@ export function Conversation({window}: {window: ReturnType<typeof useThreadWindo
       void react(...pressed)
     },
     onResendMessage: (failed: MessageRecord) => {
+      clearSnackbars({type: 'clear'})
       resend(failed.key ?? '', failed).catch(tellOfFailure)
     },
     pressMessage: (pressed: MessageRecord) => {
@@ -98,7 +101,7 @@ export function Conversation({window}: {window: ReturnType<typeof useThreadWindo
       else if (pressed.image && pressed.contentType !== 'image/gif') {
         Keyboard.dismiss()
         viewer.open(pressed.key ?? '')
-      } else selecting.selectMessage(pressed)
+      } else selecting.onMessageSelected(pressed)
     },
   })
 
@@ -140,11 +143,11 @@ export function Conversation({window}: {window: ReturnType<typeof useThreadWindo
               replyToMessage={replyToMessage}
             />
           </ConversationFoot>
-          {(message || poll) && !selection.areReactionsListed && (
+          {(selectedMessage || selectedPoll) && !selection.areReactionsListed && (
             <SelectedMessageActions
               mediaId={selection.mediaId}
-              message={message}
-              poll={poll}
+              message={selectedMessage}
+              poll={selectedPoll}
               replyToMessage={messageId => {
                 replyTo(messageId)
                 inputRef.current?.focus()
@@ -156,7 +159,11 @@ export function Conversation({window}: {window: ReturnType<typeof useThreadWindo
         {selection.areReactionsListed && (
           <ReactionsList messageId={selection.messageId} onClose={clearSelection} />
         )}
-        <ReactionEmojiPicker message={message} onPick={actions.onReactionPress} picker={picker} />
+        <ReactionEmojiPicker
+          message={selectedMessage}
+          onPick={actions.onReactionPress}
+          picker={picker}
+        />
         <ThreadPhotoViewer viewer={viewer} />
         <ChatRegistrationFlow />
       </View>

@@ -6,7 +6,7 @@ import type {ReactionChoice} from '../reactions/ReactionChoice'
 export type ConversationActions = {
   clearSelection: () => void
   /** Shows who has reacted. */
-  listReactions: (message: MessageRecord) => void
+  onReactionCountLongPress: (message: MessageRecord) => void
   /** Opens the viewer at a photo. */
   onImageSelected: (photoId: string) => void
   /** Opens the whole keyboard of emoji, to react or to change one of the quick reactions. */
@@ -15,20 +15,20 @@ export type ConversationActions = {
   onResendMessage: (message: MessageRecord) => void
   /** A press on a row: selects it, or lets go of the selected one. */
   pressMessage: (message: MessageRecord) => void
-  selectMessage: (message: MessageRecord, mediaId?: string) => void
-  selectPoll: (poll: PollRecord) => void
+  onMessageSelected: (message: MessageRecord, mediaId?: string) => void
+  onPollSelected: (poll: PollRecord) => void
 }
 
 const doNothing = () => undefined
 
 export const ConversationActionsContext = createContext<ConversationActions>({
   clearSelection: doNothing,
-  listReactions: doNothing,
+  onReactionCountLongPress: doNothing,
   onImageSelected: doNothing,
   onMoreEmojiPress: doNothing,
   onReactionPress: doNothing,
   onResendMessage: doNothing,
   pressMessage: doNothing,
-  selectMessage: doNothing,
-  selectPoll: doNothing,
+  onMessageSelected: doNothing,
+  onPollSelected: doNothing,
 })

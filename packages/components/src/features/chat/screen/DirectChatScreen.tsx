@@ -7,6 +7,7 @@ import {ChatScreenContainer} from './ChatScreenContainer'
 import {ChatScreenContext} from './ChatScreenContext'
 import {ChatScreenContextProvider} from './ChatScreenContextProvider'
 import {useActiveThread} from './useActiveThread'
+import {useClearThreadNotifications} from './useClearThreadNotifications'
 import {useNotificationPrompt} from './useNotificationPrompt'
 
 /** A private chat, or that of an event which belongs to no group. */
@@ -23,6 +24,7 @@ function InternalDirectChatScreen() {
   const {threadId, threadType} = useContext(ChatScreenContext)
   const mayAsk = threadType !== '' && threadType !== THREAD_TYPE_SUPPORT
   useActiveThread(threadId)
+  useClearThreadNotifications(threadId)
   useNotificationPrompt(mayAsk ? NotificationPermissionsPrompt.DIRECT_CHAT_SCREEN : undefined)
   return <ChatScreenContainer />
 }

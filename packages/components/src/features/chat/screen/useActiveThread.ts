@@ -1,12 +1,11 @@
 import {useFocusEffect} from '@react-navigation/native'
 import {useCallback} from 'react'
 import {useStore} from 'react-redux'
-import {NotificationsService} from '../../notifications/NotificationsService'
 import {useAppDispatch} from '../../store/useAppDispatch'
 import {ACTION_SET_CURRENT_THREAD} from '../threadsActions'
 import {ActiveThreadIdSelector, type ThreadsRootState} from '../threadsSelectors'
 
-/** While it is in sight, what arrives in a conversation counts as read, and needs no notification. */
+/** While it is in sight, what arrives in a conversation counts as read. */
 export const useActiveThread = (threadId: string) => {
   const dispatch = useAppDispatch()
   const store = useStore<ThreadsRootState>()
@@ -14,7 +13,6 @@ export const useActiveThread = (threadId: string) => {
     useCallback(() => {
       if (!threadId) return undefined
       dispatch(ACTION_SET_CURRENT_THREAD({threadId}))
-      void NotificationsService.removeThreadNotifications(threadId)
       return () => {
         // Another one may have come into sight before.
         if (ActiveThreadIdSelector(store.getState()) === threadId) {

@@ -21,15 +21,16 @@ export const useSelection = () => {
   }
   return {
     clearSelection: () => setSelection(nothing),
-    listReactions: ({key = ''}: MessageRecord) =>
+    onReactionCountLongPress: ({key = ''}: MessageRecord) =>
       select({areReactionsListed: true, messageId: key}),
     replyTo: (messageId: string) => {
       setSelection(nothing)
       setReplyToId(messageId)
     },
     replyToId,
-    selectMessage: ({key = ''}: MessageRecord, mediaId = '') => select({mediaId, messageId: key}),
-    selectPoll: ({id = ''}: PollRecord) => select({pollId: id}),
+    onMessageSelected: ({key = ''}: MessageRecord, mediaId = '') =>
+      select({mediaId, messageId: key}),
+    onPollSelected: ({id = ''}: PollRecord) => select({pollId: id}),
     selection,
   }
 }

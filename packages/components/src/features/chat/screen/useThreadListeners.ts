@@ -1,6 +1,7 @@
 import {useQueryClient} from '@tanstack/react-query'
 import {useEffect} from 'react'
 import {useSelector} from 'react-redux'
+import {useCommunityStateQuery} from '../../data/useCommunityStateQuery'
 import {PhotosFirebase} from '../../media/PhotosFirebase'
 import {MembersFirebase} from '../../members/MembersFirebase'
 import {useAppDispatch} from '../../store/useAppDispatch'
@@ -11,8 +12,14 @@ import {
 } from '../ChatFirebase'
 import {AttachChatMembersListener} from '../content/members'
 import {AttachListenersForOnePrivateChat, AttachThreadListeners} from '../content/threadListeners'
+import {CommunityBenefitsLoaded} from '../threadsActions'
 import {selectThreadJoinedAtTimestamps, type ThreadsRootState} from '../threadsSelectors'
-import {THREAD_TYPE_DIRECT, THREAD_TYPE_GROUP, ThreadTypeUtils} from '../threadTypes'
+import {
+  THREAD_TYPE_BENEFIT,
+  THREAD_TYPE_DIRECT,
+  THREAD_TYPE_GROUP,
+  ThreadTypeUtils,
+} from '../threadTypes'
 
 type Place = {
   communityId: string
@@ -26,8 +33,20 @@ type Place = {
 /** How many screens are about a conversation: its details lie above its messages. */
 const openScreens = new Map<string, number>()
 
+/** A benefit's chat stands among what its group offers, also for those who never wrote there. */
+const useBenefitThread = ({communityId, isHeld, threadType}: Place) => {
+  const dispatch = useAppDispatch()
+  const enabled = threadType === THREAD_TYPE_BENEFIT && !isHeld
+  const {data} = useCommunityStateQuery({communityId, enabled})
+  const benefits = enabled ? data?.benefits : undefined
+  useEffect(() => {
+    if (benefits?.length) dispatch(CommunityBenefitsLoaded({benefits, communityId}))
+  }, [benefits, communityId, dispatch])
+}
+
 /** Follows the open conversation. What it attaches stays when the screen closes. */
 export const useThreadListeners = (place: Place) => {
+  useBenefitThread(place)
   const {communityId, isHeld, threadId, threadSubType, threadType, userId} = place
   const dispatch = useAppDispatch()
   const queryClient = useQueryClient()

@@ -14,6 +14,7 @@ import {StyleConstants} from '../../../../ui/look/styleConstants'
 import {TextStyles} from '../../../../ui/look/textStyles'
 import {TestId} from '../../../../ui/testIds/TestId'
 import {MentionText} from '../../bubbles/MentionText'
+import type {TextPart} from '../../bubbles/splitMentions'
 import type {MessageMentions} from '../../chatRecords'
 import {MentionPanel} from './MentionPanel'
 import {getCurrentTriggerKeyword, TokenizeMentions} from './mentionRules'
@@ -147,19 +148,19 @@ export function MentionsTextInput({
         ref={field}
         style={[styles.input, browserInput]}
         testID={TestId.Chat_MessageInput}
-        {...(Platform.OS === 'web' ? {value: text} : {children: drawMentions(text, mentions)})}
+        {...(Platform.OS === 'web'
+          ? {value: text}
+          : {children: convertTokensToTextElement(TokenizeMentions(text, mentions)[0])})}
       />
     </>
   )
 }
 
 /** A browser's field can't draw a part of its text in bold. */
-const drawMentions = (text: string, mentions: MessageMentions) => {
-  const [tokens] = TokenizeMentions(text, mentions)
-  return tokens.map((token, index) =>
+const convertTokensToTextElement = (tokens: readonly TextPart[]) =>
+  tokens.map((token, index) =>
     token.userId ? <MentionText key={index} value={token.text} /> : token.text,
   )
-}
 
 /** Android leaves the field focused when its keyboard is put away. */
 const useBlurWithKeyboard = (field: {readonly current: TextInputInstance | null}) => {
