@@ -1,4 +1,4 @@
-import {type ReactNode, useContext, useState} from 'react'
+import {type ReactNode, useContext, useEffect, useState} from 'react'
 import {Platform, type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
 import {NewZorviButton} from '../buttons/NewZorviButton'
 import {DropShadowScrollView} from '../layout/DropShadowScrollView'
@@ -63,6 +63,7 @@ export function StepFrame({
   const [barHeight, setBarHeight] = useState(0)
   // Buttons of a step that slides by would be a second set.
   const isActive = flow.columns[flow.activeColumn]?.screenName === screen
+  const isSettled = useIsSettled(isActive)
   const hasButton = buttonLabel !== null
   return (
     <View style={[styles.step, style]}>
@@ -86,7 +87,7 @@ export function StepFrame({
       </DropShadowScrollView>
       {isActive && (hasButton || !!bottomElement) && (
         <StickyBottomView onLayout={({nativeEvent}) => setBarHeight(nativeEvent.layout.height)}>
-          <View style={[styles.buttons, buttonStyle]}>
+          <View style={[styles.buttons, !isSettled && styles.untouched, buttonStyle]}>
             {bottomElement}
             {onSkip && (
               <NewZorviButton
@@ -117,6 +118,21 @@ export function StepFrame({
   )
 }
 
+/** A double tap's second half comes within this time. */
+const settleTime = 400
+
+/** The buttons of all steps stand in one place: a double tap on one must not press the next. */
+const useIsSettled = (isActive: boolean) => {
+  const [isSettled, setIsSettled] = useState(false)
+  if (isSettled && !isActive) setIsSettled(false)
+  useEffect(() => {
+    if (!isActive) return undefined
+    const timer = setTimeout(() => setIsSettled(true), settleTime)
+    return () => clearTimeout(timer)
+  }, [isActive])
+  return isSettled
+}
+
 const barPadding = StyleConstants.SPACING * 1.5
 
 const styles = StyleSheet.create({
@@ -132,4 +148,5 @@ const styles = StyleSheet.create({
     paddingTop: StyleConstants.SPACING,
   },
   step: {flex: 1},
+  untouched: {pointerEvents: 'none'},
 })

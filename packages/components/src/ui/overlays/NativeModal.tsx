@@ -108,7 +108,7 @@ export function NativeModal({
                 </FullScreenToastContextProvider>
               </PaperProvider>
             </OwnScrolling>
-            <SnackbarController />
+            <SnackbarController isInWindow />
           </EnclosedFocus>
         </SafeAreaProvider>
       </GestureHandlerRootView>

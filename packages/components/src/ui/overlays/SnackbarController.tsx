@@ -20,11 +20,17 @@ const variantIcon = (variant?: string): ButtonIcon | undefined => {
   return variant === 'dark' || variant === 'vibrant' ? Sparkles : undefined
 }
 
+type ControllerProps = {
+  /** Covers the whole window, with bars of its own. */
+  isInWindow?: boolean
+  isLowest?: boolean
+}
+
 /**
  * Draws the provider's current card. A window that covers the screen has a controller of its own;
  * the newest draws, so that a card is seen, and counted, once.
  */
-export function SnackbarController({isLowest = false}: {isLowest?: boolean}) {
+export function SnackbarController({isInWindow = false, isLowest = false}: ControllerProps) {
   const id = useId()
   const {ids, setIds} = useContext(SnackbarHosts)
   const {current} = useSnackbarState()
@@ -33,7 +39,9 @@ export function SnackbarController({isLowest = false}: {isLowest?: boolean}) {
     return () => setIds(all => all.filter(other => other !== id))
   }, [id, isLowest, setIds])
 
-  return current && ids.at(-1) === id ? <SnackbarCard snackbar={current} /> : null
+  return current && ids.at(-1) === id ? (
+    <SnackbarCard isInWindow={isInWindow} snackbar={current} />
+  ) : null
 }
 
 const gapAboveBar = 8
@@ -41,7 +49,8 @@ const gapAboveBar = 8
 type CardSize = {height: number; width: number}
 type Edge = ReturnType<typeof placeSnackbar>
 
-function SnackbarCard({snackbar}: {snackbar: SnackbarOptions}) {
+function SnackbarCard(props: {isInWindow: boolean; snackbar: SnackbarOptions}) {
+  const {isInWindow, snackbar} = props
   const {
     anchorRef,
     autoDismissTimeoutMs: _time,
@@ -57,7 +66,7 @@ function SnackbarCard({snackbar}: {snackbar: SnackbarOptions}) {
   const {bottom, top} = useSafeAreaInsets()
   const {height: windowHeight} = useWindowDimensions()
   const area = useRef<HostInstance>(null)
-  const isOverWindow = useHasOpenWindow()
+  const isOverSheet = useHasOpenWindow() && !isInWindow
   const [size, setSize] = useState<CardSize | null>(null)
   // Until the card is measured and placed it is there, but not seen.
   const [edge, setEdge] = useState<Edge | null>(null)
@@ -72,12 +81,13 @@ function SnackbarCard({snackbar}: {snackbar: SnackbarOptions}) {
       windowHeight,
     }
     const anchor = anchorRef?.current
-    if (!anchor && isOverWindow) {
+    if (!anchor && isOverSheet) {
       setEdge(placeSnackbar(surroundings))
       return
     }
     if (!anchor) {
-      measureBottomBars(windowHeight, height => {
+      const bottomEdge = {height: size.height + StyleConstants.SPACING, isInWindow, windowHeight}
+      measureBottomBars(bottomEdge, height => {
         const free = height && height + gapAboveBar
         setEdge(placeSnackbar({...surroundings, insets: {bottom: Math.max(bottom, free), top}}))
       })
@@ -90,7 +100,7 @@ function SnackbarCard({snackbar}: {snackbar: SnackbarOptions}) {
         setEdge('top' in inWindow ? {top: inWindow.top - areaY} : inWindow),
       )
     })
-  }, [anchorRef, bottom, isOverWindow, offset, position, size, top, windowHeight])
+  }, [anchorRef, bottom, isInWindow, isOverSheet, offset, position, size, top, windowHeight])
 
   const close = () => {
     dispatch({type: 'clear'})

@@ -1,4 +1,4 @@
-import {type RefObject, useEffect, useState} from 'react'
+import {type RefObject, useEffect, useEffectEvent, useState} from 'react'
 import type {HostInstance} from 'react-native'
 import {TestId} from '../../../ui/testIds/TestId'
 import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
@@ -58,8 +58,17 @@ export const useJoinButton = (
     return fullName ? true : stopFor('nameRequired')
   }
 
+  const [failedAction, setFailedAction] = useState<JoinAction>()
+  const isFailureOver = failedAction !== undefined && failedAction !== action
+  const forgetFailure = useEffectEvent(() => clearError())
+  useEffect(() => {
+    // An answer got lost, but the person was let in.
+    if (isFailureOver) forgetFailure()
+  }, [isFailureOver])
+
   const run = async () => {
     clearError()
+    setFailedAction(undefined)
     const isInvite = action === JoinAction.ACCEPT_INVITE
     setState(isInvite ? 'ACCEPTING_INVITE' : 'BUSY')
     try {
@@ -68,6 +77,7 @@ export const useJoinButton = (
       if (isInvite) return
     } catch {
       showError(TestId.Discovery_JoinError)
+      setFailedAction(action)
     }
     setState('IDLE')
   }

@@ -9,6 +9,7 @@ import {TextStyles} from '../../../ui/look/textStyles'
 import {ViewStyles} from '../../../ui/look/viewStyles'
 import {Confetti} from '../../../ui/overlays/Confetti'
 import {TestId} from '../../../ui/testIds/TestId'
+import {balancedLines} from '../../../ui/text/balancedLines'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {useTranslation} from '../../../ui/translations/useTranslation'
 import {CommunityContext} from '../CommunityContext'
@@ -30,10 +31,21 @@ export function CompletionScreen({visible}: Pick<GandroStepComponentProps, 'visi
   return (
     <View style={styles.step}>
       <Text style={TextStyles.h1}>🎉</Text>
-      <ZorviTypography align="center" role="heading" variant="heading2-semibold">
+      <ZorviTypography
+        align="center"
+        role="heading"
+        style={balancedLines}
+        textBreakStrategy="balanced"
+        variant="heading2-semibold"
+      >
         {t('shared:congrats')}
       </ZorviTypography>
-      <ZorviTypography align="center" variant="body1-semibold">
+      <ZorviTypography
+        align="center"
+        style={balancedLines}
+        textBreakStrategy="balanced"
+        variant="body1-semibold"
+      >
         {t('newMemberOnboardings:welcomeToGroup', {name: communityProfile?.communityName ?? ''})}
       </ZorviTypography>
       <NewZorviButton

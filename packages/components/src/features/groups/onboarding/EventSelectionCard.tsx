@@ -1,4 +1,5 @@
 import {useContext, useState} from 'react'
+import {useWindowDimensions} from 'react-native'
 import {useSelector} from 'react-redux'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
 import {useTranslation} from '../../../ui/translations/useTranslation'
@@ -34,6 +35,7 @@ export function EventSelectionCard({
     (state: EventsRootState) => selectEventAttendance(state, eventId)?.[userId],
   )
   const [isCancelling, setIsCancelling] = useState(false)
+  const {width} = useWindowDimensions()
 
   const cancel = async () => {
     setIsCancelling(true)
@@ -51,7 +53,8 @@ export function EventSelectionCard({
     <>
       <NewEventCard
         eventId={eventId}
-        height={100}
+        // On the narrowest phones the picture leaves the name some room.
+        height={width < 360 ? 72 : 100}
         rightElement={
           <NewZorviButton
             busy={isCancelling}
