@@ -103,9 +103,12 @@ export const useFetchGeneratedAsset = ({
       logger.logEvent(AnalyticsEvent.Media_GenerateContent_Started, {...request, context})
       const queryKey = resolveGeneratedAssetQueryKey(request)
       setObservedKey(queryKey)
+      // The placeholder tells of a failure, and the person may try again.
       return queryClient.fetchQuery<GeneratedAsset, FirebaseFunctionsError>({
+        networkMode: 'always',
         queryFn: ({signal}) => generate(request, signal),
         queryKey,
+        retry: false,
       })
     },
     lastGeneratedAssetQuery: query,
