@@ -8,6 +8,13 @@ import {shareToStories} from './shareToStories'
 
 type LocalImage = {imageUri: string; type: 'localUri'}
 
+type FetchedMedia = {
+  extension: string
+  file: Promise<string>
+  hasFailed: boolean
+  media: MediaRecord
+}
+
 /** By content type; nothing else is fetched. */
 const extensions: Readonly<Record<string, string>> = {
   'image/jpeg': '.jpg',
@@ -24,27 +31,37 @@ const toPath = (uri: string) => uri.replace(/^file:\/\//, '')
  */
 export const useInstagramShare = () => {
   const {FACEBOOK_APP_ID} = useZorviConfig()
-  const fetched = useRef(new Map<string, {extension: string; file: Promise<string>}>())
+  const fetched = useRef(new Map<string, FetchedMedia>())
 
   const onPrefetchMedia = (key: string, media: MediaRecord) => {
     const extension = extensions[MediaUtils.GetContentType(media)]
     if (!extension) return
     const file = downloadToCache(MediaUtils.GetUrl(media), extension)
+    const entry: FetchedMedia = {extension, file, hasFailed: false, media}
     // Whoever waits for the file hears of a failure, and maybe nobody does.
-    file.catch(() => undefined)
-    fetched.current.set(key, {extension, file})
+    file.catch(() => {
+      entry.hasFailed = true
+    })
+    fetched.current.set(key, entry)
+  }
+
+  /** What could not be fetched beforehand is tried again for whoever needs it now. */
+  const findEntry = (key: string) => {
+    const entry = fetched.current.get(key)
+    if (entry?.hasFailed) onPrefetchMedia(key, entry.media)
+    return fetched.current.get(key)
   }
 
   const findFile = async (key: string, media: MediaRecord) => {
     if (!fetched.current.has(key)) onPrefetchMedia(key, media)
-    const uri = await fetched.current.get(key)?.file
+    const uri = await findEntry(key)?.file
     if (!uri) throw new Error('empty response')
     return toPath(uri)
   }
 
   return {
     onDownload: async (key: string) => {
-      const entry = fetched.current.get(key)
+      const entry = findEntry(key)
       if (entry) await savePhoto(await entry.file, entry.extension)
     },
     onPrefetchMedia,
