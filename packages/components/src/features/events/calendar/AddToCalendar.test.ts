@@ -7,7 +7,7 @@ jest.mock('./presentCalendarForm')
 const present = jest.mocked(presentCalendarForm)
 
 it.each<[string, CalendarFormResult, string[]]>([
-  ['saved', {action: 'SAVED', eventIdentifier: 'entry'}, ['Events_CopyToCalendarSuccess']],
+  ['saved', {action: 'SAVED', calendarItemIdentifier: 'entry'}, ['Events_CopyToCalendarSuccess']],
   ['canceled', {action: 'CANCELED'}, ['Events_CopyToCalendarCanceled']],
   ['of which nobody knows', {action: 'DONE'}, []],
 ])('fills the form with the event, and logs one that was %s', async (_, result, logged) => {

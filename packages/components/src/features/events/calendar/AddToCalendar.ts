@@ -18,10 +18,10 @@ const toEntry = (event: EventRecord): CalendarEntry => ({
 export const AddToCalendar = {
   presentDialog: async (event: EventRecord, logger: Pick<LoggingService, 'logEvent'>) => {
     const result = await presentCalendarForm(toEntry(event))
-    const {action, eventIdentifier} = result
+    const {action, calendarItemIdentifier} = result
     if (action === 'CANCELED') logger.logEvent(AnalyticsEvent.EVENTS_COPY_TO_CALENDAR_CANCELED)
     if (action === 'SAVED') {
-      logger.logEvent(AnalyticsEvent.EVENTS_COPY_TO_CALENDAR_SUCCESS, {eventIdentifier})
+      logger.logEvent(AnalyticsEvent.EVENTS_COPY_TO_CALENDAR_SUCCESS, {calendarItemIdentifier})
     }
     return result
   },

@@ -11,5 +11,5 @@ export type CalendarEntry = {
 export type CalendarFormResult = {
   /** "DONE" where the device doesn't tell: Android never does. */
   action: 'CANCELED' | 'DONE' | 'SAVED'
-  eventIdentifier?: string
+  calendarItemIdentifier?: string
 }

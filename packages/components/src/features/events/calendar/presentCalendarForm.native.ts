@@ -24,6 +24,6 @@ export const presentCalendarForm = async (entry: CalendarEntry): Promise<Calenda
   const calendar = await findCalendar()
   if (!calendar) throw new Error('noCalendar')
   const {action, id} = await calendar.addEventWithForm(entry)
-  if (action === 'saved') return {action: 'SAVED', eventIdentifier: id ?? undefined}
+  if (action === 'saved') return {action: 'SAVED', calendarItemIdentifier: id ?? undefined}
   return {action: action === 'done' ? 'DONE' : 'CANCELED'}
 }
