@@ -18,7 +18,7 @@ import {useZorviNavigation} from '../../navigation/useZorviNavigation'
 import {useAppDispatch} from '../../store/useAppDispatch'
 import {useImageDownloader} from '../download/ImageDownloaderContext'
 import {MediaUtils} from '../MediaUtils'
-import type {MediaRecord} from '../mediaRecords'
+import {isLocalAddress, type MediaRecord} from '../mediaRecords'
 import {imageEventProperties} from './imageEventProperties'
 import {type MediaTest, passes} from './mediaTest'
 import type {PhotoViewerState} from './PhotoViewerState'
@@ -135,6 +135,8 @@ export function PhotoViewerControls({
             IconLeft={isSaving ? undefined : Download}
             busy={isSaving}
             color={NewPalette.white}
+            // What is still on its way up lies on this device already.
+            disabled={isLocalAddress(MediaUtils.GetDownloadUrl(media))}
             label={t('shared:save')}
             mode="outlined"
             onPress={save}
