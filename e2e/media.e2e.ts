@@ -53,9 +53,13 @@ test('photos of a group reach everybody, once, though the line breaks meanwhile'
   const album = '/groupSettings/sample-runners/album/all'
   const [mine, theirs] = await Promise.all([
     world.openPhone(album, {signedInAs: leader}),
-    world.openPhone(album, {signedInAs: member}),
+    world.openPhone(album, {signedInAs: member, viewport: {height: 500, width: 390}}),
   ])
   await mine.getByText('10 photos').waitFor()
+  const newest = theirs.getByTestId('album-photo-1')
+  await newest.waitFor()
+  const top = (await newest.boundingBox())?.y ?? -1
+  assert.ok(top > 0, `The album opens ${top} above its newest photo`)
   const photos = await Promise.all([drawPhoto('a.png', 'teal'), drawPhoto('b.png', 'tomato')])
   await mine.context().setOffline(true)
   await addMedia(mine, photos)
@@ -63,7 +67,7 @@ test('photos of a group reach everybody, once, though the line breaks meanwhile'
   await mine.context().setOffline(false)
   await theirs.getByText('12 photos').waitFor({timeout: 40_000})
 
-  await theirs.getByTestId('album-photo-1').click()
+  await newest.click()
   const download = theirs.waitForEvent('download')
   await theirs.getByRole('button', {name: 'Save'}).first().click()
   assert.match((await download).suggestedFilename(), /\.png$/)

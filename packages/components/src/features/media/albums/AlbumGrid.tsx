@@ -104,6 +104,9 @@ export function AlbumGrid({
           data={isViewed ? [...shown, addItem] : shown}
           extraData={selectedIds}
           keyExtractor={({photoId = ''}) => photoId}
+          // New photos come first, and into view. Otherwise the grid would open at its end: the tile that
+          // adds photos is there before they are.
+          maintainVisibleContentPosition={{disabled: true}}
           numColumns={columns}
           onEndReached={() => {
             if (photos.length > length) setLength(length + pageSize)

@@ -72,6 +72,8 @@ export function MediaGrid({
       data={cells}
       getItemType={({type}) => type}
       keyExtractor={({id}) => id}
+      // New media come first, and into view.
+      maintainVisibleContentPosition={{disabled: true}}
       numColumns={numColumns}
       renderItem={renderItem}
     />
