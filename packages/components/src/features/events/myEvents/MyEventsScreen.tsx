@@ -7,7 +7,6 @@ import {NewBadge} from '../../../ui/badges/NewBadge'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
 import {SwitchSelector} from '../../../ui/inputs/SwitchSelector'
 import {BackButton} from '../../../ui/layout/BackButton'
-import {useContentDimensions} from '../../../ui/layout/ContentDimensions'
 import {MobileHeader} from '../../../ui/layout/MobileHeader'
 import {ZorviContainer} from '../../../ui/layout/ZorviContainer'
 import {NewPalette} from '../../../ui/look/palette'
@@ -50,13 +49,12 @@ export function MyEventsScreen() {
   useVisitCount()
   const leave = useLeave()
   const {t} = useTranslation()
-  const {matchXs} = useContentDimensions()
   const [filter, setFilter] = useState<MyEventsFilter>('upcoming')
   return (
     <View style={styles.screen}>
       <ZorviContainer maxWidth={500}>
         <MobileHeader
-          left={matchXs && <BackButton onPress={leave} />}
+          left={<BackButton onPress={leave} />}
           right={<AddPersonalEvent />}
           title={t('events:myEvents')}
         />

@@ -58,11 +58,7 @@ function NotificationCenter() {
   const {t} = useTranslation()
   return (
     <ZorviContainer maxWidth={500}>
-      <MobileHeader
-        left={matchXs && <BackButton />}
-        title={t('inbox:activity')}
-        underline={matchXs}
-      />
+      <MobileHeader left={<BackButton />} title={t('inbox:activity')} underline={matchXs} />
       <InboxList />
     </ZorviContainer>
   )
