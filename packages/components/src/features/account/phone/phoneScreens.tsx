@@ -1,5 +1,5 @@
 import {useRoute} from '@react-navigation/native'
-import {type ReactNode, useEffect} from 'react'
+import type {ReactNode} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
@@ -62,26 +62,19 @@ export function PhoneNumberVerificationCodeScreen() {
   const {t} = useTranslation()
   const {params} = useRoute<RouteOf<'PhoneNumberVerificationCodeScreen'>>()
   const {phoneNumber = '', verificationId = ''} = params ?? {}
-  const isReady = phoneNumber !== '' && verificationId !== ''
-  const goToNumber = navigation.goToUserSettings_PhoneNumberVerificationScreen
-
-  useEffect(() => {
-    if (!isReady) goToNumber()
-  }, [goToNumber, isReady])
-
+  // A page that was loaded again knows of no code that was sent.
+  if (!phoneNumber || !verificationId) return <PhoneNumberVerificationRequestScreen />
   return (
     <Frame title={t('phoneVerification:codePageHeader')}>
-      {isReady && (
-        <PhoneNumberVerificationCodeContent
-          autoFocus
-          context={context}
-          onInvalidVerificationId={goToNumber}
-          onSuccess={navigation.goToUserSettings_PhoneNumberVerificationConfirmScreen}
-          phoneNumber={phoneNumber}
-          verificationAdapter={AppPhoneVerificationAdapter}
-          verificationId={verificationId}
-        />
-      )}
+      <PhoneNumberVerificationCodeContent
+        autoFocus
+        context={context}
+        onInvalidVerificationId={navigation.goToUserSettings_PhoneNumberVerificationScreen}
+        onSuccess={navigation.goToUserSettings_PhoneNumberVerificationConfirmScreen}
+        phoneNumber={phoneNumber}
+        verificationAdapter={AppPhoneVerificationAdapter}
+        verificationId={verificationId}
+      />
     </Frame>
   )
 }
