@@ -1,6 +1,7 @@
+import CircleX from 'lucide-react-native/icons/circle-x'
 import {useState} from 'react'
 import {useSelector} from 'react-redux'
-import {useShowSnackbar} from '../../ui/overlays/useShowSnackbar'
+import {useFullScreenToast} from '../../ui/overlays/useFullScreenToast'
 import {useTranslation} from '../../ui/translations/useTranslation'
 import {AnalyticsEvent} from '../analytics/AnalyticsEvent'
 import {useLoggingService} from '../analytics/LoggingContext'
@@ -19,7 +20,7 @@ type LeaveOptions = {
 export const useLeaveGroup = ({communityId, onLeft, promptForFeedback = true}: LeaveOptions) => {
   const dispatch = useAppDispatch()
   const logger = useLoggingService()
-  const showSnackbar = useShowSnackbar()
+  const showToast = useFullScreenToast()
   const userId = useSelector(selectActiveUserId)
   const {t} = useTranslation()
   const [isLeaving, setIsLeaving] = useState(false)
@@ -31,7 +32,8 @@ export const useLeaveGroup = ({communityId, onLeft, promptForFeedback = true}: L
       await dispatch(FirebaseLeaveCommunity(communityId, userId, logger, promptForFeedback))
       onLeft()
     } catch {
-      showSnackbar({text: t('shared:genericError'), variant: 'danger'})
+      // The dialog stays, and would hide a card behind it.
+      showToast({Icon: CircleX, text: t('shared:genericErrorShort')})
     }
     setIsLeaving(false)
   }
