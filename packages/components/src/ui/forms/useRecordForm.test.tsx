@@ -6,17 +6,17 @@ import {useRecordForm} from './useRecordForm'
 type Page = {text: string; title: string}
 
 const openForm = async (save: (changes: Partial<Page>) => Promise<unknown>) => {
-  const showSnackbar = jest.fn()
+  const snackbars = jest.fn()
   const hook = await renderHook((record: Page | undefined) => useRecordForm({record, save}), {
     initialProps: undefined,
     wrapper: ({children}: {children: ReactNode}) => (
-      <SnackbarDispatchContext value={showSnackbar}>{children}</SnackbarDispatchContext>
+      <SnackbarDispatchContext value={snackbars}>{children}</SnackbarDispatchContext>
     ),
   })
   return {
     deliver: (record: Page) => hook.rerender(record),
     form: () => hook.result.current,
-    showSnackbar,
+    snackbars,
     type: (field: keyof Page, text: string) =>
       act(async () => hook.result.current.setValue(field, text)),
   }
@@ -45,7 +45,7 @@ it('keeps what was typed, follows the rest, and sends the changes alone', async 
 it('saves once for two presses, keeps what is typed meanwhile, and tells a refusal', async () => {
   const answer = Promise.withResolvers<void>()
   const save = jest.fn(() => answer.promise)
-  const {deliver, form, showSnackbar, type} = await openForm(save)
+  const {deliver, form, snackbars, type} = await openForm(save)
   await deliver({text: '', title: 'Routes'})
   await type('title', 'Our routes')
   await act(async () => {
@@ -59,6 +59,10 @@ it('saves once for two presses, keeps what is typed meanwhile, and tells a refus
 
   save.mockRejectedValueOnce(new Error('refused'))
   await act(async () => expect(await form().submit()).toBe(false))
-  expect(showSnackbar).toHaveBeenCalledTimes(1)
+  expect(snackbars).toHaveBeenLastCalledWith(expect.objectContaining({type: 'show'}))
   expect(form()).toMatchObject({isSaving: false, values: {title: 'Our best routes'}})
+
+  // The refusal is over as soon as somebody tries again.
+  await act(async () => expect(await form().submit()).toBe(true))
+  expect(snackbars).toHaveBeenLastCalledWith({type: 'clear'})
 })

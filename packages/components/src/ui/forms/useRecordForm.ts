@@ -1,6 +1,6 @@
 import {isEqual} from 'es-toolkit/predicate/isEqual'
 import {useRef, useState} from 'react'
-import {useShowSnackbar} from '../overlays/useShowSnackbar'
+import {useSnackbarDispatch} from '../overlays/SnackbarContext'
 import {useTranslation} from '../translations/useTranslation'
 
 type Entered<Value> = {
@@ -49,7 +49,7 @@ export const useRecordForm = <Values extends object>({
   record,
   save,
 }: RecordFormOptions<Values>) => {
-  const showSnackbar = useShowSnackbar()
+  const snackbars = useSnackbarDispatch()
   const {t} = useTranslation()
   const [entered, setEntered] = useState<EnteredFields<Values>>({})
   const [isSaving, setIsSaving] = useState(false)
@@ -84,11 +84,14 @@ export const useRecordForm = <Values extends object>({
     if (!record || isBusy.current) return false
     isBusy.current = true
     setIsSaving(true)
+    // What was said of an earlier try is over.
+    snackbars({type: 'clear'})
     const isSaved = await saveChanges().then(
       () => true,
       (error: unknown) => {
+        const payload = {text: t('shared:genericErrorShort'), variant: 'danger'} as const
         if (onRefused) onRefused(error)
-        else showSnackbar({text: t('shared:genericErrorShort'), variant: 'danger'})
+        else snackbars({payload, type: 'show'})
         return false
       },
     )

@@ -6,7 +6,7 @@ import {Spinner} from '../../../ui/buttons/Spinner'
 import {ZorviCard} from '../../../ui/cards/ZorviCard'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
-import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
+import {useSnackbarDispatch} from '../../../ui/overlays/SnackbarContext'
 import {TestId} from '../../../ui/testIds/TestId'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {useTranslation} from '../../../ui/translations/useTranslation'
@@ -111,19 +111,22 @@ const useAnswers = ({
 }: Omit<ProspectiveMemberPaymentPlanRequestProps, 'requestedPlanId'>) => {
   const {t} = useTranslation()
   const logger = useLoggingService()
-  const showSnackbar = useShowSnackbar()
+  const snackbars = useSnackbarDispatch()
   const [answer, setAnswer] = useState<Answer | null>(null)
   const isAnswering = useRef(false)
 
   const send = async (newAnswer: Answer, name: string, plan: {membershipTierId?: string}) => {
     isAnswering.current = true
     setAnswer(newAnswer)
+    // What was said of an earlier try is over.
+    snackbars({type: 'clear'})
     try {
       await FirebaseFunctions().httpsCallable(name)({communityId, memberId, ...plan})
       onClose?.()
     } catch (error) {
       logger.logError(error, 'answering a request for a plan', {communityId, memberId})
-      showSnackbar({text: t('shared:genericErrorTryAgainLater'), variant: 'danger'})
+      const payload = {text: t('shared:genericErrorTryAgainLater'), variant: 'danger'} as const
+      snackbars({payload, type: 'show'})
     } finally {
       isAnswering.current = false
       setAnswer(null)

@@ -1,6 +1,6 @@
 import {useRef, useState} from 'react'
 import {useDemo} from '../../../ui/demo/DemoContext'
-import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
+import {useSnackbarDispatch} from '../../../ui/overlays/SnackbarContext'
 import {useTranslation} from '../../../ui/translations/useTranslation'
 import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
 import {useLoggingService} from '../../analytics/LoggingContext'
@@ -37,7 +37,7 @@ export const usePayoutPages = ({
 }: PayoutPagesProps & {mode?: PayoutMode}) => {
   const {isDemo, showFeatureDisabledAlert} = useDemo()
   const logger = useLoggingService()
-  const showSnackbar = useShowSnackbar()
+  const snackbars = useSnackbarDispatch()
   const {t} = useTranslation()
   const isOpening = useRef(false)
   const [isBusy, setIsBusy] = useState(false)
@@ -46,6 +46,8 @@ export const usePayoutPages = ({
     if (isOpening.current) return
     isOpening.current = true
     setIsBusy(true)
+    // What was said of an earlier try is over.
+    snackbars({type: 'clear'})
     const page = reserveWindow()
     try {
       const address = await findAddress()
@@ -54,7 +56,8 @@ export const usePayoutPages = ({
     } catch (error) {
       page.close()
       logger.logError(error, 'failed to open the payout account')
-      showSnackbar({text: t('shared:genericErrorShort'), variant: 'danger'})
+      const payload = {text: t('shared:genericErrorShort'), variant: 'danger'} as const
+      snackbars({payload, type: 'show'})
     }
     isOpening.current = false
     setIsBusy(false)
