@@ -69,6 +69,7 @@ function EarlyAccessBanner() {
       <ZorviTypography
         align="center"
         onPress={() => dispatch(navigation.goToSupportChat())}
+        role="link"
         style={styles.bannerLink}
         variant="body2-regular"
       >
