@@ -21,6 +21,15 @@ export const NormalizeForSearch = (text?: string | null) =>
     .toLocaleLowerCase()
     .trim()
 
+const writtenWithoutBlanks = /^[\u3005-\u30ff\u3400-\u9fff\uf900-\ufaff]/
+
+/**
+ * What to look for in a text with a blank before each word, to find words that begin so. Both are
+ * normalised. Japanese and Chinese have no blanks: there a word may begin anywhere.
+ */
+export const toWordStart = (wanted: string) =>
+  writtenWithoutBlanks.test(wanted) ? wanted : ` ${wanted}`
+
 const articles = new Set(['', 'a', 'an', 'the'])
 
 /** The initials of a label: 'The Running Club' gives 'RC'. */

@@ -2,7 +2,7 @@ import {searchMembers} from './memberSearch'
 
 const members = [
   {aboutMe: 'Café au lait', fullName: 'Zoë Papadakis', id: 'zoe', interests: 'Trail\nbread'},
-  {fullName: '原田 美咲', id: 'misaki', interests: 'ガーデニング'},
+  {fullName: '原田美咲', id: 'misaki', interests: 'ガーデニング'},
   {fullName: 'Kim', hidden: true, id: 'kim', interests: '달리기'},
   {fullName: 'Ben Okafor', id: 'ben'},
   {id: 'nameless'},
@@ -18,6 +18,7 @@ it.each([
   ['an accented word', 'cafe', 'zoe'],
   ['a word of a later line', 'BREAD', 'zoe'],
   ['voiced kana', 'ガーデ', 'misaki'],
+  ['Japanese within a sentence', '美咲', 'misaki'],
   ['a hidden member’s Hangul', '달리', 'kim'],
   ['an answer', 'lighth', 'ben'],
   ['a profile', 'marathon', 'ben'],

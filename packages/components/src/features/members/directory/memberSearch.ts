@@ -1,6 +1,6 @@
 import type {UserProfileRecord} from '../../auth/userProfileRecord'
 import type {CommunityMemberRecord, IcebreakerResponses} from '../../groups/communityRecords'
-import {NormalizeForSearch} from '../../store/textHelpers'
+import {NormalizeForSearch, toWordStart} from '../../store/textHelpers'
 
 type Searched = {
   answers: IcebreakerResponses | undefined
@@ -55,9 +55,10 @@ export const searchMembers = (
   const wanted = NormalizeForSearch(search)
   const named = members.filter(({fullName, id}) => fullName && id)
   if (wanted === '') return named.filter(({hidden}) => !hidden)
+  const wordStart = toWordStart(wanted)
   return named.filter(member => {
     const userId = member.id ?? ''
     const {name, words} = makeReady(member, profiles[userId], answers[userId])
-    return wanted.includes(' ') ? name.startsWith(wanted) : words.includes(` ${wanted}`)
+    return wanted.includes(' ') ? name.startsWith(wanted) : words.includes(wordStart)
   })
 }

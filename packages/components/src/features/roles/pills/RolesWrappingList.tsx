@@ -13,6 +13,7 @@ export function RolesWrappingList({context, data = []}: RolesWrappingListProps) 
           context={context}
           key={role.id}
           role={role}
+          style={styles.pill}
           testID={`role-pill-${role.id}`}
           variant="dark"
         />
@@ -22,5 +23,7 @@ export function RolesWrappingList({context, data = []}: RolesWrappingListProps) 
 }
 
 const styles = StyleSheet.create({
+  // A long name is cut instead of leaving the screen.
+  pill: {flexShrink: 1},
   rows: {flexDirection: 'row', flexWrap: 'wrap', maxWidth: '100%', rowGap: 8},
 })
