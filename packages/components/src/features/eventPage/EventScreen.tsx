@@ -105,14 +105,15 @@ export function MissingEvent({
 function EventPage() {
   const dispatch = useAppDispatch()
   const navigation = useZorviNavigation()
-  const {inviteId = ''} = useRoute<RouteOf<'EventScreen'>>().params
+  const {communityId, inviteId = ''} = useRoute<RouteOf<'EventScreen'>>().params
   const [{event, eventId, isDraft}] = useContext(ActiveEventContext)
   usePersonalInviteQuery(inviteId)
   useNotificationPrompt(
     event && !isDraft ? NotificationPermissionsPrompt.EVENT_DETAILS_SCREEN : undefined,
   )
   if (!event) return <MissingEvent eventId={eventId} />
-  const openChat = () => dispatch(navigation.goToEventChat({eventId}))
+  const openChat = () =>
+    dispatch(navigation.goToEventChat({communityId: communityId || event.communityId, eventId}))
   return (
     <View style={SharedStyles.screenContainer}>
       <EventPageHeader event={event} hasMenu={!isDraft} />

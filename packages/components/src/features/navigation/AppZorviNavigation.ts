@@ -112,10 +112,11 @@ export class AppZorviNavigation {
     () =>
       showEvent('EventMediaAlbumScreen', 'PublicEventMediaAlbumScreen', params)
   goToEventChat =
-    ({eventId}: EventParams): AppThunk =>
+    ({communityId, eventId}: EventParams): AppThunk =>
     dispatch => {
       dispatch(ACTION_SET_CURRENT_THREAD({threadId: eventId}))
-      navigate('EventChatScreen', {threadId: eventId, threadType: THREAD_TYPE_EVENT_V2})
+      const thread = {threadId: eventId, threadType: THREAD_TYPE_EVENT_V2}
+      navigate('EventChatScreen', {...(communityId && {communityId}), ...thread})
     }
 
   goToGroupAdmin = () => later('GroupAdminStack')

@@ -50,7 +50,8 @@ const styles = StyleSheet.create({
   ownText: {backgroundColor: NewPalette.secondary.lightest},
   quote: {gap: 4, marginTop: 4},
   text: {
-    backgroundColor: NewPalette.grey[100],
+    // Bubbles are a shade lighter: the answer stands out from what it answers.
+    backgroundColor: NewPalette.grey[200],
     borderTopEndRadius: BubbleSizes.MESSAGE_BORDER_RADIUS,
     borderTopStartRadius: BubbleSizes.MESSAGE_BORDER_RADIUS,
     marginBottom: -10,
