@@ -1,6 +1,7 @@
 import {useContext} from 'react'
 import {NewZorviCheckbox} from '../../../ui/inputs/NewZorviCheckbox'
 import {NewPalette} from '../../../ui/look/palette'
+import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {useTranslation} from '../../../ui/translations/useTranslation'
 import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
@@ -13,6 +14,7 @@ type OptionProps = {optionId: string; pollId: string; text: string; voters: read
 export function PollOptionRow({optionId, pollId, text, voters}: OptionProps) {
   const {t} = useTranslation()
   const logger = useLoggingService()
+  const showSnackbar = useShowSnackbar()
   const {threadType, userId} = useContext(ChatScreenContext)
   const update = useUpdatePollVoteMutation(userId)
   const isTicked = voters.some(voter => voter.userId === userId)
@@ -20,11 +22,16 @@ export function PollOptionRow({optionId, pollId, text, voters}: OptionProps) {
   const press = () => {
     if (update.isPending) return
     if (!isTicked) logger.logEvent(AnalyticsEvent.Poll_Voted, {pollId, threadType})
-    update.mutate({optionId, pollId, type: 'pollVote', vote: !isTicked})
+    const vote = {optionId, pollId, type: 'pollVote', vote: !isTicked} as const
+    update.mutate(vote, {
+      onError: () => showSnackbar({text: t('shared:genericErrorShort'), variant: 'danger'}),
+    })
   }
   return (
     <NewZorviCheckbox
       checked={isTicked}
+      // The tick waits for the back end.
+      disabled={update.isPending}
       label={
         <ZorviTypography numberOfLines={2} variant="body1-regular">
           {text}
