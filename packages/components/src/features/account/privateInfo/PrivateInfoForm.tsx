@@ -317,22 +317,24 @@ function EmergencyContact() {
 function MailingAddress() {
   const {t} = useTranslation()
   return (
-    <View style={styles.group}>
-      <TextField
-        autoComplete="street-address"
-        label={t('newMemberOnboardings:streetAddress')}
-        name="addressLine1"
-        placeholder={t('newMemberOnboardings:streetAddressPlaceholder')}
-        testID={TestId.PrivateInfo_MailingAddressLine1}
-        textContentType="streetAddressLine1"
-      />
-      <TextField
-        accessibilityLabel={t('newMemberOnboardings:streetAddress2Placeholder')}
-        name="addressLine2"
-        placeholder={t('newMemberOnboardings:streetAddress2Placeholder')}
-        testID={TestId.PrivateInfo_MailingAddressLine2}
-        textContentType="streetAddressLine2"
-      />
+    <>
+      <View style={styles.group}>
+        <TextField
+          autoComplete="street-address"
+          label={t('newMemberOnboardings:streetAddress')}
+          name="addressLine1"
+          placeholder={t('newMemberOnboardings:streetAddressPlaceholder')}
+          testID={TestId.PrivateInfo_MailingAddressLine1}
+          textContentType="streetAddressLine1"
+        />
+        <TextField
+          accessibilityLabel={t('newMemberOnboardings:streetAddress2Placeholder')}
+          name="addressLine2"
+          placeholder={t('newMemberOnboardings:streetAddress2Placeholder')}
+          testID={TestId.PrivateInfo_MailingAddressLine2}
+          textContentType="streetAddressLine2"
+        />
+      </View>
       <TextField
         label={t('newMemberOnboardings:city')}
         name="addressCity"
@@ -365,7 +367,7 @@ function MailingAddress() {
           />
         </View>
       </View>
-    </View>
+    </>
   )
 }
 

@@ -1,4 +1,5 @@
 import {useState} from 'react'
+import {useSnackbarDispatch} from '../../../ui/overlays/SnackbarContext'
 import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
 import {useTranslation} from '../../../ui/translations/useTranslation'
 import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
@@ -17,10 +18,13 @@ type SaveOptions = {
 export const useSavePrivateInfo = ({communityId, context, onSaved}: SaveOptions) => {
   const logger = useLoggingService()
   const showSnackbar = useShowSnackbar()
+  const snackbars = useSnackbarDispatch()
   const {t} = useTranslation()
   const [isSaving, setIsSaving] = useState(false)
 
   const save = async (responses: PrivateInfoFormValues) => {
+    // What an earlier attempt met no longer holds.
+    snackbars({type: 'clear'})
     setIsSaving(true)
     logger.logEvent(AnalyticsEvent.PrivateInfo_Submitted, {context})
     try {

@@ -2,6 +2,7 @@ import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
 import type {ButtonIcon} from '../../../ui/buttons/NewZorviButton'
 import {MaterialIcon} from '../../../ui/icons/MaterialIcon'
+import {useSnackbarDispatch} from '../../../ui/overlays/SnackbarContext'
 import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
 import {useTranslation} from '../../../ui/translations/useTranslation'
 import {selectActiveUserId} from '../../auth/authSelectors'
@@ -21,9 +22,11 @@ export function EditableProfilePhotos() {
   const mainPhotoUrl = useSelector(selectActiveUserProfilePhotoUri)
   const userId = useSelector(selectActiveUserId)
   const showSnackbar = useShowSnackbar()
+  const snackbars = useSnackbarDispatch()
   const {t} = useTranslation()
 
   const send = (commands: ProfilePhotoCommands, settings = {}) => {
+    snackbars({type: 'clear'})
     UserSettingsFirebase.UpdateUserSettings(userId, settings, commands).catch(() =>
       showSnackbar({text: t('userProfile:updateFailed'), variant: 'danger'}),
     )
