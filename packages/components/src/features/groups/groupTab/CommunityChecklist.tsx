@@ -1,6 +1,7 @@
+import {useQueryClient} from '@tanstack/react-query'
 import SquareCheck from 'lucide-react-native/icons/square-check'
 import Square from 'lucide-react-native/icons/square'
-import {use, useEffect} from 'react'
+import {use, useEffect, useRef} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {ZorviCard} from '../../../ui/cards/ZorviCard'
 import {ZorviTextListItem} from '../../../ui/inputs/ZorviTextListItem'
@@ -13,13 +14,20 @@ import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
 import {useLoggingService} from '../../analytics/LoggingContext'
 import {useOpenRecordLink} from '../../navigation/useOpenRecordLink'
 import {CommunityContext} from '../CommunityContext'
-import {type CommunityChecklistItem, useFetchCommunityChecklist} from './useFetchCommunityChecklist'
+import {
+  type CommunityChecklistItem,
+  InvalidateCommunityChecklist,
+  useFetchCommunityChecklist,
+} from './useFetchCommunityChecklist'
 
 /** What is left to do before a group is ready for its members. */
-export function CommunityChecklist() {
+export function CommunityChecklist({focused}: {focused: boolean}) {
   const {communityId} = use(CommunityContext)
+  const queryClient = useQueryClient()
+  const hasOpenedStep = useRef(false)
   const {data} = useFetchCommunityChecklist({communityId})
   const logger = useLoggingService()
+  const openLink = useOpenRecordLink()
   const {t} = useTranslation()
   const checklist = data?.checklist ?? []
   const count = checklist.length
@@ -27,6 +35,19 @@ export function CommunityChecklist() {
   useEffect(() => {
     if (count) logger.logEvent(AnalyticsEvent.GroupAdmin_Checklist_Viewed)
   }, [count, logger])
+
+  // Whoever comes back from a step may have done it.
+  useEffect(() => {
+    if (!focused || !hasOpenedStep.current) return
+    hasOpenedStep.current = false
+    void InvalidateCommunityChecklist(communityId, queryClient)
+  }, [communityId, focused, queryClient])
+
+  const openStep = (item: CommunityChecklistItem) => {
+    logger.logEvent(AnalyticsEvent.GroupAdmin_ChecklistItem_Clicked, {item: item.id})
+    hasOpenedStep.current = true
+    openLink(linkOf(item))
+  }
 
   if (!count) return null
   return (
@@ -37,30 +58,28 @@ export function CommunityChecklist() {
         </ZorviTypography>
         <ZorviTypography>{t('adminSettings:checklistSubtitle')}</ZorviTypography>
       </View>
-      {checklist.map(item => item && <ChecklistRow item={item} key={item.id} />)}
+      {checklist.map(
+        item => item && <ChecklistRow item={item} key={item.id} onOpen={() => openStep(item)} />,
+      )}
     </ZorviCard>
   )
 }
 
-function ChecklistRow({item}: {item: CommunityChecklistItem}) {
-  const {completed = false, deepLink, externalLink, id, title} = item
-  const logger = useLoggingService()
-  const openLink = useOpenRecordLink()
-  const link = externalLink || deepLink
+const linkOf = ({deepLink, externalLink}: CommunityChecklistItem) => externalLink || deepLink
 
-  const open = () => {
-    logger.logEvent(AnalyticsEvent.GroupAdmin_ChecklistItem_Clicked, {item: id})
-    openLink(link)
-  }
+type ChecklistRowProps = {item: CommunityChecklistItem; onOpen: () => void}
+
+function ChecklistRow({item, onOpen}: ChecklistRowProps) {
+  const {completed = false, id, title} = item
   const Mark = completed ? SquareCheck : Square
-  const leadsSomewhere = !completed && !!link
+  const leadsSomewhere = !completed && !!linkOf(item)
   return (
     <ZorviTextListItem
       LeftElement={
         <Mark color={completed ? NewPalette.secondary.base : NewPalette.grey[500]} size={24} />
       }
       chevron={leadsSomewhere}
-      onPress={leadsSomewhere ? open : undefined}
+      onPress={leadsSomewhere ? onOpen : undefined}
       style={completed && styles.completed}
       testID={`${TestId.GroupSettings_ChecklistItem}-${id}`}
       title={title}

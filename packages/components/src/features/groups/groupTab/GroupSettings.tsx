@@ -87,7 +87,7 @@ function GroupSettingsInternal({focused, referrer}: GroupSettingsProps) {
         </View>
       )}
       <InviteRow />
-      {isAdmin && <CommunityChecklist />}
+      {isAdmin && <CommunityChecklist focused={focused} />}
       <View style={styles.padded}>
         <SupportingMembershipsCard communityId={communityId} context="groupSettings" />
       </View>
