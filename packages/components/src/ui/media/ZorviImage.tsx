@@ -3,6 +3,7 @@ import {memo} from 'react'
 import {type ImageStyle, type StyleProp, StyleSheet} from 'react-native'
 import {AnalyticsEvent} from '../../features/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../features/analytics/LoggingContext'
+import {uriHead} from '../../features/analytics/uriHead'
 import {NewPalette} from '../look/palette'
 import {FastImage, type FastImageProps} from './FastImage'
 import {useImageCdnUri} from './useImageCdnUri'
@@ -56,7 +57,7 @@ export function ZorviImage({
       onError={noteFailure}
       onLoad={({height, width}) => {
         if (!shownUri || Math.max(height, width) <= largestSide) return
-        logger.logEvent(AnalyticsEvent.Debug_LargeImage, {height, uri: shownUri, width})
+        logger.logEvent(AnalyticsEvent.Debug_LargeImage, {height, uri: uriHead(shownUri), width})
       }}
       resizeMode={resizeMode}
       source={shownSource}

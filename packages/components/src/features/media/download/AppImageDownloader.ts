@@ -1,11 +1,11 @@
 import {Alert, Linking} from 'react-native'
 import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
 import type {LoggingService} from '../../analytics/LoggingService'
+import {uriHead} from '../../analytics/uriHead'
 import {MediaTexts} from '../englishTexts'
 import {deleteFromCache, downloadToCache, writeToCache} from '../files/cacheFiles'
 import {savePhoto} from '../files/savePhoto'
 import {GetExtensionForMimeType} from '../mimeTypes'
-import {uriHead} from '../upload/uriHead'
 import type {ImageDownloader} from './ImageDownloaderContext'
 
 type Logger = Pick<LoggingService, 'logError' | 'logEvent'>

@@ -10,7 +10,7 @@ import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
 import {useTranslation} from '../../../ui/translations/useTranslation'
 import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
 import {useLoggingService} from '../../analytics/LoggingContext'
-import {uriHead} from '../upload/uriHead'
+import {uriHead} from '../../analytics/uriHead'
 
 export type PickedAsset = ImagePickerAsset
 

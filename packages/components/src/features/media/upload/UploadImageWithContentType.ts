@@ -1,4 +1,5 @@
 import type {LoggingService} from '../../analytics/LoggingService'
+import {uriHead} from '../../analytics/uriHead'
 import {FirebaseStorage} from '../../data/FirebaseStorage'
 import {Listeners} from '../../data/Listeners'
 import {SendState} from '../../store/sendState'
@@ -9,7 +10,6 @@ import {
   ActionPendingUploadStarted,
 } from '../../store/uiActions'
 import type {UploadResult} from './uploadRecords'
-import {uriHead} from './uriHead'
 
 export type UploadRequest = {
   /** Empty when nobody knows. */

@@ -2,11 +2,11 @@ import {Keyboard} from 'react-native'
 import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
 import {useLoggingService} from '../../analytics/LoggingContext'
 import {randomUuid} from '../../analytics/randomUuid'
+import {uriHead} from '../../analytics/uriHead'
 import {useAppDispatch} from '../../store/useAppDispatch'
 import {GetExtensionForMimeType, GetMimeTypeFromDataUri, MimeTypeForExtension} from '../mimeTypes'
 import {UploadImageWithContentType} from './UploadImageWithContentType'
 import type {UploadMetadata, UploadResult} from './uploadRecords'
-import {uriHead} from './uriHead'
 
 export type AssetUploadCallbacks = {
   /** Runs after every attempt, whatever became of it. */

@@ -1,5 +1,6 @@
 import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
 import {useLoggingService} from '../../analytics/LoggingContext'
+import {uriHead} from '../../analytics/uriHead'
 import {useAppDispatch} from '../../store/useAppDispatch'
 import type {MediaMetadata} from '../mediaRecords'
 import {GetExtensionForMimeType, MimeTypeForDataUrl, MimeTypeForExtension} from '../mimeTypes'
@@ -7,7 +8,6 @@ import type {PickedAsset} from '../picker/useImagePicker'
 import {AllocateUploadMediaId} from './AllocateUploadMediaId'
 import {UploadImageWithContentType} from './UploadImageWithContentType'
 import type {UploadMetadata, UploadResult} from './uploadRecords'
-import {uriHead} from './uriHead'
 import {usePickedAssetThumbnailResolver} from './usePickedAssetThumbnailResolver'
 
 type Callbacks = {

@@ -4,6 +4,7 @@ import {useEffect, useRef, useState} from 'react'
 import {type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
 import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
 import {useLoggingService} from '../../analytics/LoggingContext'
+import {uriHead} from '../../analytics/uriHead'
 import {PlayButton} from './PlayButton'
 import {useVideoAvailability} from './useVideoAvailability'
 
@@ -64,7 +65,7 @@ function AvailableVideo({
     logger.logEvent(plays ? AnalyticsEvent.Video_PlayStart : AnalyticsEvent.Video_PlayStop, {
       context,
       durationMillis: player.duration * 1000,
-      url: videoUrl.split('?', 1)[0],
+      url: uriHead(videoUrl),
     })
   })
 

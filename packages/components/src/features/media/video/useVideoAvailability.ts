@@ -2,8 +2,8 @@ import {useEffect, useState} from 'react'
 import {ImageCdn} from '../../../config/settings'
 import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
 import {useLoggingService} from '../../analytics/LoggingContext'
+import {uriHead} from '../../analytics/uriHead'
 import {isLocalAddress} from '../mediaRecords'
-import {uriHead} from '../upload/uriHead'
 
 type VideoAvailabilityOptions = {retryIntervalMs?: number; videoType?: string}
 

@@ -1,6 +1,6 @@
+import {uriHead} from '../../analytics/uriHead'
 import {MediaUtils} from '../MediaUtils'
 import type {MediaRecord} from '../mediaRecords'
-import {uriHead} from '../upload/uriHead'
 import {resolveSharedMediaVideoMetadata} from '../video/videoRenditions'
 import type {PhotoViewerState} from './PhotoViewerState'
 
