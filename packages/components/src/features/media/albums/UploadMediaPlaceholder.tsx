@@ -1,5 +1,6 @@
 import Plus from 'lucide-react-native/icons/plus'
 import {Pressable, StyleSheet} from 'react-native'
+import {usePressGuard} from '../../../ui/buttons/usePressGuard'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
@@ -20,9 +21,11 @@ export function UploadMediaPlaceholder({
   width,
 }: UploadMediaPlaceholderProps) {
   const {t} = useTranslation()
+  // Two presses would open the picker twice.
+  const guard = usePressGuard()
   return (
     <Pressable
-      onPress={onPress}
+      onPress={() => guard(onPress)}
       role="button"
       style={[styles.tile, {borderColor: color, height, width}]}
     >

@@ -4,6 +4,7 @@ import {Pressable, type StyleProp, StyleSheet, View, type ViewStyle} from 'react
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
 import {Spinner} from '../../../ui/buttons/Spinner'
 import {useDelayedIndicator} from '../../../ui/buttons/useDelayedIndicator'
+import {usePressGuard} from '../../../ui/buttons/usePressGuard'
 import {BackButton} from '../../../ui/layout/BackButton'
 import {LightPalette, NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
@@ -128,10 +129,12 @@ export function MediaAlbumViewer({
 
 function AddCell({onPress}: {onPress: () => void}) {
   const {t} = useTranslation()
+  // Two presses would open the picker twice.
+  const guard = usePressGuard()
   return (
     <Pressable
       accessibilityLabel={t('shared:addMedia')}
-      onPress={onPress}
+      onPress={() => guard(onPress)}
       role="button"
       style={styles.addCell}
     >
