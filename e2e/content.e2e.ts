@@ -36,7 +36,9 @@ test('a member signs a changed waiver once, and reads what they signed', async (
   await page.getByText('Be kind.').waitFor()
 })
 
-test('a benefit is published, and its code kept to a role', async () => {
+test('a benefit is published and found by its news, and its code kept to a role', async () => {
+  const captain = await world.openPhone('/groupSettings/sample-runners', {signedInAs: member})
+  await captain.getByText('Lockers at the pier').waitFor()
   const page = await world.openPhone('/benefits/sample-runners/add', {signedInAs: leader})
   await page.getByTestId('EditBenefit_N_meInput').fill('Dry socks')
   await page.getByLabel('Link').fill('socks.example.com')
@@ -50,8 +52,13 @@ test('a benefit is published, and its code kept to a role', async () => {
     ['https://socks.example.com'],
   )
 
+  // The list that this phone holds is older than the benefit.
+  await captain.getByTestId('TopNav_NotificationCenter').locator('visible=true').click()
+  await captain.getByTestId('Inbox_Notification-1').click()
+  await captain.getByTestId('Benefits_DetailsN_me').getByText('Dry socks').waitFor()
+
   const shoes = '/benefits/sample-runners/sample-benefit-shoes'
-  const captain = await world.openPhone(shoes, {signedInAs: member})
+  await captain.goto(new URL(shoes, captain.url()).href)
   await captain.getByText('PACESETTER').waitFor()
   world.world.database.write({
     'communityRoleMembers/sample-runners/sample-captains/sample-member': null,

@@ -12,10 +12,7 @@ import {ZorviIconButton} from '../../../ui/buttons/ZorviIconButton'
 import {BackButton} from '../../../ui/layout/BackButton'
 import {useContentDimensions} from '../../../ui/layout/ContentDimensions'
 import {HorizontalSeparator} from '../../../ui/layout/HorizontalSeparator'
-import {GoneNote} from '../../../ui/layout/GoneNote'
-import {LoadingScreen} from '../../../ui/layout/LoadingScreen'
 import {MobileHeader} from '../../../ui/layout/MobileHeader'
-import {RetryNote} from '../../../ui/layout/RetryNote'
 import {SharedStyles} from '../../../ui/layout/SharedStyles'
 import {StickyBottomView} from '../../../ui/layout/StickyBottomView'
 import {ZorviScrollView} from '../../../ui/layout/ZorviScrollView'
@@ -32,7 +29,7 @@ import {AttachListenersForOnePrivateChat} from '../../chat/content/threadListene
 import {ACTION_SET_CURRENT_THREAD} from '../../chat/threadsActions'
 import {selectThreadNumUnreadMessages} from '../../chat/threadsSelectors'
 import {THREAD_TYPE_BENEFIT} from '../../chat/threadTypes'
-import {type BenefitRecord, useCommunityStateQuery} from '../../data/useCommunityStateQuery'
+import type {BenefitRecord} from '../../data/useCommunityStateQuery'
 import {useShortLink} from '../../data/useShortLink'
 import {selectActiveCommunityId} from '../../groups/communitiesSelectors'
 import {CommunityContextProvider} from '../../groups/CommunityContext'
@@ -45,6 +42,7 @@ import {useAppDispatch} from '../../store/useAppDispatch'
 import {BenefitImage} from './BenefitImage'
 import {BenefitsDetailsCta, hasCallToAction} from './BenefitsDetailsCta'
 import {useCopyWithToast} from './useCopyWithToast'
+import {useBenefit} from './useBenefit'
 
 const widest = 500
 
@@ -59,19 +57,12 @@ export function BenefitDetailsScreen() {
 
 export function BenefitDetails({benefitId}: {benefitId: string}) {
   const communityId = useSelector(selectActiveCommunityId)
-  const {data, isError, isFetching, refetch} = useCommunityStateQuery({communityId})
-  const benefit = data?.benefits?.find(shown => shown.benefitId === benefitId)
+  const {benefit, placeholder} = useBenefit(communityId, benefitId)
   if (benefit) return <Details benefit={benefit} communityId={communityId} />
   return (
     <>
       <MobileHeader left={<BackButton />} />
-      {data ? (
-        <GoneNote />
-      ) : isError ? (
-        <RetryNote isBusy={isFetching} onRetry={() => void refetch()} />
-      ) : (
-        <LoadingScreen />
-      )}
+      {placeholder}
     </>
   )
 }

@@ -13,11 +13,8 @@ import {useRecordForm} from '../../../ui/forms/useRecordForm'
 import {NewZorviTextInput} from '../../../ui/inputs/NewZorviTextInput'
 import {SwitchControl} from '../../../ui/inputs/SwitchControl'
 import {BackButton} from '../../../ui/layout/BackButton'
-import {GoneNote} from '../../../ui/layout/GoneNote'
-import {LoadingScreen} from '../../../ui/layout/LoadingScreen'
 import {MobileHeader} from '../../../ui/layout/MobileHeader'
 import {SharedStyles} from '../../../ui/layout/SharedStyles'
-import {RetryNote} from '../../../ui/layout/RetryNote'
 import {StickyBottomView} from '../../../ui/layout/StickyBottomView'
 import {ZorviContainer} from '../../../ui/layout/ZorviContainer'
 import {ZorviScrollView} from '../../../ui/layout/ZorviScrollView'
@@ -49,6 +46,7 @@ import {
   useUpdateBenefitMutation,
 } from './benefitMutations'
 import {type BenefitForm, isCodeWithheld, toBenefitFields, toBenefitForm} from './benefitRecord'
+import {useBenefit} from './useBenefit'
 
 const longestSummary = 25
 
@@ -89,8 +87,7 @@ const useSaveBenefit = (communityId: string, benefit: BenefitRecord | undefined)
 export function ManageBenefit({benefitId}: {benefitId: string}) {
   const logger = useLoggingService()
   const communityId = useSelector(selectActiveCommunityId)
-  const {data, isError, isFetching, refetch} = useCommunityStateQuery({communityId})
-  const benefit = data?.benefits?.find(shown => shown.benefitId === benefitId)
+  const {benefit, placeholder} = useBenefit(communityId, benefitId)
   const save = useSaveBenefit(communityId, benefit)
   const {t} = useTranslation()
   const [isUploading, setIsUploading] = useState(false)
@@ -144,12 +141,8 @@ export function ManageBenefit({benefitId}: {benefitId: string}) {
             />
           </ZorviContainer>
         </ZorviScrollView>
-      ) : data ? (
-        <GoneNote />
-      ) : isError ? (
-        <RetryNote isBusy={isFetching} onRetry={() => void refetch()} />
       ) : (
-        <LoadingScreen />
+        placeholder
       )}
       <StickyBottomView visible={values !== undefined}>
         <View style={styles.buttons}>

@@ -1,0 +1,25 @@
+import {type ReactNode, useEffect, useState} from 'react'
+import {GoneNote} from '../../../ui/layout/GoneNote'
+import {LoadingScreen} from '../../../ui/layout/LoadingScreen'
+import {RetryNote} from '../../../ui/layout/RetryNote'
+import {useCommunityStateQuery} from '../../data/useCommunityStateQuery'
+
+/**
+ * A benefit of the group, or what stands in its place. The held list may be older than the news that
+ * led here: it is read again before a benefit counts as gone.
+ */
+export const useBenefit = (communityId: string, benefitId: string) => {
+  const {data, dataUpdatedAt, isError, isFetching, refetch} = useCommunityStateQuery({communityId})
+  const [openedAt] = useState(() => Date.now())
+  const benefit = data?.benefits?.find(shown => shown.benefitId === benefitId)
+  const isMissing = benefitId !== '' && !benefit
+  const isListOld = isMissing && Boolean(data) && dataUpdatedAt < openedAt
+  useEffect(() => {
+    if (isListOld) void refetch()
+  }, [isListOld, refetch])
+
+  let placeholder: ReactNode = <LoadingScreen />
+  if (isError) placeholder = <RetryNote isBusy={isFetching} onRetry={() => void refetch()} />
+  else if (data && !isListOld) placeholder = <GoneNote />
+  return {benefit, placeholder}
+}
