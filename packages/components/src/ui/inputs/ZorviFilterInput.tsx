@@ -112,6 +112,8 @@ export const ZorviFilterInput = memo(function ZorviFilterInput({
               setIsFocused(true)
               onFocus?.()
             }}
+            placeholder={label}
+            placeholderTextColor={NewPalette.grey[500]}
             ref={input}
             style={styles.input}
             testID={testID && `${testID}-input`}

@@ -1,4 +1,5 @@
 import {useQuery} from '@tanstack/react-query'
+import BellOff from 'lucide-react-native/icons/bell-off'
 import {useEffect} from 'react'
 import {AppState, StyleSheet, View} from 'react-native'
 import {BackButton} from '../../../ui/layout/BackButton'
@@ -53,7 +54,7 @@ export function NotificationSettingsScreen() {
       return
     }
     if (!(await openPermissionSettings())) {
-      showSnackbar({text: t('notifications:blockedByBrowser')})
+      showSnackbar({Icon: BellOff, text: t('notifications:blockedByBrowser')})
       return
     }
     logger.logEvent(AnalyticsEvent.App_SystemSettings, {permission: 'notifications'})

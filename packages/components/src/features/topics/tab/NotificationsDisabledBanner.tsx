@@ -49,7 +49,7 @@ export function NotificationsDisabledBanner() {
     // The phone has nothing against it: the person's own switch is off.
     if (isGranted) return navigation.goToDeepLink(ZorviLinks.MyAccount_Notifications())
     if (!(await dispatch(NotificationsService.requestPermissionsWithoutPrompt()))) {
-      showSnackbar({text: t('notifications:blockedByBrowser')})
+      showSnackbar({Icon: BellOff, text: t('notifications:blockedByBrowser')})
     }
     await check()
   }
