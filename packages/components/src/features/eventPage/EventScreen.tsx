@@ -2,6 +2,7 @@ import {useIsFocused, useRoute} from '@react-navigation/native'
 import {type ReactNode, useContext} from 'react'
 import {Platform, StatusBar, View} from 'react-native'
 import {BackButton} from '../../ui/layout/BackButton'
+import {useContentDimensions} from '../../ui/layout/ContentDimensions'
 import {LoadingScreen} from '../../ui/layout/LoadingScreen'
 import {MobileHeader} from '../../ui/layout/MobileHeader'
 import {RetryNote} from '../../ui/layout/RetryNote'
@@ -54,10 +55,11 @@ export function EventPageHeader({event, hasMenu}: {event: EventRecord; hasMenu: 
   const {isMember} = useEventViewer()
   const {t} = useTranslation()
   const isFocused = useIsFocused()
+  const {matchXs} = useContentDimensions()
   const isPlain = isMember && !event.image
   return (
     <>
-      {Platform.OS === 'ios' && isFocused && !isPlain && (
+      {Platform.OS === 'ios' && isFocused && matchXs && !isPlain && (
         <StatusBar animated barStyle="light-content" />
       )}
       <MobileHeader

@@ -82,7 +82,7 @@ function TimezoneField({onChange, times}: {onChange: (id: string) => void; times
       >
         <Globe color={NewPalette.fg} size={16} />
         <ZorviTypography style={styles.zoneName}>
-          {`${times.timezone.replaceAll('_', ' ')} · ${findAbbreviation(times)}`}
+          {[...new Set([times.timezone.replaceAll('_', ' '), findAbbreviation(times)])].join(' · ')}
         </ZorviTypography>
         <ChevronDown color={NewPalette.fg} size={20} />
       </Pressable>
