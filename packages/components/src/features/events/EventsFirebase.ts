@@ -142,6 +142,8 @@ export const EventsFirebase = {
             if (isNews) InvalidateEventQueries(queryClient, eventId)
           },
         },
+        // Nobody may read what is no longer there.
+        () => InvalidateEventQueries(queryClient, eventId),
       ),
 
   AttachEventReadAclListener:
