@@ -66,10 +66,11 @@ type EventActionProps = {
 /** What the viewer can do next about the event. */
 export function EventAction(props: EventActionProps) {
   const [{event, showRegistrationFlow}, change] = useContext(ActiveEventContext)
-  if (!event || event.canceled) return null
+  // Who is registering just then is told by the answer, and keeps what they typed until it comes.
+  if (!event || (event.canceled && !showRegistrationFlow)) return null
   return (
     <>
-      <EventActionBar {...props} event={event} />
+      {!event.canceled && <EventActionBar {...props} event={event} />}
       {/* Outlives the bar's states: an answer arrives while the flow is still open. */}
       <RegistrationFlow
         eventId={event.eventId ?? ''}
