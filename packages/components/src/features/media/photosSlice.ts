@@ -59,7 +59,8 @@ const storePhotos = (
     added[photoId] = replaceEqualDeep(held?.[photoId], record)
     newest = Math.max(newest, photo.creationTimestamp ?? 0)
   }
-  if (!Object.keys(added).length) return
+  // An empty entry tells that there is nothing, instead of nothing yet.
+  if (held && !Object.keys(added).length) return
   state[fields.photos] ??= {}
   state[fields.photos][placeId] = Object.freeze({...held, ...added})
   state[fields.newest] ??= {}

@@ -1,5 +1,6 @@
 import {use, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
+import {useSelector} from 'react-redux'
 import {useContentDimensions} from '../../../ui/layout/ContentDimensions'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {useTranslation} from '../../../ui/translations/useTranslation'
@@ -10,6 +11,7 @@ import {PhotoThumbnailMode} from '../../media/albums/PhotoThumbnailMode'
 import {UploadMediaPlaceholder} from '../../media/albums/UploadMediaPlaceholder'
 import {useAlbumPhotos} from '../../media/albums/useAlbumPhotos'
 import {MediaUtils} from '../../media/MediaUtils'
+import {AllCommunityPhotosSelector, type PhotosRootState} from '../../media/photosSelectors'
 import {useZorviNavigation} from '../../navigation/useZorviNavigation'
 import {ZorviLinks} from '../../navigation/ZorviLinks'
 import {CommunityContext} from '../CommunityContext'
@@ -25,6 +27,9 @@ export function AlbumSection() {
   const logger = useLoggingService()
   const navigation = useZorviNavigation()
   const photos = useAlbumPhotos({albumId})
+  const isLoaded = useSelector(
+    (state: PhotosRootState) => AllCommunityPhotosSelector(state)[communityId] !== undefined,
+  )
   const {t} = useTranslation()
   const [width, setWidth] = useState(0)
 
@@ -39,7 +44,7 @@ export function AlbumSection() {
     <View onLayout={({nativeEvent}) => setWidth(nativeEvent.layout.width)} style={styles.section}>
       <GroupTabTitle text={t('shared:album')} />
       {width > 0 && (
-        <View style={styles.tiles}>
+        <View style={[styles.tiles, {minHeight: side}]}>
           {photos.slice(0, count).map(photo => (
             <PhotoThumbnail
               key={photo.photoId}
@@ -50,7 +55,7 @@ export function AlbumSection() {
               video={!!photo.video}
             />
           ))}
-          {photos.length < count && (
+          {isLoaded && photos.length < count && (
             <UploadMediaPlaceholder height={side} onPress={openAlbum} width={side} />
           )}
         </View>

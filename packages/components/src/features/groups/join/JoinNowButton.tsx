@@ -125,7 +125,7 @@ function JoinControls({button, inputs, situation}: JoinControlsProps) {
         <>
           <InvitedBy context="groupInvite" invite={invite} />
           <NewZorviButton
-            busy={isWorking}
+            busy={isWorking || !situation.isMembershipKnown}
             disabled={!communityProfile}
             label={t('groupDiscovery:join')}
             onPress={button.onRequest}

@@ -75,6 +75,7 @@ export const useJoinSituation = ({
   const trial = {communityProfile, invite, member, stripeUser}
   const hasFreeTrial = CommunityProfileUtils.RequiresFreeTrialMembership(trial)
   const approvalPolicy = ResolveNewMemberApprovalPolicy(communityProfile?.newMemberApprovalPolicy)
+  const isMembershipKnown = userId === '' || hasSettings
   const hasPendingRequest = !hideCancelButton && hasRequested && !assignedPlan
 
   return {
@@ -98,8 +99,9 @@ export const useJoinSituation = ({
     /** Nothing that decides is still on its way. */
     isKnown:
       userId !== '' && hasSettings && !areClaimsLoading && isPaymentKnown && !invitedRole.isLoading,
-    /** Whether the group asks for a membership is still on its way. */
-    isLoading: !isPaymentKnown,
+    /** Whether the person belongs to the group, or it asks for a membership, is still on its way. */
+    isLoading: !isPaymentKnown || !isMembershipKnown,
+    isMembershipKnown,
     onStartMembership,
     showPaywall,
     userId,
