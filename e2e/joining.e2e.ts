@@ -38,6 +38,17 @@ const askToJoin = async (page: Page) => {
 const isGreeted = (page: Page) => page.getByText('Join group').waitFor()
 const request = () => app.world.database.read(`communityProspects/sample-garden/${visitor.userId}`)
 
+test('who joins is in the group at once, and the way back leads to the search', async () => {
+  const page = await app.openPhone('/', {signedInAs: visitor.phoneNumber})
+  await page.getByText('Harbour Morning Runners').first().click()
+  await button(page, 'Discovery_JoinNow').click()
+  await isGreeted(page)
+  await page.goBack()
+  await page.getByText('Search by location').waitFor()
+  await page.goForward()
+  await isGreeted(page)
+})
+
 test('a request can be taken back, and once it is granted both phones know', async () => {
   const leadersPhone = await app.openPhone('/members/sample-garden', {
     signedInAs: leader.phoneNumber,
@@ -63,12 +74,6 @@ test('a request can be taken back, and once it is granted both phones know', asy
   await leadersPhone.getByText('Join requests (').waitFor({state: 'detached'})
   await button(leadersPhone, 'Members_FilterInput').fill(visitor.firstName)
   await leadersPhone.getByText('All members (1)').waitFor()
-})
-
-test('who joins is in the group at once', async () => {
-  const page = await app.openPhone('/g/sample-runners', {signedInAs: visitor.phoneNumber})
-  await button(page, 'Discovery_JoinNow').click()
-  await isGreeted(page)
 })
 
 test('leaders change how their group looks', async () => {
