@@ -13,6 +13,7 @@ import {ConfirmDeletionModal} from './ConfirmDeletionModal'
 import {type MediaTest, passes} from './mediaTest'
 import {PhotoPage} from './PhotoPage'
 import type {PhotoViewerState} from './PhotoViewerState'
+import {useArrowKeys} from './useArrowKeys'
 
 type PhotoViewerProps = {
   deleteEnabled?: MediaTest
@@ -75,6 +76,10 @@ function Pages({
     listIndex.current = index
     list.current?.scrollToOffset({animated: false, offset: index * width})
   }, [index, width])
+  useArrowKeys(!isAsking, pages => {
+    const next = photos[index + pages]
+    if (next) setShown({index: index + pages, photoId: next.photoId})
+  })
 
   const isEmpty = photos.length === 0
   const close = useRef(onDismiss)
