@@ -31,7 +31,7 @@ import {SkeletonEventDetails} from './details/SkeletonEventDetails'
 import {DraftBar} from './DraftBar'
 import {EventAction} from './EventAction'
 import {EventThreeDotMenu} from './EventThreeDotMenu'
-import {useEventViewer} from './useEventViewer'
+import {useEventCover} from './useEventCover'
 
 const onPhoto = '#0003'
 
@@ -52,11 +52,10 @@ export function EventScreen() {
 
 /** The header lies over the picture, where there is one. */
 export function EventPageHeader({event, hasMenu}: {event: EventRecord; hasMenu: boolean}) {
-  const {isMember} = useEventViewer()
   const {t} = useTranslation()
   const isFocused = useIsFocused()
   const {matchXs} = useContentDimensions()
-  const isPlain = isMember && !event.image
+  const isPlain = useEventCover(event) === ''
   return (
     <>
       {Platform.OS === 'ios' && isFocused && matchXs && !isPlain && (

@@ -1,7 +1,6 @@
 import {useContext, useState} from 'react'
 import {FlatList, StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
-import {DefaultPictures} from '../../../config/settings'
 import {ZorviTagline} from '../../../ui/branding/ZorviTagline'
 import {useContentDimensions} from '../../../ui/layout/ContentDimensions'
 import {HorizontalSeparator} from '../../../ui/layout/HorizontalSeparator'
@@ -25,6 +24,7 @@ import {EventAttendeeMenu} from '../rsvps/EventAttendeeMenu'
 import {EventRsvpsFallback} from '../rsvps/EventRsvpsFallback'
 import {buildRsvpRows, buildRsvpSections, type RsvpRow} from '../rsvps/rsvpRows'
 import {RsvpPerson, SectionHeader} from '../rsvps/RsvpRowView'
+import {useEventCover} from '../useEventCover'
 import {useEventViewer} from '../useEventViewer'
 import {EventButtons} from './EventButtons'
 import {EventCollaborators, Hosts} from './EventGroups'
@@ -179,9 +179,8 @@ function EventBody({context, event, onChatPress}: EventDetailsProps & {event: Ev
 }
 
 function Cover({event}: {event: EventRecord}) {
-  const {isMember} = useEventViewer()
   const {matchXs} = useContentDimensions()
-  const uri = event.image || (isMember ? '' : DefaultPictures.group)
+  const uri = useEventCover(event)
   return uri ? (
     <ZorviImage
       aspectRatio={1}
