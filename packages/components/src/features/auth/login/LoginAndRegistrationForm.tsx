@@ -6,6 +6,7 @@ import {StyleConstants} from '../../../ui/look/styleConstants'
 import {TestId} from '../../../ui/testIds/TestId'
 import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
 import {useLoggingService} from '../../analytics/LoggingContext'
+import {CombineFirstAndLastName} from '../../store/nameHelpers'
 import {useAppDispatch} from '../../store/useAppDispatch'
 import {selectInitialUserInfo} from '../authSelectors'
 import type {SocialAuthResult} from '../social/SocialAuthContext'
@@ -49,7 +50,7 @@ export function LoginAndRegistrationForm({
   const dispatch = useAppDispatch()
   const logger = useLoggingService()
   const {isAppleAuthSupported} = useSocialAuth()
-  const {email: initialEmail = ''} = useSelector(selectInitialUserInfo)
+  const {email: initialEmail = '', firstName, lastName} = useSelector(selectInitialUserInfo)
 
   const [mode, setMode] = useState(firstMode)
   const [lastFirstMode, setLastFirstMode] = useState(firstMode)
@@ -174,7 +175,7 @@ export function LoginAndRegistrationForm({
             error={sms.verificationFormErrors}
             initialValue={{
               country: verificationInput.country,
-              fullName: verificationInput.fullName,
+              fullName: verificationInput.fullName || CombineFirstAndLastName(firstName, lastName),
               phoneNumber: {
                 masked: verificationInput.maskedPhoneNumber,
                 unmasked: verificationInput.phoneNumber,

@@ -1,6 +1,7 @@
 import {useContext, useState} from 'react'
 import {GandroContext} from '../../../ui/flow/GandroContext'
 import {StepIntro} from '../../../ui/flow/StepIntro'
+import {useSnackbarDispatch} from '../../../ui/overlays/SnackbarContext'
 import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
 import {TestId} from '../../../ui/testIds/TestId'
 import {useTranslation} from '../../../ui/translations/useTranslation'
@@ -19,6 +20,7 @@ export function NewGroupPhoto() {
   const logger = useLoggingService()
   const showFailure = useFailureToast()
   const showSnackbar = useShowSnackbar()
+  const snackbars = useSnackbarDispatch()
   const {onNext} = useContext(GandroContext)
   const [{communityId, communityName, communityPhotoUri}, update] = useNewGroupFlowState()
   const [isBusy, setIsBusy] = useState(false)
@@ -33,6 +35,7 @@ export function NewGroupPhoto() {
   const submit = async () => {
     if (isBusy) return
     setIsBusy(true)
+    snackbars({type: 'clear'})
     if (communityPhotoUri !== savedPhotoUri) {
       try {
         await saveCommunityProfile(communityId, {heroImageUrl: communityPhotoUri}, logger)
