@@ -4,6 +4,7 @@ import {FadingPressable} from '../../../ui/buttons/FadingPressable'
 import {NewPalette} from '../../../ui/look/palette'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import type {MessageRecord} from '../chatRecords'
+import {ChatTexts} from '../englishTexts'
 import {ChatScreenContext, ChatScreenScrollContext} from '../screen/ChatScreenContext'
 import {BubbleSizes} from './bubbleSizes'
 import {MediaGridMessage} from './media/MediaGridMessage'
@@ -16,7 +17,7 @@ type ReplyProps = {currentMessage: MessageRecord; replyToMessage: MessageRecord}
 export function ReplyToMessage({currentMessage, replyToMessage}: ReplyProps) {
   const {userId} = useContext(ChatScreenContext)
   const scrollRef = useContext(ChatScreenScrollContext)
-  const {content = '', image, key = '', media} = replyToMessage
+  const {content = '', deleted, image, key = '', media} = replyToMessage
   const isUser = currentMessage.ownerId === userId
   return (
     <FadingPressable
@@ -36,7 +37,7 @@ export function ReplyToMessage({currentMessage, replyToMessage}: ReplyProps) {
       ) : (
         <View style={[styles.text, isUser && styles.ownText]}>
           <ZorviTypography color={NewPalette.grey[950]} numberOfLines={3} variant="body2-regular">
-            {content.trim()}
+            {deleted ? ChatTexts.deletedMessage : content.trim()}
           </ZorviTypography>
         </View>
       )}
