@@ -1,5 +1,13 @@
-import {createContext, type Dispatch, type ReactNode, type SetStateAction, useState} from 'react'
+import {
+  createContext,
+  type Dispatch,
+  type ReactNode,
+  type SetStateAction,
+  use,
+  useState,
+} from 'react'
 import {useSelector} from 'react-redux'
+import {CarriedContexts} from '../../../ui/overlays/carriedContexts'
 import {selectGroupMembershipSignUp_CommunityId} from '../stripeSelectors'
 
 type PaywallVisibility = {visible: boolean}
@@ -20,9 +28,13 @@ export function PaywallVisibilityContextProvider({children}: {children: ReactNod
     setLastSignUp(signUp)
     if (!signUp) setVisibility(hidden)
   }
-  return (
+  // A sheet that offers the membership is drawn elsewhere, and opens the same sign-up.
+  const carryOthers = use(CarriedContexts)
+  const carry = (content: ReactNode) => carryOthers(provide(content))
+  const provide = (content: ReactNode) => (
     <PaywallVisibilityContext value={[visibility, setVisibility]}>
-      {children}
+      <CarriedContexts value={carry}>{content}</CarriedContexts>
     </PaywallVisibilityContext>
   )
+  return provide(children)
 }
