@@ -83,15 +83,16 @@ function listSubscriber(world: World, userId: string, groupId: string, threadId:
   return isJoined ? thread : null
 }
 
-/** Whoever comes to an event belongs to its chat. */
+/** Whoever comes to an event, or thinks about it, belongs to its chat. */
 function seatAttendees(database: Database, eventId: string, userIds: Iterable<string>) {
   const thread = findThread(database, eventId)
   if (!thread) return
   const coming: string[] = []
   for (const userId of userIds) {
     const answer = readAnswer(database, eventId, userId)
-    if (answer?.going === 'yes' || answer?.hosting) coming.push(userId)
-    else if (answer?.going === 'no') removeFromChat(database, eventId, thread, userId)
+    const isInterested = answer?.going === 'yes' || answer?.going === 'maybe'
+    if (isInterested || answer?.hosting) coming.push(userId)
+    else if (answer?.going !== 'invited') removeFromChat(database, eventId, thread, userId)
   }
   addToChat(database, eventId, thread, coming)
 }

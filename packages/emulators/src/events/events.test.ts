@@ -110,6 +110,8 @@ describe('an answer', () => {
     add()
     await answer(visitor, {registrationTypeId: 'interested', rsvpStatus: 'maybe'})
     expect(isMember()).toBe(true)
+    // "Join the chat and get updates" is what they were promised.
+    expect(read(`chatMembers/event/members/${visitor}`)).not.toBeNull()
     // The registration was their welcome: their next start leads into the group.
     expect(read(`userSettings/${visitor}/groupSettings/${group}/onboardingRequired`)).toBeNull()
   })
@@ -121,6 +123,7 @@ describe('an answer', () => {
     expect(answerOf(member)).toMatchObject({fullName: 'Kenji Morita', going: 'yes'})
     await answer(member, {rsvpStatus: ''})
     expect(answerOf(member)).toBeNull()
+    expect(read(`chatMembers/event/members/${member}`)).toBeNull()
     await answer(leader, {rsvpStatus: ''})
     expect(answerOf(leader)).toMatchObject({hosting: true})
   })
