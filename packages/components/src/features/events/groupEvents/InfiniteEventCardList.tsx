@@ -1,7 +1,7 @@
 import {FlashList} from '@shopify/flash-list'
 import ArrowDownToLine from 'lucide-react-native/icons/arrow-down-to-line'
 import CalendarDays from 'lucide-react-native/icons/calendar-days'
-import {useContext, useEffect, useMemo, useRef, useState} from 'react'
+import {useContext, useEffect, useEffectEvent, useMemo, useRef, useState} from 'react'
 import {Platform, StyleSheet, View} from 'react-native'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
 import {Spinner} from '../../../ui/buttons/Spinner'
@@ -39,7 +39,14 @@ import {useScrolledList} from './useScrolledList'
 /** The group's events, standing at the present: the past above, what comes below. */
 export function InfiniteEventCardList({focused}: {focused: boolean}) {
   const {communityId} = useContext(CommunityContext)
-  const {data, isError, isFetching, refetch} = useCommunityEventsQuery({communityId})
+  const {data, isError, isFetching, isStale, refetch} = useCommunityEventsQuery({communityId})
+  const refresh = useEffectEvent(() => {
+    if (data && isStale) void refetch({cancelRefetch: false})
+  })
+  // The tab stays open for days, and hosts cancel and move their events meanwhile.
+  useEffect(() => {
+    if (focused) refresh()
+  }, [focused])
   useVisitCount(communityId, focused)
   useMinimumVersion(communityId)
   if (data) return <LoadedList focused={focused} key={communityId} pages={data.pages} />
