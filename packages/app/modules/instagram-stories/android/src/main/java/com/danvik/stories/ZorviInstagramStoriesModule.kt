@@ -2,6 +2,7 @@ package com.danvik.stories
 
 import android.content.Intent
 import androidx.core.content.FileProvider
+import expo.modules.kotlin.Promise
 import expo.modules.kotlin.exception.Exceptions
 import expo.modules.kotlin.modules.Module
 import expo.modules.kotlin.modules.ModuleDefinition
@@ -25,10 +26,14 @@ class ShareOptions : Record {
 
 /** Hands a picture or a video of the app's cache to Instagram. */
 class ZorviInstagramStoriesModule : Module() {
+  /** Instagram reads the file after it has opened: until the person is back, the file must stay. */
+  @Volatile
+  private var sharing: Promise? = null
+
   override fun definition() = ModuleDefinition {
     Name("ZorviInstagramStories")
 
-    AsyncFunction("share") { options: ShareOptions ->
+    AsyncFunction("share") { options: ShareOptions, promise: Promise ->
       val activity = appContext.currentActivity ?: throw Exceptions.MissingActivity()
       val isVideo = options.backgroundVideo.isNotEmpty()
       val file = File(if (isVideo) options.backgroundVideo else options.backgroundImage)
@@ -39,6 +44,12 @@ class ZorviInstagramStoriesModule : Module() {
         .addFlags(Intent.FLAG_GRANT_READ_URI_PERMISSION)
       // Fails where Instagram is not installed.
       activity.startActivity(intent)
+      sharing = promise
+    }
+
+    OnActivityEntersForeground {
+      sharing?.resolve()
+      sharing = null
     }
   }
 }
