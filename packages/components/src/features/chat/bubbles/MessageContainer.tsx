@@ -176,8 +176,8 @@ function Reactions({
           containerStyle={[styles.chooser, isUser && styles.ownChooser]}
           currentSelectedReactions={own}
           defaultSkinTone={tone}
-          onLongPress={index => actions.onMoreEmojiPress(index)}
-          onMoreEmojiPress={() => actions.onMoreEmojiPress()}
+          onLongPress={actions.onStartReactionChooserEdit}
+          onMoreEmojiPress={actions.onMoreEmojiPress}
           onPress={choice => actions.onReactionPress(message, 'quick-reaction-menu', choice)}
         />
       )}

@@ -37,7 +37,7 @@ export type WrittenMessage = {
 
 export type MessageInputProps = {
   clearReplyToMessage: () => void
-  inputRef: {current: TextInputInstance | null}
+  messageInputApiRef: {current: TextInputInstance | null}
   onSendPress: (message: WrittenMessage) => void
   /** The person turns to writing. */
   onTouch: () => void
@@ -55,7 +55,7 @@ const nobody: MessageMentions = {}
 
 export function MessageInput({
   clearReplyToMessage,
-  inputRef,
+  messageInputApiRef,
   onSendPress,
   onTouch,
   replyToMessage,
@@ -66,7 +66,7 @@ export function MessageInput({
   const [mentions, setMentions] = useState(nobody)
   const {add, clear, media, remove, replace} = usePendingMedia()
   const gifs = useGifStrip()
-  const [isWriting, setIsWriting] = useState(false)
+  const [textInputFocused, setTextInputFocused] = useState(false)
   const [isAsking, ask, stopAsking] = useZorviDialogState()
   const canSend = text.trim() !== '' || media.length > 0
 
@@ -85,42 +85,42 @@ export function MessageInput({
   const showGifs = (isShown: boolean) => {
     gifs.show(isShown)
     // The keyboard opens for the search.
-    if (isShown) setTimeout(() => inputRef.current?.focus(), 100)
+    if (isShown) setTimeout(() => messageInputApiRef.current?.focus(), 100)
   }
   const pickGif = (metadata: UploadMetadata, upload: Promise<UploadResult>) => {
     replace(metadata, upload)
     gifs.show(false)
-    inputRef.current?.focus()
+    messageInputApiRef.current?.focus()
   }
   const placeholder =
-    placeholders[threadType] ?? (gifs.isShown ? 'topics:searchGiphy' : 'topics:sendMessage')
+    placeholders[threadType] ?? (gifs.giphyVisible ? 'topics:searchGiphy' : 'topics:sendMessage')
 
   return (
     <View>
       {replyToMessage && <ReplyPreview message={replyToMessage} onClose={clearReplyToMessage} />}
-      {gifs.isShown && <GiphyCarousel onPick={pickGif} searchTerm={gifs.search} />}
+      {gifs.giphyVisible && <GiphyCarousel onPick={pickGif} searchTerm={gifs.search} />}
       {media.length > 0 && <PendingMediaStrip media={media} onRemove={remove} />}
       <View style={styles.row}>
         <ChatFeatures
-          areGifsShown={gifs.isShown}
-          isWriting={isWriting}
+          giphyVisible={gifs.giphyVisible}
+          textInputFocused={textInputFocused}
           onUploadStart={add}
           showGifs={showGifs}
         />
         <MentionsTextInput
-          inputRef={inputRef}
+          messageInputApiRef={messageInputApiRef}
           // What was written waits while the same field searches for GIFs.
-          mentions={gifs.isShown ? nobody : mentions}
+          mentions={gifs.giphyVisible ? nobody : mentions}
           onChange={(nextText, nextMentions) => {
-            if (gifs.isShown) return gifs.setSearch(nextText)
+            if (gifs.giphyVisible) return gifs.setSearch(nextText)
             setText(nextText)
             setMentions(nextMentions)
           }}
-          onFocusChange={setIsWriting}
-          onSubmit={gifs.isShown ? () => undefined : submit}
+          onFocusChange={setTextInputFocused}
+          onSubmit={gifs.giphyVisible ? () => undefined : submit}
           onTouch={onTouch}
           placeholder={t(placeholder)}
-          text={gifs.isShown ? gifs.search : text}
+          text={gifs.giphyVisible ? gifs.search : text}
         />
         <Pressable
           accessibilityLabel={ChatTexts.send}

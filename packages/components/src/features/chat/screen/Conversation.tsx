@@ -60,7 +60,7 @@ export function Conversation({window}: {window: ReturnType<typeof useThreadWindo
   const scrollRef = useContext(ChatScreenScrollContext)
   const showSnackbar = useShowSnackbar()
   const clearSnackbars = useSnackbarDispatch()
-  const inputRef = useRef<TextInputInstance>(null)
+  const messageInputApiRef = useRef<TextInputInstance>(null)
   const {clearSelection, onReactionCountLongPress, replyTo, replyToId, selection, ...selecting} =
     useSelection()
   const {resend, sendText} = useSendMessage()
@@ -87,7 +87,7 @@ export function Conversation({window}: {window: ReturnType<typeof useThreadWindo
       onReactionCountLongPress(listed)
     },
     onImageSelected: viewer.open,
-    onMoreEmojiPress: picker.open,
+    onMoreEmojiPress: () => picker.open(),
     onReactionPress: (...pressed: Parameters<typeof react>) => {
       clearSelection()
       void react(...pressed)
@@ -96,6 +96,7 @@ export function Conversation({window}: {window: ReturnType<typeof useThreadWindo
       clearSnackbars({type: 'clear'})
       resend(failed.key ?? '', failed).catch(tellOfFailure)
     },
+    onStartReactionChooserEdit: picker.open,
     pressMessage: (pressed: MessageRecord) => {
       if (selection.messageId || selection.pollId) clearSelection()
       else if (pressed.image && pressed.contentType !== 'image/gif') {
@@ -137,26 +138,26 @@ export function Conversation({window}: {window: ReturnType<typeof useThreadWindo
           <ConversationFoot>
             <MessageInput
               clearReplyToMessage={() => replyTo('')}
-              inputRef={inputRef}
+              messageInputApiRef={messageInputApiRef}
               onSendPress={send}
               onTouch={clearSelection}
               replyToMessage={replyToMessage}
             />
           </ConversationFoot>
-          {(selectedMessage || selectedPoll) && !selection.areReactionsListed && (
+          {(selectedMessage || selectedPoll) && !selection.showReactionsListForMessage && (
             <SelectedMessageActions
               mediaId={selection.mediaId}
               message={selectedMessage}
               poll={selectedPoll}
               replyToMessage={messageId => {
                 replyTo(messageId)
-                inputRef.current?.focus()
+                messageInputApiRef.current?.focus()
               }}
-              unselect={clearSelection}
+              unselectMessage={clearSelection}
             />
           )}
         </View>
-        {selection.areReactionsListed && (
+        {selection.showReactionsListForMessage && (
           <ReactionsList messageId={selection.messageId} onClose={clearSelection} />
         )}
         <ReactionEmojiPicker

@@ -9,10 +9,12 @@ export type ConversationActions = {
   onReactionCountLongPress: (message: MessageRecord) => void
   /** Opens the viewer at a photo. */
   onImageSelected: (photoId: string) => void
-  /** Opens the whole keyboard of emoji, to react or to change one of the quick reactions. */
-  onMoreEmojiPress: (replacedIndex?: number) => void
+  /** Opens the whole keyboard of emoji. */
+  onMoreEmojiPress: () => void
   onReactionPress: (message: MessageRecord, source: string, choice: ReactionChoice) => void
   onResendMessage: (message: MessageRecord) => void
+  /** Opens the keyboard of emoji to put another one in this place of the quick reactions. */
+  onStartReactionChooserEdit: (index: number) => void
   /** A press on a row: selects it, or lets go of the selected one. */
   pressMessage: (message: MessageRecord) => void
   onMessageSelected: (message: MessageRecord, mediaId?: string) => void
@@ -28,6 +30,7 @@ export const ConversationActionsContext = createContext<ConversationActions>({
   onMoreEmojiPress: doNothing,
   onReactionPress: doNothing,
   onResendMessage: doNothing,
+  onStartReactionChooserEdit: doNothing,
   pressMessage: doNothing,
   onMessageSelected: doNothing,
   onPollSelected: doNothing,

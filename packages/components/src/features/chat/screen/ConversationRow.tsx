@@ -42,7 +42,7 @@ function RowContent({row, selection}: {row: ThreadRow; selection: Selection}) {
           isSelected={isSelected}
           message={item}
           showLastReadMessage={isFirstUnread}
-          showReactionsMenu={isSelected && !selection.areReactionsListed}
+          showReactionsMenu={isSelected && !selection.showReactionsListForMessage}
           showSender={showSender}
           showTimestamp={showTimestamp}
         />

@@ -28,7 +28,7 @@ type ActionsProps = {
   message?: MessageRecord
   poll?: PollRecord
   replyToMessage: (messageId: string) => void
-  unselect: () => void
+  unselectMessage: () => void
 }
 
 /** Lies over the composer while a message or a poll is selected. */
@@ -37,7 +37,7 @@ export function SelectedMessageActions({
   message,
   poll,
   replyToMessage,
-  unselect,
+  unselectMessage,
 }: ActionsProps) {
   const {t} = useTranslation()
   const logger = useLoggingService()
@@ -50,13 +50,13 @@ export function SelectedMessageActions({
   const actions = listActions({message, poll}, {isAdmin, threadType, userHasJoined: joined, userId})
 
   const copy = async () => {
-    unselect()
+    unselectMessage()
     await setStringAsync(message?.content ?? '')
     showSnackbar({text: ChatTexts.messageCopied})
   }
   const save = () => {
     if (!message) return
-    unselect()
+    unselectMessage()
     const file = findFileToSave(message, listMessageMedia(message, photos), mediaId)
     const properties = {...file, context: 'ChatScreen', threadType}
     if (!file.contentType || !file.downloadUrl) {
@@ -76,7 +76,7 @@ export function SelectedMessageActions({
   }
   const close = () => {
     stopAsking()
-    unselect()
+    unselectMessage()
   }
 
   return (

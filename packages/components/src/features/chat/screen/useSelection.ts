@@ -2,13 +2,18 @@ import {useState} from 'react'
 import type {MessageRecord, PollRecord} from '../chatRecords'
 
 export type Selection = {
-  areReactionsListed: boolean
   mediaId: string
   messageId: string
   pollId: string
+  showReactionsListForMessage: boolean
 }
 
-const nothing: Selection = {areReactionsListed: false, mediaId: '', messageId: '', pollId: ''}
+const nothing: Selection = {
+  mediaId: '',
+  messageId: '',
+  pollId: '',
+  showReactionsListForMessage: false,
+}
 
 /** The message or poll whose actions are shown, and the message that is being answered. */
 export const useSelection = () => {
@@ -22,7 +27,7 @@ export const useSelection = () => {
   return {
     clearSelection: () => setSelection(nothing),
     onReactionCountLongPress: ({key = ''}: MessageRecord) =>
-      select({areReactionsListed: true, messageId: key}),
+      select({messageId: key, showReactionsListForMessage: true}),
     replyTo: (messageId: string) => {
       setSelection(nothing)
       setReplyToId(messageId)

@@ -26,10 +26,10 @@ import {useCameraPost} from './useCameraPost'
 import {useGalleryPick} from './useGalleryPick'
 
 type FeaturesProps = {
-  areGifsShown: boolean
-  isWriting: boolean
+  giphyVisible: boolean
   onUploadStart: (metadata: UploadMetadata, upload: Promise<UploadResult>) => void
   showGifs: (isShown: boolean) => void
+  textInputFocused: boolean
 }
 
 type Entry = {
@@ -41,7 +41,12 @@ type Entry = {
 }
 
 /** What can be added to the conversation. It makes room for the text while somebody writes. */
-export function ChatFeatures({areGifsShown, isWriting, onUploadStart, showGifs}: FeaturesProps) {
+export function ChatFeatures({
+  giphyVisible,
+  onUploadStart,
+  showGifs,
+  textInputFocused,
+}: FeaturesProps) {
   const {GIPHY_API_KEY} = useZorviConfig()
   const {matchXs} = useContentDimensions()
   const {t} = useTranslation()
@@ -97,7 +102,7 @@ export function ChatFeatures({areGifsShown, isWriting, onUploadStart, showGifs}:
       ) : (
         <CollapsingBar
           count={features.length}
-          isCollapsed={areGifsShown || (matchXs && isWriting)}
+          isCollapsed={giphyVisible || (matchXs && textInputFocused)}
           onExpand={() => {
             showGifs(false)
             Keyboard.dismiss()

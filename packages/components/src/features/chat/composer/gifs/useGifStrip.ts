@@ -7,7 +7,7 @@ export const useGifStrip = () => {
   const [search, setSearch] = useState('')
   const [shownAt, setShownAt] = useState(0)
   return {
-    isShown: shownAt === width,
+    giphyVisible: shownAt === width,
     search,
     setSearch,
     show: (isShown: boolean) => {

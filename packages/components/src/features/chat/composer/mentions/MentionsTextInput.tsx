@@ -21,7 +21,7 @@ import {getCurrentTriggerKeyword, TokenizeMentions} from './mentionRules'
 import {useMentionSuggestions} from './useMentionSuggestions'
 
 type InputProps = {
-  inputRef?: Ref<TextInputInstance>
+  messageInputApiRef?: Ref<TextInputInstance>
   mentions: MessageMentions
   onChange: (text: string, mentions: MessageMentions) => void
   onFocusChange: (isFocused: boolean) => void
@@ -41,7 +41,7 @@ const isComposing = ({nativeEvent}: TextInputKeyPressEvent) => {
 
 /** What is being written. An at-sign offers people, whose names are then kept as mentions. */
 export function MentionsTextInput({
-  inputRef,
+  messageInputApiRef,
   mentions,
   onChange,
   onFocusChange,
@@ -52,7 +52,7 @@ export function MentionsTextInput({
 }: InputProps) {
   const field = useRef<TextInputInstance>(null)
   useImperativeHandle<TextInputInstance | null, TextInputInstance | null>(
-    inputRef,
+    messageInputApiRef,
     () => field.current,
   )
   const {matchXs} = useContentDimensions()
