@@ -4,11 +4,13 @@ import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
+import {Spinner} from '../../../ui/buttons/Spinner'
 import {useRecordForm} from '../../../ui/forms/useRecordForm'
 import {NewZorviTextInput} from '../../../ui/inputs/NewZorviTextInput'
 import {SwitchControl} from '../../../ui/inputs/SwitchControl'
 import {HorizontalSeparator} from '../../../ui/layout/HorizontalSeparator'
 import {KeyboardAwareScrollView} from '../../../ui/layout/keyboardViews'
+import {RetryNote} from '../../../ui/layout/RetryNote'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ViewStyles} from '../../../ui/look/viewStyles'
@@ -55,7 +57,8 @@ export function ManageMember({memberId, onDismiss, onTicksChange, ticks}: Manage
     (state: RootState) => selectCommunityMembersForCommunityId(state, communityId)[memberId],
   )
   const roles = useVisibleRoles(communityId)
-  const heldIds = useUserProfileDetailsQuery(communityId, memberId).data?.roleIds
+  const details = useUserProfileDetailsQuery(communityId, memberId)
+  const heldIds = details.data?.roleIds
   const saveMember = useSaveMember(memberId)
   const [hasFailed, setHasFailed] = useState(false)
   usePlanListeners(communityId)
@@ -114,7 +117,7 @@ export function ManageMember({memberId, onDismiss, onTicksChange, ticks}: Manage
             {englishTexts.grantRole}
           </ZorviTypography>
           {/* Before the roles are known, a choice would take away those that the member holds. */}
-          {heldIds && (
+          {heldIds ? (
             <RoleSelector
               Icon={Search}
               onChange={chosenIds =>
@@ -124,6 +127,10 @@ export function ManageMember({memberId, onDismiss, onTicksChange, ticks}: Manage
               title={t('roles:title')}
               value={applyTicks(heldIds, ticks)}
             />
+          ) : details.isError ? (
+            <RetryNote isBusy={details.isFetching} onRetry={() => void details.refetch()} />
+          ) : (
+            <Spinner />
           )}
         </View>
         {member && (

@@ -1,5 +1,6 @@
 import {StyleSheet} from 'react-native'
 import {DropShadow} from '../../../ui/layout/DropShadow'
+import {Spacer} from '../../../ui/layout/Spacer'
 import {StickyBottomView} from '../../../ui/layout/StickyBottomView'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
@@ -39,6 +40,7 @@ export function MoreMembersBar({
         onMemberPress={onMemberPress}
         userIds={userIds}
       />
+      <Spacer size={8} />
     </StickyBottomView>
   )
 }

@@ -4,6 +4,8 @@ import {useState} from 'react'
 import {FlatList, StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
+import {Spinner} from '../../../ui/buttons/Spinner'
+import {RetryNote} from '../../../ui/layout/RetryNote'
 import {StickyBottomView} from '../../../ui/layout/StickyBottomView'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
@@ -17,7 +19,11 @@ import type {ItemSwap} from '../../../ui/reorder/useSwapItemsMutation'
 import {TestId} from '../../../ui/testIds/TestId'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {useTranslation} from '../../../ui/translations/useTranslation'
-import {type CommunityState, CommunityStateQueryKey} from '../../data/useCommunityStateQuery'
+import {
+  type CommunityState,
+  CommunityStateQueryKey,
+  useCommunityStateQuery,
+} from '../../data/useCommunityStateQuery'
 import {selectActiveCommunityId} from '../../groups/communitiesSelectors'
 import {EditRoleModal} from '../editor/EditRoleModal'
 import {useRoleAssignmentsQuery} from '../roleQueries'
@@ -49,6 +55,7 @@ export function MemberRoles() {
               <ReorderPrompt />
             </View>
           }
+          ListEmptyComponent={<NoRolesYet communityId={communityId} />}
           contentContainerStyle={styles.content}
           data={roles}
           keyExtractor={({id}) => id}
@@ -79,6 +86,16 @@ export function MemberRoles() {
       </StickyBottomView>
       <EditRoleModal onDismiss={stopCreating} visible={isCreating} />
     </ReorderContextProvider>
+  )
+}
+
+/** A group has one role at least: they are on their way, or can't be had. */
+function NoRolesYet({communityId}: {communityId: string}) {
+  const {isError, isFetching, refetch} = useCommunityStateQuery({communityId})
+  return isError ? (
+    <RetryNote isBusy={isFetching} onRetry={() => void refetch()} />
+  ) : (
+    <Spinner size="large" />
   )
 }
 

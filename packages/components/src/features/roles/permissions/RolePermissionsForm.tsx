@@ -6,9 +6,9 @@ import Zap from 'lucide-react-native/icons/zap'
 import {useEffect} from 'react'
 import {ScrollView, StyleSheet, View} from 'react-native'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
-import {NewZeroStateCard} from '../../../ui/cards/NewZeroStateCard'
 import {NewZorviSelector} from '../../../ui/inputs/NewZorviSelector'
 import {LoadingScreen} from '../../../ui/layout/LoadingScreen'
+import {RetryNote} from '../../../ui/layout/RetryNote'
 import {StickyBottomView} from '../../../ui/layout/StickyBottomView'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
@@ -30,18 +30,7 @@ export function RolePermissionsForm() {
     usePermissionsForm()
   useVisitOfAdmin(communityId)
 
-  if (hasFailed) {
-    return (
-      <NewZeroStateCard
-        body={t('shared:waitAndTryAgain')}
-        buttonLabel={t('shared:tryAgain')}
-        buttonOnPress={() => void refetch()}
-        style={styles.failure}
-        title={t('shared:genericErrorShort')}
-        useCardContainer={false}
-      />
-    )
-  }
+  if (hasFailed) return <RetryNote onRetry={() => void refetch()} />
   if (!values) return <LoadingScreen />
 
   const save = async () => {
@@ -120,7 +109,6 @@ const styles = StyleSheet.create({
     padding: StyleConstants.SPACING,
     paddingBottom: 160,
   },
-  failure: {padding: StyleConstants.SPACING},
   field: {gap: 8},
   saveBar: {padding: StyleConstants.SPACING},
   title: {textTransform: 'capitalize'},
