@@ -167,7 +167,7 @@ function MemberInsights({
         <ZorviListItem
           leftElement={icon(MapPin)}
           primaryText={englishTexts.insights.address}
-          rightElement={<CopyLinkButton text={address} />}
+          rightElement={isPending || isError ? undefined : <CopyLinkButton text={address} />}
           secondaryText={address}
         />
       )}
