@@ -35,7 +35,7 @@ export function NewZeroStateCard({
   const align = image ? 'center' : 'left'
   const column = (
     <View style={[styles.column, style]}>
-      {image && <View style={styles.image}>{image}</View>}
+      {!!image && <View style={styles.image}>{image}</View>}
       {!!title && (
         <ZorviTypography align={align} color={NewPalette.grey[990]} variant="title2-semibold">
           {title}

@@ -91,7 +91,7 @@ export function CommunityPageScreen() {
           right={<HeaderButtons communityId={communityId} isLead={isLead} profile={profile} />}
           transparent
         />
-        {profile?.communityId && (
+        {!!profile?.communityId && (
           <GroupPage communityProfile={profile} groupMembership={membership} />
         )}
         {!profile?.communityId && (isMissing ? <GroupNotFound /> : <LoadingScreen />)}
