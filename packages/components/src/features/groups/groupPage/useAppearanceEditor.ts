@@ -30,7 +30,9 @@ const usePreview = (communityId: string) => {
   return () => {
     logger.logEvent(AnalyticsEvent.GroupAppearance_Preview)
     if (Platform.OS === 'web') {
-      navigation.goToExternalUri(WEB_APP_DOMAIN + ZorviLinks.GroupPage(communityId))
+      // This page is the web app, wherever it is served from.
+      const origin = globalThis.location?.origin ?? WEB_APP_DOMAIN
+      navigation.goToExternalUri(origin + ZorviLinks.GroupPage(communityId))
     } else navigation.goToGroupPage(communityId)
   }
 }
