@@ -1,6 +1,5 @@
-import {FlashList} from '@shopify/flash-list'
 import {useState} from 'react'
-import {Keyboard, ScrollView, StyleSheet, View} from 'react-native'
+import {FlatList, Keyboard, ScrollView, StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
 import {ZorviCard} from '../../../ui/cards/ZorviCard'
 import {StyleConstants} from '../../../ui/look/styleConstants'
@@ -8,6 +7,7 @@ import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {TextStyles} from '../../../ui/look/textStyles'
 import {useTranslation} from '../../../ui/translations/useTranslation'
 import {selectActiveUserId} from '../../auth/authSelectors'
+import {selectActiveUserCommunityIds} from '../../auth/userSettingsSelectors'
 import {useZorviNavigation} from '../../navigation/useZorviNavigation'
 import {ContactsPrompt} from './ContactsPrompt'
 import {PureDiscoveryGroupCard, SkeletonGroupCards} from './DiscoveryGroupCard'
@@ -22,7 +22,11 @@ export function SocialDiscoveryFeed() {
   const userId = useSelector(selectActiveUserId)
   const {data, isLoading, refetch} = useDiscoveryFeedQuery({enabled: true, userId})
   const [isPulled, setIsPulled] = useState(false)
-  const groups = (data?.groups ?? []).filter(({communityId}) => communityId)
+  const joinedIds = useSelector(selectActiveUserCommunityIds)
+  // The answer is kept for a day: some may have become the person's own.
+  const groups = (data?.groups ?? []).filter(
+    ({communityId}) => communityId && !joinedIds.includes(communityId),
+  )
 
   const refresh = async () => {
     setIsPulled(true)
@@ -49,7 +53,7 @@ export function SocialDiscoveryFeed() {
     </View>
   )
   return (
-    <FlashList
+    <FlatList
       ListHeaderComponent={
         <>
           <ContactsPrompt />
