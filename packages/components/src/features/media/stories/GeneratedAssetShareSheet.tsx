@@ -66,7 +66,14 @@ export function GeneratedAssetShareSheet({
               variant={isFetching ? 'loading' : 'error'}
             />
           ) : (
-            uri !== '' && <Image resizeMode="contain" source={{uri}} style={styles.generated} />
+            uri !== '' && (
+              <Image
+                accessibilityLabel={title}
+                resizeMode="contain"
+                source={{uri}}
+                style={styles.generated}
+              />
+            )
           )}
         </View>
       </ScrollView>

@@ -3,6 +3,7 @@ import {Spinner} from '../../../ui/buttons/Spinner'
 import {InertView} from '../../../ui/layout/InertView'
 import {NewPalette} from '../../../ui/look/palette'
 import {ZorviImage} from '../../../ui/media/ZorviImage'
+import {useTranslation} from '../../../ui/translations/useTranslation'
 import {MediaUtils} from '../MediaUtils'
 import {resolveSharedMediaVideoMetadata, resolveVideoMetadataKey} from '../video/videoRenditions'
 import {VideoPlayer} from '../video/VideoPlayer'
@@ -20,6 +21,7 @@ const largestCopy = 2000
 /** One photo or video on the full screen, with what can be done with it below. */
 export function PhotoPage({isBeside, setOverlayVisible, ...controls}: PhotoPageProps) {
   const {context = 'chat', media} = controls
+  const {t} = useTranslation()
   const {height, width} = useWindowDimensions()
   const [imageUrl, imageWidth, imageHeight] = MediaUtils.GetBestImageMetadata(media, width, true)
   const video = resolveSharedMediaVideoMetadata(media)
@@ -48,7 +50,12 @@ export function PhotoPage({isBeside, setOverlayVisible, ...controls}: PhotoPageP
         />
       ) : (
         <PinchZoom onTap={() => setOverlayVisible(isVisible => !isVisible)}>
-          <View style={fit(imageWidth, imageHeight)}>
+          <View
+            accessibilityLabel={t('groupSettings:photosCount', {count: 1})}
+            accessible
+            role="img"
+            style={fit(imageWidth, imageHeight)}
+          >
             <ZorviImage
               recyclingKey={media.photoId}
               resizeMode="contain"

@@ -27,7 +27,7 @@ export function PinchZoom({children, onTap}: {children: ReactNode; onTap: () => 
   return (
     <GestureDetector gesture={pinch}>
       {/* The fingers are measured against this view, which therefore stays as it is. */}
-      <Pressable onPress={onTap}>
+      <Pressable onPress={onTap} tabIndex={-1}>
         <Animated.View
           style={{
             transform: [...pan.getTranslateTransform(), {scale}],
