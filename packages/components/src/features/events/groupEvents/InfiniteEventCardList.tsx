@@ -190,7 +190,7 @@ function LoadedList({focused, pages}: LoadedListProps) {
             <EventListRow
               isNew={item.kind === 'event' && newContentIds.has(item.eventId)}
               item={item}
-              loadMore={hasEverHadEvents && older.hasMore ? older.load : undefined}
+              loadMore={hasEverHadEvents && older.hasMore ? () => void older.load() : undefined}
               isLoadingMore={older.isLoading}
               onPress={(eventId, timing) => {
                 clearNewBadge(eventId)

@@ -1,4 +1,6 @@
 import {useEffect, useEffectEvent, useRef} from 'react'
+import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
+import {useTranslation} from '../../../ui/translations/useTranslation'
 import {useCommunityEventsQuery} from '../queries/useCommunityEventsQuery'
 import type {EventListItem} from './buildEventList'
 import type {useScrolledList} from './useScrolledList'
@@ -18,6 +20,8 @@ export const useOlderEvents = (
     communityId,
     enabled: false,
   })
+  const showSnackbar = useShowSnackbar()
+  const {t} = useTranslation()
   const formerFirst = useRef('')
 
   const keepInView = useEffectEvent(() => {
@@ -33,9 +37,11 @@ export const useOlderEvents = (
   return {
     hasMore: hasNextPage,
     isLoading: isFetchingNextPage,
-    load: () => {
+    load: async () => {
       formerFirst.current = firstEventId(items)
-      void fetchNextPage()
+      const {isFetchNextPageError} = await fetchNextPage()
+      if (isFetchNextPageError)
+        showSnackbar({text: t('shared:genericErrorShort'), variant: 'danger'})
     },
   }
 }
