@@ -7,6 +7,7 @@ import {BackButton} from '../../../ui/layout/BackButton'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {useEventQuery} from '../../events/queries/useEventQuery'
+import {NormalizedName} from '../../events/rules/eventTimes'
 import type {RouteOf} from '../../navigation/screenTable'
 import {useZorviNavigation} from '../../navigation/useZorviNavigation'
 import {useAppDispatch} from '../../store/useAppDispatch'
@@ -50,7 +51,7 @@ export function EventMediaAlbumScreen() {
       ) : (
         <MediaAlbumViewer
           albumId={eventId}
-          albumName={event?.name ?? ''}
+          albumName={NormalizedName(event)}
           entityId={eventId}
           entityType={MediaAlbumEntityType.Event}
           permissions={permissions}

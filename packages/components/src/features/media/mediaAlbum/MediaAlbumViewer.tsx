@@ -6,6 +6,7 @@ import {Spinner} from '../../../ui/buttons/Spinner'
 import {useDelayedIndicator} from '../../../ui/buttons/useDelayedIndicator'
 import {usePressGuard} from '../../../ui/buttons/usePressGuard'
 import {BackButton} from '../../../ui/layout/BackButton'
+import {RetryNote} from '../../../ui/layout/RetryNote'
 import {LightPalette, NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
@@ -40,7 +41,7 @@ export function MediaAlbumViewer({
   const {albumId, albumName} = place
   const logger = useLoggingService()
   const {t} = useTranslation()
-  const {data, isFetching, isLoading} = useMediaAlbumQuery({albumId})
+  const {data, isError, isFetching, isPending, refetch} = useMediaAlbumQuery({albumId})
   const isBusy = useDelayedIndicator(isFetching)
   const [currentIndex, setCurrentIndex] = useState(0)
   const [isCarouselOpen, openCarousel, closeCarousel] = useZorviDialogState()
@@ -74,7 +75,7 @@ export function MediaAlbumViewer({
       <View style={styles.header}>
         <BackButton color={NewPalette.white} />
         <View style={styles.texts}>
-          {!isLoading && (
+          {!isPending && (
             <>
               <ZorviTypography
                 color={NewPalette.white}
@@ -84,21 +85,24 @@ export function MediaAlbumViewer({
               >
                 {albumName}
               </ZorviTypography>
-              <ZorviTypography color={NewPalette.white}>
-                {count > 0 ? t('shared:photosCount', {count}) : t('shared:addPhotos')}
-              </ZorviTypography>
+              {data && (
+                <ZorviTypography color={NewPalette.white}>
+                  {count > 0 ? t('shared:photosCount', {count}) : t('shared:addPhotos')}
+                </ZorviTypography>
+              )}
             </>
           )}
         </View>
-        {isBusy && !isLoading && <Spinner color={NewPalette.white} />}
+        {isBusy && !isPending && <Spinner color={NewPalette.white} />}
       </View>
-      {isLoading ? (
+      {isPending ? (
         <View style={styles.waiting}>
           <Spinner color={NewPalette.white} size="large" />
         </View>
       ) : (
         <>
           <View style={styles.grid}>
+            {isError && !data && <RetryNote isBusy={isFetching} onRetry={() => void refetch()} />}
             <MediaGrid
               contentContainerStyle={mediaGridContainerStyle}
               data={gridData}
