@@ -73,6 +73,7 @@ export function ZorviBanner({
 
   // A button can't stand inside another: with a note of its own, the banner is none.
   const isButton = note === undefined
+  const hasSecondLine = !isButton || displayLinkBelow
   const linkText = (
     <ZorviTypography color={NewPalette.secondary.base} style={styles.link} variant="body2-medium">
       {link}
@@ -102,10 +103,10 @@ export function ZorviBanner({
       >
         {Icon && <Icon color={NewPalette.fg} size={16} />}
         <View style={styles.texts}>
-          <ZorviTypography numberOfLines={displayLinkBelow ? 1 : 2} variant="body2-medium">
+          <ZorviTypography numberOfLines={hasSecondLine ? 1 : 2} variant="body2-medium">
             {text}
           </ZorviTypography>
-          {(note !== undefined || displayLinkBelow) && (
+          {hasSecondLine && (
             <View style={styles.below}>
               {note !== undefined && <Note note={note} />}
               {displayLinkBelow && callToAction}

@@ -57,6 +57,8 @@ export function EventAttendanceList() {
   const [filter, setFilter] = useState('')
   const [isWholeGroup, setIsWholeGroup] = useState(false)
   const settledFilter = useSettledText(filter, 200)
+  // Here, so that a look at the whole group doesn't bring the rows into another order.
+  const list = useRows(settledFilter)
   useEffect(() => void WarmUpFunction('events-checkInAttendee', logger), [logger])
 
   return (
@@ -76,7 +78,7 @@ export function EventAttendanceList() {
         <EventAttendanceSearch filter={settledFilter} />
       ) : (
         <Attendees
-          filter={settledFilter}
+          {...list}
           onExpand={
             settledFilter && event?.communityId
               ? () => {
@@ -91,11 +93,12 @@ export function EventAttendanceList() {
   )
 }
 
-function Attendees({filter, onExpand}: {filter: string; onExpand?: () => void}) {
+type AttendeesProps = ReturnType<typeof useRows> & {onExpand?: () => void}
+
+function Attendees({attendeeCount, onExpand, rows, snapshot}: AttendeesProps) {
   const {bottom} = useSafeAreaInsets()
   const [{event, eventId}] = useContext(ActiveEventContext)
   const statuses = useGroupMembershipStatuses(event?.communityId ?? '')
-  const {attendeeCount, rows, snapshot} = useRows(filter)
   const going = useSelector((state: RootState) => selectEventRsvps(state, eventId).going)
   const {t} = useTranslation()
 

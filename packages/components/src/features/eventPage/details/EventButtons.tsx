@@ -175,5 +175,6 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
     width: 16,
   },
-  row: {flexDirection: 'row', gap: 12, justifyContent: 'center'},
+  // Five buttons with Japanese names don't fit beside each other on the smallest phones.
+  row: {flexDirection: 'row', flexWrap: 'wrap', gap: 12, justifyContent: 'center'},
 })
