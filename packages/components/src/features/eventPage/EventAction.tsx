@@ -253,7 +253,11 @@ export function PureEventAction({
   }
   return (
     <View ref={bar} style={[styles.bar, {paddingBottom: bottom}]}>
-      {content[state]()}
+      <PaywallVisibilityContextProvider>
+        {content[state]()}
+        {/* Outlives the button that opened it: whoever has bought a membership is thanked. */}
+        <PaywallContextualMenu communityId={way.communityId} />
+      </PaywallVisibilityContextProvider>
     </View>
   )
 }
@@ -263,14 +267,11 @@ const Area = ({children}: {children: ReactNode}) => <View style={styles.area}>{c
 function JoinFirst({way}: {way: ReturnType<typeof useWayIntoGroup>}) {
   return (
     <Area>
-      <PaywallVisibilityContextProvider>
-        <JoinNowButton
-          communityProfile={way.profile}
-          membership={way.membership}
-          testID={TestId.EventAction_JoinNowButton}
-        />
-        <PaywallContextualMenu communityId={way.communityId} />
-      </PaywallVisibilityContextProvider>
+      <JoinNowButton
+        communityProfile={way.profile}
+        membership={way.membership}
+        testID={TestId.EventAction_JoinNowButton}
+      />
     </Area>
   )
 }

@@ -5,6 +5,7 @@ import {ZorviCard} from '../../../ui/cards/ZorviCard'
 import {ZorviTextListItem} from '../../../ui/inputs/ZorviTextListItem'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {TestId} from '../../../ui/testIds/TestId'
+import {useIsNeeded} from '../../../ui/overlays/useIsNeeded'
 import {useTranslation} from '../../../ui/translations/useTranslation'
 import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
 import {useLoggingService} from '../../analytics/LoggingContext'
@@ -44,10 +45,13 @@ export function SupportingMembershipsCard(props: SupportingMembershipsCardProps)
     (state: CommunitiesRootState) => selectAllCommunityProfiles(state)[props.communityId],
   )
   const {canUpgradeMembership} = useActiveUserPaidMembershipStatus({communityProfile})
-  return canUpgradeMembership ? (
+  // Whoever has just bought one is still being thanked.
+  const isNeeded = useIsNeeded(canUpgradeMembership)
+  return isNeeded ? (
     <PaywallVisibilityContextProvider>
       <Offer
         {...props}
+        isOpen={canUpgradeMembership}
         isSupporting={CommunityProfileUtils.HasSupportingMembership(communityProfile)}
       />
     </PaywallVisibilityContextProvider>
@@ -58,28 +62,31 @@ function Offer({
   communityId,
   context,
   event,
+  isOpen,
   isSupporting,
   userId,
-}: SupportingMembershipsCardProps & {isSupporting: boolean}) {
+}: SupportingMembershipsCardProps & {isOpen: boolean; isSupporting: boolean}) {
   const logger = useLoggingService()
   const {t} = useTranslation()
   const [uiState, setUiState] = useState<number>(IDLE)
   const member = t(isSupporting ? 'supportingMemberships:supportingMember' : 'groupSettings:member')
   return (
     <>
-      <ZorviCard style={styles.card} testID={TestId.SupportingMembershipCard}>
-        <ZorviTextListItem
-          LeftElement={<PrimaryMembershipBadge communityId={communityId} context={context} />}
-          description={t('groupSettings:signUpToBecomeMembership', {member})}
-          onPress={() => {
-            const isKnown = userId || context === 'groupSettings'
-            setUiState(isKnown ? SIGNUP_MEMBERSHIP : LOGIN_ACCOUNT)
-            logger.logEvent(AnalyticsEvent.SupportingMembership_Card_Pressed, {context})
-          }}
-          testID={TestId.GroupSettings_StartMembership}
-          title={t('groupSettings:joinMembership')}
-        />
-      </ZorviCard>
+      {isOpen && (
+        <ZorviCard style={styles.card} testID={TestId.SupportingMembershipCard}>
+          <ZorviTextListItem
+            LeftElement={<PrimaryMembershipBadge communityId={communityId} context={context} />}
+            description={t('groupSettings:signUpToBecomeMembership', {member})}
+            onPress={() => {
+              const isKnown = userId || context === 'groupSettings'
+              setUiState(isKnown ? SIGNUP_MEMBERSHIP : LOGIN_ACCOUNT)
+              logger.logEvent(AnalyticsEvent.SupportingMembership_Card_Pressed, {context})
+            }}
+            testID={TestId.GroupSettings_StartMembership}
+            title={t('groupSettings:joinMembership')}
+          />
+        </ZorviCard>
+      )}
       <SupportingMembershipsMenu
         communityId={communityId}
         onDismissCard={() => setUiState(IDLE)}
