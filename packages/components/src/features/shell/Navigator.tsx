@@ -158,6 +158,7 @@ function ScreenTree({children, driver, getCommunityId, isFirst, onReady}: Screen
     safeRegisterSentryNavigationContainer(navigatorRef)
     AppLoggingService.logEvent(AnalyticsEvent.Performance_NavigatorReady)
     noteScreen()
+    driver.showWaitingLink()
     onReady?.()
   }
 

@@ -75,6 +75,7 @@ it('a device that is new to a member waits at home, however long their groups ta
   const state = driver.start()
   await jest.advanceTimersByTimeAsync(60_000)
   expect(openScreen(await state)).toBe('Home')
+  driver.showWaitingLink()
   store.dispatch({type: 'settings'})
   await jest.advanceTimersByTimeAsync(0)
   jest.useRealTimers()

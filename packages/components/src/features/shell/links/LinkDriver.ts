@@ -42,7 +42,7 @@ import {
   readLaunchLink,
   readReferer,
 } from './systemLinks'
-import {settingsArrived} from './settingsArrived'
+import {onSettingsArrived, settingsArrived} from './settingsArrived'
 import {signInByTestLink} from './testLinks'
 
 export type LinkRootState = AppNavigationRootState &
@@ -78,6 +78,8 @@ export class LinkDriver {
   private readonly setUp: LinkDriverSetUp
   /** Waits for the person who is about to sign in; undefined until it has been asked for. */
   private launchLink: string | undefined
+  /** Waits at home until the person's groups are known. */
+  private waitingLink = ''
 
   constructor(setUp: LinkDriverSetUp) {
     this.setUp = setUp
@@ -89,7 +91,7 @@ export class LinkDriver {
     const isGroupKnown = await inTime(this.learnGroupOf(link))
     if (!isGroupKnown && this.isNewToDevice()) {
       // Home waits as well, and has a way out.
-      void this.showLinkFromHome(link)
+      this.waitingLink = link
       return stateOfScreen(['Home'])
     }
     const state = link ? this.openLink(link) : undefined
@@ -99,6 +101,23 @@ export class LinkDriver {
   /** Whoever comes next has nothing to do with the link that brought the last person. */
   forgetLaunchLink() {
     this.launchLink = ''
+    this.waitingLink = ''
+  }
+
+  /**
+   * For when the first screen is there. Whoever has gone on from home meanwhile stays where they are.
+   * The link opens before home turns to their last group: nobody has been there.
+   */
+  showWaitingLink() {
+    const {store} = this.setUp
+    const link = this.waitingLink
+    const userId = selectActiveUserId(store.getState())
+    this.waitingLink = ''
+    if (!link) return
+    onSettingsArrived(store, () => {
+      const isSamePerson = selectActiveUserId(store.getState()) === userId
+      if (isSamePerson && RootNavigation.isAtHome()) this.showKnownLink(link)
+    })
   }
 
   /** Follows the links that arrive while the app runs. */
@@ -183,15 +202,13 @@ export class LinkDriver {
     return selectActiveUserId(store.getState()) === selectActiveUserId(state)
   }
 
-  /** Whoever has gone on from there meanwhile stays where they are. */
-  private async showLinkFromHome(link: string) {
-    if ((await this.learnGroupOf(link)) && RootNavigation.isAtHome()) await this.showLink(link)
-  }
-
   private async showLink(link: string, isReplacing = false) {
     const learning = this.learnGroupOf(link)
     const isWanted = await (this.isNewToDevice() ? learning : inTime(learning))
-    if (isWanted === false) return
+    if (isWanted !== false) this.showKnownLink(link, isReplacing)
+  }
+
+  private showKnownLink(link: string, isReplacing = false) {
     const {store} = this.setUp
     const lastGroup = selectActiveCommunityId(store.getState())
     const state = this.openLink(link)

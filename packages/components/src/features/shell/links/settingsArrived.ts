@@ -11,16 +11,18 @@ export type SessionStore = Pick<
   'getState' | 'subscribe'
 >
 
-/** Somebody is signed in, and the app knows their groups. */
+/** Calls once somebody is signed in and the app knows their groups, before any screen draws them. */
+export const onSettingsArrived = (store: SessionStore, listener: () => void) => {
+  releaseListeners()
+  const check = () => {
+    const state = store.getState()
+    if (!selectActiveUserId(state) || !selectUserSettingsFetched(state)) return
+    stop()
+    listener()
+  }
+  const stop = store.subscribe(check)
+  check()
+}
+
 export const settingsArrived = (store: SessionStore) =>
-  new Promise<void>(resolve => {
-    releaseListeners()
-    const check = () => {
-      const state = store.getState()
-      if (!selectActiveUserId(state) || !selectUserSettingsFetched(state)) return
-      stop()
-      resolve()
-    }
-    const stop = store.subscribe(check)
-    check()
-  })
+  new Promise<void>(resolve => onSettingsArrived(store, resolve))
