@@ -163,11 +163,17 @@ function Bubble({
 const styles = StyleSheet.create({
   bubble: {
     borderRadius: BubbleSizes.MESSAGE_BORDER_RADIUS,
-    maxWidth: BubbleSizes.MESSAGE_MAX_WIDTH,
+    maxWidth: '100%',
     padding: BubbleSizes.MESSAGE_PADDING,
   },
   caption: {marginTop: 4},
-  column: {alignItems: 'flex-start', flexShrink: 1},
+  column: {
+    alignItems: 'flex-start',
+    flexShrink: 1,
+    maxWidth: BubbleSizes.MESSAGE_MAX_WIDTH,
+    // In a browser, a long address would push the bubble off the screen.
+    minWidth: 0,
+  },
   emoji: {
     // Some are drawn like letters.
     color: NewPalette.fg,
@@ -175,14 +181,13 @@ const styles = StyleSheet.create({
     lineHeight: 44,
     maxWidth: BubbleSizes.MESSAGE_MAX_WIDTH,
   },
-  other: {alignItems: 'flex-start'},
-  own: {alignItems: 'flex-end'},
+  other: {alignItems: 'flex-start', paddingStart: BubbleSizes.MESSAGE_MARGIN},
+  own: {alignItems: 'flex-end', paddingStart: BubbleSizes.MESSAGE_MARGIN},
   ownColumn: {alignItems: 'flex-end'},
   ownRow: {flexDirection: 'row-reverse'},
   row: {
     alignItems: 'center',
     flexDirection: 'row',
-    marginStart: BubbleSizes.MESSAGE_MARGIN,
     maxWidth: '100%',
   },
   spinner: {height: 25, marginHorizontal: 10, width: 25},

@@ -46,10 +46,10 @@ export function ReplyToMessage({currentMessage, replyToMessage}: ReplyProps) {
 }
 
 const styles = StyleSheet.create({
-  other: {alignItems: 'flex-start', marginStart: BubbleSizes.MESSAGE_MARGIN},
-  own: {alignItems: 'flex-end', marginStart: BubbleSizes.MESSAGE_MARGIN},
+  other: {alignItems: 'flex-start'},
+  own: {alignItems: 'flex-end'},
   ownText: {backgroundColor: NewPalette.secondary.lightest},
-  quote: {gap: 4, marginTop: 4},
+  quote: {gap: 4, marginTop: 4, maxWidth: '100%'},
   text: {
     // Bubbles are a shade lighter: the answer stands out from what it answers.
     backgroundColor: NewPalette.grey[200],
