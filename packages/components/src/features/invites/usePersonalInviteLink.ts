@@ -62,7 +62,8 @@ export const usePersonalInviteLink = ({
   const communityId = event ? '' : (communityProfile?.communityId ?? '')
   const eventId = event?.eventId ?? ''
   const {description, imageUrl, title} = invitePreview(communityProfile, event)
-  const target = JSON.stringify([communityId, eventId, roleId, membershipTierId, title, imageUrl])
+  const look = [title, description, imageUrl]
+  const target = JSON.stringify([communityId, eventId, roleId, membershipTierId, ...look])
   const [held, setHeld] = useState({...noLink, target})
 
   const generateLink = useCallback(async () => {

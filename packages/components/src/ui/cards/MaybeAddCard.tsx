@@ -1,9 +1,13 @@
 import {type ReactNode, use} from 'react'
+import {StyleSheet} from 'react-native'
 import {ContentDimensionsContext} from '../layout/ContentDimensions'
+import {StyleConstants} from '../look/styleConstants'
 import {ZorviCard} from './ZorviCard'
 
 /** Where there is room beside it, a section stands on a card. */
 export function MaybeAddCard({children}: {children: ReactNode}) {
   const {matchXs} = use(ContentDimensionsContext)
-  return matchXs ? children : <ZorviCard>{children}</ZorviCard>
+  return matchXs ? children : <ZorviCard style={styles.card}>{children}</ZorviCard>
 }
+
+const styles = StyleSheet.create({card: {padding: StyleConstants.SPACING}})

@@ -1,4 +1,4 @@
-import {View} from 'react-native'
+import {StyleSheet, View} from 'react-native'
 import {NavigationBar} from '../../../ui/layout/NavigationBar'
 import {ZorviContainer} from '../../../ui/layout/ZorviContainer'
 import {ZorviScrollView} from '../../../ui/layout/ZorviScrollView'
@@ -9,6 +9,8 @@ import {CommunityContextProvider} from '../../groups/CommunityContext'
 import {PrivateInfoForm} from './PrivateInfoForm'
 import {PrivateInfoFormProvider} from './PrivateInfoFormProvider'
 import {useSavePrivateInfo} from './useSavePrivateInfo'
+
+const maxWidth = 500
 
 type EditPrivateInfoProps = {communityId: string; onSuccess: () => void}
 
@@ -28,15 +30,17 @@ export function EditPrivateInfo({communityId, onSuccess}: EditPrivateInfoProps) 
             showsVerticalScrollIndicator={false}
             testID={TestId.PrivateInfo_ScrollView}
           >
-            <ZorviContainer maxWidth={500} style={{padding: StyleConstants.SPACING}}>
+            <ZorviContainer maxWidth={maxWidth} style={{padding: StyleConstants.SPACING}}>
               <PrivateInfoForm formProps={formState} />
             </ZorviContainer>
-            <NavigationBar
-              busy={isSaving}
-              buttonLabel={t('shared:save')}
-              onNext={formState.submit}
-              testID={TestId.PrivateInfo_Save}
-            />
+            <View style={styles.bar}>
+              <NavigationBar
+                busy={isSaving}
+                buttonLabel={t('shared:save')}
+                onNext={formState.submit}
+                testID={TestId.PrivateInfo_Save}
+              />
+            </View>
             <View style={{height: 120}} />
           </ZorviScrollView>
         )}
@@ -44,3 +48,5 @@ export function EditPrivateInfo({communityId, onSuccess}: EditPrivateInfoProps) 
     </CommunityContextProvider>
   )
 }
+
+const styles = StyleSheet.create({bar: {alignSelf: 'center', maxWidth, width: '100%'}})

@@ -5,7 +5,6 @@ import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
 import {MaybeAddCard} from '../../../ui/cards/MaybeAddCard'
 import {useRecordForm} from '../../../ui/forms/useRecordForm'
 import {NewZorviTextInput, type NewZorviTextInputProps} from '../../../ui/inputs/NewZorviTextInput'
-import {useContentDimensions} from '../../../ui/layout/ContentDimensions'
 import {LoadingScreen} from '../../../ui/layout/LoadingScreen'
 import {ZorviContainer} from '../../../ui/layout/ZorviContainer'
 import {StyleConstants} from '../../../ui/look/styleConstants'
@@ -43,7 +42,6 @@ const findEmailFault = (email: string) => {
 
 export function LinkSettings() {
   const {t} = useTranslation()
-  const {matchXs} = useContentDimensions()
   const communityId = useOpenedGroupId()
   const form = useRecordForm<GroupLinks>({
     record: useStoredLinks(communityId),
@@ -63,7 +61,7 @@ export function LinkSettings() {
     <ZorviContainer maxWidth="xs" style={styles.content}>
       <GroupFormGuard isArmed={hasChanges} texts={englishTexts.unsaved} />
       <MaybeAddCard>
-        <View style={[styles.fields, !matchXs && styles.onCard]}>
+        <View style={styles.fields}>
           <LinkField
             {...field('linkWebsite')}
             inputMode="url"
@@ -128,5 +126,4 @@ const styles = StyleSheet.create({
   content: {padding: StyleConstants.SPACING},
   field: {gap: 4},
   fields: {gap: 1.5 * StyleConstants.SPACING},
-  onCard: {padding: StyleConstants.SPACING},
 })
