@@ -110,3 +110,17 @@ test('payers move to a new price with their next period, and the old plan can go
     [1200, 1500],
   )
 })
+
+test('half-written settings are saved in their own group before a link opens another', async () => {
+  const page = await openAsLeader(`/groupSettings/${choir}/membership`)
+  await control(page, 'PaidMembershipType_FreeTrialDurationInput').fill('21')
+  await page.evaluate(() => {
+    history.pushState(null, '', '/groupSettings/sample-garden/links')
+    dispatchEvent(new PopStateEvent('popstate'))
+  })
+  await control(page, 'MembershipTierEdit_ConfirmSave').click()
+  await page.getByLabel('Group email address').waitFor()
+  const trialOf = (groupId: string) =>
+    read<number>(`stripe/subscriptions/groupSettings/${groupId}/freeTrialNumDays`)
+  assert.deepEqual([choir, 'sample-garden'].map(trialOf), [21, null])
+})

@@ -1,24 +1,17 @@
 import {StyleSheet, View} from 'react-native'
-import {useSelector} from 'react-redux'
 import {NewZorviButton} from '../../ui/buttons/NewZorviButton'
 import {StyleConstants} from '../../ui/look/styleConstants'
 import {ViewStyles} from '../../ui/look/viewStyles'
 import {ZorviTypography} from '../../ui/text/ZorviTypography'
 import {useTranslation} from '../../ui/translations/useTranslation'
 import {useZorviNavigation} from '../navigation/useZorviNavigation'
-import {
-  selectActiveGroupAllMembershipPlans,
-  selectArePaidMembershipSettingsKnown,
-} from '../payments/plans/planSelectors'
-import {usePaidMembershipSettings} from '../payments/plans/usePaidMembershipSettings'
 import {useAppDispatch} from '../store/useAppDispatch'
+import {useOpenedGroupMembership} from './useOpenedGroupMembership'
 
-/** Whether the active group is known to have no such plan. */
+/** Whether the group is known to have no such plan. */
 export const useIsPlanMissing = (planId: string) => {
-  usePaidMembershipSettings()
-  const areSettingsKnown = useSelector(selectArePaidMembershipSettingsKnown)
-  const plans = useSelector(selectActiveGroupAllMembershipPlans)
-  return areSettingsKnown && !plans[planId]
+  const {areSettingsKnown, settings} = useOpenedGroupMembership()
+  return areSettingsKnown && !settings?.membershipPlans?.[planId]
 }
 
 /** What an address shows whose plan the group doesn't have. */

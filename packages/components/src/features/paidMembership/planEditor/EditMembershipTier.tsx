@@ -3,7 +3,6 @@ import CircleX from 'lucide-react-native/icons/circle-x'
 import {useState} from 'react'
 import {Keyboard, StyleSheet, View} from 'react-native'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
-import {useSelector} from 'react-redux'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
 import {GroupFormGuard} from '../../groups/GroupFormGuard'
 import {useRecordForm} from '../../../ui/forms/useRecordForm'
@@ -20,7 +19,7 @@ import {TestId} from '../../../ui/testIds/TestId'
 import {useTranslation} from '../../../ui/translations/useTranslation'
 import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
 import {useLoggingService} from '../../analytics/LoggingContext'
-import {selectActiveCommunityId} from '../../groups/communitiesSelectors'
+import {useOpenedGroupId} from '../../groups/useOpenedGroupId'
 import {useCommunityProfile} from '../../groups/useCommunityProfile'
 import {useZorviNavigation} from '../../navigation/useZorviNavigation'
 import type {MembershipPlanRecord} from '../../payments/membershipRecords'
@@ -44,14 +43,14 @@ import {useSavePlan} from './useSavePlan'
 
 /** Makes a plan of the active group, or changes the given one. */
 export function EditMembershipTier({tier}: {tier?: MembershipPlanRecord}) {
-  const groupCurrency = useGroupCurrency(useSelector(selectActiveCommunityId))
+  const groupCurrency = useGroupCurrency(useOpenedGroupId())
   // An existing plan counts in its own currency, whatever the group charges today.
   const currency = tier ? (tier.price?.currency ?? '') : groupCurrency
   return currency === undefined ? <LoadingScreen /> : <Editor currency={currency} tier={tier} />
 }
 
 function Editor({currency, tier}: {currency: string; tier?: MembershipPlanRecord}) {
-  const communityId = useSelector(selectActiveCommunityId)
+  const communityId = useOpenedGroupId()
   const communityProfile = useCommunityProfile(communityId)
   const {bottom} = useSafeAreaInsets()
   const {i18n, t} = useTranslation()

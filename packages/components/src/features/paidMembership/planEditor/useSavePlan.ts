@@ -1,16 +1,15 @@
 import {useRef} from 'react'
-import {useSelector} from 'react-redux'
 import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
 import {useLoggingService} from '../../analytics/LoggingContext'
 import {randomUuid} from '../../analytics/randomUuid'
 import {FirebaseFunctionsCallable} from '../../data/FirebaseFunctionsCallable'
-import {selectActiveCommunityId} from '../../groups/communitiesSelectors'
+import {useOpenedGroupId} from '../../groups/useOpenedGroupId'
 import type {MembershipPlanRecord} from '../../payments/membershipRecords'
 import type {MembershipPlanUpdates} from './planForm'
 
 /** Makes a plan, or changes the given one. Fails when the back end refuses. */
 export const useSavePlan = (plan: MembershipPlanRecord | undefined) => {
-  const communityId = useSelector(selectActiveCommunityId)
+  const communityId = useOpenedGroupId()
   const logger = useLoggingService()
   const lastTry = useRef({content: '', requestId: ''})
 

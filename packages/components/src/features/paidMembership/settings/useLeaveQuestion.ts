@@ -2,14 +2,30 @@ import {type NavigationAction, useNavigation, usePreventRemove} from '@react-nav
 import {useEffect, useEffectEvent, useState} from 'react'
 import {Keyboard} from 'react-native'
 import {useUnsavedFormMark} from '../../../ui/forms/unsavedForms'
+import {type CommunitiesRootState, selectActiveCommunityId} from '../../groups/communitiesSelectors'
+import {ActiveCommunityChanged} from '../../groups/groupsActions'
+import {useOpenedGroupId} from '../../groups/useOpenedGroupId'
+import type {AppThunk} from '../../store/thunk'
+import {useAppDispatch} from '../../store/useAppDispatch'
 
 const goBack: NavigationAction = {type: 'GO_BACK'}
 
+/** Answers which group was open before. */
+const openGroup =
+  (communityId: string): AppThunk<string, CommunitiesRootState> =>
+  (dispatch, getState) => {
+    const lastId = selectActiveCommunityId(getState())
+    if (communityId !== lastId) dispatch(ActiveCommunityChanged(communityId))
+    return lastId
+  }
+
 /** Holds back whoever leaves the screen with unsaved changes, until they say what becomes of these. */
 export const useLeaveQuestion = (hasChanges: boolean) => {
+  const dispatch = useAppDispatch()
   const navigation = useNavigation()
-  /** What the person was about to do. */
-  const [heldBack, setHeldBack] = useState<NavigationAction>(goBack)
+  const communityId = useOpenedGroupId()
+  /** What the person was about to do, and in which group. */
+  const [heldBack, setHeldBack] = useState({action: goBack, communityId})
   const [isAsking, setIsAsking] = useState(false)
   /** Milliseconds until the screen goes by itself; null while it stays. */
   const [delay, setDelay] = useState<number | null>(null)
@@ -18,13 +34,17 @@ export const useLeaveQuestion = (hasChanges: boolean) => {
   useUnsavedFormMark(isArmed)
   usePreventRemove(isArmed, ({data}) => {
     Keyboard.dismiss()
-    setHeldBack(data.action)
+    // A link has opened its group by then: until the person leaves, they go on in this one.
+    setHeldBack({action: data.action, communityId: dispatch(openGroup(communityId))})
     setIsAsking(true)
   })
 
   const go = useEffectEvent(() => {
     // Somebody quicker than the celebration is on another screen by now.
-    if (navigation.isFocused()) navigation.dispatch(heldBack)
+    if (navigation.isFocused()) {
+      dispatch(openGroup(heldBack.communityId))
+      navigation.dispatch(heldBack.action)
+    }
     setDelay(null)
   })
   useEffect(() => {

@@ -8,10 +8,8 @@ import {useLoggingService} from '../../analytics/LoggingContext'
 import {selectActiveUserId} from '../../auth/authSelectors'
 import {FirebaseFunctionsCallable} from '../../data/FirebaseFunctionsCallable'
 import {useCommunityStateQuery} from '../../data/useCommunityStateQuery'
-import {selectActiveCommunityId} from '../../groups/communitiesSelectors'
-import {selectArePaidMembershipSettingsKnown} from '../../payments/plans/planSelectors'
-import {usePaidMembershipSettings} from '../../payments/plans/usePaidMembershipSettings'
 import {refetchCommunityState} from '../../roles/roleQueries'
+import {useOpenedGroupMembership} from '../useOpenedGroupMembership'
 import {describeNewDues} from './launchRules'
 import {toSettingsForm, toSettingsUpdates} from './settingsForm'
 
@@ -31,10 +29,8 @@ export const usePaidMembershipForm = () => {
   const {t} = useTranslation()
   const logger = useLoggingService()
   const queryClient = useQueryClient()
-  const communityId = useSelector(selectActiveCommunityId)
+  const {areSettingsKnown, communityId, settings} = useOpenedGroupMembership()
   const userId = useSelector(selectActiveUserId)
-  const settings = usePaidMembershipSettings()
-  const areSettingsKnown = useSelector(selectArePaidMembershipSettingsKnown)
   const {data: communityState} = useCommunityStateQuery({communityId})
   const [uiState, setUiState] = useState<UiState>(PaidMembershipSettingsUiState.IDLE)
   const isActive = useRef(false)

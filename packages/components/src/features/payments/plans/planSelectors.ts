@@ -41,8 +41,10 @@ export const selectActiveGroupPaidMembershipSettings = (
 ): PaidMembershipSettingsRecord | null =>
   selectStripePaidMembershipSettings(state)[selectActiveCommunityId(state)] ?? null
 /** Until then nobody knows whether the group has launched, or set up anything. */
-export const selectArePaidMembershipSettingsKnown = (state: ActiveGroupRootState) =>
-  state.stripe.arePaidMembershipSettingsKnown?.[selectActiveCommunityId(state)] === true
+export const selectArePaidMembershipSettingsKnown = (
+  state: ActiveGroupRootState,
+  communityId = selectActiveCommunityId(state),
+) => state.stripe.arePaidMembershipSettingsKnown?.[communityId] === true
 export const selectActiveGroupAllMembershipPlans = (state: ActiveGroupRootState): Plans =>
   selectActiveGroupPaidMembershipSettings(state)?.membershipPlans ?? nothing
 export const selectActiveGroupActiveMembershipPlans = createSelector(
