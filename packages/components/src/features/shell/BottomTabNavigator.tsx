@@ -28,6 +28,7 @@ import {usePrivateInfo} from '../account/privateInfo/usePrivateInfo'
 import {useShouldShowWaiver} from '../content/waivers/useShouldShowWaiver'
 import {CheckInMilestoneAlert} from '../events/milestones/CheckInMilestoneAlert'
 import {useActiveUserPaidMembershipStatus} from '../payments/paywall/useActiveUserPaidMembershipStatus'
+import {selectGroupMembershipSignUp_CommunityId} from '../payments/stripeSelectors'
 import {useAppDispatch} from '../store/useAppDispatch'
 import {CustomBottomTabBar} from './bars/CustomBottomTabBar'
 import {AndroidDrawerBehavior} from './AndroidDrawerBehavior'
@@ -105,11 +106,16 @@ const useMinimumVersionOfGroup = (communityId: string) => {
   useEffect(() => void checkVersion(data?.minCodeVersions?.community), [checkVersion, data])
 }
 
-/** A gate that comes due while somebody is typing waits until they are done. */
-const useGateOnceSaved = (gate: MemberGate | undefined) => {
+/**
+ * A gate that comes due while somebody is typing waits until they are done, and that of the paywall
+ * stays until whoever has paid there is thanked.
+ */
+const useGateOnceSaved = (communityId: string, gate: MemberGate | undefined) => {
   const hasUnsavedForm = useHasUnsavedForm()
+  const isBuying = useSelector(selectGroupMembershipSignUp_CommunityId) === communityId
   const [shownGate, setShownGate] = useState(gate)
-  if (shownGate === gate || hasUnsavedForm) return shownGate
+  const isThanked = !isBuying || shownGate !== 'GroupPaywallScreen'
+  if (shownGate === gate || hasUnsavedForm || !isThanked) return shownGate
   setShownGate(gate)
   return gate
 }
@@ -154,7 +160,7 @@ export function BottomTabNavigator() {
     isWaiverDue: useWaiverGate(),
     showPaywall: useActiveUserPaidMembershipStatus({communityProfile: profile}).showPaywall,
   })
-  const gate = useGateOnceSaved(dueGate)
+  const gate = useGateOnceSaved(communityId, dueGate)
   useWayBack(communityId, gate)
 
   return (
