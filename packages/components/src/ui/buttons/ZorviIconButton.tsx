@@ -12,6 +12,8 @@ export type ZorviIconButtonProps = {
   Icon?: ButtonIcon
   /** For a button without a visible label. */
   accessibilityLabel?: string
+  /** Whether what the button opens is open. */
+  'aria-expanded'?: boolean
   backgroundColor?: string
   busy?: boolean
   /** Of the spinner. */
@@ -32,6 +34,7 @@ export type ZorviIconButtonProps = {
 export function ZorviIconButton({
   Icon,
   accessibilityLabel,
+  'aria-expanded': isExpanded,
   backgroundColor = NewPalette.grey[100],
   busy = false,
   color = NewPalette.fg,
@@ -61,6 +64,7 @@ export function ZorviIconButton({
     <Pressable
       {...press}
       accessibilityLabel={accessibilityLabel ?? label}
+      aria-expanded={isExpanded}
       hitSlop={hitSlop}
       style={({pressed}) => [styles.button, pressed && styles.pressed, style]}
       testID={testID}

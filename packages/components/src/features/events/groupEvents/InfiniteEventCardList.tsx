@@ -143,7 +143,8 @@ function LoadedList({focused, pages}: LoadedListProps) {
           centerElement={
             <View style={styles.calendarToggle}>
               <ZorviIconButton
-                accessibilityLabel={t('events:showCalendar')}
+                accessibilityLabel={t('events:calendar')}
+                aria-expanded={isCalendarVisible}
                 backgroundColor="transparent"
                 Icon={CalendarDays}
                 iconColor={isCalendarVisible ? NewPalette.secondary.base : NewPalette.fg}
