@@ -21,7 +21,7 @@ import {ZorviTypography} from '../text/ZorviTypography'
 import {useTranslation} from '../translations/useTranslation'
 import {invalidField} from './invalidField'
 import {LabelledField} from './LabelledField'
-import {useNewZorviTextInputStyles} from './useNewZorviTextInputStyles'
+import {lineHeight, useNewZorviTextInputStyles} from './useNewZorviTextInputStyles'
 import {useFieldFocus} from './useFieldFocus'
 
 export type NewZorviTextInputProps = Omit<TextInputProps, 'onPress' | 'ref'> & {
@@ -54,7 +54,7 @@ export function NewZorviTextInput({
   label,
   maxHeight = defaultMaxHeight,
   multiline = false,
-  numberOfLines,
+  numberOfLines = 1,
   onBlur,
   onChangeText,
   onFocus,
@@ -133,7 +133,6 @@ export function NewZorviTextInput({
               allowFontScaling={false}
               editable={editable}
               multiline={multiline}
-              numberOfLines={numberOfLines}
               onBlur={handleOnBlur}
               onChangeText={onChangeText}
               onContentSizeChange={
@@ -144,7 +143,14 @@ export function NewZorviTextInput({
               onFocus={handleOnFocus}
               placeholderTextColor={NewPalette.grey[500]}
               ref={input}
-              style={[look.finalInputStyle, look.finalTextStyle, styles.shrinking, browserInput]}
+              style={[
+                look.finalInputStyle,
+                // The platforms disagree on what a number of lines means.
+                multiline && {minHeight: lineHeight * numberOfLines},
+                look.finalTextStyle,
+                styles.shrinking,
+                browserInput,
+              ]}
               testID={testID}
               value={value}
               {...invalidField(error, errorId)}

@@ -16,6 +16,8 @@ export type TextInputLook = {
   value?: string
 }
 
+export const lineHeight = 19
+
 type BorderState = {error: unknown; isActive: boolean; isEditable: boolean; value?: string}
 
 const borderColor = ({error, isActive, isEditable, value}: BorderState) => {
@@ -64,11 +66,12 @@ export const useNewZorviTextInputStyles = ({
     includeFontPadding: false,
     margin: 0,
     padding: 0,
+    textAlignVertical: multiline ? 'top' : undefined,
     ...(LeftIcon && {paddingLeft: 8}),
   }
   const text: StyleProp<TextStyle> = [
     TextStyles.body1,
-    {color: textColor, fontWeight: '400', lineHeight: 19},
+    {color: textColor, fontWeight: '400', lineHeight},
     style,
   ]
   // The text stays in place while the border grows by one.

@@ -209,6 +209,7 @@ function BenefitFieldsForm({isCodeHidden, mistakes, onUploading, setValue, value
         label={t('shared:description')}
         maxHeight={240}
         multiline
+        numberOfLines={3}
         onChangeText={description => setValue('description', description)}
         testID={TestId.EditBenefit_DescriptionInput}
         value={values.description}

@@ -200,6 +200,7 @@ function EditPage({pageId}: {pageId: string}) {
               label={t('pages:content')}
               maxHeight={400}
               multiline
+              numberOfLines={8}
               onChangeText={body => setValue('body', body)}
               placeholder={t('pages:contentPlaceholder')}
               value={values.body}
