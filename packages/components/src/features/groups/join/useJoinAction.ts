@@ -1,10 +1,12 @@
-import {useEffect, useRef} from 'react'
+import {NavigationContext} from '@react-navigation/native'
+import {useContext, useEffect, useRef} from 'react'
 import {useLoggingService} from '../../analytics/LoggingContext'
 import {MembersFirebase} from '../../members/MembersFirebase'
 import {useOpenRecordLink} from '../../navigation/useOpenRecordLink'
 import {useZorviNavigation} from '../../navigation/useZorviNavigation'
 import {ZorviLinks} from '../../navigation/ZorviLinks'
 import {LogInviteAccepted, LogInviteSuccess} from '../../invites/inviteEvents'
+import type {AppThunk} from '../../store/thunk'
 import {useAppDispatch} from '../../store/useAppDispatch'
 import {UserJoinedCommunity} from '../groupsActions'
 import {GroupMembership} from './GroupMembership'
@@ -23,6 +25,7 @@ export const useJoinAction = (
   const logger = useLoggingService()
   const navigation = useZorviNavigation()
   const openRecordLink = useOpenRecordLink()
+  const screen = useContext(NavigationContext)
   const inviteId = invite?.inviteId ?? ''
   const isOnScreen = useRef(false)
   useEffect(() => {
@@ -31,6 +34,10 @@ export const useJoinAction = (
       isOnScreen.current = false
     }
   }, [])
+
+  /** Whoever has left the screen meanwhile stays where they are. */
+  const goToGroup_Members = (groupId: string): AppThunk<void, never> =>
+    screen?.isFocused() === false ? () => undefined : navigation.goToGroup_Members(groupId)
 
   const acceptAndEnter = async () => {
     if (!invite) return
@@ -56,7 +63,7 @@ export const useJoinAction = (
         return acceptAndEnter()
       case JoinAction.JOIN_NOW:
         await dispatch(
-          MembersFirebase.JoinCommunity({communityId, logger, nav: navigation, userId}),
+          MembersFirebase.JoinCommunity({communityId, logger, nav: {goToGroup_Members}, userId}),
         )
         return undefined
       case JoinAction.REQUEST_TO_JOIN:
