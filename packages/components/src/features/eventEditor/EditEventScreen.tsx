@@ -1,5 +1,6 @@
 import {useRoute} from '@react-navigation/native'
-import {useContext, useState} from 'react'
+import {useQueryClient} from '@tanstack/react-query'
+import {useContext, useEffect, useState} from 'react'
 import {View} from 'react-native'
 import {BackButton} from '../../ui/layout/BackButton'
 import {LoadingScreen} from '../../ui/layout/LoadingScreen'
@@ -7,19 +8,28 @@ import {MobileHeader} from '../../ui/layout/MobileHeader'
 import {RetryNote} from '../../ui/layout/RetryNote'
 import {SharedStyles} from '../../ui/layout/SharedStyles'
 import {TestId} from '../../ui/testIds/TestId'
+import {EventsFirebase} from '../events/EventsFirebase'
 import {useEventQuery} from '../events/queries/useEventQuery'
 import {CommunityContext, CommunityContextProvider} from '../groups/CommunityContext'
 import type {RouteOf} from '../navigation/screenTable'
+import {useAppDispatch} from '../store/useAppDispatch'
 import {EventEditor, type EventEditorProps} from './EventEditor'
 
 /** Plans a new event, copies one, or changes one that stands. */
 export function EditEventScreen() {
+  const dispatch = useAppDispatch()
+  const queryClient = useQueryClient()
   const {params = {}} = useRoute<RouteOf<'EditEventScreen'>>()
   // What was planned here may have been stored meanwhile, without leaving the editor.
   const [draftId, setDraftId] = useState('')
   const eventId = draftId || (params.eventId ?? '')
   const {data, isError, isFetching, refetch} = useEventQuery(eventId)
   const event = data?.event ?? null
+  const isStored = event !== null
+  useEffect(() => {
+    // What a co-host changes meanwhile shows where nobody has typed.
+    if (isStored) dispatch(EventsFirebase.AttachEventListener(eventId, queryClient))
+  }, [dispatch, eventId, isStored, queryClient])
   const groupId = event ? (event.communityId ?? '') : (params.communityId ?? '')
   return (
     <CommunityContextProvider communityId={groupId}>
