@@ -1,3 +1,4 @@
+import {useIsFocused} from '@react-navigation/native'
 import {useContext} from 'react'
 import {GandroContext} from '../../ui/flow/GandroContext'
 import {type FramedStepProps, StepFrame} from '../../ui/flow/StepFrame'
@@ -27,8 +28,9 @@ export function NewGroupNavContainer({
   const [{communityName, communityPhotoUri}] = useNewGroupFlowState()
   const isActive = columns[activeColumn]?.screenName === screen
   const canGoBack = !backDisabled && !busy
-  // From the first step one leaves as from any other screen.
-  useSystemBack(isActive && activeColumn > 0, () => canGoBack && onBack())
+  // A profile that lies over the flow goes first; from the first step one leaves as from any screen.
+  const isFocused = useIsFocused()
+  useSystemBack(isFocused && isActive && activeColumn > 0, () => canGoBack && onBack())
 
   return (
     <StepFrame
