@@ -59,8 +59,9 @@ export const selectCommunityCollabSettings = ({
   communities,
 }: Communities): CommunitiesState['FIELD_COMMUNITY_COLLAB_SETTINGS'] =>
   communities.FIELD_COMMUNITY_COLLAB_SETTINGS ?? nothing
-const selectAdminSettings = ({communities}: Communities): CommunitiesState['adminSettings'] =>
-  communities.adminSettings ?? nothing
+export const selectAdminSettings = ({
+  communities,
+}: Communities): CommunitiesState['adminSettings'] => communities.adminSettings ?? nothing
 export const selectAllCommunityProfiles = ({
   communityProfiles,
 }: Profiles): CommunityProfilesState['FIELD_COMMUNITY_PROFILES'] =>

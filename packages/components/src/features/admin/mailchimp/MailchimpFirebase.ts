@@ -4,7 +4,7 @@ import {readWhileConnected, writeWhileConnected} from '../../data/writeWhileConn
 import {
   type CommunitiesRootState,
   selectActiveCommunityId,
-  selectActiveGroupAdminSettings,
+  selectAdminSettings,
 } from '../../groups/communitiesSelectors'
 import type {MailchimpAudience, MailchimpSettingsRecord} from '../../groups/communityRecords'
 import {MailchimpSettingsLoaded} from '../../groups/groupsActions'
@@ -15,20 +15,20 @@ type MailchimpThunk = AppThunk<Promise<void>, Pick<CommunitiesRootState, 'commun
 const settingsOf = (communityId: string) =>
   FirebaseDatabase().ref(databasePath`/communityAdmin/${communityId}/mailchimp`)
 
+type Changes = {[Field in keyof MailchimpSettingsRecord]: MailchimpSettingsRecord[Field]}
+
 /** Absent fields are removed. */
 const save =
-  (changes: {
-    [Field in keyof MailchimpSettingsRecord]: MailchimpSettingsRecord[Field]
-  }): MailchimpThunk =>
+  (changes: Changes, givenId?: string): MailchimpThunk =>
   async (dispatch, getState) => {
-    const communityId = selectActiveCommunityId(getState())
+    const communityId = givenId ?? selectActiveCommunityId(getState())
     if (!communityId) return
     const updates = Object.fromEntries(
       Object.entries(changes).map(([field, value]) => [field, value ?? null]),
     )
     await writeWhileConnected(() => settingsOf(communityId).update(updates))
     // Nothing follows this record.
-    const settings = {...selectActiveGroupAdminSettings(getState()).mailchimp, ...changes}
+    const settings = {...selectAdminSettings(getState())[communityId]?.mailchimp, ...changes}
     dispatch(MailchimpSettingsLoaded({communityId, settings}))
   }
 
@@ -42,7 +42,8 @@ export const MailchimpFirebase = {
     dispatch(MailchimpSettingsLoaded({communityId, settings}))
   },
 
-  SaveApiKey: (apiKey: string) => save({apiKey}),
+  /** In the active group, unless another is named: the key may have been tested meanwhile. */
+  SaveApiKey: (apiKey: string, communityId?: string) => save({apiKey}, communityId),
 
   SaveSyncedAudience: (syncedAudience: MailchimpAudience | undefined) => save({syncedAudience}),
 }

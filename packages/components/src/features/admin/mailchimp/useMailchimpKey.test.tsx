@@ -1,4 +1,4 @@
-import {configureStore} from '@reduxjs/toolkit'
+import {configureStore, type UnknownAction} from '@reduxjs/toolkit'
 import {QueryClient, QueryClientProvider} from '@tanstack/react-query'
 import {act, renderHook, waitFor} from '@testing-library/react-native'
 import type {ReactNode} from 'react'
@@ -23,7 +23,11 @@ jest.mocked(FirebaseFunctions).mockReturnValue({
 
 const open = async (storedKey: string) => {
   const queryClient = new QueryClient()
-  const store = configureStore({reducer: () => ({})})
+  const store = configureStore({
+    reducer: (_, {type}: UnknownAction) => ({
+      communities: {FIELD_ACTIVE_COMMUNITY_ID: type === 'another group' ? 'choir' : 'run'},
+    }),
+  })
   const {result} = await renderHook(() => useMailchimpKey(storedKey), {
     wrapper: ({children}: {children: ReactNode}) => (
       <QueryClientProvider client={queryClient}>
@@ -35,6 +39,7 @@ const open = async (storedKey: string) => {
   })
   return {
     key: () => result.current,
+    openOtherGroup: () => act(async () => void store.dispatch({type: 'another group'})),
     save: async (text: string) => {
       await act(async () => result.current.setText(text))
       await act(async () => void result.current.save())
@@ -43,15 +48,16 @@ const open = async (storedKey: string) => {
   }
 }
 
-it('a late answer about an earlier key decides nothing about the newer one', async () => {
-  const {key, save} = await open('')
+it('a late answer decides nothing about a newer key, or about another group', async () => {
+  const {key, openOtherGroup, save} = await open('')
   await save('first')
   await save('second')
   await act(async () => answers.get('first')?.resolve({data: null}))
   expect(key().state).toBe(MailchimpApiKeyState.TESTING)
+  await openOtherGroup()
   await act(async () => answers.get('second')?.resolve({data: null}))
   await waitFor(() => expect(key().state).toBe(MailchimpApiKeyState.VALID))
-  expect(storeKey.mock.calls).toEqual([['second']])
+  expect(storeKey.mock.calls).toEqual([['second', 'run']])
 })
 
 it('a refused key stays in its field and replaces none', async () => {

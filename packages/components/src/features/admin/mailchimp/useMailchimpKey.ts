@@ -3,6 +3,7 @@ import {useRef, useState} from 'react'
 import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
 import {useTranslation} from '../../../ui/translations/useTranslation'
 import {FirebaseFunctions} from '../../data/FirebaseFunctions'
+import {useOpenedGroupId} from '../../groups/useOpenedGroupId'
 import {useAppDispatch} from '../../store/useAppDispatch'
 import {MailchimpFirebase} from './MailchimpFirebase'
 
@@ -26,6 +27,7 @@ const ping = (apiKey: string) =>
 
 /** The key in its field, and what Mailchimp says of it. A mistyped one never replaces a good one. */
 export const useMailchimpKey = (storedKey: string) => {
+  const communityId = useOpenedGroupId()
   const dispatch = useAppDispatch()
   const queryClient = useQueryClient()
   const showSnackbar = useShowSnackbar()
@@ -52,7 +54,7 @@ export const useMailchimpKey = (storedKey: string) => {
     }
     if (latestKey.current !== text) return
     try {
-      await dispatch(MailchimpFirebase.SaveApiKey(text))
+      await dispatch(MailchimpFirebase.SaveApiKey(text, communityId))
     } catch {
       showSnackbar({text: t('shared:genericErrorShort'), variant: 'danger'})
     }
