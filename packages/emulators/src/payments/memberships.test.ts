@@ -161,6 +161,23 @@ describe('buying a membership', () => {
   })
 })
 
+it('marks its members with the badge of their plan, for as long as they have it', async () => {
+  const choir = 'sample-choir'
+  const badges = () => read(`communityMembers/${choir}/${visitor}/badges`)
+  await saveCard()
+  await buy('choir-singer', {communityId: choir})
+  expect(badges()).toEqual({singers: {createdAt: expect.any(Number)}})
+  const {id: subscriptionId} = read<Subscription>(
+    `stripe/subscriptions/byGroup/${choir}/${visitor}`,
+  )!
+  await call('stripe-changeSubscriptionPrice', {
+    communityId: choir,
+    subscriptionId,
+    tierId: 'choir-soloist',
+  })
+  expect(badges()).toBeNull()
+})
+
 describe('a membership', () => {
   beforeEach(async () => {
     await saveCard()

@@ -1,6 +1,6 @@
 import type {Database} from '../database/Database.ts'
 import {joinGroup} from '../records/groups.ts'
-import {findMember, isAdminRole, readRoles} from '../records/membership.ts'
+import {changeMember, findMember, isAdminRole, readRoles} from '../records/membership.ts'
 import {
   chargeSavedCard,
   forgetDebt,
@@ -68,6 +68,23 @@ const changeRoles = (
   ])
 }
 
+/** What a plan marks its members with: the group sees who supports it, and since when. */
+function changeBadge(
+  database: Database,
+  groupId: string,
+  userId: string,
+  {from = '', to = ''}: {from?: string; to?: string},
+) {
+  const lost = readPlan(database, groupId, from)?.badgeId
+  const gained = readPlan(database, groupId, to)?.badgeId
+  const member = findMember(database, groupId, userId)
+  if (!member || lost === gained) return
+  changeMember(database, groupId, userId, {
+    ...(lost && {[`badges/${lost}`]: null}),
+    ...(gained && {[`badges/${gained}/createdAt`]: Date.now()}),
+  })
+}
+
 /** A subscription stands in the lists of the person and of the group, and in the status beside them. */
 export const writeSubscription = (
   groupId: string,
@@ -95,12 +112,10 @@ function holdPlan(
   others: Record<string, unknown> = {},
 ) {
   const former = readSubscription(database, groupId, userId)
+  const plans = {from: isLive(former) ? former.priceId : undefined, to: subscription.priceId}
   const changes = {
     ...writeSubscription(groupId, userId, subscription, 'active'),
-    ...changeRoles(database, groupId, userId, {
-      from: isLive(former) ? former.priceId : undefined,
-      to: subscription.priceId,
-    }),
+    ...changeRoles(database, groupId, userId, plans),
     ...(former &&
       former.id !== subscription.id && {[`${root}/byUser/${userId}/${former.id}`]: null}),
     [`${root}/membershipPlanRequests/${groupId}/${userId}`]: null,
@@ -111,6 +126,7 @@ function holdPlan(
     ...others,
   }
   joinGroup(database, groupId, userId, {changes})
+  changeBadge(database, groupId, userId, plans)
 }
 
 /** Purchases that were begun and never paid. */
@@ -330,6 +346,7 @@ function endMembership(
     ),
     ...changeRoles(database, groupId, userId, {from: subscription.priceId}),
   })
+  changeBadge(database, groupId, userId, {from: subscription.priceId})
 }
 
 function renewMembership(

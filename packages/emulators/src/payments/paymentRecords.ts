@@ -2,6 +2,7 @@ import type {Database} from '../database/Database.ts'
 
 export type Plan = {
   active?: boolean
+  badgeId?: string
   description?: string
   firstIntervalAdjustment?: {amountInCents?: number}
   id: string

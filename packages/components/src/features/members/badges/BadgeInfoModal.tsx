@@ -65,7 +65,7 @@ function BadgeInfo({badge, communityId}: Pick<BadgeInfoModalProps, 'badge' | 'co
             <ZorviTypography align="center">{badge.description}</ZorviTypography>
           ) : null}
         </View>
-        {isOffered && <JoinMembershipButton />}
+        <JoinMembershipButton isOffered={isOffered} />
         <HorizontalSeparator />
         <ZorviTypography role="heading" style={styles.heading} variant="body2-semibold">
           {englishTexts.badgeMembers(holders.length)}

@@ -2,6 +2,7 @@ import {useContext} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
 import {TestId} from '../../../ui/testIds/TestId'
+import {useIsNeeded} from '../../../ui/overlays/useIsNeeded'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {CommunityContext} from '../../groups/CommunityContext'
 import {PaywallContextualMenu} from '../../payments/paywall/PaywallContextualMenu'
@@ -10,31 +11,37 @@ import {useActiveUserPaidMembershipStatus} from '../../payments/paywall/useActiv
 import {englishTexts} from '../englishTexts'
 
 /** Offers the membership that brings a badge. */
-export function JoinMembershipButton() {
+export function JoinMembershipButton({isOffered}: {isOffered: boolean}) {
+  // Whoever has just got the badge is still being thanked.
+  if (!useIsNeeded(isOffered)) return null
   return (
     // The sheet that sells it opens above that of the badge.
     <PaywallVisibilityContextProvider>
-      <MembershipOffer />
+      <MembershipOffer isOffered={isOffered} />
     </PaywallVisibilityContextProvider>
   )
 }
 
-function MembershipOffer() {
+function MembershipOffer({isOffered}: {isOffered: boolean}) {
   const {communityId, communityProfile} = useContext(CommunityContext)
   const {onStartMembership} = useActiveUserPaidMembershipStatus({communityProfile})
   if (!communityId) return null
   return (
-    <View style={styles.offer}>
-      <NewZorviButton
-        label={englishTexts.joinMembership}
-        onPress={() => onStartMembership('badgeInfo')}
-        testID={TestId.BadgeInfoModal_StartMembership}
-      />
-      <ZorviTypography align="center" variant="body2-regular">
-        {englishTexts.unlockBadge}
-      </ZorviTypography>
+    <>
+      {isOffered && (
+        <View style={styles.offer}>
+          <NewZorviButton
+            label={englishTexts.joinMembership}
+            onPress={() => onStartMembership('badgeInfo')}
+            testID={TestId.BadgeInfoModal_StartMembership}
+          />
+          <ZorviTypography align="center" variant="body2-regular">
+            {englishTexts.unlockBadge}
+          </ZorviTypography>
+        </View>
+      )}
       <PaywallContextualMenu communityId={communityId} />
-    </View>
+    </>
   )
 }
 
