@@ -10,7 +10,11 @@ import {selectActiveUserIsAdminInCommunityId} from '../../members/memberSelector
 import {useZorviNavigation} from '../../navigation/useZorviNavigation'
 import type {RootState} from '../../store/RootState'
 import {useAppDispatch} from '../../store/useAppDispatch'
-import {AllThreadsSelector, type ThreadsRootState} from '../threadsSelectors'
+import {
+  AllThreadsSelector,
+  selectThreadMessagesLoaded,
+  type ThreadsRootState,
+} from '../threadsSelectors'
 import {THREAD_TYPE_DIRECT, THREAD_TYPE_SUPPORT, ThreadTypeUtils} from '../threadTypes'
 import {
   type ChatScreen,
@@ -43,7 +47,11 @@ function ProviderOfOneThread({children, communityId: givenId = '', threadId}: Pr
   const carryOthers = useContext(CarriedContexts)
   const userId = useSelector(selectActiveUserId)
   const thread = useSelector((state: ThreadsRootState) => AllThreadsSelector(state)[threadId])
-  const isKnown = Boolean(thread?.threadType)
+  const isLoaded = useSelector(
+    (state: ThreadsRootState) => selectThreadMessagesLoaded(state)[threadId] ?? false,
+  )
+  // Who sees an event holds its chat's record as well, and still may not be let into the chat.
+  const isKnown = !!thread?.threadType && (isLoaded || !ThreadTypeUtils.IsEvent(thread.threadType))
   const lookup = useThreadInfoQuery({isHeld: isKnown, threadId, userId})
   const threadType = thread?.threadType || lookup.data?.threadType || ''
   const threadSubType = thread?.threadSubType ?? ''

@@ -1,21 +1,30 @@
 import {type ReactNode, useContext} from 'react'
+import {useSelector} from 'react-redux'
 import {TestId} from '../../../ui/testIds/TestId'
 import {RsvpButton} from '../../eventPage/RsvpButton'
 import {ActiveEventContext} from '../../events/activeEvent/ActiveEventContext'
 import {RsvpStatus} from '../../events/eventRecords'
+import {type EventsRootState, selectEventAttendanceAnswer} from '../../events/eventsSelectors'
 import {RegistrationFlow} from '../../registration/RegistrationFlow'
 import {ThreadTypeUtils} from '../threadTypes'
 import {ChatScreenContext} from './ChatScreenContext'
 
 /** The chat of an event opens to those who come: the others answer first. */
 export function EventEntrance({children}: {children: ReactNode}) {
-  const {threadType, userId} = useContext(ChatScreenContext)
+  const {threadId, threadType, userId} = useContext(ChatScreenContext)
   const [{event, eventAttendance}] = useContext(ActiveEventContext)
+  const areAnswersKnown = useSelector(
+    (state: EventsRootState) => selectEventAttendanceAnswer(state, threadId) !== undefined,
+  )
   if (!ThreadTypeUtils.IsEvent(threadType)) return children
-  const {going = RsvpStatus.NONE, hosting, registrationTypeId} = eventAttendance?.[userId] ?? {}
+  const answer = eventAttendance?.[userId]
+  // Somebody may have answered on another device.
+  if (!answer && !areAnswersKnown) return null
+  const {going = RsvpStatus.NONE, hosting, registrationTypeId} = answer ?? {}
   const isHost = hosting || event?.hostUserIds?.[userId]
   const isAsked = going === RsvpStatus.NOT_GOING || (going === RsvpStatus.NONE && !isHost)
   if (!isAsked) return children
+  if (event?.canceled) return null
   return (
     <RsvpButton
       context="chat"
