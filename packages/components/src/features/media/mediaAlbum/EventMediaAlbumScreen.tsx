@@ -4,9 +4,12 @@ import {StyleSheet, View} from 'react-native'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {Spinner} from '../../../ui/buttons/Spinner'
 import {BackButton} from '../../../ui/layout/BackButton'
+import {RetryNote} from '../../../ui/layout/RetryNote'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
-import {useEventQuery} from '../../events/queries/useEventQuery'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {isEventGone, useEventQuery} from '../../events/queries/useEventQuery'
 import {NormalizedName} from '../../events/rules/eventTimes'
 import type {RouteOf} from '../../navigation/screenTable'
 import {useZorviNavigation} from '../../navigation/useZorviNavigation'
@@ -21,7 +24,9 @@ export function EventMediaAlbumScreen() {
   const dispatch = useAppDispatch()
   const insets = useSafeAreaInsets()
   const navigation = useZorviNavigation()
-  const event = useEventQuery(eventId).data?.event
+  const {t} = useTranslation()
+  const {data, error, isFetching, refetch} = useEventQuery(eventId)
+  const event = data?.event
   const [isLoading, permissions] = useEventAlbumUserPermissions({event})
   const isClosed = !isLoading && !permissions.read
 
@@ -45,7 +50,15 @@ export function EventMediaAlbumScreen() {
         <>
           <BackButton color={NewPalette.white} />
           <View style={styles.waiting}>
-            <Spinner color={NewPalette.white} size="large" />
+            {!event && isEventGone(error) ? (
+              <ZorviTypography color={NewPalette.white}>
+                {t('shared:noLongerThere')}
+              </ZorviTypography>
+            ) : !event && error ? (
+              <RetryNote isBusy={isFetching} onRetry={() => void refetch()} />
+            ) : (
+              <Spinner color={NewPalette.white} size="large" />
+            )}
           </View>
         </>
       ) : (
