@@ -26,7 +26,8 @@ export type MediaRecord = {
 export const isLocalAddress = (uri = '') => /^(blob|data|file):/.test(uri)
 
 /** Whether a photo is still on its way up: nobody else has it yet. */
-export const isUploading = (photo?: MediaRecord) => isLocalAddress(photo?.imageHighRes?.url)
+export const isUploading = (photo?: MediaRecord) =>
+  !photo?.creationTimestamp && isLocalAddress(photo?.imageHighRes?.url)
 
 export type CommunityAlbumRecord = {
   albumId?: string

@@ -92,14 +92,16 @@ const keepUploading = (
   album: CommunityAlbumRecord,
 ): CommunityAlbumRecord => {
   const source = (original(state) ?? state).FIELD_COMMUNITY_PHOTOS?.[communityId] ?? {}
-  const isListed = (photoId: string) => album.photos?.[photoId] !== undefined
-  const standing = Object.entries(held?.photos ?? {}).filter(
-    ([photoId]) => isListed(photoId) || isUploading(source[photoId]),
+  const {photos = {}} = album
+  const heldPhotos = held?.photos ?? {}
+  const isStanding = (photoId: string) => photoId in photos || isUploading(source[photoId])
+  const heldIds = Object.keys(heldPhotos)
+  if (!heldIds.some(photoId => !(photoId in photos) && isStanding(photoId))) return {...album}
+  const addedAt = Object.fromEntries(
+    Object.entries(heldPhotos).filter(([photoId]) => isStanding(photoId)),
   )
-  if (standing.every(([photoId]) => isListed(photoId))) return {...album}
-  const addedAt = Object.fromEntries(standing)
   // First for their order, which counts among equal times, and last for the times.
-  return {...album, photos: {...addedAt, ...album.photos, ...addedAt}}
+  return {...album, photos: {...addedAt, ...photos, ...addedAt}}
 }
 
 const dropPhoto = (state: PhotosState, communityId: string, photoId: string) => {
@@ -154,8 +156,8 @@ export const PhotosReducer = createReducer(initialState, builder =>
       // An upload ends with the app.
       const photos = (original(state) ?? state).FIELD_COMMUNITY_PHOTOS ?? {}
       for (const [communityId, ofGroup] of Object.entries(photos)) {
-        for (const [photoId, photo] of Object.entries(ofGroup)) {
-          if (isUploading(photo)) dropPhoto(state, communityId, photoId)
+        for (const photoId of Object.keys(ofGroup)) {
+          if (isUploading(ofGroup[photoId])) dropPhoto(state, communityId, photoId)
         }
       }
     })
