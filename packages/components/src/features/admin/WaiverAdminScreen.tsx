@@ -6,11 +6,11 @@ import {ZorviScrollView} from '../../ui/layout/ZorviScrollView'
 import {useTranslation} from '../../ui/translations/useTranslation'
 import {WaiverAdmin} from '../content/waivers/WaiverAdmin'
 import {useOpenedGroupId} from '../groups/useOpenedGroupId'
-import {useZorviNavigation} from '../navigation/useZorviNavigation'
+import {useCloseScreen} from '../navigation/useCloseScreen'
 
 export function WaiverAdminScreen() {
   const communityId = useOpenedGroupId()
-  const navigation = useZorviNavigation()
+  const closeScreen = useCloseScreen()
   const {t} = useTranslation()
   return (
     <View style={SharedStyles.screenContainer}>
@@ -19,7 +19,7 @@ export function WaiverAdminScreen() {
         title={t('waiverCollections:title')}
       />
       <ZorviScrollView keyboardShouldPersistTaps="handled">
-        <WaiverAdmin communityId={communityId} onSaved={() => navigation.goBack()} />
+        <WaiverAdmin communityId={communityId} onSaved={closeScreen} />
       </ZorviScrollView>
     </View>
   )

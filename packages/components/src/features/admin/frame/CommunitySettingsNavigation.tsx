@@ -7,7 +7,7 @@ import {MobileHeader} from '../../../ui/layout/MobileHeader'
 import {SharedStyles} from '../../../ui/layout/SharedStyles'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ZorviAlert} from '../../../ui/overlays/ZorviAlert'
-import {useZorviNavigation} from '../../navigation/useZorviNavigation'
+import {useCloseScreen} from '../../navigation/useCloseScreen'
 import {englishTexts} from '../englishTexts'
 import {GroupFormGuard} from '../../groups/GroupFormGuard'
 
@@ -35,7 +35,7 @@ export function CommunitySettingsNavigation({
   onBack,
   onCommit,
 }: CommunitySettingsNavigationProps) {
-  const navigation = useZorviNavigation()
+  const closeScreen = useCloseScreen()
   const [alert, setAlert] = useState<readonly string[] | null>(null)
   const [isSaving, setIsSaving] = useState(false)
   const [isDone, setIsDone] = useState(false)
@@ -48,8 +48,7 @@ export function CommunitySettingsNavigation({
     try {
       if (await onCommit()) {
         setIsDone(true)
-        // Once nothing asks about unsaved changes any more.
-        setTimeout(navigation.goBack, 0)
+        closeScreen()
         return
       }
     } catch {

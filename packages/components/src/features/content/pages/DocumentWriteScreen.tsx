@@ -26,7 +26,7 @@ import {useNetworks} from '../../auth/useNetworks'
 import {selectActiveCommunityId} from '../../groups/communitiesSelectors'
 import {EditableImage} from '../../media/editableImage/EditableImage'
 import type {RouteOf} from '../../navigation/screenTable'
-import {useZorviNavigation} from '../../navigation/useZorviNavigation'
+import {useCloseScreen} from '../../navigation/useCloseScreen'
 import {useAppDispatch} from '../../store/useAppDispatch'
 import {AudienceMenu} from '../AudienceMenu'
 import {isWebAddress, withScheme} from '../webAddress'
@@ -91,7 +91,7 @@ export function DocumentWriteScreen() {
 
 function EditPage({pageId}: {pageId: string}) {
   const logger = useLoggingService()
-  const navigation = useZorviNavigation()
+  const closeScreen = useCloseScreen()
   const networks = useNetworks()
   const page = useSelector((state: DocumentsRootState) => selectOnePage(state, pageId))
   const isMissing = useSelector((state: DocumentsRootState) => selectIsPageMissing(state, pageId))
@@ -122,8 +122,7 @@ function EditPage({pageId}: {pageId: string}) {
     }
     if (!(await submit())) return
     forgetChanges()
-    // Once nothing asks about unsaved changes any more.
-    setTimeout(navigation.goBack, 0)
+    closeScreen()
   }
   // A photo on its way belongs to what is saved.
   const latestSave = useRef(save)

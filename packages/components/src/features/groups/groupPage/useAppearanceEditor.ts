@@ -6,6 +6,7 @@ import {useZorviConfig} from '../../../config/ZorviConfigContext'
 import {useTranslation} from '../../../ui/translations/useTranslation'
 import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
 import {useLoggingService} from '../../analytics/LoggingContext'
+import {useCloseScreen} from '../../navigation/useCloseScreen'
 import {useZorviNavigation} from '../../navigation/useZorviNavigation'
 import {ZorviLinks} from '../../navigation/ZorviLinks'
 import {type CommunitiesRootState, selectCommunitySettings} from '../communitiesSelectors'
@@ -40,7 +41,7 @@ const usePreview = (communityId: string) => {
 /** What a leader has entered so far, and how it is saved. */
 export const useAppearanceEditor = (communityId: string, profile: CommunityProfileRecord) => {
   const logger = useLoggingService()
-  const navigation = useZorviNavigation()
+  const closeScreen = useCloseScreen()
   const preview = usePreview(communityId)
   const save = useSaveAppearance(communityId, profile)
   const {t} = useTranslation()
@@ -91,8 +92,7 @@ export const useAppearanceEditor = (communityId: string, profile: CommunityProfi
     setEntered({})
     setPrivateChoice(undefined)
     if (showPreview) preview()
-    // Once nothing asks about unsaved changes any more.
-    else setTimeout(navigation.goBack, 0)
+    else closeScreen()
   }
 
   return {
