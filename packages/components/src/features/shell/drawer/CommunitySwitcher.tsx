@@ -16,6 +16,7 @@ import {useLoggingService} from '../../analytics/LoggingContext'
 import {
   selectActiveUserCommunityIds,
   selectProspectiveCommunityIds,
+  selectUserSettingsFetched,
 } from '../../auth/userSettingsSelectors'
 import {
   selectActiveCommunityId,
@@ -68,6 +69,7 @@ export function CommunitySwitcher({
   const {communityLastActivity = {}, newDiscoveryGroups = 0} = useSelector(selectInAppBadges)
   const profiles = useSelector(selectAllCommunityProfiles)
   const joinedIds = sortByName(useSelector(selectActiveUserCommunityIds), profiles)
+  const areGroupsKnown = useSelector(selectUserSettingsFetched)
   const prospectiveIds = sortByName(useSelector(selectProspectiveCommunityIds), profiles)
 
   const drawTabs = (
@@ -161,9 +163,8 @@ export function CommunitySwitcher({
       <ZorviTypography style={styles.heading} variant="body1-semibold">
         {t('groupDiscovery:myGroups')}
       </ZorviTypography>
-      {joinedIds.length > 0 ? (
-        drawTabs('joined', joinedIds, isGroupActive ? activeId : undefined, openJoinedGroup)
-      ) : (
+      {drawTabs('joined', joinedIds, isGroupActive ? activeId : undefined, openJoinedGroup)}
+      {joinedIds.length === 0 && areGroupsKnown && (
         <ZorviTypography color={NewPalette.grey[500]} style={styles.note} variant="body2-regular">
           {t('groupDiscovery:haveNotJoined')}
         </ZorviTypography>
