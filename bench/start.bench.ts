@@ -1,6 +1,7 @@
 import {join} from 'node:path'
 import type {Page} from 'playwright-core'
 import {openWorld} from '../e2e/app.ts'
+import {openLastingBrowser} from '../e2e/browser.ts'
 import {StoredTree} from '../packages/components/src/features/store/StoredTree.ts'
 import {exportWeb} from '../scripts/exportWeb.ts'
 import {serveWeb} from '../scripts/serveWeb.ts'
@@ -12,14 +13,12 @@ const starts = 11
 
 /** Runs in the page: keeps when the first text was painted, counted from the page's request. */
 const noteFirstScreen = () => {
-  const observer = new MutationObserver(() => {
+  const observer = new PerformanceObserver(list => {
     if (!document.getElementById('root')?.innerText.trim()) return
-    observer.disconnect()
-    requestAnimationFrame(() =>
-      setTimeout(() => Object.assign(globalThis, {firstScreenAt: performance.now()})),
-    )
+    const [paint] = list.getEntries()
+    if (paint) Object.assign(globalThis, {firstScreenAt: paint.startTime})
   })
-  observer.observe(document, {characterData: true, childList: true, subtree: true})
+  observer.observe({buffered: true, type: 'largest-contentful-paint'})
 }
 
 const timeStart = async (page: Page, address: string) => {
@@ -67,7 +66,7 @@ export const measure = async (): Promise<Ratio[]> => {
   const app = await serveWeb(await exportWeb('e2e'))
   const bare = await serveWeb(await exportWeb('e2e', join(import.meta.dirname, 'barePage')))
   process.env.APP_URL = app.address
-  const world = await openWorld()
+  const world = await openWorld(openLastingBrowser)
   try {
     const page = await world.openPhone('/', {signedInAs: '+12025550101'})
     await page.getByRole('tab', {name: 'Members'}).waitFor()

@@ -48,6 +48,10 @@ const rewritten = {
   'zod/v4/locales/index.js': () => `export {default as en} from './en.js'`,
 }
 
+/** Runs a file of ours that works a library's lists out, and leaves what it answers. */
+const builtAlready = filename =>
+  `module.exports = JSON.parse(${JSON.stringify(JSON.stringify(require(filename)))})`
+
 const lockFile = join(__dirname, '../../../package-lock.json')
 
 module.exports = {
@@ -60,6 +64,9 @@ module.exports = {
 
   transform: file => {
     const filename = resolve(file.options.projectRoot, file.filename)
+    if (filename.endsWith('.built.cjs')) {
+      return usual.transform({...file, src: builtAlready(filename)})
+    }
     const [, write] =
       Object.entries(rewritten).find(([name]) => filename.endsWith(`/node_modules/${name}`)) ?? []
     return usual.transform(write ? {...file, src: write({...file, filename})} : file)

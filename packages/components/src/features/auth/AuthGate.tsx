@@ -1,5 +1,5 @@
 import {useQueryClient} from '@tanstack/react-query'
-import {type ReactNode, useEffect, useEffectEvent, useState} from 'react'
+import {type ReactNode, useEffect, useEffectEvent, useRef, useState} from 'react'
 import {useSelector, useStore} from 'react-redux'
 import {LaunchArgumentOverrides} from '../../config/LaunchArgumentOverrides'
 import {ZorviAlert} from '../../ui/overlays/ZorviAlert'
@@ -10,6 +10,7 @@ import {
   currentUser,
   getIdToken,
   onAuthStateChanged,
+  rememberedUser,
   signOut,
   type User,
 } from '../data/firebaseClients'
@@ -43,6 +44,16 @@ const codeOf = (error: unknown) =>
 const isRejectedToken = (code: string) =>
   code === 'auth/invalid-user-token' || code === 'auth/user-token-expired'
 
+type Report = {isAnonymous: boolean; isLoaded: boolean; userId: string}
+
+/** What the client will say, as far as it is known before it does. */
+const expectedReport = (): Report => {
+  const user = rememberedUser()
+  return user && !LoginService.wasLeaving(user.uid)
+    ? {isAnonymous: user.isAnonymous, isLoaded: true, userId: user.uid}
+    : {isAnonymous: true, isLoaded: false, userId: ''}
+}
+
 /** Follows who the authentication client says is signed in; the store and the screens follow it. */
 export function AuthGate({children}: {children?: ReactNode}) {
   const dispatch = useAppDispatch()
@@ -52,7 +63,8 @@ export function AuthGate({children}: {children?: ReactNode}) {
   const store = useStore<UserSettingsRootState>()
   const {t} = useTranslation()
   const authState = useSelector(selectAuthState)
-  const [report, setReport] = useState({isAnonymous: true, isLoaded: false, userId: ''})
+  const [report, setReport] = useState(expectedReport)
+  const hasReported = useRef(false)
   const [alertText, setAlertText] = useState<readonly string[] | null>(null)
   const isAlertNeeded = useIsNeeded(alertText !== null)
 
@@ -141,7 +153,9 @@ export function AuthGate({children}: {children?: ReactNode}) {
   }
 
   const handleReport = useEffectEvent((user: User | null, later: Later) => {
-    if (report.isLoaded || !user || !LoginService.wasLeaving(user.uid)) noteReport(user, later)
+    const isFirst = !hasReported.current
+    hasReported.current = true
+    if (!isFirst || !user || !LoginService.wasLeaving(user.uid)) noteReport(user, later)
     // The client reports again as soon as they have left.
     else dispatch(LoginService.signOut(logger, user.uid)).catch(() => noteReport(user, later))
   })

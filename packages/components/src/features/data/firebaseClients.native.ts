@@ -99,6 +99,7 @@ export type UploadOptions = {
   /** Ends the upload, which then fails. */
   signal?: AbortSignal
 }
+export type RememberedUser = Pick<User, 'isAnonymous' | 'uid'>
 export type UploadedFile = {bucket: string; fullPath: string; name: string}
 
 /** On phones the clients start with the app, from its service files. */
@@ -176,6 +177,9 @@ export const isNewUser = (credential: UserCredential): boolean =>
   getAdditionalUserInfo(credential)?.isNewUser ?? false
 
 export const currentUser = (): User | null => authClient().currentUser
+
+/** A phone's client reports at once. */
+export const rememberedUser = (): RememberedUser | null => null
 
 /** Stores a file of the device, or one given as a data URL. */
 export const uploadFile = async (

@@ -102,6 +102,7 @@ export type UploadOptions = {
   /** Ends the upload, which then fails. */
   signal?: AbortSignal
 }
+export type RememberedUser = Pick<User, 'isAnonymous' | 'uid'>
 export type UploadedFile = {bucket: string; fullPath: string; name: string}
 
 const isBrowser = typeof document !== 'undefined'
@@ -219,6 +220,16 @@ export const isNewUser = (credential: UserCredential): boolean =>
   getAdditionalUserInfo(credential)?.isNewUser ?? false
 
 export const currentUser = (): User | null => authClient().currentUser
+
+/**
+ * Whom the client is about to report. It first asks the back end whether they still may, which takes
+ * seconds on a slow line, and their own data lie on the device.
+ */
+export const rememberedUser = (): RememberedUser | null => {
+  if (!isBrowser) return null
+  const kept = localStorage.getItem(`firebase:authUser:${FirebaseSettings.apiKey}:[DEFAULT]`)
+  return kept && JSON.parse(kept)
+}
 
 /** A phone's client keeps an order of its own; here all files would share the line. */
 const uploadLanes = new Semaphore(4)

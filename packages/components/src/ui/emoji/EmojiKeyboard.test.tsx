@@ -1,12 +1,11 @@
 import {QueryClient, QueryClientProvider} from '@tanstack/react-query'
 import {fireEvent, render, screen} from '@testing-library/react-native'
-import english from 'emoji-picker-element-data/en/emojibase/data.json'
-import japanese from 'emoji-picker-element-data/ja/emojibase/data.json'
 import {createStore, Provider} from 'jotai'
 import {TranslationEngine} from '../translations/TranslationEngine'
 import {type KeyboardEmoji, RecentlyUsedEmojiAtom} from './emojiAtoms'
 import {EmojiKeyboard} from './EmojiKeyboard'
 import {EmojiTableQueryKey, nameEmoji} from './emojiTable'
+import {english, japanese} from './emojiTables.built.cjs'
 
 const openKeyboard = async (recent: string[] = []) => {
   const atoms = createStore()

@@ -1,6 +1,7 @@
 import {useQuery} from '@tanstack/react-query'
 import {NormalizeForSearch} from '../../features/store/textHelpers'
 import {useTranslation} from '../translations/useTranslation'
+import type {EmojiTable} from './emojiTables.built.cjs'
 
 export type NamedEmoji = {
   emoji: string
@@ -11,41 +12,35 @@ export type NamedEmoji = {
   words: string
 }
 
-/** Older phones draw an empty box for what came later. */
-const NEWEST = 14
-
 /** Whoever types Japanese writes a word in either of two scripts. */
 const inOneScript = (text: string) =>
   text.replace(/[ァ-ヶ]/g, letter => String.fromCharCode(letter.charCodeAt(0) - 0x60))
 
 export const emojiSearchText = (text: string) => inOneScript(NormalizeForSearch(text))
 
-/** Some are listed with a mark that asks for colours, though they have them anyway: phones omit it. */
-const withoutNeedlessMarks = (emoji: string) =>
-  emoji.replace(/(\p{Emoji_Presentation})\uFE0F/gu, '$1')
+const rowsOf = ({emoji, groups, words}: EmojiTable) => {
+  const lines = words.split('\n')
+  return emoji.split(' ').map((one, index) => ({
+    emoji: one,
+    group: Number(groups[index]),
+    words: lines[index]?.split('\t') ?? [],
+  }))
+}
 
 /** English words find an emoji in every language. */
 export const nameEmoji = (named: EmojiTable, english: EmojiTable): NamedEmoji[] => {
-  const englishWords = new Map(
-    english.map(({annotation, emoji, tags = []}) => [emoji, [annotation, ...tags]]),
-  )
-  return named
-    .filter(({version}) => version <= NEWEST)
-    .map(({annotation, emoji, group, tags = []}) => ({
-      emoji: withoutNeedlessMarks(emoji),
-      group,
-      name: annotation,
-      words: emojiSearchText(
-        [emoji, annotation, ...tags, ...(englishWords.get(emoji) ?? [])].join('\n'),
-      ),
-    }))
+  const englishWords = new Map(rowsOf(english).map(({emoji, words}) => [emoji, words]))
+  return rowsOf(named).map(({emoji, group, words}) => ({
+    emoji,
+    group,
+    name: words[0] ?? '',
+    words: emojiSearchText([emoji, ...words, ...(englishWords.get(emoji) ?? [])].join('\n')),
+  }))
 }
 
 const loadTable = async (isJapanese: boolean) => {
-  const english = (await import('emoji-picker-element-data/en/emojibase/data.json')).default
-  if (!isJapanese) return nameEmoji(english, english)
-  const japanese = (await import('emoji-picker-element-data/ja/emojibase/data.json')).default
-  return nameEmoji(japanese, english)
+  const {english, japanese} = await import('./emojiTables.built.cjs')
+  return nameEmoji(isJapanese ? japanese : english, english)
 }
 
 export const EmojiTableQueryKey = (isJapanese: boolean) => ['emojiTable', isJapanese] as const

@@ -6,6 +6,7 @@ import {useZorviConfig} from '../../../config/ZorviConfigContext'
 import {useDemo} from '../../../ui/demo/DemoContext'
 import {useContentDimensions} from '../../../ui/layout/ContentDimensions'
 import {NewPalette} from '../../../ui/look/palette'
+import {useIsNeeded} from '../../../ui/overlays/useIsNeeded'
 import {TestId} from '../../../ui/testIds/TestId'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {TranslationEngine} from '../../../ui/translations/TranslationEngine'
@@ -55,6 +56,8 @@ function CurrentBanner() {
   const [isClosed, setIsClosed] = useState(false)
   const [isSurveyOpen, setIsSurveyOpen] = useState(false)
   const [isNewsOpen, setIsNewsOpen] = useState(false)
+  const isSurveyNeeded = useIsNeeded(isSurveyOpen)
+  const isNewsNeeded = useIsNeeded(isNewsOpen)
   const isForTests =
     type === InAppNotificationType.NPS_SURVEY || type === InAppNotificationType.WHATS_NEW
   const isShown =
@@ -89,11 +92,15 @@ function CurrentBanner() {
         onPress={press}
       />
       {/* Both stay until they are closed, whatever more urgent comes meanwhile. */}
-      <NetPromoterScoreSurveyOverlay
-        onClose={() => setIsSurveyOpen(false)}
-        visible={isSurveyOpen}
-      />
-      <WhatsNewModal onDismiss={() => setIsNewsOpen(false)} visible={isNewsOpen} />
+      {isSurveyNeeded && (
+        <NetPromoterScoreSurveyOverlay
+          onClose={() => setIsSurveyOpen(false)}
+          visible={isSurveyOpen}
+        />
+      )}
+      {isNewsNeeded && (
+        <WhatsNewModal onDismiss={() => setIsNewsOpen(false)} visible={isNewsOpen} />
+      )}
     </>
   )
 }
