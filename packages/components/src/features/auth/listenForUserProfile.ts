@@ -5,7 +5,7 @@ import {FirebaseDatabase} from '../data/FirebaseDatabase'
 import {Listeners} from '../data/Listeners'
 import type {AppThunk} from '../store/thunk'
 import type {UserProfileRecord} from './userProfileRecord'
-import {UserProfileChanged} from './userProfilesActions'
+import {UserProfileChanged, UserProfileDeleted} from './userProfilesActions'
 import {selectAllUserProfiles, type UserProfilesRootState} from './userProfilesSelectors'
 
 /** Keeps a person's public profile in the store up to date. */
@@ -20,7 +20,11 @@ export const listenForUserProfile =
       {
         value: snapshot => {
           const record = snapshot.val<UserProfileRecord>()
-          if (!record) return
+          if (!record) {
+            // Groups and events may have told a name: that one stays.
+            if (!selectAllUserProfiles(getState())[userId]) dispatch(UserProfileDeleted(userId))
+            return
+          }
           const profile = {...record, id: userId}
           if (isEqual(profile, selectAllUserProfiles(getState())[userId])) return
           dispatch(UserProfileChanged({profile, userId}))

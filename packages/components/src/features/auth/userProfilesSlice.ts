@@ -16,7 +16,7 @@ import {
 export type UserProfilesState = {
   FIELD_USER_PROFILES: Record<string, UserProfileRecord>
   selectedUserId: string
-  /** Whose profile was stored in this run. */
+  /** Whose profile was stored in this run; false: there is none. */
   userProfilesLoaded: Record<string, boolean>
 }
 

@@ -1,3 +1,8 @@
+import {StyleSheet, View} from 'react-native'
+import {useSelector} from 'react-redux'
+import {GoneNote} from '../../../ui/layout/GoneNote'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {selectUserProfileLoaded, type UserProfilesRootState} from '../../auth/userProfilesSelectors'
 import {CommunityContextProvider} from '../../groups/CommunityContext'
 import {type ProfileHost, PureUserProfileView} from './PureUserProfileView'
 import {useProfileData} from './useProfileData'
@@ -5,6 +10,16 @@ import {useProfileData} from './useProfileData'
 /** A person as one sees them in a group, with what one may do about them there. */
 export function UserProfileView({contextCommunityId = '', memberId, ...host}: ProfileHost) {
   const data = useProfileData(contextCommunityId, memberId)
+  const isNobody = useSelector(
+    (state: UserProfilesRootState) => selectUserProfileLoaded(state)[memberId] === false,
+  )
+  if (isNobody && !data.userProfile) {
+    return (
+      <View style={styles.nobody}>
+        <GoneNote />
+      </View>
+    )
+  }
   return (
     // Roles and badges are those of this group, wherever the profile was opened.
     <CommunityContextProvider communityId={contextCommunityId}>
@@ -17,3 +32,6 @@ export function UserProfileView({contextCommunityId = '', memberId, ...host}: Pr
     </CommunityContextProvider>
   )
 }
+
+// Below the way back, which lies over the photos.
+const styles = StyleSheet.create({nobody: {paddingTop: 2 * StyleConstants.MOBILE_HEADER_HEIGHT}})
