@@ -96,7 +96,13 @@ function TextField({name, ...props}: FieldProps) {
 }
 
 /** So many digits; those of a Japanese keyboard count as well. */
-function DigitField({digits, label, name, ...props}: FieldProps & {digits: number}) {
+function DigitField({
+  digits,
+  isPhoneNumber = false,
+  label,
+  name,
+  ...props
+}: FieldProps & {digits: number; isPhoneNumber?: boolean}) {
   const {change, error, inputProps, ref} = useField(name)
   return (
     <ZorviMaskInput
@@ -107,7 +113,11 @@ function DigitField({digits, label, name, ...props}: FieldProps & {digits: numbe
       {...props}
       {...inputProps}
       error={error}
-      mask={Array.from({length: digits}, () => /\d/)}
+      mask={(text = '') => [
+        // The account's own number is an international one.
+        ...(isPhoneNumber && text.startsWith('+') ? ['+'] : []),
+        ...Array.from({length: digits}, () => /\d/),
+      ]}
       onChangeText={change}
       readText={text => text.normalize('NFKC')}
       ref={ref}
@@ -175,6 +185,7 @@ export function PrivateInfoForm({formProps}: PrivateInfoFormProps) {
               accessibilityLabel={t('newMemberOnboardings:phoneNumber')}
               autoComplete="tel"
               digits={15}
+              isPhoneNumber
               name="phoneNumber"
               placeholder={t('newMemberOnboardings:phoneNumberPlaceholder')}
               returnKeyType="done"
@@ -298,6 +309,7 @@ function EmergencyContact() {
         accessibilityLabel={`${label}: ${t('newMemberOnboardings:phoneNumber')}`}
         autoComplete="tel"
         digits={15}
+        isPhoneNumber
         name="emergencyContactPhoneNumber"
         placeholder={t('newMemberOnboardings:phoneNumberPlaceholder')}
         testID={TestId.PrivateInfo_EmergencyContactPhoneNumber}

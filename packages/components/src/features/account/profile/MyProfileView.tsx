@@ -9,6 +9,7 @@ import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {useSelector} from 'react-redux'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
 import {SimpleIconButton} from '../../../ui/buttons/SimpleIconButton'
+import {Spinner} from '../../../ui/buttons/Spinner'
 import {SquircleListItem} from '../../../ui/cards/SquircleListItem'
 import {ContentDimensionsContext} from '../../../ui/layout/ContentDimensions'
 import {NewPalette} from '../../../ui/look/palette'
@@ -24,6 +25,7 @@ import {selectActiveUserProfile} from '../../auth/userProfilesSelectors'
 import {
   selectActiveUserCommunityIds,
   selectActiveUserGroupSettings,
+  selectUserSettingsFetched,
 } from '../../auth/userSettingsSelectors'
 import {selectAllCommunityProfiles} from '../../groups/communitiesSelectors'
 import type {CommunityProfileRecord} from '../../groups/communityProfileRecord'
@@ -49,10 +51,15 @@ const useMyGroups = () => {
       dispatch(CommunityProfilesFirebase.AttachCommunityProfileListener(id, client))
     }
   }, [client, communityIds, dispatch])
-  return useMemo(
+  const isFetched = useSelector(selectUserSettingsFetched)
+  const groups = useMemo(
     () => splitGroups(communityIds, profiles, shownGroups ?? {}),
     [communityIds, profiles, shownGroups],
   )
+  // A group that is gone never arrives: the first one is enough.
+  const isKnown =
+    communityIds.length === 0 ? isFetched : groups.shown.length + groups.hidden.length > 0
+  return {...groups, isKnown}
 }
 
 export function MyProfileView() {
@@ -94,10 +101,16 @@ export function MyProfileView() {
         <Words label={t('userProfile:aboutMe')} text={bio} />
         {profileLink !== '' && <ProfileLink profileLink={profileLink} />}
         <Words label={t('userProfile:interests')} text={goals} />
-        <UserProfileLabel label={t('userProfile:myGroups')} />
-        <GroupList groups={groups.shown} />
-        <UserProfileLabel label={t('userProfile:myPrivateGroups')} />
-        <GroupList groups={groups.hidden} />
+        {groups.isKnown ? (
+          <>
+            <UserProfileLabel label={t('userProfile:myGroups')} />
+            <GroupList groups={groups.shown} />
+            <UserProfileLabel label={t('userProfile:myPrivateGroups')} />
+            <GroupList groups={groups.hidden} />
+          </>
+        ) : (
+          <Spinner />
+        )}
       </View>
     </View>
   )
