@@ -21,8 +21,8 @@ export function DirectChatScreen() {
 }
 
 function InternalDirectChatScreen() {
-  const {threadId, threadType} = useContext(ChatScreenContext)
-  const mayAsk = threadType !== '' && threadType !== THREAD_TYPE_SUPPORT
+  const {hasPermission, threadId, threadType} = useContext(ChatScreenContext)
+  const mayAsk = hasPermission && threadType !== '' && threadType !== THREAD_TYPE_SUPPORT
   useActiveThread(threadId)
   useClearThreadNotifications(threadId)
   useNotificationPrompt(mayAsk ? NotificationPermissionsPrompt.DIRECT_CHAT_SCREEN : undefined)
