@@ -6,28 +6,37 @@ import {StyleConstants} from '../look/styleConstants'
 import {ZorviTypography} from '../text/ZorviTypography'
 import {useTranslation} from '../translations/useTranslation'
 
-type RetryNoteProps = {isBusy?: boolean; onRetry: () => void; style?: StyleProp<ViewStyle>}
+type RetryNoteProps = {isBusy?: boolean; onRetry: () => unknown; style?: StyleProp<ViewStyle>}
 
 /** Stands where something could not be loaded, with another try. */
 export function RetryNote({isBusy = false, onRetry, style}: RetryNoteProps) {
   const {t} = useTranslation()
   return (
-    <View style={[styles.note, style]}>
-      <ZorviTypography align="center" color={NewPalette.grey[500]}>
+    <View role="alert" style={[styles.note, style]}>
+      <ZorviTypography align="center" variant="body1-medium">
         {t('shared:genericErrorShort')}
+      </ZorviTypography>
+      <ZorviTypography align="center" color={NewPalette.grey[500]} variant="body2-regular">
+        {t('shared:errorCheckInternetConnection')}
       </ZorviTypography>
       <NewZorviButton
         IconLeft={RotateCw}
         busy={isBusy}
         label={t('shared:retry')}
         mode="outlined"
-        onPress={onRetry}
+        onPress={() => void onRetry()}
         size="small"
+        style={styles.button}
       />
     </View>
   )
 }
 
 const styles = StyleSheet.create({
-  note: {alignItems: 'center', gap: StyleConstants.SPACING, padding: 2 * StyleConstants.SPACING},
+  button: {marginTop: StyleConstants.SPACING / 2},
+  note: {
+    alignItems: 'center',
+    gap: StyleConstants.SPACING / 2,
+    padding: 2 * StyleConstants.SPACING,
+  },
 })

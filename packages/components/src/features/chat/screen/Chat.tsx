@@ -1,7 +1,7 @@
 import {useContext, useEffect} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
-import {RetryNote} from '../../../ui/cards/RetryNote'
+import {RetryNote} from '../../../ui/layout/RetryNote'
 import {ConnectionStatusBar} from '../../../ui/layout/ConnectionStatusBar'
 import {HorizontalSeparator} from '../../../ui/layout/HorizontalSeparator'
 import {StyleConstants} from '../../../ui/look/styleConstants'

@@ -1,7 +1,7 @@
 import {FlashList} from '@shopify/flash-list'
 import {useQuery} from '@tanstack/react-query'
 import {View} from 'react-native'
-import {RetryNote} from '../../../ui/cards/RetryNote'
+import {RetryNote} from '../../../ui/layout/RetryNote'
 import type {PickedLocation} from '../../../ui/location/LocationFirebase'
 import {TestId} from '../../../ui/testIds/TestId'
 import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
