@@ -130,21 +130,25 @@ type PlanListProps = {
 function PlanList({plans, selectedPlan}: PlanListProps) {
   const logger = useLoggingService()
   const [, updateState] = usePaywallState()
-  return plans.map((plan, index) => (
-    <Pressable
-      aria-checked={plan === selectedPlan}
-      key={plan.id ?? index}
-      onPress={() => {
-        const {id: planId = ''} = plan
-        logger.logEvent(AnalyticsEvent.SUBSCRIPTION_CHOOSE_PLAN, {planId})
-        updateState({priceId: planId})
-      }}
-      role="radio"
-      testID={`membership-tier-${index + 1}`}
-    >
-      <MemberFacingMembershipTier plan={plan} selected={plan === selectedPlan} />
-    </Pressable>
-  ))
+  return (
+    <View aria-label={PaywallTexts.plans} role="radiogroup" style={styles.plans}>
+      {plans.map((plan, index) => (
+        <Pressable
+          aria-checked={plan === selectedPlan}
+          key={plan.id ?? index}
+          onPress={() => {
+            const {id: planId = ''} = plan
+            logger.logEvent(AnalyticsEvent.SUBSCRIPTION_CHOOSE_PLAN, {planId})
+            updateState({priceId: planId})
+          }}
+          role="radio"
+          testID={`membership-tier-${index + 1}`}
+        >
+          <MemberFacingMembershipTier plan={plan} selected={plan === selectedPlan} />
+        </Pressable>
+      ))}
+    </View>
+  )
 }
 
 function PlanReview({
@@ -258,6 +262,7 @@ const styles = StyleSheet.create({
     padding: SPACING,
   },
   next: {flex: 2},
+  plans: {gap: SPACING},
   review: {backgroundColor: NewPalette.grey[100]},
   section: {gap: SPACING, padding: SPACING, paddingTop: 2 * SPACING},
   sheet: {flex: 1},

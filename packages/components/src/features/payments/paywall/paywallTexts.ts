@@ -24,6 +24,7 @@ export const PaywallTexts = {
   notified: 'A group admin has been notified of your request.',
   oldSupportLevel: 'Old support level',
   paymentMethod: 'Payment Method',
+  plans: 'Membership plans',
   startMembership: 'Start membership',
   thanks: 'Thank you for becoming a member!',
   upgrade:

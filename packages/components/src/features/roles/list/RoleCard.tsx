@@ -30,9 +30,12 @@ export function RoleCard({isSelected, memberCount, onLongPress, onPress, role}: 
         <View style={styles.texts}>
           <View style={styles.title}>
             <NamedIcon name={icon} size={16} />
-            <ZorviTypography numberOfLines={1} style={styles.name} variant="body1-medium">
-              {`${name} · ${memberCount}`}
-            </ZorviTypography>
+            <View style={styles.nameAndCount}>
+              <ZorviTypography numberOfLines={1} style={styles.name} variant="body1-medium">
+                {name}
+              </ZorviTypography>
+              <ZorviTypography variant="body1-medium">{`\u00a0·\u00a0${memberCount}`}</ZorviTypography>
+            </View>
             <PrivateBadge visible={secret} />
           </View>
           {description ? (
@@ -59,6 +62,7 @@ const styles = StyleSheet.create({
     padding: StyleConstants.SPACING,
   },
   name: {flexShrink: 1},
+  nameAndCount: {flexDirection: 'row', flexShrink: 1},
   selected: {borderColor: NewPalette.secondary.base},
   texts: {flex: 1, gap: 4},
   title: {...ViewStyles.Row, gap: 8},
