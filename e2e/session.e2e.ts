@@ -41,7 +41,7 @@ test('a newcomer registers by phone, sees the introduction, and discovery on lat
   assert.deepEqual(settings, {...names, phoneNumber: '+12025550177'})
 
   await page.reload()
-  await page.getByText('Discover').first().waitFor()
+  await page.getByText('Discover', {exact: true}).first().waitFor()
 })
 
 test('a mailed code signs in once it is the right one', async () => {
