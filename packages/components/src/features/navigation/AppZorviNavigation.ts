@@ -9,7 +9,7 @@ import {type CommunitiesRootState, selectActiveCommunityId} from '../groups/comm
 import {ActiveCommunityChanged} from '../groups/groupsActions'
 import {THREAD_TYPE_EVENT_V2} from '../chat/threadTypes'
 import type {AppThunk} from '../store/thunk'
-import {openAppLink} from './appLinks'
+import {type LinkOptions, openAppLink} from './appLinks'
 import {type NavigationOptions, RootNavigation, type Way} from './RootNavigation'
 import type {ParamsOf, PlaceName} from './screenTable'
 import {StackRoots} from './stackRoots'
@@ -66,7 +66,7 @@ export class AppZorviNavigation {
   openDrawer = (): AppThunk => () => RootNavigation.openDrawer()
 
   /** Opens a path of the app; what the path means is decided as for a link from outside. */
-  goToDeepLink = (path: string, options?: {replace?: boolean}) =>
+  goToDeepLink = (path: string, options?: LinkOptions) =>
     openAppLink(`${this.config.DEEP_LINK_SCHEME || 'zorvi'}://${path}`, options)
 
   goToExternalUri = (uri: string, _inNewWindow?: boolean) => {

@@ -1,4 +1,5 @@
 import {useZorviConfig} from '../../config/ZorviConfigContext'
+import type {LinkOptions} from './appLinks'
 import {readRecordLink} from './recordLinks'
 import {useZorviNavigation} from './useZorviNavigation'
 
@@ -6,7 +7,7 @@ import {useZorviNavigation} from './useZorviNavigation'
 export const useOpenRecordLink = () => {
   const config = useZorviConfig()
   const navigation = useZorviNavigation()
-  return (link = '', options?: {replace?: boolean}) => {
+  return (link = '', options?: LinkOptions) => {
     const target = readRecordLink(link, config)
     if (!target) return false
     if ('path' in target) navigation.goToDeepLink(target.path, options)

@@ -165,7 +165,7 @@ const useBannerAction = () => {
       case Notification_InApp_Action.AppStore:
         return goToAppStore()
       case Notification_InApp_Action.DeepLink:
-        return void openLink(deepLink)
+        return void openLink(deepLink, {above: true})
       case Notification_InApp_Action.MembershipSheet:
         return sell()
       case Notification_InApp_Action.Url:

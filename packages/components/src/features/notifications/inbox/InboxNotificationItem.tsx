@@ -38,7 +38,7 @@ export function InboxNotificationItem(props: {inboxNotification: InboxItem; test
   const {mutate: markRead} = useReadInboxNotificationMutation({
     onMutate: () => {
       logger.logEvent(AnalyticsEvent.InboxNotification_OpenItem, {mode, notificationId, type})
-      openLink(deepLink)
+      openLink(deepLink, {above: true})
     },
     userId,
   })

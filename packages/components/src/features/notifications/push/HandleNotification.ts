@@ -32,7 +32,10 @@ export const HandleNotification = async (
   const config = GetZorviConfig(BuildSettings.BUILD_VARIANT)
   const target = readRecordLink(deepLink, config)
   if (target && 'path' in target) {
-    openAppLink(`${config.DEEP_LINK_SCHEME || 'zorvi'}://${target.path}`, {mayWait: true})
+    openAppLink(`${config.DEEP_LINK_SCHEME || 'zorvi'}://${target.path}`, {
+      above: true,
+      mayWait: true,
+    })
   }
   if (!id) return
   try {

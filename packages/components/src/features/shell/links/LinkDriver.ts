@@ -16,7 +16,7 @@ import {type CommunitiesRootState, selectActiveCommunityId} from '../../groups/c
 import {ActiveCommunityChanged} from '../../groups/groupsActions'
 import {paymentSdk} from '../../payments/card/paymentLibrary'
 import type {AppStore} from '../../store/store'
-import {onAppLink} from '../../navigation/appLinks'
+import {type LinkOptions, onAppLink} from '../../navigation/appLinks'
 import {normalizeDeepLink} from '../../navigation/deepLinks'
 import {hasTestTools} from '../../navigation/hasTestTools'
 import {
@@ -122,8 +122,7 @@ export class LinkDriver {
 
   /** Follows the links that arrive while the app runs. */
   listen() {
-    const handle = (link: string, isReplacing?: boolean) =>
-      void this.handleLiveLink(link, isReplacing)
+    const handle = (link: string, options?: LinkOptions) => void this.handleLiveLink(link, options)
     const stops = [onAppLink(handle), onSystemLink(handle)]
     return () => stops.forEach(stop => stop())
   }
@@ -179,12 +178,12 @@ export class LinkDriver {
     return state
   }
 
-  private async handleLiveLink(link: string, isReplacing = false) {
+  private async handleLiveLink(link: string, options?: LinkOptions) {
     if (isPaymentReturn(link)) {
       await paymentSdk().handleLink(link)
       return
     }
-    await this.showLink(await this.resolve(link, 'linkingUrlEvent'), isReplacing)
+    await this.showLink(await this.resolve(link, 'linkingUrlEvent'), options)
   }
 
   /**
@@ -202,22 +201,23 @@ export class LinkDriver {
     return selectActiveUserId(store.getState()) === selectActiveUserId(state)
   }
 
-  private async showLink(link: string, isReplacing = false) {
+  private async showLink(link: string, options?: LinkOptions) {
     const learning = this.learnGroupOf(link)
     const isWanted = await (this.isNewToDevice() ? learning : inTime(learning))
-    if (isWanted !== false) this.showKnownLink(link, isReplacing)
+    if (isWanted !== false) this.showKnownLink(link, options)
   }
 
-  private showKnownLink(link: string, isReplacing = false) {
+  private showKnownLink(link: string, {above = false, replace = false}: LinkOptions = {}) {
     const {store} = this.setUp
     const lastGroup = selectActiveCommunityId(store.getState())
     const state = this.openLink(link)
     if (!state) return
-    if (isReplacing) return RootNavigation.reset(state)
+    if (replace) return RootNavigation.reset(state)
     const isSameGroup = lastGroup === selectActiveCommunityId(store.getState())
-    openAbovePage(() =>
-      isSameGroup ? RootNavigation.openState(state) : RootNavigation.openOtherGroup(state),
-    )
+    const open = () =>
+      isSameGroup ? RootNavigation.openState(state) : RootNavigation.openOtherGroup(state)
+    if (above) openAbovePage(open)
+    else open()
   }
 
   /** A short link needs the network, and a copied one the person's consent; the app doesn't wait. */
