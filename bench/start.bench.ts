@@ -10,6 +10,7 @@ import {median, type Ratio} from './ratio.ts'
 
 const slowdown = 4
 const starts = 11
+const coldStarts = 3
 
 /** Runs in the page: keeps when the first text was painted, counted from the page's request. */
 const noteFirstScreen = () => {
@@ -22,7 +23,7 @@ const noteFirstScreen = () => {
 }
 
 const timeStart = async (page: Page, address: string) => {
-  // Another host's page has another process: each start is a cold one, with no memory to tidy up.
+  // Another host's page has another process, with no memory to tidy up.
   await page.goto(`${address.replace('localhost', '127.0.0.1')}/metadata.json`)
   await page.goto(address)
   const mark = await page.waitForFunction(() => Reflect.get(globalThis, 'firstScreenAt'))
@@ -78,6 +79,11 @@ export const measure = async (): Promise<Ratio[]> => {
     await page.context().addInitScript(noteFirstScreen)
     const session = await page.context().newCDPSession(page)
     await session.send('Emulation.setCPUThrottlingRate', {rate: slowdown})
+    const cold: number[] = []
+    for (let count = 0; count < coldStarts; count++) {
+      await session.send('Network.clearBrowserCache')
+      cold.push(await timeStart(page, app.address))
+    }
     const times: {app: number[]; bare: number[]} = {app: [], bare: []}
     for (let count = 0; count < starts; count++) {
       times.bare.push(await timeStart(page, bare.address))
@@ -87,10 +93,10 @@ export const measure = async (): Promise<Ratio[]> => {
     return [
       {
         atMost: 1.5,
-        detail: `${appTime.toFixed(0)} ms against ${bareTime.toFixed(0)} ms, the processor slowed ${slowdown} times`,
+        detail: `${appTime.toFixed(0)} ms against ${bareTime.toFixed(0)} ms, the processor slowed ${slowdown} times; after an update, with no script kept, ${median(cold).toFixed(0)} ms`,
         // Of neighbouring starts, as other work on the machine comes and goes.
         ratio: median(times.app.map((time, count) => time / times.bare[count]!)),
-        what: `start to first screen with ${megabytes.toFixed(0)} MB stored, against a bare page of the same libraries`,
+        what: `a later start to the first screen with ${megabytes.toFixed(0)} MB stored, against a bare page of the same libraries`,
       },
     ]
   } finally {

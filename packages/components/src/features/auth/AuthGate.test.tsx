@@ -22,7 +22,12 @@ import {selectActiveUserCommunityIds, selectUserSettingsFetched} from './userSet
 jest.mock('../data/firebaseClients', () => {
   const actual = jest.requireActual('../data/firebaseClients')
   const {getIdTokenResult, signOut} = actual
-  return {...actual, getIdTokenResult: jest.fn(getIdTokenResult), signOut: jest.fn(signOut)}
+  return {
+    ...actual,
+    getIdTokenResult: jest.fn(getIdTokenResult),
+    rememberedUser: jest.fn(() => null),
+    signOut: jest.fn(signOut),
+  }
 })
 
 let backEnd: Awaited<ReturnType<typeof startTestBackEnd>>
@@ -171,6 +176,18 @@ it('shows nothing of the last person to somebody who was signed in while the app
   const {drawn} = await open({communities: {walk: true}}, 'SIGNED_IN')
   expect(drawn).toContain('SIGNED_IN')
   expect(drawn).not.toContain('SIGNED_IN,walk')
+})
+
+it('shows remembered people their screens at once, until the client says that they are signed out', async () => {
+  jest
+    .mocked(clients.rememberedUser)
+    .mockReturnValueOnce({isAnonymous: false, uid: 'sample-leader'})
+  const {actions, drawn, state} = await open({communities: {walk: true}})
+  expect(actions).toContain('SignedInAction')
+  expect([...new Set(drawn)].map(seen => seen.split(',')[0])).toContain('SIGNED_IN')
+  expect(selectActiveUserId(state())).toBe('')
+  expect(selectActiveUserCommunityIds(state())).toEqual([])
+  expect(listening()).toEqual([])
 })
 
 it('a visitor in the middle of an e-mail sign-in is not signed in', async () => {

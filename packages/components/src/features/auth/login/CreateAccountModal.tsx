@@ -1,7 +1,7 @@
 import {useContext} from 'react'
-import {FlowTopNav} from '../../../ui/flow/FlowTopNav'
 import {NativeModal} from '../../../ui/overlays/NativeModal'
 import {CommunityContext} from '../../groups/CommunityContext'
+import {JoinTopNav} from '../../groups/requestToJoin/JoinTopNav'
 import {LoginAndRegistrationForm} from './LoginAndRegistrationForm'
 import type {LoginEvent} from './LoginHeader'
 
@@ -24,13 +24,7 @@ export function CreateAccountModal({
   const {communityProfile} = useContext(CommunityContext)
   return (
     <NativeModal onDismiss={onDismiss} presentationStyle="fullScreen" visible={visible}>
-      <FlowTopNav
-        backButton={false}
-        entityImageUrl={communityProfile?.heroImageUrl}
-        entityName={communityProfile?.communityName}
-        onDismiss={onDismiss}
-        title="Join Group"
-      />
+      <JoinTopNav communityProfile={communityProfile} onDismiss={onDismiss} />
       <LoginAndRegistrationForm
         context={context}
         event={event}

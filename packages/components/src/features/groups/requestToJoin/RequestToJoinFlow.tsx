@@ -1,6 +1,5 @@
 import {useContext, useEffect, useEffectEvent, useState} from 'react'
 import {useSelector} from 'react-redux'
-import {FlowTopNav} from '../../../ui/flow/FlowTopNav'
 import {GandroContainer} from '../../../ui/flow/GandroContainer'
 import {GandroStep} from '../../../ui/flow/GandroStep'
 import {LoadingScreen} from '../../../ui/layout/LoadingScreen'
@@ -19,6 +18,7 @@ import {
   RequestToJoinFlowSteps,
 } from './RequestToJoinFlowContext'
 import {RequestToJoinLoginForm} from './RequestToJoinLoginForm'
+import {JoinTopNav} from './JoinTopNav'
 
 type RequestToJoinFlowProps = {
   /** May be called more than once for one closing. */
@@ -83,13 +83,7 @@ function RequestToJoinSteps({onDismiss, onSuccess}: Omit<RequestToJoinFlowProps,
   if (!conditions.flowIsReady) {
     return (
       <>
-        <FlowTopNav
-          backButton={false}
-          entityImageUrl={communityProfile?.heroImageUrl}
-          entityName={communityProfile?.communityName}
-          onDismiss={onDismiss}
-          title="Join Group"
-        />
+        <JoinTopNav communityProfile={communityProfile} onDismiss={onDismiss} />
         <LoadingScreen />
       </>
     )

@@ -1,7 +1,7 @@
 import {StyleSheet, View} from 'react-native'
-import {FlowTopNav} from '../../../ui/flow/FlowTopNav'
 import {LoginAndRegistrationForm} from '../../auth/login/LoginAndRegistrationForm'
 import type {CommunityProfileRecord} from '../communityProfileRecord'
+import {JoinTopNav} from './JoinTopNav'
 
 type RequestToJoinLoginFormProps = {
   communityProfile: CommunityProfileRecord | null
@@ -19,13 +19,7 @@ export function RequestToJoinLoginForm({
 }: RequestToJoinLoginFormProps) {
   return (
     <View style={styles.panel}>
-      <FlowTopNav
-        backButton={false}
-        entityImageUrl={communityProfile?.heroImageUrl}
-        entityName={communityProfile?.communityName}
-        onDismiss={onDismiss}
-        title="Join Group"
-      />
+      <JoinTopNav communityProfile={communityProfile} onDismiss={onDismiss} />
       <LoginAndRegistrationForm
         alignCenter={false}
         context={context}
