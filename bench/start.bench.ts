@@ -92,7 +92,7 @@ export const measure = async (): Promise<Ratio[]> => {
     const [appTime, bareTime] = [median(times.app), median(times.bare)]
     return [
       {
-        atMost: 1.5,
+        atMost: 1.2,
         detail: `${appTime.toFixed(0)} ms against ${bareTime.toFixed(0)} ms, the processor slowed ${slowdown} times; after an update, with no script kept, ${median(cold).toFixed(0)} ms`,
         // Of neighbouring starts, as other work on the machine comes and goes.
         ratio: median(times.app.map((time, count) => time / times.bare[count]!)),

@@ -1,7 +1,6 @@
 import RotateCw from 'lucide-react-native/icons/rotate-cw'
 import {type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
 import {NewZorviButton} from '../buttons/NewZorviButton'
-import {NewPalette} from '../look/palette'
 import {StyleConstants} from '../look/styleConstants'
 import {ZorviTypography} from '../text/ZorviTypography'
 import {useTranslation} from '../translations/useTranslation'
@@ -16,9 +15,6 @@ export function RetryNote({isBusy = false, onRetry, style}: RetryNoteProps) {
       <ZorviTypography align="center" variant="body1-medium">
         {t('shared:genericErrorShort')}
       </ZorviTypography>
-      <ZorviTypography align="center" color={NewPalette.grey[500]} variant="body2-regular">
-        {t('shared:errorCheckInternetConnection')}
-      </ZorviTypography>
       <NewZorviButton
         IconLeft={RotateCw}
         busy={isBusy}
@@ -26,17 +22,15 @@ export function RetryNote({isBusy = false, onRetry, style}: RetryNoteProps) {
         mode="outlined"
         onPress={() => void onRetry()}
         size="small"
-        style={styles.button}
       />
     </View>
   )
 }
 
 const styles = StyleSheet.create({
-  button: {marginTop: StyleConstants.SPACING / 2},
   note: {
     alignItems: 'center',
-    gap: StyleConstants.SPACING / 2,
+    gap: StyleConstants.SPACING,
     padding: 2 * StyleConstants.SPACING,
   },
 })
