@@ -1,5 +1,5 @@
 import {useQueryClient} from '@tanstack/react-query'
-import {type ReactNode, useEffect, useEffectEvent, useRef, useState} from 'react'
+import {type ReactNode, useEffect, useEffectEvent, useState} from 'react'
 import {useSelector, useStore} from 'react-redux'
 import {LaunchArgumentOverrides} from '../../config/LaunchArgumentOverrides'
 import {ZorviAlert} from '../../ui/overlays/ZorviAlert'
@@ -64,7 +64,6 @@ export function AuthGate({children}: {children?: ReactNode}) {
   const {t} = useTranslation()
   const authState = useSelector(selectAuthState)
   const [report, setReport] = useState(expectedReport)
-  const hasReported = useRef(false)
   const [alertText, setAlertText] = useState<readonly string[] | null>(null)
   const isAlertNeeded = useIsNeeded(alertText !== null)
 
@@ -153,9 +152,7 @@ export function AuthGate({children}: {children?: ReactNode}) {
   }
 
   const handleReport = useEffectEvent((user: User | null, later: Later) => {
-    const isFirst = !hasReported.current
-    hasReported.current = true
-    if (!isFirst || !user || !LoginService.wasLeaving(user.uid)) noteReport(user, later)
+    if (report.isLoaded || !user || !LoginService.wasLeaving(user.uid)) noteReport(user, later)
     // The client reports again as soon as they have left.
     else dispatch(LoginService.signOut(logger, user.uid)).catch(() => noteReport(user, later))
   })

@@ -10,6 +10,7 @@ import {
   signOut as signClientOut,
   updateEmail,
   updatePassword,
+  userIsKnown,
 } from '../data/firebaseClients'
 import {FirebaseAuth} from '../data/FirebaseAuth'
 import {FirebaseFunctionsCallable} from '../data/FirebaseFunctionsCallable'
@@ -109,6 +110,8 @@ export const LoginService = {
       storage.set(leavingUserKey, userId)
       // At once: what still arrived would fill the slices that the sign-out empties.
       await attempt(CleanUpAllSharedListeners)
+      // Whoever leaves at once may not have been reported yet: there would be nobody to sign out.
+      await attempt(userIsKnown)
       if (userId && isInClient()) await attempt(() => tellBackEnd(userId, logger))
       // Nobody waits for the phone's notifications to go.
       void attempt(NotificationsService.removeAllNotifications)
@@ -134,6 +137,7 @@ export const LoginService = {
    * differ, so the account's own one proves who it is.
    */
   changeEmail: async ({newEmail, password}: {newEmail: string; password?: string}) => {
+    await userIsKnown()
     const user = LoginService.getUser()
     if (!user) return
     if (password) {
@@ -145,6 +149,7 @@ export const LoginService = {
 
   changePassword: async (change: {currentPassword: string; newPassword: string}) => {
     const {currentPassword, newPassword} = change
+    await userIsKnown()
     const user = LoginService.getUser()
     if (!user) return
     await LoginService.reauthenticateWithEmailAndPassword(user.email ?? '', currentPassword)

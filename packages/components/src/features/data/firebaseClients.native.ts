@@ -181,6 +181,8 @@ export const currentUser = (): User | null => authClient().currentUser
 /** A phone's client reports at once. */
 export const rememberedUser = (): RememberedUser | null => null
 
+export const userIsKnown = async (): Promise<void> => {}
+
 /** Stores a file of the device, or one given as a data URL. */
 export const uploadFile = async (
   path: string,

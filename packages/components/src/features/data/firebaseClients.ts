@@ -231,6 +231,9 @@ export const rememberedUser = (): RememberedUser | null => {
   return kept && JSON.parse(kept)
 }
 
+/** Until then a remembered user is not in the client yet. */
+export const userIsKnown = (): Promise<void> => authClient().authStateReady()
+
 /** A phone's client keeps an order of its own; here all files would share the line. */
 const uploadLanes = new Semaphore(4)
 
