@@ -67,6 +67,9 @@ export function storeMessage(
     [`${messagePath(threadId, thread)}/${messageId}`]: {...stored, createdAt},
   }
   if (isTopic(thread)) {
+    const writer = `threadState/${message.ownerId}/${thread.communityId}/${threadId}`
+    // Before the news of it: the writer's other devices would show it as unread.
+    changes[`${writer}/lastReadTimestamp`] = createdAt
     changes[`threadStateShared/${thread.communityId}/${threadId}`] = {
       lastActivityTimestamp: createdAt,
       lastUserMessageTimestamp: createdAt,

@@ -17,6 +17,7 @@ import {ContentSendStateSelector} from '../store/uiSelectors'
 import {
   AttachCommunityChatListeners,
   AttachCommunityPerUserThreadStateListener,
+  AttachCommunityThreadStateListener,
   AttachPrivateChatListeners,
   ChatFirebase,
   type ChatCursor,
@@ -30,6 +31,8 @@ import {FirebaseUpdateThreadLastReadTimestamp} from './readMarks'
 import {FirebaseAddMessageToCommunityChat} from './sendMessage'
 import {
   AllThreadJoinStatesSelector,
+  AllThreadLastReadTimestampsSelector,
+  AllThreadLastUserMessageTimestampsSelector,
   AllThreadMessagesSelector,
   AllThreadsSelector,
   selectThreadNumUnreadMessages,
@@ -119,6 +122,25 @@ describe('a topic', () => {
     const thread = {communityId, threadId: topicId, threadType, userId}
     await dispatch(FirebaseUpdateThreadLastReadTimestamp(thread))
     expect(unread()).toBe(0)
+  })
+
+  it('is read on all devices of whoever has written last', async () => {
+    const {dispatch, getState, messages} = open()
+    const unread = () => selectThreadNumUnreadMessages(getState())[topicId]
+    const writtenAt = () => AllThreadLastUserMessageTimestampsSelector(getState())[topicId] ?? 0
+    dispatch(OneCommunityMemberUpdated({communityId, member: {joinTimestamp: Date.now()}, userId}))
+    dispatch(AttachCommunityThreadStateListener(communityId))
+    dispatch(AttachCommunityPerUserThreadStateListener(userId, communityId))
+    dispatch(followTopic())
+    await until(() => Object.keys(messages()).length === 100 && writtenAt() > 0)
+    await say(topicId, 'One')
+    await until(() => unread() === 1)
+    const before = writtenAt()
+    const message = {content: 'Two', ownerId: userId}
+    const reply = {message, messageId: 'from-other-device', threadId: topicId}
+    await call('threads-sendNewMessage', reply, userId)
+    await until(() => writtenAt() > before && unread() === 0)
+    expect(AllThreadLastReadTimestampsSelector(getState())[topicId]).toBe(writtenAt())
   })
 
   it('shows all that was missed to whoever scrolls back, and what was deleted as deleted', async () => {

@@ -27,7 +27,7 @@ export const setUnreadCount = (state: ThreadsState, threadId: string, count: num
 export const raiseLastRead = (state: ThreadsState, threadId: string, time: number) => {
   if (time <= (state.LAST_READ_TIMESTAMPS[threadId] ?? 0)) return
   state.LAST_READ_TIMESTAMPS[threadId] = time
-  if (time > (state.FIELD_THREAD_LAST_USER_MESSAGE_TIMESTAMPS[threadId] ?? 0)) {
+  if (time >= (state.FIELD_THREAD_LAST_USER_MESSAGE_TIMESTAMPS[threadId] ?? 0)) {
     setUnreadCount(state, threadId, 0)
   }
 }
