@@ -203,13 +203,14 @@ export function PrivateInfoForm({formProps}: PrivateInfoFormProps) {
 
 function EmailField() {
   const hasEmail = useSelector(selectActiveUserEmail) !== ''
+  const {t} = useTranslation()
   return (
     <View>
       <TextField
         autoCapitalize="none"
         editable={!hasEmail}
         keyboardType="email-address"
-        label="Email"
+        label={t('shared:email')}
         maxLength={254}
         name="email"
         placeholder={Addresses.exampleEmail}
@@ -217,7 +218,7 @@ function EmailField() {
       />
       {hasEmail && (
         <ZorviTypography color={NewPalette.grey[500]} variant="caption-regular">
-          Need to change your email? Visit My Account after joining
+          {t('newMemberOnboardings:changeEmailInAccount')}
         </ZorviTypography>
       )}
     </View>
