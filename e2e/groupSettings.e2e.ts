@@ -70,6 +70,7 @@ test('links: a save changes what was typed, and nothing of it happens later by i
   })
   await page.getByText('Lose unsaved changes?').waitFor()
   await page.getByRole('button', {exact: true, name: 'Cancel'}).click()
+  await page.waitForURL(`**/groupSettings/${group}/links`)
 
   await page.context().setOffline(true)
   await saveButton(page).click()

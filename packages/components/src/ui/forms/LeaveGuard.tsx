@@ -4,6 +4,7 @@ import {Keyboard} from 'react-native'
 import {NewPalette} from '../look/palette'
 import {ZorviDialog} from '../overlays/ZorviDialog'
 import {useUnsavedFormMark} from './unsavedForms'
+import {useReturnToAddress} from './useReturnToAddress'
 
 type LeaveTexts = {body: string; leave: string; stay: string; title: string}
 
@@ -29,6 +30,7 @@ export function LeaveGuard({isArmed, onStay, texts = discardTexts}: LeaveGuardPr
   const navigation = useNavigation()
   const hasLeft = useRef(false)
   const [heldBack, setHeldBack] = useState<NavigationAction>()
+  const returnToAddress = useReturnToAddress()
 
   useUnsavedFormMark(isArmed)
 
@@ -45,7 +47,9 @@ export function LeaveGuard({isArmed, onStay, texts = discardTexts}: LeaveGuardPr
   }
   const close = () => {
     setHeldBack(undefined)
-    if (!hasLeft.current) onStay?.()
+    if (hasLeft.current) return
+    onStay?.()
+    returnToAddress()
   }
 
   return (

@@ -2,6 +2,7 @@ import {type NavigationAction, useNavigation, usePreventRemove} from '@react-nav
 import {useEffect, useEffectEvent, useState} from 'react'
 import {Keyboard} from 'react-native'
 import {useUnsavedFormMark} from '../../../ui/forms/unsavedForms'
+import {useReturnToAddress} from '../../../ui/forms/useReturnToAddress'
 import {type CommunitiesRootState, selectActiveCommunityId} from '../../groups/communitiesSelectors'
 import {ActiveCommunityChanged} from '../../groups/groupsActions'
 import {useOpenedGroupId} from '../../groups/useOpenedGroupId'
@@ -24,6 +25,7 @@ export const useLeaveQuestion = (hasChanges: boolean) => {
   const dispatch = useAppDispatch()
   const navigation = useNavigation()
   const communityId = useOpenedGroupId()
+  const returnToAddress = useReturnToAddress()
   /** What the person was about to do, and in which group. */
   const [heldBack, setHeldBack] = useState({action: goBack, communityId})
   const [isAsking, setIsAsking] = useState(false)
@@ -53,5 +55,9 @@ export const useLeaveQuestion = (hasChanges: boolean) => {
     return () => clearTimeout(timer)
   }, [delay])
 
-  return {dismiss: () => setIsAsking(false), isAsking, leave: (after = 0) => setDelay(after)}
+  const dismiss = () => {
+    setIsAsking(false)
+    returnToAddress()
+  }
+  return {dismiss, isAsking, leave: (after = 0) => setDelay(after)}
 }
