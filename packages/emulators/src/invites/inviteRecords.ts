@@ -53,19 +53,38 @@ function removeIdleRoleInvites(database: Database, groupId: string) {
   database.write(Object.fromEntries(idle.map(([inviteId]) => [invitePath(inviteId), null])))
 }
 
-/** The app writes a record afresh for each way of passing the link on, without the plan's trial. */
-function addTrial(database: Database, inviteId: string) {
-  const {communityId, membership} = readInvite(database, inviteId) ?? {}
-  if (!communityId || !membership?.membershipTierId || membership.freeTrialDurationDays) return
-  const days = readPaymentSettings(database, communityId).freeTrialNumDays
-  if (days) database.write({[`${invitePath(inviteId)}/membership/freeTrialDurationDays`]: days})
+/**
+ * The link of a plan names the trial that the group offers now. The app writes its record afresh for
+ * each way of passing it on, without the trial.
+ */
+function matchTrials(database: Database, groupId: string) {
+  const days = readPaymentSettings(database, groupId).freeTrialNumDays || undefined
+  const outdated = readInvites(database).filter(
+    ([, {communityId, membership}]) =>
+      communityId === groupId &&
+      membership?.membershipTierId &&
+      membership.freeTrialDurationDays !== days,
+  )
+  if (outdated.length === 0) return
+  const path = (inviteId: string) => `${invitePath(inviteId)}/membership/freeTrialDurationDays`
+  database.write(Object.fromEntries(outdated.map(([inviteId]) => [path(inviteId), days ?? null])))
 }
 
 export const followInvites: FollowUp = ({database}, paths) => {
-  const groups = new Set<string>()
-  for (const [area, id, inviteId] of paths) {
-    if (area === 'invites' && id === 'personal' && inviteId) addTrial(database, inviteId)
-    if (id && (area === 'communityRoles' || area === 'communityRoleMembers')) groups.add(id)
+  const groupsWithNewRoles = new Set<string>()
+  const groupsWithNewTrials = new Set<string>()
+  for (const [area, branch = '', list = '', groupId = ''] of paths) {
+    if (area === 'invites' && branch === 'personal' && list) {
+      const {communityId, membership} = readInvite(database, list) ?? {}
+      if (communityId && membership) groupsWithNewTrials.add(communityId)
+    }
+    if (area === 'stripe' && branch === 'subscriptions' && list === 'groupSettings' && groupId) {
+      groupsWithNewTrials.add(groupId)
+    }
+    if (branch && (area === 'communityRoles' || area === 'communityRoleMembers')) {
+      groupsWithNewRoles.add(branch)
+    }
   }
-  for (const groupId of groups) removeIdleRoleInvites(database, groupId)
+  for (const groupId of groupsWithNewRoles) removeIdleRoleInvites(database, groupId)
+  for (const groupId of groupsWithNewTrials) matchTrials(database, groupId)
 }

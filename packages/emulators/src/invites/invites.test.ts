@@ -64,6 +64,19 @@ it('takes a role’s invitations back with the role', () => {
   expect(readInvite(world.database, 'i1')).toBeNull()
 })
 
+it('grants with a plan’s link the trial that the group offers now', () => {
+  const trial = 'stripe/subscriptions/groupSettings/sample-choir/freeTrialNumDays'
+  const granted = () => readInvite(world.database, 'i1')?.membership?.freeTrialDurationDays
+  world.database.write({[trial]: 14})
+  const membership = {membershipTierId: 'choir-singer'}
+  world.database.write({[invitePath('i1')]: invite({communityId: 'sample-choir', membership})})
+  expect(granted()).toBe(14)
+  world.database.write({[trial]: 0})
+  expect(granted()).toBeUndefined()
+  world.database.write({[trial]: 7})
+  expect(granted()).toBe(7)
+})
+
 it('invites somebody once, and forgets it when they join', async () => {
   const ask = () =>
     call(leader.userId, 'api-create', {
