@@ -107,6 +107,14 @@ export function PureGroupPaidMembershipInfo(props: PureGroupPaidMembershipInfoPr
       </View>
     )
   }
+  const hasPlans = Object.keys(communityProfile?.membershipPlans ?? {}).length > 0
+  if (communityProfile && !hasPlans && !props.subscription) {
+    return (
+      <View style={styles.section} testID={TestId.MyMembership_Summary}>
+        <ZorviTypography>{t('memberships:noPaidMembership')}</ZorviTypography>
+      </View>
+    )
+  }
   return <Membership {...props} />
 }
 
