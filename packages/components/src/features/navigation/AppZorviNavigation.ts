@@ -103,7 +103,7 @@ export class AppZorviNavigation {
       else showEvent('EventScreen', 'EventScreen', params)
     }
   goToEvent_Add = (params: {communityId?: string} = {}, options?: NavigationOptions) =>
-    later('EditEventScreen', params, options)
+    later('AddEventScreen', params, options)
   goToEvent_Duplicate = (params: EventParams) =>
     later('EditEventScreen', {...params, isDuplicating: true})
   goToEvent_Edit = (params: EventParams) => later('EditEventScreen', params)
