@@ -9,6 +9,7 @@ import {TextStyles} from '@zorvi/components/src/ui/look/textStyles'
 import {useIsNeeded} from '@zorvi/components/src/ui/overlays/useIsNeeded'
 import {ZorviContextualMenu} from '@zorvi/components/src/ui/overlays/ZorviContextualMenu'
 import {TestId} from '@zorvi/components/src/ui/testIds/TestId'
+import {useTranslation} from '@zorvi/components/src/ui/translations/useTranslation'
 import {useAtom} from 'jotai'
 import {useState} from 'react'
 import {StyleSheet, Text, View} from 'react-native'
@@ -24,6 +25,7 @@ export function AppUpdateModal() {
   const [isBusy, setIsBusy] = useState(false)
   const logger = useLoggingService()
   const {goToAppStore} = useAppStore()
+  const {t} = useTranslation()
   const {installUpdatesImmediately, pendingUpdate, state} = useOtaUpdateInstall()
 
   const update = () => {
@@ -43,16 +45,15 @@ export function AppUpdateModal() {
       visible={isVisible}
     >
       <View style={styles.content}>
-        <Text style={TextStyles.h6}>You&apos;re missing out on something awesome!</Text>
-        <Spacer />
-        <Text style={TextStyles.body1}>
-          Your group is using new Zorvi features, and you&apos;ll need to update the app to benefit
-          from them. It only takes a few seconds.
+        <Text role="heading" style={TextStyles.h6}>
+          {t('shared:appUpdateHeader')}
         </Text>
+        <Spacer />
+        <Text style={TextStyles.body1}>{t('shared:appUpdateText')}</Text>
         <Spacer />
         <NewZorviButton
           busy={isBusy}
-          label="Update Zorvi"
+          label={t('errorFallbacks:updateZorvi')}
           onPress={update}
           testID={TestId.AppUpdateModal_UpdateButton}
         />

@@ -6,11 +6,13 @@ import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
 import {useLoggingService} from '../../analytics/LoggingContext'
 import {NewestCodeVersionAvailable, ShowAppUpgradeModalAtom} from '../../data/upgradePromptAtoms'
 import {GrowingBanner} from '../../../ui/layout/GrowingBanner'
+import {useTranslation} from '../../../ui/translations/useTranslation'
 
 /** Stays until the app has the version that a screen once asked for. */
 export function NewCodeVersionBar() {
   const isDue = useAtomValue(NewestCodeVersionAvailable) > CodeVersion
   const logger = useLoggingService()
+  const {t} = useTranslation()
   const showPrompt = useSetAtom(ShowAppUpgradeModalAtom)
   return (
     <GrowingBanner
@@ -22,7 +24,7 @@ export function NewCodeVersionBar() {
         logger.logEvent(AnalyticsEvent.APP_UPDATE_BANNER_TAPPED)
         showPrompt(true)
       }}
-      text="Install app update"
+      text={t('shared:installAppUpdate')}
     />
   )
 }
