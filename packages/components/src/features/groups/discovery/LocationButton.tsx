@@ -1,5 +1,6 @@
 import MapPin from 'lucide-react-native/icons/map-pin'
 import X from 'lucide-react-native/icons/x'
+import {useEffect} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {SimpleIconButton} from '../../../ui/buttons/SimpleIconButton'
 import type {PickedLocation} from '../../../ui/location/LocationFirebase'
@@ -7,6 +8,8 @@ import {LocationSelector} from '../../../ui/location/LocationSelector'
 import {NewPalette} from '../../../ui/look/palette'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {useTranslation} from '../../../ui/translations/useTranslation'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {WarmUpFunction} from '../../data/WarmUpFunction'
 import {searchBoxStyles} from './searchBoxStyles'
 
 type LocationButtonProps = {
@@ -20,7 +23,9 @@ const colorOf = (location: PickedLocation | null) => {
 }
 
 export function LocationButton({location, onPick}: LocationButtonProps) {
+  const logger = useLoggingService()
   const {t} = useTranslation()
+  useEffect(() => void WarmUpFunction('groupDiscovery-fetchGroupsByLocation', logger), [logger])
   const placeholder = t('groupDiscovery:searchByLocation')
   const color = colorOf(location)
   return (
