@@ -87,6 +87,52 @@ it('the bell counts unread news since the last visit, one for each subject', () 
   expect(readBell()).toBeNull()
 })
 
+describe('the badges of the bars', () => {
+  const badges = () => world.database.read<Record<string, object>>('inAppBadges/ann')
+  const visit = (screen: string) =>
+    world.database.write({[`userImpressionsByCommunity/ann/run/${screen}/lastTimestamp`]: 1})
+  const message = {...news, inboxId: undefined}
+  const change = {
+    ...message,
+    channelId: 'eventsUpdated',
+    deepLink: '/events/run/e1',
+    threadId: undefined,
+  }
+
+  beforeEach(() => {
+    world.database.write({
+      'eventAttendance/v2/e1/ann/going': 'yes',
+      'userSettings/ann/communities/run': true,
+    })
+  })
+
+  it('count each subject once, until somebody has looked', () => {
+    notifyPeople(world, message)
+    notifyPeople(world, message)
+    notifyPeople(world, {...message, deepLink: '/topics/run/t2', threadId: 't2'})
+    notifyPeople(world, change)
+    expect(badges()).toMatchObject({
+      communityBottomNavBadges: {run: {events: 1, topics: 2}},
+      communityLastActivity: {run: expect.any(Number)},
+      myEvents: 1,
+    })
+    world.database.write({'threadState/ann/run/t1/lastReadTimestamp': 1})
+    expect(badges()).toMatchObject({communityBottomNavBadges: {run: {events: 1, topics: 1}}})
+    visit('TopicsScreen')
+    expect(badges()).toEqual({communityBottomNavBadges: {run: {events: 1}}, myEvents: 1})
+    visit('EventsScreen')
+    world.database.write({'userImpressions/ann/MyEventsScreen/lastTimestamp': 1})
+    expect(badges()).toBeNull()
+  })
+
+  it('stay as they are for whoever muted it, and for who is no member', () => {
+    world.database.write({[topic]: false})
+    notifyPeople(world, message)
+    notifyPeople(world, {...message, deepLink: '/topics/other/t1', communityId: 'other'})
+    expect(badges()).toBeNull()
+  })
+})
+
 it('a device that another person signs in on stops hearing for the last one', () => {
   world.database.write({'userDevices/bob/tablet': {notificationToken: 'ann-phone'}})
   notifyPeople(world, news)

@@ -5,6 +5,7 @@ import {followWaivers} from '../content/waivers.ts'
 import {followMailchimp} from '../mailing/mailchimp.ts'
 import {followGroupPhotos} from '../media/followGroupPhotos.ts'
 import {followDevices, followInboxes} from '../notifications/inbox.ts'
+import {followUnseenNews} from '../notifications/unseenNews.ts'
 import {followPayments} from '../payments/followPayments.ts'
 import {recordMembershipEvents} from '../payments/metricEvents.ts'
 import type {World} from '../World.ts'
@@ -30,6 +31,7 @@ const followUps: readonly FollowUp[] = [
   followInvites,
   followNewcomers,
   followInboxes,
+  followUnseenNews,
   followDevices,
   followGroupPhotos,
   followPages,

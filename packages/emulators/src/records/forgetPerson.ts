@@ -10,6 +10,7 @@ const ownRecords = [
   'inAppBadges',
   'inbox/notifications',
   'notifications/inApp',
+  'unseenNews',
   'uploadedContacts',
   'userDevices',
   'userImpressions',

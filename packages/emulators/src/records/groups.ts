@@ -233,6 +233,9 @@ export function leaveGroup(database: Database, groupId: string, userId: string) 
     [`communityMembers/${groupId}/${userId}`]: null,
     [`communityProfiles/${groupId}/ambassadorUserIds/${userId}`]: null,
     [`communityProfiles/${groupId}/leadUserIds/${userId}`]: null,
+    [`inAppBadges/${userId}/communityBottomNavBadges/${groupId}`]: null,
+    [`inAppBadges/${userId}/communityLastActivity/${groupId}`]: null,
+    [`unseenNews/${userId}/communityBottomNavBadges/${groupId}`]: null,
     [`userProfiles/${userId}/groups/${groupId}`]: null,
     [`deletions/communityScoped/${groupId}/${newKey()}`]: {
       memberId: userId,

@@ -1,4 +1,5 @@
 import {wantsPush} from '../notifications/notificationSwitches.ts'
+import {noteUnseen} from '../notifications/unseenNews.ts'
 import type {World} from '../World.ts'
 import {displayName, readSettings} from './people.ts'
 
@@ -82,6 +83,7 @@ export function notifyPeople(world: World, news: News) {
   }
   const hearing = userIds.filter(userId => wantsPush(database, userId, news))
   if (hearing.length === 0) return
+  noteUnseen(database, news, hearing)
   const data = {notification: JSON.stringify(describe(world, news, now))}
   for (const userId of hearing) {
     const devices = database.read<Record<string, Device>>(`userDevices/${userId}`) ?? {}

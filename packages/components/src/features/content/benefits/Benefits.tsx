@@ -1,3 +1,4 @@
+import {useIsFocused} from '@react-navigation/native'
 import {useQueryClient} from '@tanstack/react-query'
 import CirclePlus from 'lucide-react-native/icons/circle-plus'
 import {useEffect, useState} from 'react'
@@ -54,9 +55,11 @@ export function Benefits() {
   const benefits = useCommunityStateQuery({communityId}).data?.benefits ?? noBenefits
   const mayWrite = useHasRolePermission({communityId, permission: 'benefitsWrite'})
   const {t} = useTranslation()
+  const isFocused = useIsFocused()
   useEffect(() => {
-    void dispatch(IncrementCommunityImpression(communityId, 'BenefitsScreen'))
-  }, [communityId, dispatch])
+    // Each look: the tab's badge tells what came after the last one.
+    if (isFocused) void dispatch(IncrementCommunityImpression(communityId, 'BenefitsScreen'))
+  }, [communityId, dispatch, isFocused])
 
   if (!mayWrite && benefits.length === 0) return null
   return (

@@ -62,7 +62,7 @@ export function FeedbackDisplayCard(props: FeedbackDisplayCardProps) {
 function Giver({feedback}: {feedback: FeedbackRecord}) {
   const {anonymous = false, submitter, userId = ''} = feedback
   const isComplete = Boolean(submitter?.fullName && submitter.photoUrl)
-  const profile = useUserProfile(anonymous || isComplete ? '' : userId)
+  const profile = useUserProfile(anonymous ? '' : userId, {enabled: !isComplete})
   const {t} = useTranslation()
   const name = anonymous ? t('shared:anonymous') : profile?.fullName || submitter?.fullName
   const photoUrl = anonymous ? '' : profile?.profilePictureUrl || submitter?.photoUrl

@@ -1,3 +1,4 @@
+import {useIsFocused} from '@react-navigation/native'
 import {LinearGradient} from 'expo-linear-gradient'
 import CirclePlus from 'lucide-react-native/icons/circle-plus'
 import FileText from 'lucide-react-native/icons/file-text'
@@ -16,6 +17,7 @@ import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
 import {useLoggingService} from '../../analytics/LoggingContext'
 import {selectActiveCommunityId} from '../../groups/communitiesSelectors'
 import {GroupTabTitle} from '../../groups/groupTab/GroupTabTitle'
+import {useCountedVisits} from '../../members/badges/lastVisits'
 import {useNewBadging} from '../../members/badges/useNewBadging'
 import {useZorviNavigation} from '../../navigation/useZorviNavigation'
 import {ZorviLinks} from '../../navigation/ZorviLinks'
@@ -39,6 +41,7 @@ export function Documents() {
     communityId,
     screen: 'content',
   })
+  useCountedVisits('content', communityId, useIsFocused())
   useEffect(() => {
     dispatch(DocumentsFirebase.AttachListenersForCommunity(communityId))
   }, [communityId, dispatch])

@@ -1,0 +1,84 @@
+import type {Database} from '../database/Database.ts'
+import {readAnswer} from '../events/eventRecords.ts'
+import type {FollowUp} from '../records/followUps.ts'
+import type {News} from '../records/notifyPeople.ts'
+
+/** A group's tabs by the visits that empty their badges. */
+const tabOfVisit: Readonly<Record<string, string>> = {
+  BenefitsScreen: 'benefits',
+  EventsScreen: 'events',
+  MembersScreen: 'members',
+  TopicsScreen: 'topics',
+}
+const tabs = Object.values(tabOfVisit)
+
+type Subjects = Record<string, true | null>
+
+const allTabs = 'communityBottomNavBadges'
+const tabBadge = (groupId: string, tab: string) => `${allTabs}/${groupId}/${tab}`
+
+/** Behind each badge stand the subjects that it counts. */
+function changeSubjects(database: Database, userId: string, badge: string, changes: Subjects) {
+  const path = `unseenNews/${userId}/${badge}`
+  const subjects = {...database.read<Subjects>(path), ...changes}
+  const count = Object.values(subjects).filter(Boolean).length
+  database.write({
+    ...Object.fromEntries(Object.entries(changes).map(([id, value]) => [`${path}/${id}`, value])),
+    [`inAppBadges/${userId}/${badge}`]: count || null,
+  })
+}
+
+const forget = (database: Database, userId: string, badge: string) => {
+  const subjects = database.read<Subjects>(`unseenNews/${userId}/${badge}`)
+  if (!subjects) return
+  const gone = Object.keys(subjects).map(id => [id, null])
+  changeSubjects(database, userId, badge, Object.fromEntries(gone))
+}
+
+/** Counts news where its link leads. A chat counts once, in the tab that lists it. */
+export function noteUnseen(database: Database, news: News, userIds: readonly string[]) {
+  const {channelId, deepLink, threadId} = news
+  // What somebody is reminded of they have seen.
+  if (channelId.endsWith('Reminder')) return
+  const [, place = '', ...ids] = deepLink.split('/')
+  const [groupId = '', subjectId = ''] = place === 'event' ? ['', ...ids] : ids
+  const tab = threadId ? 'topics' : place
+  for (const userId of userIds) {
+    const isMember = database.read(`userSettings/${userId}/communities/${groupId}`) !== null
+    if (groupId && subjectId && tabs.includes(tab) && isMember) {
+      changeSubjects(database, userId, tabBadge(groupId, tab), {[threadId ?? subjectId]: true})
+      database.write({[`inAppBadges/${userId}/communityLastActivity/${groupId}`]: Date.now()})
+    }
+    const isEvent = !threadId && (place === 'event' || place === 'events')
+    const {going = 'no'} = (isEvent && readAnswer(database, subjectId, userId)) || {}
+    if (going !== 'no') changeSubjects(database, userId, 'myEvents', {[subjectId]: true})
+  }
+}
+
+const forgetChat = (database: Database, userId: string, threadId: string) => {
+  const groups = database.read<Record<string, {topics?: Subjects}>>(
+    `unseenNews/${userId}/${allTabs}`,
+  )
+  for (const [groupId, {topics}] of Object.entries(groups ?? {})) {
+    if (topics?.[threadId]) {
+      changeSubjects(database, userId, tabBadge(groupId, 'topics'), {[threadId]: null})
+    }
+  }
+}
+
+/** Whoever looks at a screen, or reads a chat, has no more news there. */
+export const followUnseenNews: FollowUp = ({database}, paths) => {
+  for (const path of paths) {
+    const [area, userId = '', place = '', visit = ''] = path
+    if (area === 'userImpressions' && place === 'MyEventsScreen') {
+      forget(database, userId, 'myEvents')
+    } else if (area === 'userImpressionsByCommunity' && place) {
+      database.write({[`inAppBadges/${userId}/communityLastActivity/${place}`]: null})
+      const tab = tabOfVisit[visit]
+      if (tab) forget(database, userId, tabBadge(place, tab))
+    } else if (path.at(-1) === 'lastReadTimestamp') {
+      const [threadId = '', readerId = ''] = path.slice(0, -1).toReversed()
+      forgetChat(database, area === 'threadState' ? userId : readerId, threadId)
+    }
+  }
+}
