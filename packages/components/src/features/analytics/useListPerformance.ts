@@ -9,17 +9,17 @@ export type ListProfiler = {
 
 export const ListProfilerContext = createContext<ListProfiler | null>(null)
 
-/** For a long list: `<FlashList {...useListPerformance('Members')} />` reports how fast it drew. */
-export const useListPerformance = (listName: string) => {
+/** What a long list calls once it has drawn, and what is said of one that never does. */
+export const useListPerformance = (listName: string, hasItems: boolean) => {
   const profiler = useContext(ListProfilerContext)
   const hasDrawn = useRef(false)
 
-  useEffect(
-    () => () => {
+  useEffect(() => {
+    if (!hasItems) return undefined
+    return () => {
       if (!hasDrawn.current) profiler?.onError(new Error(`${listName} was left before it drew`))
-    },
-    [listName, profiler],
-  )
+    }
+  }, [hasItems, listName, profiler])
 
   const onLoad = ({elapsedTimeInMs}: {elapsedTimeInMs: number}) => {
     hasDrawn.current = true

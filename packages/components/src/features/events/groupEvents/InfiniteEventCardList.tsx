@@ -1,4 +1,3 @@
-import {FlashList} from '@shopify/flash-list'
 import ArrowDownToLine from 'lucide-react-native/icons/arrow-down-to-line'
 import CalendarDays from 'lucide-react-native/icons/calendar-days'
 import {useContext, useEffect, useEffectEvent, useMemo, useRef, useState} from 'react'
@@ -17,6 +16,7 @@ import {useTranslation} from '../../../ui/translations/useTranslation'
 import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
 import {IncrementCommunityImpression} from '../../analytics/counters'
 import {useLoggingService} from '../../analytics/LoggingContext'
+import {ProfiledList} from '../../analytics/ProfiledList'
 import {useCommunityStateQuery} from '../../data/useCommunityStateQuery'
 import {useMinCodeVersion} from '../../data/useMinCodeVersion'
 import {CommunityContext} from '../../groups/CommunityContext'
@@ -168,7 +168,7 @@ function LoadedList({focused, pages}: LoadedListProps) {
         onTouchMove={isWeb ? handleDrag : undefined}
         style={styles.list}
       >
-        <FlashList
+        <ProfiledList
           ItemSeparatorComponent={Gap}
           ListFooterComponent={
             <View style={{minHeight: height / 3}}>
@@ -180,6 +180,7 @@ function LoadedList({focused, pages}: LoadedListProps) {
           initialScrollIndex={defaultScrollIndex}
           keyboardDismissMode="on-drag"
           keyExtractor={keyOfItem}
+          name="GroupEvents"
           // A browser knows no beginning of a drag.
           onScroll={() => {
             if (isWeb && isPointerOverList.current) handleDrag()

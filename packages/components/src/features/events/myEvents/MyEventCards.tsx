@@ -1,4 +1,3 @@
-import {FlashList} from '@shopify/flash-list'
 import {useState} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
@@ -13,6 +12,7 @@ import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {useTranslation} from '../../../ui/translations/useTranslation'
 import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
 import {useLoggingService} from '../../analytics/LoggingContext'
+import {ProfiledList} from '../../analytics/ProfiledList'
 import {useZorviNavigation} from '../../navigation/useZorviNavigation'
 import {useAppDispatch} from '../../store/useAppDispatch'
 import {NewEventCard} from '../cards/NewEventCard'
@@ -31,13 +31,14 @@ export function MyEventCards({filter}: {filter: MyEventsFilter}) {
   const events = data?.myEvents ?? noEvents
   return (
     <View style={styles.area}>
-      <FlashList
+      <ProfiledList
         ItemSeparatorComponent={Spacer}
         ListEmptyComponent={<NoEvents filter={filter} />}
         ListFooterComponent={<View style={{height: 100 + bottom}} />}
         ListHeaderComponent={filter === 'upcoming' ? WhatWaits : Spacer}
         data={events}
         keyExtractor={({eventId = ''}) => eventId}
+        name="MyEvents"
         onScroll={({nativeEvent}) => setIsScrolled(nativeEvent.contentOffset.y > 0)}
         renderItem={({index, item: {communityId, eventId = ''}}) => (
           <NewEventCard

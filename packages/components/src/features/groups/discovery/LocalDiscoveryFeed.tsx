@@ -1,4 +1,3 @@
-import {FlashList} from '@shopify/flash-list'
 import {useQuery} from '@tanstack/react-query'
 import {View} from 'react-native'
 import {RetryNote} from '../../../ui/layout/RetryNote'
@@ -6,6 +5,7 @@ import type {PickedLocation} from '../../../ui/location/LocationFirebase'
 import {TestId} from '../../../ui/testIds/TestId'
 import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
 import {useLoggingService} from '../../analytics/LoggingContext'
+import {ProfiledList} from '../../analytics/ProfiledList'
 import {FirebaseFunctionsCallable} from '../../data/FirebaseFunctionsCallable'
 import {useZorviNavigation} from '../../navigation/useZorviNavigation'
 import {DiscoveryGroupCard, SkeletonGroupCards} from './DiscoveryGroupCard'
@@ -68,11 +68,12 @@ export function LocalDiscoveryFeed({location}: {location: PickedLocation}) {
     )
   }
   return (
-    <FlashList
+    <ProfiledList
       ListHeaderComponent={header}
       contentContainerStyle={DiscoveryStyles.list}
       data={data}
       keyExtractor={({communityId}) => communityId}
+      name="GroupsNearby"
       renderItem={({item: {communityId}}) => (
         <View style={DiscoveryStyles.row} testID={`group-card-${communityId}`}>
           <DiscoveryGroupCard communityId={communityId} onPress={openGroup} />

@@ -1,4 +1,3 @@
-import {FlashList} from '@shopify/flash-list'
 import ImagePlus from 'lucide-react-native/icons/image-plus'
 import {useState} from 'react'
 import {StyleSheet, View} from 'react-native'
@@ -7,6 +6,7 @@ import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {useTranslation} from '../../../ui/translations/useTranslation'
+import {ProfiledList} from '../../analytics/ProfiledList'
 import {AllPhotosAlbumId, type CommunityAlbumRecord, type MediaRecord} from '../mediaRecords'
 import {MediaUtils} from '../MediaUtils'
 import {PhotoViewer} from '../viewer/PhotoViewer'
@@ -98,12 +98,13 @@ export function AlbumGrid({
         style={styles.measured}
       />
       {width > 0 && (
-        <FlashList
+        <ProfiledList
           ListFooterComponent={<View style={styles.footer} />}
           contentContainerStyle={styles.content}
           data={isViewed ? [...shown, addItem] : shown}
           extraData={selectedIds}
           keyExtractor={({photoId = ''}) => photoId}
+          name="AlbumPhotos"
           // New photos come first, and into view. Otherwise the grid would open at its end: the tile that
           // adds photos is there before they are.
           maintainVisibleContentPosition={{disabled: true}}

@@ -1,7 +1,8 @@
-import {FlashList, type FlashListProps} from '@shopify/flash-list'
+import type {FlashListProps} from '@shopify/flash-list'
 import {type ReactNode, useMemo} from 'react'
 import {View} from 'react-native'
 import {StyleConstants} from '../../../ui/look/styleConstants'
+import {ProfiledList} from '../../analytics/ProfiledList'
 import {MediaGridItem, type MediaGridItemProps} from './MediaGridItem'
 
 /** A cell of another kind after the media. */
@@ -67,11 +68,12 @@ export function MediaGrid({
   }
 
   return (
-    <FlashList
+    <ProfiledList
       {...list}
       data={cells}
       getItemType={({type}) => type}
       keyExtractor={({id}) => id}
+      name="Media"
       // New media come first, and into view.
       maintainVisibleContentPosition={{disabled: true}}
       numColumns={numColumns}
