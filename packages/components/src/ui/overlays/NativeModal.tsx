@@ -18,6 +18,7 @@ import {SnackbarController} from './SnackbarController'
 import {useHardwareBack} from './useHardwareBack'
 import {useOpenWindowMark} from './openWindows'
 import {useCloseWindows, WindowContext} from './windowContext'
+import {WindowLayer} from './windowLayers'
 
 type HeaderProps = {
   backgroundColor?: string
@@ -99,6 +100,7 @@ export function NativeModal({
           >
             <OwnScrolling>
               <PaperProvider theme={ZorviTheme}>
+                {visible && <WindowLayer />}
                 <FullScreenToastContextProvider>
                   <View style={[styles.window, {backgroundColor}]}>
                     {!isFloating && headerElement}

@@ -1,16 +1,25 @@
 import {type ReactNode, useContext} from 'react'
 import {Portal} from 'react-native-paper'
+import {PortalContext} from 'react-native-paper/lib/module/components/Portal/PortalHost'
 import {CarriedContexts} from './carriedContexts'
 import {SnackbarDispatchContext, SnackbarStateContext} from './SnackbarContext'
 import {SnackbarHosts} from './SnackbarHosts'
+import {useTopLayer} from './windowLayers'
+
+type OverlayPortalProps = {
+  children: ReactNode
+  /** Also above windows that were opened elsewhere. */
+  isAboveWindows?: boolean
+}
 
 /** Draws above the whole screen, with what the content would read where it is placed. */
-export function OverlayPortal({children}: {children: ReactNode}) {
+export function OverlayPortal({children, isAboveWindows = false}: OverlayPortalProps) {
+  const topLayer = useTopLayer()
   const carry = useContext(CarriedContexts)
   const snackbarState = useContext(SnackbarStateContext)
   const snackbarDispatch = useContext(SnackbarDispatchContext)
   const snackbarHosts = useContext(SnackbarHosts)
-  return (
+  const portal = (
     <Portal>
       <SnackbarStateContext value={snackbarState}>
         <SnackbarDispatchContext value={snackbarDispatch}>
@@ -18,5 +27,11 @@ export function OverlayPortal({children}: {children: ReactNode}) {
         </SnackbarDispatchContext>
       </SnackbarStateContext>
     </Portal>
+  )
+  if (!isAboveWindows || !topLayer) return portal
+  return (
+    <PortalContext key={topLayer.id} value={topLayer.host}>
+      {portal}
+    </PortalContext>
   )
 }

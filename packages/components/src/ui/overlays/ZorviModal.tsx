@@ -28,6 +28,8 @@ type ZorviModalProps = {
   /** Whether Escape and the phone's back button do; by default as a tap beside the box. */
   dismissableByKeys?: boolean
   fullScreen?: boolean
+  /** For what belongs to no screen: it is seen above the windows of any. */
+  isAboveWindows?: boolean
   onDismiss?: () => void
   /** Leaves room for the phone's keyboard. */
   repositionForKeyboard?: boolean
@@ -37,7 +39,7 @@ type ZorviModalProps = {
 }
 
 /** A centred box over a dimmed screen. */
-export function ZorviModal({visible, ...box}: ZorviModalProps) {
+export function ZorviModal({isAboveWindows, visible, ...box}: ZorviModalProps) {
   useOpenWindowMark(visible)
   // A screen that opens with its box already visible shows itself first.
   const [isReady, setIsReady] = useState(!visible)
@@ -50,7 +52,7 @@ export function ZorviModal({visible, ...box}: ZorviModalProps) {
   const hasSnackbars = useContext(SnackbarStateContext) !== null
   const isNeeded = useIsNeeded(isShown)
   return isNeeded ? (
-    <OverlayPortal>
+    <OverlayPortal isAboveWindows={isAboveWindows}>
       <ModalBox {...box} visible={isShown} />
       {isShown && hasSnackbars && <SnackbarController />}
     </OverlayPortal>
@@ -68,7 +70,7 @@ function ModalBox({
   style,
   testID,
   visible,
-}: ZorviModalProps) {
+}: Omit<ZorviModalProps, 'isAboveWindows'>) {
   const {t} = useTranslation()
   const {height, width} = useWindowDimensions()
   // The kit animates only what it has drawn closed before.

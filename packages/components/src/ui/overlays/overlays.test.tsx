@@ -1,5 +1,5 @@
 import {configureStore} from '@reduxjs/toolkit'
-import {act, fireEvent, render, screen} from '@testing-library/react-native'
+import {act, fireEvent, render, screen, within} from '@testing-library/react-native'
 import {getDefaultStore} from 'jotai'
 import {type ReactNode, useContext, useEffect, useState} from 'react'
 import {BackHandler, DeviceEventEmitter, Platform, Text} from 'react-native'
@@ -18,6 +18,10 @@ import {useShowSnackbar} from './useShowSnackbar'
 import {ZorviContextualMenu} from './ZorviContextualMenu'
 import {ZorviModal} from './ZorviModal'
 
+// The built app has one copy of the kit.
+jest.mock('react-native-paper/lib/module/components/Portal/PortalHost', () =>
+  jest.requireActual('react-native-paper/lib/commonjs/components/Portal/PortalHost'),
+)
 jest.mock('../../features/groups/useCommunityProfile', () => ({useCommunityProfile: () => null}))
 
 beforeEach(() => jest.useFakeTimers())
@@ -106,6 +110,29 @@ it('the back button of Android closes a sheet before the window that it is in', 
   await pressBack()
   expect(closed).toEqual(['sheet', 'window'])
   back.remove()
+})
+
+it('what belongs to no screen is seen above the window that is open, and stays when that closes', async () => {
+  const draw = (isWindowOpen: boolean) =>
+    inApp(
+      <>
+        <ZorviModal isAboveWindows visible>
+          <Text>Enter the code</Text>
+        </ZorviModal>
+        <NativeModal visible={isWindowOpen} />
+      </>,
+    )
+  const textsInWindow = () =>
+    screen.container
+      .queryAll(({type}) => type === 'Modal')
+      .flatMap(nativeWindow => within(nativeWindow).queryAllByText('Enter the code'))
+  const {rerender} = await render(draw(true))
+  await pass(500)
+  expect(textsInWindow()).toHaveLength(1)
+  await rerender(draw(false))
+  await pass(500)
+  expect(textsInWindow()).toHaveLength(0)
+  expect(screen.getAllByText('Enter the code')).toHaveLength(1)
 })
 
 it('a sheet belongs to the group of the screen that places it', async () => {

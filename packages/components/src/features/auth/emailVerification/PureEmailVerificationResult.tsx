@@ -38,6 +38,7 @@ export function PureEmailVerificationResult({email, ...steps}: PureEmailVerifica
       accessibilityLabel="Verification code"
       dismissable={false}
       dismissableByKeys
+      isAboveWindows
       onDismiss={close}
       repositionForKeyboard
       style={styles.box}
