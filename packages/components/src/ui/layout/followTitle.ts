@@ -1,7 +1,9 @@
+import {findHeading} from './findHeading'
+
 const appName = 'Zorvi'
 
 const titleOf = (page: HTMLElement) => {
-  const heading = page.querySelector('h1, h2, [role="heading"]')?.textContent?.trim()
+  const heading = findHeading(page)?.textContent.trim()
   return heading ? `${heading} · ${appName}` : appName
 }
 

@@ -1,5 +1,6 @@
 import {type ReactNode, useEffect, useEffectEvent, useRef, useState} from 'react'
 import {type HostInstance, type StyleProp, View, type ViewStyle} from 'react-native'
+import {findHeading} from '../layout/findHeading'
 import {encloseFocus} from './encloseFocus'
 
 export type EnclosedFocusProps = {
@@ -30,10 +31,13 @@ export function EnclosedFocus({
     if (!isOpen || typeof HTMLElement === 'undefined' || !(element instanceof HTMLElement)) {
       return undefined
     }
-    if (!label) nameByHeading(element)
+    const stopNaming = label ? undefined : nameByHeading(element)
     const {handBack, stop} = encloseFocus(element, focusedBefore, () => handleEscape())
     handBackAtEnd.current = handBack
-    return stop
+    return () => {
+      stopNaming?.()
+      stop()
+    }
   }, [focusedBefore, isOpen, label])
   // A window keeps the focus until it has slid away.
   useEffect(() => () => handBackAtEnd.current?.(), [])
@@ -52,10 +56,23 @@ export function EnclosedFocus({
   )
 }
 
-/** A window without a name of its own is called by its heading, else by its first text. */
+const nameBy = (frame: HTMLElement, {textContent}: Element) => {
+  const name = textContent.trim().slice(0, 80)
+  if (frame.ariaLabel !== name) frame.ariaLabel = name || null
+}
+
+/**
+ * A window without a name of its own is called by its heading, which changes with the steps of a
+ * flow, and until there is one by its first text.
+ */
 const nameByHeading = (frame: HTMLElement) => {
-  const heading = frame.querySelector('h1, h2, [role="heading"]')
-  frame.ariaLabel = (heading ?? frame).textContent.trim().slice(0, 80) || null
+  nameBy(frame, findHeading(frame) ?? frame)
+  const observer = new MutationObserver(() => {
+    const heading = findHeading(frame)
+    if (heading) nameBy(frame, heading)
+  })
+  observer.observe(frame, {childList: true, subtree: true})
+  return () => observer.disconnect()
 }
 
 const readFocus = () => (typeof document === 'undefined' ? null : document.activeElement)

@@ -45,6 +45,8 @@ export function Topics({communityId}: {communityId: string}) {
   useCountedVisits('topics', communityId, isFocused)
   useScrollToTop(list)
 
+  // Every group has its announcements: as long as they are missing, so are the other conversations.
+  const isEmpty = topics.totalThreadCount === 0 && !!topics.announcementThread.threadId
   const rows = listTopicRows(topics, {
     hasStartEntry: ExperimentFlags.Topics_CreateFlow.value(),
     withArchived,
@@ -81,7 +83,7 @@ export function Topics({communityId}: {communityId: string}) {
     <RowsInViewContext value={rowsInView}>
       <View style={styles.area}>
         <FlatList
-          ListHeaderComponent={<ListHeader isEmpty={topics.totalThreadCount === 0} />}
+          ListHeaderComponent={<ListHeader isEmpty={isEmpty} />}
           contentContainerStyle={styles.list}
           data={rows}
           initialNumToRender={20}
