@@ -23,7 +23,7 @@ export const rootOfStack = (name: string): string | undefined =>
   Object.hasOwn(StackRoots, name) ? StackRoots[name as StackName] : undefined
 
 /** The areas that the top bar opens, wherever a person is. */
-export const TopNavStacks = [
+export const TopNavScreens = [
   'DirectChatStack',
   'MyAccountStack',
   'MyEventsStack',
@@ -31,4 +31,4 @@ export const TopNavStacks = [
 ] as const satisfies readonly StackName[]
 
 /** They lie above a group's screens and belong to no group. */
-export const isPersonalArea = ({name}: {name: string}) => TopNavStacks.some(area => area === name)
+export const isPersonalArea = ({name}: {name: string}) => TopNavScreens.some(area => area === name)

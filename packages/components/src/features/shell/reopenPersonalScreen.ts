@@ -1,6 +1,6 @@
 import {navigatorRef, RootNavigation} from '../navigation/RootNavigation'
 import type {ScreenParams, ScreenState} from '../navigation/routeState'
-import {StackRoots, TopNavStacks} from '../navigation/stackRoots'
+import {StackRoots, TopNavScreens} from '../navigation/stackRoots'
 import {stateOfScreen} from './links/screenState'
 
 type OpenState = {
@@ -14,10 +14,10 @@ const openRoute = (state: OpenState | undefined) =>
 /** The screen that is open, as long as it stands in an area of the person's own. */
 const findPersonalScreen = () => {
   let route = openRoute(navigatorRef.getRootState())
-  let area: (typeof TopNavStacks)[number] | undefined
+  let area: (typeof TopNavScreens)[number] | undefined
   while (route?.state) {
     const {name} = route
-    area = TopNavStacks.find(stack => stack === name) ?? area
+    area = TopNavScreens.find(stack => stack === name) ?? area
     route = openRoute(route.state)
   }
   if (!area || !route) return undefined

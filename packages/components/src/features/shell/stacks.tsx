@@ -7,7 +7,7 @@ import {LoadingScreen} from '../../ui/layout/LoadingScreen'
 import {CommunityContextProvider} from '../groups/CommunityContext'
 import {selectActiveUserIsAdminInActiveCommunity} from '../members/memberSelectors'
 import {hasTestTools} from '../navigation/hasTestTools'
-import {type StackName, TopNavStacks} from '../navigation/stackRoots'
+import {type StackName, TopNavScreens} from '../navigation/stackRoots'
 import {HiddenBehindOthers} from './HiddenBehindOthers'
 import {screensOfStack} from './screens'
 import {StackScreenOptions} from './stackScreenOptions'
@@ -56,27 +56,27 @@ function ScreenStack({inner = [], name}: ScreenStackProps) {
 }
 
 export function TopicsStack() {
-  return <ScreenStack inner={TopNavStacks} name="TopicsStack" />
+  return <ScreenStack inner={TopNavScreens} name="TopicsStack" />
 }
 
 export function EventsStack() {
-  return <ScreenStack inner={TopNavStacks} name="EventsStack" />
+  return <ScreenStack inner={TopNavScreens} name="EventsStack" />
 }
 
 export function GroupFeedStack() {
-  return <ScreenStack inner={TopNavStacks} name="GroupFeedStack" />
+  return <ScreenStack inner={TopNavScreens} name="GroupFeedStack" />
 }
 
 export function MembersStack() {
-  return <ScreenStack inner={TopNavStacks} name="MembersStack" />
+  return <ScreenStack inner={TopNavScreens} name="MembersStack" />
 }
 
-const forLeaders = ['GroupAdminStack', ...TopNavStacks] as const
+const forLeaders = ['GroupAdminStack', ...TopNavScreens] as const
 
 export function GroupSettingsStack() {
   const hasLeadersStack = useHasLeadersStack()
   return (
-    <ScreenStack inner={hasLeadersStack ? forLeaders : TopNavStacks} name="GroupSettingsStack" />
+    <ScreenStack inner={hasLeadersStack ? forLeaders : TopNavScreens} name="GroupSettingsStack" />
   )
 }
 
@@ -89,7 +89,7 @@ function GroupAdminStack() {
 
 export function DiscoveryStack() {
   useDynamicDrawerLock()
-  return <ScreenStack inner={TopNavStacks} name="DiscoveryStack" />
+  return <ScreenStack inner={TopNavScreens} name="DiscoveryStack" />
 }
 
 export function NewGroupStack() {
