@@ -97,7 +97,9 @@ test('a private question is live for the leader first, and asks the other member
   await page.getByTestId('EditPrivateInfo_Save').click()
   await page.getByText('Private member info is live!').waitFor()
   await page.getByTestId('EditPrivateInfo_CompleteProfile').click()
-  await page.getByLabel('Size of your shirt?').waitFor()
+  await page.getByRole('textbox', {name: 'Size of your shirt?'}).fill('S')
+  await saveButton(page).click()
+  await page.waitForURL(`**/groupSettings/${group}/privateMemberInfo`)
 
   // Whoever answers goes on where the question stopped them.
   const membersPhone = await app.openPhone(`/members/${group}`, {signedInAs: member.phoneNumber})

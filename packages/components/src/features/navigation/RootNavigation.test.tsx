@@ -57,7 +57,12 @@ it('a link to something of one’s own leads back to the tab that it was pressed
   )
   const account = {
     name: 'MyAccountStack',
-    state: {routes: [{name: 'MyAccountScreen'}, {name: 'ChangeLoginScreen'}]},
+    state: {
+      routes: [
+        {name: 'MyAccountScreen'},
+        {name: 'ChangeLoginScreen', params: {communityId: 'runners'}},
+      ],
+    },
   }
   const topics = {name: 'TopicsStack', state: {routes: [{name: 'TopicsScreen'}, account]}}
   await act(async () =>

@@ -137,13 +137,11 @@ const openState = (state: ScreenState): void => {
   if (!canNavigate()) return
   const isLeavingLogin = isOnLoginScreen() && state.routes.at(-1)?.name !== 'SignedOutStack'
   if (isLeavingLogin) return navigatorRef.resetRoot(state)
-  // What belongs to the person alone opens above the screen they are on, and leads back to it. What
-  // they settle with a group does not: it makes the group the active one, or the person leaves it.
+  // What belongs to the person opens above the screen they are on, and leads back to it.
   const area = findPersonalArea(state)
   const [, screen] = area?.state?.routes ?? []
-  const params: ScreenParams = {...screen?.params}
-  if (area && screen && !params.communityId && isWithinReach(area.name)) {
-    return go(area.name, {params, screen: screen.name})
+  if (area && screen && isWithinReach(area.name)) {
+    return go(area.name, {params: {...screen.params}, screen: screen.name})
   }
   openExactly(state)
 }

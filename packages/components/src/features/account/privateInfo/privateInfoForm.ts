@@ -39,3 +39,10 @@ export const startForm = (
     showPhoneNumber: Boolean(settings.phoneNumber),
   }
 }
+
+/** What the record will hold once the answers are stored. */
+export const answersOf = (values: PrivateInfoFormValues): MemberPrivateInfo => {
+  const {birthDay, birthMonth, birthYear, customQuestions: _, ...answers} = values
+  const birthDate = [birthYear, birthMonth.padStart(2, '0'), birthDay.padStart(2, '0')].join('-')
+  return {...answers, birthDate: birthYear && birthDate}
+}

@@ -1,11 +1,16 @@
+import {useQueryClient} from '@tanstack/react-query'
 import {useState} from 'react'
+import {useSelector} from 'react-redux'
 import {useSnackbarDispatch} from '../../../ui/overlays/SnackbarContext'
 import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
 import {useTranslation} from '../../../ui/translations/useTranslation'
 import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
 import {useLoggingService} from '../../analytics/LoggingContext'
+import {selectActiveUserId} from '../../auth/authSelectors'
 import {FirebaseFunctionsCallable} from '../../data/FirebaseFunctionsCallable'
+import {answersOf} from './privateInfoForm'
 import type {PrivateInfoFormValues} from './PrivateInfoSchema'
+import {PrivateInfoQueryKey} from './usePrivateInfoQuery'
 
 type SaveOptions = {
   communityId: string
@@ -16,10 +21,12 @@ type SaveOptions = {
 
 /** Sends what a member told the group's leaders, then leads on. */
 export const useSavePrivateInfo = ({communityId, context, onSaved}: SaveOptions) => {
+  const client = useQueryClient()
   const logger = useLoggingService()
   const showSnackbar = useShowSnackbar()
   const snackbars = useSnackbarDispatch()
   const {t} = useTranslation()
+  const userId = useSelector(selectActiveUserId)
   const [isSaving, setIsSaving] = useState(false)
 
   const save = async (responses: PrivateInfoFormValues) => {
@@ -33,6 +40,8 @@ export const useSavePrivateInfo = ({communityId, context, onSaved}: SaveOptions)
         name: 'members-savePrivateInfo',
         payload: {communityId, responses},
       })
+      // The group's gate opens at once, and doesn't close behind whoever answered elsewhere.
+      client.setQueryData(PrivateInfoQueryKey(communityId, userId), answersOf(responses))
       await onSaved()
     } catch (error) {
       // The answers are for the group's leaders alone.

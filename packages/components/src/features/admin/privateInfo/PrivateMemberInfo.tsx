@@ -57,12 +57,17 @@ export function PrivateMemberInfo() {
   const logger = useLoggingService()
   const communityId = useOpenedGroupId()
   const [isPublished, showPublished, hidePublished] = useZorviDialogState()
-  const form = usePrivateMemberInfoForm(communityId, showPublished)
+  const [isLive, setIsLive] = useState(false)
+  const form = usePrivateMemberInfoForm(communityId, () => {
+    setIsLive(true)
+    showPublished()
+  })
   const [barHeight, setBarHeight] = useState(0)
   const [deletedId, setDeletedId] = useState('')
   const [newId, setNewId] = useState('')
-  // What was published may ask the leader too, who first reads that it is live.
-  useUnsavedFormMark(isPublished || Boolean(form?.isSaving))
+  // What was published may ask the leader too, who first reads that it is live, and can answer above
+  // this screen.
+  useUnsavedFormMark(isLive || Boolean(form?.isSaving))
   if (!form) return <LoadingScreen />
 
   const {customQuestions} = form
