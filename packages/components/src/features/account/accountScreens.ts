@@ -28,7 +28,8 @@ declare global {
       MyGroupSettingsScreen: {communityId: string}
       MyProfileEditScreen: undefined
       MySettingsScreen: undefined
-      PhoneNumberVerificationCodeScreen: {phoneNumber?: string; verificationId?: string} | undefined
+      PhoneNumberVerificationCodeScreen:
+        {country?: string; phoneNumber?: string; verificationId?: string} | undefined
       PhoneNumberVerificationConfirmScreen: undefined
       PhoneNumberVerificationScreen: undefined
     }

@@ -45,12 +45,7 @@ export function PhoneNumberVerificationRequestScreen() {
     >
       <PhoneNumberVerificationRequestContent
         context={context}
-        onSuccess={({phoneNumber, verificationId}) =>
-          navigation.goToUserSettings_PhoneNumberVerificationCodeScreen({
-            phoneNumber,
-            verificationId,
-          })
-        }
+        onSuccess={navigation.goToUserSettings_PhoneNumberVerificationCodeScreen}
         verificationAdapter={AppPhoneVerificationAdapter}
       />
     </Frame>
@@ -61,7 +56,7 @@ export function PhoneNumberVerificationCodeScreen() {
   const navigation = useZorviNavigation()
   const {t} = useTranslation()
   const {params} = useRoute<RouteOf<'PhoneNumberVerificationCodeScreen'>>()
-  const {phoneNumber = '', verificationId = ''} = params ?? {}
+  const {country, phoneNumber = '', verificationId = ''} = params ?? {}
   // A page that was loaded again knows of no code that was sent.
   if (!phoneNumber || !verificationId) return <PhoneNumberVerificationRequestScreen />
   return (
@@ -69,6 +64,7 @@ export function PhoneNumberVerificationCodeScreen() {
       <PhoneNumberVerificationCodeContent
         autoFocus
         context={context}
+        country={country}
         onInvalidVerificationId={navigation.goToUserSettings_PhoneNumberVerificationScreen}
         onSuccess={navigation.goToUserSettings_PhoneNumberVerificationConfirmScreen}
         phoneNumber={phoneNumber}
