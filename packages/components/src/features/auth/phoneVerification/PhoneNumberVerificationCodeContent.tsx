@@ -32,6 +32,8 @@ type CodeContentProps = {
   /** There is nothing to check a code against: the number has to be entered again. */
   onInvalidVerificationId?: () => void
   onSuccess?: () => void
+  /** The chat with the support team has opened, beneath whatever stands above the screens. */
+  onSupportChat?: () => void
   phoneNumber: string
   style?: StyleProp<ViewStyle>
   verificationAdapter: VerificationAdapter
@@ -59,6 +61,7 @@ function CodeContent({
   formStyles,
   onInvalidVerificationId,
   onSuccess,
+  onSupportChat,
   phoneNumber,
   style,
   verificationAdapter,
@@ -91,6 +94,8 @@ function CodeContent({
     context: `${context}-resend`,
     verificationAdapter,
   })
+  // Whoever waits for another code has to know that none comes.
+  const error = resend.error ? {isUnknown: false, message: resend.error} : check.error
 
   const reportMissingId = useEffectEvent(() => {
     const message = 'user had no verification ID to validate'
@@ -105,6 +110,7 @@ function CodeContent({
     if (check.loading) return
     logger.logEvent(AnalyticsEvent.PhoneVerification_CodeSubmitted, {context, verificationId})
     lastCode.current = value
+    if (resend.error) resend.reset()
     void check.requestConfirmation({code: value, verificationId})
   }
   const submitComplete = useEffectEvent(submit)
@@ -119,10 +125,11 @@ function CodeContent({
   }
 
   const findHelp = async () => {
-    if (check.error?.isUnknown) {
+    if (error?.isUnknown) {
       logger.logEvent(AnalyticsEvent.UserSettings_ZorviSupport, {context})
       goToSupportChat()
       emptyBoxes()
+      onSupportChat?.()
       return
     }
     logger.logEvent(AnalyticsEvent.PhoneVerification_CodeResent, {
@@ -148,6 +155,8 @@ function CodeContent({
           </ZorviTypography>
         )}
         <DigitCodeInput
+          // A new code begins again at the first box.
+          key={verificationId}
           autoFocus={autoFocus}
           digits={digits}
           editable={!check.loading}
@@ -157,7 +166,7 @@ function CodeContent({
         />
         <View {...liveRegion}>
           <CodeHelp
-            error={check.error}
+            error={error}
             onPress={findHelp}
             unknownErrorKey="phoneVerification:codeErrorUnknownContactSupport"
           />

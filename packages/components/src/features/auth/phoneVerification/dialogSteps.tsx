@@ -77,7 +77,8 @@ export function PhoneNumberStep() {
 export function VerificationCodeStep() {
   const {t} = useTranslation()
   const {onBack, onNext} = useContext(GandroContext)
-  const {country, phoneNumber, verificationAdapter, verificationId} = useVerificationContext()
+  const {country, onDismiss, phoneNumber, verificationAdapter, verificationId} =
+    useVerificationContext()
   if (!phoneNumber || !verificationId) return null
   return (
     <Step>
@@ -93,6 +94,7 @@ export function VerificationCodeStep() {
         country={country ?? undefined}
         onInvalidVerificationId={onBack}
         onSuccess={() => void onNext()}
+        onSupportChat={() => onDismiss({step: PhoneVerificationDialogStep.VerificationCode})}
         phoneNumber={phoneNumber}
         resetInitialState
         verificationAdapter={verificationAdapter}

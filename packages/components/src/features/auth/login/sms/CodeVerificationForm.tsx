@@ -19,6 +19,8 @@ type CodeVerificationFormProps = {
   loading: boolean
   onResend: () => void
   onSubmit: (values: {code: string}) => void
+  /** Why no other code comes; '' while there is no reason. */
+  resendError: string
 }
 
 /** Sends the code by itself as soon as it is complete. */
@@ -29,6 +31,7 @@ export function CodeVerificationForm({
   loading,
   onResend,
   onSubmit,
+  resendError,
 }: CodeVerificationFormProps) {
   const {t} = useTranslation()
   const {digits, isFilled, reset, setDigits, value} = useDigitCodeInput()
@@ -70,7 +73,7 @@ export function CodeVerificationForm({
           <Spinner />
         ) : (
           <CodeHelp
-            error={error}
+            error={error ?? (resendError ? {isUnknown: false, message: resendError} : null)}
             onPress={onResend}
             testID={TestId.Login_ResendSmsCodeButton}
             unknownErrorKey="phoneVerification:codeErrorUnknown"

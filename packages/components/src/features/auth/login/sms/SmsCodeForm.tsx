@@ -16,6 +16,7 @@ export function SmsCodeForm({sms}: {sms: ReturnType<typeof useSmsSignIn>}) {
       }
       onResend={sms.handleResend}
       onSubmit={sms.handleVerificationCodeSubmit}
+      resendError={verificationCodeRequest.error}
     />
   )
 }
