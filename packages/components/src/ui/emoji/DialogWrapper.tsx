@@ -1,9 +1,9 @@
 import type {ReactNode} from 'react'
 import {Platform, StyleSheet, View} from 'react-native'
+import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {NativeModal} from '../overlays/NativeModal'
 import {NewZorviDialog} from '../overlays/NewZorviDialog'
 import {useTranslation} from '../translations/useTranslation'
-import {useKeyboardHeight} from './useKeyboardHeight'
 
 type DialogWrapperProps = {children: ReactNode; onDismiss: () => void; visible: boolean}
 
@@ -13,7 +13,7 @@ export function DialogWrapper({children, onDismiss, visible}: DialogWrapperProps
   if (Platform.OS === 'android') {
     return (
       <NativeModal onDismiss={onDismiss} visible={visible}>
-        {children}
+        <BelowStatusBar>{children}</BelowStatusBar>
       </NativeModal>
     )
   }
@@ -25,14 +25,15 @@ export function DialogWrapper({children, onDismiss, visible}: DialogWrapperProps
       onDismiss={onDismiss}
       visible={visible}
     >
-      <AboveKeyboard>{children}</AboveKeyboard>
+      {children}
     </NewZorviDialog>
   )
 }
 
-function AboveKeyboard({children}: {children: ReactNode}) {
-  const paddingBottom = useKeyboardHeight()
-  return <View style={{paddingBottom}}>{children}</View>
+/** The window reaches up to the screen's edge, and has no header here. */
+function BelowStatusBar({children}: {children: ReactNode}) {
+  const {top} = useSafeAreaInsets()
+  return <View style={{paddingTop: top}}>{children}</View>
 }
 
 const styles = StyleSheet.create({edgeToEdge: {margin: 0}})
