@@ -44,6 +44,9 @@ const attributeNames = ({filename}) =>
 const rewritten = {
   '@sentry/conventions/dist/attributes.mjs': attributeNames,
   'lucide-react-native/dist/esm/icons/index.mjs': iconSet,
+  // Libraries animate on a thread that browsers don't have, and every visitor would be warned of it.
+  'react-native-web/dist/vendor/react-native/Animated/NativeAnimatedHelper.js': ({src}) =>
+    src.replace('_warnedMissingNativeAnimated = false', '_warnedMissingNativeAnimated = true'),
   // Our forms have texts of their own for what is wrong.
   'zod/v4/locales/index.js': () => `export {default as en} from './en.js'`,
 }
