@@ -28,14 +28,13 @@ import {randomUuid} from '../../analytics/randomUuid'
 import {useLoggingService} from '../../analytics/LoggingContext'
 import {useNetworks} from '../../auth/useNetworks'
 import {ACTION_REMOVE_THREAD} from '../../chat/threadsActions'
-import {type BenefitRecord, useCommunityStateQuery} from '../../data/useCommunityStateQuery'
+import type {BenefitRecord} from '../../data/useCommunityStateQuery'
 import {selectActiveCommunityId} from '../../groups/communitiesSelectors'
 import {EditableImage} from '../../media/editableImage/EditableImage'
 import type {RouteOf} from '../../navigation/screenTable'
 import {useZorviNavigation} from '../../navigation/useZorviNavigation'
 import {ZorviLinks} from '../../navigation/ZorviLinks'
 import {RoleSelector} from '../../roles/picker/RoleSelector'
-import {RolesWrappingList} from '../../roles/pills/RolesWrappingList'
 import {useAppDispatch} from '../../store/useAppDispatch'
 import {AudienceMenu} from '../AudienceMenu'
 import {DeleteDialog} from '../DeleteDialog'
@@ -230,8 +229,6 @@ function BenefitFieldsForm({isCodeHidden, mistakes, onUploading, setValue, value
 }
 
 function DiscountFields({setValue, values}: Pick<FieldsProps, 'setValue' | 'values'>) {
-  const communityId = useSelector(selectActiveCommunityId)
-  const roles = useCommunityStateQuery({communityId}).data?.communityRoles ?? []
   const {t} = useTranslation()
   return (
     <>
@@ -265,20 +262,14 @@ function DiscountFields({setValue, values}: Pick<FieldsProps, 'setValue' | 'valu
             value={values.showRoleSelector}
           />
           {values.showRoleSelector && (
-            <>
-              <RoleSelector
-                Icon={Plus}
-                description={t('roles:selectRole')}
-                onChange={roleIds => setValue('roleIds', roleIds)}
-                testID={TestId.RoleSelector_Open}
-                title={t('roles:title')}
-                value={values.roleIds}
-              />
-              <RolesWrappingList
-                context="editBenefit"
-                data={roles.filter(({id}) => values.roleIds.includes(id))}
-              />
-            </>
+            <RoleSelector
+              Icon={Plus}
+              description={t('roles:selectRole')}
+              onChange={roleIds => setValue('roleIds', roleIds)}
+              testID={TestId.RoleSelector_Open}
+              title={t('roles:title')}
+              value={values.roleIds}
+            />
           )}
         </View>
       )}
