@@ -5,6 +5,7 @@ import {ConfirmButton} from '../../../ui/buttons/ConfirmButton'
 import {ZorviFilterInput} from '../../../ui/inputs/ZorviFilterInput'
 import {BackButton} from '../../../ui/layout/BackButton'
 import {MobileHeader} from '../../../ui/layout/MobileHeader'
+import {RetryNote} from '../../../ui/layout/RetryNote'
 import {SharedStyles} from '../../../ui/layout/SharedStyles'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ZorviAlert} from '../../../ui/overlays/ZorviAlert'
@@ -34,12 +35,15 @@ export function PeoplePicker({confirmLabel, onConfirm, takenIds = [], title}: Pe
   const [chosen, setChosen] = useState<readonly Person[]>([])
   const [isBusy, setIsBusy] = useState(false)
   const [text, setText] = useState('')
-  const {data, isFetching} = useMyContactsByNameQuery({context: 'chat', query: text})
+  const search = useMyContactsByNameQuery({context: 'chat', query: text})
+  // Without a line the search waits; what is shown meanwhile answers an earlier one.
+  const isSearching = search.isFetching || search.isPaused
+  const {data, isError, refetch} = search
   const chosenIds = chosen.map(({userId}) => userId)
   const found = (text ? (data?.users ?? []) : []).flatMap(({fullName = '', userId}) =>
     userId && userId !== ownId && !chosenIds.includes(userId) ? {fullName, userId} : [],
   )
-  const isNobody = text !== '' && !isFetching && !!data?.query && data.users?.length === 0
+  const isNobody = text !== '' && !isSearching && !!data?.query && data.users?.length === 0
 
   const confirm = async () => {
     setIsBusy(true)
@@ -75,7 +79,7 @@ export function PeoplePicker({confirmLabel, onConfirm, takenIds = [], title}: Pe
             <ZorviFilterInput
               autoFocus
               label={t('chats:newPersonSearch')}
-              loading={isFetching}
+              loading={isSearching}
               onChangeText={setText}
               testID="NewChat_Search"
               value={text}
@@ -92,6 +96,7 @@ export function PeoplePicker({confirmLabel, onConfirm, takenIds = [], title}: Pe
                 ))}
               </View>
             )}
+            {text !== '' && isError && <RetryNote isBusy={isSearching} onRetry={refetch} />}
             {isNobody && (
               <ZorviTypography align="center">
                 {t('chats:newPersonSearchError', {query: data.query ?? ''})}
