@@ -4,6 +4,7 @@ import {useEffect} from 'react'
 import {AppState, StyleSheet, View} from 'react-native'
 import {BackButton} from '../../../ui/layout/BackButton'
 import {MobileHeader} from '../../../ui/layout/MobileHeader'
+import {ZorviContainer} from '../../../ui/layout/ZorviContainer'
 import {ZorviScrollView} from '../../../ui/layout/ZorviScrollView'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
@@ -64,10 +65,12 @@ export function NotificationSettingsScreen() {
     <View style={styles.screen}>
       <MobileHeader left={<BackButton />} title={titleCase(t('userSettings:notifications'))} />
       <ZorviScrollView contentContainerStyle={styles.content}>
-        <NotificationSettings
-          hasPermissions={data?.hasPermissions}
-          onShowPrompt={() => void askForPermission()}
-        />
+        <ZorviContainer maxWidth="xs">
+          <NotificationSettings
+            hasPermissions={data?.hasPermissions}
+            onShowPrompt={() => void askForPermission()}
+          />
+        </ZorviContainer>
       </ZorviScrollView>
     </View>
   )

@@ -84,6 +84,7 @@ export function DirectChats() {
             </View>
           ) : undefined
         }
+        contentContainerStyle={styles.content}
         data={shown}
         keyExtractor={({threadId = ''}) => threadId}
         keyboardShouldPersistTaps="handled"
@@ -101,6 +102,7 @@ export function DirectChats() {
 }
 
 const styles = StyleSheet.create({
+  content: {alignSelf: 'center', maxWidth: StyleConstants.BREAKPOINT_XS, width: '100%'},
   filter: {padding: StyleConstants.SPACING},
   foot: {alignItems: 'center', height: 100, justifyContent: 'center'},
   list: {borderTopColor: NewPalette.grey[100], borderTopWidth: 1},

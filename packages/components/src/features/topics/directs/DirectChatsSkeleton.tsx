@@ -28,7 +28,12 @@ export function DirectChatsSkeleton() {
 
 const styles = StyleSheet.create({
   filter: {borderRadius: 100, height: 35, marginBottom: 8, width: '100%'},
-  list: {padding: StyleConstants.SPACING},
+  list: {
+    alignSelf: 'center',
+    maxWidth: StyleConstants.BREAKPOINT_XS,
+    padding: StyleConstants.SPACING,
+    width: '100%',
+  },
   name: {flex: 1},
   row: {...ViewStyles.Row, gap: 12, height: 69},
 })

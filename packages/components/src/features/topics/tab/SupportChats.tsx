@@ -49,5 +49,10 @@ export function SupportChats() {
 
 const styles = StyleSheet.create({
   filter: {padding: StyleConstants.SPACING},
-  list: {paddingBottom: 6 * StyleConstants.SPACING},
+  list: {
+    alignSelf: 'center',
+    maxWidth: StyleConstants.BREAKPOINT_XS,
+    paddingBottom: 6 * StyleConstants.SPACING,
+    width: '100%',
+  },
 })
