@@ -127,6 +127,16 @@ it('offers another try when the account could not be set up', async () => {
   expect(settingsOf(onComplete.mock.lastCall?.[0])).toMatchObject({firstName: 'Ada'})
 })
 
+it('registers whom the phone signs in by reading the message itself', async () => {
+  const onComplete = await register()
+  const email = 'reader@example.com'
+  backEnd.world.accounts.add({email, phoneNumber: '+12025550177', plainPassword: 'password'})
+  await signInWithEmailAndPassword(FirebaseAuth(), email, 'password')
+  await waitFor(() => expect(onComplete).toHaveBeenCalledTimes(1))
+  expect(settingsOf(onComplete.mock.lastCall?.[0])).toMatchObject({firstName: 'Ada'})
+  expect(confirm).not.toHaveBeenCalled()
+})
+
 it('asks for a name before it sends anything', async () => {
   await open('registration')
   await press('Login_PhoneNumberContinueButton')

@@ -1,14 +1,16 @@
-import {useState} from 'react'
+import {useRef, useState} from 'react'
 import {useZorviConfig} from '../../../../config/ZorviConfigContext'
 import {AnalyticsEvent} from '../../../analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../analytics/LoggingContext'
 import {useAppDispatch} from '../../../store/useAppDispatch'
 import {ensureUserSettings} from '../../ensureUserSettings'
 import {readFailure} from '../../phoneVerification/readFailure'
+import {useUpdateUserSettingsMutation} from '../../phoneVerification/useUpdateUserSettingsMutation'
 import type {VerificationResult} from '../../phoneVerification/VerificationAdapter'
 import {useLoginScreenState} from '../email/useLoginScreenState'
 import type {AuthForm, State} from '../loginFormState'
 import {PhoneAuthVerificationAdapter} from './PhoneAuthVerificationAdapter'
+import {useAutoVerification} from './useAutoVerification'
 import {type SmsInput, useSmsAuthHandlers} from './useSmsAuthHandlers'
 
 type SmsSignIn = {input: SmsInput; verificationResult: VerificationResult}
@@ -29,11 +31,16 @@ export const useSmsSignIn = ({context, isLoggingIn, onSuccess, ...form}: SmsSign
   const [verificationAdapter] = useState(() => new PhoneAuthVerificationAdapter(config))
   const [isCreatingSettings, setIsCreatingSettings] = useState(false)
   const [unfinished, setUnfinished] = useState<SmsSignIn | null>(null)
+  const isFinishing = useRef(false)
+  const {mutate: updateUserSettings} = useUpdateUserSettingsMutation()
   // An instance of its own: signing in by SMS must not move the e-mail form.
   const {onSuccessfulSmsLogin} = useLoginScreenState({context})
 
   const finish = async (signIn: SmsSignIn) => {
     const {isNewUser, user} = signIn.verificationResult
+    // A code that is accepted late may find the person already in.
+    if (isFinishing.current) return
+    isFinishing.current = true
     setUnfinished(null)
     setIsCreatingSettings(true)
     try {
@@ -49,6 +56,7 @@ export const useSmsSignIn = ({context, isLoggingIn, onSuccess, ...form}: SmsSign
         isNewUser,
         uid: user.uid,
       })
+      isFinishing.current = false
       setIsCreatingSettings(false)
       setUnfinished(signIn)
       return
@@ -57,8 +65,29 @@ export const useSmsSignIn = ({context, isLoggingIn, onSuccess, ...form}: SmsSign
     onSuccess()
   }
 
+  const handlers = useSmsAuthHandlers({
+    ...form,
+    isLoggingIn,
+    onSuccess: finish,
+    verificationAdapter,
+  })
+  const {codeValidationRequest, verificationCodeRequest, verificationInput} = handlers
+  const isAnswered = codeValidationRequest.loading || isCreatingSettings || unfinished !== null
+  useAutoVerification({
+    isWaiting: verificationCodeRequest.verificationId !== '' && !isAnswered,
+    onVerified: user => {
+      logger.logEvent(AnalyticsEvent.PhoneVerification_UserAutoVerified, {
+        context,
+        country: verificationInput.country,
+      })
+      updateUserSettings({phoneNumber: user.phoneNumber ?? '', type: 'userSettings'})
+      void finish({input: verificationInput, verificationResult: {isNewUser: false, user}})
+    },
+    phoneNumber: verificationInput.phoneNumber,
+  })
+
   return {
-    ...useSmsAuthHandlers({...form, isLoggingIn, onSuccess: finish, verificationAdapter}),
+    ...handlers,
     forgetUnfinished: () => setUnfinished(null),
     isCreatingSettings,
     /** There when somebody is signed in and only their record is missing. */
