@@ -56,8 +56,10 @@ export function TopicContextMenu({communityId, onClose, visible, ...props}: Topi
   const isAdmin = useHasRolePermission({communityId, permission: 'admin'})
   const switchNotifications = useSwitchThreadNotifications({communityId, threadId, threadType})
 
-  const isJoined = hasJoined || ThreadTypeUtils.IsPrivate(threadType)
-  const staysForAll = threadType === THREAD_TYPE_ANNOUNCEMENT || threadType === THREAD_TYPE_SUPPORT
+  const isForAll = threadType === THREAD_TYPE_ANNOUNCEMENT
+  // Announcements reach the whole group, without anybody joining them.
+  const isJoined = hasJoined || isForAll || ThreadTypeUtils.IsPrivate(threadType)
+  const canLeave = isJoined && !isForAll && threadType !== THREAD_TYPE_SUPPORT
   const canDelete = threadType === THREAD_TYPE_COMMUNITY && (isAdmin || ownerId === userId)
   const mute = async () => {
     try {
@@ -74,13 +76,12 @@ export function TopicContextMenu({communityId, onClose, visible, ...props}: Topi
       label: isHeard ? TopicTexts.mute : TopicTexts.unmute,
       onPress: () => void mute(),
     },
-    isJoined &&
-      !staysForAll && {
-        Icon: LogOut,
-        key: 'leave',
-        label: TopicTexts.leaveQuietly,
-        onPress: () => setTimeout(askToLeave, menuCloses),
-      },
+    canLeave && {
+      Icon: LogOut,
+      key: 'leave',
+      label: TopicTexts.leaveQuietly,
+      onPress: () => setTimeout(askToLeave, menuCloses),
+    },
     canDelete && {
       Icon: Trash,
       key: 'delete',
