@@ -28,27 +28,31 @@ export const samplePageAddress = (world: World, name: SamplePage) =>
 const findPage = (path: string) =>
   Object.entries(pages).find(([name]) => path === folder + name)?.[1]
 
+/** What stands at an address, for those who see a link to it; null where that isn't known. */
+export function describeLink({storageOrigin}: World, url: string) {
+  const page = URL.canParse(url) ? findPage(new URL(url).pathname) : undefined
+  if (!page) return null
+  const {description, picture, title} = page
+  return {description, imageUrl: storageOrigin + picture, title, url}
+}
+
 /** Tells of the first page that a message leads to. */
 export function previewLink(
-  {database, storageOrigin}: World,
+  world: World,
   threadId: string,
   messageId: string,
   {content = ''}: Message,
 ) {
-  const url = content.match(/https?:\/\/[^\s]+/)?.[0] ?? ''
-  const page = URL.canParse(url) ? findPage(new URL(url).pathname) : undefined
-  if (!page) return
-  const {description, picture, title} = page
-  const preview = {
-    createdAt: Date.now(),
-    description,
-    imageHeight: 800,
-    imageUrl: storageOrigin + picture,
-    imageWidth: 800,
-    title,
-    url,
-  }
-  database.write({[`chatLinkPreviews/${threadId}/${messageId}`]: preview})
+  const preview = describeLink(world, content.match(/https?:\/\/[^\s]+/)?.[0] ?? '')
+  if (!preview) return
+  world.database.write({
+    [`chatLinkPreviews/${threadId}/${messageId}`]: {
+      ...preview,
+      createdAt: Date.now(),
+      imageHeight: 800,
+      imageWidth: 800,
+    },
+  })
 }
 
 export const answerSamplePages: Handler = exchange => {

@@ -1,3 +1,4 @@
+import {describeLink} from '../chat/linkPreviews.ts'
 import {newKey} from '../records/groups.ts'
 import type {FollowUp} from '../records/followUps.ts'
 import {audienceOf} from './benefits.ts'
@@ -5,6 +6,7 @@ import {audienceOf} from './benefits.ts'
 export type Page = {
   communityId?: string | null
   link?: string
+  linkPreview?: {url?: string}
   networkId?: string | null
   ownerId?: string
   title?: string
@@ -13,7 +15,8 @@ export type Page = {
 const listPath = (groupId: string) => `communityContent/${groupId}/documents`
 
 /** Each group that a page is for lists it; the others are told that it is gone. */
-export const followPages: FollowUp = ({database}, paths) => {
+export const followPages: FollowUp = (world, paths) => {
+  const {database} = world
   const pages = new Set<string>()
   for (const [area, pageId] of paths) if (area === 'documents' && pageId) pages.add(pageId)
   for (const pageId of pages) {
@@ -23,7 +26,10 @@ export const followPages: FollowUp = ({database}, paths) => {
     const former = Object.keys(lists).filter(
       groupId => pageId in (lists[groupId]?.documents ?? {}) && !groups.includes(groupId),
     )
+    const linkPreview = page && describeLink(world, page.link ?? '')
+    const isDescribed = page?.linkPreview?.url === linkPreview?.url
     database.write({
+      ...(!isDescribed && {[`documents/${pageId}/linkPreview`]: linkPreview}),
       ...Object.fromEntries(groups.map(groupId => [`${listPath(groupId)}/${pageId}`, true])),
       ...Object.fromEntries(former.map(groupId => [`${listPath(groupId)}/${pageId}`, null])),
       ...Object.fromEntries(

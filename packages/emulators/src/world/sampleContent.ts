@@ -1,3 +1,4 @@
+import {samplePageAddress} from '../chat/linkPreviews.ts'
 import {openChat} from '../chat/openChat.ts'
 import type {Benefit} from '../content/benefits.ts'
 import type {World} from '../World.ts'
@@ -104,6 +105,7 @@ export function addSampleContent(world: World) {
     'sample-page-routes': {
       body: 'The lighthouse loop is flat and lit.\nThe canal path closes when the lock bridge opens.\nThe hill is for Saturdays: https://example.com/hill-profile',
       heroImageUrl: storageOrigin + eventPicturePath('track'),
+      link: samplePageAddress(world, 'harbour-runners'),
       title: 'Our routes, and when to run them',
     },
     'sample-page-rain': {
