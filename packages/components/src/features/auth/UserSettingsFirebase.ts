@@ -88,13 +88,6 @@ export const UserSettingsFirebase = {
     })
   },
 
-  UpdateEmail: async (userId: string, email: string) => {
-    if (!userId || !email) return
-    await database()
-      .ref(databasePath`/userSettings/${userId}/email`)
-      .set(email)
-  },
-
   /** Notes that the person asks to join, and with which membership plan. */
   AddProspectiveCommunity: async (request: {
     communityId: string

@@ -16,7 +16,7 @@ import {
   SignInWithEmailStarted,
 } from './emailVerification/emailVerificationActions'
 
-export type AuthStateName =
+export type AuthState =
   'SIGNED_IN' | 'SIGNED_OUT' | 'SIGNING_IN' | 'SIGNING_OUT' | 'UNKNOWN' | 'USER_INITIATED_SIGN_OUT'
 
 export type AuthSliceState = {
@@ -27,7 +27,7 @@ export type AuthSliceState = {
   authEmail: string
   authPhoneNumber: string
   authProvider: string
-  authState: AuthStateName
+  authState: AuthState
   /** What a link or an invitation told about a visitor, for filling in the forms. */
   initialUserInfo: InitialUserInfo
   /** The opened link of a sign-in by e-mail. */

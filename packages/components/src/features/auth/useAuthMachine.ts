@@ -1,12 +1,12 @@
 import {useEffect, useEffectEvent, useRef, useState} from 'react'
 import {type Actor, createActor, fromCallback, fromPromise, type SnapshotFrom} from 'xstate'
 import {type AuthEvent, AuthMachine} from './AuthMachine'
-import type {AuthStateName} from './authSlice'
+import type {AuthState} from './authSlice'
 
 export type AuthMachineState = Pick<SnapshotFrom<typeof AuthMachine>, 'context' | 'value'>
 
 type AuthMachineInputs = {
-  authState: AuthStateName
+  authState: AuthState
   /** Whether the client has told who is signed in. */
   firebaseAuthLoaded: boolean
   firebaseUserId: string

@@ -2,16 +2,7 @@ import {useEffect} from 'react'
 import {useSelector} from 'react-redux'
 import {useAppDispatch} from '../store/useAppDispatch'
 import {UserSettingsFirebase} from './UserSettingsFirebase'
-import type {UserSettingsRootState} from './userSettingsSelectors'
-import type {NetworkRecord} from './userSettingsRecord'
-
-const noIds: readonly string[] = []
-const noNetworks: Readonly<Record<string, NetworkRecord>> = {}
-
-const selectAllNetworkIds = ({userSettings}: UserSettingsRootState) =>
-  userSettings.FIELD_NETWORK_IDS ?? noIds
-const selectAllNetworks = ({userSettings}: UserSettingsRootState) =>
-  userSettings.FIELD_NETWORKS ?? noNetworks
+import {selectAllNetworkIds, selectAllNetworks} from './userSettingsSelectors'
 
 /** The signed-in person's networks, by id: sets of groups that share pages and benefits. */
 export const useNetworks = () => {

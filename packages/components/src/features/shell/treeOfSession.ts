@@ -1,4 +1,4 @@
-import type {AuthStateName} from '../auth/authSlice'
+import type {AuthState} from '../auth/authSlice'
 
 export type SessionTree = {isShown: boolean; key: number; userId: string}
 
@@ -8,11 +8,7 @@ export const noTree: SessionTree = {isShown: false, key: 0, userId: ''}
  * Whether there are screens, and whether they are the same as before. What somebody was doing when
  * signing in goes on; nothing of one person's screens is left for the next.
  */
-export const nextTree = (
-  tree: SessionTree,
-  authState: AuthStateName,
-  userId: string,
-): SessionTree => {
+export const nextTree = (tree: SessionTree, authState: AuthState, userId: string): SessionTree => {
   const isStable = authState === 'SIGNED_IN' || authState === 'SIGNED_OUT'
   const isShown = isStable || (authState === 'SIGNING_IN' && tree.isShown)
   const isNewPerson = tree.userId !== '' && tree.userId !== userId

@@ -2,7 +2,7 @@ import {useEffect, useEffectEvent, useRef, useState} from 'react'
 import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
 import {useLoggingService} from '../../analytics/LoggingContext'
 
-export type EmailVerificationState =
+export type EmailVerificationUiState =
   'ERROR_SIGNING_IN' | 'ERROR_VERIFICATION_CODE' | 'PENDING_SIGN_IN_LINK' | 'SIGNING_IN' | 'SUCCESS'
 
 export type EmailVerificationSteps = {
@@ -41,11 +41,11 @@ export const useEmailVerification = ({
   signInLink,
 }: EmailVerificationSteps) => {
   const logger = useLoggingService()
-  const [state, setState] = useState<EmailVerificationState>('PENDING_SIGN_IN_LINK')
+  const [state, setState] = useState<EmailVerificationUiState>('PENDING_SIGN_IN_LINK')
   const [lastLinkAttempt, setLastLinkAttempt] = useState('')
   const isAbandoned = useRef(false)
 
-  const fail = (error: unknown, next: EmailVerificationState) => {
+  const fail = (error: unknown, next: EmailVerificationUiState) => {
     if (isAbandoned.current) return
     logger.logEvent(AnalyticsEvent.LOGIN_EMAIL_FAILURE, {...eventProperties, error: textOf(error)})
     setState(next)
