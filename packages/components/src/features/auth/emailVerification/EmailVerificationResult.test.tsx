@@ -5,7 +5,7 @@ import {SafeAreaInsetsContext} from 'react-native-safe-area-context'
 import {Provider} from 'react-redux'
 import {signInWithEmailLink} from '../../data/firebaseClients'
 import {AuthFirebase} from '../AuthFirebase'
-import {UserInitiatedSignOutAction} from '../authActions'
+import {SignedInAction, UserInitiatedSignOutAction} from '../authActions'
 import {AuthReducer} from '../authSlice'
 import {UserSettingsReducer} from '../userSettingsSlice'
 import {SignInWithEmailStarted} from './emailVerificationActions'
@@ -19,7 +19,7 @@ jest.mock('../../data/firebaseClients', () => ({
 jest.mock('../../data/FirebaseAuth')
 jest.mock('../../data/FirebaseFunctionsCallable')
 
-it('a cancelled sign-in ends with nobody signed in, however late the answer comes', async () => {
+const startAttempt = async () => {
   const actions: string[] = []
   const reducer = combineReducers({
     auth: AuthReducer,
@@ -33,12 +33,6 @@ it('a cancelled sign-in ends with nobody signed in, however late the answer come
     },
   })
   store.dispatch(SignInWithEmailStarted({email: 'a@b.example', fullName: '', secret: 's'}))
-  jest.spyOn(AuthFirebase, 'SignInLinkFromVerificationCode').mockResolvedValue('https://link')
-  let answer = (_user: object) => {}
-  jest
-    .mocked(signInWithEmailLink)
-    .mockReturnValue(new Promise(resolve => (answer = user => resolve({user} as never))))
-
   await render(
     <Provider store={store}>
       <SafeAreaInsetsContext value={{bottom: 0, left: 0, right: 0, top: 0}}>
@@ -48,10 +42,28 @@ it('a cancelled sign-in ends with nobody signed in, however late the answer come
       </SafeAreaInsetsContext>
     </Provider>,
   )
-  await fireEvent.changeText(await screen.findByPlaceholderText('e.g. 123456'), '123456')
+  const code = await screen.findByPlaceholderText('e.g. 123456')
+  return {actions, code, store}
+}
+
+it('a cancelled sign-in ends with nobody signed in, however late the answer comes', async () => {
+  jest.spyOn(AuthFirebase, 'SignInLinkFromVerificationCode').mockResolvedValue('https://link')
+  let answer = (_user: object) => {}
+  jest
+    .mocked(signInWithEmailLink)
+    .mockReturnValue(new Promise(resolve => (answer = user => resolve({user} as never))))
+  const {actions, code} = await startAttempt()
+  await fireEvent.changeText(code, '123456')
   await fireEvent.press(screen.getByText('Next'))
   await fireEvent.press(await screen.findByText('Cancel'))
   expect(actions).not.toContain(UserInitiatedSignOutAction.type)
   await act(async () => answer({uid: 'u1'}))
   expect(actions).toContain(UserInitiatedSignOutAction.type)
+})
+
+it('asks for no code once the person has got in on another tab', async () => {
+  const {actions, store} = await startAttempt()
+  await act(async () => store.dispatch(SignedInAction('u1')))
+  expect(screen.queryByPlaceholderText('e.g. 123456')).toBeNull()
+  expect(actions).not.toContain(UserInitiatedSignOutAction.type)
 })

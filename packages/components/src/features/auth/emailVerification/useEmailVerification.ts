@@ -104,6 +104,14 @@ export const useEmailVerification = ({
     )
   }, [lastLinkAttempt])
 
+  // They got in another way, on another tab of the browser for one: no code is needed any more.
+  const isWaiting = state === 'PENDING_SIGN_IN_LINK' || state === 'ERROR_VERIFICATION_CODE'
+  const isOver = isWaiting && activeUserId !== '' && !signInLink
+  const end = useEffectEvent(() => onReset?.())
+  useEffect(() => {
+    if (isOver) end()
+  }, [isOver])
+
   return {
     abandon: () => {
       isAbandoned.current = true

@@ -5,12 +5,12 @@ import {useTranslation} from '../../../ui/translations/useTranslation'
 import {FormError} from './FormError'
 
 /** For someone who is signed in, but whose account could not be set up. */
-export function SettingsRetry({onRetry}: {onRetry: () => void}) {
+export function SettingsRetry({isBusy, onRetry}: {isBusy: boolean; onRetry: () => void}) {
   const {t} = useTranslation()
   return (
     <View style={styles.form}>
-      <FormError textKey="shared:errorCheckInternetConnection" />
-      <NewZorviButton label={t('shared:continue')} onPress={onRetry} size="large" />
+      {!isBusy && <FormError textKey="shared:errorCheckInternetConnection" />}
+      <NewZorviButton busy={isBusy} label={t('shared:continue')} onPress={onRetry} size="large" />
     </View>
   )
 }

@@ -5,7 +5,7 @@ import type {useSmsSignIn} from './useSmsSignIn'
 /** What follows an SMS: its code, or another try at the record that could not be made. */
 export function SmsCodeForm({sms}: {sms: ReturnType<typeof useSmsSignIn>}) {
   const {codeValidationRequest, isCreatingSettings, retrySettings, verificationCodeRequest} = sms
-  if (retrySettings) return <SettingsRetry onRetry={retrySettings} />
+  if (retrySettings) return <SettingsRetry isBusy={isCreatingSettings} onRetry={retrySettings} />
   return (
     <CodeVerificationForm
       error={codeValidationRequest.error}

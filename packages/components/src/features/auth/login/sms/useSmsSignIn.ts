@@ -41,7 +41,6 @@ export const useSmsSignIn = ({context, isLoggingIn, onSuccess, ...form}: SmsSign
     // A code that is accepted late may find the person already in.
     if (isFinishing.current) return
     isFinishing.current = true
-    setUnfinished(null)
     setIsCreatingSettings(true)
     try {
       const {fullName} = signIn.input
