@@ -9,10 +9,12 @@ import {
 } from '../auth/userSettingsSelectors'
 import {useMyEventsQuery} from '../events/queries/useMyEventsQuery'
 import {selectActiveCommunityId} from '../groups/communitiesSelectors'
+import {StackRoots} from '../navigation/stackRoots'
 import {MobileTopNav} from './bars/MobileTopNav'
 import {BottomTabNavigator} from './BottomTabNavigator'
 import {type Home, homeLeftWith, shownHome} from './shownHome'
 import {DiscoveryStack, MyEventsStack} from './stacks'
+import {useDynamicDrawerLock} from './useDynamicDrawerLock'
 
 /** The group, else the coming events, else groups to find. */
 const useDueHome = (): Home | null => {
@@ -37,6 +39,11 @@ const useHomeLeftBefore = () => {
   return home
 }
 
+function EventsHome() {
+  useDynamicDrawerLock(StackRoots.MyEventsStack)
+  return <MyEventsStack />
+}
+
 export function HomeScreen() {
   const due = useDueHome()
   const isInGroup = useSelector(selectActiveCommunityId) !== '' && due === 'group'
@@ -54,7 +61,7 @@ export function HomeScreen() {
     case 'discovery':
       return <DiscoveryStack />
     case 'events':
-      return <MyEventsStack />
+      return <EventsHome />
     case 'group':
       return <BottomTabNavigator />
     default:

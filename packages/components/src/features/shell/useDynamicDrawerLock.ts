@@ -13,11 +13,15 @@ const topLevelScreens = [
   'TopicsScreen',
 ]
 
-/** A swipe opens the drawer on top-level screens; deeper ones go back by it. */
-export const useDynamicDrawerLock = () => {
+/**
+ * A swipe opens the drawer on top-level screens; deeper ones go back by it. A home that other stacks
+ * open too names its first screen, which is top-level only there.
+ */
+export const useDynamicDrawerLock = (firstScreen = '') => {
   const drawer = useNavigation<DrawerNavigationProp<ParamListBase>>()
   const openScreen = useNavigationState(state => getActiveRouteName(state))
-  const swipeEnabled = !openScreen || topLevelScreens.includes(openScreen)
+  const swipeEnabled =
+    !openScreen || openScreen === firstScreen || topLevelScreens.includes(openScreen)
 
   useEffect(() => drawer.setOptions({swipeEnabled}), [drawer, swipeEnabled])
 }
