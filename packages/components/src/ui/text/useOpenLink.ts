@@ -26,7 +26,7 @@ export const useOpenLink = () => {
     const host = url?.host.toLowerCase() ?? ''
     const target = FIREBASE_DYNAMIC_LINK_HOST_NAMES.includes(host) ? await resolve(link) : undefined
     const ownUrl = target ?? (UNIVERSAL_LINK_HOST_NAMES.includes(host) ? url : undefined)
-    if (ownUrl) openRecordLink(ownUrl.pathname + ownUrl.search)
+    if (ownUrl) openRecordLink(ownUrl.pathname + ownUrl.search, {above: true})
     else navigation.goToExternalUri(link)
   }
 }

@@ -34,7 +34,7 @@ export function BenefitsDetailsCta({benefit}: {benefit: BenefitRecord}) {
           label={t('shared:visit')}
           onPress={() => {
             logger.logEvent(AnalyticsEvent.Benefits_LinkVisited, {benefitId})
-            openLink(trackedLink(benefit))
+            openLink(trackedLink(benefit), {above: true})
           }}
           size="large"
         />

@@ -17,7 +17,7 @@ export function LinkPreviewCard({preview, url}: LinkPreviewCardProps) {
   const {faviconUrl = '', imageUrl = '', title = ''} = preview ?? {}
   return (
     <Pressable
-      onPress={() => openLink(address)}
+      onPress={() => openLink(address, {above: true})}
       role="link"
       style={[styles.card, !imageUrl && styles.row]}
     >

@@ -27,7 +27,7 @@ const useItemAction = ({action, id, type}: GroupFeedItem) => {
   const open = () => {
     logger.logEvent(AnalyticsEvent.GroupFeed_ItemPressed, {id, type})
     const {label, userIds = []} = action?.profileViewer ?? {}
-    if (!userIds.length) return openLink(action?.link)
+    if (!userIds.length) return openLink(action?.link, {above: true})
     dispatch(
       navigation.goToUserProfile({
         contextCommunityId: communityId,

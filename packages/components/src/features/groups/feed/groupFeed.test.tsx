@@ -69,7 +69,7 @@ describe('a press on', () => {
       </Provider>,
     )
     await fireEvent.press(screen.getByText(text))
-    return {logged: logEvent.mock.calls, opened: opened.mock.calls.flat()}
+    return {logged: logEvent.mock.calls, opened: opened.mock.calls.map(([way]) => way)}
   }
   const logged = [[AnalyticsEvent.GroupFeed_ItemPressed, {id: 'i1', type: 'news'}]]
 

@@ -32,7 +32,7 @@ export function GroupPageEvents({communityId}: {communityId: string}) {
 
   const open = (event: GroupPageEvent) => {
     logger.logEvent(AnalyticsEvent.GroupPage_UpcomingEvents_Clicked, {communityId})
-    openRecordLink(event.deepLink ?? '')
+    openRecordLink(event.deepLink, {above: true})
   }
 
   return (

@@ -46,7 +46,7 @@ export function CommunityChecklist({focused}: {focused: boolean}) {
   const openStep = (item: CommunityChecklistItem) => {
     logger.logEvent(AnalyticsEvent.GroupAdmin_ChecklistItem_Clicked, {item: item.id})
     hasOpenedStep.current = true
-    openLink(linkOf(item))
+    openLink(linkOf(item), {above: true})
   }
 
   if (!count) return null

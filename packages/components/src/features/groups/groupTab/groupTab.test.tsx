@@ -112,7 +112,10 @@ describe('the checklist', () => {
     expect(logEvent.mock.calls).toEqual([[AnalyticsEvent.GroupAdmin_Checklist_Viewed]])
     logEvent.mockClear()
     for (const {title} of checklist) await fireEvent.press(screen.getByText(title))
-    expect(opened.mock.calls.flat()).toEqual(['https://example.com', 'groupSettings/run/welcome'])
+    expect(opened.mock.calls.map(([way]) => way)).toEqual([
+      'https://example.com',
+      'groupSettings/run/welcome',
+    ])
     expect(logEvent.mock.calls).toEqual([
       [AnalyticsEvent.GroupAdmin_ChecklistItem_Clicked, {item: 'both'}],
       [AnalyticsEvent.GroupAdmin_ChecklistItem_Clicked, {item: 'open'}],
