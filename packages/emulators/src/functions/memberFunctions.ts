@@ -1,5 +1,5 @@
 import type {Database} from '../database/Database.ts'
-import {tellOfApproval, tellOfMember, tellOfRequest} from '../notifications/tellOfPeople.ts'
+import {tellOfApproval, tellOfRequest} from '../notifications/tellOfPeople.ts'
 import {findTrialEnd} from '../payments/freeTrial.ts'
 import type {TrialOffer} from '../payments/freeTrial.ts'
 import {readPaymentSettings} from '../payments/paymentRecords.ts'
@@ -67,7 +67,6 @@ export const memberFunctions: Callables = {
     joinGroup(database, groupId, userId)
     database.write({[`userSettings/${userId}/newGroupIds/${groupId}`]: true})
     tellOfApproval(call.world, groupId, userId)
-    tellOfMember(call.world, groupId, userId)
     return null
   },
 
@@ -83,9 +82,7 @@ export const memberFunctions: Callables = {
       requireFreeEntry(database, groupId, userId, invite?.membership)
     }
     const changes = role && {[`communityRoleMembers/${groupId}/${role.id}/${userId}`]: true}
-    const isNew = !findMember(database, groupId, userId)
     const member = joinGroup(database, groupId, userId, {changes})
-    if (isNew) tellOfMember(call.world, groupId, userId)
     return {member: {...member, id: userId}}
   },
 

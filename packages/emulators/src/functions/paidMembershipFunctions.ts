@@ -1,5 +1,5 @@
 import type {Database} from '../database/Database.ts'
-import {tellOfApproval, tellOfMember} from '../notifications/tellOfPeople.ts'
+import {tellOfApproval} from '../notifications/tellOfPeople.ts'
 import {readPlan} from '../payments/memberships.ts'
 import {readAssignedPlanId, readPaymentSettings} from '../payments/paymentRecords.ts'
 import {joinGroup} from '../records/groups.ts'
@@ -71,7 +71,6 @@ export const paidMembershipFunctions: Callables = {
       joinGroup(database, groupId, userId, {changes})
       database.write({[`userSettings/${userId}/newGroupIds/${groupId}`]: true})
       tellOfApproval(call.world, groupId, userId)
-      tellOfMember(call.world, groupId, userId)
     }
     return null
   },

@@ -1,6 +1,8 @@
 import {readMembers} from '../chat/threads.ts'
 import type {Thread} from '../chat/threads.ts'
+import type {FollowUp} from '../records/followUps.ts'
 import {readGroup} from '../records/groups.ts'
+import {findMember} from '../records/membership.ts'
 import {notifyPeople} from '../records/notifyPeople.ts'
 import {displayName, readSettings} from '../records/people.ts'
 import type {World} from '../World.ts'
@@ -45,8 +47,7 @@ export const tellOfApproval = (world: World, groupId: string, userId: string) =>
     userIds: [userId],
   })
 
-/** A group hears of a new face. */
-export const tellOfMember = (world: World, groupId: string, userId: string) =>
+const tellOfMember = (world: World, groupId: string, userId: string) =>
   notifyPeople(world, {
     body: `Is new in ${groupNameOf(world, groupId)}. Say hello!`,
     channelId: 'communityNewMembers',
@@ -59,6 +60,18 @@ export const tellOfMember = (world: World, groupId: string, userId: string) =>
     title: nameOf(world, userId),
     userIds: listMembers(world, groupId),
   })
+
+/** Milliseconds. The sample people joined long before. */
+const isNew = 10_000
+
+/** A group hears of a new face, whichever way they came: by a link, a plan or an event. */
+export const followNewMembers: FollowUp = (world, paths) => {
+  for (const [area, userId = '', list, groupId] of paths) {
+    if (area !== 'userSettings' || list !== 'communities' || !groupId) continue
+    const joinedAt = findMember(world.database, groupId, userId)?.joinTimestamp ?? 0
+    if (Date.now() - joinedAt < isNew) tellOfMember(world, groupId, userId)
+  }
+}
 
 type Topic = {name: string; ownerId: string; threadId: string; userIds: readonly string[]}
 

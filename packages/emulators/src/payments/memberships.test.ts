@@ -77,6 +77,9 @@ describe('buying a membership', () => {
     expect(payments()).toMatchObject([{amountInCents: 2400}])
     const [paymentId] = Object.keys(read<object>(`stripe/userPayments/${visitor}`) ?? {})
     expect(read(`stripe/communityPayments/${group}/${paymentId}/payerUserId`)).toBe(visitor)
+    const [leaderId] = Object.keys(read<object>(`communityProfiles/${group}/leadUserIds`) ?? {})
+    const news = read<{type: string}>(`inbox/notifications/${leaderId}/member_${group}_${visitor}`)
+    expect(news?.type).toBe('Members_NewMember')
   })
 
   it('adds the initiation fee to the first payment alone', async () => {

@@ -5,6 +5,7 @@ import {followWaivers} from '../content/waivers.ts'
 import {followMailchimp} from '../mailing/mailchimp.ts'
 import {followGroupPhotos} from '../media/followGroupPhotos.ts'
 import {followDevices, followInboxes} from '../notifications/inbox.ts'
+import {followNewMembers} from '../notifications/tellOfPeople.ts'
 import {followUnseenNews} from '../notifications/unseenNews.ts'
 import {followPayments} from '../payments/followPayments.ts'
 import {recordMembershipEvents} from '../payments/metricEvents.ts'
@@ -33,6 +34,7 @@ const followUps: readonly FollowUp[] = [
   followInboxes,
   followUnseenNews,
   followDevices,
+  followNewMembers,
   followGroupPhotos,
   followPages,
   followWaivers,
