@@ -89,7 +89,9 @@ export function ChatScrollArea({
           shouldRestorePosition: row => rowKey(row) !== formerOldestRef.current,
           size: true,
         }}
-        onFirstVisibleItemChanged={({index}) => setIsJumpOffered(index > firstUnread)}
+        onFirstVisibleItemChanged={({index}) =>
+          setIsJumpOffered(firstUnread >= 0 && index > firstUnread)
+        }
         onStartReached={() => {
           if (hasScrolled) onLoadMoreMessages()
         }}
