@@ -1,3 +1,4 @@
+import {useState} from 'react'
 import {Image, type ImageStyle, type StyleProp} from 'react-native'
 
 export type FastImageProps = {
@@ -18,8 +19,19 @@ export type FastImageProps = {
 export function FastImage({
   onLoad: _onLoad,
   priority: _priority,
-  recyclingKey: _recyclingKey,
+  recyclingKey,
+  source,
   ...props
 }: FastImageProps) {
-  return <Image {...props} />
+  const [loaded, setLoaded] = useState<Pick<FastImageProps, 'recyclingKey' | 'source'>>()
+  // A photo that moves, as when its upload ends, stays in sight until it has come from there.
+  const former = recyclingKey && loaded?.recyclingKey === recyclingKey ? loaded.source : undefined
+  return (
+    <Image
+      {...props}
+      defaultSource={former}
+      onLoad={recyclingKey ? () => setLoaded({recyclingKey, source}) : undefined}
+      source={source}
+    />
+  )
 }

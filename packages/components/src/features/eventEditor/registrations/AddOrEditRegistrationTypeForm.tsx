@@ -87,7 +87,7 @@ export function AddOrEditRegistrationTypeForm(props: AddOrEditRegistrationTypeFo
   const drawPrice = (
     price: number,
     onChange: (price: number) => void,
-    look: {error: string; label: string; testID: string},
+    look: {error: string; label: string; placeholder: string; testID: string},
   ) => (
     <PriceInput
       {...look}
@@ -97,7 +97,6 @@ export function AddOrEditRegistrationTypeForm(props: AddOrEditRegistrationTypeFo
       onChange={text =>
         onChange(Math.round(CurrencyUtils.ConvertToSmallestUnit(readPrice(text), currency)))
       }
-      placeholder={t('events:memberPrice')}
       showFeeBreakdown={false}
       value={price > 0 ? CurrencyUtils.ConvertToBasicUnit(price, currency) : undefined}
     />
@@ -129,6 +128,7 @@ export function AddOrEditRegistrationTypeForm(props: AddOrEditRegistrationTypeFo
           drawPrice(priceInCents, price => change({priceInCents: price}), {
             error: wasTried ? mistakes.price : '',
             label: t('events:price'),
+            placeholder: t('events:memberPrice'),
             testID: TestId.EditEvent_RegistrationType_PriceInput,
           })}
         <SwitchControl
@@ -180,6 +180,7 @@ export function AddOrEditRegistrationTypeForm(props: AddOrEditRegistrationTypeFo
               drawPrice(guests.priceInCents, price => setGuests({...guests, priceInCents: price}), {
                 error: wasTried ? mistakes.guestPrice : '',
                 label: t('events:registrationGuestPrice'),
+                placeholder: t('shared:free'),
                 testID: TestId.EditEvent_RegistrationType_GuestPriceInput,
               })}
           </View>
