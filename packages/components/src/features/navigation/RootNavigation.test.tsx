@@ -1,3 +1,4 @@
+import {createBottomTabNavigator} from '@react-navigation/bottom-tabs'
 import {NavigationContainer} from '@react-navigation/native'
 import {createNativeStackNavigator} from '@react-navigation/native-stack'
 import {act, render} from '@testing-library/react-native'
@@ -73,4 +74,52 @@ it('a link to something of one’s own leads back to the tab that it was pressed
   expect(navigatorRef.getCurrentRoute()?.name).toBe('GroupDiscoveryScreen')
   const [home] = navigatorRef.getRootState()?.routes ?? []
   expect(home?.state?.routes.map(({name}) => name)).toEqual(['MembersStack'])
+})
+
+const Tabs = createBottomTabNavigator()
+
+const stackOf = (...names: string[]) =>
+  function Screens() {
+    return (
+      <Stack.Navigator>
+        {names.map(name => (
+          <Stack.Screen component={Blank} key={name} name={name} />
+        ))}
+      </Stack.Navigator>
+    )
+  }
+
+const inbox = 'NotificationCenterStack'
+const TopicsStack = stackOf('TopicsScreen', 'TopicsChatScreen', inbox)
+const MembersStack = stackOf('MembersScreen', 'EventScreen', inbox)
+
+const HomeTabs = () => (
+  <Tabs.Navigator backBehavior="firstRoute">
+    <Tabs.Screen component={TopicsStack} name="TopicsStack" />
+    <Tabs.Screen component={MembersStack} name="MembersStack" />
+  </Tabs.Navigator>
+)
+
+it.each([
+  ['an event', ['EventsStack', 'EventSummaryScreen', 'EventScreen']],
+  ['a topic of another tab', ['TopicsStack', 'TopicsScreen', 'TopicsChatScreen']],
+])('%s that was pressed in the inbox leads back there', async (_, [stack, first, pressed]) => {
+  isReadyRef.current = true
+  await render(
+    <NavigationContainer ref={navigatorRef}>
+      <Stack.Navigator>
+        <Stack.Screen component={HomeTabs} name="Home" />
+      </Stack.Navigator>
+    </NavigationContainer>,
+  )
+  await act(async () =>
+    navigatorRef.navigate('Home', {params: {screen: inbox}, screen: 'MembersStack'}),
+  )
+  const tab = {name: stack, state: {routes: [{name: first}, {name: pressed}]}}
+  await act(async () =>
+    RootNavigation.openAbove({routes: [{name: 'Home', state: {routes: [tab]}}]}),
+  )
+  expect(navigatorRef.getCurrentRoute()?.name).toBe(pressed)
+  await act(async () => navigatorRef.goBack())
+  expect(navigatorRef.getCurrentRoute()?.name).toBe(inbox)
 })

@@ -14,7 +14,7 @@ import {AllSupportChatsSelector, type ThreadsRootState} from '../chat/threadsSel
 import {THREAD_TYPE_SUPPORT} from '../chat/threadTypes'
 import type {AppThunk} from '../store/thunk'
 import {openAppLink} from './appLinks'
-import {homeOfOtherGroup} from './otherGroup'
+import {hasPersonalArea, homeOfOtherGroup, insideOpenHome} from './otherGroup'
 import type {ScreenParams, ScreenState} from './routeState'
 import type {ParamsOf, PlaceName} from './screenTable'
 import {isPersonalArea, type StackName, StackRoots} from './stackRoots'
@@ -139,11 +139,37 @@ const openState = (state: ScreenState): void => {
   if (isLeavingLogin) return navigatorRef.resetRoot(state)
   // What belongs to the person opens above the screen they are on, and leads back to it.
   const area = findPersonalArea(state)
-  const [, screen] = area?.state?.routes ?? []
+  const screen = area?.state?.routes.at(-1)
   if (area && screen && isWithinReach(area.name)) {
     return go(area.name, {params: {...screen.params}, screen: screen.name})
   }
   openExactly(state)
+}
+
+/** What a link opens above the first screen of a stack. */
+const screenAboveFirst = ({routes: [{name, state}]}: ScreenState) => {
+  const stack = name === 'Home' ? state?.routes.at(-1)?.state : state
+  return stack?.routes.slice(1).at(-1)
+}
+
+const isOpenScreen = ({name, params = {}}: {name: string; params?: object}) => {
+  const open = navigatorRef.getCurrentRoute()
+  const openParams: ScreenParams = {...open?.params}
+  return (
+    open?.name === name && Object.entries(params).every(([id, value]) => openParams[id] === value)
+  )
+}
+
+/** Opens what somebody pressed: going back leads to where they pressed it, such as their inbox. */
+const openAbove = (state: ScreenState): void => {
+  if (!canNavigate()) return
+  const screen = screenAboveFirst(state)
+  if (!screen || isPersonalArea(screen)) return openState(state)
+  if (isOpenScreen(screen)) return
+  if (!screen.state && isWithinReach(screen.name)) return push(screen.name, {...screen.params})
+  const open = navigatorRef.getRootState()
+  if (state.routes[0].name !== 'Home' || !hasPersonalArea(open)) return openState(state)
+  navigatorRef.resetRoot(insideOpenHome(homeOfOtherGroup(state, open), open))
 }
 
 /** Opens a screen in the very place that the state names, wherever the person is. */
@@ -189,6 +215,7 @@ export const RootNavigation = {
   /** The first screen of a tab in the home of a group that was not the active one. */
   openOtherGroupAt: (name: StackName) =>
     openOtherGroup({routes: [{name: 'Home', state: {routes: [{name}]}}]}),
+  openAbove,
   openExactly,
   openDrawer: () => dispatch(DrawerActions.openDrawer()),
   openOtherGroup,

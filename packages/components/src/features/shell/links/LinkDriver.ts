@@ -214,10 +214,10 @@ export class LinkDriver {
     if (!state) return
     if (replace) return RootNavigation.reset(state)
     const isSameGroup = lastGroup === selectActiveCommunityId(store.getState())
-    const open = () =>
-      isSameGroup ? RootNavigation.openState(state) : RootNavigation.openOtherGroup(state)
-    if (above) openAbovePage(open)
-    else open()
+    if (!isSameGroup && above) openAbovePage(() => RootNavigation.openOtherGroup(state))
+    else if (!isSameGroup) RootNavigation.openOtherGroup(state)
+    else if (above) openAbovePage(() => RootNavigation.openAbove(state))
+    else RootNavigation.openState(state)
   }
 
   /** A short link needs the network, and a copied one the person's consent; the app doesn't wait. */
