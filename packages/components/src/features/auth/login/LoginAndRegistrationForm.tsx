@@ -63,6 +63,7 @@ export function LoginAndRegistrationForm({
   const sms = useSmsSignIn({
     context,
     isLoggingIn,
+    isOpen: authForm === 'code' || authForm === 'phone-number',
     onSuccess: () => setState(State.AUTH_SUCCESS),
     setAuthMethod: setAuthForm,
     setState,

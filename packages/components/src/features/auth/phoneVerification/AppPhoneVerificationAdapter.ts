@@ -23,6 +23,8 @@ export const AppPhoneVerificationAdapter: VerificationAdapter = {
         })
         if (verificationId) resolve({state, verificationId})
         else if (error) reject(error)
+        // Some phones prove a number without any message: there is no code to wait for.
+        else if (state === 'verified') reject(new Error('Verified without a code'))
       })
     }),
 

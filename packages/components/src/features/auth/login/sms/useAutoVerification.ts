@@ -5,7 +5,7 @@ import {selectActiveUserId} from '../../authSelectors'
 import {digitsOf} from '../../phoneVerification/number/phoneNumbers'
 
 type AutoVerification = {
-  /** A code has been sent, and nobody has entered it yet. */
+  /** The number has been sent, and nothing is on its way. */
   isWaiting: boolean
   onVerified: (user: User) => void
   /** The national digits. */
@@ -17,8 +17,8 @@ const isNumberOf = (user: User, phoneNumber: string) =>
   digitsOf(user.phoneNumber ?? '').endsWith(phoneNumber.replace(/^0+/, ''))
 
 /**
- * Android phones read the message themselves: their client signs the person in while the form still
- * waits for the code, which is spent then.
+ * Android phones read the message themselves, or need none: their client signs the person in while the
+ * form still waits for the code, which is spent then.
  */
 export const useAutoVerification = ({isWaiting, onVerified, phoneNumber}: AutoVerification) => {
   const userId = useSelector(selectActiveUserId)

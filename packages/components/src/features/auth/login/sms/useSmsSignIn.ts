@@ -18,13 +18,21 @@ type SmsSignIn = {input: SmsInput; verificationResult: VerificationResult}
 type SmsSignInOptions = {
   context: string
   isLoggingIn: boolean
+  /** Not while another way to sign in is open. */
+  isOpen: boolean
   onSuccess: () => void
   setAuthMethod: (form: AuthForm) => void
   setState: (state: State) => void
 }
 
 /** Signs in by SMS and gives the person their record, which may take a second try. */
-export const useSmsSignIn = ({context, isLoggingIn, onSuccess, ...form}: SmsSignInOptions) => {
+export const useSmsSignIn = ({
+  context,
+  isLoggingIn,
+  isOpen,
+  onSuccess,
+  ...form
+}: SmsSignInOptions) => {
   const dispatch = useAppDispatch()
   const logger = useLoggingService()
   const config = useZorviConfig()
@@ -71,10 +79,13 @@ export const useSmsSignIn = ({context, isLoggingIn, onSuccess, ...form}: SmsSign
     verificationAdapter,
   })
   const {codeValidationRequest, verificationCodeRequest, verificationInput} = handlers
-  const isAnswered = codeValidationRequest.loading || isCreatingSettings || unfinished !== null
+  const isBusy = verificationCodeRequest.loading || codeValidationRequest.loading
+  const isAnswered = isCreatingSettings || unfinished !== null
   useAutoVerification({
-    isWaiting: verificationCodeRequest.verificationId !== '' && !isAnswered,
+    isWaiting: isOpen && verificationInput.phoneNumber !== '' && !isBusy && !isAnswered,
     onVerified: user => {
+      // Where the number was proven without a message, its own form still stands there.
+      form.setAuthMethod('code')
       logger.logEvent(AnalyticsEvent.PhoneVerification_UserAutoVerified, {
         context,
         country: verificationInput.country,
