@@ -8,6 +8,7 @@ import {BackButton} from '../../../ui/layout/BackButton'
 import {DismissKeyboard} from '../../../ui/layout/DismissKeyboard'
 import {LoadingScreen} from '../../../ui/layout/LoadingScreen'
 import {MobileHeader} from '../../../ui/layout/MobileHeader'
+import {RetryNote} from '../../../ui/layout/RetryNote'
 import {SharedStyles} from '../../../ui/layout/SharedStyles'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {useSnackbarDispatch} from '../../../ui/overlays/SnackbarContext'
@@ -36,7 +37,7 @@ import {useHasPasswordQuery} from './useSignInMethods'
 export function ChangeLoginScreen() {
   const {t} = useTranslation()
   const hasEmail = useSelector(selectActiveUserEmail) !== ''
-  const {data: hasPassword = false, isLoading} = useHasPasswordQuery()
+  const {data: hasPassword, isError, refetch} = useHasPasswordQuery()
   return (
     <View style={SharedStyles.screenContainer}>
       <MobileHeader
@@ -44,7 +45,8 @@ export function ChangeLoginScreen() {
         title={t(hasEmail ? 'userSettings:updateEmail' : 'userSettings:addEmail')}
         underline
       />
-      {isLoading ? <LoadingScreen /> : <ChangeLogin hasPassword={hasPassword} />}
+      {hasPassword !== undefined && <ChangeLogin hasPassword={hasPassword} />}
+      {hasPassword === undefined && (isError ? <RetryNote onRetry={refetch} /> : <LoadingScreen />)}
     </View>
   )
 }

@@ -1,28 +1,29 @@
 import {useQuery} from '@tanstack/react-query'
-import {useSelector} from 'react-redux'
-import {selectAuthProvider} from '../../auth/authSelectors'
+import {shallowEqual, useSelector} from 'react-redux'
 import {currentUser, fetchSignInMethodsForEmail} from '../../data/firebaseClients'
 import {FirebaseAuth} from '../../data/FirebaseAuth'
 
+// The client may know its user only after the first screens. The store hears of it, so these are
+// read again then.
+const readEmail = () => currentUser()?.email ?? ''
+const readIsKnown = () => currentUser() !== null
+const readProviders = () => currentUser()?.providerData.map(({providerId}) => providerId) ?? []
+
 /** One id for each way to sign in that the account has. */
-export const useCurrentUserAuthProviders = () => {
-  // Changes when the client knows its user, which can be after the first screens.
-  useSelector(selectAuthProvider)
-  return currentUser()?.providerData.map(({providerId}) => providerId) ?? []
-}
+export const useCurrentUserAuthProviders = () => useSelector(readProviders, shallowEqual)
 
 /**
  * Whether the person signs in with a password. Whoever signs in by mailed codes has an account of the
  * same kind, so the sign-in service itself is asked.
  */
 export const useHasPasswordQuery = () => {
-  const email = currentUser()?.email ?? ''
-  const mayHave = useCurrentUserAuthProviders().includes('password')
+  const email = useSelector(readEmail)
+  const mayHave = useCurrentUserAuthProviders().includes('password') && email !== ''
   return useQuery({
-    enabled: mayHave && email !== '',
+    enabled: useSelector(readIsKnown),
     networkMode: 'always',
     queryFn: async () =>
-      (await fetchSignInMethodsForEmail(FirebaseAuth(), email)).includes('password'),
-    queryKey: ['hasPassword', email],
+      mayHave && (await fetchSignInMethodsForEmail(FirebaseAuth(), email)).includes('password'),
+    queryKey: ['hasPassword', email, mayHave],
   })
 }
