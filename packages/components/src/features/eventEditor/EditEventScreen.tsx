@@ -3,13 +3,14 @@ import {useQueryClient} from '@tanstack/react-query'
 import {useContext, useEffect, useState} from 'react'
 import {View} from 'react-native'
 import {BackButton} from '../../ui/layout/BackButton'
+import {GoneNote} from '../../ui/layout/GoneNote'
 import {LoadingScreen} from '../../ui/layout/LoadingScreen'
 import {MobileHeader} from '../../ui/layout/MobileHeader'
 import {RetryNote} from '../../ui/layout/RetryNote'
 import {SharedStyles} from '../../ui/layout/SharedStyles'
 import {TestId} from '../../ui/testIds/TestId'
 import {EventsFirebase} from '../events/EventsFirebase'
-import {useEventQuery} from '../events/queries/useEventQuery'
+import {isEventGone, useEventQuery} from '../events/queries/useEventQuery'
 import {CommunityContext, CommunityContextProvider} from '../groups/CommunityContext'
 import type {RouteOf} from '../navigation/screenTable'
 import {useAppDispatch} from '../store/useAppDispatch'
@@ -23,7 +24,7 @@ export function EditEventScreen() {
   // What was planned here may have been stored meanwhile, without leaving the editor.
   const [draftId, setDraftId] = useState('')
   const eventId = draftId || (params.eventId ?? '')
-  const {data, isError, isFetching, refetch} = useEventQuery(eventId)
+  const {data, error, isFetching, refetch} = useEventQuery(eventId)
   const event = data?.event ?? null
   const isStored = event !== null
   useEffect(() => {
@@ -37,10 +38,11 @@ export function EditEventScreen() {
         dateTimestamp={Number(params.dateTimestamp) || 0}
         event={event}
         isDuplicating={!draftId && (params.isDuplicating ?? false)}
+        isGone={isEventGone(error)}
         isMissing={eventId !== '' && !event}
         key={eventId}
         onDraft={setDraftId}
-        onRetry={isError && !isFetching ? () => void refetch() : undefined}
+        onRetry={error && !isFetching ? () => void refetch() : undefined}
       />
     </CommunityContextProvider>
   )
@@ -48,17 +50,19 @@ export function EditEventScreen() {
 
 /** What a new event proposes comes from its group: the form waits for it, and then stays. */
 function InternalEditEventScreen({
+  isGone,
   isMissing,
   onRetry,
   ...editor
-}: EventEditorProps & {isMissing: boolean; onRetry?: () => void}) {
+}: EventEditorProps & {isGone: boolean; isMissing: boolean; onRetry?: () => void}) {
   const {communityId, communityProfile} = useContext(CommunityContext)
   const isReady = !isMissing && (!communityId || communityProfile !== null)
   if (isReady) return <EventEditor {...editor} />
+  const waiting = onRetry ? <RetryNote onRetry={onRetry} /> : <LoadingScreen />
   return (
     <View style={SharedStyles.screenContainer}>
       <MobileHeader left={<BackButton testID={TestId.EditEvent_Back} />} />
-      {onRetry ? <RetryNote onRetry={onRetry} /> : <LoadingScreen />}
+      {isGone ? <GoneNote /> : waiting}
     </View>
   )
 }
