@@ -9,6 +9,9 @@ type EventNews = {body: string; isNew?: boolean; senderId: string; type: string}
 const linkTo = ({communityId, eventId}: EventRecord) =>
   communityId ? `/events/${communityId}/${eventId}` : `/event/${eventId}`
 
+/** How an event looks in people's news. */
+export const pictureOfEvent = ({image, name}: EventRecord) => ({imageAlt: name, imageUri: image})
+
 const listAnswered = ({database}: World, eventId: string) =>
   Object.entries(readAttendance(database, eventId))
     .filter(([, {going}]) => going && going !== 'no')
@@ -37,6 +40,7 @@ export function tellOfEvent(
     communityId,
     deepLink: linkTo(event),
     inboxId: `event_${eventId}`,
+    inboxPicture: pictureOfEvent(event),
     notificationType: type,
     senderId,
     title: name,
@@ -62,6 +66,7 @@ export function tellInvitedGroups(
       communityId: groupId,
       deepLink: `/events/${groupId}/${eventId}/collab`,
       inboxId: `collab_${eventId}`,
+      inboxPicture: pictureOfEvent(event),
       notificationType: 'Event_CollabInvite',
       senderId,
       title: name,

@@ -6,7 +6,7 @@ import {canReadAttendance} from '../events/eventRights.ts'
 import {listTypes, listWaiting} from '../events/places.ts'
 import {readEventPayment} from '../events/prices.ts'
 import {attendeeFields, markPending, saveEvent} from '../events/saveEvent.ts'
-import {tellInvitedGroups, tellOfEvent} from '../events/tellOfEvent.ts'
+import {pictureOfEvent, tellInvitedGroups, tellOfEvent} from '../events/tellOfEvent.ts'
 import {invitePath} from '../invites/inviteRecords.ts'
 import {makeRenditions} from '../media/renditions.ts'
 import {storeFile} from '../media/storedFiles.ts'
@@ -85,6 +85,7 @@ function adjustWaitlist(payload: Payload, call: Call) {
       communityId: event.communityId,
       deepLink: event.communityId ? `/events/${event.communityId}/${eventId}` : `/event/${eventId}`,
       inboxId: `event_${eventId}`,
+      inboxPicture: pictureOfEvent(event),
       notificationType: type,
       title: event.name ?? '',
       userIds,
@@ -156,6 +157,7 @@ function answerCollaboration(payload: Payload, call: Call, isAccepted: boolean) 
       communityId: event.communityId,
       deepLink: `/events/${event.communityId}/${eventId}`,
       inboxId: `event_${eventId}`,
+      inboxPicture: pictureOfEvent(event),
       notificationType: 'Event_CollabAccepted',
       title: event.name ?? '',
       userIds: [entry.createdBy],

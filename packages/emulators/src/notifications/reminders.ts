@@ -1,6 +1,7 @@
 import {Temporal} from 'temporal-polyfill'
 import {readAllEvents, readAttendance} from '../events/eventRecords.ts'
 import type {EventRecord} from '../events/eventRecords.ts'
+import {pictureOfEvent} from '../events/tellOfEvent.ts'
 import {notifyPeople} from '../records/notifyPeople.ts'
 import type {World} from '../World.ts'
 
@@ -59,6 +60,7 @@ function remindOfDay(world: World, userId: string, plans: readonly Plan[], now: 
       communityId,
       deepLink: communityId ? `/events/${communityId}/${plan.eventId}` : `/event/${plan.eventId}`,
       inboxId: `event_${plan.eventId}`,
+      inboxPicture: pictureOfEvent(plan.event),
       notificationType: 'Event_Reminder',
       title: 'Today',
       userIds: [userId],

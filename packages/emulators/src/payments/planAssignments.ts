@@ -51,7 +51,8 @@ const tellOfPlan = (
   world: World,
   groupId: string,
   {plan, userIds, way}: {plan: Plan; userIds: readonly string[]; way: Way},
-) =>
+) => {
+  const {communityName = '', iconUrl} = readGroup(world.database, groupId) ?? {}
   notifyPeople(world, {
     body:
       way === 'moved'
@@ -61,7 +62,9 @@ const tellOfPlan = (
     communityId: groupId,
     deepLink: way === 'invited' ? `/g/${groupId}` : `/account/groupSettings/${groupId}/membership`,
     inboxId: `membership_${groupId}`,
+    inboxPicture: {imageAlt: communityName, imageUri: iconUrl},
     notificationType: 'Membership_TierChanged',
-    title: readGroup(world.database, groupId)?.communityName ?? '',
+    title: communityName,
     userIds,
   })
+}
