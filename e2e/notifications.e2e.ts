@@ -27,11 +27,6 @@ test('messages of one chat gather in one notification, whose press opens the app
   await until(devices, found =>
     Object.values(found ?? {}).some(device => 'notificationToken' in device),
   )
-  // The device is known by now: from the next start its pushes arrive as soon as the line is open.
-  const line = page.waitForEvent('websocket', socket => socket.url().includes('/push/line'))
-  await page.reload()
-  await line
-  await page.waitForTimeout(500)
   for (const body of ['Who brings coffee?', 'I do!']) {
     notifyPeople(world.world, {
       body,

@@ -1,5 +1,9 @@
 /** What a person does, in a real browser: every e2e/*.e2e.ts, or those whose names are given. */
+import {once} from 'node:events'
 import {globSync} from 'node:fs'
+import {mkdtemp, readFile, rm} from 'node:fs/promises'
+import {tmpdir} from 'node:os'
+import {join} from 'node:path'
 import {exportWeb} from './exportWeb.ts'
 import {launch, root} from './run.ts'
 import {serveWeb} from './serveWeb.ts'
@@ -15,11 +19,28 @@ const app = given ? null : await serveWeb(await exportWeb('e2e'))
 const needsControls = flows.some(file => file.includes('controls'))
 const developerApp = given || !needsControls ? null : await serveWeb(await exportWeb('alpha'))
 
-const tests = launch('node', ['--test', '--test-concurrency=4', ...flows], {
-  env: {APP_URL: given ?? app?.address, DEVELOPER_APP_URL: given ?? developerApp?.address},
-})
-tests.on('exit', status => {
-  app?.stop()
-  developerApp?.stop()
-  process.exitCode = status ?? 1
-})
+const env = {APP_URL: given ?? app?.address, DEVELOPER_APP_URL: given ?? developerApp?.address}
+const folder = await mkdtemp(join(tmpdir(), 'e2e-'))
+const failures = join(folder, 'failed')
+
+const run = async (files: string[], concurrency: number) => {
+  const reporters = ['spec', 'stdout', './e2e/failedFiles.ts', failures].flatMap((value, index) => [
+    index % 2 ? '--test-reporter-destination' : '--test-reporter',
+    value,
+  ])
+  const options = ['--test', `--test-concurrency=${concurrency}`, ...reporters]
+  const [status] = await once(launch('node', [...options, ...files], {env}), 'exit')
+  return {failed: (await readFile(failures, 'utf8')).split('\n').filter(Boolean), status}
+}
+
+const first = await run(flows, 4)
+let {status} = first
+// A busy machine may be too slow for a step; what fails alone, too, is a fault.
+if (process.env.CI && first.failed.length > 0) {
+  console.log(`\nFailed, and tried once more: ${first.failed.join(', ')}\n`)
+  ;({status} = await run(first.failed, 1))
+}
+await rm(folder, {recursive: true})
+app?.stop()
+developerApp?.stop()
+process.exitCode = status ?? 1

@@ -8,11 +8,14 @@ export type PushMessage = {data: Record<string, string>}
 
 /** What the real service still takes, in bytes. */
 const largestMessage = 4096
+/** A page that is being loaded again hears what was sent meanwhile, but not the news of days. */
+const keptFor = 60_000
 
 /** Devices wait here for their pushes: each opens a line under its token. */
 export function createPushServer(world: World) {
   const sockets = new WebSocketServer({noServer: true})
   const lines = new Map<string, Set<WebSocket>>()
+  let unheard: {sentAt: number; text: string; token: string}[] = []
 
   const accept = (request: IncomingMessage, stream: Duplex, head: Buffer) => {
     const token = new URL(request.url ?? '', 'http://localhost').searchParams.get('token') ?? ''
@@ -23,6 +26,8 @@ export function createPushServer(world: World) {
     sockets.handleUpgrade(request, stream, head, socket => {
       const devices = lines.get(token) ?? new Set()
       lines.set(token, devices.add(socket))
+      for (const push of unheard) if (push.token === token) socket.send(push.text)
+      unheard = unheard.filter(push => push.token !== token)
       const end = () => {
         devices.delete(socket)
         if (devices.size === 0) lines.delete(token)
@@ -35,7 +40,15 @@ export function createPushServer(world: World) {
   world.sendPush = (token, message) => {
     const text = JSON.stringify(message)
     if (Buffer.byteLength(text) > largestMessage) return 'too-big'
-    for (const socket of lines.get(token) ?? []) socket.send(text)
+    const devices = lines.get(token)
+    if (devices) for (const socket of devices) socket.send(text)
+    else {
+      const now = Date.now()
+      unheard = [
+        ...unheard.filter(({sentAt}) => sentAt > now - keptFor),
+        {sentAt: now, text, token},
+      ]
+    }
     return 'sent'
   }
 

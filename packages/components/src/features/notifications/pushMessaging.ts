@@ -8,16 +8,28 @@ export type PushData = Record<string, unknown>
 const tokenKey = 'pushToken'
 const reconnectDelay = 2000
 
-/** Real pushes to browsers need their makers' services; beside the local back end they have a line. */
+const askForToken = async (address: string) => {
+  const {token} = await postJson(`${address}/push/tokens`, {})
+  if (typeof token !== 'string') return ''
+  storage.set(tokenKey, token)
+  return token
+}
+
+let asked: Promise<string> | undefined
+
+/**
+ * Real pushes to browsers need their makers' services; beside the local back end they have a line.
+ * Who asks at the same time gets the same token: the device is reached where it listens.
+ */
 export const getPushToken = async (): Promise<string> => {
   const address = emulatedServicesAddress()
   if (!address) return ''
   const known = storage.getString(tokenKey)
   if (known) return known
-  const {token} = await postJson(`${address}/push/tokens`, {})
-  if (typeof token !== 'string') return ''
-  storage.set(tokenKey, token)
-  return token
+  asked ??= askForToken(address).finally(() => {
+    asked = undefined
+  })
+  return asked
 }
 
 export const onPushTokenRefresh =
