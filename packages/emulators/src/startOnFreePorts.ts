@@ -6,11 +6,13 @@ import {startEmulators} from './startEmulators.ts'
  */
 export async function startOnFreePorts() {
   for (let attempt = 1; ; attempt += 1) {
-    const portOffset = 10_000 + Math.floor(Math.random() * 40_000)
+    // Above lie the ports that the system gives to outgoing connections.
+    const portOffset = 10_000 + Math.floor(Math.random() * 13_000)
     try {
       return {...(await startEmulators({portOffset})), portOffset}
     } catch (error) {
-      const isTaken = error instanceof Error && 'code' in error && error.code === 'EADDRINUSE'
+      // Test runners have errors of their own: one of the system is no "Error" to them.
+      const isTaken = Object(error).code === 'EADDRINUSE'
       if (!isTaken || attempt === 10) throw error
     }
   }
