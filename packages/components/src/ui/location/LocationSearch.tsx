@@ -21,7 +21,12 @@ import type {DevicePosition} from './devicePosition'
 import type {PlaceSuggestion} from './LocationFirebase'
 import {useFetchPlaceAutocomplationsQuery} from './useFetchPlaceAutocomplationsQuery'
 
+/** Stands for the device's own position among the places to pick. */
+export const DevicePlaceId = 'device'
+
 type LocationSearchProps = {
+  /** The picked place that is being looked up. */
+  awaitedPlace: string
   deviceLocation: DevicePosition | null
   /** Without it, the device's own position is not offered. */
   onPickCurrentLocation?: () => void
@@ -35,6 +40,7 @@ const noSuggestions: PlaceSuggestion[] = []
 const TYPING_PAUSE = 1000
 
 export function LocationSearch({
+  awaitedPlace,
   deviceLocation,
   onPickCurrentLocation,
   onPickSuggestion,
@@ -75,6 +81,7 @@ export function LocationSearch({
                 <PlaceRow
                   color={NewPalette.secondary.base}
                   hitSlop={16}
+                  isBusy={awaitedPlace === DevicePlaceId}
                   label={t('location:currentLocation')}
                   onPress={onPickCurrentLocation}
                   position={1}
@@ -88,6 +95,7 @@ export function LocationSearch({
               <PlaceRow
                 color={NewPalette.grey[950]}
                 hitSlop={8}
+                isBusy={awaitedPlace === item.placeId}
                 label={item.label}
                 onPress={() => onPickSuggestion(item)}
                 position={firstPosition + index}
@@ -123,21 +131,27 @@ function PreciseLocationHint() {
 type PlaceRowProps = {
   color: string
   hitSlop: number
+  isBusy: boolean
   label: string
   onPress: () => void
   position: number
 }
 
-function PlaceRow({color, hitSlop, label, onPress, position}: PlaceRowProps) {
+function PlaceRow({color, hitSlop, isBusy, label, onPress, position}: PlaceRowProps) {
   return (
     <FadingPressable
+      aria-busy={isBusy}
       hitSlop={hitSlop}
       onPress={onPress}
       role="button"
       style={styles.row}
       testID={`${TestId.LocationSelector_Suggestion}-${position}`}
     >
-      <Navigation color={color} size={16} style={styles.icon} />
+      {isBusy ? (
+        <Spinner color={color} size={16} style={styles.icon} />
+      ) : (
+        <Navigation color={color} size={16} style={styles.icon} />
+      )}
       <ZorviTypography color={color} numberOfLines={1} style={styles.label}>
         {label}
       </ZorviTypography>

@@ -6,7 +6,7 @@ import {WarmUpFunction} from '../../features/data/WarmUpFunction'
 import {ZorviContextualMenu} from '../overlays/ZorviContextualMenu'
 import {useTranslation} from '../translations/useTranslation'
 import {LocationFirebase, type PickedLocation, type PlaceSuggestion} from './LocationFirebase'
-import {LocationSearch} from './LocationSearch'
+import {DevicePlaceId, LocationSearch} from './LocationSearch'
 import {useDeviceLocation} from './useDeviceLocation'
 
 type LocationSelectorProps = {
@@ -32,6 +32,7 @@ export function LocationSelector({
   const {t} = useTranslation()
   const logger = useLoggingService()
   const [isVisible, setIsVisible] = useState(false)
+  const [awaitedPlace, setAwaitedPlace] = useState('')
   const lastPick = useRef(0)
   const {
     NoPermissionsAlertComponent,
@@ -51,9 +52,10 @@ export function LocationSelector({
   }, [isVisible])
 
   /** A slow answer to an earlier pick must not replace the place picked after it. */
-  const pick = async (fetchLocation: () => Promise<PickedLocation>) => {
+  const pick = async (placeId: string, fetchLocation: () => Promise<PickedLocation>) => {
     lastPick.current += 1
     const ownPick = lastPick.current
+    setAwaitedPlace(placeId)
     try {
       const location = await fetchLocation()
       if (ownPick !== lastPick.current) return
@@ -62,11 +64,12 @@ export function LocationSelector({
     } catch {
       // The sheet stays open for another try.
     }
+    if (ownPick === lastPick.current) setAwaitedPlace('')
   }
 
   const pickSuggestion = ({label, placeId}: PlaceSuggestion) => {
     logger.logEvent(AnalyticsEvent.LocationSelector_Suggestion, {label, placeId})
-    void pick(async () => ({
+    void pick(placeId, async () => ({
       ...(await LocationFirebase.FetchLocationFromPlaceId({logger, placeId})),
       label,
     }))
@@ -78,7 +81,7 @@ export function LocationSelector({
       setTimeout(() => void requestLocationPermissions({showAlert: true}), PERMISSION_DELAY_MS)
       return
     }
-    void pick(async () => ({
+    void pick(DevicePlaceId, async () => ({
       ...(await getCurrentLocation()),
       isDeviceLocation: true,
       label: t('location:currentLocation'),
@@ -102,6 +105,7 @@ export function LocationSelector({
         visible={isVisible}
       >
         <LocationSearch
+          awaitedPlace={awaitedPlace}
           deviceLocation={deviceLocation}
           onPickCurrentLocation={enableCurrentLocation ? pickCurrentLocation : undefined}
           onPickSuggestion={pickSuggestion}
