@@ -22,7 +22,7 @@ import {useTranslation} from '../../../ui/translations/useTranslation'
 import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
 import {useLoggingService} from '../../analytics/LoggingContext'
 import {selectAuthPhoneNumber, selectAuthProvider} from '../../auth/authSelectors'
-import {selectActiveUserEmail} from '../../auth/userSettingsSelectors'
+import {selectActiveUserEmail, selectUserSettingsFetched} from '../../auth/userSettingsSelectors'
 import {useZorviNavigation} from '../../navigation/useZorviNavigation'
 import {DeleteAccountModal} from './DeleteAccountModal'
 import {LogOutModal} from './LogOutModal'
@@ -52,6 +52,10 @@ function AccountSettings() {
   const email = useSelector(selectActiveUserEmail)
   const phoneNumber = useSelector(selectAuthPhoneNumber)
   const social = socialLogins[useSelector(selectAuthProvider)]
+  // On a device that is new to them, it is known a moment later what they have.
+  const isKnown = useSelector(selectUserSettingsFetched)
+  const mayAddEmail = isKnown && !email
+  const mayAddPhoneNumber = isKnown && !phoneNumber
   const {data: hasPassword} = useHasPasswordQuery()
   const {t} = useTranslation()
   const [isLoggingOut, askToLogOut, closeLogOut] = useZorviDialogState()
@@ -61,8 +65,8 @@ function AccountSettings() {
     <>
       <ZorviTextListItem
         Icon={Mail}
-        description={email || t('userSettings:addAnEmail')}
-        descriptionStyle={!email && styles.link}
+        description={mayAddEmail ? t('userSettings:addAnEmail') : email}
+        descriptionStyle={mayAddEmail && styles.link}
         onPress={() => {
           logger.logEvent(AnalyticsEvent.Account_ChangeLogin)
           navigation.goToUserSettings_ChangeLoginScreen()
@@ -98,8 +102,8 @@ function AccountSettings() {
       )}
       <ZorviTextListItem
         Icon={Phone}
-        description={phoneNumber || t('userSettings:addAPhoneNumber')}
-        descriptionStyle={!phoneNumber && styles.link}
+        description={mayAddPhoneNumber ? t('userSettings:addAPhoneNumber') : phoneNumber}
+        descriptionStyle={mayAddPhoneNumber && styles.link}
         onPress={() => {
           logger.logEvent(AnalyticsEvent.Account_ChangeLogin)
           navigation.goToUserSettings_PhoneNumberVerificationScreen()

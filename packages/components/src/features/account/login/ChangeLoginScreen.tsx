@@ -108,6 +108,7 @@ function ChangeLogin({hasPassword}: {hasPassword: boolean}) {
       await LoginService.changeEmail({newEmail, password: hasPassword ? password : ''})
       noteChange(newEmail)
       showSnackbar({
+        anchorRef: saveButton,
         autoDismissTimeoutMs: successTime,
         onCompleted: () => {
           if (isFocused()) navigation.goBack()

@@ -1,4 +1,4 @@
-import {useQuery} from '@tanstack/react-query'
+import {keepPreviousData, useQuery} from '@tanstack/react-query'
 import {shallowEqual, useSelector} from 'react-redux'
 import {currentUser, fetchSignInMethodsForEmail} from '../../data/firebaseClients'
 import {FirebaseAuth} from '../../data/FirebaseAuth'
@@ -22,6 +22,8 @@ export const useHasPasswordQuery = () => {
   return useQuery({
     enabled: useSelector(readIsKnown),
     networkMode: 'always',
+    // A new address is still the same person's.
+    placeholderData: keepPreviousData,
     queryFn: async () =>
       mayHave && (await fetchSignInMethodsForEmail(FirebaseAuth(), email)).includes('password'),
     queryKey: ['hasPassword', email, mayHave],
