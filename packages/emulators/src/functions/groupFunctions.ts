@@ -221,7 +221,7 @@ export const groupFetchTypes: Callables = {
       item(
         'welcome',
         database.read(`welcomeMessages/${groupId}/enabled`),
-        ['Greet your new members', '新メンバーにあいさつを書く'],
+        ['Greet your new members', 'あいさつ文を書く'],
         `/groupSettings/${groupId}/welcome`,
       ),
       item(
@@ -239,7 +239,7 @@ export const groupFetchTypes: Callables = {
       item(
         'payments',
         hasPayoutAccount(database, groupId),
-        ['Link a bank account for payments', '支払いを受け取る口座を登録'],
+        ['Link a bank account', '受取口座を登録'],
         `/groupSettings/${groupId}/payments/bank`,
       ),
     ]

@@ -16,7 +16,7 @@ import {ScreenTitle} from '../ScreenTitle'
 import {useAppDispatch} from '../../store/useAppDispatch'
 import {CommunityContext} from '../CommunityContext'
 import {type FeedRow, feedRows, nameOfDay} from './feedRows'
-import {MarkdownItem} from './MarkdownItem'
+import {MarkdownItem, SkeletonItem} from './MarkdownItem'
 import {useGroupFeedQuery} from './useGroupFeedQuery'
 
 /** The feed tells of topics, whose states its links need. */
@@ -83,7 +83,15 @@ function DayHeader({time}: {time: number}) {
 
 function EmptyFeed({feed}: {feed: ReturnType<typeof useGroupFeedQuery>}) {
   // Offline, nobody knows what is new.
-  if (feed.isFetching || feed.isPaused) return null
+  if (feed.isFetching || feed.isPaused) {
+    return (
+      <View style={styles.waiting}>
+        <SkeletonItem />
+        <SkeletonItem />
+        <SkeletonItem />
+      </View>
+    )
+  }
   if (feed.isError) return <RetryNote onRetry={() => void feed.refetch()} />
   return (
     <ZorviTypography style={styles.nothing}>
@@ -98,4 +106,6 @@ const styles = StyleSheet.create({
   day: {paddingHorizontal: StyleConstants.SPACING, paddingTop: StyleConstants.SPACING},
   nothing: {padding: StyleConstants.SPACING},
   title: {paddingHorizontal: StyleConstants.SPACING, paddingTop: StyleConstants.SPACING},
+  // Beneath the room of the day's name.
+  waiting: {paddingTop: 40},
 })

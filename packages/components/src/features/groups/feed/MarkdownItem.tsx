@@ -5,6 +5,7 @@ import {useNamedIcon} from '../../../ui/icons/useNamedIcon'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ZorviImage} from '../../../ui/media/ZorviImage'
+import {SkeletonSquircle, SkeletonText} from '../../../ui/skeletons/skeletons'
 import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
 import {useLoggingService} from '../../analytics/LoggingContext'
 import {usePressGuard} from '../../../ui/buttons/usePressGuard'
@@ -65,6 +66,16 @@ export function MarkdownItem({item}: {item: GroupFeedItem}) {
     </Pressable>
   ) : (
     <View style={styles.row}>{content}</View>
+  )
+}
+
+/** Where an item will stand. */
+export function SkeletonItem() {
+  return (
+    <View style={styles.row}>
+      <SkeletonSquircle size={48} />
+      <SkeletonText width="60%" />
+    </View>
   )
 }
 
