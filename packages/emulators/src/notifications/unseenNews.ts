@@ -17,22 +17,22 @@ type Subjects = Record<string, true | null>
 const allTabs = 'communityBottomNavBadges'
 const tabBadge = (groupId: string, tab: string) => `${allTabs}/${groupId}/${tab}`
 
-/** Behind each badge stand the subjects that it counts. */
+/** Behind each badge stand the subjects that it counts; answers what to write. */
 function changeSubjects(database: Database, userId: string, badge: string, changes: Subjects) {
   const path = `unseenNews/${userId}/${badge}`
   const subjects = {...database.read<Subjects>(path), ...changes}
   const count = Object.values(subjects).filter(Boolean).length
-  database.write({
+  return {
     ...Object.fromEntries(Object.entries(changes).map(([id, value]) => [`${path}/${id}`, value])),
     [`inAppBadges/${userId}/${badge}`]: count || null,
-  })
+  }
 }
 
 const forget = (database: Database, userId: string, badge: string) => {
   const subjects = database.read<Subjects>(`unseenNews/${userId}/${badge}`)
   if (!subjects) return
   const gone = Object.keys(subjects).map(id => [id, null])
-  changeSubjects(database, userId, badge, Object.fromEntries(gone))
+  database.write(changeSubjects(database, userId, badge, Object.fromEntries(gone)))
 }
 
 /** Counts news where its link leads. A chat counts once, in the tab that lists it. */
@@ -43,16 +43,24 @@ export function noteUnseen(database: Database, news: News, userIds: readonly str
   const [, place = '', ...ids] = deepLink.split('/')
   const [groupId = '', subjectId = ''] = place === 'event' ? ['', ...ids] : ids
   const tab = threadId ? 'topics' : place
+  const changes: Record<string, unknown> = {}
   for (const userId of userIds) {
     const isMember = database.read(`userSettings/${userId}/communities/${groupId}`) !== null
     if (groupId && subjectId && tabs.includes(tab) && isMember) {
-      changeSubjects(database, userId, tabBadge(groupId, tab), {[threadId ?? subjectId]: true})
-      database.write({[`inAppBadges/${userId}/communityLastActivity/${groupId}`]: Date.now()})
+      const badge = tabBadge(groupId, tab)
+      Object.assign(
+        changes,
+        changeSubjects(database, userId, badge, {[threadId ?? subjectId]: true}),
+      )
+      changes[`inAppBadges/${userId}/communityLastActivity/${groupId}`] = Date.now()
     }
     const isEvent = !threadId && (place === 'event' || place === 'events')
     const {going = 'no'} = (isEvent && readAnswer(database, subjectId, userId)) || {}
-    if (going !== 'no') changeSubjects(database, userId, 'myEvents', {[subjectId]: true})
+    if (going !== 'no') {
+      Object.assign(changes, changeSubjects(database, userId, 'myEvents', {[subjectId]: true}))
+    }
   }
+  if (Object.keys(changes).length > 0) database.write(changes)
 }
 
 const forgetChat = (database: Database, userId: string, threadId: string) => {
@@ -61,7 +69,8 @@ const forgetChat = (database: Database, userId: string, threadId: string) => {
   )
   for (const [groupId, {topics}] of Object.entries(groups ?? {})) {
     if (topics?.[threadId]) {
-      changeSubjects(database, userId, tabBadge(groupId, 'topics'), {[threadId]: null})
+      const badge = tabBadge(groupId, 'topics')
+      database.write(changeSubjects(database, userId, badge, {[threadId]: null}))
     }
   }
 }
