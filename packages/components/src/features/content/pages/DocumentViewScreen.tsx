@@ -66,7 +66,7 @@ function PageWithPhoto({page}: {page: PageRecord}) {
             style={styles.photo}
             uri={page.heroImageUrl}
           />
-          <PageContent page={page} />
+          <DocumentComponent page={page} />
         </ZorviContainer>
       </DropShadowScrollView>
     </View>
@@ -83,14 +83,14 @@ function PlainPage({page}: {page: PageRecord}) {
       />
       <DropShadowScrollView>
         <ZorviContainer maxWidth={500}>
-          <PageContent page={page} />
+          <DocumentComponent page={page} />
         </ZorviContainer>
       </DropShadowScrollView>
     </View>
   )
 }
 
-function PageContent({page}: {page: PageRecord}) {
+function DocumentComponent({page}: {page: PageRecord}) {
   const {t} = useTranslation()
   const {body = '', heroImageUrl, lastModifiedTimestamp, link, linkPreview, title} = page
   const [now] = useState(() => Date.now())

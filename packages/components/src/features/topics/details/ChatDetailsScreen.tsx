@@ -10,7 +10,7 @@ import {THREAD_TYPE_COMMUNITY, THREAD_TYPE_COMMUNITY_V2} from '../../chat/thread
 import {getServerTimestamp} from '../../data/getServerTimestamp'
 import type {RouteOf} from '../../navigation/screenTable'
 import {useAppDispatch} from '../../store/useAppDispatch'
-import {PrivateChatDetails} from './PrivateChatDetails'
+import {EditPrivateChat} from './EditPrivateChat'
 import {ThreadGate} from './ThreadGate'
 import {TopicDetails} from './TopicDetails'
 import {useMembersListener} from './useMembersListener'
@@ -40,5 +40,5 @@ function ChatDetails() {
     )
   }, [dispatch, threadId])
   const isTopic = threadType === THREAD_TYPE_COMMUNITY || threadType === THREAD_TYPE_COMMUNITY_V2
-  return isTopic ? <TopicDetails /> : <PrivateChatDetails />
+  return isTopic ? <TopicDetails /> : <EditPrivateChat />
 }

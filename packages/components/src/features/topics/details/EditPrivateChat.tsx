@@ -84,7 +84,7 @@ const useChatForm = () => {
 }
 
 /** The page of a chat that is no topic: its look, its people, and what one hears of it. */
-export function PrivateChatDetails() {
+export function EditPrivateChat() {
   const {t} = useTranslation()
   const {threadType} = useContext(ChatScreenContext)
   const form = useChatForm()

@@ -18,7 +18,7 @@ import {useMyContactsByNameQuery} from '../useMyContactsByNameQuery'
 
 type Person = {fullName: string; userId: string}
 
-type PeoplePickerProps = {
+type AddUsersToChatProps = {
   confirmLabel?: string
   /** Fails with whatever is to be told; the chosen people stay. */
   onConfirm: (userIds: string[]) => Promise<void>
@@ -28,7 +28,12 @@ type PeoplePickerProps = {
 }
 
 /** Finds people whom the person knows by name, and collects those who are chosen. */
-export function PeoplePicker({confirmLabel, onConfirm, takenIds = [], title}: PeoplePickerProps) {
+export function AddUsersToChat({
+  confirmLabel,
+  onConfirm,
+  takenIds = [],
+  title,
+}: AddUsersToChatProps) {
   const {t} = useTranslation()
   const ownId = useSelector(selectActiveUserId)
   const [alert, setAlert] = useState<readonly string[] | null>(null)

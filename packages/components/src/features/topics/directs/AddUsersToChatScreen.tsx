@@ -7,7 +7,7 @@ import {AllThreadMembersSelector, type ThreadsRootState} from '../../chat/thread
 import {THREAD_TYPE_GROUP} from '../../chat/threadTypes'
 import type {RouteOf} from '../../navigation/screenTable'
 import {useZorviNavigation} from '../../navigation/useZorviNavigation'
-import {PeoplePicker} from './PeoplePicker'
+import {AddUsersToChat} from './AddUsersToChat'
 
 export function AddUsersToChatScreen() {
   const {threadId} = useRoute<RouteOf<'AddUsersToChatScreen'>>().params
@@ -29,7 +29,7 @@ export function AddUsersToChatScreen() {
     if (screen.isFocused()) navigation.goBack()
   }
   return (
-    <PeoplePicker
+    <AddUsersToChat
       onConfirm={add}
       takenIds={Object.keys(members ?? {})}
       title={t('topics:addToChat')}

@@ -9,7 +9,7 @@ import {useDirectChatLookup} from '../../members/profile/useDirectChatLookup'
 import {useZorviNavigation} from '../../navigation/useZorviNavigation'
 import {useAppDispatch} from '../../store/useAppDispatch'
 import {useRequestId} from '../useRequestId'
-import {PeoplePicker} from './PeoplePicker'
+import {AddUsersToChat} from './AddUsersToChat'
 
 /** Starts a chat with one person or several. Two people have one, however often it is asked for. */
 export function NewChatScreen() {
@@ -45,6 +45,6 @@ export function NewChatScreen() {
     }
   }
   return (
-    <PeoplePicker confirmLabel={t('shared:chat')} onConfirm={start} title={t('chats:newChat')} />
+    <AddUsersToChat confirmLabel={t('shared:chat')} onConfirm={start} title={t('chats:newChat')} />
   )
 }

@@ -1,4 +1,4 @@
-import {batchSize, findCursor, findMissing} from './pages'
+import {batchSize, nextCursor, findMissing} from './pages'
 
 const fullPage = Object.fromEntries(
   Array.from({length: batchSize}, (_, index) => [
@@ -9,8 +9,8 @@ const fullPage = Object.fromEntries(
 const {t0: _, ...shortPage} = fullPage
 
 it('goes on after a full page, from its least active chat', () => {
-  expect(findCursor(fullPage)).toEqual({lastActivityTimestamp: 100, threadId: 't0'})
-  expect(findCursor(shortPage)).toBeUndefined()
+  expect(nextCursor(fullPage)).toEqual({lastActivityTimestamp: 100, threadId: 't0'})
+  expect(nextCursor(shortPage)).toBeUndefined()
 })
 
 it('misses the held chats of a page’s time that it did not bring', () => {

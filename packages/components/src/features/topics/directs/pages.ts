@@ -6,7 +6,7 @@ export const batchSize = 50
 type ChatStates = Readonly<Record<string, UserChatState>>
 
 /** The page ends at its least active chat; equal and missing times are told apart by the id. */
-export const findCursor = (chats: ChatStates): ChatCursor | undefined => {
+export const nextCursor = (chats: ChatStates): ChatCursor | undefined => {
   const entries = Object.entries(chats)
   if (entries.length < batchSize) return undefined
   const [[threadId, {lastActivityTimestamp = null}] = ['', {}]] = entries.toSorted(
@@ -30,7 +30,7 @@ export const findMissing = (
   {cursor, threadType}: {cursor?: ChatCursor; threadType: string},
 ) => {
   const newest = cursor ? (cursor.lastActivityTimestamp ?? -1) : Infinity
-  const end = findCursor(chats)
+  const end = nextCursor(chats)
   const oldest = end ? (end.lastActivityTimestamp ?? -1) : -Infinity
   return Object.keys(threads).filter(threadId => {
     const time = activeAt[threadId] ?? 0

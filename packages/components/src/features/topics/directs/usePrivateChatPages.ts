@@ -12,7 +12,7 @@ import {
 import {MINUTE, WEEK} from '../../data/durations'
 import {readWhileConnected} from '../../data/writeWhileConnected'
 import {useAppDispatch} from '../../store/useAppDispatch'
-import {batchSize, findCursor, findMissing} from './pages'
+import {batchSize, nextCursor, findMissing} from './pages'
 
 const keepFirstPage = <Page>(data: InfiniteData<Page> | undefined) =>
   data && {pageParams: data.pageParams.slice(0, 1), pages: data.pages.slice(0, 1)}
@@ -37,7 +37,7 @@ export const usePrivateChatPages = (threadType: string) => {
   return useInfiniteQuery({
     enabled: userId !== '',
     gcTime: WEEK,
-    getNextPageParam: findCursor,
+    getNextPageParam: nextCursor,
     initialPageParam: undefined as ChatCursor | undefined,
     networkMode: 'always',
     queryFn: async ({pageParam: cursor}) => {
