@@ -24,6 +24,7 @@ export function ErrorFallbackScreen({error}: {error?: unknown}) {
   const logger = useLoggingService()
   const {goToAppStore} = useAppStore()
   const {t} = useTranslation()
+  const [hasNoMail, setHasNoMail] = useState(false)
   const [isResetting, setIsResetting] = useState(false)
 
   // The launch picture waits for the first screen, and this may be it.
@@ -41,7 +42,9 @@ export function ErrorFallbackScreen({error}: {error?: unknown}) {
   const writeToSupport = () => {
     const subject = encodeURIComponent(t('errorFallbacks:emailSubject'))
     const body = encodeURIComponent(t('errorFallbacks:emailBody'))
-    void Linking.openURL(`mailto:${Addresses.support}?subject=${subject}&body=${body}`)
+    const mail = `mailto:${Addresses.support}?subject=${subject}&body=${body}`
+    // Without a mail app the address itself has to do.
+    Linking.openURL(mail).catch(() => setHasNoMail(true))
   }
   const options = [
     {
@@ -79,11 +82,17 @@ export function ErrorFallbackScreen({error}: {error?: unknown}) {
           />
         ))}
       </View>
+      {hasNoMail && (
+        <Text aria-live="polite" selectable style={[TextStyles.body1, styles.address]}>
+          {Addresses.support}
+        </Text>
+      )}
     </ScrollView>
   )
 }
 
 const styles = StyleSheet.create({
+  address: {marginTop: StyleConstants.SPACING},
   content: {
     alignItems: 'center',
     flexGrow: 1,

@@ -109,6 +109,10 @@ it('leads out by a reset with a restart, and by a mail to support', async () => 
   const mail = new URL(String(openLink.mock.calls[0]?.[0]))
   expect(mail.searchParams.get('subject')).toBe('Reporting a Zorvi issue')
   expect(mail.searchParams.get('body')).toMatch(/^Please describe .* reproduce it\.$/)
+  openLink.mockRejectedValueOnce(new Error('There is no mail app'))
+  await act(async () => jest.advanceTimersByTime(2000))
+  await fireEvent.press(screen.getByText('3. Contact us'))
+  expect(screen.getByText('support@zorvi.example')).toBeOnTheScreen()
 
   await fireEvent.press(screen.getByTestId('ErrorScreen_Reload'))
   expect(store.getState().ui.storeError).toBeNull()
