@@ -7,7 +7,12 @@ import {Listeners} from '../../data/Listeners'
 import {FirebaseServerTimestamp} from '../../data/serverValues'
 import {writeWhileConnected} from '../../data/writeWhileConnected'
 import type {AppThunk} from '../../store/thunk'
-import {ACTION_SET_DOCUMENT, CommunityDocumentsListed} from './documentsSlice'
+import {
+  ACTION_SET_DOCUMENT,
+  CommunityDocumentsListed,
+  type DocumentsRootState,
+  selectOnePage,
+} from './documentsSlice'
 import type {PageFields, PageRecord} from './pageRecord'
 
 const reference = (pageId: string) => FirebaseDatabase().ref(databasePath`/documents/${pageId}`)
@@ -15,12 +20,23 @@ const reference = (pageId: string) => FirebaseDatabase().ref(databasePath`/docum
 /** A group's pages. The back end keeps the list; the app writes the pages themselves. */
 export const DocumentsFirebase = {
   attachOneDocumentListener:
-    (documentId: string): AppThunk =>
-    dispatch =>
-      attachListener(Listeners, 'DOCUMENTS', documentId, () => reference(documentId), {
-        value: snapshot =>
-          dispatch(ACTION_SET_DOCUMENT({document: snapshot.val<PageRecord>(), documentId})),
-      }),
+    (documentId: string): AppThunk<void, DocumentsRootState> =>
+    (dispatch, getState) =>
+      attachListener(
+        Listeners,
+        'DOCUMENTS',
+        documentId,
+        () => reference(documentId),
+        {
+          value: snapshot =>
+            dispatch(ACTION_SET_DOCUMENT({document: snapshot.val<PageRecord>(), documentId})),
+        },
+        () => {
+          // A page of somebody else's group is as good as none; one that is held here stays.
+          if (selectOnePage(getState(), documentId)) return
+          dispatch(ACTION_SET_DOCUMENT({document: null, documentId}))
+        },
+      ),
 
   AttachListenersForCommunity:
     (communityId: string): AppThunk =>
