@@ -1,11 +1,12 @@
 import {useEffect} from 'react'
-import {StyleSheet, View} from 'react-native'
+import {View} from 'react-native'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {useSelector} from 'react-redux'
 import {CloseButton} from '../../../ui/buttons/CloseButton'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
 import {MobileHeader} from '../../../ui/layout/MobileHeader'
 import {SharedStyles} from '../../../ui/layout/SharedStyles'
+import {ZorviContainer} from '../../../ui/layout/ZorviContainer'
 import {NewPalette} from '../../../ui/look/palette'
 import {NewZorviDialog} from '../../../ui/overlays/NewZorviDialog'
 import {TestId} from '../../../ui/testIds/TestId'
@@ -44,9 +45,9 @@ function MemberWaiver() {
         title={document?.title ?? `${t('shared:loading')}...`}
         underline
       />
-      <View style={styles.content}>
+      <ZorviContainer maxWidth="xs">
         <Waiver />
-      </View>
+      </ZorviContainer>
       <RefusalDialog />
     </View>
   )
@@ -93,5 +94,3 @@ function RefusalDialog() {
     </NewZorviDialog>
   )
 }
-
-const styles = StyleSheet.create({content: {flex: 1}})
