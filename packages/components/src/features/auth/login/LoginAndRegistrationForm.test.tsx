@@ -14,6 +14,7 @@ import {clearQueryCache, createQueryClient} from '../../data/queryClient'
 import {startTestBackEnd} from '../../data/testBackEnd'
 import {sharedRootReducerConfig} from '../../root/rootReducer'
 import {SignedInAction} from '../authActions'
+import {selectAuthState} from '../authSelectors'
 import {SocialAuthContext} from '../social/SocialAuthContext'
 import {UserSettingsFirebase} from '../UserSettingsFirebase'
 import {LoginAndRegistrationForm} from './LoginAndRegistrationForm'
@@ -25,6 +26,8 @@ jest.mock('../../data/firebaseClients', () => ({
 }))
 
 const queryClient = createQueryClient()
+const createStore = () => configureStore({reducer: combineReducers(sharedRootReducerConfig())})
+let store: ReturnType<typeof createStore>
 let stopFollowing = () => {}
 let backEnd: Awaited<ReturnType<typeof startTestBackEnd>>
 const confirm = jest.fn(async (code: string) => {
@@ -48,7 +51,11 @@ beforeAll(async () => {
   Reflect.set(globalThis, 'IS_REACT_ACT_ENVIRONMENT', false)
   backEnd = await startTestBackEnd()
 })
-afterAll(() => backEnd.stop())
+afterAll(async () => {
+  await backEnd.stop()
+  // The back button hides the keyboard a moment after its press.
+  await new Promise(resolve => setTimeout(resolve, 200))
+})
 beforeEach(() => confirm.mockClear())
 afterEach(async () => {
   stopFollowing()
@@ -63,7 +70,7 @@ const metrics = {
 
 const open = async (mode: 'login' | 'registration') => {
   const onComplete = jest.fn()
-  const store = configureStore({reducer: combineReducers(sharedRootReducerConfig())})
+  store = createStore()
   stopFollowing = onAuthStateChanged(FirebaseAuth(), user => {
     if (!user) return
     store.dispatch(SignedInAction(user.uid))
@@ -168,4 +175,20 @@ it('signs in with a password and goes back step by step', async () => {
   await fireEvent.changeText(await screen.findByTestId('Login_PasswordInput'), 'sample-password')
   await press('Login_LoginButton')
   await waitFor(() => expect(onComplete).toHaveBeenCalledWith('sample-leader'))
+})
+
+it('lets whoever waits for their data in vain leave again', async () => {
+  backEnd.world.deny([['userSettings']])
+  const onComplete = await open('login')
+  await press('Login_OtherLoginOptionsSwitcher')
+  await press('Login_ContinueWithEmail-welcome')
+  await enter('Login_EmailInput', 'leader@example.com')
+  await press('Login_Next')
+  await fireEvent.changeText(await screen.findByTestId('Login_PasswordInput'), 'sample-password')
+  await press('Login_LoginButton')
+  await screen.findByText('Loading your data...')
+  await press('Login_Back')
+  await waitFor(() => expect(selectAuthState(store.getState())).toBe('USER_INITIATED_SIGN_OUT'))
+  expect(onComplete).not.toHaveBeenCalled()
+  backEnd.world.deny([])
 })

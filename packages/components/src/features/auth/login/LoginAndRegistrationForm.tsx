@@ -8,7 +8,8 @@ import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
 import {useLoggingService} from '../../analytics/LoggingContext'
 import {CombineFirstAndLastName} from '../../store/nameHelpers'
 import {useAppDispatch} from '../../store/useAppDispatch'
-import {selectInitialUserInfo} from '../authSelectors'
+import {UserInitiatedSignOutAction} from '../authActions'
+import {selectActiveUserId, selectInitialUserInfo} from '../authSelectors'
 import type {SocialAuthResult} from '../social/SocialAuthContext'
 import {AuthModeSwitcher} from './AuthModeSwitcher'
 import {ensureUserSettings} from '../ensureUserSettings'
@@ -58,6 +59,7 @@ export function LoginAndRegistrationForm({
   const [state, setState] = useState(resolveInitialStateAndForm().state)
 
   const isLoggingIn = mode === 'login'
+  const isSignedIn = useSelector(selectActiveUserId) !== ''
   const isFlow = isFlowContext(context)
 
   const sms = useSmsSignIn({
@@ -83,7 +85,6 @@ export function LoginAndRegistrationForm({
   }
 
   const emailLogin = useLoginScreenState({context, onSuccess: () => setState(State.AUTH_SUCCESS)})
-  const emailStep = resolveLoginScreenStep(emailLogin.state)
 
   const finishSocialSignIn = async ({isNewUser, user}: SocialAuthResult) => {
     const {displayName: fullName, email, uid: userId} = user
@@ -138,11 +139,14 @@ export function LoginAndRegistrationForm({
   }
 
   const handleBackPress = () => {
-    if (authForm === 'code') {
+    // Their data may take long to come, and they may have thought better of it.
+    if (isSignedIn) dispatch(UserInitiatedSignOutAction())
+    else if (authForm === 'code') {
       sms.codeValidationRequest.reset()
       sms.forgetUnfinished()
       setAuthForm('phone-number')
-    } else if (authForm === 'email' && emailStep !== 'enter-email') emailLogin.onReset()
+    } else if (authForm === 'email' && resolveLoginScreenStep(emailLogin.state) !== 'enter-email')
+      emailLogin.onReset()
     else {
       if (authForm) sms.reset()
       setState(State.IDLE)
@@ -203,14 +207,13 @@ export function LoginAndRegistrationForm({
     }
   }
 
-  // Whoever is in waits for their data: there is nothing to choose any more.
-  const isIn = isComplete || (authForm === 'email' && emailStep === 'success')
-  const canGoBack =
-    !isIn && (authForm === 'code' || authForm === 'email' || (isLoggingIn && !authForm))
+  const hasWayBack = authForm === 'code' || authForm === 'email' || (isLoggingIn && !authForm)
+  // Whoever is in waits for their data: all they can do is leave. A window has a way out of its own.
+  const canGoBack = hasWayBack && !(isSignedIn && (isComplete || isFlow))
   const backButton = canGoBack && (
     <BackButton onPress={handleBackPress} testID={TestId.Login_Back} />
   )
-  const showsSwitchers = !isIn && authForm !== 'code'
+  const showsSwitchers = !isSignedIn && authForm !== 'code'
 
   return (
     <LoginFormFrame
