@@ -118,7 +118,11 @@ export function NewZorviTextInput({
             !isExpanded && {maxHeight: maxHeight + 2 * StyleConstants.SPACING},
           ]}
         >
-          {LeftIcon && <LeftIcon color={look.textColor} size={iconSize} />}
+          {LeftIcon && (
+            <View style={multiline && styles.besideFirstLine}>
+              <LeftIcon color={look.textColor} size={iconSize} />
+            </View>
+          )}
           {presentationOnly ? (
             <ZorviTypography
               allowFontScaling={false}
@@ -183,6 +187,7 @@ const browserInput: object | undefined = Platform.select({
 })
 
 const styles = StyleSheet.create({
+  besideFirstLine: {alignSelf: 'flex-start', paddingTop: (lineHeight - iconSize) / 2},
   resize: {alignSelf: 'flex-end'},
   row: {...ViewStyles.Row, flexGrow: 1, flexShrink: 1, padding: 0},
   shrinking: {flexBasis: 0, flexShrink: 1, minWidth: 0},
