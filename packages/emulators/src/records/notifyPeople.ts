@@ -12,7 +12,7 @@ export type News = {
   deepLink: string
   /** names the inbox item, as in "event_e1": news of one subject renew one item */
   inboxId?: string
-  /** the inbox item's picture, and what stands there without one */
+  /** the inbox item's picture, and what stands there without one; by default the title */
   inboxPicture?: {imageAlt?: string; imageUri?: string; userId?: string}
   notificationType: string
   /** hears nothing of their own doing */
@@ -68,7 +68,7 @@ export function notifyPeople(world: World, news: News) {
       lastReadAt: null,
       title: news.title,
       type: news.notificationType,
-      ...news.inboxPicture,
+      ...(news.inboxPicture ?? {imageAlt: news.title}),
     }
     database.write(
       Object.fromEntries(

@@ -39,7 +39,7 @@ export const WHATS_NEW_ARTICLES: readonly WhatsNewArticle[] = [
       {
         bullets: [
           {leadText: 'Icebreakers', text: 'and a first greeting help newcomers to begin.'},
-          {leadText: 'Your mailing list', text: 'follows who joins and who leaves.'},
+          {leadText: 'Your mailing list', text: 'hears of new members every night.'},
         ],
         title: '🧰\u00A0For those who lead',
       },
