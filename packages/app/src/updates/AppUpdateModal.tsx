@@ -41,6 +41,7 @@ export function AppUpdateModal() {
   return (
     <ZorviContextualMenu
       backdropTestID={TestId.AppUpdateModal_Backdrop}
+      isAboveWindows
       onDismiss={() => setIsVisible(false)}
       visible={isVisible}
     >

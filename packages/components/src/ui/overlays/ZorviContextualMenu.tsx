@@ -21,6 +21,8 @@ export type ZorviContextualMenuProps = {
   /** A floating card instead of a panel on the bottom edge. */
   detached?: boolean
   dismissable?: boolean
+  /** For what belongs to no screen: it is seen above the windows of any. */
+  isAboveWindows?: boolean
   /** Some callers ask for the sheet to come down with the keyboard; it always does. */
   keyboardBlurBehavior?: 'none' | 'restore'
   onDismiss?: () => void
@@ -38,6 +40,7 @@ export function ZorviContextualMenu({
   contentStyle,
   detached = false,
   dismissable = true,
+  isAboveWindows,
   onDismiss,
   roundedCorners = true,
   style,
@@ -55,7 +58,7 @@ export function ZorviContextualMenu({
 
   if (!isNeeded) return null
   return (
-    <OverlayPortal>
+    <OverlayPortal isAboveWindows={isAboveWindows}>
       <BottomSheet
         accessibilityLabel={accessibilityLabel}
         backdropTestID={backdropTestID}
