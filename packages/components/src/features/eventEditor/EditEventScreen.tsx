@@ -1,6 +1,6 @@
-import {useRoute} from '@react-navigation/native'
+import {useNavigation, useRoute} from '@react-navigation/native'
 import {useQueryClient} from '@tanstack/react-query'
-import {useContext, useEffect, useState} from 'react'
+import {useContext, useEffect} from 'react'
 import {View} from 'react-native'
 import {BackButton} from '../../ui/layout/BackButton'
 import {GoneNote} from '../../ui/layout/GoneNote'
@@ -20,10 +20,9 @@ import {EventEditor, type EventEditorProps} from './EventEditor'
 export function EditEventScreen() {
   const dispatch = useAppDispatch()
   const queryClient = useQueryClient()
+  const navigation = useNavigation()
   const {params = {}} = useRoute<RouteOf<'EditEventScreen'>>()
-  // What was planned here may have been stored meanwhile, without leaving the editor.
-  const [draftId, setDraftId] = useState('')
-  const eventId = draftId || (params.eventId ?? '')
+  const {eventId = ''} = params
   const {data, error, isFetching, refetch} = useEventQuery(eventId)
   const event = data?.event ?? null
   const isStored = event !== null
@@ -37,11 +36,12 @@ export function EditEventScreen() {
       <InternalEditEventScreen
         dateTimestamp={Number(params.dateTimestamp) || 0}
         event={event}
-        isDuplicating={!draftId && (params.isDuplicating ?? false)}
+        isDuplicating={params.isDuplicating ?? false}
         isGone={isEventGone(error)}
         isMissing={eventId !== '' && !event}
         key={eventId}
-        onDraft={setDraftId}
+        // What was planned here may be stored without leaving the editor: a reload goes on with it.
+        onDraft={draftId => navigation.setParams({eventId: draftId, isDuplicating: false})}
         onRetry={error && !isFetching ? () => void refetch() : undefined}
       />
     </CommunityContextProvider>
