@@ -5,6 +5,7 @@ import {
   selectActiveUserCommunityIds,
   selectUserSettingsFetched,
 } from '@zorvi/components/src/features/auth/userSettingsSelectors'
+import {followDeviceInQueries} from '@zorvi/components/src/features/data/followDeviceInQueries'
 import {clearAppIconBadge} from '@zorvi/components/src/features/notifications/appIconBadge'
 import {onPushTokenRefresh} from '@zorvi/components/src/features/notifications/pushMessaging'
 import {
@@ -75,6 +76,8 @@ export function Bootstrap() {
     })
     return () => subscription.remove()
   }, [logger])
+
+  useEffect(followDeviceInQueries, [])
 
   useFirstRunPrompt()
   return null
