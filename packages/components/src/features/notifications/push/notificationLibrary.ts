@@ -4,7 +4,12 @@ type PressListener = (notification: PushNotificationPayload) => void
 
 const worker = async () => {
   if (!globalThis.navigator?.serviceWorker) return undefined
-  await navigator.serviceWorker.register('/notifications-worker.js')
+  try {
+    await navigator.serviceWorker.register('/notifications-worker.js')
+  } catch {
+    // Without a connection there may be none, and then nothing is shown either.
+    return undefined
+  }
   return navigator.serviceWorker.ready
 }
 
