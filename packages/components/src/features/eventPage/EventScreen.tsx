@@ -13,6 +13,7 @@ import {TestId} from '../../ui/testIds/TestId'
 import {ZorviTypography} from '../../ui/text/ZorviTypography'
 import {useTranslation} from '../../ui/translations/useTranslation'
 import {useNotificationPrompt} from '../chat/screen/useNotificationPrompt'
+import {isAwaited} from '../data/isAwaited'
 import {ActiveEventContext} from '../events/activeEvent/ActiveEventContext'
 import {ActiveEventContextProvider} from '../events/activeEvent/ActiveEventContextProvider'
 import type {EventRecord} from '../events/eventRecords'
@@ -85,12 +86,13 @@ export function MissingEvent({
   eventId: string
   waitingLook?: ReactNode
 }) {
-  const {error, isFetching, isLoading, refetch} = useEventQuery(eventId)
+  const query = useEventQuery(eventId)
+  const {error, isFetching, refetch} = query
   const {t} = useTranslation()
   return (
     <View style={SharedStyles.screenContainer}>
       <MobileHeader left={<BackButton testID={TestId.Event_Back} />} />
-      {isLoading ? (
+      {isAwaited(query) ? (
         waitingLook
       ) : error && !isEventGone(error) ? (
         <RetryNote isBusy={isFetching} onRetry={() => void refetch()} />

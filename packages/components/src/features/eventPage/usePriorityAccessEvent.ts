@@ -1,6 +1,7 @@
 import {useContext} from 'react'
-import {useCommunityStateQuery} from '../data/useCommunityStateQuery'
 import {DAY, HOUR, MINUTE} from '../data/durations'
+import {isAwaited} from '../data/isAwaited'
+import {useCommunityStateQuery} from '../data/useCommunityStateQuery'
 import {ActiveEventContext} from '../events/activeEvent/ActiveEventContext'
 import {ZorviLinks} from '../navigation/ZorviLinks'
 import {useZorviNavigation} from '../navigation/useZorviNavigation'
@@ -27,17 +28,17 @@ export const usePriorityAccessEvent = ({relation}: {relation: 'member' | 'nonMem
   const navigation = useZorviNavigation()
   const [{event}] = useContext(ActiveEventContext)
   const communityId = event?.communityId ?? ''
-  const {data, isLoading} = useCommunityStateQuery({communityId})
+  const state = useCommunityStateQuery({communityId})
   const {durationInDays = 0, enabled = false} = event?.priorityAccess ?? {}
   const opensAt = durationInDays ? (event?.createdAt ?? 0) + durationInDays * DAY : Infinity
   const now = useClock([opensAt])
-  const canRsvpNow = !enabled || !!data?.roleBenefits?.eventPriorityAccess || now >= opensAt
+  const canRsvpNow = !enabled || !!state.data?.roleBenefits?.eventPriorityAccess || now >= opensAt
   const wait = enabled && Number.isFinite(opensAt) && now < opensAt ? inWords(opensAt - now) : ''
   return {
     canRsvpNow,
     durationTillCanRsvp: wait,
     /** Until then nobody can tell whether the viewer is among those who come first. */
-    isKnown: !enabled || !isLoading,
+    isKnown: !enabled || !isAwaited(state),
     onPriorityAccessRequest: () => {
       if (relation === 'member') {
         navigation.goToDeepLink(ZorviLinks.MyAccount_GroupSettings_Membership(communityId))

@@ -6,6 +6,7 @@ import {
   selectActiveUserEmail,
   selectUserSettingsFetched,
 } from '../../auth/userSettingsSelectors'
+import {isAwaited} from '../../data/isAwaited'
 import {CommunityContext} from '../../groups/CommunityContext'
 import {useZorviAdmin} from '../../store/useZorviAdmin'
 import {UserHasCompletedPrivateInfo} from './userHasCompletedPrivateInfo'
@@ -25,13 +26,13 @@ export const usePrivateInfo = () => {
   const [isStaff] = useZorviAdmin()
   const phoneNumber = useSelector(selectAuthPhoneNumber)
   const userId = useSelector(selectActiveUserId)
-  const {data, isLoading, isSuccess} = usePrivateInfoQuery(communityId, userId)
+  const query = usePrivateInfoQuery(communityId, userId)
 
   const isMember = userId !== '' && hasSettings && communityIds.includes(communityId)
   const isExempt = isStaff && !isMember
-  const isKnown = hasSettings && isSuccess && communityProfile !== null
+  const isKnown = hasSettings && query.isSuccess && communityProfile !== null
   return {
-    isLoading: !hasSettings || isLoading,
+    isLoading: !hasSettings || isAwaited(query),
     userHasCompletedPrivateInfo:
       !isKnown ||
       isExempt ||
@@ -39,7 +40,7 @@ export const usePrivateInfo = () => {
         email,
         phoneNumber,
         communityProfile.newMemberSettings ?? nothing,
-        data ?? nothing,
+        query.data ?? nothing,
       ),
   }
 }

@@ -12,7 +12,11 @@ import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {TranslationEngine} from '../../../ui/translations/TranslationEngine'
 import {useTranslation} from '../../../ui/translations/useTranslation'
 import {useAppDispatch} from '../../store/useAppDispatch'
-import {selectActiveGroupPrimaryESignatureId, selectESignatures} from './waiverSelectors'
+import {
+  selectActiveGroupPrimaryESignatureId,
+  selectESignatures,
+  selectIsActiveGroupSignatureKnown,
+} from './waiverSelectors'
 import {WaiversFirebase} from './WaiversFirebase'
 
 /** What the signed-in person signed for the active group, as it stood then. */
@@ -32,6 +36,7 @@ export function ESignatureView() {
   const dispatch = useAppDispatch()
   const {t} = useTranslation()
   const signatureId = useSelector(selectActiveGroupPrimaryESignatureId)
+  const isKnown = useSelector(selectIsActiveGroupSignatureKnown)
   const signature = useSelector(selectESignatures)[signatureId]
   const {isError, isFetching, refetch} = useQuery({
     enabled: signatureId !== '' && !signature,
@@ -43,7 +48,9 @@ export function ESignatureView() {
     queryKey: ['eSignature', signatureId],
     retry: false,
   })
-  if (!signatureId) return <ZorviTypography>{t('waiverCollections:notSigned')}</ZorviTypography>
+  if (!signatureId && isKnown) {
+    return <ZorviTypography>{t('waiverCollections:notSigned')}</ZorviTypography>
+  }
   if (!signature) {
     return isError ? (
       <RetryNote isBusy={isFetching} onRetry={() => void refetch()} />

@@ -45,6 +45,11 @@ export const selectActiveGroupPrimaryESignatureId = createSelector(
   (waiver, summary) => summary[waiver?.documentId ?? '']?.signatureId ?? '',
 )
 
+/** Whether the database has said in this run what the person has signed of it. */
+export const selectIsActiveGroupSignatureKnown = (state: Active) =>
+  selectHeard(state)?.summary === true &&
+  selectIsGroupWaiverKnown(state, selectActiveCommunityId(state))
+
 type Asked = {
   documents: Record<string, ESignDocument> | null | undefined
   profile: CommunityProfileRecord | null

@@ -8,6 +8,7 @@ import {TextStyles} from '../../../ui/look/textStyles'
 import {useTranslation} from '../../../ui/translations/useTranslation'
 import {selectActiveUserId} from '../../auth/authSelectors'
 import {selectActiveUserCommunityIds} from '../../auth/userSettingsSelectors'
+import {isAwaited} from '../../data/isAwaited'
 import {useZorviNavigation} from '../../navigation/useZorviNavigation'
 import {ContactsPrompt} from './ContactsPrompt'
 import {PureDiscoveryGroupCard, SkeletonGroupCards} from './DiscoveryGroupCard'
@@ -20,22 +21,22 @@ export function SocialDiscoveryFeed() {
   const {t} = useTranslation()
   const navigation = useZorviNavigation()
   const userId = useSelector(selectActiveUserId)
-  const {data, isLoading, refetch} = useDiscoveryFeedQuery({enabled: true, userId})
+  const feed = useDiscoveryFeedQuery({enabled: true, userId})
   const [isPulled, setIsPulled] = useState(false)
   const joinedIds = useSelector(selectActiveUserCommunityIds)
   // The answer is kept for a day: some may have become the person's own.
-  const groups = (data?.groups ?? []).filter(
+  const groups = (feed.data?.groups ?? []).filter(
     ({communityId}) => communityId && !joinedIds.includes(communityId),
   )
 
   const refresh = async () => {
     setIsPulled(true)
-    await refetch()
+    await feed.refetch()
     setIsPulled(false)
   }
 
   if (groups.length === 0) {
-    if (!isLoading) return <NoFriendsYet />
+    if (!isAwaited(feed)) return <NoFriendsYet />
     return (
       <View style={DiscoveryStyles.list}>
         <SkeletonGroupCards />

@@ -4,6 +4,7 @@ import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
 import {useLoggingService} from '../../analytics/LoggingContext'
 import {selectUserSettings} from '../../auth/userSettingsSelectors'
 import {useApiFetchQuery} from '../../data/apiQueries'
+import {isAwaited} from '../../data/isAwaited'
 import {useHasRolePermission} from '../../roles/useHasRolePermission'
 import {useContactsQuery} from '../contacts/useContactsQuery'
 import {type InviteRecommendation, resolveRecommendations} from './inviteRecommendation'
@@ -47,8 +48,9 @@ export const useInviteRecommendations = ({
   limit,
 }: RecommendationsInput) => {
   const logger = useLoggingService()
-  const {data, isLoading} = useInviteRecommendationsQuery(communityId, enabled)
-  const recommendations = data?.users ?? none
+  const query = useInviteRecommendationsQuery(communityId, enabled)
+  const isLoading = isAwaited(query)
+  const recommendations = query.data?.users ?? none
   // Reading the address book takes a while, and only numbers need it.
   const hasNumbers = recommendations.some(({userId}) => !userId)
   const contacts = useContactsQuery({enabled: hasNumbers, upload: false})

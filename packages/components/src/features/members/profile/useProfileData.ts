@@ -5,6 +5,7 @@ import {useUserProfile} from '../../../ui/people/useUserProfile'
 import {selectActiveUserId} from '../../auth/authSelectors'
 import {UserSettingsFirebase} from '../../auth/UserSettingsFirebase'
 import {selectActiveUserCommunityIds} from '../../auth/userSettingsSelectors'
+import {isAwaited} from '../../data/isAwaited'
 import {CommunityProfilesFirebase} from '../../groups/CommunityProfilesFirebase'
 import {
   selectActiveCommunityId,
@@ -36,12 +37,13 @@ export const useProfileData = (communityId: string, memberId: string) => {
   const isProspect = useSelector(selectCommunityProspects)[communityId]?.[memberId] !== undefined
   const requestedPlanId = useSelector(selectStripeMembershipPlanRequests)[communityId]?.[memberId]
   const allCommunityProfiles = useSelector(selectAllCommunityProfiles)
-  const {data: details, isLoading} = useUserProfileDetailsQuery(communityId, memberId)
+  const query = useUserProfileDetailsQuery(communityId, memberId)
+  const details = query.data
   const roles = useVisibleRoles(communityId)
   return {
     activeCommunityMember: members[activeUserId] ?? null,
     blocked: details?.blocked ?? false,
-    isChatRefused: !isLoading && !details?.canSendMessage,
+    isChatRefused: !isAwaited(query) && !details?.canSendMessage,
     isContextActive,
     isLeader: useSelector((state: RootState) =>
       selectActiveUserIsAdminInCommunityId(state, communityId),

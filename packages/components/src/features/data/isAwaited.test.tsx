@@ -1,0 +1,29 @@
+import {onlineManager, QueryClientProvider, useQuery} from '@tanstack/react-query'
+import {act, renderHook} from '@testing-library/react-native'
+import type {ReactNode} from 'react'
+import {isAwaited} from './isAwaited'
+import {createQueryClient} from './queryClient'
+
+afterEach(() => onlineManager.setOnline(true))
+
+it('waits for an answer without a connection, and not where nobody asks', async () => {
+  const client = createQueryClient()
+  const wrapper = ({children}: {children: ReactNode}) => (
+    <QueryClientProvider client={client}>{children}</QueryClientProvider>
+  )
+  onlineManager.setOnline(false)
+  const {result} = await renderHook(
+    () => {
+      const queryFn = async () => 'answer'
+      return {
+        asked: isAwaited(useQuery({gcTime: Infinity, queryFn, queryKey: ['asked']})),
+        idle: isAwaited(useQuery({enabled: false, gcTime: Infinity, queryFn, queryKey: ['idle']})),
+      }
+    },
+    {wrapper},
+  )
+  expect(result.current).toEqual({asked: true, idle: false})
+  await act(async () => onlineManager.setOnline(true))
+  expect(result.current).toEqual({asked: false, idle: false})
+  client.clear()
+})
