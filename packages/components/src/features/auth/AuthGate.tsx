@@ -8,7 +8,6 @@ import {useTranslation} from '../../ui/translations/useTranslation'
 import {useLoggingService} from '../analytics/LoggingContext'
 import {
   currentUser,
-  getIdToken,
   onAuthStateChanged,
   rememberedUser,
   signOut,
@@ -114,11 +113,15 @@ export function AuthGate({children}: {children?: ReactNode}) {
     }, signedOutAlertDelay)
   }
 
+  const loadClaims = async (user: User) => {
+    const claims = await fetchClaims(user)
+    if (currentUser()?.uid !== user.uid) return
+    dispatch(ActionCustomClaimsLoaded({admin: claims.admin, sb: claims.sb}))
+  }
+
   const readClaims = async (user: User, providerId: string, later: Later) => {
     try {
-      const claims = await fetchClaims(user)
-      if (currentUser()?.uid !== user.uid) return
-      dispatch(ActionCustomClaimsLoaded({admin: claims.admin, sb: claims.sb}))
+      await loadClaims(user)
     } catch (error) {
       const errorCode = codeOf(error)
       // The client may have signed the person out itself before it reports the failure.
@@ -134,8 +137,9 @@ export function AuthGate({children}: {children?: ReactNode}) {
     const authProvider = pickAuthProvider(user?.providerData ?? [])
     if (user) {
       void readClaims(user, authProvider, later)
-      // Claims that the back end grants just after a registration.
-      later(() => getIdToken(user, true).catch(() => undefined), tokenRefreshDelay)
+      // For claims that the back end grants just after a registration, and for those that a bad line
+      // kept back.
+      later(() => loadClaims(user).catch(() => undefined), tokenRefreshDelay)
     }
     setReport({
       isAnonymous: user?.isAnonymous ?? true,

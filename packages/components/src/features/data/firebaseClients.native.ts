@@ -33,7 +33,6 @@ export {
   EmailAuthProvider,
   fetchSignInMethodsForEmail,
   getAdditionalUserInfo,
-  getIdToken,
   getIdTokenResult,
   GoogleAuthProvider,
   linkWithCredential,

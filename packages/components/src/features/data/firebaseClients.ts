@@ -39,7 +39,6 @@ export {
   EmailAuthProvider,
   fetchSignInMethodsForEmail,
   getAdditionalUserInfo,
-  getIdToken,
   getIdTokenResult,
   GoogleAuthProvider,
   linkWithCredential,
