@@ -1,6 +1,7 @@
 import {useState} from 'react'
 import {useSelector} from 'react-redux'
 import {useZorviConfig} from '../../../config/ZorviConfigContext'
+import {useHasOpenWindow} from '../../../ui/overlays/openWindows'
 import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
 import {
   selectUserInteractions,
@@ -37,13 +38,15 @@ export function PhoneNumberVerificationNudge({
     },
     cutOff,
   )
-  const [wasDue, setWasDue] = useState(false)
+  const isBusy = useHasOpenWindow()
+  const [wasOffered, setWasOffered] = useState(false)
   const [visible, setVisible] = useState(false)
   // Once open it stays: showing it is what ends its being due.
-  if (isDue !== wasDue) {
-    setWasDue(isDue)
-    if (isDue) setVisible(true)
+  if (isDue && !wasOffered && !isBusy) {
+    setWasOffered(true)
+    setVisible(true)
   }
+  if (!isDue && wasOffered) setWasOffered(false)
 
   return (
     <PhoneVerificationDialog
