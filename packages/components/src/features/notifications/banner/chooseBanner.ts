@@ -30,7 +30,7 @@ export type Surroundings = {
 
 const isWithin = (version: string, range: string) => {
   try {
-    return satisfies(version, range)
+    return satisfies(version, range, {includePrerelease: true})
   } catch {
     return false
   }
