@@ -1,5 +1,6 @@
-import {useSyncExternalStore} from 'react'
+import {useState, useSyncExternalStore} from 'react'
 import {NewPalette} from '../../../ui/look/palette'
+import {useHasOpenWindow} from '../../../ui/overlays/openWindows'
 import {ZorviDialog} from '../../../ui/overlays/ZorviDialog'
 import {softPrompts} from './NotificationPermissionsPrompt'
 import {softPromptDialog} from './softPromptDialog'
@@ -7,7 +8,11 @@ import {softPromptDialog} from './softPromptDialog'
 /** The app's own question, before the system's. One for the whole app. */
 export function NotificationPrompt() {
   const prompt = useSyncExternalStore(softPromptDialog.subscribe, softPromptDialog.get)
-  if (!prompt) return null
+  const isCovered = useHasOpenWindow()
+  const [shown, setShown] = useState<typeof prompt>()
+  // Under a window that was opened meanwhile it would take the keys from there, unseen.
+  if (prompt && prompt !== shown && !isCovered) setShown(prompt)
+  if (!prompt || prompt !== shown) return null
   const {body, title} = softPrompts[prompt.context]
   const answer = (isAllowed?: boolean) => () => {
     softPromptDialog.set(undefined)
