@@ -18,6 +18,7 @@ import {MailchimpIcon} from '../../ui/icons/MailchimpIcon'
 import {GroupSettingsSection} from '../../ui/layout/GroupSettingsSection'
 import {NewPalette} from '../../ui/look/palette'
 import {StyleConstants} from '../../ui/look/styleConstants'
+import {TestId} from '../../ui/testIds/TestId'
 import {useTranslation} from '../../ui/translations/useTranslation'
 import {AnalyticsEvent} from '../analytics/AnalyticsEvent'
 import {useLoggingService} from '../analytics/LoggingContext'
@@ -96,14 +97,14 @@ export function GroupAdmin() {
             Icon: Lock,
             description: t('adminSettings:permissionsDescription'),
             onPress: () => dispatch(navigation.goToGroupAdmin_Permissions()),
-            testID: 'PermissionSettings',
+            testID: TestId.PermissionSettings,
             title: t('adminSettings:permissions'),
           },
           {
             Icon: Award,
             description: t('roles:grantPrivilagesAndAccess'),
             onPress: () => navigation.goToDeepLink(ZorviLinks.GroupAdmin_Roles(communityId)),
-            testID: 'MemberRoles_RoleScreen',
+            testID: TestId.MemberRoles_RoleScreen,
             title: t('roles:title'),
           },
           {
@@ -116,7 +117,7 @@ export function GroupAdmin() {
             Icon: BadgeCheck,
             description: t('groupSettings:viewFeedbackDescription'),
             onPress: () => dispatch(navigation.goToGroupAdmin_ViewFeedback()),
-            testID: 'GroupAdmin_ViewFeedback',
+            testID: TestId.GroupAdmin_ViewFeedback,
             title: t('groupSettings:viewFeedback'),
           },
         ]}

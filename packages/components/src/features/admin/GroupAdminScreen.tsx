@@ -4,6 +4,7 @@ import {DropShadowScrollView} from '../../ui/layout/DropShadowScrollView'
 import {MobileHeader} from '../../ui/layout/MobileHeader'
 import {SharedStyles} from '../../ui/layout/SharedStyles'
 import {Spacer} from '../../ui/layout/Spacer'
+import {TestId} from '../../ui/testIds/TestId'
 import {useTranslation} from '../../ui/translations/useTranslation'
 import {GroupAdmin} from './GroupAdmin'
 
@@ -13,7 +14,7 @@ export function GroupAdminScreen() {
   return (
     <View style={SharedStyles.screenContainer}>
       <MobileHeader left={<BackButton />} title={t('adminSettings:title')} underline />
-      <DropShadowScrollView testID="GroupAdmin_ScrollView">
+      <DropShadowScrollView testID={TestId.GroupAdmin_ScrollView}>
         <Spacer />
         <GroupAdmin />
       </DropShadowScrollView>

@@ -3,6 +3,7 @@ import Copy from 'lucide-react-native/icons/copy'
 import {useEffect, useState} from 'react'
 import {NewPalette} from '../look/palette'
 import {useShowSnackbar} from '../overlays/useShowSnackbar'
+import {TestId} from '../testIds/TestId'
 import {useTranslation} from '../translations/useTranslation'
 import {NewZorviButton, type NewZorviButtonProps} from './NewZorviButton'
 
@@ -23,12 +24,12 @@ export function CopyLinkButton({
   color = NewPalette.secondary.base,
   feedback = 'Copied to clipboard',
   feedbackDuration = 3000,
-  feedbackTestID = 'CopyLinkButton',
+  feedbackTestID = TestId.CopyLinkButton,
   hideIcon = false,
   label,
   onCopy,
   size = 'small',
-  testID = 'CopyLinkButton',
+  testID = TestId.CopyLinkButton,
   text,
   width,
 }: CopyLinkButtonProps) {

@@ -28,7 +28,7 @@ export function MyAccountScreen() {
         bounces={false}
         keyboardShouldPersistTaps="handled"
         showsVerticalScrollIndicator={false}
-        testID="UserProfile_ScrollView"
+        testID={TestId.UserProfile_ScrollView}
       >
         <MyProfileView />
         <View style={styles.header}>
@@ -38,7 +38,7 @@ export function MyAccountScreen() {
                 backgroundColor="#0003"
                 color={NewPalette.white}
                 size={30}
-                testID="UserProfile_Back"
+                testID={TestId.UserProfile_Back}
               />
             }
             right={

@@ -9,6 +9,7 @@ import {useSettledText} from '../../../ui/inputs/useSettledText'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
+import {TestId} from '../../../ui/testIds/TestId'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {TranslatedMarkup} from '../../../ui/translations/TranslatedMarkup'
 import {useTranslation} from '../../../ui/translations/useTranslation'
@@ -70,7 +71,7 @@ export function EventAttendanceList() {
             if (!text) setIsWholeGroup(false)
           }}
           placeholder={t('shared:filterByName')}
-          testID="EventAttendance_Filter"
+          testID={TestId.EventAttendance_Filter}
           value={filter}
         />
       </View>
@@ -210,7 +211,7 @@ function EventAttendanceSearch({filter}: {filter: string}) {
           <EventAttendanceListItem
             membershipStatus={statuses[userId]}
             mode="allMembers"
-            testID={`EventAttendance_SearchResult-${index + 1}`}
+            testID={`${TestId.EventAttendance_SearchResult}-${index + 1}`}
             userId={userId}
           />
         )}

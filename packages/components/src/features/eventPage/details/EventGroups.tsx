@@ -9,6 +9,7 @@ import {ZorviCard} from '../../../ui/cards/ZorviCard'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ZorviImage} from '../../../ui/media/ZorviImage'
+import {TestId} from '../../../ui/testIds/TestId'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {useTranslation} from '../../../ui/translations/useTranslation'
 import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
@@ -103,7 +104,7 @@ export function EventCollaborators() {
           communityProfile={profiles[id]}
           isPending={id !== communityId && isPending(id)}
           key={id}
-          testID={`Event_Collaborator-${id}`}
+          testID={`${TestId.Event_Collaborator}-${id}`}
         />
       ))}
     </View>

@@ -8,6 +8,7 @@ import {NewPalette} from '../../../ui/look/palette'
 import {NewZorviDialog} from '../../../ui/overlays/NewZorviDialog'
 import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
 import {ZorviListMenu} from '../../../ui/overlays/ZorviListMenu'
+import {TestId} from '../../../ui/testIds/TestId'
 import {useTranslation} from '../../../ui/translations/useTranslation'
 import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
 import {useLoggingService} from '../../analytics/LoggingContext'
@@ -60,7 +61,7 @@ export function EventAttendeeMenu(props: EventAttendeeMenuProps) {
             key: 'profile',
             label: t('eventAttendances:viewProfile'),
             onPress: openProfile,
-            testID: 'Rsvp_ViewProfile',
+            testID: TestId.Rsvp_ViewProfile,
           },
           {
             Icon: ArrowDown01,
@@ -69,7 +70,7 @@ export function EventAttendeeMenu(props: EventAttendeeMenuProps) {
             label: t('eventAttendances:changePosition'),
             onPress: () => setMovedId(userId),
             subLabel: t('shared:adminAndHostOnly'),
-            testID: 'Rsvp_Move',
+            testID: TestId.Rsvp_Move,
           },
           {
             hidden: !canRemove,
@@ -78,7 +79,7 @@ export function EventAttendeeMenu(props: EventAttendeeMenuProps) {
             label: t('eventAttendances:removeRsvp'),
             onPress: () => setRemovedId(userId),
             subLabel: t('shared:adminAndHostOnly'),
-            testID: 'Rsvp_Remove',
+            testID: TestId.Rsvp_Remove,
           },
         ]}
         onDismiss={onDismiss}
@@ -199,7 +200,7 @@ function RemovalDialog({onDismiss, userId}: DialogProps) {
           label={t('eventAttendances:removeRsvp')}
           onPress={() => void remove()}
           size="medium"
-          testID="Rsvp_RemoveConfirm"
+          testID={TestId.Rsvp_RemoveConfirm}
         />
         <NewZorviButton
           disabled={isBusy}

@@ -12,6 +12,7 @@ import {RetryNote} from '../../../ui/layout/RetryNote'
 import {StickyBottomView} from '../../../ui/layout/StickyBottomView'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
+import {TestId} from '../../../ui/testIds/TestId'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {useTranslation} from '../../../ui/translations/useTranslation'
 import {IncrementCommunityImpression} from '../../analytics/counters'
@@ -76,7 +77,7 @@ export function RolePermissionsForm() {
                 description={t(isRestricted ? 'shared:restricted' : 'members:allMembers')}
                 mode="permissions"
                 onChange={roleIds => setValue(list, roleIds)}
-                testID={`PermissionSettings${permission}`}
+                testID={`${TestId.PermissionSettings}${permission}`}
                 title={name}
                 value={values[list]}
               />
