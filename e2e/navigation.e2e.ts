@@ -34,8 +34,15 @@ test('an event needs the room of the tabs, and another group begins with its top
   await button(page, 'Event_Back').waitFor()
   assert.equal(await button(page, 'GroupNav_Events').count(), 0)
   await button(page, 'Event_Back').click()
+  const otherGroup = button(page, 'joined-group-sample-runners')
   await button(page, 'drawer-button').click()
-  await button(page, 'joined-group-sample-runners').click()
+  // By then the browser knows of the drawer.
+  await page.locator('[role=dialog]:focus').waitFor()
+  await page.goBack()
+  await otherGroup.waitFor({state: 'hidden'})
+  assert.equal(new URL(page.url()).pathname, '/events/sample-garden')
+  await button(page, 'drawer-button').click()
+  await otherGroup.click()
   await page.waitForURL('**/topics/sample-runners')
 })
 

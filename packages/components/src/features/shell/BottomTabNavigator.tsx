@@ -1,6 +1,12 @@
 import {createBottomTabNavigator} from '@react-navigation/bottom-tabs'
 import {useDrawerStatus} from '@react-navigation/drawer'
-import {useIsFocused} from '@react-navigation/native'
+import {
+  type NavigationAction,
+  type ParamListBase,
+  type Router,
+  type TabNavigationState,
+  useIsFocused,
+} from '@react-navigation/native'
 import {createElement, useEffect, useEffectEvent, useLayoutEffect, useRef, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
@@ -35,7 +41,7 @@ import {AndroidDrawerBehavior} from './AndroidDrawerBehavior'
 import {HiddenBehindOthers} from './HiddenBehindOthers'
 import {chooseGate, type MemberGate, standingGate} from './memberGates'
 import {OpenScreen} from './OpenScreen'
-import {RootNavigation} from '../navigation/RootNavigation'
+import {navigatorRef, RootNavigation} from '../navigation/RootNavigation'
 import type {ScreenState} from '../navigation/routeState'
 import {findGroupScreen, homeWithoutGroup, reopenPersonalScreen} from './reopenPersonalScreen'
 import {screenOf} from './screens'
@@ -199,6 +205,21 @@ const useIsFirstTabDrawn = () => {
   return isDrawn
 }
 
+const isDrawerOpen = () => {
+  const history = navigatorRef.getRootState()?.history ?? []
+  return history.some(entry => entry instanceof Object && Reflect.get(entry, 'type') === 'drawer')
+}
+
+/** A browser's back closes the open drawer instead of changing the tab behind it. */
+const leaveBackToDrawer = <Action extends NavigationAction>(
+  tabs: Router<TabNavigationState<ParamListBase>, Action>,
+): Partial<Router<TabNavigationState<ParamListBase>, Action>> => ({
+  getStateForAction: (state, action, options) =>
+    action.type === 'GO_BACK' && isDrawerOpen()
+      ? null
+      : tabs.getStateForAction(state, action, options),
+})
+
 function GroupTabs() {
   const {ANIMATIONS_DISABLED} = useZorviConfig()
   const isFirstTabDrawn = useIsFirstTabDrawn()
@@ -210,6 +231,7 @@ function GroupTabs() {
       )}
       <CheckInMilestoneAlert />
       <Tabs.Navigator
+        UNSTABLE_router={leaveBackToDrawer}
         backBehavior="firstRoute"
         initialRouteName="TopicsStack"
         screenLayout={({children}) => <HiddenBehindOthers>{children}</HiddenBehindOthers>}

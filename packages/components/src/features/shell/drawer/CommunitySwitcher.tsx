@@ -160,7 +160,7 @@ export function CommunitySwitcher({
         </ZorviTypography>
       </Pressable>
       <HorizontalSeparator />
-      <ZorviTypography style={styles.heading} variant="body1-semibold">
+      <ZorviTypography role="heading" style={styles.heading} variant="body1-semibold">
         {t('groupDiscovery:myGroups')}
       </ZorviTypography>
       {drawTabs('joined', joinedIds, isGroupActive ? activeId : undefined, openJoinedGroup)}
@@ -172,7 +172,7 @@ export function CommunitySwitcher({
       <Spacer />
       {!isCollapsed && prospectiveIds.length > 0 && (
         <>
-          <ZorviTypography style={styles.heading} variant="body1-semibold">
+          <ZorviTypography role="heading" style={styles.heading} variant="body1-semibold">
             {t('groupDiscovery:pendingGroups')}
           </ZorviTypography>
           {drawTabs('prospective', prospectiveIds, browsedGroup?.communityId, openProspectiveGroup)}
