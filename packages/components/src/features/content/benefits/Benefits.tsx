@@ -20,6 +20,7 @@ import {useLoggingService} from '../../analytics/LoggingContext'
 import {type BenefitRecord, useCommunityStateQuery} from '../../data/useCommunityStateQuery'
 import {selectActiveCommunityId} from '../../groups/communitiesSelectors'
 import {GroupTabTitle} from '../../groups/groupTab/GroupTabTitle'
+import {useIsLookedAt} from '../../members/badges/lastVisits'
 import {useZorviNavigation} from '../../navigation/useZorviNavigation'
 import {ZorviLinks} from '../../navigation/ZorviLinks'
 import {useHasRolePermission} from '../../roles/useHasRolePermission'
@@ -55,11 +56,11 @@ export function Benefits() {
   const benefits = useCommunityStateQuery({communityId}).data?.benefits ?? noBenefits
   const mayWrite = useHasRolePermission({communityId, permission: 'benefitsWrite'})
   const {t} = useTranslation()
-  const isFocused = useIsFocused()
+  const isLookedAt = useIsLookedAt(communityId, useIsFocused())
   useEffect(() => {
     // Each look: the tab's badge tells what came after the last one.
-    if (isFocused) void dispatch(IncrementCommunityImpression(communityId, 'BenefitsScreen'))
-  }, [communityId, dispatch, isFocused])
+    if (isLookedAt) void dispatch(IncrementCommunityImpression(communityId, 'BenefitsScreen'))
+  }, [communityId, dispatch, isLookedAt])
 
   if (!mayWrite && benefits.length === 0) return null
   return (

@@ -14,13 +14,13 @@ import {ViewStyles} from '../../../ui/look/viewStyles'
 import {TestId} from '../../../ui/testIds/TestId'
 import {useTranslation} from '../../../ui/translations/useTranslation'
 import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
-import {IncrementCommunityImpression} from '../../analytics/counters'
 import {useLoggingService} from '../../analytics/LoggingContext'
 import {ProfiledList} from '../../analytics/ProfiledList'
 import {useCommunityStateQuery} from '../../data/useCommunityStateQuery'
 import {useMinCodeVersion} from '../../data/useMinCodeVersion'
 import {CommunityContext} from '../../groups/CommunityContext'
 import {ScreenTitle} from '../../groups/ScreenTitle'
+import {useCountedVisits} from '../../members/badges/lastVisits'
 import {useNewBadging} from '../../members/badges/useNewBadging'
 import {useZorviNavigation} from '../../navigation/useZorviNavigation'
 import {useAppDispatch} from '../../store/useAppDispatch'
@@ -47,7 +47,7 @@ export function InfiniteEventCardList({focused}: {focused: boolean}) {
   useEffect(() => {
     if (focused) refresh()
   }, [focused])
-  useVisitCount(communityId, focused)
+  useCountedVisits('events', communityId, focused)
   useMinimumVersion(communityId)
   if (data) return <LoadedList focused={focused} key={communityId} pages={data.pages} />
   return isError && !isFetching ? (
@@ -57,17 +57,6 @@ export function InfiniteEventCardList({focused}: {focused: boolean}) {
       <Spinner size="large" />
     </View>
   )
-}
-
-/** The counter's last time is that of the last look, after which events count as new. */
-const useVisitCount = (communityId: string, focused: boolean) => {
-  const dispatch = useAppDispatch()
-  useEffect(() => {
-    if (!focused) return undefined
-    const count = () => void dispatch(IncrementCommunityImpression(communityId, 'EventsScreen'))
-    count()
-    return count
-  }, [communityId, dispatch, focused])
 }
 
 const useMinimumVersion = (communityId: string) => {

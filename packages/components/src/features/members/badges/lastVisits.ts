@@ -1,5 +1,5 @@
 import {atom, useAtom, useAtomValue, useSetAtom} from 'jotai'
-import {useEffect} from 'react'
+import {useEffect, useState} from 'react'
 import {useSelector, useStore} from 'react-redux'
 import {IncrementCommunityImpression} from '../../analytics/counters'
 import {
@@ -53,6 +53,16 @@ export const useLastVisits = (communityId: string) => {
 }
 
 /**
+ * Whether somebody looks at the group's tab. Each group has a home of its own: that of the group before
+ * is seen for a moment after another one was opened, and nobody looks at the new group there.
+ */
+export const useIsLookedAt = (communityId: string, isFocused: boolean) => {
+  const [homeId, setHomeId] = useState(communityId)
+  if (homeId !== communityId && (!homeId || !isFocused)) setHomeId(communityId)
+  return isFocused && communityId === homeId
+}
+
+/**
  * Counts a visit of one of the active group's tabs when it gains the focus and when it loses it. It
  * waits until the time of the visit before is known: what came since would not be new any more.
  */
@@ -63,13 +73,14 @@ export const useCountedVisits = (
 ) => {
   const dispatch = useAppDispatch()
   const isKnown = useLastVisits(communityId) !== undefined
+  const isLookedAt = useIsLookedAt(communityId, isFocused)
   useEffect(() => {
-    if (!isKnown || !isFocused) return undefined
+    if (!isKnown || !isLookedAt) return undefined
     const count = () =>
       void dispatch(IncrementCommunityImpression(communityId, counterNames[screen]))
     count()
     return count
-  }, [communityId, dispatch, isFocused, isKnown, screen])
+  }, [communityId, dispatch, isKnown, isLookedAt, screen])
 }
 
 const openedItemsAtom = atom<ReadonlySet<string>>(new Set<string>())

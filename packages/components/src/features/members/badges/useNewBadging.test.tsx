@@ -63,6 +63,28 @@ it('marks what came since the visit before this one, until it was opened', async
   expect([...result.current.newContentIds]).toEqual([])
 })
 
+it('counts no look at a group that was opened from the same tab of another one', async () => {
+  const store = startStore()
+  store.dispatch(SignedInAction('cem'))
+  for (const communityId of ['run', 'sing']) {
+    store.dispatch(CommunityImpressionMetricsLoaded({communityId, metrics: {}}))
+  }
+  const {rerender} = await renderHook(
+    (tab: {communityId: string; isFocused: boolean}) =>
+      useCountedVisits('members', tab.communityId, tab.isFocused),
+    {
+      initialProps: {communityId: 'run', isFocused: true},
+      wrapper: ({children}) => <Provider store={store}>{children}</Provider>,
+    },
+  )
+  const looksAtNewGroup = () => written.filter(path => path.includes('/cem/sing/')).length
+  await rerender({communityId: 'sing', isFocused: true})
+  expect(looksAtNewGroup()).toBe(0)
+  await rerender({communityId: 'sing', isFocused: false})
+  await rerender({communityId: 'sing', isFocused: true})
+  expect(looksAtNewGroup()).toBe(1)
+})
+
 it('tells the next person by their own last visit', async () => {
   const store = startStore()
   store.dispatch(SignedOutAction('nobody'))

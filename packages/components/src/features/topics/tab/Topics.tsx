@@ -17,7 +17,6 @@ import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
 import {ExperimentFlags} from '../../analytics/ExperimentFlags'
 import {useLoggingService} from '../../analytics/LoggingContext'
 import {ScreenTitle} from '../../groups/ScreenTitle'
-import {useCountedVisits} from '../../members/badges/lastVisits'
 import {useZorviNavigation} from '../../navigation/useZorviNavigation'
 import {useAppDispatch} from '../../store/useAppDispatch'
 import {JoinedThread} from '../rows/JoinedThread'
@@ -42,7 +41,6 @@ export function Topics({communityId}: {communityId: string}) {
   const [withInactive, setWithInactive] = useState(false)
   const topics = useTopicsState(communityId, {withArchived, withInactive})
   useTopicListeners(communityId, isFocused)
-  useCountedVisits('topics', communityId, isFocused)
   useScrollToTop(list)
 
   // Every group has its announcements: as long as they are missing, so are the other conversations.

@@ -1,7 +1,9 @@
+import {useIsFocused} from '@react-navigation/native'
 import {useContext} from 'react'
 import {useSelector} from 'react-redux'
 import {CommunityContext} from '../../groups/CommunityContext'
 import {selectActiveCommunityIsSupportCommunity} from '../../groups/communitiesSelectors'
+import {useCountedVisits} from '../../members/badges/lastVisits'
 import {SupportChats} from './SupportChats'
 import {Topics} from './Topics'
 
@@ -9,6 +11,7 @@ import {Topics} from './Topics'
 export function TopicsScreen() {
   const {communityId} = useContext(CommunityContext)
   const isSupportGroup = useSelector(selectActiveCommunityIsSupportCommunity)
+  useCountedVisits('topics', communityId, useIsFocused() && !isSupportGroup)
   if (!communityId) return null
   return isSupportGroup ? <SupportChats /> : <Topics communityId={communityId} key={communityId} />
 }
