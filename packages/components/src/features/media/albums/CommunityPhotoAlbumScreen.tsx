@@ -20,12 +20,13 @@ export function CommunityPhotoAlbumScreen() {
   const {t} = useTranslation()
   // Removing from the wrong album would remove everywhere.
   const hasArrived = album.albumId === albumId && album.communityId !== undefined
+  const isCountKnown = hasArrived || photos.length > 0
 
   return (
     <View style={styles.screen}>
       <AlbumHeader
         name={GetAlbumName(album)}
-        note={t('groupSettings:photosCount', {count: photos.length})}
+        note={isCountKnown ? t('groupSettings:photosCount', {count: photos.length}) : ''}
         right={hasArrived ? <AlbumThreeDotMenu album={album} /> : <View style={styles.noMenu} />}
       />
       <AlbumGrid album={album} mode={PhotoThumbnailMode.VIEW} photos={photos} />
