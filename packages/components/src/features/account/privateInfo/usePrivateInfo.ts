@@ -32,7 +32,8 @@ export const usePrivateInfo = () => {
   const isExempt = isStaff && !isMember
   const isKnown = hasSettings && query.isSuccess && communityProfile !== null
   return {
-    isLoading: !hasSettings || isAwaited(query),
+    // One that failed is tried again later, which must not hold up whoever has gone on.
+    isLoading: !hasSettings || (isAwaited(query) && !query.isFetched),
     userHasCompletedPrivateInfo:
       !isKnown ||
       isExempt ||
