@@ -48,8 +48,12 @@ export const useOtaUpdateInstall = ({onFetch}: {onFetch?: () => void} = {}) => {
   const {data, isLoading} = useQuery({
     enabled: isEnabled,
     gcTime: checkLifetime,
+    // At the start alone: a mandatory one would take the screen from whoever comes back to the app.
+    networkMode: 'always',
     queryFn: checkForUpdate,
     queryKey: ['otaUpdate'],
+    refetchOnReconnect: false,
+    refetchOnWindowFocus: false,
     retry: false,
     staleTime: checkLifetime,
   })
