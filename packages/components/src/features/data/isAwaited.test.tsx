@@ -1,5 +1,5 @@
 import {onlineManager, QueryClientProvider, useQuery} from '@tanstack/react-query'
-import {act, renderHook} from '@testing-library/react-native'
+import {act, renderHook, waitFor} from '@testing-library/react-native'
 import type {ReactNode} from 'react'
 import {isAwaited} from './isAwaited'
 import {createQueryClient} from './queryClient'
@@ -24,6 +24,6 @@ it('waits for an answer without a connection, and not where nobody asks', async 
   )
   expect(result.current).toEqual({asked: true, idle: false})
   await act(async () => onlineManager.setOnline(true))
-  expect(result.current).toEqual({asked: false, idle: false})
+  await waitFor(() => expect(result.current).toEqual({asked: false, idle: false}))
   client.clear()
 })
