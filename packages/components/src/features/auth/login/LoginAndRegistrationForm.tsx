@@ -149,12 +149,15 @@ export function LoginAndRegistrationForm({
       emailLogin.onReset()
     else {
       if (authForm) sms.reset()
+      if (authForm === 'email') emailLogin.onReset()
       setState(State.IDLE)
       setAuthForm(authForm ? null : 'phone-number')
     }
   }
 
   const showOptions = () => {
+    // A code that is still on its way must not call them back.
+    sms.verificationCodeRequest.reset()
     setState(State.IDLE)
     setAuthForm(null)
   }

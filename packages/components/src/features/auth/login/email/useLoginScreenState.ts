@@ -33,9 +33,13 @@ export const useLoginScreenState = ({context, onReset, onSuccess}: LoginScreenOp
   const startAttempt = (firstState: LoginState) => {
     lastAttempt.current += 1
     const ownAttempt = lastAttempt.current
+    const isCurrent = () => lastAttempt.current === ownAttempt
     setState(firstState)
-    return (next: LoginState) => {
-      if (lastAttempt.current === ownAttempt) setState(next)
+    return {
+      isCurrent,
+      proceed: (next: LoginState) => {
+        if (isCurrent()) setState(next)
+      },
     }
   }
 
@@ -79,9 +83,11 @@ export const useLoginScreenState = ({context, onReset, onSuccess}: LoginScreenOp
       startAttempt(LoginState.EMAIL_ERROR)
       return
     }
-    const proceed = startAttempt(LoginState.EMAIL_SUBMITTED)
+    const {isCurrent, proceed} = startAttempt(LoginState.EMAIL_SUBMITTED)
     try {
       const methods = await fetchSignInMethodsForEmail(FirebaseAuth(), email)
+      // Whoever has gone back meanwhile gets no mail.
+      if (!isCurrent()) return
       setAccountHasPassword(methods.includes('password'))
       const next = stateForSignInMethods(methods)
       if (next === LoginState.ERROR_OTHER) logFailure({email, error: 'no-account'})
@@ -100,7 +106,7 @@ export const useLoginScreenState = ({context, onReset, onSuccess}: LoginScreenOp
       startAttempt(LoginState.PASSWORD_MISSING)
       return
     }
-    const proceed = startAttempt(LoginState.PASSWORD_SUBMITTED)
+    const {proceed} = startAttempt(LoginState.PASSWORD_SUBMITTED)
     try {
       const {user} = await signInWithPassword(email, password)
       logSuccess({...base, isRegistration: false, userId: user.uid})
