@@ -15,9 +15,12 @@ const phoneOnly = ['react-native-reanimated', 'react-native-worklets']
 
 /** Parts that other libraries load and the app never uses. */
 const unused = [
-  // Replays of sessions, and reports on other people's language models.
-  /^@sentry\/(feedback|replay)$/,
+  // Replays of sessions, another router, and reports on other people's language models.
+  /^@sentry\/(feedback|replay|replay-canvas)$/,
+  /^\.\/reactrouter/,
   /^\.\/tracing\/(ai|anthropic-ai|google-genai|langchain|langgraph|openai|vercel-ai|workers-ai)\//,
+  // Ready-made ways to appear and to change places.
+  /^\.\/default(Animations|Transitions)$/,
   // Style sheets inside of pictures.
   /^css-(select|tree)$/,
 ]

@@ -51,9 +51,11 @@ const rewritten = {
   'zod/v4/locales/index.js': () => `export {default as en} from './en.js'`,
 }
 
-/** Runs a file of ours that works a library's lists out, and leaves what it answers. */
-const builtAlready = filename =>
-  `module.exports = JSON.parse(${JSON.stringify(JSON.stringify(require(filename)))})`
+/**
+ * Runs a file of ours that works a library's lists out, and leaves what it answers. Each of its texts
+ * stands alone: on phones a single emoji in a text doubles the room that all its letters take.
+ */
+const builtAlready = filename => `module.exports = ${JSON.stringify(require(filename))}`
 
 const lockFile = join(__dirname, '../../../package-lock.json')
 
