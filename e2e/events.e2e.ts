@@ -17,20 +17,29 @@ const card = (page: Page, eventId: string) =>
 const topOf = async (page: Page, eventId: string) =>
   Math.round((await card(page, eventId).boundingBox())?.y ?? 0)
 
+/** Where a card stands once the list has come to rest: under load that takes longer. */
+const restingTop = async (page: Page, eventId: string) => {
+  let [last, top] = [NaN, await topOf(page, eventId)]
+  while (top !== last) {
+    await page.waitForTimeout(500)
+    ;[last, top] = [top, await topOf(page, eventId)]
+  }
+  return top
+}
+
 test('the list stands at the present, and one step back returns to the same place', async () => {
   const page = await world.openPhone('/events/sample-runners', {signedInAs: leader})
   await card(page, 'sample-now').waitFor()
+  await restingTop(page, 'sample-now')
   await page.mouse.move(200, 500)
   await page.mouse.wheel(0, -700)
   await card(page, 'sample-long-run-03').waitFor()
-  await page.waitForTimeout(500)
-  const before = await topOf(page, 'sample-long-run-03')
+  const before = await restingTop(page, 'sample-long-run-03')
   await card(page, 'sample-long-run-03').dblclick()
   await page.waitForURL('**/events/sample-runners/sample-long-run-03')
   await page.goBack()
   await page.waitForURL('**/events/sample-runners')
-  await page.waitForTimeout(500)
-  assert.equal(await topOf(page, 'sample-long-run-03'), before)
+  assert.equal(await restingTop(page, 'sample-long-run-03'), before)
 })
 
 test('who waits for a place hears at once that there is one', async () => {
