@@ -62,11 +62,8 @@ test('a stranger who opens an invite registers and is in the group', async () =>
     ...withClipboard,
     signedInAs: samplePeople.leader.phoneNumber,
   })
-  await page
-    .getByRole('button', {name: /invite/i})
-    .filter({visible: true})
-    .first()
-    .click()
+  // Another one ends the list, and moves while members arrive.
+  await button(page, 'add-fab').click()
   await button(page, 'InviteMenu_Copy').click()
   await page.getByText('Invite link copied').waitFor()
   const [inviteId] = Object.keys(app.world.database.read('invites/personal') ?? {})
