@@ -13,28 +13,42 @@
       request.onerror = () => reject(request.error)
     })
 
-  /** All entries: the texts in one piece, and where each of them ends. */
+  const encoder = new TextEncoder()
+
+  /** The texts in one piece, and where each of them ends. */
+  const pack = texts => {
+    const room = new Uint8Array(3 * texts.reduce((sum, text) => sum + text.length, 0))
+    let end = 0
+    const ends = texts.map(text => (end += encoder.encodeInto(text, room.subarray(end)).written))
+    return {bytes: room.slice(0, end), ends}
+  }
+
+  /** Some at a time: these are packed while the browser fetches the next. */
+  const packAtOnce = 100
+
   const packEntries = async () => {
     const opening = indexedDB.open(databaseName, 1)
     opening.onupgradeneeded = () => void opening.result.createObjectStore(entriesStore)
     const database = await answerOf(opening)
     const entries = database.transaction(entriesStore, 'readonly').objectStore(entriesStore)
-    const reading = [answerOf(entries.getAllKeys()), answerOf(entries.getAll())]
-    const [keys, texts] = await Promise.all(reading)
+    const keys = await answerOf(entries.getAllKeys())
+    const reading = []
+    for (let start = 0; start < keys.length; start += packAtOnce) {
+      const some = keys.slice(start, start + packAtOnce)
+      const texts = answerOf(entries.getAll(IDBKeyRange.bound(some[0], some.at(-1))))
+      reading.push(texts.then(found => ({keys: some.map(String), ...pack(found.map(String))})))
+    }
+    const packs = await Promise.all(reading)
     database.close()
-    const encoder = new TextEncoder()
-    const parts = texts.map(text => encoder.encode(String(text)))
-    const ends = []
-    let end = 0
-    for (const part of parts) ends.push((end += part.length))
-    const bytes = new Uint8Array(end)
-    parts.forEach((part, index) => bytes.set(part, ends[index] - part.length))
-    return {bytes, ends, keys: keys.map(String)}
+    return packs
   }
 
   if (typeof document === 'undefined') {
     packEntries().then(
-      packed => postMessage(packed, [packed.bytes.buffer]),
+      packs => {
+        const texts = packs.map(({bytes}) => bytes.buffer)
+        postMessage(packs, texts)
+      },
       error => postMessage({error: String(error)}),
     )
     return

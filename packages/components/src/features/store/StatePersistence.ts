@@ -119,7 +119,7 @@ export class StatePersistence {
       await storage.clear().catch(error => {
         logError('The stored state could not be cleared', {error: String(error)})
       })
-      return new Map<string, never>()
+      return []
     }
   }
 }

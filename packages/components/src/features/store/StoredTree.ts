@@ -11,7 +11,7 @@
  * readable.
  */
 import {lazyObject} from './lazyObject'
-import type {EntryChanges, StoredText} from './StoreStorage'
+import type {EntryChanges, StoredEntry, StoredText} from './StoreStorage'
 
 type PlainObject = Record<string, unknown>
 
@@ -78,10 +78,7 @@ const textOf = (page: StoredPage) =>
 /** Parsed once: what somebody has seen of it stays the same object. */
 const contentOf = (page: StoredPage) => (page.content ??= parsePage(textOf(page)))
 
-const sortEntries = (
-  entries: Iterable<[string, StoredText]>,
-  onUnreadable: (key: string) => void,
-) => {
+const sortEntries = (entries: Iterable<StoredEntry>, onUnreadable: (key: string) => void) => {
   const root: StoredNode = {children: new Map(), pages: []}
   const nodes = new Map<string, StoredNode>()
   const findNode = (pathText: string) => {
@@ -153,7 +150,7 @@ export class StoredTree {
   private readonly outdated: [TreeNode, Page][] = []
   private readonly root: TreeNode
 
-  constructor(entries: Iterable<[string, StoredText]>, onUnreadable: OnUnreadable) {
+  constructor(entries: Iterable<StoredEntry>, onUnreadable: OnUnreadable) {
     this.onUnreadable = onUnreadable
     this.root = this.read(
       '[]',

@@ -1,6 +1,6 @@
 import {deviceStorage} from './deviceStorage.native'
 import {StateEntryPrefix} from './StoredTree'
-import type {StoreStorage} from './StoreStorage'
+import type {StoredEntry, StoreStorage} from './StoreStorage'
 
 const ownKeys = () =>
   deviceStorage()
@@ -11,7 +11,7 @@ const ownKeys = () =>
 export const openStoreStorage = (): StoreStorage => ({
   clear: async () => ownKeys().forEach(key => deviceStorage().remove(key)),
   readAll: async () =>
-    new Map(ownKeys().map(key => [key, () => deviceStorage().getString(key) ?? ''])),
+    ownKeys().map((key): StoredEntry => [key, () => deviceStorage().getString(key) ?? '']),
   write: async changes => {
     for (const [key, text] of changes) {
       if (text === null) deviceStorage().remove(key)

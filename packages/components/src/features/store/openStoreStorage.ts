@@ -1,12 +1,15 @@
 import {createMemoryStoreStorage} from './memoryStoreStorage'
-import type {StoreStorage} from './StoreStorage'
+import type {StoredEntry, StoreStorage} from './StoreStorage'
+
+/** Some entries: their texts in one piece, and where each of them ends. */
+type EntryPack = {bytes: Uint8Array; ends: number[]; keys: string[]}
 
 /** What the page's head begins to read before the app's script has even arrived. */
 type StoredState = {
   databaseName: string
   entriesStore: string
-  /** All entries of the stored state: the texts in one piece, and where each of them ends. */
-  read: () => Promise<{bytes: Uint8Array; ends: number[]; keys: string[]}>
+  /** All entries of the stored state. */
+  read: () => Promise<EntryPack[]>
 }
 
 declare global {
@@ -50,10 +53,10 @@ const openDatabaseStorage = ({databaseName, entriesStore, read}: StoredState): S
   return {
     clear: async () => change(database ?? (await open()), entries => entries.clear()),
     readAll: async () => {
-      const {bytes, ends, keys} = await read()
+      const packs = await read()
       const decoder = new TextDecoder()
-      return new Map(
-        keys.map((key, index) => [
+      return packs.flatMap(({bytes, ends, keys}) =>
+        keys.map((key, index): StoredEntry => [
           key,
           () => decoder.decode(bytes.subarray(ends[index - 1] ?? 0, ends[index])),
         ]),
