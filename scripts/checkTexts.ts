@@ -1,5 +1,4 @@
 import english from '../packages/components/src/ui/translations/english.json' with {type: 'json'}
-import englishOnly from '../packages/components/src/ui/translations/englishOnly.json' with {type: 'json'}
 import japanese from '../packages/components/src/ui/translations/japanese.json' with {type: 'json'}
 
 type Catalogue = Record<string, Record<string, string | Record<string, string>>>
@@ -34,12 +33,6 @@ const hasUnpairedTag = (text: string) => {
   return /[<>]/.test(rest)
 }
 
-const isEnglishOnly = (key: string) => {
-  const [namespace = '', path = ''] = key.split(':')
-  const paths = (englishOnly as Record<string, string | string[]>)[namespace]
-  return paths === 'all' || Boolean(paths?.includes(path))
-}
-
 const englishTexts = listTexts(english)
 const japaneseTexts = listTexts(japanese)
 const englishKeys = new Set([...englishTexts.keys()].map(withoutPluralForm))
@@ -66,14 +59,11 @@ for (const [key, text] of englishTexts) {
 }
 
 for (const key of englishKeys) {
-  if (!japaneseTexts.has(key) && !isEnglishOnly(key)) {
-    problems.push(`${key} is missing in Japanese; if English will do, list it in englishOnly.json`)
-  }
+  if (!japaneseTexts.has(key)) problems.push(`${key} is missing in Japanese`)
 }
 
 for (const key of japaneseTexts.keys()) {
   if (!englishKeys.has(key)) problems.push(`${key} is in Japanese only`)
-  if (isEnglishOnly(key)) problems.push(`${key} is translated, yet listed in englishOnly.json`)
 }
 
 for (const problem of problems) console.error(problem)

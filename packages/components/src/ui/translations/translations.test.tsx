@@ -33,7 +33,7 @@ it.each<[string, TextKey, number, string]>([
   ['en-US', 'invites:invitesSent', 3, '3 invites sent'],
   ['fr-FR', 'shared:memberCount', 0, '0 members'],
   ['ja-JP', 'eventAttendances:attendeeCount', 1, '登録者1人'],
-  ['ja-JP', 'polls:votes', 1, '1 vote'],
+  ['ja-JP', 'polls:votes', 1, '1票'],
 ])('in %s, %s for %i reads "%s"', (language, key, count, text) => {
   startWith([language])
   expect(t(key, {count})).toBe(text)

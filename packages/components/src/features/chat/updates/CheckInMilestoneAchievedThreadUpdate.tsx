@@ -20,10 +20,12 @@ type MilestoneProps = {checkInCount?: number; threadId: string; userIds?: Record
 /** Celebrates those who have come to so many events. */
 export function CheckInMilestoneAchievedThreadUpdate(milestone: MilestoneProps) {
   const {checkInCount = 0} = milestone
-  const {t} = useTranslation()
+  const {i18n, t} = useTranslation()
   const formatOrdinal = useOrdinalFormatter()
   const ordinal =
     checkInCount === 1 ? t('shared:first').toLocaleLowerCase() : formatOrdinal(checkInCount)
+  // Japanese counts the times themselves.
+  const isCounted = i18n.language.startsWith('ja')
   return (
     <View style={styles.card}>
       <Rosette count={checkInCount} />
@@ -31,7 +33,7 @@ export function CheckInMilestoneAchievedThreadUpdate(milestone: MilestoneProps) 
         <TranslatedMarkup
           components={{list: <UsernameList {...milestone} />}}
           i18nKey="topics:checkInMilestoneUnlocked"
-          values={{checkInCount: ordinal}}
+          values={{checkInCount: isCounted ? checkInCount : ordinal}}
         />
       </ZorviTypography>
     </View>
@@ -43,6 +45,7 @@ function UsernameList({checkInCount = 0, threadId, userIds = {}}: MilestoneProps
   const dispatch = useAppDispatch()
   const logger = useLoggingService()
   const navigation = useZorviNavigation()
+  const {t} = useTranslation()
   const profiles = useSelector((state: UserProfilesRootState) => selectAllUserProfiles(state))
   const people = Object.keys(userIds)
     .map(userId => ({name: profiles[userId]?.fullName ?? '', userId}))
@@ -64,7 +67,7 @@ function UsernameList({checkInCount = 0, threadId, userIds = {}}: MilestoneProps
       >
         {name}
       </Text>
-      {index < people.length - 1 && ', '}
+      {index < people.length - 1 && t('topics:betweenNames')}
     </Text>
   ))
 }
