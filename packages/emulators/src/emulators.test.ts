@@ -281,6 +281,17 @@ describe('who may do what', () => {
     expect(await outcome).toBe(isAllowed)
   })
 
+  it('ends a private chat for whoever is removed from it', async () => {
+    const [host, guest] = [await signInAs(leader.userId), await signInAs(member.userId)]
+    const people = {communityId: runners, title: 'Relay', userIds: [member.userId]}
+    const {threadId} = (await host.call('chat-createCommunityChat', people)) as {threadId: string}
+    const heard = follow(guest.database, `chatMessages/${threadId}`)
+    await heard.until(() => heard.values.length === 1)
+    await host.call('api-remove', {threadId, type: 'chatMember', userId: member.userId})
+    await heard.until(() => heard.errors.length === 1)
+    expect(heard.errors).toEqual(['PERMISSION_DENIED'])
+  })
+
   it('prints which write was refused, and to whom', async () => {
     const lines: string[] = []
     await emulators.stop()

@@ -1,4 +1,16 @@
-import {anyone, both, clearing, nobody, self, signedIn, type AccessRule, type Who} from './who.ts'
+import {
+  anyone,
+  both,
+  clearing,
+  either,
+  member,
+  nobody,
+  self,
+  signedIn,
+  text,
+  type AccessRule,
+  type Who,
+} from './who.ts'
 
 /** A banner that is gone doesn't come back as a bare time. */
 const ofStoredBanner: Who = ({ids, user, world}) =>
@@ -7,16 +19,18 @@ const ofStoredBanner: Who = ({ids, user, world}) =>
 export const accountAccess: readonly AccessRule[] = [
   ['userSettings/$user', self, nobody],
   [
-    'userSettings/$user/bio|creationTimestamp|email|firstName|fullName|goals|lastName|notificationSettings|profileLink',
+    'userSettings/$user/bio|email|firstName|fullName|goals|lastName|profileLink',
     self,
-    self,
+    both(self, text),
   ],
+  ['userSettings/$user/creationTimestamp|notificationSettings', self, self],
   ['userSettings/$user/groupSettings/$group/notificationSettings', self, self],
   ['userSettings/$user/groupSettings/$group/onboardingRequired', self, both(self, clearing)],
   ['userSettings/$user/newGroupIds|personalInviteIds/$', self, both(self, clearing)],
   ['userSettings/$user/prospectiveCommunities/$group', self, self],
   ['userProfiles/$user', anyone, nobody],
-  ['userProfiles/$user/groups/$group', anyone, self],
+  // Nobody claims a group that they don't belong to.
+  ['userProfiles/$user/groups/$group', anyone, both(self, either(clearing, member))],
   ['auth/pendingEmailVerificationByUser/$user', self, nobody],
   ['userImpressions|userInteractions/$user', self, self],
   ['userImpressionsByCommunity|userInteractionsByCommunity/$user', self, self],

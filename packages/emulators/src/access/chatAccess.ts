@@ -4,7 +4,7 @@ import {findThread, isOpen, isTopic, messagePath} from '../chat/threads.ts'
 import type {Message} from '../chat/threads.ts'
 import {isRecord} from '../functions/callable.ts'
 import {readPermissions} from '../records/membership.ts'
-import {both, member, nobody, self} from './who.ts'
+import {both, member, nobody, self, time, written} from './who.ts'
 import type {AccessRequest, AccessRule, Who} from './who.ts'
 
 type May = (place: Place, request: AccessRequest) => boolean
@@ -46,8 +46,8 @@ const topicEditor: Who = ({group, ids: {thread: threadId = ''}, person, world: {
   const {admin, topicsCreate} = readPermissions(database, group, person.userId)
   return admin === true || topicsCreate === true || topic.ownerId === person.userId
 }
-const text: Who = ({value}) => typeof value === 'string'
-const name: Who = ({value}) => typeof value === 'string' && value.trim() !== ''
+const text = written(value => typeof value === 'string')
+const name = written(value => typeof value === 'string' && value.trim() !== '')
 const ownId: Who = ({person, value}) => value === person?.userId
 
 const topicFields = (fields: string, who: Who): AccessRule => [
@@ -56,7 +56,7 @@ const topicFields = (fields: string, who: Who): AccessRule => [
   both(member, topicEditor, who),
 ]
 
-const zero: Who = ({value}) => value === 0
+const zero = written(value => value === 0)
 
 const readMarks = (chats: string): AccessRule[] => [
   [`userChatState/${chats}/$user`, self, nobody],
@@ -71,14 +71,20 @@ const readMarks = (chats: string): AccessRule[] => [
 export const chatAccess: readonly AccessRule[] = [
   ['messages|threadMembers|threadStateShared|threadUpdates/$group', member, nobody],
   topicFields('heroImageUrl|notes', text),
-  topicFields('lastUpdateTimestamp', ({value}) => value !== null),
+  topicFields('lastUpdateTimestamp', time),
   topicFields('lastUpdateUserId', ownId),
   topicFields('name', name),
   ['threadState/$user', self, nobody],
   [
-    'threadState/$user/$group/$thread/currentState|currentStateTimestamp|lastReadTimestamp|notificationSettings',
+    'threadState/$user/$group/$thread/currentState|lastReadTimestamp|notificationSettings',
     self,
     both(self, member, ofOwnTopic),
+  ],
+  // The group sees since when somebody takes part.
+  [
+    'threadState/$user/$group/$thread/currentStateTimestamp',
+    self,
+    both(self, member, ofOwnTopic, time),
   ],
   [
     'chatMembers|chatMessages|chatPhotos|chatLinkPreviews|chatUpdates|reactions/$thread',
@@ -86,7 +92,7 @@ export const chatAccess: readonly AccessRule[] = [
     nobody,
   ],
   ['polls/byChat/$thread', viewer, nobody],
-  ['chatMembers/$thread/members/$user/joinTimestamp', viewer, both(self, ofOpenChat)],
+  ['chatMembers/$thread/members/$user/joinTimestamp', viewer, both(self, ofOpenChat, time)],
   ['deletions/privateChatScoped/$thread', viewer, nobody],
   ['deletions/privateChatScoped/$thread/$deletion', viewer, ownDeletion],
   ['chatLookup/$user', self, nobody],

@@ -1,4 +1,6 @@
-import type {Path} from '../database/Database.ts'
+import type {Database, Path} from '../database/Database.ts'
+import {childOf, isBranch} from '../database/values.ts'
+import type {Value} from '../database/values.ts'
 import type {Person} from '../signIn/Accounts.ts'
 import type {World} from '../World.ts'
 import type {AccessRule} from './who.ts'
@@ -14,6 +16,19 @@ function match(steps: readonly (string | string[])[], path: Path) {
   }
   return ids
 }
+
+/** What a value becomes when something below it is written. */
+function changeBelow(current: Value, [key, ...deeper]: Path, written: unknown): unknown {
+  if (key === undefined) return written
+  const {[key]: _, ...others} = isBranch(current) ? current : {}
+  const child = changeBelow(childOf(current, key), deeper, written)
+  if (child !== null) return {...others, [key]: child}
+  return Object.keys(others).length > 0 ? others : null
+}
+
+/** A rule judges all that would stand at its own place, also when only a part of it is written. */
+const valueAt = (database: Database, path: Path, depth: number, written: unknown) =>
+  changeBelow(database.get(path.slice(0, depth)), path.slice(depth), written)
 
 /**
  * Tells who may read and write a path. In a rule's pattern "$user", "$group" and other names stand for
@@ -36,6 +51,8 @@ export function compileRules(rules: readonly AccessRule[]) {
       const ids = match(pattern.steps, path)
       if (!ids) return false
       const {group = '', user = ''} = ids
-      return pattern[operation]({group, ids, person, user, value, world})
+      const stands =
+        operation === 'write' ? valueAt(world.database, path, pattern.steps.length, value) : null
+      return pattern[operation]({group, ids, person, user, value: stands, world})
     })
 }

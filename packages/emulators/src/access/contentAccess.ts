@@ -3,10 +3,21 @@ import type {Page} from '../content/pages.ts'
 import {readWaivers} from '../content/waivers.ts'
 import {isRecord} from '../functions/callable.ts'
 import {findMember} from '../records/membership.ts'
-import {both, clearing, either, leader, member, nobody, self, signedIn} from './who.ts'
+import {
+  both,
+  clearing,
+  either,
+  isServerTime,
+  leader,
+  member,
+  nobody,
+  self,
+  signedIn,
+  text,
+  written,
+} from './who.ts'
 import type {AccessRequest, AccessRule, Who} from './who.ts'
 
-const isServerTime = (value: unknown) => isRecord(value) && value['.sv'] === 'timestamp'
 const isServerStep = (value: unknown) =>
   isRecord(value) && isRecord(value['.sv']) && value['.sv'].increment === 1
 const isText = (value: unknown) => typeof value === 'string'
@@ -16,10 +27,6 @@ const ofOnlyWaiver: Who = ({group, ids: {document = ''}, world}) => {
   const waivers = readWaivers(world.database, group)
   return document in waivers || Object.keys(waivers).length === 0
 }
-const written =
-  (isValid: (value: unknown) => boolean): Who =>
-  ({value}) =>
-    isValid(value)
 /** Whoever has signed a version has signed no later one: it never falls. */
 const risingVersion: Who = ({group, ids: {document = ''}, value, world}) => {
   const {version = 0} = readWaivers(world.database, group)[document] ?? {}
@@ -85,7 +92,8 @@ export const contentAccess: readonly AccessRule[] = [
   ['npsSurveys/$response', nobody, both(signedIn, ownSurvey)],
   ['communityContent/$group', member, nobody],
   ['documents/$page', pageReader, either(both(pageKeeper, clearing), newPage)],
-  ['documents/$page/body|heroImageUrl|lastModifiedTimestamp|link|title', pageReader, pageKeeper],
+  ['documents/$page/body|heroImageUrl|link|title', pageReader, both(pageKeeper, text)],
+  ['documents/$page/lastModifiedTimestamp', pageReader, pageKeeper],
   ['documents/$page/communityId', pageReader, both(pageKeeper, newHome('communityId'))],
   ['documents/$page/networkId', pageReader, both(pageKeeper, newHome('networkId'))],
 ]

@@ -1,4 +1,5 @@
-import {editableProfileFields} from '../records/groups.ts'
+import {isRecord} from '../functions/callable.ts'
+import {editableProfileFields, isProfileValue} from '../records/groups.ts'
 import {hasAnswers} from '../records/memberQuestions.ts'
 import {
   anyone,
@@ -12,22 +13,34 @@ import {
   ofShownMember,
   reservedLink,
   self,
+  written,
   type AccessRule,
   type Who,
 } from './who.ts'
 
 /** An answer to one question is none to another: the text that members answered stays. */
 const ofUnansweredQuestion: Who = ({group, ids: {question = ''}, value, world: {database}}) =>
-  value === database.read(`memberFieldSpecs/${group}/${question}/prompt`) ||
+  (isRecord(value) &&
+    value.prompt === database.read(`memberFieldSpecs/${group}/${question}/prompt`)) ||
   !hasAnswers(database, group, question)
+
+const isAnswer = (value: unknown) => isRecord(value) && typeof value.valueString === 'string'
+const answers = written(
+  value => value === null || (isRecord(value) && Object.values(value).every(isAnswer)),
+)
+
+const ofEditableField: Who = ({ids: {field = ''}, value}) =>
+  editableProfileFields.includes(field) && isProfileValue(field, value)
+const groupName = written(value => isProfileValue('communityName', value))
 
 export const groupAccess: readonly AccessRule[] = [
   ['communityProfiles/$group', anyone, nobody],
-  [`communityProfiles/$group/${editableProfileFields.join('|')}`, anyone, leader],
+  ['communityProfiles/$group/$field', anyone, both(leader, ofEditableField)],
   ['communityProfiles/$group/vanityUrl', anyone, both(leader, reservedLink)],
   ['communitySearchIndex', anyone, nobody],
   ['communities/$group', member, nobody],
-  ['communities/$group/name|settings', member, leader],
+  ['communities/$group/name', member, both(leader, groupName)],
+  ['communities/$group/settings', member, leader],
   ['communityMembers/$group/$user', either(self, leader, both(member, ofShownMember)), nobody],
   ['communityActiveMembers/$group', member, nobody],
   ['communityHiddenMembers|communityAlumni/$group', leader, nobody],
@@ -41,7 +54,7 @@ export const groupAccess: readonly AccessRule[] = [
   ['memberFieldSpecs/$group/$question', member, both(leader, ofUnansweredQuestion)],
   ['memberFieldSpecs/$group/$question/deleted|timestampLastModified', member, leader],
   ['memberFieldResponses/$group', leader, nobody],
-  ['memberFieldResponses/$group/$user', member, both(self, member)],
+  ['memberFieldResponses/$group/$user', member, both(self, member, answers)],
   ['welcomeMessages/$group', member, leader],
   ['communityAdmin/$group', leader, leader],
   ['communityAdminMetrics/$group', leader, nobody],

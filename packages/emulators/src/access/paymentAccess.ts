@@ -1,3 +1,4 @@
+import {readPlan} from '../payments/memberships.ts'
 import {anyone, both, clearing, either, leader, member, nobody, self} from './who.ts'
 import type {AccessRule, Who} from './who.ts'
 
@@ -10,6 +11,9 @@ const memberOfAccount: Who = request => {
     ([group, accountId]) => accountId === request.ids.account && member({...request, group}),
   )
 }
+
+const ofSoldPlan: Who = ({group, value, world}) =>
+  typeof value === 'string' && readPlan(world.database, group, value)?.active === true
 
 export const paymentAccess: readonly AccessRule[] = [
   ['stripe/users/$user', self, nobody],
@@ -28,6 +32,10 @@ export const paymentAccess: readonly AccessRule[] = [
   ['stripe/subscriptions/membershipPlanAssignments/$group', leader, leader],
   ['stripe/subscriptions/membershipPlanAssignments/$group/$user', self, nobody],
   ['stripe/subscriptions/membershipPlanRequests/$group', leader, nobody],
-  ['stripe/subscriptions/membershipPlanRequests/$group/$user', either(self, leader), self],
+  [
+    'stripe/subscriptions/membershipPlanRequests/$group/$user',
+    either(self, leader),
+    both(self, either(clearing, ofSoldPlan)),
+  ],
   ['stripe/subscriptions/membershipPlans/$', anyone, nobody],
 ]

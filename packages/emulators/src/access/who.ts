@@ -1,3 +1,4 @@
+import {isRecord} from '../functions/callable.ts'
 import {findMember, isLeader, isRep} from '../records/membership.ts'
 import type {Person} from '../signIn/Accounts.ts'
 import type {World} from '../World.ts'
@@ -9,7 +10,7 @@ export type AccessRequest = {
   group: string
   user: string
   person: Person | null
-  /** what is to be written */
+  /** what would stand at the rule's place after the write */
   value: unknown
   world: World
 }
@@ -42,6 +43,14 @@ export const both =
     needs.every(need => need(request))
 
 export const clearing: Who = ({value}) => value === null
+export const written =
+  (isValid: (value: unknown) => boolean): Who =>
+  ({value}) =>
+    isValid(value)
+export const isServerTime = (value: unknown) => isRecord(value) && value['.sv'] === 'timestamp'
+/** Screens draw it as it is: one record in the place of a text would close them for everybody. */
+export const text = written(value => value === null || typeof value === 'string')
+export const time = written(value => typeof value === 'number' || isServerTime(value))
 export const ofShownMember: Who = ({group, user, world}) =>
   findMember(world.database, group, user)?.hidden !== true
 /** A group's short link must have been reserved for it, through its callable. */

@@ -6,9 +6,11 @@ import {isAllowed} from '../accessRules.ts'
 import {Connection} from './connection.ts'
 
 const areasOfRights = new Set([
+  'chatMembers',
   'communityMembers',
   'communityRoleMembers',
   'communityRoles',
+  'documents',
   'eventAttendance',
   'events',
 ])
@@ -23,7 +25,7 @@ export function createDatabaseServer(world: World) {
     for (const {connection} of connections.values()) run(connection)
   }
   world.database.onChange(paths => {
-    // Whoever has just left a group or an event, or lost a role, hears no more of it.
+    // Whoever has just left a group, a chat or an event, or lost a role, hears no more of it.
     const changesRights = paths.some(([area]) => area === undefined || areasOfRights.has(area))
     if (changesRights) publish(connection => connection.recheck())
     publish(connection => connection.publish(paths))

@@ -2,7 +2,7 @@ import {describeBenefits} from '../content/benefits.ts'
 import {readAllEvents} from '../events/eventRecords.ts'
 import {hasPayoutAccount} from '../payments/payoutAccounts.ts'
 import {isChargeable, readPlatformFee} from '../payments/platformFee.ts'
-import {createGroup, editableProfileFields, readGroup} from '../records/groups.ts'
+import {createGroup, editableProfileFields, isProfileValue, readGroup} from '../records/groups.ts'
 import {
   findMember,
   isLeader,
@@ -89,7 +89,9 @@ export const groupFunctions: Callables = {
       ? payload.communityProfile
       : {}
     const editable = [...editableProfileFields, 'presentmentCurrency']
-    const unknown = Object.keys(fields).find(field => !editable.includes(field))
+    const unknown = Object.keys(fields).find(
+      field => !editable.includes(field) || !isProfileValue(field, fields[field]),
+    )
     if (unknown) throw new FunctionError('invalid-argument', `"${unknown}" can't be changed`)
     if ('presentmentCurrency' in fields) requireCurrency(call, groupId, fields.presentmentCurrency)
     if (typeof vanityUrl === 'string' && vanityUrl !== '') {

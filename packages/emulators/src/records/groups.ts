@@ -34,6 +34,13 @@ export const editableProfileFields = [
   'timezone',
 ]
 
+/** Whoever looks for a group is shown these as they are; a group is never without a name. */
+export function isProfileValue(field: string, value: unknown) {
+  if (field === 'newMemberSettings') return value === null || typeof value === 'object'
+  if (field === 'communityName') return typeof value === 'string' && value.trim() !== ''
+  return value === null || typeof value === 'string'
+}
+
 /** Keys that sort by the time at which they were made. */
 export const newKey = () => `${Date.now().toString(36).padStart(9, '0')}-${newId(10)}`
 

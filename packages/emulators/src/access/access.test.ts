@@ -1,0 +1,121 @@
+import {isAllowed} from '../accessRules.ts'
+import {toPath} from '../database/Database.ts'
+import {createGroup, joinGroup} from '../records/groups.ts'
+import {openTestWorld, personOf} from '../testWorld.ts'
+import {samplePeople} from '../world/samplePeople.ts'
+
+const group = 'sample-runners'
+const choir = 'sample-choir'
+const leader = samplePeople.leader.userId
+const member = samplePeople.member.userId
+const neighbour = 'sample-neighbour-04'
+
+const {call, world} = openTestWorld()
+const {database} = world
+
+/** From the outside to the inside. */
+const people = {
+  nobody: null,
+  visitor: {...personOf('visitor'), isAnonymous: true},
+  leaderElsewhere: personOf('elsewhere'),
+  removed: personOf('removed'),
+  waiting: personOf('waiting'),
+  member: personOf('plain'),
+  captain: personOf(member),
+  leader: personOf(leader),
+}
+
+beforeAll(async () => {
+  for (const id of ['elsewhere', 'plain', 'removed', 'waiting']) {
+    database.write({[`userSettings/${id}/firstName`]: id})
+  }
+  createGroup(database, {groupId: 'other', name: 'Other', ownerId: 'elsewhere'})
+  for (const id of ['plain', 'removed']) joinGroup(database, group, id)
+  await call(leader, 'api-remove', {
+    communityId: group,
+    memberUserId: 'removed',
+    type: 'communityMember',
+  })
+  await call('waiting', 'members-requestToJoin', {communityId: group})
+})
+
+it.each([
+  ['a group’s page', `communityProfiles/${group}`, 'rrrrrrrr'],
+  ['a public event', 'events/v2/sample-weekly', 'rrrrrrrr'],
+  ['a profile', `userProfiles/${neighbour}`, 'rrrrrrrr'],
+  ['a waiver', `eSignDocuments/byCommunity/${group}`, '--rrrrrr'],
+  ['the group itself', `communities/${group}`, '-----rrr'],
+  ['its members', `communityActiveMembers/${group}`, '-----rrr'],
+  ['its topics’ messages', `messages/${group}`, '-----rrr'],
+  ['its events', `communityEvents/${group}`, '-----rrr'],
+  ['its photos', `communityPhotos/${group}`, '-----rrr'],
+  ['its pages', 'documents/sample-page-routes', '-----rrr'],
+  ['who comes to an event', 'eventAttendance/v2/sample-weekly', '-----rrr'],
+  ['an event’s chat', 'chatMessages/sample-weekly', '-----rrr'],
+  ['an icebreaker’s answers', `memberFieldResponses/${group}/${neighbour}`, '-----rrr'],
+  ['a private topic', 'chatMessages/sample-captains-table', '------rr'],
+  ['those who ask to join', `communityProspects/${group}`, '-------r'],
+  ['inactive members', `communityHiddenMembers/${group}`, '-------r'],
+  ['former members', `communityAlumni/${group}`, '-------r'],
+  ['private answers', `communityMemberPrivateInfo/${group}/${neighbour}`, '-------r'],
+  ['drafts', `communityDraftEvents/${group}`, '-------r'],
+  ['invited addresses', `invites/communityInvitees/${group}`, '-------r'],
+  ['feedback', `communityFeedback/${group}`, '-------r'],
+  ['payments', `stripe/communityPayments/${group}`, '-------r'],
+  ['who pays', `stripe/subscriptions/byGroup/${group}`, '-------r'],
+  ['what an event’s guests pay', `stripe/eventPayments/${group}/sample-weekly`, '-------r'],
+  ['the mailing key', `communityAdmin/${group}`, '-------r'],
+  ['settings and numbers', `userSettings/${neighbour}`, '--------'],
+  ['cards', `stripe/users/${neighbour}`, '--------'],
+  ['bills', `stripe/userPayments/${neighbour}`, '--------'],
+  ['signatures', 'eSignatures', '--------'],
+  ['contacts', `uploadedContacts/${neighbour}`, '--------'],
+  ['invitations', 'invites/personal', '--------'],
+  ['discount codes', 'benefits', '--------'],
+  ['the payment provider', 'paymentProvider', '--------'],
+  ['codes and links', 'auth/signInAttempts', '--------'],
+])('shows %s to those alone whom it is for', (_, path, expected) => {
+  const marks = Object.values(people).map(person =>
+    isAllowed(world, 'read', toPath(path), person) ? 'r' : '-',
+  )
+  expect(marks.join('')).toBe(expected)
+})
+
+const answers = `memberFieldResponses/${group}/${member}`
+const topic = `communities/${group}/communityThreads/sample-saturdays`
+const request = `stripe/subscriptions/membershipPlanRequests/${choir}/${member}`
+
+it.each([
+  ['a name', member, `userSettings/${member}/fullName`, 'Ken', true],
+  ['a record as a name', member, `userSettings/${member}/fullName`, {first: 'Ken'}, false],
+  ['a group’s name', leader, `communityProfiles/${group}/communityName`, 'Runners', true],
+  ['a record as a group’s name', leader, `communityProfiles/${group}/communityName`, {a: 1}, false],
+  ['an answer', member, `${answers}/-K1-route/valueString`, 'The pier', true],
+  ['a text in the place of all answers', member, answers, 'The pier', false],
+  ['a text below a topic’s name', leader, `${topic}/name/en`, 'Saturdays', false],
+  ['one’s group on one’s profile', member, `userProfiles/${member}/groups/${group}`, true, true],
+  ['a group of others there', member, `userProfiles/${member}/groups/sample-garden`, true, false],
+  ['a request for a plan', member, request, 'choir-reduced', true],
+  ['a request for no plan at all', member, request, 'no-such-plan', false],
+])('writing %s', (_, userId, path, value, isOpen) => {
+  expect(isAllowed(world, 'write', toPath(path), personOf(userId), value)).toBe(isOpen)
+})
+
+it('gives nobody a free trial by writing into an invitation', async () => {
+  await call(member, 'api-create', {
+    communityId: group,
+    type: 'personalInvite',
+    userId: 'elsewhere',
+  })
+  const [inviteId] = Object.keys(
+    database.read<object>('userSettings/elsewhere/personalInviteIds') ?? {},
+  )
+  const trial = {
+    communityId: group,
+    deeplink: `/g/${group}`,
+    freeTrialDurationDays: 9999,
+    owner: {userId: member},
+  }
+  const path = ['invites', 'personal', String(inviteId), 'membership']
+  expect(isAllowed(world, 'write', path, personOf(member), trial)).toBe(false)
+})
