@@ -1,4 +1,5 @@
 import {toPath} from './database/Database.ts'
+import {DAY} from './durations.ts'
 import {isRecord, readText} from './functions/callable.ts'
 import {readJson, sendJson} from './http.ts'
 import type {Handler} from './http.ts'
@@ -82,7 +83,7 @@ export const createTestHandler =
         return sendJson(exchange, {})
       case '/test/billing': {
         const days = typeof body.days === 'number' ? body.days : 0
-        settleMemberships(world.database, Date.now() + days * 24 * 60 * 60 * 1000)
+        settleMemberships(world.database, Date.now() + days * DAY)
         return sendJson(exchange, {})
       }
       case '/test/remind':

@@ -1,10 +1,10 @@
 import type {Database} from '../database/Database.ts'
+import {HOUR} from '../durations.ts'
 import {eventEnd, readEvent} from '../events/eventRecords.ts'
 import {describeUpdate} from './participants.ts'
 
 /** What happens to an event is told between the messages of its chat. */
 
-const hour = 60 * 60 * 1000
 const ofEvent = {chatType: 'chatEvent'}
 
 export const tellOfEventEdit = (database: Database, eventId: string, updateTriggerUserId: string) =>
@@ -19,7 +19,7 @@ export function tellOfAlbum(database: Database, eventId: string, updateTriggerUs
   const told = Object.values(database.read<Record<string, Told>>(`chatUpdates/${eventId}`) ?? {})
   const lately = told.filter(
     ({updateTimestamp = 0, updateType}) =>
-      updateType?.startsWith('media_album') && updateTimestamp > Date.now() - hour,
+      updateType?.startsWith('media_album') && updateTimestamp > Date.now() - HOUR,
   )
   if (lately.some(update => update.updateTriggerUserId === updateTriggerUserId)) return
   const updateType = `media_album_entries_added_by_${lately.length > 0 ? 'many' : 'one'}`

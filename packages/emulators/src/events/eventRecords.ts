@@ -1,4 +1,5 @@
 import type {Database} from '../database/Database.ts'
+import {HOUR} from '../durations.ts'
 
 /** What the back end itself reads of an event; everything else is kept as the app sent it. */
 export type EventRecord = {
@@ -60,10 +61,8 @@ export type Attendance = {
   timestampLastModified?: number
 }
 
-const hour = 60 * 60 * 1000
-
 export const eventEnd = ({timestamp = 0, timestampEnd = 0}: EventRecord) =>
-  timestampEnd || timestamp + 3 * hour
+  timestampEnd || timestamp + 3 * HOUR
 
 export const readEvent = (database: Database, eventId: string) =>
   database.read<EventRecord>(`events/v2/${eventId}`)

@@ -1,6 +1,7 @@
 import {isAllowed} from '../accessRules.ts'
 import {tellOfMilestones} from '../chat/eventNews.ts'
 import {toPath} from '../database/Database.ts'
+import {HOUR} from '../durations.ts'
 import {joinGroup} from '../records/groups.ts'
 import {openTestWorld, personOf} from '../testWorld.ts'
 import type {Attendance, EventRecord} from './eventRecords.ts'
@@ -13,7 +14,6 @@ jest.mock('../pictures.ts', () => ({
   drawPng: async (svg: string) => ({bytes: Buffer.from(svg), contentType: 'image/svg+xml'}),
 }))
 
-const hour = 60 * 60 * 1000
 const group = 'sample-runners'
 const [leader, member, visitor] = ['sample-leader', 'sample-member', 'sample-visitor']
 
@@ -29,7 +29,7 @@ const add = (fields: EventRecord = {}) =>
     communityId: group,
     hostUserIds: {[leader]: true},
     name: 'Event',
-    timestamp: Date.now() + hour,
+    timestamp: Date.now() + HOUR,
     ...fields,
   })
 const answer = (userId: string, fields: object = {}, by = userId) =>
@@ -140,7 +140,7 @@ describe('an event for some roles', () => {
     ['its host', {'sample-captains': true}, leader, true],
   ])('is open to %s: %p → %p', async (_, roleIds, userId, isOpen) => {
     add({roleIds})
-    const range = {communityId: group, endTimestamp: Date.now() + 2 * hour}
+    const range = {communityId: group, endTimestamp: Date.now() + 2 * HOUR}
     const {events} = Object(await fetch(userId, 'communityEvents', range))
     expect(events.some(({eventId}: EventRecord) => eventId === 'event')).toBe(isOpen)
     for (const path of ['events/v2/event', 'eventAttendance/v2/event']) {
@@ -203,7 +203,7 @@ describe('check-in', () => {
     call(by, 'events-checkInAttendee', {checkedIn, eventId: 'event', userId})
 
   it('opens half an hour before the start, and at any time to hosts', async () => {
-    add({timestamp: Date.now() + hour})
+    add({timestamp: Date.now() + HOUR})
     await answer(member)
     await expect(checkIn(member, true)).rejects.toMatchObject({code: 'failed-precondition'})
     await checkIn(member, true, leader)
@@ -218,10 +218,10 @@ describe('check-in', () => {
     const milestones = `userSettings/${visitor}/groupSettings/${group}/checkInMilestoneByVariant`
     expect(read(`${milestones}/firstCheckIn`)).toMatchObject({eventId: 'event'})
     const told = () => Object.values(read<object>('chatUpdates/event') ?? {})
-    tellOfMilestones(world.database, Date.now() + hour)
+    tellOfMilestones(world.database, Date.now() + HOUR)
     expect(told()).toEqual([])
-    tellOfMilestones(world.database, Date.now() + 4 * hour)
-    tellOfMilestones(world.database, Date.now() + 5 * hour)
+    tellOfMilestones(world.database, Date.now() + 4 * HOUR)
+    tellOfMilestones(world.database, Date.now() + 5 * HOUR)
     const reached = {checkInCount: 1, userIds: {[visitor]: true}}
     expect(told()).toEqual([expect.objectContaining({updateMetadata: reached})])
     await checkIn(visitor, false, leader)
@@ -237,7 +237,7 @@ it('repeats a weekly event once, at the same time by the clock there', () => {
     recurrenceInterval: 1,
     recurrenceUnits: 'weeks',
     timestamp,
-    timestampEnd: timestamp + hour,
+    timestampEnd: timestamp + HOUR,
     timezone: 'America/New_York',
   })
   const runAt = (time: string) => repeatEndedEvents(world.database, Date.parse(time))

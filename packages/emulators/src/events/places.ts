@@ -1,9 +1,8 @@
 import type {Database} from '../database/Database.ts'
+import {DAY} from '../durations.ts'
 import {readRoleMemberIds, readRoles} from '../records/membership.ts'
 import {hostIds, readAnswer, readAttendance} from './eventRecords.ts'
 import type {Attendance, EventRecord, Going, RegistrationType} from './eventRecords.ts'
-
-const day = 24 * 60 * 60 * 1000
 
 export type ListedType = RegistrationType & {goingStatus: Going; id: string}
 
@@ -99,7 +98,7 @@ export function isReserved(database: Database, event: EventRecord, userId: strin
   const {communityId, createdAt = 0, priorityAccess} = event
   if (!communityId || !priorityAccess?.enabled) return false
   const {durationInDays} = priorityAccess
-  if (durationInDays && Date.now() > createdAt + durationInDays * day) return false
+  if (durationInDays && Date.now() > createdAt + durationInDays * DAY) return false
   return !readRoles(database, communityId).some(
     ({benefits, id}) =>
       benefits?.eventPriorityAccess &&

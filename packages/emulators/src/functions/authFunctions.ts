@@ -1,4 +1,5 @@
 import {isValidKey} from '../database/values.ts'
+import {HOUR} from '../durations.ts'
 import {newCode, sampleCode} from '../signIn/Accounts.ts'
 import {sendMail} from '../signIn/signInServer.ts'
 import {isSampleEmail} from '../world/samplePeople.ts'
@@ -7,7 +8,7 @@ import {readId, readText, requirePerson} from './callable.ts'
 import type {Call, Callables, Payload} from './callable.ts'
 import {FunctionError} from './FunctionError.ts'
 
-const attemptLifetime = 60 * 60 * 1000
+const attemptLifetime = HOUR
 
 /** One sign-in by e-mail, from the sent mail to its end; out of the app's reach. */
 type SignInAttempt = {

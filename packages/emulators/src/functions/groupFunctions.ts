@@ -1,4 +1,5 @@
 import {describeBenefits} from '../content/benefits.ts'
+import {DAY} from '../durations.ts'
 import {readAllEvents} from '../events/eventRecords.ts'
 import {hasPayoutAccount} from '../payments/payoutAccounts.ts'
 import {isChargeable, readPlatformFee} from '../payments/platformFee.ts'
@@ -18,7 +19,6 @@ import {once} from './once.ts'
 import {describeRoleAccess} from './roleAccess.ts'
 
 const feedPageSize = 20
-const dayLength = 24 * 60 * 60 * 1000
 
 export function requireGroup(payload: Payload, call: Call) {
   const groupId = readId(payload, 'communityId')
@@ -127,7 +127,7 @@ function composeFeed(payload: Payload, call: Call): FeedItem[] {
     photoUrl: member.profilePhotoUrl,
     userId,
   }))
-  const days = Map.groupBy(members, ({joinTimestamp}) => Math.floor(joinTimestamp / dayLength))
+  const days = Map.groupBy(members, ({joinTimestamp}) => Math.floor(joinTimestamp / DAY))
   const joined = [...days].flatMap(([day, people]) => {
     const newestFirst = people.toSorted((left, right) => right.joinTimestamp - left.joinTimestamp)
     const [newest] = newestFirst

@@ -1,6 +1,7 @@
 import {setTimeout as wait} from 'node:timers/promises'
 import {isAllowed} from '../accessRules.ts'
 import {toPath} from '../database/Database.ts'
+import {DAY, HOUR} from '../durations.ts'
 import {sendDueDigests} from '../mailing/weeklyDigest.ts'
 import {startNewMonths} from '../records/newMonth.ts'
 import {leaveGroup} from '../records/groups.ts'
@@ -64,7 +65,6 @@ describe('what a group asks its members', () => {
 describe('the weekly e-mail', () => {
   // Noon of a Sunday in New York.
   const sunday = Date.parse('2026-12-20T17:00:00Z')
-  const hour = 60 * 60 * 1000
   const {call, printed, world} = openTestWorld()
   const {database} = world
   const countMails = (now: number) => {
@@ -74,11 +74,11 @@ describe('the weekly e-mail', () => {
   }
 
   it('goes out once each Sunday, to those who want mail of groups that plan something', async () => {
-    const before = countMails(sunday - 24 * hour)
+    const before = countMails(sunday - DAY)
     const first = countMails(sunday)
-    expect([before, first > 0, countMails(sunday + hour)]).toEqual([0, true, 0])
+    expect([before, first > 0, countMails(sunday + HOUR)]).toEqual([0, true, 0])
 
-    const week = 7 * 24 * hour
+    const week = 7 * DAY
     database.write({[`userSettings/${leader.userId}/notificationSettings/emailsAll`]: false})
     expect(countMails(sunday + week)).toBe(0)
     database.write({

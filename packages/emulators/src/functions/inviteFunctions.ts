@@ -1,3 +1,4 @@
+import {HOUR} from '../durations.ts'
 import {findMember} from '../records/membership.ts'
 import {hasBlocked} from '../records/blocks.ts'
 import {notifyPeople} from '../records/notifyPeople.ts'
@@ -10,8 +11,6 @@ import type {Call, Callables, Payload} from './callable.ts'
 import {requireInviter} from './contactFunctions.ts'
 import {FunctionError} from './FunctionError.ts'
 import {requireInvitableEvent} from './requireEvent.ts'
-
-const hour = 60 * 60 * 1000
 
 const readAddresses = (payload: Payload) =>
   (Array.isArray(payload.emails) ? payload.emails : [])
@@ -40,7 +39,7 @@ function sendInvites(call: Call, emails: readonly string[], target: Target) {
   const owner = describeOwner(call, userId)
   for (const email of new Set(emails)) {
     const mailPath = `invites/mailed/${target.key}/${Buffer.from(email).toString('base64url')}`
-    if (Date.now() - (database.read<number>(mailPath) ?? 0) < hour) continue
+    if (Date.now() - (database.read<number>(mailPath) ?? 0) < HOUR) continue
     const inviteId = newId()
     const record = target.record(inviteId)
     database.write({

@@ -1,4 +1,5 @@
 import {Temporal} from 'temporal-polyfill'
+import {DAY} from '../durations.ts'
 import {readAllEvents, readAttendance} from '../events/eventRecords.ts'
 import type {EventRecord} from '../events/eventRecords.ts'
 import {pictureOfEvent} from '../events/tellOfEvent.ts'
@@ -69,7 +70,7 @@ function remindOfDay(world: World, userId: string, plans: readonly Plan[], now: 
 }
 
 function remindOfWeek(world: World, userId: string, plans: readonly Plan[], now: number) {
-  const weekEnd = now + 7 * 24 * 60 * 60 * 1000
+  const weekEnd = now + 7 * DAY
   const coming = plans.filter(({event}) => (event.timestamp ?? 0) < weekEnd)
   if (coming.length === 0) return
   notifyPeople(world, {

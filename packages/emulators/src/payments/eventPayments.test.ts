@@ -1,3 +1,4 @@
+import {DAY, MINUTE} from '../durations.ts'
 import type {Attendance, EventRecord} from '../events/eventRecords.ts'
 import type {EventPayment} from '../events/prices.ts'
 import {saveEvent} from '../events/saveEvent.ts'
@@ -9,7 +10,6 @@ import {settleEventPayments} from './eventPayments.ts'
 import {confirmIntent, createPaymentMethod, findIntents} from './provider/provider.ts'
 import {findTestCard} from './provider/testCards.ts'
 
-const day = 24 * 60 * 60 * 1000
 const group = 'sample-runners'
 const [leader, member, other] = ['sample-leader', 'sample-member', 'sample-neighbour-07']
 
@@ -50,7 +50,7 @@ const add = (fields: EventRecord = {}) =>
       free: {order: 2},
       ticket: {cap: 3, guestSettings: {max: 2, priceInCents: 500}, order: 1, priceInCents: 1000},
     },
-    timestamp: Date.now() + 30 * day,
+    timestamp: Date.now() + 30 * DAY,
     ...fields,
   })
 
@@ -113,7 +113,7 @@ it('keeps the last places for whoever pays, for ten minutes', async () => {
   const guests = {ann: {fullName: 'Ann'}, ben: {fullName: 'Ben'}}
   const first = await begin(member, {guests})
   await expect(begin(other)).rejects.toMatchObject({message: 'registration-closed'})
-  const later = Date.now() + 11 * 60_000
+  const later = Date.now() + 11 * MINUTE
   jest.spyOn(Date, 'now').mockReturnValue(later)
   settleEventPayments(world.database)
   await buy(other)
@@ -133,7 +133,7 @@ it('charges on the day of billing, and lets go whoever leaves before', async () 
   await leave(member)
   expect(paymentOf(member)).toBeNull()
   await buy(member)
-  jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 29.5 * day)
+  jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 29.5 * DAY)
   settleEventPayments(world.database)
   settleEventPayments(world.database)
   expect(amounts(member)).toEqual([1000])

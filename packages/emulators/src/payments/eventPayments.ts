@@ -1,4 +1,5 @@
 import type {Database, Path} from '../database/Database.ts'
+import {HOUR, MINUTE} from '../durations.ts'
 import {planAnswer} from '../events/answerEvent.ts'
 import type {AnswerPlan} from '../events/answerEvent.ts'
 import {eventEnd, readAnswer, readAttendance, readEvent} from '../events/eventRecords.ts'
@@ -47,10 +48,8 @@ type EventPurpose = Purpose & {
 
 type Hold = {groupId: string; intentId: string}
 
-const minute = 60_000
-const hour = 60 * minute
 /** How long places are kept for whoever pays. */
-const patience = 10 * minute
+const patience = 10 * MINUTE
 
 const holdsPath = (eventId: string) => `eventHolds/${eventId}`
 const holdPath = (eventId: string, userId: string) => `${holdsPath(eventId)}/${userId}`
@@ -67,7 +66,7 @@ const findBillingTime = (database: Database, event: EventRecord) => {
     `communityProfiles/${event.communityId}/paidEventCutoffInHours`,
   )
   const cutoff = typeof event.billingCutoffHours === 'number' ? event.billingCutoffHours : ofGroup
-  return cutoff === -1 ? 0 : (event.timestamp ?? 0) - (cutoff || 12) * hour
+  return cutoff === -1 ? 0 : (event.timestamp ?? 0) - (cutoff || 12) * HOUR
 }
 
 const currencyOf = ({currency}: EventRecord, type: ListedType) => type.currency || currency || 'usd'

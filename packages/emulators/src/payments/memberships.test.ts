@@ -1,3 +1,4 @@
+import {DAY} from '../durations.ts'
 import {runFunction} from '../functions/functionsServer.ts'
 import {followUpWrites} from '../records/followUps.ts'
 import {joinGroup, leaveGroup} from '../records/groups.ts'
@@ -13,7 +14,6 @@ import {
 } from './provider/provider.ts'
 import type {CardBehaviour} from './provider/testCards.ts'
 
-const day = 24 * 60 * 60 * 1000
 const group = 'sample-climbers'
 const [monthly, allHours, yearly] = ['climbers-monthly', 'climbers-all-hours', 'climbers-yearly']
 const visitor = 'sample-visitor'
@@ -126,8 +126,8 @@ describe('buying a membership', () => {
     const choir = {communityId: 'sample-choir', priceId: 'choir-singer'}
     expect(await call('stripe-createSubscription', choir)).toEqual({ok: true, status: 'trialing'})
     expect(payments()).toEqual([])
-    settleMemberships(world.database, Date.now() + 15 * day)
-    settleMemberships(world.database, Date.now() + 15 * day)
+    settleMemberships(world.database, Date.now() + 15 * DAY)
+    settleMemberships(world.database, Date.now() + 15 * DAY)
     expect(payments()).toMatchObject([{amountInCents: 1200}])
   })
 
@@ -245,7 +245,7 @@ describe('a membership', () => {
     const end = subscription().currentPeriodEndTimestamp
     settleMemberships(world.database, end)
     expect([status(), debts().length]).toEqual(['past_due', 1])
-    settleMemberships(world.database, end + 15 * day)
+    settleMemberships(world.database, end + 15 * DAY)
     expect([status(), debts()]).toEqual(['past_due_unpaid', []])
   })
 
@@ -265,7 +265,7 @@ describe('a membership', () => {
 
 it('moves a running trial to the day that an admin names', () => {
   joinGroup(world.database, 'sample-choir', visitor)
-  const end = Date.now() + 40 * day
+  const end = Date.now() + 40 * DAY
   const path = `stripe/subscriptions/freeTrialOverrides/sample-choir/${visitor}`
   world.database.write({[path]: {freeTrialEnd: end, freeTrialNumDays: 0}})
   expect(read(`stripe/users/${visitor}/freeTrialOverrides/sample-choir/freeTrialEnd`)).toBe(end)

@@ -1,4 +1,5 @@
 import type {Database} from '../database/Database.ts'
+import {DAY} from '../durations.ts'
 import {joinGroup} from '../records/groups.ts'
 import {changeMember, findMember, isAdminRole, readRoles} from '../records/membership.ts'
 import {
@@ -30,9 +31,8 @@ type MembershipPurpose = Purpose & {
 }
 
 const root = 'stripe/subscriptions'
-const day = 24 * 60 * 60 * 1000
 /** For how long a missed payment leaves the membership as it is. */
-const grace = 14 * day
+const grace = 14 * DAY
 
 export const readPlan = (database: Database, groupId: string, planId: string): Plan | undefined =>
   readPaymentSettings(database, groupId).membershipPlans?.[planId]

@@ -1,3 +1,4 @@
+import {DAY} from '../durations.ts'
 import {joinGroup, leaveGroup} from '../records/groups.ts'
 import {openTestWorld} from '../testWorld.ts'
 import {settleMemberships} from './memberships.ts'
@@ -5,7 +6,6 @@ import type {Subscription} from './paymentRecords.ts'
 import {confirmIntent, createIntent, createPaymentMethod} from './provider/provider.ts'
 import type {CardBehaviour} from './provider/testCards.ts'
 
-const day = 24 * 60 * 60 * 1000
 /** Asks for money from the first day, and after two weeks. */
 const [climbers, choir] = ['sample-climbers', 'sample-choir']
 const visitor = 'sample-visitor'
@@ -120,6 +120,6 @@ it('says nothing of free plans and of changes between paid ones', async () => {
   await change('climbers-monthly')
   await change('climbers-all-hours')
   expect(types(climbers)).toEqual(['paidMembershipStarted'])
-  settleMemberships(test.world.database, Date.now() + day)
+  settleMemberships(test.world.database, Date.now() + DAY)
   expect(types(climbers)).toHaveLength(1)
 })

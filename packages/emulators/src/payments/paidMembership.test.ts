@@ -1,8 +1,8 @@
+import {DAY} from '../durations.ts'
 import {openTestWorld} from '../testWorld.ts'
 import {settleMemberships} from './memberships.ts'
 import type {MembershipStatus, Subscription} from './paymentRecords.ts'
 
-const day = 24 * 60 * 60 * 1000
 const [choir, leader, payer, visitor] = [
   'sample-choir',
   'sample-leader',
@@ -146,8 +146,8 @@ describe('the settings of a paid membership', () => {
     await save({exemptRoleIds: []})
     expect(status(runners, leader)).toBeNull()
     const end = trialEnd()
-    expect(end).toBeGreaterThanOrEqual(before + 7 * day)
-    expect(end).toBeLessThan(before + 7 * day + 5000)
+    expect(end).toBeGreaterThanOrEqual(before + 7 * DAY)
+    expect(end).toBeLessThan(before + 7 * DAY + 5000)
     await save({})
     expect(trialEnd()).toBe(end)
     await expect(save({active: false})).rejects.toThrow('too late')
@@ -158,10 +158,10 @@ describe('the settings of a paid membership', () => {
     prepare()
     await save({membershipType: 'supporting'})
     expect(status(runners, member)).toBeNull()
-    write({[`communityProfiles/${runners}/membershipLaunchedAt`]: Date.now() - 90 * day})
+    write({[`communityProfiles/${runners}/membershipLaunchedAt`]: Date.now() - 90 * DAY})
     await save({})
     const end = trialEnd()
-    expect(Math.round((end - Date.now()) / day)).toBe(7)
+    expect(Math.round((end - Date.now()) / DAY)).toBe(7)
     await save({})
     expect(trialEnd()).toBe(end)
   })
@@ -170,7 +170,7 @@ describe('the settings of a paid membership', () => {
     const roleId = 'sample-accompanists'
     write({[`communityRoleMembers/${choir}/${roleId}/${payer}`]: true})
     expect(status(choir, payer)?.status).toBe('paused')
-    settleMemberships(test.world.database, subscription().currentPeriodEndTimestamp + day)
+    settleMemberships(test.world.database, subscription().currentPeriodEndTimestamp + DAY)
     expect(payments()).toEqual([1200])
     // A save from a device that doesn't know the roles changes nothing about them.
     await save({}, choir)
@@ -191,7 +191,7 @@ describe('the settings of a paid membership', () => {
 })
 
 it('a trial that an admin shortens also ends for whoever has chosen a plan already', async () => {
-  const end = Date.now() + 2 * day
+  const end = Date.now() + 2 * DAY
   write({
     [`${root}/byGroup/${choir}/${payer}/status`]: 'trialing',
     [`${root}/freeTrialOverrides/${choir}/${payer}`]: {freeTrialEnd: end, freeTrialNumDays: 0},
@@ -210,7 +210,7 @@ it('a role tells which plans bring it, and how much is for its holders alone', a
     'events/v2/later': {
       communityId: choir,
       roleIds: {[roleId]: true},
-      timestamp: Date.now() + day,
+      timestamp: Date.now() + DAY,
     },
     'events/v2/over': {communityId: choir, roleIds: {[roleId]: true}, timestamp: 1},
   })

@@ -1,9 +1,8 @@
+import {DAY} from '../durations.ts'
 import {createGroup, joinGroup} from '../records/groups.ts'
 import type {World} from '../World.ts'
 import {groupPicturePaths} from './sampleImages.ts'
 import type {Motif} from './sampleScenes.ts'
-
-const day = 24 * 60 * 60 * 1000
 
 type GroupToDiscover = {
   description: string
@@ -105,7 +104,7 @@ export function addGroupsToDiscover({database, storageOrigin}: World) {
       number => `sample-neighbour-${String(number).padStart(2, '0')}`,
     )
     const {heroImageUrl, iconUrl} = groupPicturePaths(motif)
-    const createdAt = now - (300 - index * 20) * day
+    const createdAt = now - (300 - index * 20) * DAY
     createGroup(database, {
       createdAt,
       groupId: id,
@@ -122,7 +121,7 @@ export function addGroupsToDiscover({database, storageOrigin}: World) {
     for (const [place, userId] of others.entries()) {
       joinGroup(database, id, userId, {
         isWelcomed: true,
-        joinedAt: createdAt + (place + 1) * 9 * day,
+        joinedAt: createdAt + (place + 1) * 9 * DAY,
       })
     }
   }

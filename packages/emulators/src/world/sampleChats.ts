@@ -5,15 +5,12 @@ import {storeMessage} from '../chat/storeMessage.ts'
 import {findThread} from '../chat/threads.ts'
 import type {Message} from '../chat/threads.ts'
 import type {Database} from '../database/Database.ts'
+import {DAY, HOUR, MINUTE} from '../durations.ts'
 import {createGroup} from '../records/groups.ts'
 import type {World} from '../World.ts'
 import {openSupportChat, supportHelperId} from './openSupportChat.ts'
 import {groupPicturePaths} from './sampleImages.ts'
 import {samplePeople} from './samplePeople.ts'
-
-const minute = 60_000
-const hour = 60 * minute
-const day = 24 * hour
 
 const neighbour = (number: number) => `sample-neighbour-${String(number).padStart(2, '0')}`
 const neighbours = (first: number, count: number) =>
@@ -26,7 +23,7 @@ function say(database: Database, threadId: string, lines: readonly Line[], ago: 
   const thread = findThread(database, threadId)
   if (!thread) return
   for (const [index, [ownerId, content, fields]] of lines.entries()) {
-    const createdAt = Date.now() - ago - (lines.length - 1 - index) * 7 * minute
+    const createdAt = Date.now() - ago - (lines.length - 1 - index) * 7 * MINUTE
     const message = {content, ownerId, ...fields}
     storeMessage(database, threadId, thread, `${threadId}-${index + 1}`, message, createdAt)
   }
@@ -36,7 +33,7 @@ const react = (threadId: string, line: number, symbol: string, userIds: readonly
   userIds.map((userId, index) => [
     `reactions/${threadId}/${threadId}-${line}-${symbol.codePointAt(0)}-${index}`,
     {
-      createdAt: Date.now() - day + index,
+      createdAt: Date.now() - DAY + index,
       entityId: `${threadId}-${line}`,
       entityType: 'message',
       symbol,
@@ -84,7 +81,7 @@ function addTopics(world: World) {
     fields: {notes?: string; ownerId?: string; threadSubType?: string; userIds?: string[]} = {},
   ) =>
     openTopic(database, groupId, {
-      createdAt: now - 300 * day,
+      createdAt: now - 300 * DAY,
       name,
       ownerId: leader,
       threadId,
@@ -95,7 +92,7 @@ function addTopics(world: World) {
   topic('sample-saturdays', 'Saturday routes', {
     notes: 'Where we run this week, how far, and who sets the pace.',
   })
-  say(database, 'sample-saturdays', planSaturdays(leader, member), 50 * minute)
+  say(database, 'sample-saturdays', planSaturdays(leader, member), 50 * MINUTE)
 
   topic('sample-general', 'General', {threadSubType: 'general'})
   say(
@@ -127,7 +124,7 @@ function addTopics(world: World) {
         },
       ],
     ],
-    20 * minute,
+    20 * MINUTE,
   )
   database.write(
     Object.fromEntries([
@@ -142,12 +139,12 @@ function addTopics(world: World) {
   database.write({
     'pollThreads/sample-cake': 'sample-general',
     'pollVotes/sample-cake': {
-      lemon: {[neighbour(2)]: now - 3 * hour, [neighbour(5)]: now - 2 * hour},
-      plum: {[neighbour(9)]: now - hour},
+      lemon: {[neighbour(2)]: now - 3 * HOUR, [neighbour(5)]: now - 2 * HOUR},
+      plum: {[neighbour(9)]: now - HOUR},
     },
     'polls/byChat/sample-general/sample-cake': {
       communityId: groupId,
-      createdAt: now - 30 * minute,
+      createdAt: now - 30 * MINUTE,
       createdBy: neighbour(2),
       options: {
         lemon: {order: 1, text: 'Lemon', votes: 2},
@@ -168,17 +165,17 @@ function addTopics(world: World) {
       [leader, 'Welcome, Grace! Breakfast counts double here.'],
       [neighbour(34), 'はじめまして。走るのは高校以来です。'],
     ],
-    3 * day,
+    3 * DAY,
   )
   topic('sample-coffee', 'Coffee afterwards', {threadSubType: 'social'})
   say(
     database,
     'sample-coffee',
     [[neighbour(14), 'Café Marisol keeps the long table for us, from 7:45.']],
-    9 * day,
+    9 * DAY,
   )
   topic('sample-shoes', 'Shoes and gear', {ownerId: neighbour(6), userIds: neighbours(1, 9)})
-  say(database, 'sample-shoes', [[neighbour(6), 'Trail shoes, half price, until Friday.']], 6 * day)
+  say(database, 'sample-shoes', [[neighbour(6), 'Trail shoes, half price, until Friday.']], 6 * DAY)
 
   const silent = [
     ['sample-relay', 'Relay in autumn', 'We were fourth! Thank you all.'],
@@ -187,7 +184,7 @@ function addTopics(world: World) {
   ] as const
   for (const [index, [threadId, name, content]] of silent.entries()) {
     topic(threadId, name)
-    say(database, threadId, [[neighbour(3 + index), content]], (60 + index) * day)
+    say(database, threadId, [[neighbour(3 + index), content]], (60 + index) * DAY)
   }
 
   openChat(
@@ -196,7 +193,7 @@ function addTopics(world: World) {
       chatSubType: 'private',
       chatType: 'chatCommunity',
       communityId: groupId,
-      createdAt: now - 100 * day,
+      createdAt: now - 100 * DAY,
       name: 'Captains’ table',
       ownerId: leader,
     },
@@ -214,7 +211,7 @@ function addTopics(world: World) {
       [leader, 'Who checks the orchard path before Saturday?'],
       [neighbour(11), 'I run there on Thursday and write here.'],
     ],
-    5 * hour,
+    5 * HOUR,
   )
 
   const announcements = database.read<string>(`communities/${groupId}/announcementThreadId`) ?? ''
@@ -222,7 +219,7 @@ function addTopics(world: World) {
     database,
     announcements,
     [[leader, 'We meet ten minutes earlier from next week on: 6:20 at the yellow flag.']],
-    2 * day,
+    2 * DAY,
   )
 }
 
@@ -240,23 +237,23 @@ function addPrivateChats({database}: World) {
   const {leader, member, supporter, visitor} = samplePeople
   const partners = neighbours(1, 40)
   for (const [index, otherId] of partners.entries()) {
-    const ago = (index + 1) * 2 * day
-    const createdAt = Date.now() - ago - hour
+    const ago = (index + 1) * 2 * DAY
+    const createdAt = Date.now() - ago - HOUR
     const threadId = `sample-direct-${index + 1}`
     openDirectChat(database, leader.userId, otherId, {createdAt, threadId})
     const line: Line = [index % 3 ? leader.userId : otherId, smallTalk[index % 6] ?? '']
     say(database, threadId, [line], ago)
   }
   for (let index = 0; index < 18; index += 1) {
-    const ago = (index + 1) * 5 * day
+    const ago = (index + 1) * 5 * DAY
     const userIds = [leader.userId, partners[index] ?? '', partners[index + 9] ?? '']
-    const thread = {chatType: 'chatGroup', createdAt: Date.now() - ago - hour}
+    const thread = {chatType: 'chatGroup', createdAt: Date.now() - ago - HOUR}
     const threadId = openChat(database, thread, {threadId: `sample-trio-${index + 1}`, userIds})
     say(database, threadId, [[userIds[1] ?? '', 'Shall the three of us set the tables?']], ago)
   }
 
   const friends = openDirectChat(database, leader.userId, member.userId, {
-    createdAt: Date.now() - 90 * day,
+    createdAt: Date.now() - 90 * DAY,
     threadId: 'sample-direct-member',
   })
   say(
@@ -268,11 +265,11 @@ function addPrivateChats({database}: World) {
       [member.userId, 'ありがとう！'],
       [member.userId, 'Then I bring my brother. He is fast and complains a lot.'],
     ],
-    30 * minute,
+    30 * MINUTE,
   )
   const trio = openChat(
     database,
-    {chatType: 'chatGroup', createdAt: Date.now() - 12 * day, name: 'Sunday picnic'},
+    {chatType: 'chatGroup', createdAt: Date.now() - 12 * DAY, name: 'Sunday picnic'},
     {
       threadId: 'sample-picnic',
       userIds: [member.userId, leader.userId, neighbour(5)],
@@ -285,13 +282,13 @@ function addPrivateChats({database}: World) {
       [neighbour(5), 'I have the blanket. Who has the cake?'],
       [leader.userId, 'Cake is with me, lemon this time.'],
     ],
-    4 * hour,
+    4 * HOUR,
   )
 
   for (const {firstName, userId} of [leader, member, supporter, visitor]) {
-    const threadId = openSupportChat(database, userId, Date.now() - 30 * day)
+    const threadId = openSupportChat(database, userId, Date.now() - 30 * DAY)
     const greeting = `Hi ${firstName}! Whatever you need help with, write it here.`
-    say(database, threadId, [[supportHelperId, greeting, {source: 'supportBot'}]], 30 * day)
+    say(database, threadId, [[supportHelperId, greeting, {source: 'supportBot'}]], 30 * DAY)
   }
 }
 
@@ -305,7 +302,7 @@ function addEventChats({database}: World) {
       [neighbour(4), 'We found a whole chair!'],
       [member.userId, '椅子！？'],
     ],
-    10 * minute,
+    10 * MINUTE,
   )
   tellOfAlbum(database, 'sample-now', neighbour(4))
 }
@@ -313,7 +310,7 @@ function addEventChats({database}: World) {
 /** The app takes a group with this id for its own support team. */
 function addSupportTeam({database}: World) {
   const groupId = createGroup(database, {
-    createdAt: Date.now() - 500 * day,
+    createdAt: Date.now() - 500 * DAY,
     groupId: 'support',
     name: 'Zorvi Support Team',
     ownerId: supportHelperId,

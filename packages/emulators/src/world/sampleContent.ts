@@ -1,11 +1,11 @@
 import {samplePageAddress} from '../chat/linkPreviews.ts'
 import {openChat} from '../chat/openChat.ts'
 import type {Benefit} from '../content/benefits.ts'
+import {DAY} from '../durations.ts'
 import type {World} from '../World.ts'
 import {eventPicturePath} from './sampleImages.ts'
 import {samplePeople} from './samplePeople.ts'
 
-const day = 24 * 60 * 60 * 1000
 const runners = 'sample-runners'
 const exchange = 'sample-exchange'
 const waiverId = 'sample-exchange-waiver'
@@ -23,8 +23,8 @@ export function addSampleContent(world: World) {
   const waiver = {
     body: secondText,
     documentId: waiverId,
-    timestampCreated: now - 100 * day,
-    timestampLastUpdated: now - 6 * day,
+    timestampCreated: now - 100 * DAY,
+    timestampLastUpdated: now - 6 * DAY,
     title: 'Waiver',
     version: 2,
   }
@@ -34,7 +34,7 @@ export function addSampleContent(world: World) {
     ...Object.fromEntries(
       signed.flatMap(([userId, version]) => {
         const signatureId = `${waiverId}-${userId}`
-        const timestampCreated = now - (version === 1 ? 90 : 5) * day
+        const timestampCreated = now - (version === 1 ? 90 : 5) * DAY
         return [
           [
             `eSignatures/${signatureId}`,
@@ -115,7 +115,7 @@ export function addSampleContent(world: World) {
     },
   }
   for (const [index, [pageId, page]] of Object.entries(pages).entries()) {
-    const time = now - (index + 2) * 9 * day
+    const time = now - (index + 2) * 9 * DAY
     database.write({
       [`documents/${pageId}`]: {
         communityId: runners,
@@ -146,7 +146,7 @@ export function addSampleContent(world: World) {
       [`communityFeedback/${runners}/${feedbackId}`]: {
         ...given,
         communityId: runners,
-        createdAt: now - (index + 1) * 3 * day,
+        createdAt: now - (index + 1) * 3 * DAY,
         feedbackId,
         permissionToReuse: true,
         target: {communityName: 'Harbour Morning Runners'},

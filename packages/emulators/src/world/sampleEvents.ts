@@ -1,3 +1,4 @@
+import {DAY, HOUR, MINUTE} from '../durations.ts'
 import {atClock} from '../events/clock.ts'
 import type {Attendance, EventRecord, Guest} from '../events/eventRecords.ts'
 import {attendeeFields, saveEvent} from '../events/saveEvent.ts'
@@ -5,10 +6,6 @@ import type {World} from '../World.ts'
 import type {EventMotif} from './eventScenes.ts'
 import {eventPicturePath} from './sampleImages.ts'
 import {samplePeople} from './samplePeople.ts'
-
-const minute = 60_000
-const hour = 60 * minute
-const day = 24 * hour
 
 const harbour = 'America/New_York'
 const tokyo = 'Asia/Tokyo'
@@ -29,13 +26,13 @@ export function addSampleEvents({database, storageOrigin}: World) {
     {hours, ...event}: EventRecord & {hours?: number},
   ) =>
     saveEvent(database, eventId, {
-      createdAt: now - 20 * day,
+      createdAt: now - 20 * DAY,
       hostUserIds: {[hostId]: true},
       isVisibleToPublic: true,
       ownerId: hostId,
       requiresCommunitySignUp: true,
       source: 'app',
-      timestampEnd: hours && (event.timestamp ?? 0) + hours * hour,
+      timestampEnd: hours && (event.timestamp ?? 0) + hours * HOUR,
       timezone: harbour,
       ...event,
     })
@@ -44,7 +41,7 @@ export function addSampleEvents({database, storageOrigin}: World) {
   const answer = (eventId: string, userIds: readonly string[], fields: Attendance = {}) => {
     const known = Object.keys(database.read<object>(`eventAttendance/v2/${eventId}`) ?? {}).length
     const answers = userIds.map((userId, index) => {
-      const since = now - 10 * day + (known + index) * minute
+      const since = now - 10 * DAY + (known + index) * MINUTE
       const answered: Attendance = {
         ...attendeeFields(database, userId),
         going: 'yes',
@@ -70,7 +67,7 @@ export function addSampleEvents({database, storageOrigin}: World) {
     const timestamp = atClock(-7 * week + 1, '08:00', harbour)
     add(eventId, leader.userId, {
       ...runners,
-      createdAt: timestamp - 6 * day,
+      createdAt: timestamp - 6 * DAY,
       hours: 2,
       image: picture(week % 3 === 0 ? 'coffee' : 'pier'),
       name: week % 3 === 0 ? 'Long Run and Second Breakfast' : 'Sunrise Long Run',
@@ -86,14 +83,14 @@ export function addSampleEvents({database, storageOrigin}: World) {
     image: picture('cleanup'),
     name: 'Harbour Clean-up Morning',
     notes: 'Gloves and bags are at the yellow flag. Boots help.',
-    timestamp: now - 40 * minute,
+    timestamp: now - 40 * MINUTE,
   })
   answer('sample-now', [member.userId, ...neighbours(3, 9)])
 
   add('sample-weekly', leader.userId, {
     ...runners,
     canRegisterNotGoing: true,
-    createdAt: now - 2 * day,
+    createdAt: now - 2 * DAY,
     hours: 1,
     image: picture('pier'),
     name: 'Old Pier Run',
@@ -133,7 +130,7 @@ export function addSampleEvents({database, storageOrigin}: World) {
   add('sample-yoga', neighbour(14), {
     ...runners,
     billingCutoffHours: -1,
-    createdAt: now - 3 * hour,
+    createdAt: now - 3 * HOUR,
     currency: 'usd',
     hours: 1,
     image: picture('yoga'),
@@ -222,7 +219,7 @@ export function addSampleEvents({database, storageOrigin}: World) {
 
   add('sample-personal', member.userId, {
     communityId: '',
-    createdAt: now - day,
+    createdAt: now - DAY,
     image: picture('games'),
     location: 'At Kenji’s',
     name: 'Board Games and Curry',

@@ -1,3 +1,4 @@
+import {DAY} from '../durations.ts'
 import {createGroup, hideMember, joinGroup, leaveGroup, setLeader} from '../records/groups.ts'
 import {findMemberPaths, readRoles} from '../records/membership.ts'
 import type {World} from '../World.ts'
@@ -5,8 +6,6 @@ import {neighbourNumber} from './sampleContacts.ts'
 import {groupPicturePaths, portraitPath} from './sampleImages.ts'
 import type {Motif} from './sampleScenes.ts'
 import {samplePeople} from './samplePeople.ts'
-
-const day = 24 * 60 * 60 * 1000
 
 /** Made-up people who fill the groups; they can't sign in. */
 const neighbours = [
@@ -60,7 +59,7 @@ const addNeighbours = ({database}: World, imageOrigin: string) =>
     database.write({
       [`userSettings/${userId}`]: {
         bio,
-        creationTimestamp: Date.now() - 400 * day,
+        creationTimestamp: Date.now() - 400 * DAY,
         firstName,
         fullName: isJapanese ? `${lastName} ${firstName}` : `${firstName} ${lastName}`,
         lastName,
@@ -85,13 +84,13 @@ export function addSampleGroups(world: World) {
       const age = daysAgo * (1 - index / userIds.length) ** 2 + 0.1
       joinGroup(database, groupId, userId, {
         isWelcomed: true,
-        joinedAt: Math.round(now - age * day),
+        joinedAt: Math.round(now - age * DAY),
       })
     }
   }
 
   const runners = createGroup(database, {
-    createdAt: now - 390 * day,
+    createdAt: now - 390 * DAY,
     groupId: 'sample-runners',
     name: 'Harbour Morning Runners',
     ownerId: leader.userId,
@@ -128,13 +127,13 @@ export function addSampleGroups(world: World) {
       // Before all ids that the app makes.
       '-K2-breakfast': {
         prompt: 'What do you eat after a run?',
-        timestampCreation: now - 300 * day,
-        timestampLastModified: now - 300 * day,
+        timestampCreation: now - 300 * DAY,
+        timestampLastModified: now - 300 * DAY,
       },
       '-K1-route': {
         prompt: 'Your favourite route?',
-        timestampCreation: now - 301 * day,
-        timestampLastModified: now - 301 * day,
+        timestampCreation: now - 301 * DAY,
+        timestampLastModified: now - 301 * DAY,
       },
     },
     [`welcomeMessages/${runners}`]: {
@@ -147,7 +146,7 @@ export function addSampleGroups(world: World) {
 
   const captains = {
     communityId: runners,
-    createdAt: now - 200 * day,
+    createdAt: now - 200 * DAY,
     description: 'They plan the routes and set the pace.',
     icon: 'flag',
     id: 'sample-captains',
@@ -155,7 +154,7 @@ export function addSampleGroups(world: World) {
     order: 1,
     permissions: {eventsCreate: true},
     roleType: 'custom',
-    updatedAt: now - 200 * day,
+    updatedAt: now - 200 * DAY,
   }
   database.write({
     [`communityRoleMembers/${runners}/${captains.id}`]: {
@@ -167,7 +166,7 @@ export function addSampleGroups(world: World) {
   })
 
   const garden = createGroup(database, {
-    createdAt: now - 250 * day,
+    createdAt: now - 250 * DAY,
     groupId: 'sample-garden',
     name: 'Mill Lane Community Garden',
     ownerId: leader.userId,
@@ -199,7 +198,7 @@ export function addSampleGroups(world: World) {
     [
       `communityProspects/${garden}/${userId}`,
       {
-        creationTimestamp: now - (index + 1) * day,
+        creationTimestamp: now - (index + 1) * DAY,
         prospectiveUserId: userId,
         status: 'pending',
       },
@@ -209,7 +208,7 @@ export function addSampleGroups(world: World) {
   database.write(Object.fromEntries(requests))
 
   const exchange = createGroup(database, {
-    createdAt: now - 120 * day,
+    createdAt: now - 120 * DAY,
     groupId: 'sample-exchange',
     name: '日曜ことば交換会',
     ownerId: 'sample-neighbour-16',
@@ -224,7 +223,7 @@ export function addSampleGroups(world: World) {
   fill(exchange, [member.userId, ...people.slice(22, 34)], 110)
 
   const pottery = createGroup(database, {
-    createdAt: now - 60 * day,
+    createdAt: now - 60 * DAY,
     groupId: 'sample-pottery',
     name: 'Thursday Pottery Wheel',
     ownerId: 'sample-neighbour-13',

@@ -1,10 +1,9 @@
+import {DAY} from '../durations.ts'
 import {setRepStatus} from '../records/groups.ts'
 import {changeMember} from '../records/membership.ts'
 import type {World} from '../World.ts'
 import {groupPicturePaths} from './sampleImages.ts'
 import {samplePeople} from './samplePeople.ts'
-
-const day = 24 * 60 * 60 * 1000
 
 const neighbour = (index: number) => `sample-neighbour-${String(index).padStart(2, '0')}`
 
@@ -25,7 +24,7 @@ export function addMemberSamples({database, storageOrigin}: World) {
   }
   const mentors = {
     communityId: runners,
-    createdAt: now - 90 * day,
+    createdAt: now - 90 * DAY,
     description: 'They look after people who come back from an injury.',
     icon: 'hand-heart',
     id: 'sample-mentors',
@@ -33,7 +32,7 @@ export function addMemberSamples({database, storageOrigin}: World) {
     order: 2,
     roleType: 'custom',
     secret: true,
-    updatedAt: now - 90 * day,
+    updatedAt: now - 90 * DAY,
   }
   database.write({
     [`communityRoleMembers/${runners}/${mentors.id}`]: {
@@ -61,6 +60,6 @@ export function addMemberSamples({database, storageOrigin}: World) {
     [`${plans}/choir-singer/badgeId`]: 'singers',
   })
   for (const [index, userId] of [supporter.userId, neighbour(3), neighbour(9)].entries()) {
-    changeMember(database, choir, userId, {'badges/singers/createdAt': now - (4 + 7 * index) * day})
+    changeMember(database, choir, userId, {'badges/singers/createdAt': now - (4 + 7 * index) * DAY})
   }
 }

@@ -1,7 +1,6 @@
+import {HOUR} from '../durations.ts'
 import type {World} from '../World.ts'
 import {samplePeople} from './samplePeople.ts'
-
-const hour = 60 * 60 * 1000
 
 const subjects = [
   ['A new topic', 'Where do we go on the **first warm Saturday**?', 'Chat_NewTopic'],
@@ -21,8 +20,8 @@ export function addSampleNews({database, storageOrigin}: World) {
       body,
       deepLink: '/members/sample-runners',
       imageAlt: 'Harbour Morning Runners',
-      lastModifiedAt: now - (index + 1) * 7 * hour,
-      ...(index > 3 && {lastReadAt: now - index * 5 * hour}),
+      lastModifiedAt: now - (index + 1) * 7 * HOUR,
+      ...(index > 3 && {lastReadAt: now - index * 5 * HOUR}),
       title,
       type,
     }
@@ -43,7 +42,7 @@ export function addSampleNews({database, storageOrigin}: World) {
         priority: 10,
         textLine1: 'Two people wait for an answer',
         textLine2: 'Open the garden',
-        timestampCreated: now - hour,
+        timestampCreated: now - HOUR,
         trigger: {communityId: 'sample-garden', rateLimitDays: 7},
       },
       'sample-banner-website': {
@@ -51,7 +50,7 @@ export function addSampleNews({database, storageOrigin}: World) {
         priority: 1,
         textLine1: 'How do other leaders welcome people?',
         textLine2: 'Read their answers',
-        timestampCreated: now - 2 * hour,
+        timestampCreated: now - 2 * HOUR,
         url: 'https://example.com/welcome',
       },
     },

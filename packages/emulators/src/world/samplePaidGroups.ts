@@ -1,3 +1,4 @@
+import {DAY} from '../durations.ts'
 import {savePlan} from '../payments/membershipPlans.ts'
 import {linkAccount} from '../payments/payoutAccounts.ts'
 import {productOfGroup} from '../payments/paymentRecords.ts'
@@ -15,8 +16,6 @@ import type {World} from '../World.ts'
 import {groupPicturePaths} from './sampleImages.ts'
 import type {Motif} from './sampleScenes.ts'
 import {samplePeople} from './samplePeople.ts'
-
-const day = 24 * 60 * 60 * 1000
 
 const neighbour = (index: number) => `sample-neighbour-${String(index).padStart(2, '0')}`
 
@@ -95,18 +94,18 @@ export function addPaidGroups({database, storageOrigin: imageOrigin}: World) {
     const {heroImageUrl, iconUrl} = groupPicturePaths(motif)
     createGroup(database, {
       ...group,
-      createdAt: now - foundedDaysAgo * day,
+      createdAt: now - foundedDaysAgo * DAY,
       profile: {
         ...profile,
         heroImageUrl: imageOrigin + heroImageUrl,
         iconUrl: imageOrigin + iconUrl,
-        membershipLaunchedAt: now - launchedDaysAgo * day,
+        membershipLaunchedAt: now - launchedDaysAgo * DAY,
       },
     })
     for (const [index, userId] of memberIds.entries()) {
       joinGroup(database, group.groupId, userId, {
         isWelcomed: true,
-        joinedAt: now - (foundedDaysAgo - 50 - 8 * index) * day,
+        joinedAt: now - (foundedDaysAgo - 50 - 8 * index) * DAY,
       })
     }
     openAccount(group.groupId, String(profile.countryCode))
@@ -129,10 +128,10 @@ export function addPaidGroups({database, storageOrigin: imageOrigin}: World) {
     userId: string,
     {daysLeft, status}: (typeof standings)[number],
   ) => {
-    const end = now + daysLeft * day
+    const end = now + daysLeft * DAY
     const period = {
       currentPeriodEndTimestamp: end,
-      currentPeriodStartTimestamp: end - 30 * day,
+      currentPeriodStartTimestamp: end - 30 * DAY,
       priceId: planId,
     }
     const subscriptionStatus = subscriptionStatuses[status]
@@ -152,7 +151,7 @@ export function addPaidGroups({database, storageOrigin: imageOrigin}: World) {
       [`stripe/subscriptions/membershipStatus/${groupId}/${userId}`]: {
         ...period,
         status,
-        timestampLastUpdate: now - 10 * day,
+        timestampLastUpdate: now - 10 * DAY,
       },
     })
   }
@@ -325,7 +324,7 @@ export function addPaidGroups({database, storageOrigin: imageOrigin}: World) {
   const setup = createIntent(database, {customerId})
   confirmIntent(database, setup, {paymentMethodId: card.id})
 
-  const paidOn = now - 13 * day
+  const paidOn = now - 13 * DAY
   const payment = {
     amountInCents: 1200,
     communityId: 'sample-choir',

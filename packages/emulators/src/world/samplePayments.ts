@@ -1,9 +1,8 @@
+import {DAY, HOUR} from '../durations.ts'
 import {joinGroup, leaveGroup, readGroup} from '../records/groups.ts'
 import type {World} from '../World.ts'
 import {samplePeople} from './samplePeople.ts'
 
-const hour = 60 * 60 * 1000
-const day = 24 * hour
 const choir = 'sample-choir'
 
 const neighbour = (index: number) => `sample-neighbour-${String(index).padStart(2, '0')}`
@@ -122,7 +121,7 @@ const steadyPayers = (ends: [userIndex: number, daysLeft: number][], months: num
 /** What members have paid for more than a year, and what became of their memberships. */
 export function addPaymentHistory({database}: World) {
   // A few hours apart from the bounds of any count of days, whatever the clocks do.
-  const now = Date.now() - 3 * hour
+  const now = Date.now() - 3 * HOUR
 
   const tell = (groupId: string, fee: number, stories: Story[]) => {
     const {communityName, presentmentCurrency: currency} = readGroup(database, groupId) ?? {}
@@ -149,7 +148,7 @@ export function addPaymentHistory({database}: World) {
         currency,
         id,
         payerUserId: userId,
-        timestampPayment: now - daysAgo * day,
+        timestampPayment: now - daysAgo * DAY,
       }
       changes[`stripe/communityPayments/${groupId}/${id}`] = payment
       changes[`stripe/userPayments/${userId}/${id}`] = payment
@@ -159,7 +158,7 @@ export function addPaymentHistory({database}: World) {
       stories.flatMap(({events, userId}) =>
         events.map(([type, daysAgo]) => [
           `${userId}-${daysAgo}`,
-          {timestamp: now - daysAgo * day, type, userId},
+          {timestamp: now - daysAgo * DAY, type, userId},
         ]),
       ),
     )
@@ -171,10 +170,10 @@ export function addPaymentHistory({database}: World) {
     [14, 340, 200],
   ] as const) {
     const userId = neighbour(index)
-    joinGroup(database, choir, userId, {isWelcomed: true, joinedAt: now - joinedDaysAgo * day})
+    joinGroup(database, choir, userId, {isWelcomed: true, joinedAt: now - joinedDaysAgo * DAY})
     leaveGroup(database, choir, userId)
     database.write({
-      [`communityAlumni/${choir}/${userId}/timestampCreation`]: now - leftDaysAgo * day,
+      [`communityAlumni/${choir}/${userId}/timestampCreation`]: now - leftDaysAgo * DAY,
     })
   }
   tell(choir, 1200, choirStories)

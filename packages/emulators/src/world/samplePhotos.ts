@@ -1,10 +1,9 @@
+import {HOUR} from '../durations.ts'
 import {addEntry} from '../media/mediaAlbums.ts'
 import type {World} from '../World.ts'
 import type {EventMotif} from './eventScenes.ts'
 import {eventPhotoPath} from './sampleImages.ts'
 import {samplePeople} from './samplePeople.ts'
-
-const hour = 60 * 60 * 1000
 
 const groupId = 'sample-runners'
 const motifs: readonly EventMotif[] = [
@@ -37,7 +36,7 @@ export function addSamplePhotos(world: World) {
       url: world.storageOrigin + eventPhotoPath(motif),
     }
     return {
-      creationTimestamp: now - (index + 1) * 9 * hour,
+      creationTimestamp: now - (index + 1) * 9 * HOUR,
       imageHighRes: file,
       imageLowRes: file,
       imageMediumRes: file,

@@ -1,4 +1,5 @@
 import {startTranslations} from '../../ui/translations/startTranslations'
+import {DAY} from '../data/durations'
 import {
   getAbbreviatedLastActivityString,
   isActiveInLastMonth,
@@ -8,7 +9,6 @@ import {
 const now = new Date(2026, 5, 15, 0, 30).getTime()
 const SECOND = 1000
 const HOUR = 3600 * SECOND
-const DAY = 24 * HOUR
 
 beforeAll(() => startTranslations())
 beforeEach(() => jest.useFakeTimers({now}))

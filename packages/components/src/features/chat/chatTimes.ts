@@ -1,8 +1,7 @@
 import {t} from '../../ui/translations/translate'
 import {TranslationEngine} from '../../ui/translations/TranslationEngine'
 import {addDays, countUnits, daysBetween, startOfDay} from '../data/dates'
-
-const MINUTE = 60_000
+import {MINUTE} from '../data/durations'
 
 /** How long ago something happened, in few letters; '' for nothing to tell. */
 export const getAbbreviatedLastActivityString = (now: number, time: number) => {

@@ -1,5 +1,6 @@
 import {createSelector} from '@reduxjs/toolkit'
 import {shallowEqual} from 'react-redux'
+import {HOUR} from '../data/durations'
 import {type CommunitiesRootState, selectActiveCommunityId} from '../groups/communitiesSelectors'
 import {isActiveInLastMonth} from './chatTimes'
 import type {ThreadRecord} from './chatRecords'
@@ -13,8 +14,6 @@ import {
   selectThreadNumUnreadMessages,
 } from './threadsSelectors'
 import {THREAD_TYPE_COMMUNITY, THREAD_TYPE_COMMUNITY_V2, ThreadTypeUtils} from './threadTypes'
-
-const HOUR = 60 * 60_000
 
 /** These are shown among the active ones, however silent they are. */
 const alwaysActive = 4

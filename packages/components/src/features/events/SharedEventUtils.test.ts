@@ -1,10 +1,9 @@
 import {startTranslations} from '../../ui/translations/startTranslations'
 import {TranslationEngine} from '../../ui/translations/TranslationEngine'
+import {DAY, HOUR} from '../data/durations'
 import {type EventPaymentRecord, type EventRecord, eventEnd} from './eventRecords'
 import {SharedEventUtils as Rules} from './SharedEventUtils'
 
-const hour = 60 * 60 * 1000
-const day = 24 * hour
 const now = Date.parse('2026-06-10T15:00:00Z')
 
 beforeAll(() => startTranslations())
@@ -37,8 +36,8 @@ describe('times', () => {
   })
 
   it.each([
-    ['one evening', 4 * hour, newYork, 'Tue, Dec 15, 2:00 PM - 6:00 PM'],
-    ['past midnight', 4 * hour, 'Europe/Berlin', 'Tue, Dec 15, 8:00 PM - Wed, Dec 16, 12:00 AM'],
+    ['one evening', 4 * HOUR, newYork, 'Tue, Dec 15, 2:00 PM - 6:00 PM'],
+    ['past midnight', 4 * HOUR, 'Europe/Berlin', 'Tue, Dec 15, 8:00 PM - Wed, Dec 16, 12:00 AM'],
     ['no end', null, newYork, 'Tue, Dec 15, 2:00 PM'],
   ])('cover %s', (_, length, zone, expected) => {
     const end = length === null ? 0 : evening + length
@@ -61,27 +60,27 @@ it.each([
   ['as long before as the event says', {billingCutoffHours: 2}, 24, 2],
   ['12 hours before for the event’s zero', {billingCutoffHours: 0}, 48, 12],
 ])('charges %s', (_, event, paidEventCutoffInHours, hoursBefore) => {
-  const timestamp = now + 5 * day
+  const timestamp = now + 5 * DAY
   const date = Rules.BillingDate({...event, timestamp}, {paidEventCutoffInHours})
-  expect(date.getTime()).toBe(timestamp - hoursBefore * hour)
+  expect(date.getTime()).toBe(timestamp - hoursBefore * HOUR)
 })
 
 it('charges at once where the event says so', () =>
-  expect(Rules.BillingDate({billingCutoffHours: -1, timestamp: now + day}).getTime()).toBeLessThan(
+  expect(Rules.BillingDate({billingCutoffHours: -1, timestamp: now + DAY}).getTime()).toBeLessThan(
     now,
   ))
 
 it.each([
-  ['runs for three hours without an end', {timestamp: now - 3 * hour}, false],
-  ['is over after them', {timestamp: now - 3 * hour - 1}, true],
-  ['is over after its end', {timestamp: now - hour, timestampEnd: now - 1}, true],
+  ['runs for three hours without an end', {timestamp: now - 3 * HOUR}, false],
+  ['is over after them', {timestamp: now - 3 * HOUR - 1}, true],
+  ['is over after its end', {timestamp: now - HOUR, timestampEnd: now - 1}, true],
   ['is not over before it has a date', {}, false],
 ])('an event %s', (_, event, hasEnded) => expect(Rules.HasEventEnded(event)).toBe(hasEnded))
 
 it('opens check-in half an hour before the start', () => {
   const opensFor = (timestamp: number) => Rules.IsCheckInWindowOpen({timestamp})
   expect([opensFor(now + 31 * 60_000), opensFor(now + 29 * 60_000)]).toEqual([false, true])
-  expect(eventEnd({timestamp: now})).toBe(now + 3 * hour)
+  expect(eventEnd({timestamp: now})).toBe(now + 3 * HOUR)
 })
 
 describe('prices', () => {

@@ -6,13 +6,12 @@ import {TextStyles} from '../../ui/look/textStyles'
 import {TestId} from '../../ui/testIds/TestId'
 import {ZorviTypography} from '../../ui/text/ZorviTypography'
 import {useTranslation} from '../../ui/translations/useTranslation'
+import {DAY} from '../data/durations'
 import {PaymentsFirebase} from '../payments/PaymentsFirebase'
 import {MemberFacingMembershipTier} from '../payments/plans/MemberFacingMembershipTier'
 import {selectStripeMembershipTiers} from '../payments/stripeSelectors'
 import {useAppDispatch} from '../store/useAppDispatch'
 import type {PersonalInvite} from './personalInvite'
-
-const DAY = 24 * 60 * 60_000
 
 /** What an invitation to a group brings besides the group. */
 export function PersonalInvitePreview({invite}: {invite: PersonalInvite | undefined}) {

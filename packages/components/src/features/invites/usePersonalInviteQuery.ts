@@ -2,11 +2,9 @@ import {useQuery} from '@tanstack/react-query'
 import {useEffect} from 'react'
 import {useZorviConfig} from '../../config/ZorviConfigContext'
 import {useLoggingService} from '../analytics/LoggingContext'
+import {DAY, MINUTE} from '../data/durations'
 import {LogInviteLoaded} from './inviteEvents'
 import {InvitesFirebase} from './InvitesFirebase'
-
-const MINUTE = 60_000
-const DAY = 24 * 60 * MINUTE
 
 /** An invitation by its id; null when there is none. */
 export const usePersonalInviteQuery = (inviteId: string) => {

@@ -3,6 +3,7 @@ import {GetZorviConfig} from '../../config/ZorviConfig'
 import {AnalyticsEvent} from '../analytics/AnalyticsEvent'
 import {AppLoggingService} from '../analytics/AppLoggingService'
 import {type AuthRootState, selectActiveUserId} from '../auth/authSelectors'
+import {DAY} from '../data/durations'
 import {openAppLink} from '../navigation/appLinks'
 import {ZorviLinks} from '../navigation/ZorviLinks'
 import {impressionLastTimestampSelector} from '../store/appStateSelectors'
@@ -20,7 +21,7 @@ import {FirebaseUpdateFcmToken, updateNotificationPermissions} from './userDevic
 
 type PromptRootState = {appState: AppStateState}
 
-const restAfterRefusal = 30 * 24 * 60 * 60_000
+const restAfterRefusal = 30 * DAY
 /** Milliseconds that the back end gets to hear of a new permission. */
 const patience = 3000
 

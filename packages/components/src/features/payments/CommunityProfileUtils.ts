@@ -1,4 +1,5 @@
 import {addDays} from '../data/dates'
+import {MINUTE} from '../data/durations'
 import type {RoleRecord} from '../data/useCommunityStateQuery'
 import type {CommunityProfileRecord} from '../groups/communityProfileRecord'
 import type {CommunityMemberRecord} from '../groups/communityRecords'
@@ -14,7 +15,6 @@ type TrialInputs = {
   stripeUser: StripeUserRecord | null | undefined
 }
 
-const MINUTE = 60_000
 const minutesPerDay = 24 * 60
 /** A trial that ends a little after a whole day counts no further day. */
 const graceInMinutes = 60

@@ -1,7 +1,7 @@
+import {DAY} from '../data/durations'
 import type {SubscriptionRecord} from './membershipRecords'
 import {ResolvePaidMembershipStatus, StripeSubscriptionHelper} from './membershipRules'
 
-const DAY = 24 * 60 * 60 * 1000
 const now = Date.UTC(2026, 4, 20, 12)
 
 beforeEach(() => jest.useFakeTimers({now}))

@@ -1,3 +1,4 @@
+import {DAY} from '../data/durations'
 import {
   type MembershipPlanRecord,
   type MembershipStatusRecord,
@@ -6,7 +7,6 @@ import {
   type SubscriptionRecord,
 } from './membershipRecords'
 
-const DAY = 24 * 60 * 60 * 1000
 /** For how many days a missed payment leaves the membership as it is. */
 const pastDueGrace = 14
 

@@ -1,3 +1,5 @@
+import {MINUTE} from '../data/durations'
+
 export const SendState = {ERROR: 3, STARTED: 1, SUCCESS: 2, UNKNOWN: 0} as const
 export type SendState = (typeof SendState)[keyof typeof SendState]
 
@@ -6,11 +8,9 @@ export type ContentSendStateRecord = {state?: SendState; timestamp?: number}
 export const ContentLoadState = {LOADED: 1, LOADING: 0} as const
 export type ContentLoadState = (typeof ContentLoadState)[keyof typeof ContentLoadState]
 
-const minute = 60_000
-
 /** A send that has not ended after 3 minutes counts as failed. */
 export const resolveSendState = (record?: ContentSendStateRecord | null): SendState => {
   const {state = SendState.UNKNOWN, timestamp = 0} = record ?? {}
-  const hasTimedOut = Date.now() - timestamp >= 3 * minute
+  const hasTimedOut = Date.now() - timestamp >= 3 * MINUTE
   return state === SendState.STARTED && hasTimedOut ? SendState.ERROR : state
 }

@@ -1,19 +1,19 @@
+import {DAY} from '../../features/data/durations'
 import {isFeatureNew} from './newBadgeRules'
 
 const launchedAt = 1702596073000
-const day = 24 * 60 * 60 * 1000
 
 const albumBadge = {
   accountCreatedAt: launchedAt - 1,
   durationDays: 30,
-  now: launchedAt + 28 * day,
+  now: launchedAt + 28 * DAY,
   userInteractionId: 'Album_Open',
 }
 
 it.each([
   ['shows to a person from before the launch', {}, true],
   ['stays away from one who joined at the launch', {accountCreatedAt: launchedAt}, false],
-  ['ends when its days are over', {now: launchedAt + 30 * day}, false],
+  ['ends when its days are over', {now: launchedAt + 30 * DAY}, false],
   ['ends at the first use without a limit', {useCount: 0}, false],
   ['stays below the limit of uses', {maxInteractions: 1, useCount: 0}, true],
   ['ends at the limit of uses', {maxInteractions: 1, useCount: 1}, false],

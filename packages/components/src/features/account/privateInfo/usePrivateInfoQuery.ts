@@ -1,10 +1,10 @@
 import {type QueryClient, useQuery} from '@tanstack/react-query'
 import {useZorviConfig} from '../../../config/ZorviConfigContext'
 import {databasePath} from '../../data/databasePath'
+import {MINUTE} from '../../data/durations'
 import {FirebaseDatabase} from '../../data/FirebaseDatabase'
 import type {MemberPrivateInfo} from './privateInfoRecords'
 
-const tenMinutes = 10 * 60_000
 /** Milliseconds that the back end gets to store what was just saved. */
 const refreshDelay = 1000
 
@@ -14,7 +14,7 @@ export const PrivateInfoQueryKey = (communityId: string, userId: string) =>
 /** What a member told the group's leaders; null for nothing yet. */
 export const usePrivateInfoQuery = (communityId: string, userId: string) => {
   const {E2E_TEST_MODE} = useZorviConfig()
-  const time = E2E_TEST_MODE ? 0 : tenMinutes
+  const time = E2E_TEST_MODE ? 0 : 10 * MINUTE
   return useQuery({
     enabled: communityId !== '' && userId !== '',
     gcTime: time,

@@ -1,15 +1,15 @@
+import {DAY} from '../../data/durations'
 import type {PaymentRecord} from '../../payments/paymentRecords'
 import type {GroupMetricEvent} from './GroupMetricEvent'
 import {membershipMetrics} from './payingMembers'
 import {listRecentActivity} from './recentActivity'
 import {SumRevenueInPeriod} from './revenue'
 
-const day = 24 * 60 * 60 * 1000
 const now = Date.parse('2026-12-23T12:00:00Z')
 const period = {
   periodEnd: Infinity,
-  periodStart: now - 28 * day,
-  previousPeriodStart: now - 56 * day,
+  periodStart: now - 28 * DAY,
+  previousPeriodStart: now - 56 * DAY,
 }
 
 /** What somebody did, each with how many days ago: a payment for an event, or a turn of their membership. */
@@ -18,7 +18,7 @@ const tell = (story: Story, userId = 'ann') => {
   const events: GroupMetricEvent[] = []
   const groupPayments: PaymentRecord[] = []
   for (const [what, daysAgo] of story) {
-    const timestamp = now - daysAgo * day
+    const timestamp = now - daysAgo * DAY
     if (what === 'paidForEvent') {
       const payment = {amountInCents: 900, payerUserId: userId, timestampPayment: timestamp}
       groupPayments.push({...payment, id: `p${daysAgo}`, type: 'eventPayment'})
@@ -136,8 +136,8 @@ it('lists an event payment once, and no trials, refunds or free places', () => {
     [ended, 30],
   ])
   const others: PaymentRecord[] = [
-    {amountInCents: -900, id: 'back', timestampPayment: now - day, type: 'refund'},
-    {amountInCents: 0, id: 'free', timestampPayment: now - day, type: 'eventPayment'},
+    {amountInCents: -900, id: 'back', timestampPayment: now - DAY, type: 'refund'},
+    {amountInCents: 0, id: 'free', timestampPayment: now - DAY, type: 'eventPayment'},
   ]
   const activity = listRecentActivity(events, [...groupPayments, ...others], period)
   expect(activity.map(({id}) => id)).toEqual(['e3', 'p5'])
@@ -147,7 +147,7 @@ it('sums what came in during the period, in one currency and less what was given
   const pay = (amountInCents: number, daysAgo: number, currency?: string): PaymentRecord => ({
     amountInCents,
     currency,
-    timestampPayment: now - daysAgo * day,
+    timestampPayment: now - daysAgo * DAY,
   })
   const payments = [pay(5000, 3, 'usd'), pay(700, 2), pay(-2000, 1, 'usd'), pay(900, 1, 'jpy')]
   const atBound = pay(100, 28, 'usd')

@@ -1,3 +1,4 @@
+import {MINUTE} from '../../data/durations'
 import {getItemTimestamp, type ThreadListItem} from './threadListItems'
 
 /** What is drawn for one line, and what it says beyond its record. */
@@ -9,7 +10,7 @@ export type ThreadRow = {
   showTimestamp: boolean
 }
 
-const pause = 15 * 60_000
+const pause = 15 * MINUTE
 
 const told = new Set<unknown>([
   'event_updated',

@@ -1,3 +1,4 @@
+import {MINUTE} from '../../data/durations'
 import type {MessageRecord, ThreadUpdate} from '../chatRecords'
 import {buildRows} from './rows'
 import {
@@ -7,7 +8,6 @@ import {
   type ThreadRecords,
 } from './threadListItems'
 
-const minute = 60_000
 const message = (key: string, createdAt: number, ownerId = 'ann'): MessageRecord => ({
   createdAt,
   key,
@@ -65,17 +65,17 @@ describe('rows', () => {
   it('show the time after a quarter of an hour, and the sender of each run', () => {
     const rows = rowsOf([
       message('a', 1),
-      message('b', 15 * minute),
-      message('c', 30 * minute),
-      message('d', 31 * minute, 'bo'),
+      message('b', 15 * MINUTE),
+      message('c', 30 * MINUTE),
+      message('d', 31 * MINUTE, 'bo'),
     ])
     expect(marked(rows, 'showTimestamp')).toBe('c a')
     expect(marked(rows, 'showSender')).toBe('d a')
   })
 
   it('tell once of changes that follow one another', () => {
-    const updates = [1, 2, 3].map(time => update(`u${time}`, time * minute))
-    const rows = rowsOf([], [...updates, update('left', 4 * minute, 'member_removed')])
+    const updates = [1, 2, 3].map(time => update(`u${time}`, time * MINUTE))
+    const rows = rowsOf([], [...updates, update('left', 4 * MINUTE, 'member_removed')])
     expect(keys(rows.map(({item}) => item))).toBe('left u1')
   })
 

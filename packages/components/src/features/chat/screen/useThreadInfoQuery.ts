@@ -1,9 +1,8 @@
 import {useQuery, useQueryClient} from '@tanstack/react-query'
 import {useEffect} from 'react'
 import {useLoggingService} from '../../analytics/LoggingContext'
+import {MINUTE} from '../../data/durations'
 import {FirebaseFunctionsCallable} from '../../data/FirebaseFunctionsCallable'
-
-const MINUTE = 60_000
 
 const ThreadInfoQueryKey = (userId: string, threadId: string) =>
   ['threads-fetchThreadInfo', userId, threadId] as const

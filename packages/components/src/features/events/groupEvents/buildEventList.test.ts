@@ -1,17 +1,17 @@
 import {startTranslations} from '../../../ui/translations/startTranslations'
 import {startOfDay} from '../../data/dates'
+import {HOUR} from '../../data/durations'
 import type {EventRecord} from '../eventRecords'
 import {buildEventList, findRowOfTime} from './buildEventList'
 
 beforeAll(() => startTranslations())
 
-const hour = 60 * 60 * 1000
 /** Noon, whatever the device's zone. */
-const now = startOfDay(Date.parse('2026-06-10T12:00:00Z')) + 12 * hour
+const now = startOfDay(Date.parse('2026-06-10T12:00:00Z')) + 12 * HOUR
 
 const event = (eventId: string, hours: number, fields: EventRecord = {}): EventRecord => {
-  const timestamp = now + hours * hour
-  return {eventId, name: eventId, timestamp, timestampEnd: timestamp + hour, ...fields}
+  const timestamp = now + hours * HOUR
+  return {eventId, name: eventId, timestamp, timestampEnd: timestamp + HOUR, ...fields}
 }
 
 const build = (
@@ -102,7 +102,7 @@ it('finds names without their accents, and nothing that waits', () => {
 
 it.each([
   ['the day of the next event', now, 'Wednesday, Jun 10'],
-  ['the last day when none comes after', now + 72 * hour, 'Thursday, Jun 11'],
+  ['the last day when none comes after', now + 72 * HOUR, 'Thursday, Jun 11'],
 ])('shows for a picked time %s', (_, time, expected) => {
   const {items, rows} = build([yesterday, tonight, tomorrow])
   expect(rows[findRowOfTime(items, time)]).toBe(expected)

@@ -1,7 +1,6 @@
 import type {QueryClient} from '@tanstack/react-query'
 import {useApiFetchQuery} from '../../data/apiQueries'
-
-const DAY = 24 * 60 * 60_000
+import {DAY} from '../../data/durations'
 
 /** Somebody from the person's address book. */
 export type DiscoveryFeedContact = {fullName: string; profilePhotoUri: string; userId: string}

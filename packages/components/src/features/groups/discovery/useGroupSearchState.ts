@@ -1,6 +1,7 @@
 import {useQuery} from '@tanstack/react-query'
 import {useMemo} from 'react'
 import {useSettledText} from '../../../ui/inputs/useSettledText'
+import {DAY, MINUTE} from '../../data/durations'
 import {FirebaseDatabase} from '../../data/FirebaseDatabase'
 import {readWhileConnected} from '../../data/writeWhileConnected'
 import {
@@ -10,8 +11,6 @@ import {
   searchIndex,
 } from './groupSearchIndex'
 
-const MINUTE = 60_000
-const DAY = 24 * 60 * MINUTE
 const TYPING_PAUSE = 100
 
 /** The whole index is read once and searched on the device, so typing never waits for the network. */

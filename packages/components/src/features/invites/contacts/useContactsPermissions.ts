@@ -2,14 +2,13 @@ import {type QueryClient, useQuery, useQueryClient} from '@tanstack/react-query'
 import {AppState} from 'react-native'
 import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
 import {useLoggingService} from '../../analytics/LoggingContext'
+import {HOUR} from '../../data/durations'
 import {
   askForAddressBook,
   hasAddressBook,
   openAddressBookSettings,
   readAddressBookAccess,
 } from './addressBook'
-
-const HOUR = 60 * 60_000
 
 const invalidateContactsPermissionsQuery = (queryClient: QueryClient) =>
   queryClient.invalidateQueries({queryKey: ['contactsPermissions']})

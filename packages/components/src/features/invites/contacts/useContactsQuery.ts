@@ -1,10 +1,10 @@
 import {useQuery} from '@tanstack/react-query'
+import {HOUR} from '../../data/durations'
 import {readAddressBook} from './addressBook'
 import type {DeviceContact} from './deviceContact'
 import {useContactsPermissions} from './useContactsPermissions'
 import {useUploadContacts} from './useUploadContacts'
 
-const HOUR = 60 * 60_000
 const noContacts: DeviceContact[] = []
 
 /** The phone's contacts, as soon as they may be read. `upload` tells the back end of them. */

@@ -1,9 +1,7 @@
 import {useSelector} from 'react-redux'
 import {selectUserSettings} from '../../auth/userSettingsSelectors'
 import {useApiFetchQuery} from '../../data/apiQueries'
-
-const HOUR = 60 * 60_000
-const DAY = 24 * HOUR
+import {DAY, HOUR} from '../../data/durations'
 
 /** Which of the person's contacts belong to a group. */
 export const useMyContactsByGroupQuery = ({

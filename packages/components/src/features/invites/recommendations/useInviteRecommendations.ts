@@ -4,12 +4,11 @@ import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
 import {useLoggingService} from '../../analytics/LoggingContext'
 import {selectUserSettings} from '../../auth/userSettingsSelectors'
 import {useApiFetchQuery} from '../../data/apiQueries'
+import {DAY} from '../../data/durations'
 import {isAwaited} from '../../data/isAwaited'
 import {useHasRolePermission} from '../../roles/useHasRolePermission'
 import {useContactsQuery} from '../contacts/useContactsQuery'
 import {type InviteRecommendation, resolveRecommendations} from './inviteRecommendation'
-
-const DAY = 24 * 60 * 60_000
 
 export type InviteRecommendationsData = {users?: InviteRecommendation[]}
 

@@ -3,6 +3,7 @@ import {useSelector} from 'react-redux'
 import {useHasUnsavedForm} from '../../../ui/forms/unsavedForms'
 import {useHasOpenWindow} from '../../../ui/overlays/openWindows'
 import {selectNewGroupIds, selectPersonalInviteIds} from '../../auth/userSettingsSelectors'
+import {MINUTE} from '../../data/durations'
 import {shownInviteIds} from '../../invites/shownInvites'
 import {useZorviNavigation} from '../../navigation/useZorviNavigation'
 import {ZorviLinks} from '../../navigation/ZorviLinks'
@@ -13,7 +14,7 @@ import {RecentlyJoinedGroupModal} from './RecentlyJoinedGroupModal'
 type Celebration = {id: string; kind: 'invite' | 'newGroup'}
 
 /** Whoever follows a celebration is left in peace for so many milliseconds. */
-const peace = 5 * 60_000
+const peace = 5 * MINUTE
 
 const celebratedIds = new Set<string>()
 

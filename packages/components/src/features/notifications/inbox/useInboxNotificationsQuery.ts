@@ -1,11 +1,10 @@
 import {useQuery, useQueryClient} from '@tanstack/react-query'
 import {useEffect} from 'react'
 import {useZorviConfig} from '../../../config/ZorviConfigContext'
+import {MINUTE} from '../../data/durations'
 import {type Inbox, InboxFirebase} from './InboxFirebase'
 
 export const InboxQueryKey = (userId: string) => ['/inbox/notifications/', userId] as const
-
-const tenMinutes = 10 * 60_000
 
 const oldestTime = (inbox: Inbox) => {
   const times = Object.values(inbox).map(({lastModifiedAt = 0}) => lastModifiedAt)
@@ -23,7 +22,7 @@ export const useInboxNotificationsQuery = (userId: string) => {
     networkMode: 'always',
     queryFn: () => InboxFirebase.FetchInboxNotifications(userId),
     queryKey: InboxQueryKey(userId),
-    staleTime: E2E_TEST_MODE ? 0 : tenMinutes,
+    staleTime: E2E_TEST_MODE ? 0 : 10 * MINUTE,
   })
 
   const {data} = query

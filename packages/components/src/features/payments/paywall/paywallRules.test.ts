@@ -1,8 +1,8 @@
+import {DAY} from '../../data/durations'
 import type {MembershipPlanRecord, SubscriptionRecord} from '../membershipRecords'
 import {decideAction, findSelectedPlan, findShownPlans, PaywallAction} from './paywallDecision'
 import {canUpgrade, isPaywallDue, type PaywallInputs} from './paywallRules'
 
-const DAY = 24 * 60 * 60 * 1000
 const now = Date.UTC(2026, 4, 20, 12)
 beforeEach(() => jest.useFakeTimers({now}))
 afterEach(() => jest.useRealTimers())

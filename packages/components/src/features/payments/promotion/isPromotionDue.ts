@@ -1,4 +1,4 @@
-const DAY = 24 * 60 * 60 * 1000
+import {DAY} from '../../data/durations'
 
 export type PromotionInputs = {
   /** how often the person has turned the promotion down, and when last */

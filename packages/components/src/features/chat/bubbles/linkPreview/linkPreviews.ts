@@ -3,6 +3,7 @@ import {useEffect} from 'react'
 import {useApiFetchQuery} from '../../../data/apiQueries'
 import {attachListener} from '../../../data/attachListener'
 import {databasePath} from '../../../data/databasePath'
+import {HOUR} from '../../../data/durations'
 import {type DatabaseSnapshot, FirebaseDatabase} from '../../../data/FirebaseDatabase'
 import {ThreadListeners} from '../../../data/Listeners'
 
@@ -19,8 +20,6 @@ export type ChatLinkPreviewRecord = {
 
 /** By message id. */
 type LinkPreviews = Record<string, ChatLinkPreviewRecord>
-
-const HOUR = 60 * 60_000
 
 const LinkPreviewsQueryKey = (chatId: string) => ['linkPreviews', chatId] as const
 

@@ -1,5 +1,6 @@
 import {keepPreviousData, useInfiniteQuery} from '@tanstack/react-query'
 import {useZorviConfig} from '../../../../config/ZorviConfigContext'
+import {MINUTE} from '../../../data/durations'
 
 type Rendition = {height?: string; url?: string; width?: string}
 export type Gif = {id?: string; images?: {fixed_height_small?: Rendition; original?: Rendition}}
@@ -29,7 +30,7 @@ export const useGifs = (search: string) => {
       return Array.isArray(page) ? (page as Gif[]) : []
     },
     queryKey: ['gifs', wanted],
-    staleTime: 5 * 60_000,
+    staleTime: 5 * MINUTE,
   })
   return {
     gifs: data?.pages.flat() ?? [],
