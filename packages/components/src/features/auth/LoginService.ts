@@ -1,5 +1,6 @@
 import {Alert} from 'react-native'
 import {LaunchArgumentOverrides} from '../../config/LaunchArgumentOverrides'
+import {t} from '../../ui/translations/translate'
 import type {LoggingService} from '../analytics/LoggingService'
 import {Device} from '../data/device'
 import {
@@ -80,10 +81,7 @@ export const LoginService = {
         }, deviceDelay)
       } catch (error) {
         logger.logError(error, 'error handling sign-in')
-        Alert.alert(
-          'Something went wrong',
-          'We were unable to sign you in. Please try again or contact Zorvi Support',
-        )
+        Alert.alert(t('shared:genericErrorShort'), t('login:signInFailed'))
         throw error
       }
     },

@@ -3,6 +3,7 @@ import {useContext} from 'react'
 import {ZorviIconButton} from '../../ui/buttons/ZorviIconButton'
 import {NewPalette} from '../../ui/look/palette'
 import {useShowSnackbar} from '../../ui/overlays/useShowSnackbar'
+import {useTranslation} from '../../ui/translations/useTranslation'
 import {ActiveEventContext} from '../events/activeEvent/ActiveEventContext'
 import {checkInLead} from './eventActionState'
 import {useClock} from './useClock'
@@ -10,11 +11,10 @@ import {useEventViewer} from './useEventViewer'
 import {usePriorityAccessEvent} from './usePriorityAccessEvent'
 import {useUpdateCheckIn} from './useUpdateCheckIn'
 
-const tooEarly = 'Check in will be open 30 minutes before the event start time.'
-
 /** Checks the viewer in, from half an hour before the start. */
 export function CheckinButton({testID}: {testID?: string}) {
   const showSnackbar = useShowSnackbar()
+  const {t} = useTranslation()
   const [{event}] = useContext(ActiveEventContext)
   const {answer, userId} = useEventViewer()
   const {canRsvpNow} = usePriorityAccessEvent({relation: 'member'})
@@ -25,7 +25,7 @@ export function CheckinButton({testID}: {testID?: string}) {
     ? canRsvpNow || answer?.going
       ? ''
       : 'Priority access required'
-    : tooEarly
+    : t('events:checkInOpensLater')
   return (
     <ZorviIconButton
       Icon={Check}

@@ -1,7 +1,6 @@
 import {useEffect, useEffectEvent} from 'react'
 import {StyleSheet, Text, View} from 'react-native'
 import {useSelector} from 'react-redux'
-import {Addresses} from '../../config/settings'
 import {NewZorviButton} from '../../ui/buttons/NewZorviButton'
 import {CloseButton} from '../../ui/buttons/CloseButton'
 import {RetryNote} from '../../ui/layout/RetryNote'
@@ -13,6 +12,7 @@ import {TextStyles} from '../../ui/look/textStyles'
 import {ViewStyles} from '../../ui/look/viewStyles'
 import {TestId} from '../../ui/testIds/TestId'
 import {ZorviTypography} from '../../ui/text/ZorviTypography'
+import {useTranslation} from '../../ui/translations/useTranslation'
 import {AnalyticsEvent} from '../analytics/AnalyticsEvent'
 import {useLoggingService} from '../analytics/LoggingContext'
 import {UpdateInitialUserInfo} from '../auth/authActions'
@@ -113,17 +113,18 @@ function CloseHeader({onClose}: {onClose: () => void}) {
 
 /** The back end has answered that there is none. */
 function NoInvitation({onBack}: {onBack: () => void}) {
+  const {t} = useTranslation()
   return (
     <View style={[styles.centered, styles.inverted]}>
       <Text role="heading" style={[TextStyles.h6, TextStyles.center, styles.onInverted]}>
-        This invite has been used already or no longer exists.
+        {t('invites:notFound')}
       </Text>
       <ZorviTypography align="center" color={NewPalette.bg}>
-        {`If you need help, please contact your group organizer or ${Addresses.support} for assistance.`}
+        {t('invites:notFoundBody')}
       </ZorviTypography>
       <NewZorviButton
         color={NewPalette.bg}
-        label="Back"
+        label={t('shared:back')}
         labelColor={NewPalette.fg}
         onPress={onBack}
         size="large"

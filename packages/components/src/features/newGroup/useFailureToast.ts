@@ -1,6 +1,6 @@
 import CircleX from 'lucide-react-native/icons/circle-x'
 import {useFullScreenToast} from '../../ui/overlays/useFullScreenToast'
-import {NewGroupTexts} from './newGroupTexts'
+import {t} from '../../ui/translations/translate'
 
 /** Says that a step could not be saved; what was entered stays. */
 export const useFailureToast = () => {
@@ -8,7 +8,7 @@ export const useFailureToast = () => {
   return () =>
     showToast({
       Icon: CircleX,
-      subtext: NewGroupTexts.failureHelp,
-      text: NewGroupTexts.failure,
+      subtext: t('newGroup:tryAgainOrContact'),
+      text: t('shared:genericErrorShort'),
     })
 }

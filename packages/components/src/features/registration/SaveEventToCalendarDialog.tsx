@@ -26,11 +26,6 @@ const useReviewModalTrigger = () => {
   }
 }
 
-const failure = [
-  'Something went wrong',
-  'We were unable to save this event to your calendar. Please try again or contact Zorvi Support',
-]
-
 /** Opens the device's own form each time it becomes visible; draws only what goes wrong. */
 export function SaveEventToCalendarDialog(props: SaveEventToCalendarDialogProps) {
   const {onDismiss, onSuccess, visible} = props
@@ -58,7 +53,7 @@ export function SaveEventToCalendarDialog(props: SaveEventToCalendarDialogProps)
         return
       }
       logger.logError(error, 'error saving event to calendar')
-      setAlert(failure)
+      setAlert([t('shared:genericErrorShort'), t('events:calendarFailed')])
     }
   })
   useEffect(() => {

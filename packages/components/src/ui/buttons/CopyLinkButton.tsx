@@ -22,7 +22,7 @@ type CopyLinkButtonProps = Pick<NewZorviButtonProps, 'color' | 'label' | 'size' 
 /** Copies a text and says so, in words and by its colour. */
 export function CopyLinkButton({
   color = NewPalette.secondary.base,
-  feedback = 'Copied to clipboard',
+  feedback,
   feedbackDuration = 3000,
   feedbackTestID = TestId.CopyLinkButton,
   hideIcon = false,
@@ -57,7 +57,7 @@ export function CopyLinkButton({
       // Gone before the button has its own colour again.
       autoDismissTimeoutMs: feedbackDuration - 300,
       testID: feedbackTestID,
-      text: feedback,
+      text: feedback ?? t('shared:copiedToClipboard'),
     })
     onCopy?.(text)
   }

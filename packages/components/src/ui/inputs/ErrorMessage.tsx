@@ -3,12 +3,10 @@ import {MaterialIcon} from '../icons/MaterialIcon'
 import {NewPalette} from '../look/palette'
 import {ViewStyles} from '../look/viewStyles'
 import {ZorviTypography} from '../text/ZorviTypography'
+import {useTranslation} from '../translations/useTranslation'
 
-export function ErrorMessage({
-  text = 'Something went wrong! Please try again or contact Zorvi Support',
-}: {
-  text?: string
-}) {
+export function ErrorMessage({text}: {text?: string}) {
+  const {t} = useTranslation()
   return (
     <View aria-live="polite" style={ViewStyles.Row}>
       <MaterialIcon
@@ -18,7 +16,7 @@ export function ErrorMessage({
         style={styles.icon}
       />
       <ZorviTypography color={NewPalette.error.base} style={styles.text}>
-        {text}
+        {text ?? t('shared:somethingWentWrong')}
       </ZorviTypography>
     </View>
   )

@@ -7,10 +7,11 @@ import {useTranslation} from '../translations/useTranslation'
 type TickProps = {isTicked: boolean; onPress: () => void}
 
 export function DontShowAgainTick({isTicked, onPress}: TickProps) {
+  const {t} = useTranslation()
   return (
     <ZorviCheckbox
       checked={isTicked}
-      label="Don't show again"
+      label={t('shared:dontShowAgain')}
       labelStyle={TextStyles.body1}
       onPress={onPress}
       style={styles.tick}

@@ -43,7 +43,7 @@ type IntroductionProps = {
 /** Tells people who knew the app before of something new in it, once. */
 export function NewFeatureIntroduction({
   bulletItems = [],
-  buttonLabel = 'Try it out',
+  buttonLabel,
   descriptionEl,
   headerEl,
   onPress,
@@ -105,7 +105,11 @@ export function NewFeatureIntroduction({
             </ZorviTypography>
           ))}
         </View>
-        <NewZorviButton label={buttonLabel} onPress={proceed} size="large" />
+        <NewZorviButton
+          label={buttonLabel ?? t('shared:tryItOut')}
+          onPress={proceed}
+          size="large"
+        />
         {onPress && (
           <NewZorviButton
             label={t('shared:notNow')}

@@ -5,6 +5,7 @@ import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
 import {NewPalette} from '../../../ui/look/palette'
 import {NewZorviDialog} from '../../../ui/overlays/NewZorviDialog'
 import {TestId} from '../../../ui/testIds/TestId'
+import {useTranslation} from '../../../ui/translations/useTranslation'
 import {CommunityContext} from '../../groups/CommunityContext'
 import {useLeaveGroup} from '../../groups/useLeaveGroup'
 import {useZorviNavigation} from '../../navigation/useZorviNavigation'
@@ -18,6 +19,7 @@ const unpaid: readonly string[] = [PaidMembershipStatus.NONE, PaidMembershipStat
 export function LeaveGroupDialog(props: {onDismiss: () => void; visible: boolean}) {
   const {onDismiss, visible} = props
   const navigation = useZorviNavigation()
+  const {t} = useTranslation()
   const {communityId, communityProfile} = useContext(CommunityContext)
   const membership = useSelector((state: PaymentsRootState) =>
     selectUserMembershipStatus(state, communityId),
@@ -38,23 +40,30 @@ export function LeaveGroupDialog(props: {onDismiss: () => void; visible: boolean
   return (
     <NewZorviDialog
       actions={null}
-      body={`You will be removed from "${communityProfile?.communityName ?? ''}"${pays ? ' and your paid membership will not renew' : ''}. You can rejoin anytime.`}
+      body={t(pays ? 'groupSettings:leaveAnytimePaid' : 'groupSettings:leaveAnytime', {
+        communityName: communityProfile?.communityName ?? '',
+      })}
       dismissable={!isLeaving}
       onDismiss={onDismiss}
-      title={pays ? 'Leave and cancel membership?' : 'Leave group?'}
+      title={t(pays ? 'groupSettings:leavePaidTitle' : 'groupDiscovery:areYouLeaving')}
       visible={visible}
     >
       <View style={styles.buttons}>
         <NewZorviButton
           busy={isLeaving || !isKnown}
           color={NewPalette.error.base}
-          label="Leave group"
+          label={t('groupDiscovery:leave')}
           mode="outlined"
           onPress={() => void leave()}
           size="large"
           testID={TestId.GroupSettings_LeaveGroupConfirm}
         />
-        <NewZorviButton disabled={isLeaving} label="Stay" onPress={onDismiss} size="large" />
+        <NewZorviButton
+          disabled={isLeaving}
+          label={t('groupDiscovery:stay')}
+          onPress={onDismiss}
+          size="large"
+        />
       </View>
     </NewZorviDialog>
   )

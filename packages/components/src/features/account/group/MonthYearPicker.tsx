@@ -5,6 +5,7 @@ import {DropDownMenu} from '../../../ui/inputs/DropDownMenu'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ZorviModal} from '../../../ui/overlays/ZorviModal'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useTranslation} from '../../../ui/translations/useTranslation'
 import {formatMonth, months} from './memberSince'
 
 const shownYears = 101
@@ -21,6 +22,7 @@ type MonthYearPickerProps = {
 
 export function MonthYearPicker(props: MonthYearPickerProps) {
   const {initialMonth, initialYear, onDismiss, onUpdate, title, visible} = props
+  const {t} = useTranslation()
   const [today] = useState(() => new Date())
   const [month, setMonth] = useState(initialMonth || months[today.getMonth()]!)
   const [year, setYear] = useState(initialYear || today.getFullYear())
@@ -63,7 +65,7 @@ export function MonthYearPicker(props: MonthYearPickerProps) {
           </View>
         </View>
         <NewZorviButton
-          label="Done"
+          label={t('shared:done')}
           onPress={() => {
             onUpdate(month, year)
             onDismiss()

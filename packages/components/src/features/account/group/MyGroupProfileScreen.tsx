@@ -96,7 +96,7 @@ function MyGroupProfile() {
             visible={hasChanges}
           />
         }
-        title="My Profile"
+        title={t('shared:myProfile')}
       />
       {values ? (
         <ZorviScrollView keyboardShouldPersistTaps="handled">

@@ -75,7 +75,7 @@ function MyGroupSettings() {
   const badgeColor = badgeColors[membership?.status ?? '']
 
   const items: ZorviTextListItemProps[] = [
-    {Icon: Bell, RightElement: <GroupPushSwitch />, title: 'Push Notifications'},
+    {Icon: Bell, RightElement: <GroupPushSwitch />, title: t('groupSettings:pushNotifications')},
     ...(communityProfile?.membershipAcceptedProductIds
       ? [
           {
@@ -142,13 +142,20 @@ function MyGroupSettings() {
 }
 
 function GroupPushSwitch() {
+  const {t} = useTranslation()
   const {communityId} = useContext(CommunityContext)
   const settings = useSelector(selectActiveUserGroupSettings)[communityId]?.notificationSettings
   const userId = useSelector(selectActiveUserId)
   const [isOn, flip] = useSavedSwitch(isGroupSwitchedOn(settings), enabled =>
     updateCommunityNotificationSettings({communityId, enabled, userId}),
   )
-  return <ZorviSwitch accessibilityLabel="Push Notifications" onChange={flip} value={isOn} />
+  return (
+    <ZorviSwitch
+      accessibilityLabel={t('groupSettings:pushNotifications')}
+      onChange={flip}
+      value={isOn}
+    />
+  )
 }
 
 const styles = StyleSheet.create({

@@ -1,4 +1,6 @@
 import type {MaterialIconName} from '../../../ui/icons/MaterialIcon'
+import type {TextKey} from '../../../ui/translations/textKeys'
+import {t} from '../../../ui/translations/translate'
 
 /** What one member told a group's leaders; every field is a text. */
 export type MemberPrivateInfo = {
@@ -23,9 +25,16 @@ export type MemberPrivateInfo = {
 
 type GenderOption = {icon?: MaterialIconName; label: string}
 
+const genderOption = (textKey: TextKey, icon?: MaterialIconName): GenderOption => ({
+  icon,
+  get label() {
+    return t(textKey)
+  },
+})
+
 export const GenderOptions: Readonly<Record<string, GenderOption>> = {
-  male: {icon: 'gender-male', label: 'Male'},
-  female: {icon: 'gender-female', label: 'Female'},
-  nonBinary: {icon: 'gender-non-binary', label: 'Non-binary'},
-  decline: {label: 'Prefer not to say'},
+  male: genderOption('newMemberOnboardings:genderMale', 'gender-male'),
+  female: genderOption('newMemberOnboardings:genderFemale', 'gender-female'),
+  nonBinary: genderOption('newMemberOnboardings:genderNonBinary', 'gender-non-binary'),
+  decline: genderOption('newMemberOnboardings:genderDecline'),
 }

@@ -62,7 +62,7 @@ export function EditableProfilePhotos() {
                     {
                       Icon: MoveIcon,
                       key: 'primary',
-                      label: 'Make primary',
+                      label: t('userProfile:makePrimary'),
                       onPress: () => send(makePrimary(photos, photoId)),
                     },
                   ]

@@ -88,7 +88,7 @@ export function PureMyProfile({fullName, record, userId}: PureMyProfileProps) {
     logger.logEvent(AnalyticsEvent.SUBMIT_START)
     const mistake = findProfileMistake(values)
     setIsLinkWrong(mistake === 'link')
-    if (mistake === 'link') setAlert(['Invalid value', ' '])
+    if (mistake === 'link') setAlert([t('userProfile:invalidValue'), ' '])
     if (mistake === 'missingName') setAlert([t('userProfile:firstNameIsRequired'), ' '])
     if (mistake === 'name') {
       setAlert([t('userProfile:InvalidName'), t('userProfile:InvalidNameDescription')])

@@ -38,7 +38,7 @@ export function MySettingsScreen() {
         <UserSettings onReset={restartApp} />
         <HorizontalSeparator />
         <ZorviTypography color={NewPalette.grey[500]} variant="body2-regular">
-          Version: {Device.appVersion} ({CodeVersion})
+          {t('shared:version', {version: `${Device.appVersion} (${CodeVersion})`})}
         </ZorviTypography>
       </ZorviScrollView>
       <DeveloperSettingsModal onUpdate={() => void installLatestUpdate()} />

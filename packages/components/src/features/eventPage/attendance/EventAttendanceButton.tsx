@@ -98,7 +98,7 @@ export function EventAttendanceButton(props: EventAttendanceButtonProps) {
     <>
       <ZorviIconButton
         Icon={isHost ? HostMark : Check}
-        accessibilityLabel={isIn ? 'Checked in' : 'Check in'}
+        accessibilityLabel={t(isIn ? 'eventAttendances:checkedIn' : 'eventAttendances:checkIn')}
         backgroundColor={isHost || isIn ? NewPalette.primary.base : undefined}
         busy={isBusy}
         disabled={isHost}
@@ -119,14 +119,14 @@ export function EventAttendanceButton(props: EventAttendanceButtonProps) {
         visible={isChoosing}
       />
       <NewZorviDialog
-        actions={[{label: 'Got it'}]}
-        body="Zorvi has notified this member that their payment is past due, so you don't have to."
+        actions={[{label: t('eventAttendances:gotIt')}]}
+        body={t('eventAttendances:paymentReminderBody')}
         offerDontShowAgain
         onDismiss={isTicked => {
           if (isTicked === true) void dispatch(IncrementUserInteraction(reminderSwitch))
           closeReminder()
         }}
-        title="Payment reminder sent"
+        title={t('eventAttendances:paymentReminderTitle')}
         visible={isReminded}
       />
     </>

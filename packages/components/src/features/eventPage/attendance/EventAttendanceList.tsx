@@ -105,7 +105,11 @@ function Attendees({attendeeCount, onExpand, rows, snapshot}: AttendeesProps) {
 
   const drawHeader = (kind: 'going' | 'others' | 'results') => {
     if (kind === 'results')
-      return <ZorviTypography style={styles.header}>Search results</ZorviTypography>
+      return (
+        <ZorviTypography style={styles.header}>
+          {t('eventAttendances:searchResults')}
+        </ZorviTypography>
+      )
     const color = {color: <ZorviTypography color={NewPalette.primary.dark} />}
     return (
       <View style={styles.header}>
@@ -132,7 +136,7 @@ function Attendees({attendeeCount, onExpand, rows, snapshot}: AttendeesProps) {
         <View style={{padding: StyleConstants.SPACING, paddingBottom: 100 + bottom}}>
           {onExpand && (
             <NewZorviButton
-              label="Search entire group"
+              label={t('eventAttendances:searchEntireGroup')}
               mode="outlined"
               onPress={onExpand}
               size="medium"

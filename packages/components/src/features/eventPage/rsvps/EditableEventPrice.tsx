@@ -10,6 +10,7 @@ import {NewZorviDialog} from '../../../ui/overlays/NewZorviDialog'
 import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
 import {ZorviAlert} from '../../../ui/overlays/ZorviAlert'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {t} from '../../../ui/translations/translate'
 import {TranslationEngine} from '../../../ui/translations/TranslationEngine'
 import {useTranslation} from '../../../ui/translations/useTranslation'
 import {useLoggingService} from '../../analytics/LoggingContext'
@@ -37,9 +38,10 @@ type EditableEventPriceProps = {
 }
 
 const noPayment: EventPaymentRecord = {}
-const failure = [
-  'Payment failed',
-  "The member has been notified, and this error will be cleared after they complete the payment. If you'd like additional help, please contact Zorvi Support.",
+
+const describeFailure = () => [
+  t('eventAttendances:attendeePaymentFailed'),
+  t('eventAttendances:attendeePaymentFailedBody'),
 ]
 
 /** What somebody pays: with a role's discount only where nobody has set the price by hand. */
@@ -80,7 +82,7 @@ export function EditableEventPrice({answer, guestId, userId}: EditableEventPrice
       <Pressable
         disabled={isPaid}
         hitSlop={10}
-        onPress={() => (hasFailed ? setAlert(failure) : edit())}
+        onPress={() => (hasFailed ? setAlert(describeFailure()) : edit())}
         role="button"
         style={styles.price}
       >

@@ -144,10 +144,13 @@ function PositionDialog({onDismiss, rsvpCount, userId}: DialogProps & {rsvpCount
   return (
     <NewZorviDialog
       actions={null}
-      body={`You can set their position to any value between 1-${rsvpCount}, and the event's current capacity is ${event?.attendanceCapacity ?? 0}. Anyone that moves onto or off of the waitlist will be notified of this change.`}
+      body={t('eventAttendances:changePositionBody', {
+        capacity: event?.attendanceCapacity ?? 0,
+        count: rsvpCount,
+      })}
       dismissable={!isBusy}
       onDismiss={close}
-      title="Change position"
+      title={t('eventAttendances:changePosition')}
       visible={userId !== ''}
     >
       <View style={{gap: 12, marginTop: 12}}>
@@ -187,7 +190,11 @@ function RemovalDialog({onDismiss, userId}: DialogProps) {
   return (
     <NewZorviDialog
       actions={null}
-      body={`${fullName || 'They'} will be notified.`}
+      body={
+        fullName
+          ? t('eventAttendances:removeRsvpBody', {name: fullName})
+          : t('eventAttendances:removeRsvpBodyUnnamed')
+      }
       dismissable={!isBusy}
       onDismiss={onDismiss}
       title={t('eventAttendances:askingRemoveRsvp')}

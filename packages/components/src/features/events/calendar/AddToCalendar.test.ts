@@ -1,3 +1,4 @@
+import {startTranslations} from '../../../ui/translations/startTranslations'
 import {LoggingService} from '../../analytics/LoggingService'
 import {AddToCalendar} from './AddToCalendar'
 import type {CalendarFormResult} from './calendarForm'
@@ -5,6 +6,8 @@ import {presentCalendarForm} from './presentCalendarForm'
 
 jest.mock('./presentCalendarForm')
 const present = jest.mocked(presentCalendarForm)
+
+beforeAll(() => startTranslations())
 
 it.each<[string, CalendarFormResult, string[]]>([
   ['saved', {action: 'SAVED', calendarItemIdentifier: 'entry'}, ['Events_CopyToCalendarSuccess']],

@@ -1,4 +1,5 @@
 import {createContext, useContext} from 'react'
+import {t} from '../../../ui/translations/translate'
 import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
 import type {LoggingService} from '../../analytics/LoggingService'
 import {eventEnd, type EventRecord} from '../eventRecords'
@@ -9,7 +10,7 @@ import {presentCalendarForm} from './presentCalendarForm'
 const toEntry = (event: EventRecord): CalendarEntry => ({
   endDate: new Date(eventEnd(event)).toISOString(),
   location: event.location ?? '',
-  notes: `For up-to-date details (time, location, description) check the event in Zorvi: ${Url(event)}`,
+  notes: t('events:calendarNote', {link: Url(event)}),
   startDate: new Date(event.timestamp ?? 0).toISOString(),
   title: event.name ?? '',
 })

@@ -1,6 +1,7 @@
 import {memo} from 'react'
 import type {StyleProp, ViewStyle} from 'react-native'
 import {ZorviCard} from '../../../ui/cards/ZorviCard'
+import {t} from '../../../ui/translations/translate'
 import {GroupCardRow, groupCardStyles} from './GroupCardRow'
 import type {GroupSearchResult} from './groupSearchIndex'
 import {useGroupCardPress} from './useGroupCardPress'
@@ -36,7 +37,7 @@ export const GroupCard = memo(function GroupCard({
         description={uiType === GroupCardUiType.PROSPECTIVE ? '' : description}
         descriptionLines={3}
         heroImageUrl={heroImageUrl}
-        name={communityName || 'Unnamed group'}
+        name={communityName || t('events:unnamedGroup')}
       />
     </ZorviCard>
   )

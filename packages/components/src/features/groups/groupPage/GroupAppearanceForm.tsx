@@ -11,8 +11,8 @@ import {StickyBottomView} from '../../../ui/layout/StickyBottomView'
 import {ZorviScrollView} from '../../../ui/layout/ZorviScrollView'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ZorviAlert} from '../../../ui/overlays/ZorviAlert'
-import {useTranslation} from '../../../ui/translations/useTranslation'
 import {LoadingScreen} from '../../../ui/layout/LoadingScreen'
+import {useTranslation} from '../../../ui/translations/useTranslation'
 import {EditableImage} from '../../media/editableImage/EditableImage'
 import type {UploadResult} from '../../media/upload/uploadRecords'
 import type {CommunityProfileRecord} from '../communityProfileRecord'
@@ -79,7 +79,7 @@ function Form(props: {communityId: string; profile: CommunityProfileRecord}) {
                   <Squircle busy={isLogoBusy} imageUri={shown.iconUrl} size={56} />
                 ) : undefined}
               </EditableImage>
-              <Caption>Logo</Caption>
+              <Caption>{t('groupAppearance:logo')}</Caption>
             </View>
             <View style={styles.name}>
               <NewZorviTextInput

@@ -1,7 +1,6 @@
 import {useEffect, useRef, useState} from 'react'
 import {Platform, type TextInputInstance} from 'react-native'
 import {useSelector} from 'react-redux'
-import {Addresses} from '../../../config/settings'
 import {useZorviConfig} from '../../../config/ZorviConfigContext'
 import {useTranslation} from '../../../ui/translations/useTranslation'
 import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
@@ -83,8 +82,7 @@ export const useAppearanceEditor = (communityId: string, profile: CommunityProfi
     // The field may lie out of sight, and its error with it.
     if (result === VANITY_URL_ALREADY_IN_USE) linkInput.current?.focus()
     if (result === UNKNOWN_ERROR) {
-      const advice = `Please try again. If it still doesn't work, please contact ${Addresses.support}.`
-      setAlertText([t('shared:genericErrorShort'), advice])
+      setAlertText([t('shared:genericErrorShort'), t('groupAppearance:saveFailed')])
     }
     if (result !== OPEN) return
     logger.logEvent(AnalyticsEvent.COMMUNITY_PROFILE_UPDATED)

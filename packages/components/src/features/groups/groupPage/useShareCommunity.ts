@@ -30,7 +30,9 @@ export const useShareCommunity = (communityId: string, profile: CommunityProfile
           social: {
             description: profile?.description || t('newGroup:buildYourCommunityOnZorvi'),
             imageUrl: profile?.heroImageUrl || DefaultPictures.group,
-            title: `Join ${profile?.communityName || 'us'}`,
+            title: profile?.communityName
+              ? t('groupAppearance:shareTitle', {communityName: profile.communityName})
+              : t('groupAppearance:shareTitleUnnamed'),
           },
           zorviConfig,
         },

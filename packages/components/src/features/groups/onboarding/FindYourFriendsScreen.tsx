@@ -54,9 +54,15 @@ export function FindYourFriendsScreen() {
     >
       <StepIntro title={t('invites:syncContactsTitle')} />
       <NewZeroStateCard
-        body={`Find out if you already know members in ${communityProfile?.communityName || 'the group'}!`}
+        body={
+          communityProfile?.communityName
+            ? t('groupDiscovery:findMembersYouKnow', {
+                communityName: communityProfile.communityName,
+              })
+            : t('groupDiscovery:findMembersYouKnowHere')
+        }
         image={<ContactsPicture />}
-        title="See who you know"
+        title={t('groupDiscovery:seeWhoYouKnow')}
       />
     </OnboardingNavContainer>
   )

@@ -25,7 +25,6 @@ import {useAppDispatch} from '../../store/useAppDispatch'
 import {type NewGroupFlowState, useNewGroupFlowState} from '../NewGroupFlowContext'
 import {NewGroupFlowSteps} from '../NewGroupFlowSteps'
 import {NewGroupNavContainer} from '../NewGroupNavContainer'
-import {NewGroupTexts} from '../newGroupTexts'
 
 type Profile = Pick<NewGroupFlowState, 'email' | 'fullName'>
 type Refusal = 'emailError' | 'nameError' | 'photoError' | 'submitError'
@@ -147,7 +146,8 @@ export function NewGroupEditProfile() {
 NewGroupEditProfile.shouldShow = async ({email, fullName}: NewGroupFlowState) => !email || !fullName
 
 function Refused({by, refusal}: {by: Refusal; refusal: Refusal | undefined}) {
-  return by === refusal ? <ErrorMessage text={NewGroupTexts[by]} /> : null
+  const {t} = useTranslation()
+  return by === refusal ? <ErrorMessage text={t(`newGroup:${by}`)} /> : null
 }
 
 const styles = StyleSheet.create({

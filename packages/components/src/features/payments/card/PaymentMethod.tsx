@@ -3,6 +3,7 @@ import {StyleSheet, View} from 'react-native'
 import {NewPalette} from '../../../ui/look/palette'
 import {ViewStyles} from '../../../ui/look/viewStyles'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useTranslation} from '../../../ui/translations/useTranslation'
 import type {PaymentMethodRecord} from '../paymentRecords'
 import {ResolveStripeCardFromPaymentMethod} from './cardRules'
 
@@ -23,6 +24,7 @@ export function PaymentMethod({
 }: {
   paymentMethod: PaymentMethodRecord | null | undefined
 }) {
+  const {t} = useTranslation()
   const card = ResolveStripeCardFromPaymentMethod(paymentMethod)
   const brand = card?.brand ?? ''
   return (
@@ -34,8 +36,12 @@ export function PaymentMethod({
       />
       <ZorviTypography style={styles.text}>
         {paymentMethod
-          ? `•••• ${card?.last4 || '????'} Exp ${card?.expiresMonth || '??'}/${card?.expiresYear || '??'}`
-          : 'No payment method'}
+          ? t('payments:cardSummary', {
+              last4: card?.last4 || '????',
+              month: card?.expiresMonth || '??',
+              year: card?.expiresYear || '??',
+            })
+          : t('payments:noMethod')}
       </ZorviTypography>
     </View>
   )

@@ -124,8 +124,8 @@ export const useStripeSdk = () => {
           onRefused?.()
           const {code, declineCode, message, stripeErrorCode, type} = error
           tell({
-            header: 'Something went wrong',
-            text: error.localizedMessage || 'Try again or contact Zorvi Support',
+            header: t('shared:genericErrorShort'),
+            text: error.localizedMessage || t('shared:tryAgainOrContact'),
           })
           logger.logError(new Error('confirmSetup error'), message, {
             code,
