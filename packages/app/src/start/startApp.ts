@@ -5,6 +5,7 @@ import {startBackEnd} from '@zorvi/components/src/features/data/firebaseClients'
 import {holdListeners} from '@zorvi/components/src/features/data/listenerHold'
 import {UseFirebaseEmulators} from '@zorvi/components/src/features/data/UseFirebaseEmulators'
 import {startAppStore} from '@zorvi/components/src/features/root/startAppStore'
+import {startMotionSetting} from '@zorvi/components/src/ui/look/Motion'
 import {startTranslations} from '@zorvi/components/src/ui/translations/startTranslations'
 import {startAttestation} from './attestation'
 import {startFonts} from './fonts'
@@ -31,6 +32,7 @@ export const startApp = () => {
   startAppStore()
   holdListeners()
   startTranslations()
+  startMotionSetting()
   void connect()
   startFonts()
 }

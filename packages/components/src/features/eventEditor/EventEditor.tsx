@@ -9,6 +9,7 @@ import {MobileHeader} from '../../ui/layout/MobileHeader'
 import {SharedStyles} from '../../ui/layout/SharedStyles'
 import {ZorviContainer} from '../../ui/layout/ZorviContainer'
 import {ZorviScrollView} from '../../ui/layout/ZorviScrollView'
+import {Motion} from '../../ui/look/Motion'
 import {NewPalette} from '../../ui/look/palette'
 import {StyleConstants} from '../../ui/look/styleConstants'
 import {useZorviDialogState} from '../../ui/overlays/useZorviDialogState'
@@ -72,7 +73,7 @@ export function EventEditor({dateTimestamp, event, isDuplicating, onDraft}: Even
     isDuplicating,
     notificationMode: mode,
     showField: field =>
-      scrollView.current?.scrollTo({animated: true, y: places.current[field] ?? 0}),
+      scrollView.current?.scrollTo({animated: !Motion.isReduced(), y: places.current[field] ?? 0}),
   })
   const {check, edited, hasChanges, isBusy, isSaving, save, setAlert, values} = editing
   const isLiveEdit = edited !== null && !edited.isDraft

@@ -4,6 +4,7 @@ import {Animated, Pressable, StyleSheet, View} from 'react-native'
 import {useZorviConfig} from '../../config/ZorviConfigContext'
 import type {ButtonIcon} from '../../ui/buttons/NewZorviButton'
 import {Spinner} from '../../ui/buttons/Spinner'
+import {Motion} from '../../ui/look/Motion'
 import {NewPalette} from '../../ui/look/palette'
 import {StyleConstants} from '../../ui/look/styleConstants'
 import {useZorviDialogState} from '../../ui/overlays/useZorviDialogState'
@@ -48,7 +49,7 @@ export function ZorviBanner({
 
   useEffect(() => {
     const time = ANIMATIONS_DISABLED ? 0 : StyleConstants.TIMING
-    const animation = Animated.timing(openness, {
+    const animation = Motion.timing(openness, {
       delay: time,
       duration: time,
       toValue: isDismissed ? 0 : 1,

@@ -1,10 +1,12 @@
 import {Platform} from 'react-native'
 import type {ZorviConfig} from '../../config/ZorviConfig'
+import {Motion} from '../../ui/look/Motion'
 import {NewPalette} from '../../ui/look/palette'
 
 /** What every stack of the app shares: screens draw their own bars. */
 export const StackScreenOptions = ({ANIMATIONS_DISABLED}: ZorviConfig) => ({
-  animation: ANIMATIONS_DISABLED ? ('none' as const) : ('ios_from_right' as const),
+  animation:
+    ANIMATIONS_DISABLED || Motion.isReduced() ? ('none' as const) : ('ios_from_right' as const),
   gestureEnabled: true,
   headerShown: false,
   // A browser takes away the size of what lies behind an opaque screen.

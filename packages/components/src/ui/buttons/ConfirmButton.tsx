@@ -3,6 +3,7 @@ import CircleCheck from 'lucide-react-native/icons/circle-check'
 import {useEffect, useState} from 'react'
 import {Animated, Easing} from 'react-native'
 import {useContentDimensions} from '../layout/ContentDimensions'
+import {Motion} from '../look/Motion'
 import {NewPalette} from '../look/palette'
 import {useTranslation} from '../translations/useTranslation'
 import {NewZorviButton} from './NewZorviButton'
@@ -35,7 +36,7 @@ export function ConfirmButton({
   if (visible && !isShown) setIsShown(true)
 
   useEffect(() => {
-    const animation = Animated.timing(scale, {
+    const animation = Motion.timing(scale, {
       duration: 400,
       easing: Easing.cubic,
       toValue: visible ? 1 : 0,

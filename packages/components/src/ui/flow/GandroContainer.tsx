@@ -11,6 +11,7 @@ import {Animated, Easing, Platform, StyleSheet, useWindowDimensions, View} from 
 import {useZorviConfig} from '../../config/ZorviConfigContext'
 import {FocusedWhenOpen} from '../layout/FocusedWhenOpen'
 import {LoadingScreen} from '../layout/LoadingScreen'
+import {Motion} from '../look/Motion'
 import type {GandroColumn} from './GandroColumn'
 import {
   GandroContext,
@@ -128,7 +129,7 @@ const useSlide = (activeColumn: number, width: number) => {
   const [offset] = useState(() => new Animated.Value(0))
   useEffect(() => {
     if (!slides) return
-    Animated.timing(offset, {
+    Motion.timing(offset, {
       duration: activeColumn < 0 || ANIMATIONS_DISABLED ? 0 : 250,
       easing: Easing.inOut(Easing.quad),
       toValue: -width * Math.max(0, activeColumn),

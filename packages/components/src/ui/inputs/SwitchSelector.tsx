@@ -8,6 +8,7 @@ import {
   type ViewStyle,
 } from 'react-native'
 import {MaterialIcon, type MaterialIconName} from '../icons/MaterialIcon'
+import {Motion} from '../look/Motion'
 import {NewPalette} from '../look/palette'
 import {TextStyles} from '../look/textStyles'
 import {ViewStyles} from '../look/viewStyles'
@@ -57,7 +58,7 @@ export function SwitchSelector<Value extends string>({
     // Only a press slides it: a new width or a value from elsewhere moves it at once.
     if (isPressed.current) {
       const useNativeDriver = Platform.OS !== 'web'
-      Animated.timing(position, {duration: 400, toValue: left, useNativeDriver}).start(() => {
+      Motion.timing(position, {duration: 400, toValue: left, useNativeDriver}).start(() => {
         isPressed.current = false
       })
     } else position.setValue(left)

@@ -1,6 +1,7 @@
 import {type ReactNode, useEffect, useState} from 'react'
 import {Animated, type StyleProp, type ViewStyle} from 'react-native'
 import {useZorviConfig} from '../../config/ZorviConfigContext'
+import {Motion} from '../look/Motion'
 
 type ArrivingViewProps = {
   children: ReactNode
@@ -15,7 +16,7 @@ export function ArrivingView({children, rise = 0, style}: ArrivingViewProps) {
   const [presence] = useState(() => new Animated.Value(ANIMATIONS_DISABLED ? 1 : 0))
   useEffect(() => {
     if (ANIMATIONS_DISABLED) return
-    const arrival = Animated.timing(presence, {duration: 300, toValue: 1, useNativeDriver: false})
+    const arrival = Motion.timing(presence, {duration: 300, toValue: 1, useNativeDriver: false})
     arrival.start()
     return () => arrival.stop()
   }, [ANIMATIONS_DISABLED, presence])

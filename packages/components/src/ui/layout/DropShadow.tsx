@@ -1,6 +1,7 @@
 import {LinearGradient} from 'expo-linear-gradient'
 import {useEffect, useState} from 'react'
 import {Animated, Platform, StyleSheet} from 'react-native'
+import {Motion} from '../look/Motion'
 import {StyleConstants} from '../look/styleConstants'
 
 type DropShadowProps = {
@@ -16,7 +17,7 @@ export function DropShadow({invert = false, visible}: DropShadowProps) {
   const [opacity] = useState(() => new Animated.Value(0))
 
   useEffect(() => {
-    Animated.timing(opacity, {
+    Motion.timing(opacity, {
       duration: StyleConstants.TIMING,
       toValue: visible ? 0.5 : 0,
       useNativeDriver: Platform.OS !== 'web',

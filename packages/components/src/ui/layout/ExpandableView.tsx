@@ -7,6 +7,7 @@ import {
   View,
   type ViewStyle,
 } from 'react-native'
+import {Motion} from '../look/Motion'
 
 type ExpandableViewProps = {
   children?: ReactNode
@@ -35,7 +36,7 @@ export function ExpandableView({children, duration = 250, style, visible}: Expan
 
   useEffect(() => {
     if (!isMeasured) return
-    const animation = Animated.timing(height, {
+    const animation = Motion.timing(height, {
       duration,
       toValue: visible ? contentHeight : 0,
       useNativeDriver: false,

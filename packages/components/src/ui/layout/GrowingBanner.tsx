@@ -1,6 +1,7 @@
 import {type ComponentType, useEffect, useState} from 'react'
 import {Animated, Pressable, StyleSheet} from 'react-native'
 import {useZorviConfig} from '../../config/ZorviConfigContext'
+import {Motion} from '../look/Motion'
 import {StyleConstants} from '../look/styleConstants'
 import {ViewStyles} from '../look/viewStyles'
 import {useIsNeeded} from '../overlays/useIsNeeded'
@@ -33,7 +34,7 @@ export function GrowingBanner({
   useEffect(() => {
     const duration = ANIMATIONS_DISABLED ? 0 : 500
     const toValue = isVisible ? bannerHeight : 0
-    Animated.timing(height, {duration, toValue, useNativeDriver: false}).start()
+    Motion.timing(height, {duration, toValue, useNativeDriver: false}).start()
   }, [ANIMATIONS_DISABLED, height, isVisible])
 
   return (

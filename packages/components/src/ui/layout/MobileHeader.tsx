@@ -1,6 +1,7 @@
 import {type ReactNode, useEffect, useState} from 'react'
 import {Animated, type StyleProp, StyleSheet, type TextStyle, View} from 'react-native'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
+import {Motion} from '../look/Motion'
 import {NewPalette} from '../look/palette'
 import {StyleConstants} from '../look/styleConstants'
 import {ViewStyles} from '../look/viewStyles'
@@ -32,7 +33,7 @@ export function MobileHeader({
   const [hidden] = useState(() => new Animated.Value(0))
 
   useEffect(() => {
-    Animated.spring(hidden, {toValue: visible ? 0 : 1, useNativeDriver: false}).start()
+    Motion.spring(hidden, {toValue: visible ? 0 : 1, useNativeDriver: false}).start()
   }, [hidden, visible])
 
   return (

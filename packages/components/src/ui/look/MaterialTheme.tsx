@@ -1,6 +1,7 @@
 import type {ReactNode} from 'react'
 import {ThemeProvider} from 'react-native-paper'
 import {useZorviConfig} from '../../config/ZorviConfigContext'
+import {Motion} from './Motion'
 import {ZorviTheme} from './theme'
 
 const stillTheme = {...ZorviTheme, animation: {...ZorviTheme.animation, scale: 0}}
@@ -12,6 +13,8 @@ const stillTheme = {...ZorviTheme, animation: {...ZorviTheme.animation, scale: 0
 export function MaterialTheme({children}: {children: ReactNode}) {
   const {ANIMATIONS_DISABLED} = useZorviConfig()
   return (
-    <ThemeProvider theme={ANIMATIONS_DISABLED ? stillTheme : ZorviTheme}>{children}</ThemeProvider>
+    <ThemeProvider theme={ANIMATIONS_DISABLED || Motion.isReduced() ? stillTheme : ZorviTheme}>
+      {children}
+    </ThemeProvider>
   )
 }

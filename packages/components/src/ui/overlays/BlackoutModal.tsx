@@ -10,6 +10,7 @@ import {
   type ViewStyle,
 } from 'react-native'
 import {useZorviConfig} from '../../config/ZorviConfigContext'
+import {Motion} from '../look/Motion'
 import {ViewStyles} from '../look/viewStyles'
 import {EnclosedFocus} from './EnclosedFocus'
 import {OverlayPortal} from './OverlayPortal'
@@ -62,7 +63,7 @@ function Circle({
   const handleClosed = useEffectEvent(onClosed)
   useEffect(() => {
     if (visible) Keyboard.dismiss()
-    const change = Animated.timing(scale, {
+    const change = Motion.timing(scale, {
       duration: ANIMATIONS_DISABLED ? 0 : growth,
       toValue: visible ? 1 : 0,
       useNativeDriver: Platform.OS !== 'web',

@@ -13,6 +13,7 @@ import {
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {useZorviConfig} from '../../config/ZorviConfigContext'
 import {KeyboardAvoidingView} from '../layout/keyboardViews'
+import {Motion} from '../look/Motion'
 import {StyleConstants} from '../look/styleConstants'
 import {useTranslation} from '../translations/useTranslation'
 import {EnclosedFocus} from './EnclosedFocus'
@@ -43,7 +44,7 @@ const useOpening = (visible: boolean) => {
   if (visible && !isPresent) setIsPresent(true)
 
   useEffect(() => {
-    const animation = Animated.timing(openness, {
+    const animation = Motion.timing(openness, {
       duration: ANIMATIONS_DISABLED ? 0 : StyleConstants.TIMING,
       toValue: visible ? 1 : 0,
       useNativeDriver,

@@ -1,5 +1,6 @@
 import {useEffect, useState} from 'react'
 import {Animated, Easing, Platform, StyleSheet, useWindowDimensions, View} from 'react-native'
+import {Motion} from '../look/Motion'
 import {NewPalette} from '../look/palette'
 
 type ConfettiProps = {
@@ -36,7 +37,7 @@ const makePiece = (index: number) => ({
 
 /** One burst out of the middle of its parent's lower edge. */
 export function Confetti({startDelay = 100, visible}: ConfettiProps) {
-  return visible ? <Burst startDelay={startDelay} /> : null
+  return visible && !Motion.isReduced() ? <Burst startDelay={startDelay} /> : null
 }
 
 function Burst({startDelay}: {startDelay: number}) {
@@ -48,13 +49,13 @@ function Burst({startDelay}: {startDelay: number}) {
   useEffect(() => {
     const flight = Animated.sequence([
       Animated.delay(startDelay),
-      Animated.timing(progress, {
+      Motion.timing(progress, {
         duration: RISE_MS,
         easing: Easing.out(Easing.quad),
         toValue: riseShare,
         useNativeDriver,
       }),
-      Animated.timing(progress, {
+      Motion.timing(progress, {
         duration: FALL_MS,
         easing: Easing.in(Easing.quad),
         toValue: 1,

@@ -5,6 +5,7 @@ import {PaperProvider} from 'react-native-paper'
 import {SafeAreaProvider, useSafeAreaInsets} from 'react-native-safe-area-context'
 import {useZorviConfig} from '../../config/ZorviConfigContext'
 import {CloseButton} from '../buttons/CloseButton'
+import {Motion} from '../look/Motion'
 import {NewPalette} from '../look/palette'
 import {StyleConstants} from '../look/styleConstants'
 import {ZorviTheme} from '../look/theme'
@@ -84,7 +85,7 @@ export function NativeModal({
   return (
     <Modal
       allowSwipeDismissal={dismissable}
-      animationType={ANIMATIONS_DISABLED ? 'none' : animationType}
+      animationType={ANIMATIONS_DISABLED || Motion.isReduced() ? 'none' : animationType}
       onRequestClose={Platform.OS === 'android' ? passOnBack : dismissIfAllowed}
       onShow={() => setHasArrived(true)}
       presentationStyle={presentationStyle}

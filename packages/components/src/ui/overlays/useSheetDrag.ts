@@ -1,5 +1,6 @@
 import {useEffect, useState} from 'react'
 import {Animated, PanResponder, type PanResponderCallbacks, Platform} from 'react-native'
+import {Motion} from '../look/Motion'
 
 const closingDistance = 80
 const closingSpeed = 0.5
@@ -16,7 +17,7 @@ const createDrag = () => {
   // A drag ends with a click on the handle, which must not close what was pulled only a little.
   let isDragged = false
   const moveBack = () =>
-    Animated.spring(distance, {bounciness: 0, toValue: 0, useNativeDriver: false}).start()
+    Motion.spring(distance, {bounciness: 0, toValue: 0, useNativeDriver: false}).start()
   const drag: PanResponderCallbacks = {
     onPanResponderMove: (_event, {dy}) => {
       isDragged ||= Math.abs(dy) > tapReach

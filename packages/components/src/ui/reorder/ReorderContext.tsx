@@ -4,6 +4,7 @@ import {useSelector} from 'react-redux'
 import {IncrementUserInteraction} from '../../features/analytics/counters'
 import {selectActiveCommunityId} from '../../features/groups/communitiesSelectors'
 import {useAppDispatch} from '../../features/store/useAppDispatch'
+import {Motion} from '../look/Motion'
 import {
   type ReorderContentType,
   type SwapItemsOptions,
@@ -36,7 +37,7 @@ const userInteractionIds: Record<ReorderContentType, string> = {
 }
 
 const animateNextLayout = () => {
-  if (Platform.OS === 'web') return
+  if (Platform.OS === 'web' || Motion.isReduced()) return
   const {Properties, Types} = LayoutAnimation
   LayoutAnimation.configureNext({
     create: {property: Properties.opacity, type: Types.easeInEaseOut},

@@ -2,6 +2,7 @@ import {useContext, useEffect, useState} from 'react'
 import {Animated, Platform, StyleSheet} from 'react-native'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {useZorviConfig} from '../../config/ZorviConfigContext'
+import {Motion} from '../look/Motion'
 import {NewPalette} from '../look/palette'
 import {StyleConstants} from '../look/styleConstants'
 import {ZorviTypography} from '../text/ZorviTypography'
@@ -21,7 +22,7 @@ function InstructionBar({bottomOffset}: {bottomOffset: number}) {
   const [offset] = useState(() => new Animated.Value(100))
 
   useEffect(() => {
-    Animated.timing(offset, {
+    Motion.timing(offset, {
       duration: ANIMATIONS_DISABLED ? 0 : 500,
       toValue: 0,
       useNativeDriver: Platform.OS !== 'web',

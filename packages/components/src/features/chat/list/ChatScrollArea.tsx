@@ -8,6 +8,7 @@ import {
   useState,
 } from 'react'
 import {Pressable, StyleSheet, View} from 'react-native'
+import {Motion} from '../../../ui/look/Motion'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
@@ -62,12 +63,15 @@ export function ChatScrollArea({
 
   const center = (index: number) => {
     setHasScrolled(true)
-    void listRef.current?.scrollToIndex({animated: true, index, viewPosition: 0.5})
+    void listRef.current?.scrollToIndex({animated: !Motion.isReduced(), index, viewPosition: 0.5})
   }
 
   useImperativeHandle(scrollRef, () => ({
     scrollToBottom: () =>
-      void setTimeout(() => void listRef.current?.scrollToEnd({animated: true}), untilShown),
+      void setTimeout(
+        () => void listRef.current?.scrollToEnd({animated: !Motion.isReduced()}),
+        untilShown,
+      ),
     scrollToMessage: messageId => {
       const index = data.findIndex(row => rowKey(row) === messageId)
       if (index >= 0) center(index)

@@ -1,6 +1,7 @@
 import {useEffect, useState} from 'react'
 import {Animated, Pressable, type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
 import {useZorviConfig} from '../../../config/ZorviConfigContext'
+import {Motion} from '../../../ui/look/Motion'
 import {TestId} from '../../../ui/testIds/TestId'
 import {useTranslation} from '../../../ui/translations/useTranslation'
 import {Star} from './Star'
@@ -58,7 +59,7 @@ function Arriving({children, delay}: {children: React.ReactNode; delay: number})
   const {ANIMATIONS_DISABLED} = useZorviConfig()
   const [scale] = useState(() => new Animated.Value(ANIMATIONS_DISABLED ? 1 : 0))
   useEffect(() => {
-    const arrival = Animated.spring(scale, {delay, toValue: 1, useNativeDriver: false})
+    const arrival = Motion.spring(scale, {delay, toValue: 1, useNativeDriver: false})
     arrival.start()
     return () => arrival.stop()
   }, [delay, scale])

@@ -3,6 +3,7 @@ import ChevronRight from 'lucide-react-native/icons/circle-chevron-right'
 import {useContext, useEffect, useEffectEvent, useMemo, useRef, useState} from 'react'
 import {Animated, StyleSheet, View} from 'react-native'
 import {ZorviIconButton} from '../../../ui/buttons/ZorviIconButton'
+import {Motion} from '../../../ui/look/Motion'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {unseen} from '../../../ui/look/unseen'
@@ -65,7 +66,7 @@ export function EventsCalendarView({onChangeDate, onDismiss, visible}: EventsCal
   if (visible && !isOpened) setIsOpened(true)
 
   useEffect(() => {
-    Animated.timing(openedHeight, {
+    Motion.timing(openedHeight, {
       duration: StyleConstants.TIMING,
       toValue: visible ? height : 0,
       useNativeDriver: false,

@@ -1,6 +1,7 @@
 import {type Ref, useImperativeHandle, useRef, useState} from 'react'
 import {FlatList, Pressable, StyleSheet, View} from 'react-native'
 import {InertView} from '../../../ui/layout/InertView'
+import {Motion} from '../../../ui/look/Motion'
 import {NewPalette} from '../../../ui/look/palette'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {TranslationEngine} from '../../../ui/translations/TranslationEngine'
@@ -36,7 +37,7 @@ export function MonthPages({markedDays, onDayPress, onMonthChange, ref, width}: 
   useImperativeHandle(ref, () => ({
     scrollToMonth: month => {
       const index = months.indexOf(startOfMonth(month))
-      if (index >= 0) list.current?.scrollToIndex({animated: true, index})
+      if (index >= 0) list.current?.scrollToIndex({animated: !Motion.isReduced(), index})
     },
   }))
   return (

@@ -2,6 +2,7 @@ import {useEffect, useState} from 'react'
 import {Animated, type StyleProp, type ViewStyle} from 'react-native'
 import Svg, {Circle, type CircleProps} from 'react-native-svg'
 import {useZorviConfig} from '../../../config/ZorviConfigContext'
+import {Motion} from '../../../ui/look/Motion'
 
 type ProgressBarProps = {
   color: string
@@ -25,7 +26,7 @@ export function ProgressBar({color, progress, size, style}: ProgressBarProps) {
   const [filled] = useState(() => new Animated.Value(shown))
   useEffect(() => {
     const duration = ANIMATIONS_DISABLED ? 0 : 200
-    Animated.timing(filled, {duration, toValue: shown, useNativeDriver: false}).start()
+    Motion.timing(filled, {duration, toValue: shown, useNativeDriver: false}).start()
   }, [ANIMATIONS_DISABLED, filled, shown])
 
   const radius = (size - thickness) / 2

@@ -4,6 +4,7 @@ import {Animated, type HostInstance, Pressable, StyleSheet, View} from 'react-na
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
 import {InstagramIcon} from '../../../ui/icons/InstagramIcon'
+import {Motion} from '../../../ui/look/Motion'
 import {LightPalette, NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
@@ -70,7 +71,7 @@ export function PhotoViewerControls({
   )
 
   useEffect(() => {
-    Animated.spring(hidden, {toValue: visible ? 0 : 1, useNativeDriver: false}).start()
+    Motion.spring(hidden, {toValue: visible ? 0 : 1, useNativeDriver: false}).start()
   }, [hidden, visible])
   useEffect(() => {
     if (visible) logger.logEvent(AnalyticsEvent.IMAGE_VIEWED, properties)

@@ -1,6 +1,7 @@
 import {type ReactNode, useState} from 'react'
 import {Animated, Pressable} from 'react-native'
 import {Gesture, GestureDetector} from 'react-native-gesture-handler'
+import {Motion} from '../../../ui/look/Motion'
 
 type Point = {x: number; y: number}
 
@@ -20,8 +21,8 @@ export function PinchZoom({children, onTap}: {children: ReactNode; onTap: () => 
       pan.setValue({x: focalX - start.x, y: focalY - start.y})
     })
     .onEnd(() => {
-      Animated.timing(scale, {toValue: 1, useNativeDriver: false}).start()
-      Animated.timing(pan, {toValue: nowhere, useNativeDriver: false}).start()
+      Motion.timing(scale, {toValue: 1, useNativeDriver: false}).start()
+      Motion.timing(pan, {toValue: nowhere, useNativeDriver: false}).start()
     })
 
   return (

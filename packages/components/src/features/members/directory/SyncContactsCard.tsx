@@ -3,6 +3,7 @@ import {Animated, Easing, StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
 import {useZorviConfig} from '../../../config/ZorviConfigContext'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
+import {Motion} from '../../../ui/look/Motion'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
@@ -71,8 +72,8 @@ function ContactsOffer({onEnable}: {onEnable: () => void}) {
     setPresence(leaving)
     const shrink = {duration: 1000, toValue: 0, useNativeDriver: false}
     Animated.sequence([
-      Animated.timing(leaving.opacity, shrink),
-      Animated.timing(leaving.height, {...shrink, easing: Easing.out(Easing.exp)}),
+      Motion.timing(leaving.opacity, shrink),
+      Motion.timing(leaving.height, {...shrink, easing: Easing.out(Easing.exp)}),
     ]).start()
     setTimeout(() => void dispatch(IncrementCommunityInteraction(communityId, dismissal)), 3000)
   }

@@ -5,6 +5,7 @@ import {useSelector} from 'react-redux'
 import {useZorviConfig} from '../../../config/ZorviConfigContext'
 import {useDemo} from '../../../ui/demo/DemoContext'
 import {useContentDimensions} from '../../../ui/layout/ContentDimensions'
+import {Motion} from '../../../ui/look/Motion'
 import {NewPalette} from '../../../ui/look/palette'
 import {useIsNeeded} from '../../../ui/overlays/useIsNeeded'
 import {TestId} from '../../../ui/testIds/TestId'
@@ -257,7 +258,7 @@ export function PureInAppNotification({
   }
 
   useEffect(() => {
-    const animation = Animated.timing(openness, {
+    const animation = Motion.timing(openness, {
       delay: isShown ? arrivalDelay : 0,
       duration: ANIMATIONS_DISABLED ? 10 : 500,
       toValue: isShown ? 1 : 0,

@@ -7,6 +7,7 @@ import {useZorviConfig} from '../../../config/ZorviConfigContext'
 import {FadingPressable} from '../../../ui/buttons/FadingPressable'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
 import {ZorviContainer} from '../../../ui/layout/ZorviContainer'
+import {Motion} from '../../../ui/look/Motion'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {NativeModal} from '../../../ui/overlays/NativeModal'
@@ -115,7 +116,7 @@ const useSlide = (toValue: number) => {
   const [offset] = useState(() => new Animated.Value(0))
   useEffect(() => {
     const duration = ANIMATIONS_DISABLED ? 0 : 250
-    const animation = Animated.timing(offset, {duration, toValue, useNativeDriver: false})
+    const animation = Motion.timing(offset, {duration, toValue, useNativeDriver: false})
     animation.start()
     return () => animation.stop()
   }, [ANIMATIONS_DISABLED, offset, toValue])

@@ -6,6 +6,7 @@ import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {useZorviConfig} from '../../../config/ZorviConfigContext'
 import {FadingPressable} from '../../../ui/buttons/FadingPressable'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
+import {Motion} from '../../../ui/look/Motion'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ViewStyles} from '../../../ui/look/viewStyles'
@@ -59,7 +60,7 @@ const useOpenness = (isOpen: boolean) => {
   const [isShown, setIsShown] = useState(isOpen)
   if (isOpen && !isShown) setIsShown(true)
   useEffect(() => {
-    const animation = Animated.timing(openness, {
+    const animation = Motion.timing(openness, {
       duration: ANIMATIONS_DISABLED ? 0 : 400,
       toValue: isOpen ? 1 : 0,
       useNativeDriver: false,

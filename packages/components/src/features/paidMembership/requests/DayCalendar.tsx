@@ -3,6 +3,7 @@ import ChevronRight from 'lucide-react-native/icons/chevron-right'
 import {useRef, useState} from 'react'
 import {FlatList, Pressable, StyleSheet, View} from 'react-native'
 import {FadingPressable} from '../../../ui/buttons/FadingPressable'
+import {Motion} from '../../../ui/look/Motion'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ViewStyles} from '../../../ui/look/viewStyles'
@@ -43,7 +44,7 @@ export function DayCalendar({firstDay, lastDay, selectedDay, width, ...month}: D
   const [startIndex] = useState(index)
   const show = (next: number) => {
     setIndex(next)
-    list.current?.scrollToIndex({animated: true, index: next})
+    list.current?.scrollToIndex({animated: !Motion.isReduced(), index: next})
   }
   const {language} = TranslationEngine
   const title = new Date(months[index] ?? 0).toLocaleDateString(language, {

@@ -1,6 +1,7 @@
 import {useEffect, useState} from 'react'
 import {Animated, Pressable, StyleSheet} from 'react-native'
 import {useZorviConfig} from '../../../config/ZorviConfigContext'
+import {Motion} from '../../../ui/look/Motion'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {useAnnouncement} from '../../../ui/overlays/useAnnouncement'
 import {TestId} from '../../../ui/testIds/TestId'
@@ -13,7 +14,7 @@ export function PaywallSuccess({onPress, uiState}: {onPress: () => void; uiState
   const {ANIMATIONS_DISABLED} = useZorviConfig()
   const [scale] = useState(() => new Animated.Value(ANIMATIONS_DISABLED ? 1 : 0))
   useEffect(() => {
-    if (!ANIMATIONS_DISABLED) Animated.spring(scale, {toValue: 1, useNativeDriver: false}).start()
+    if (!ANIMATIONS_DISABLED) Motion.spring(scale, {toValue: 1, useNativeDriver: false}).start()
   }, [ANIMATIONS_DISABLED, scale])
 
   const isBought = uiState === PaywallUiState.MEMBERSHIP_SUCCESS

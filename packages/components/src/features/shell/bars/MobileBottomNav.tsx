@@ -8,6 +8,7 @@ import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {useSelector} from 'react-redux'
 import {useZorviConfig} from '../../../config/ZorviConfigContext'
 import {useBottomBar} from '../../../ui/layout/bottomBars'
+import {Motion} from '../../../ui/look/Motion'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {TestId} from '../../../ui/testIds/TestId'
@@ -96,7 +97,7 @@ function TabBar({onSelectedPress, selected, slidesIn}: TabBarProps) {
 
   useEffect(() => {
     const duration = ANIMATIONS_DISABLED ? 0 : 500
-    Animated.timing(place, {duration, toValue: 1, useNativeDriver: false}).start()
+    Motion.timing(place, {duration, toValue: 1, useNativeDriver: false}).start()
   }, [ANIMATIONS_DISABLED, place])
 
   return (

@@ -9,6 +9,7 @@ import {useZorviConfig} from '../../../../config/ZorviConfigContext'
 import type {ButtonIcon} from '../../../../ui/buttons/NewZorviButton'
 import {Spinner} from '../../../../ui/buttons/Spinner'
 import {useContentDimensions} from '../../../../ui/layout/ContentDimensions'
+import {Motion} from '../../../../ui/look/Motion'
 import {NewPalette} from '../../../../ui/look/palette'
 import {ViewStyles} from '../../../../ui/look/viewStyles'
 import {useZorviDialogState} from '../../../../ui/overlays/useZorviDialogState'
@@ -151,7 +152,7 @@ function CollapsingBar({children, count, isCollapsed, onExpand}: BarProps) {
   const width = isCollapsed ? collapsedWidth : count * slot + 9
   const [shownWidth] = useState(() => new Animated.Value(width))
   useEffect(() => {
-    const change = Animated.timing(shownWidth, {
+    const change = Motion.timing(shownWidth, {
       duration: 200,
       toValue: width,
       useNativeDriver: false,

@@ -8,6 +8,7 @@ import {
   Text,
   View,
 } from 'react-native'
+import {Motion} from '../../../../ui/look/Motion'
 import {NewPalette} from '../../../../ui/look/palette'
 import {StyleConstants} from '../../../../ui/look/styleConstants'
 import {ZorviImage} from '../../../../ui/media/ZorviImage'
@@ -57,7 +58,7 @@ export function GiphyCarousel({onPick, searchTerm}: CarouselProps) {
   const list = useRef<FlatListInstance>(null)
   const {gifs, hasFoundNothing, loadMore} = useGifs(searchTerm)
   useEffect(() => {
-    list.current?.scrollToOffset({animated: true, offset: 0})
+    list.current?.scrollToOffset({animated: !Motion.isReduced(), offset: 0})
   }, [searchTerm])
 
   return (

@@ -1,5 +1,6 @@
 import {useContext, useEffect, useRef} from 'react'
 import {FlatList, type FlatListInstance, Platform, StyleSheet, View} from 'react-native'
+import {Motion} from '../../../../ui/look/Motion'
 import {NewPalette} from '../../../../ui/look/palette'
 import {TestId} from '../../../../ui/testIds/TestId'
 import {useTranslation} from '../../../../ui/translations/useTranslation'
@@ -29,7 +30,11 @@ export function MentionPanel({highlighted, offersAnnouncement, onPick, suggestio
   const list = useRef<FlatListInstance>(null)
   useEffect(() => {
     if (suggestions[highlighted]) {
-      list.current?.scrollToIndex({animated: true, index: highlighted, viewPosition: 0.5})
+      list.current?.scrollToIndex({
+        animated: !Motion.isReduced(),
+        index: highlighted,
+        viewPosition: 0.5,
+      })
     }
   }, [highlighted, suggestions])
 
