@@ -37,7 +37,7 @@ import {useWaitlistState} from '../events/useWaitlistState'
 import {GroupMembership} from '../groups/join/GroupMembership'
 import {JoinNowButton} from '../groups/join/JoinNowButton'
 import {useGroupMembership} from '../groups/join/useGroupMembership'
-import {selectCommunityMembersForCommunityId} from '../groups/communitiesSelectors'
+import {selectCommunityMember} from '../groups/communitiesSelectors'
 import {useCommunityProfile} from '../groups/useCommunityProfile'
 import type {PersonalInvite} from '../invites/personalInvite'
 import {useZorviNavigation} from '../navigation/useZorviNavigation'
@@ -92,8 +92,8 @@ const useWayIntoGroup = ({context, event, invite}: BarProps) => {
   const membership = useGroupMembership(communityId)
   const profile = useCommunityProfile(communityId)
   const {communityState, userId} = useEventViewer()
-  const member = useSelector(
-    (state: RootState) => selectCommunityMembersForCommunityId(state, communityId)[userId],
+  const member = useSelector((state: RootState) =>
+    selectCommunityMember(state, communityId, userId),
   )
   const stripeUser = useSelector(selectStripeUser)
   const role = communityState?.communityRoles?.find(({id}) => id === invite?.roleId)

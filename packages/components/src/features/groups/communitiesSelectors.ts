@@ -9,6 +9,7 @@ import {NormalizeForSearch} from '../store/textHelpers'
 import type {CommunitiesState} from './communitiesSlice'
 import type {CommunityProfileRecord} from './communityProfileRecord'
 import type {CommunityProfilesState} from './communityProfilesSlice'
+import type {CommunityMemberRecord} from './communityRecords'
 import type {GroupDiscoveryState} from './groupDiscoverySlice'
 
 /** The slices that these selectors read; a stored state of an earlier version may lack any field. */
@@ -89,6 +90,14 @@ export const selectCommunityMembersForCommunityId = (
   communityId: string,
 ): CommunitiesState['FIELD_COMMUNITY_MEMBERS'][string] =>
   selectCommunityMembers(state)[communityId] ?? nothing
+
+/** Nothing for somebody who isn't a member, or hasn't arrived yet. */
+export const selectCommunityMember = (
+  state: Communities,
+  communityId: string,
+  userId: string,
+): CommunityMemberRecord | undefined =>
+  selectCommunityMembersForCommunityId(state, communityId)[userId]
 
 export const selectActiveCommunity = (state: Communities) =>
   selectCommunityMetadata(state)[selectActiveCommunityId(state)]

@@ -5,7 +5,7 @@ import type {AppThunk} from '../store/thunk'
 import {
   type CommunitiesRootState,
   selectActiveCommunityId,
-  selectCommunityMembersForCommunityId,
+  selectCommunityMember,
   selectCommunityMetadata,
 } from './communitiesSelectors'
 import {detachGroupListeners} from './detachGroupListeners'
@@ -21,8 +21,7 @@ export const forgetLeftGroups =
     const userId = selectActiveUserId(state)
     const leftIds = Object.keys(selectCommunityMetadata(state)).filter(
       communityId =>
-        !settings.communities?.[communityId] &&
-        selectCommunityMembersForCommunityId(state, communityId)[userId],
+        !settings.communities?.[communityId] && selectCommunityMember(state, communityId, userId),
     )
     dispatch(CompactCommunities(settings))
     // Another of their groups opens in its place.

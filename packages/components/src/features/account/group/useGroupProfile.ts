@@ -10,7 +10,7 @@ import {FirebaseFunctionsCallable} from '../../data/FirebaseFunctionsCallable'
 import {writeWhileConnected} from '../../data/writeWhileConnected'
 import {
   selectActiveCommunitySettings,
-  selectCommunityMembersForCommunityId,
+  selectCommunityMember,
 } from '../../groups/communitiesSelectors'
 import type {IcebreakerSpec} from '../../groups/communityRecords'
 import {selectOneMemberIcebreakerResponses} from '../../members/icebreakerSelectors'
@@ -27,8 +27,8 @@ export const useStoredGroupProfile = (
     selectOneMemberIcebreakerResponses(state, communityId, userId),
   )
   const isShown = Boolean(useSelector(selectActiveUserProfile)?.groups?.[communityId])
-  const member = useSelector(
-    (state: RootState) => selectCommunityMembersForCommunityId(state, communityId)[userId],
+  const member = useSelector((state: RootState) =>
+    selectCommunityMember(state, communityId, userId),
   )
   return useMemo(
     () =>

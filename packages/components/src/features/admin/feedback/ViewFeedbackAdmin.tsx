@@ -1,5 +1,5 @@
 import BadgeCheck from 'lucide-react-native/icons/badge-check'
-import {useEffect, useMemo} from 'react'
+import {useMemo} from 'react'
 import {FlatList, StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
 import {RetryNote} from '../../../ui/layout/RetryNote'
@@ -13,20 +13,16 @@ import {selectActiveUserId} from '../../auth/authSelectors'
 import {FeedbackDisplayCard} from '../../content/feedback/FeedbackDisplayCard'
 import {useCommunityFeedbackQuery} from '../../content/feedback/FeedbackFirebase'
 import {selectActiveCommunityId} from '../../groups/communitiesSelectors'
-import {MembersFirebase} from '../../members/MembersFirebase'
-import {useAppDispatch} from '../../store/useAppDispatch'
+import {useMembersListener} from '../../members/useGroupMembers'
 import {listFeedback} from './listFeedback'
 
 /** What members said of the group and its events. */
 export function ViewFeedbackAdmin() {
-  const dispatch = useAppDispatch()
   const communityId = useSelector(selectActiveCommunityId)
   const userId = useSelector(selectActiveUserId)
   const {data, isError, isPending, refetch} = useCommunityFeedbackQuery(communityId)
   const feedback = useMemo(() => listFeedback(data, communityId), [communityId, data])
-  useEffect(() => {
-    if (communityId) void dispatch(MembersFirebase.AttachCommunityMembersListeners(communityId))
-  }, [communityId, dispatch])
+  useMembersListener(communityId)
 
   if (isPending) return <LoadingScreen />
   if (isError && !data) return <RetryNote onRetry={refetch} />

@@ -10,15 +10,11 @@ import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import type {TextKey} from '../../../ui/translations/textKeys'
 import {useTranslation} from '../../../ui/translations/useTranslation'
-import {
-  selectActiveCommunityId,
-  selectCommunityAlumni,
-  selectCommunityMembersForCommunityId,
-} from '../../groups/communitiesSelectors'
+import {selectActiveCommunityId, selectCommunityAlumni} from '../../groups/communitiesSelectors'
 import {MembersFirebase} from '../../members/MembersFirebase'
 import {MemberListItemCompact} from '../../members/rows/MemberListItemCompact'
+import {useGroupMembers} from '../../members/useGroupMembers'
 import {useZorviNavigation} from '../../navigation/useZorviNavigation'
-import type {RootState} from '../../store/RootState'
 import {NormalizeForSearch} from '../../store/textHelpers'
 import {useAppDispatch} from '../../store/useAppDispatch'
 import {
@@ -124,12 +120,9 @@ const useNamesByMember = () => {
   const communityId = useSelector(selectActiveCommunityId)
   const dispatch = useAppDispatch()
   useEffect(() => {
-    void dispatch(MembersFirebase.AttachCommunityMembersListeners(communityId))
     void dispatch(MembersFirebase.LoadCommunityAlumni(communityId))
   }, [communityId, dispatch])
-  const members = useSelector((state: RootState) =>
-    selectCommunityMembersForCommunityId(state, communityId),
-  )
+  const members = useGroupMembers(communityId)
   const alumni = useSelector(selectCommunityAlumni)[communityId]
   return useCallback(
     (userId: string) => members[userId]?.fullName || alumni?.[userId]?.fullName || '',

@@ -2,7 +2,7 @@ import {selectAllUserProfiles} from '../../auth/userProfilesSelectors'
 import {
   selectActiveCommunityId,
   selectCommunityAlumni,
-  selectCommunityMembersForCommunityId,
+  selectCommunityMember,
 } from '../../groups/communitiesSelectors'
 import type {RootState} from '../../store/RootState'
 
@@ -10,7 +10,7 @@ import type {RootState} from '../../store/RootState'
 export const selectPayerName = (state: RootState, userId: string) => {
   const communityId = selectActiveCommunityId(state)
   return (
-    selectCommunityMembersForCommunityId(state, communityId)[userId]?.fullName ||
+    selectCommunityMember(state, communityId, userId)?.fullName ||
     selectCommunityAlumni(state)[communityId]?.[userId]?.fullName ||
     selectAllUserProfiles(state)[userId]?.fullName ||
     ''

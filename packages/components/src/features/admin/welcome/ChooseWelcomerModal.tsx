@@ -1,4 +1,4 @@
-import {useEffect, useMemo, useState} from 'react'
+import {useMemo, useState} from 'react'
 import {FlatList, StyleSheet} from 'react-native'
 import {useSelector} from 'react-redux'
 import {ZorviFilterInput} from '../../../ui/inputs/ZorviFilterInput'
@@ -8,10 +8,9 @@ import {NativeModal} from '../../../ui/overlays/NativeModal'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {useTranslation} from '../../../ui/translations/useTranslation'
 import {selectCommunityMembersByCommunityId} from '../../members/memberSelectors'
-import {MembersFirebase} from '../../members/MembersFirebase'
 import {MemberListItemCompact} from '../../members/rows/MemberListItemCompact'
+import {useMembersListener} from '../../members/useGroupMembers'
 import type {RootState} from '../../store/RootState'
-import {useAppDispatch} from '../../store/useAppDispatch'
 import {findWelcomers} from './welcomers'
 
 type ChooseWelcomerModalProps = {
@@ -24,15 +23,12 @@ type ChooseWelcomerModalProps = {
 /** Offers those who lead or represent the group, or hold a title in it. */
 export function ChooseWelcomerModal({communityId, onDismiss, visible}: ChooseWelcomerModalProps) {
   const {t} = useTranslation()
-  const dispatch = useAppDispatch()
   const [searchText, setSearchText] = useState('')
   const members = useSelector((state: RootState) =>
     selectCommunityMembersByCommunityId(state, communityId),
   )
   const candidates = useMemo(() => findWelcomers(members, searchText), [members, searchText])
-  useEffect(() => {
-    if (communityId) void dispatch(MembersFirebase.AttachCommunityMembersListeners(communityId))
-  }, [communityId, dispatch])
+  useMembersListener(communityId)
 
   const close = () => {
     setSearchText('')

@@ -15,7 +15,7 @@ import {StyleConstants} from '../../../ui/look/styleConstants'
 import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {useTranslation} from '../../../ui/translations/useTranslation'
-import {selectCommunityMembersForCommunityId} from '../../groups/communitiesSelectors'
+import {selectCommunityMember} from '../../groups/communitiesSelectors'
 import {MemberListItemCompact} from '../../members/rows/MemberListItemCompact'
 import type {RootState} from '../../store/RootState'
 import {GroupFormGuard} from '../../groups/GroupFormGuard'
@@ -96,8 +96,8 @@ type GreeterProps = {communityId: string; onChoose: () => void; userId: string}
 
 function Greeter({communityId, onChoose, userId}: GreeterProps) {
   const {t} = useTranslation()
-  const member = useSelector(
-    (state: RootState) => selectCommunityMembersForCommunityId(state, communityId)[userId],
+  const member = useSelector((state: RootState) =>
+    selectCommunityMember(state, communityId, userId),
   )
   return (
     <MemberListItemCompact

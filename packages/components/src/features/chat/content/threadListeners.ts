@@ -6,7 +6,7 @@ import {CleanUpOneThreadListeners} from '../../data/Listeners'
 import {
   type CommunitiesRootState,
   selectActiveUserBelongsToSupportCommunity,
-  selectCommunityMembersForCommunityId,
+  selectCommunityMember,
 } from '../../groups/communitiesSelectors'
 import {PhotosFirebase} from '../../media/PhotosFirebase'
 import type {PhotosRootState} from '../../media/photosSelectors'
@@ -60,8 +60,7 @@ export const AttachThreadListeners =
   (dispatch, getState) => {
     if (!threadId || !communityId) return
     const state = getState()
-    const joinedAt =
-      selectCommunityMembersForCommunityId(state, communityId)[userId]?.joinTimestamp ?? 0
+    const joinedAt = selectCommunityMember(state, communityId, userId)?.joinTimestamp ?? 0
     const isSupport = selectActiveUserBelongsToSupportCommunity(state) === true
     const newest = newestHeldTime(state, threadId)
 

@@ -10,7 +10,7 @@ import {ViewStyles} from '../../../ui/look/viewStyles'
 import {ZorviContextualMenu} from '../../../ui/overlays/ZorviContextualMenu'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {useTranslation} from '../../../ui/translations/useTranslation'
-import {selectCommunityMembersForCommunityId} from '../../groups/communitiesSelectors'
+import {selectCommunityMember} from '../../groups/communitiesSelectors'
 import {UserProfileModal} from '../../members/memberWindows'
 import {MemberListItemCompact} from '../../members/rows/MemberListItemCompact'
 import type {RootState} from '../../store/RootState'
@@ -97,8 +97,8 @@ function VoteList({onProfileSelected, text, votes}: VoteListProps) {
 function VoterRow({onPress, voter}: {onPress: (userId: string) => void; voter: Voter}) {
   const {userId} = voter
   const {communityId, threadType} = useContext(ChatScreenContext)
-  const member = useSelector(
-    (state: RootState) => selectCommunityMembersForCommunityId(state, communityId)[userId],
+  const member = useSelector((state: RootState) =>
+    selectCommunityMember(state, communityId, userId),
   )
   return (
     <MemberListItemCompact

@@ -1,4 +1,4 @@
-import {useEffect, useMemo, useState} from 'react'
+import {useMemo, useState} from 'react'
 import {FlatList, StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
 import {ZorviFilterInput} from '../../../ui/inputs/ZorviFilterInput'
@@ -12,11 +12,10 @@ import {
 } from '../../groups/communitiesSelectors'
 import {useTranslation} from '../../../ui/translations/useTranslation'
 import {SortByFullName} from '../../members/memberOrder'
-import {MembersFirebase} from '../../members/MembersFirebase'
 import {UserProfileChip} from '../../members/picker/UserProfileChip'
 import {MemberListItemCompact} from '../../members/rows/MemberListItemCompact'
+import {useGroupMembers} from '../../members/useGroupMembers'
 import {NormalizeForSearch} from '../../store/textHelpers'
-import {useAppDispatch} from '../../store/useAppDispatch'
 import {useMyContactsByNameQuery} from '../../topics/useMyContactsByNameQuery'
 
 type Candidate = {fullName?: string; userId: string}
@@ -60,15 +59,9 @@ export const useEventHostCandidateUserIds = (communityId: string) => {
 }
 
 function MemberPicker({communityId, ...props}: HostPickerProps) {
-  const dispatch = useAppDispatch()
   const [filter, setFilter] = useState('')
-  const members = useSelector((state: CommunitiesRootState) =>
-    selectCommunityMembersForCommunityId(state, communityId),
-  )
+  const members = useGroupMembers(communityId)
   const userIds = useEventHostCandidateUserIds(communityId)
-  useEffect(() => {
-    dispatch(MembersFirebase.AttachCommunityMembersListeners(communityId))
-  }, [communityId, dispatch])
   const wanted = NormalizeForSearch(filter)
   const found = userIds
     .map(userId => ({fullName: members[userId]?.fullName, userId}))

@@ -18,14 +18,12 @@ import {useLoggingService} from '../../analytics/LoggingContext'
 import {WarmUpFunction} from '../../data/WarmUpFunction'
 import {ActiveEventContext} from '../../events/activeEvent/ActiveEventContext'
 import {selectEventRsvps} from '../../events/eventRsvps'
-import {selectCommunityMembersForCommunityId} from '../../groups/communitiesSelectors'
 import {InviteMembersMenu} from '../../invites/menu/InviteMembersMenu'
-import {MembersFirebase} from '../../members/MembersFirebase'
+import {useGroupMembers} from '../../members/useGroupMembers'
 import {useGroupMembershipStatuses} from '../../payments/paywall/useGroupMembershipStatuses'
 import {useHasRolePermission} from '../../roles/useHasRolePermission'
 import type {RootState} from '../../store/RootState'
 import {NormalizeForSearch} from '../../store/textHelpers'
-import {useAppDispatch} from '../../store/useAppDispatch'
 import {buildAttendanceRows, countAttendees, type Snapshot, updateSnapshot} from './attendanceRows'
 import {EventAttendanceListItem} from './EventAttendanceListItem'
 
@@ -165,20 +163,14 @@ function Attendees({attendeeCount, onExpand, rows, snapshot}: AttendeesProps) {
 
 /** Anybody of the group, for those who come without having said so. */
 function EventAttendanceSearch({filter}: {filter: string}) {
-  const dispatch = useAppDispatch()
   const {bottom} = useSafeAreaInsets()
   const [{event}] = useContext(ActiveEventContext)
   const communityId = event?.communityId ?? ''
-  const members = useSelector((state: RootState) =>
-    selectCommunityMembersForCommunityId(state, communityId),
-  )
+  const members = useGroupMembers(communityId)
   const statuses = useGroupMembershipStatuses(communityId)
   const mayInvite = useHasRolePermission({communityId, permission: 'invitesCreate'})
   const {t} = useTranslation()
   const [isInviting, invite, close] = useZorviDialogState()
-  useEffect(() => {
-    dispatch(MembersFirebase.AttachCommunityMembersListeners(communityId))
-  }, [communityId, dispatch])
 
   const candidates = useMemo(
     () =>

@@ -6,7 +6,7 @@ import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {ActiveEventContext} from '../../events/activeEvent/ActiveEventContext'
-import {selectCommunityMembersForCommunityId} from '../../groups/communitiesSelectors'
+import {selectCommunityMember} from '../../groups/communitiesSelectors'
 import {UserProfileModal} from '../../members/memberWindows'
 import {MemberListItemCompact} from '../../members/rows/MemberListItemCompact'
 import type {MembershipStatusRecord} from '../../payments/membershipRecords'
@@ -29,7 +29,7 @@ export const EventAttendanceListItem = memo(function EventAttendanceListItem(
   const [{event, eventAttendance}] = useContext(ActiveEventContext)
   const communityId = event?.communityId ?? ''
   const metrics = useSelector(
-    (state: RootState) => selectCommunityMembersForCommunityId(state, communityId)[userId]?.metrics,
+    (state: RootState) => selectCommunityMember(state, communityId, userId)?.metrics,
   )
   const [isProfileOpen, setIsProfileOpen] = useState(false)
   const answer = eventAttendance?.[userId]

@@ -14,7 +14,7 @@ import {selectActiveUserAssignedMembershipPlan} from '../../payments/plans/planS
 import {selectStripeUser} from '../../payments/stripeSelectors'
 import type {RootState} from '../../store/RootState'
 import {selectIsSbEnabled, selectIsZorviAdminLoading} from '../../store/uiSelectors'
-import {selectCommunityMembersForCommunityId} from '../communitiesSelectors'
+import {selectCommunityMember} from '../communitiesSelectors'
 import type {CommunityProfileRecord} from '../communityProfileRecord'
 import type {GroupMembership} from './GroupMembership'
 import {chooseJoinAction, ResolveNewMemberApprovalPolicy} from './joinRules'
@@ -59,8 +59,8 @@ export const useJoinSituation = ({
   )
   const assignedPlan = useSelector(selectActiveUserAssignedMembershipPlan)
   const stripeUser = useSelector(selectStripeUser)
-  const member = useSelector(
-    (state: RootState) => selectCommunityMembersForCommunityId(state, communityId)[userId],
+  const member = useSelector((state: RootState) =>
+    selectCommunityMember(state, communityId, userId),
   )
   const invitedRole = useRoleDetailsQuery({communityId, roleId: invite?.roleId ?? ''})
   const {

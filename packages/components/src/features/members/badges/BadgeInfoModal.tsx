@@ -1,4 +1,4 @@
-import {useEffect, useMemo, useState} from 'react'
+import {useMemo, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
 import {DropShadowScrollView} from '../../../ui/layout/DropShadowScrollView'
@@ -7,12 +7,9 @@ import {StyleConstants} from '../../../ui/look/styleConstants'
 import {NativeModal} from '../../../ui/overlays/NativeModal'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {selectActiveUserId} from '../../auth/authSelectors'
-import {selectCommunityMembersForCommunityId} from '../../groups/communitiesSelectors'
-import type {RootState} from '../../store/RootState'
-import {useAppDispatch} from '../../store/useAppDispatch'
-import {MembersFirebase} from '../MembersFirebase'
 import {UserProfileModal} from '../memberWindows'
 import {MemberListItemCompact} from '../rows/MemberListItemCompact'
+import {useGroupMembers} from '../useGroupMembers'
 import {findBadgeHolders, holdsBadge} from './badgeHolders'
 import {BigBadge} from './BigBadge'
 import {type CommunityBadgeRecord, CommunityBadgeType} from './communityBadges'
@@ -36,17 +33,10 @@ export function BadgeInfoModal({onDismiss, visible, ...content}: BadgeInfoModalP
 }
 
 function BadgeInfo({badge, communityId}: Pick<BadgeInfoModalProps, 'badge' | 'communityId'>) {
-  const dispatch = useAppDispatch()
   const activeUserId = useSelector(selectActiveUserId)
-  const members = useSelector((state: RootState) =>
-    selectCommunityMembersForCommunityId(state, communityId),
-  )
+  const members = useGroupMembers(communityId)
   const holders = useMemo(() => findBadgeHolders(members, badge), [badge, members])
   const [profileId, setProfileId] = useState('')
-
-  useEffect(() => {
-    if (communityId) void dispatch(MembersFirebase.AttachCommunityMembersListeners(communityId))
-  }, [communityId, dispatch])
 
   const isOffered =
     badge.type === CommunityBadgeType.MembershipTier &&

@@ -6,10 +6,7 @@ import {useSelector} from 'react-redux'
 import {NewPalette} from '../../../ui/look/palette'
 import {ViewStyles} from '../../../ui/look/viewStyles'
 import {ZorviImage} from '../../../ui/media/ZorviImage'
-import {
-  type CommunitiesRootState,
-  selectCommunityMembersForCommunityId,
-} from '../../groups/communitiesSelectors'
+import {type CommunitiesRootState, selectCommunityMember} from '../../groups/communitiesSelectors'
 import {CommunityContext} from '../../groups/CommunityContext'
 import type {CommunityMemberRecord} from '../../groups/communityRecords'
 import {BadgesApi} from './BadgesApi'
@@ -27,9 +24,8 @@ export const findPlanIconUrl = (
 /** Tells beside a name who leads the group, represents it or supports it. */
 export function MiniBadges({size, userId}: {size: number; userId: string}) {
   const {communityId, communityProfile} = useContext(CommunityContext)
-  const member = useSelector(
-    (state: CommunitiesRootState) =>
-      selectCommunityMembersForCommunityId(state, communityId)[userId],
+  const member = useSelector((state: CommunitiesRootState) =>
+    selectCommunityMember(state, communityId, userId),
   )
   const {data: badges} = BadgesApi.useCommunityBadges(communityId)
   const planIconUrl = findPlanIconUrl(member, badges)

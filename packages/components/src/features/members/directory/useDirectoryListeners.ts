@@ -10,6 +10,7 @@ import {
   selectActiveUserIsAmbassadorInActiveCommunity,
 } from '../memberSelectors'
 import {MembersFirebase} from '../MembersFirebase'
+import {useMembersListener} from '../useGroupMembers'
 
 /** Keeps the directory up to date, with what the person's place in the group lets them see. */
 export const useDirectoryListeners = (communityId: string) => {
@@ -19,9 +20,7 @@ export const useDirectoryListeners = (communityId: string) => {
   const isRep = useSelector(selectActiveUserIsAmbassadorInActiveCommunity)
   const {data: state} = useCommunityStateQuery({communityId})
 
-  useEffect(() => {
-    if (communityId) void dispatch(MembersFirebase.AttachCommunityMembersListeners(communityId))
-  }, [communityId, dispatch])
+  useMembersListener(communityId)
   useEffect(() => {
     // On a new phone the members come first, and tell only then who leads.
     if (!communityId || !isAdmin) return

@@ -1,5 +1,5 @@
 import Plus from 'lucide-react-native/icons/plus'
-import {useEffect, useMemo, useState} from 'react'
+import {useMemo, useState} from 'react'
 import {FlatList, Platform, StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
@@ -14,17 +14,12 @@ import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {useTranslation} from '../../../ui/translations/useTranslation'
 import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
 import {useLoggingService} from '../../analytics/LoggingContext'
-import {
-  selectActiveCommunityId,
-  selectCommunityMembersForCommunityId,
-} from '../../groups/communitiesSelectors'
+import {selectActiveCommunityId} from '../../groups/communitiesSelectors'
 import type {CommunityMemberRecord} from '../../groups/communityRecords'
-import type {RootState} from '../../store/RootState'
 import {NormalizeForSearch} from '../../store/textHelpers'
-import {useAppDispatch} from '../../store/useAppDispatch'
 import {SortByFullName} from '../memberOrder'
-import {MembersFirebase} from '../MembersFirebase'
 import {MemberListItemCompact} from '../rows/MemberListItemCompact'
+import {useGroupMembers} from '../useGroupMembers'
 import type {PickerEntityType} from './MemberAndRolePickerContext'
 import {pickerTexts} from './pickerTexts'
 import {UserProfileChip} from './UserProfileChip'
@@ -129,12 +124,8 @@ export function MemberAndRolePicker({
 }
 
 const useMembersOfActiveGroup = () => {
-  const dispatch = useAppDispatch()
   const communityId = useSelector(selectActiveCommunityId)
-  useEffect(() => {
-    if (communityId) void dispatch(MembersFirebase.AttachCommunityMembersListeners(communityId))
-  }, [communityId, dispatch])
-  return useSelector((state: RootState) => selectCommunityMembersForCommunityId(state, communityId))
+  return useGroupMembers(communityId)
 }
 
 const findByName = (members: Record<string, CommunityMemberRecord>, query: string) => {

@@ -8,10 +8,7 @@ import {useUserProfile} from '../../../ui/people/useUserProfile'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
 import {useLoggingService} from '../../analytics/LoggingContext'
-import {
-  type CommunitiesRootState,
-  selectCommunityMembersForCommunityId,
-} from '../../groups/communitiesSelectors'
+import {type CommunitiesRootState, selectCommunityMember} from '../../groups/communitiesSelectors'
 import {useZorviNavigation} from '../../navigation/useZorviNavigation'
 import {ResolveFirstAndLastName, ResolveFirstName} from '../../store/nameHelpers'
 import {useAppDispatch} from '../../store/useAppDispatch'
@@ -57,9 +54,8 @@ export const MemberHorizontalListItem = memo(function MemberHorizontalListItem({
   const logger = useLoggingService()
   const navigation = useZorviNavigation()
   const profile = useUserProfile(userId, {enabled: fetchUserProfile})
-  const member = useSelector(
-    (state: CommunitiesRootState) =>
-      selectCommunityMembersForCommunityId(state, communityId)[userId],
+  const member = useSelector((state: CommunitiesRootState) =>
+    selectCommunityMember(state, communityId, userId),
   )
   const avatarSize = compact ? 48 : 60
 

@@ -12,6 +12,7 @@ import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {useTranslation} from '../../../ui/translations/useTranslation'
 import {
   selectActiveCommunityId,
+  selectCommunityMember,
   selectCommunityMembersForCommunityId,
 } from '../../groups/communitiesSelectors'
 import {MemberListItemCompact} from '../../members/rows/MemberListItemCompact'
@@ -140,8 +141,8 @@ const PlanMemberRow = memo(function PlanMemberRow({
 }: PlanMemberRowProps) {
   const {t} = useTranslation()
   const communityId = useSelector(selectActiveCommunityId)
-  const member = useSelector(
-    (state: RootState) => selectCommunityMembersForCommunityId(state, communityId)[userId],
+  const member = useSelector((state: RootState) =>
+    selectCommunityMember(state, communityId, userId),
   )
   const plans = useSelector(selectActiveGroupAllMembershipPlans)
   const status = useGroupMembershipStatuses(communityId)[userId]

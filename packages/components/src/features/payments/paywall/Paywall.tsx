@@ -16,7 +16,7 @@ import {writeWhileConnected} from '../../data/writeWhileConnected'
 import {
   type CommunitiesRootState,
   selectAllCommunityProfiles,
-  selectCommunityMembersForCommunityId,
+  selectCommunityMember,
 } from '../../groups/communitiesSelectors'
 import {refetchCommunityState} from '../../roles/roleQueries'
 import {useAppDispatch} from '../../store/useAppDispatch'
@@ -54,9 +54,8 @@ const usePaywallData = (communityId: string) => {
     (state: CommunitiesRootState) => selectAllCommunityProfiles(state)[communityId] ?? null,
   )
   const userId = useSelector(selectActiveUserId)
-  const member = useSelector(
-    (state: CommunitiesRootState) =>
-      selectCommunityMembersForCommunityId(state, communityId)[userId],
+  const member = useSelector((state: CommunitiesRootState) =>
+    selectCommunityMember(state, communityId, userId),
   )
   const stripeUser = useSelector(selectStripeUser)
   const held = useSelector(

@@ -4,10 +4,7 @@ import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
 import {useLoggingService} from '../../analytics/LoggingContext'
 import {selectActiveUserId} from '../../auth/authSelectors'
 import {type RoleRecord, useCommunityStateQuery} from '../../data/useCommunityStateQuery'
-import {
-  type CommunitiesRootState,
-  selectCommunityMembersForCommunityId,
-} from '../../groups/communitiesSelectors'
+import {type CommunitiesRootState, selectCommunityMember} from '../../groups/communitiesSelectors'
 import type {CommunityProfileRecord} from '../../groups/communityProfileRecord'
 import {useAppDispatch} from '../../store/useAppDispatch'
 import {PaymentsFirebase} from '../PaymentsFirebase'
@@ -36,9 +33,8 @@ export const useActiveUserPaidMembershipStatus = ({
   const [{visible}, setVisibility] = use(PaywallVisibilityContext)
   const userId = useSelector(selectActiveUserId)
   const stripeUser = useSelector(selectStripeUser)
-  const member = useSelector(
-    (state: CommunitiesRootState) =>
-      selectCommunityMembersForCommunityId(state, communityId)[userId],
+  const member = useSelector((state: CommunitiesRootState) =>
+    selectCommunityMember(state, communityId, userId),
   )
   const membership = useSelector((state: PaymentsRootState) =>
     selectUserMembershipStatus(state, communityId),

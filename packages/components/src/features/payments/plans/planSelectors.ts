@@ -7,6 +7,7 @@ import {
   selectActiveCombinedCommunityId,
   selectActiveCommunityId,
   selectAllCommunityProfiles,
+  selectCommunityMember,
   selectCommunityMembersForCommunityId,
 } from '../../groups/communitiesSelectors'
 import {
@@ -204,7 +205,7 @@ export const selectGroupFreeTrialNumDaysRemaining = (
   if (subscription?.status === 'trialing') {
     return daysUntil(subscription.currentPeriodEndTimestamp ?? 0)
   }
-  const member = selectCommunityMembersForCommunityId(state, communityId)[userId]
+  const member = selectCommunityMember(state, communityId, userId)
   const {freeTrialNumDays = 0} = selectAllCommunityProfiles(state)[communityId] ?? nothing
   return daysUntil(addDays(member?.timestampFirstJoined ?? Date.now(), freeTrialNumDays))
 }

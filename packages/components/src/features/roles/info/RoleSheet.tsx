@@ -10,17 +10,13 @@ import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
 import {useLoggingService} from '../../analytics/LoggingContext'
 import {selectActiveUserId} from '../../auth/authSelectors'
 import type {RoleRecord} from '../../data/useCommunityStateQuery'
-import {
-  selectActiveCommunityId,
-  selectCommunityMembersForCommunityId,
-} from '../../groups/communitiesSelectors'
+import {selectActiveCommunityId} from '../../groups/communitiesSelectors'
 import {CommunityContext} from '../../groups/CommunityContext'
 import {SortByFullName} from '../../members/memberOrder'
 import {selectActiveUserIsAdminInCommunityId} from '../../members/memberSelectors'
-import {MembersFirebase} from '../../members/MembersFirebase'
+import {useGroupMembers} from '../../members/useGroupMembers'
 import {useActiveUserPaidMembershipStatus} from '../../payments/paywall/useActiveUserPaidMembershipStatus'
 import type {RootState} from '../../store/RootState'
-import {useAppDispatch} from '../../store/useAppDispatch'
 import {useRoleDetailsQuery} from '../roleQueries'
 import type {RoleDetails} from '../roleRecords'
 import {RoleHolder} from './RoleHolder'
@@ -121,13 +117,7 @@ export function RoleSheet({
 
 /** By name; whoever is not on this device yet is left out. */
 const useRoleHolders = (communityId: string, details: RoleDetails | null | undefined) => {
-  const dispatch = useAppDispatch()
-  useEffect(() => {
-    if (communityId) void dispatch(MembersFirebase.AttachCommunityMembersListeners(communityId))
-  }, [communityId, dispatch])
-  const members = useSelector((state: RootState) =>
-    selectCommunityMembersForCommunityId(state, communityId),
-  )
+  const members = useGroupMembers(communityId)
   const userIds = details?.memberUserIds
   return useMemo(
     () =>

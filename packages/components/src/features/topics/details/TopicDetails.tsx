@@ -1,7 +1,7 @@
 import {useNavigationState} from '@react-navigation/native'
 import Copy from 'lucide-react-native/icons/copy'
 import LogOut from 'lucide-react-native/icons/log-out'
-import {type ReactNode, useContext, useEffect, useState} from 'react'
+import {type ReactNode, useContext, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
 import {FadingPressable} from '../../../ui/buttons/FadingPressable'
@@ -28,14 +28,13 @@ import {AllThreadMembersSelector, type ThreadsRootState} from '../../chat/thread
 import {ChatSubType, ThreadMemberType} from '../../chat/threadTypes'
 import {useCopyWithToast} from '../../content/benefits/useCopyWithToast'
 import {useShortLink} from '../../data/useShortLink'
-import {MembersFirebase} from '../../members/MembersFirebase'
 import {ManageMembers} from '../../members/picker/ManageMembers'
+import {useMembersListener} from '../../members/useGroupMembers'
 import {useZorviNavigation} from '../../navigation/useZorviNavigation'
 import {ZorviLinks} from '../../navigation/ZorviLinks'
 import {PrivateBadge} from '../../roles/pills/PrivateBadge'
 import {RolesWrappingList} from '../../roles/pills/RolesWrappingList'
 import {useVisibleRoles} from '../../roles/useVisibleRoles'
-import {useAppDispatch} from '../../store/useAppDispatch'
 import {LeaveChatAlert} from './LeaveChatAlert'
 import {NewMembersSwitch, NewMessagesSwitch} from './NotificationSwitches'
 import {useTopicRights} from './useTopicRights'
@@ -147,15 +146,12 @@ function TopicRoles({thread: {communityId = '', roleIds = {}}}: {thread: ThreadR
 const nobody = {}
 
 function TopicPeople() {
-  const dispatch = useAppDispatch()
   const {communityId, onUserPress, threadId} = useContext(ChatScreenContext)
   const members = useSelector(
     (state: ThreadsRootState) => AllThreadMembersSelector(state)[threadId] ?? nobody,
   )
   // They have the names and photos of the group's members.
-  useEffect(() => {
-    if (communityId) void dispatch(MembersFirebase.AttachCommunityMembersListeners(communityId))
-  }, [communityId, dispatch])
+  useMembersListener(communityId)
   const userIds = Object.keys(members)
   const isModerator = (userId: string) => members[userId]?.type === ThreadMemberType.MODERATOR
   const moderators = new Set(userIds.filter(isModerator))
