@@ -1,16 +1,13 @@
 import {useEffect, useId, useSyncExternalStore} from 'react'
+import {createListeners} from './createListeners'
 
 /** Something that is so as long as any part of the screen says so. */
 export const createHolds = () => {
   const holders = new Set<string>()
-  const listeners = new Set<() => void>()
+  const listeners = createListeners()
   const change = (apply: () => void) => {
     apply()
-    for (const listener of listeners) listener()
-  }
-  const subscribe = (listener: () => void) => {
-    listeners.add(listener)
-    return () => void listeners.delete(listener)
+    listeners.tell()
   }
   return {
     useHold: (isOn: boolean) => {
@@ -21,6 +18,6 @@ export const createHolds = () => {
         return () => change(() => holders.delete(id))
       }, [id, isOn])
     },
-    useIsHeld: () => useSyncExternalStore(subscribe, () => holders.size > 0),
+    useIsHeld: () => useSyncExternalStore(listeners.subscribe, () => holders.size > 0),
   }
 }

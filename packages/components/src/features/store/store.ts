@@ -9,6 +9,7 @@ import {SigningOutAction} from '../auth/authActions'
 import {AppColdStart, AppReset} from './appActions'
 import {batchNotifications} from './batchNotifications'
 import {catchReducerErrors} from './catchReducerErrors'
+import {createListeners} from './createListeners'
 import {onMovedToBackground} from './onMovedToBackground'
 import {openStoreStorage} from './openStoreStorage'
 import {restoreSlice} from './restoreSlice'
@@ -86,7 +87,7 @@ export const startStore = <State extends object>(setUp: StoreSetUp<State>): Star
       getDefaultEnhancers({autoBatch: false}).concat(batchNotifications),
   })
 
-  const listeners = new Set<() => void>()
+  const listeners = createListeners()
   let isRestored = false
   const restore = async () => {
     store.dispatch(StateRestored(await persistence.restore()))
@@ -97,7 +98,7 @@ export const startStore = <State extends object>(setUp: StoreSetUp<State>): Star
       setUp.logError('Setting up after the restore failed', {error: String(error)})
     }
     isRestored = true
-    listeners.forEach(listener => listener())
+    listeners.tell()
   }
   void restore()
   onMovedToBackground(() => void persistence.flush())
@@ -106,10 +107,7 @@ export const startStore = <State extends object>(setUp: StoreSetUp<State>): Star
     persistor: {
       flush: () => persistence.flush(),
       isRestored: () => isRestored,
-      subscribe: listener => {
-        listeners.add(listener)
-        return () => void listeners.delete(listener)
-      },
+      subscribe: listeners.subscribe,
     },
     store,
     storePersistSpanDone,

@@ -1,5 +1,6 @@
 import {AnalyticsEvent} from '../../features/analytics/AnalyticsEvent'
 import type {LoggingService} from '../../features/analytics/LoggingService'
+import {createListeners} from '../../features/store/createListeners'
 import type {GandroColumn} from './GandroColumn'
 
 export type FlowPosition = {
@@ -39,7 +40,7 @@ const ADVANCE_DELAY_MS = 100
 /** Leads through an ordered list of steps, each of which decides itself whether it applies. */
 export class StepFlow {
   private hasStarted = false
-  private readonly listeners = new Set<() => void>()
+  private readonly listeners = createListeners()
   /** The advance under way. One at a time; going back or closing the flow calls it off. */
   private pendingAdvance: symbol | undefined
   private position = unregisteredPosition
@@ -53,12 +54,7 @@ export class StepFlow {
     this.settings = settings
   }
 
-  readonly subscribe = (listener: () => void) => {
-    this.listeners.add(listener)
-    return () => {
-      this.listeners.delete(listener)
-    }
-  }
+  readonly subscribe = this.listeners.subscribe
 
   readonly getPosition = () => this.position
 
@@ -160,6 +156,6 @@ export class StepFlow {
 
   private moveTo(change: Partial<FlowPosition>) {
     this.position = {...this.position, ...change}
-    for (const listener of this.listeners) listener()
+    this.listeners.tell()
   }
 }

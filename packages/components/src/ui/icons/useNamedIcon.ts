@@ -1,4 +1,5 @@
 import {useEffect, useSyncExternalStore} from 'react'
+import {createListeners} from '../../features/store/createListeners'
 import type {ButtonIcon} from '../buttons/NewZorviButton'
 import {nameInSet} from './iconNames'
 
@@ -6,12 +7,7 @@ type IconSet = Partial<Record<string, ButtonIcon>>
 
 let iconSet: IconSet | undefined
 let isLoading = false
-const readers = new Set<() => void>()
-
-const subscribe = (reader: () => void) => {
-  readers.add(reader)
-  return () => void readers.delete(reader)
-}
+const readers = createListeners()
 
 const loadIconSet = () => {
   if (iconSet || isLoading) return
@@ -19,7 +15,7 @@ const loadIconSet = () => {
   const finish = (loaded?: IconSet) => {
     isLoading = false
     iconSet = loaded
-    for (const reader of readers) reader()
+    readers.tell()
   }
   import('lucide-react-native/icons').then(finish, () => {
     finish()
@@ -33,7 +29,7 @@ export const useIconSet = (isNeeded: boolean) => {
   useEffect(() => {
     if (isNeeded) loadIconSet()
   }, [isNeeded])
-  return useSyncExternalStore(subscribe, () => iconSet)
+  return useSyncExternalStore(readers.subscribe, () => iconSet)
 }
 
 /**

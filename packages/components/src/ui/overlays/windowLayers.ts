@@ -3,21 +3,17 @@ import {
   PortalContext,
   type PortalMethods,
 } from 'react-native-paper/lib/module/components/Portal/PortalHost'
+import {createListeners} from '../../features/store/createListeners'
 
 type Layer = {host: PortalMethods; id: string}
 
 /** The open windows, the newest last: each covers the app and those before it. */
 let layers: readonly Layer[] = []
-const listeners = new Set<() => void>()
+const listeners = createListeners()
 
 const change = (next: readonly Layer[]) => {
   layers = next
-  for (const listener of listeners) listener()
-}
-
-const subscribe = (listener: () => void) => {
-  listeners.add(listener)
-  return () => void listeners.delete(listener)
+  listeners.tell()
 }
 
 /** Stands in an open window, for what has to be seen above all of them. */
@@ -33,4 +29,4 @@ export function WindowLayer() {
 }
 
 /** Where something is drawn above every window; undefined while none is open. */
-export const useTopLayer = () => useSyncExternalStore(subscribe, () => layers.at(-1))
+export const useTopLayer = () => useSyncExternalStore(listeners.subscribe, () => layers.at(-1))

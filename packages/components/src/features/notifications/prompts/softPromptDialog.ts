@@ -1,3 +1,4 @@
+import {createListeners} from '../../store/createListeners'
 import type {NotificationPermissionsPrompt} from './NotificationPermissionsPrompt'
 
 type OpenPrompt = {
@@ -7,17 +8,14 @@ type OpenPrompt = {
 }
 
 let open: OpenPrompt | undefined
-const listeners = new Set<() => void>()
+const listeners = createListeners()
 
 /** The question that is open, for the one dialog that draws it. */
 export const softPromptDialog = {
   get: () => open,
   set: (prompt: OpenPrompt | undefined) => {
     open = prompt
-    for (const listener of listeners) listener()
+    listeners.tell()
   },
-  subscribe: (listener: () => void) => {
-    listeners.add(listener)
-    return () => void listeners.delete(listener)
-  },
+  subscribe: listeners.subscribe,
 }

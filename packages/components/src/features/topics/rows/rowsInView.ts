@@ -1,25 +1,20 @@
 import {createContext, useContext, useEffect, useState, useSyncExternalStore} from 'react'
+import {createListeners} from '../../store/createListeners'
 
 const createRowsInView = () => {
-  const listeners = new Set<() => void>()
+  const listeners = createListeners()
   let isListShown = false
   let keys: ReadonlySet<string> = new Set()
-  const tell = () => {
-    for (const listener of listeners) listener()
-  }
   return {
     has: (key: string) => isListShown && keys.has(key),
     show: (isShown: boolean) => {
       isListShown = isShown
-      tell()
+      listeners.tell()
     },
-    subscribe: (listener: () => void) => {
-      listeners.add(listener)
-      return () => void listeners.delete(listener)
-    },
+    subscribe: listeners.subscribe,
     update: ({viewableItems}: {viewableItems: readonly {key: string}[]}) => {
       keys = new Set(viewableItems.map(({key}) => key))
-      tell()
+      listeners.tell()
     },
   }
 }

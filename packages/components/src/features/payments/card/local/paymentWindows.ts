@@ -1,4 +1,5 @@
 import {useEffect, useState, useSyncExternalStore} from 'react'
+import {createListeners} from '../../../store/createListeners'
 import type {PaymentError, PaymentSheetOptions} from '../PaymentSdk'
 
 type Answer = {error?: PaymentError}
@@ -15,28 +16,19 @@ let windows: readonly PaymentWindow[] = []
 const noWindows: readonly PaymentWindow[] = []
 /** Those who can draw the windows; the last one stands on top. */
 let hosts: readonly object[] = []
-const listeners = new Set<() => void>()
-
-const tellChange = () => {
-  for (const listener of listeners) listener()
-}
-
-const subscribe = (listener: () => void) => {
-  listeners.add(listener)
-  return () => void listeners.delete(listener)
-}
+const listeners = createListeners()
 
 /** Opens a window and answers once the person is done with it. */
 export const askInWindow = (question: Question) =>
   new Promise<Answer>(resolve => {
     const finish = (answer: Answer) => {
       windows = windows.filter(window => window !== opened)
-      tellChange()
+      listeners.tell()
       resolve(answer)
     }
     const opened: PaymentWindow = {...question, finish}
     windows = [...windows, opened]
-    tellChange()
+    listeners.tell()
   })
 
 /** The open windows, for the topmost of those who could draw them. */
@@ -44,11 +36,13 @@ export const usePaymentWindows = () => {
   const [host] = useState(() => ({}))
   useEffect(() => {
     hosts = [...hosts, host]
-    tellChange()
+    listeners.tell()
     return () => {
       hosts = hosts.filter(other => other !== host)
-      tellChange()
+      listeners.tell()
     }
   }, [host])
-  return useSyncExternalStore(subscribe, () => (hosts.at(-1) === host ? windows : noWindows))
+  return useSyncExternalStore(listeners.subscribe, () =>
+    hosts.at(-1) === host ? windows : noWindows,
+  )
 }
