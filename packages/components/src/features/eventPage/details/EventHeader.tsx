@@ -167,6 +167,7 @@ function VideoRow({eventId, video}: {eventId?: string; video: string}) {
         isLink
         onPress={() => {
           logger.logEvent(AnalyticsEvent.Event_Video_LinkPress, {video})
+          logger.logEvent(AnalyticsEvent.Event_Video_Menu, {eventId, video})
           open()
         }}
         testID={TestId.Event_VideoLink}
