@@ -60,7 +60,7 @@ export function LeaderBoardSection({
       </View>
       <Spacer />
       {attendanceLeaderboardUserIds.length === 0 ? (
-        <LeaderBoardZeroState flexDirection="row" />
+        <LeaderBoardZeroState flexDirection="row" isWithheld={!hasCheckInPermission} />
       ) : (
         <HorizontalMembersList
           badge={userId => (

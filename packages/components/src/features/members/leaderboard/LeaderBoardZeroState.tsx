@@ -4,14 +4,23 @@ import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {useTranslation} from '../../../ui/translations/useTranslation'
 import {MilestoneBadge} from '../../groups/groupTab/MilestoneBadge'
 
-export function LeaderBoardZeroState({flexDirection}: {flexDirection: 'column' | 'row'}) {
+type LeaderBoardZeroStateProps = {
+  flexDirection: 'column' | 'row'
+  /** There may be check-ins, which the person doesn't get to see. */
+  isWithheld?: boolean
+}
+
+export function LeaderBoardZeroState({
+  flexDirection,
+  isWithheld = false,
+}: LeaderBoardZeroStateProps) {
   const {t} = useTranslation()
   const isRow = flexDirection === 'row'
   return (
     <View style={isRow ? styles.row : styles.column}>
       <MilestoneBadge firstLine={t('shared:first')} secondLine={t('events:event')} />
       <ZorviTypography align={isRow ? 'left' : 'center'} style={isRow && styles.besideBadge}>
-        {t('members:eventsLeaderboardZeroState')}
+        {t(isWithheld ? 'members:checkInToBeRecognized' : 'members:eventsLeaderboardZeroState')}
       </ZorviTypography>
     </View>
   )
