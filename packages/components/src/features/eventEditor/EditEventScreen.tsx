@@ -1,7 +1,8 @@
 import {useNavigation, useRoute} from '@react-navigation/native'
 import {useQueryClient} from '@tanstack/react-query'
-import {useContext, useEffect} from 'react'
+import {type ReactNode, useContext, useEffect} from 'react'
 import {View} from 'react-native'
+import {useSelector} from 'react-redux'
 import {BackButton} from '../../ui/layout/BackButton'
 import {GoneNote} from '../../ui/layout/GoneNote'
 import {LoadingScreen} from '../../ui/layout/LoadingScreen'
@@ -9,10 +10,14 @@ import {MobileHeader} from '../../ui/layout/MobileHeader'
 import {RetryNote} from '../../ui/layout/RetryNote'
 import {SharedStyles} from '../../ui/layout/SharedStyles'
 import {TestId} from '../../ui/testIds/TestId'
+import {selectActiveUserId} from '../auth/authSelectors'
 import {EventsFirebase} from '../events/EventsFirebase'
 import {isEventGone, useEventQuery} from '../events/queries/useEventQuery'
+import {useUserCanEditEvent} from '../events/useUserCanEditEvent'
 import {CommunityContext, CommunityContextProvider} from '../groups/CommunityContext'
 import type {RouteOf} from '../navigation/screenTable'
+import {useHasRolePermission} from '../roles/useHasRolePermission'
+import {useRefusal} from '../roles/useRefusal'
 import {useAppDispatch} from '../store/useAppDispatch'
 import {EventEditor, type EventEditorProps} from './EventEditor'
 
@@ -57,12 +62,24 @@ function InternalEditEventScreen({
 }: EventEditorProps & {isGone: boolean; isMissing: boolean; onRetry?: () => void}) {
   const {communityId, communityProfile} = useContext(CommunityContext)
   const isReady = !isMissing && (!communityId || communityProfile !== null)
-  if (isReady) return <EventEditor {...editor} />
+  if (isReady) return <EditorForHosts {...editor} />
   const waiting = onRetry ? <RetryNote onRetry={onRetry} /> : <LoadingScreen />
-  return (
-    <View style={SharedStyles.screenContainer}>
-      <MobileHeader left={<BackButton testID={TestId.EditEvent_Back} />} />
-      {isGone ? <GoneNote /> : waiting}
-    </View>
-  )
+  return <InPlaceOfEditor>{isGone ? <GoneNote /> : waiting}</InPlaceOfEditor>
 }
+
+function EditorForHosts(editor: EventEditorProps) {
+  const {event, isDuplicating} = editor
+  const {communityId} = useContext(CommunityContext)
+  const userId = useSelector(selectActiveUserId)
+  const mayEdit = useUserCanEditEvent({communityId, event, userId})
+  const mayPlan = useHasRolePermission({communityId, permission: 'eventsCreate'}) || !communityId
+  const refusal = useRefusal(communityId, event && !isDuplicating ? mayEdit : mayPlan)
+  return refusal ? <InPlaceOfEditor>{refusal}</InPlaceOfEditor> : <EventEditor {...editor} />
+}
+
+const InPlaceOfEditor = ({children}: {children: ReactNode}) => (
+  <View style={SharedStyles.screenContainer}>
+    <MobileHeader left={<BackButton testID={TestId.EditEvent_Back} />} />
+    {children}
+  </View>
+)

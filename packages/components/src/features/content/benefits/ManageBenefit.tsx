@@ -35,6 +35,8 @@ import type {RouteOf} from '../../navigation/screenTable'
 import {useZorviNavigation} from '../../navigation/useZorviNavigation'
 import {ZorviLinks} from '../../navigation/ZorviLinks'
 import {RoleSelector} from '../../roles/picker/RoleSelector'
+import {useHasRolePermission} from '../../roles/useHasRolePermission'
+import {useRefusal} from '../../roles/useRefusal'
 import {useAppDispatch} from '../../store/useAppDispatch'
 import {AudienceMenu} from '../AudienceMenu'
 import {DeleteDialog} from '../DeleteDialog'
@@ -87,6 +89,8 @@ export function ManageBenefit({benefitId}: {benefitId: string}) {
   const logger = useLoggingService()
   const communityId = useSelector(selectActiveCommunityId)
   const {benefit, placeholder} = useBenefit(communityId, benefitId)
+  const mayWrite = useHasRolePermission({communityId, permission: 'benefitsWrite'})
+  const refusal = useRefusal(communityId, mayWrite)
   const save = useSaveBenefit(communityId, benefit)
   const {t} = useTranslation()
   const [isUploading, setIsUploading] = useState(false)
@@ -125,7 +129,7 @@ export function ManageBenefit({benefitId}: {benefitId: string}) {
         left={<BackButton />}
         title={t(benefitId ? 'benefits:editBenefit' : 'benefits:addBenefit')}
       />
-      {values ? (
+      {values && !refusal ? (
         <ZorviScrollView
           contentContainerStyle={{paddingBottom: 220}}
           keyboardShouldPersistTaps="handled"
@@ -141,9 +145,9 @@ export function ManageBenefit({benefitId}: {benefitId: string}) {
           </ZorviContainer>
         </ZorviScrollView>
       ) : (
-        placeholder
+        (refusal ?? placeholder)
       )}
-      <StickyBottomView visible={values !== undefined}>
+      <StickyBottomView visible={values !== undefined && !refusal}>
         <View style={styles.buttons}>
           <NewZorviButton
             busy={isSaving || isUploading}

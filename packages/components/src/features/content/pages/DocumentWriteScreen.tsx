@@ -27,6 +27,8 @@ import {selectActiveCommunityId} from '../../groups/communitiesSelectors'
 import {EditableImage} from '../../media/editableImage/EditableImage'
 import type {RouteOf} from '../../navigation/screenTable'
 import {useCloseScreen} from '../../navigation/useCloseScreen'
+import {useHasRolePermission} from '../../roles/useHasRolePermission'
+import {useRefusal} from '../../roles/useRefusal'
 import {useAppDispatch} from '../../store/useAppDispatch'
 import {AudienceMenu} from '../AudienceMenu'
 import {isWebAddress, withScheme} from '../webAddress'
@@ -95,6 +97,9 @@ function EditPage({pageId}: {pageId: string}) {
   const networks = useNetworks()
   const page = useSelector((state: DocumentsRootState) => selectOnePage(state, pageId))
   const isMissing = useSelector((state: DocumentsRootState) => selectIsPageMissing(state, pageId))
+  const communityId = useSelector(selectActiveCommunityId)
+  const mayWrite = useHasRolePermission({communityId, permission: 'pagesWrite'})
+  const refusal = useRefusal(communityId, mayWrite || !!networks[page?.networkId ?? ''])
   const {t} = useTranslation()
   const [alert, setAlert] = useState<readonly string[] | null>(null)
   const [isTitleMissing, setIsTitleMissing] = useState(false)
@@ -150,7 +155,9 @@ function EditPage({pageId}: {pageId: string}) {
         }
         title={t(pageId ? 'pages:edit' : 'pages:new')}
       />
-      {values ? (
+      {values && refusal ? (
+        refusal
+      ) : values ? (
         <ZorviScrollView keyboardShouldPersistTaps="handled">
           <ZorviContainer maxWidth={500} style={styles.form}>
             <EditableImage

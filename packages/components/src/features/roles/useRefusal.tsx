@@ -1,0 +1,30 @@
+import {type ReactNode, useState} from 'react'
+import {StyleSheet} from 'react-native'
+import {LoadingScreen} from '../../ui/layout/LoadingScreen'
+import {StyleConstants} from '../../ui/look/styleConstants'
+import {ZorviTypography} from '../../ui/text/ZorviTypography'
+import {useTranslation} from '../../ui/translations/useTranslation'
+import {useCommunityStateQuery} from '../data/useCommunityStateQuery'
+
+/**
+ * What stands in place of a form for those who may not fill it in, so that they learn it before they
+ * type; null for everybody else. `isAllowed` follows from what the person may do in the group.
+ */
+export const useRefusal = (communityId: string, isAllowed: boolean): ReactNode => {
+  const {data, isFetching} = useCommunityStateQuery({communityId})
+  const {t} = useTranslation()
+  const [isOpen, setIsOpen] = useState(false)
+  const isKnown = communityId === '' || data !== undefined
+  // Where nobody can be asked, the back end decides later. Whoever has begun keeps what they typed.
+  if (!isOpen && (isAllowed || (!isKnown && !isFetching))) setIsOpen(true)
+  if (isOpen) return null
+  return isKnown ? (
+    <ZorviTypography align="center" style={styles.note}>
+      {t('shared:notPermitted')}
+    </ZorviTypography>
+  ) : (
+    <LoadingScreen />
+  )
+}
+
+const styles = StyleSheet.create({note: {padding: 2 * StyleConstants.SPACING}})
