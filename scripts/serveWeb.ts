@@ -15,10 +15,19 @@ const types: Record<string, string> = {
   '.woff2': 'font/woff2',
 }
 
+/** The file that an address names, or the first page for one that can't be read. */
+const pathOf = (address = '/') => {
+  try {
+    return normalize(decodeURIComponent(new URL(address, 'http://x').pathname))
+  } catch {
+    return '/'
+  }
+}
+
 /** Serves an exported page; every path that is no file belongs to the app. */
 export const serveWeb = async (folder: string, port = 0) => {
   const server = createServer((request, response) => {
-    const path = normalize(decodeURIComponent(new URL(request.url ?? '/', 'http://x').pathname))
+    const path = pathOf(request.url)
     const file = join(folder, path)
     const isFile = existsSync(file) && statSync(file).isFile()
     const shown = isFile ? file : join(folder, 'index.html')
