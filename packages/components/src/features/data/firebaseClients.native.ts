@@ -7,6 +7,7 @@ import {
   getAuth,
   isSignInWithEmailLink,
   OAuthProvider,
+  PhoneAuthProvider,
   signInWithPhoneNumber,
   signInWithPopup,
   verifyPhoneNumber,
@@ -150,6 +151,13 @@ export const followPhoneVerification = (
     ({error, state, verificationId}) => onChange({error, state, verificationId}),
   )
 }
+
+/**
+ * What proves the number of a phone that needed no message. The client keeps that to itself, and takes
+ * it for a credential without an id.
+ */
+export const keptPhoneProof = (): ReturnType<typeof PhoneAuthProvider.credential> =>
+  PhoneAuthProvider.credential(null, null)
 
 /** For test builds, whose numbers get no message. */
 export const skipAppVerification = () => {

@@ -194,6 +194,11 @@ export const followPhoneVerification = (
   )
 }
 
+/** What proves the number of a phone that needed no message. */
+export const keptPhoneProof = (): ReturnType<typeof PhoneAuthProvider.credential> => {
+  throw new Error('A browser proves no number by itself')
+}
+
 /** For test builds, whose numbers get no message. */
 export const skipAppVerification = () => {
   authClient().settings.appVerificationDisabledForTesting = true

@@ -3,13 +3,14 @@ import {
   currentUser,
   followPhoneVerification,
   isNewUser,
+  keptPhoneProof,
   linkWithCredential,
   PhoneAuthProvider,
   updatePhoneNumber,
 } from '../../data/firebaseClients'
 import {dialable} from './number/phoneNumbers'
 import {readFailure} from './readFailure'
-import type {VerificationAdapter} from './VerificationAdapter'
+import {provenByPhone, type VerificationAdapter} from './VerificationAdapter'
 
 /** A proven number becomes the one of whoever is signed in. */
 export const AppPhoneVerificationAdapter: VerificationAdapter = {
@@ -23,15 +24,17 @@ export const AppPhoneVerificationAdapter: VerificationAdapter = {
         })
         if (verificationId) resolve({state, verificationId})
         else if (error) reject(error)
-        // Some phones prove a number without any message: there is no code to wait for.
-        else if (state === 'verified') reject(new Error('Verified without a code'))
+        else if (state === 'verified') resolve({state, verificationId: provenByPhone})
       })
     }),
 
   verifyCode: async ({code, verificationId}) => {
     const user = currentUser()
     if (!user) throw new Error('No authenticated user')
-    const credential = PhoneAuthProvider.credential(verificationId, code)
+    const credential =
+      verificationId === provenByPhone
+        ? keptPhoneProof()
+        : PhoneAuthProvider.credential(verificationId, code)
     if (!user.phoneNumber) {
       const linked = await linkWithCredential(user, credential)
       return {isNewUser: isNewUser(linked), user: linked.user}

@@ -19,7 +19,7 @@ import {useDigitCodeInput} from './code/useDigitCodeInput'
 import {usePhoneNumberCodeValidationRequest} from './usePhoneNumberCodeValidationRequest'
 import {usePhoneNumberConfirmationCodeRequest} from './usePhoneNumberConfirmationCodeRequest'
 import {useZorviSupportChat} from './useZorviSupportChat'
-import type {VerificationAdapter} from './VerificationAdapter'
+import {provenByPhone, type VerificationAdapter} from './VerificationAdapter'
 
 type CodeContentProps = {
   /** Stands in for the plain label. */
@@ -72,7 +72,8 @@ function CodeContent({
   const {t} = useTranslation()
   const {goToSupportChat} = useZorviSupportChat()
   const defaultCountry = useDefaultSupportedCountryCode()
-  const [verificationId, setVerificationId] = useState(firstId)
+  const [sent, setSent] = useState({verificationId: firstId})
+  const {verificationId} = sent
   const {digits, isFilled, reset, setDigits, value} = useDigitCodeInput()
   const lastCode = useRef('')
 
@@ -117,6 +118,9 @@ function CodeContent({
   useEffect(() => {
     if (isFilled && !check.loading && value !== lastCode.current) submitComplete()
   }, [check.loading, isFilled, value])
+  useEffect(() => {
+    if (sent.verificationId === provenByPhone) submitComplete()
+  }, [sent])
 
   const emptyBoxes = () => {
     // The next message may well bring the same digits.
@@ -142,7 +146,7 @@ function CodeContent({
       country: country ?? defaultCountry,
       phoneNumber,
     })
-    if (newId) setVerificationId(newId)
+    if (newId) setSent({verificationId: newId})
   }
 
   if (!verificationId) return null
@@ -157,7 +161,7 @@ function CodeContent({
         <DigitCodeInput
           // A new code begins again at the first box.
           key={verificationId}
-          autoFocus={autoFocus}
+          autoFocus={autoFocus && verificationId !== provenByPhone}
           digits={digits}
           editable={!check.loading}
           error={check.error !== null}

@@ -3,6 +3,9 @@ import type {User} from '../../data/firebaseClients'
 
 export type VerificationResult = {isNewUser: boolean; user: User}
 
+/** Stands for a phone that has proven its number without a message: there is no code to type. */
+export const provenByPhone = 'proven-by-phone'
+
 /** Sends codes and checks them; what a right code does is up to the adapter. */
 export type VerificationAdapter = {
   /** Takes the international number. The state is "verified" when the device has read the code. */

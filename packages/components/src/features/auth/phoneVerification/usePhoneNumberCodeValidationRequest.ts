@@ -5,7 +5,11 @@ import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
 import {useLoggingService} from '../../analytics/LoggingContext'
 import {readFailure} from './readFailure'
 import {useUpdateUserSettingsMutation} from './useUpdateUserSettingsMutation'
-import type {VerificationAdapter, VerificationResult} from './VerificationAdapter'
+import {
+  provenByPhone,
+  type VerificationAdapter,
+  type VerificationResult,
+} from './VerificationAdapter'
 import {TimeoutError, withTimeout} from './withTimeout'
 
 /** An unknown cause has no message: only support can help. */
@@ -50,7 +54,7 @@ export const usePhoneNumberCodeValidationRequest = ({
 
   const requestConfirmation = async (attempt: {code: string; verificationId: string}) => {
     const properties = {context, verificationId: attempt.verificationId}
-    if (!/\d{6}/.test(attempt.code)) {
+    if (attempt.verificationId !== provenByPhone && !/\d{6}/.test(attempt.code)) {
       logger.logEvent(AnalyticsEvent.PhoneVerification_CodeError, {
         ...properties,
         type: 'invalid-input',

@@ -1,0 +1,49 @@
+import {combineReducers, configureStore} from '@reduxjs/toolkit'
+import {QueryClientProvider} from '@tanstack/react-query'
+import {render, waitFor} from '@testing-library/react-native'
+import {Provider} from 'react-redux'
+import {linkWithCredential, type User, type UserCredential} from '../../data/firebaseClients'
+import {FirebaseFunctionsCallable} from '../../data/FirebaseFunctionsCallable'
+import {createQueryClient} from '../../data/queryClient'
+import {sharedRootReducerConfig} from '../../root/rootReducer'
+import {selectAuthPhoneNumber} from '../authSelectors'
+import {AppPhoneVerificationAdapter} from './AppPhoneVerificationAdapter'
+import {PhoneNumberVerificationCodeContent} from './PhoneNumberVerificationCodeContent'
+
+const user = {phoneNumber: '', providerData: [], uid: 'ada'} as unknown as User
+
+jest.mock('../../data/FirebaseFunctionsCallable')
+jest.mocked(FirebaseFunctionsCallable).mockResolvedValue({data: null})
+jest.mock('../../data/firebaseClients', () => ({
+  ...jest.requireActual<object>('../../data/firebaseClients'),
+  currentUser: () => user,
+  followPhoneVerification: (_: string, onChange: (change: object) => void) =>
+    onChange({error: null, state: 'verified', verificationId: null}),
+  keptPhoneProof: () => 'proof',
+  linkWithCredential: jest.fn(),
+}))
+
+it('takes the number of a phone that proves it without a message', async () => {
+  jest.mocked(linkWithCredential).mockResolvedValue({
+    user: {...user, phoneNumber: '+12025550101'},
+  } as UserCredential)
+  const store = configureStore({reducer: combineReducers(sharedRootReducerConfig())})
+  const onSuccess = jest.fn()
+  const {verificationId} = await AppPhoneVerificationAdapter.generateVerificationId('+12025550101')
+  await render(
+    <QueryClientProvider client={createQueryClient()}>
+      <Provider store={store}>
+        <PhoneNumberVerificationCodeContent
+          context="test"
+          onSuccess={onSuccess}
+          phoneNumber="2025550101"
+          verificationAdapter={AppPhoneVerificationAdapter}
+          verificationId={verificationId}
+        />
+      </Provider>
+    </QueryClientProvider>,
+  )
+  await waitFor(() => expect(onSuccess).toHaveBeenCalledTimes(1))
+  expect(linkWithCredential).toHaveBeenCalledWith(user, 'proof')
+  expect(selectAuthPhoneNumber(store.getState())).toBe('+12025550101')
+})
