@@ -30,7 +30,7 @@ declare global {
       MySettingsScreen: undefined
       PhoneNumberVerificationCodeScreen:
         {country?: string; phoneNumber?: string; verificationId?: string} | undefined
-      PhoneNumberVerificationConfirmScreen: undefined
+      PhoneNumberVerificationConfirmScreen: {isVerified?: boolean} | undefined
       PhoneNumberVerificationScreen: undefined
     }
   }

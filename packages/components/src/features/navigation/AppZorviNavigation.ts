@@ -212,7 +212,7 @@ export class AppZorviNavigation {
   ) => navigate('MyAccountStack', {params, screen: 'PhoneNumberVerificationCodeScreen'})
   /** In place of the code, which is spent. */
   goToUserSettings_PhoneNumberVerificationConfirmScreen = () =>
-    navigate('PhoneNumberVerificationConfirmScreen', undefined, {replace: true})
+    navigate('PhoneNumberVerificationConfirmScreen', {isVerified: true}, {replace: true})
   goToUserSettings_PhoneNumberVerificationScreen = () =>
     navigate('MyAccountStack', {screen: 'PhoneNumberVerificationScreen'})
   /** Back to where the number was asked for: over the congratulation and the number. */

@@ -19,6 +19,7 @@ import {PhoneNumberVerificationCodeContent} from '../../auth/phoneVerification/P
 import {PhoneNumberVerificationRequestContent} from '../../auth/phoneVerification/PhoneNumberVerificationRequestContent'
 import type {RouteOf} from '../../navigation/screenTable'
 import {useZorviNavigation} from '../../navigation/useZorviNavigation'
+import {AccountSettingsScreen} from '../login/AccountSettingsScreen'
 
 const context = 'user-settings'
 
@@ -76,6 +77,12 @@ export function PhoneNumberVerificationCodeScreen() {
 }
 
 export function PhoneNumberVerificationConfirmScreen() {
+  const {params} = useRoute<RouteOf<'PhoneNumberVerificationConfirmScreen'>>()
+  // Whoever comes by the address has verified nothing just now; the settings show the number.
+  return params?.isVerified === true ? <Confirmation /> : <AccountSettingsScreen />
+}
+
+function Confirmation() {
   const logger = useLoggingService()
   const navigation = useZorviNavigation()
   const {t} = useTranslation()
