@@ -160,13 +160,28 @@ const isOpenScreen = ({name, params = {}}: {name: string; params?: object}) => {
   )
 }
 
-/** Opens what somebody pressed: going back leads to where they pressed it, such as their inbox. */
-const openAbove = (state: ScreenState): void => {
+/** Opens a screen of a group that was not the active one. */
+const openOtherGroup = (state: ScreenState) => {
+  if (canNavigate()) navigatorRef.resetRoot(homeOfOtherGroup(state, navigatorRef.getRootState()))
+}
+
+const isAtHome = () => {
+  const {index = 0, routes = []} = (canNavigate() && navigatorRef.getRootState()) || {}
+  return routes[index]?.name === 'Home'
+}
+
+/**
+ * Opens what somebody pressed: going back leads to where they pressed it, such as their inbox. At home,
+ * what is open of the last group would show and change another one.
+ */
+const openAbove = (state: ScreenState, isOtherGroup = false): void => {
   if (!canNavigate()) return
   const screen = screenAboveFirst(state)
+  const isInReach = screen && !screen.state && isWithinReach(screen.name)
+  if (isOtherGroup && (isAtHome() || !isInReach)) return openOtherGroup(state)
   if (!screen || isPersonalArea(screen)) return openState(state)
   if (isOpenScreen(screen)) return
-  if (!screen.state && isWithinReach(screen.name)) return push(screen.name, {...screen.params})
+  if (isInReach) return push(screen.name, {...screen.params})
   const open = navigatorRef.getRootState()
   if (state.routes[0].name !== 'Home' || !hasPersonalArea(open)) return openState(state)
   navigatorRef.resetRoot(insideOpenHome(homeOfOtherGroup(state, open), open))
@@ -176,11 +191,6 @@ const openAbove = (state: ScreenState): void => {
 const openExactly = (state: ScreenState) => {
   const action = actionOfState(state)
   if (action) dispatch({target: navigatorRef.getRootState()?.key, ...action})
-}
-
-/** Opens a screen of a group that was not the active one. */
-const openOtherGroup = (state: ScreenState) => {
-  if (canNavigate()) navigatorRef.resetRoot(homeOfOtherGroup(state, navigatorRef.getRootState()))
 }
 
 const navigateToDirectChat =
@@ -200,10 +210,7 @@ export const RootNavigation = {
   goBack: () => leave(CommonActions.goBack()),
   /** Leaves the last screens in one move. */
   goBackOver: (screens: number) => leave(StackActions.pop(screens)),
-  isAtHome: () => {
-    const {index = 0, routes = []} = (canNavigate() && navigatorRef.getRootState()) || {}
-    return routes[index]?.name === 'Home'
-  },
+  isAtHome,
   isWithinReach: (name: string) => canNavigate() && isWithinReach(name),
   navigate,
   navigateToDirectChat,

@@ -213,10 +213,9 @@ export class LinkDriver {
     const state = this.openLink(link)
     if (!state) return
     if (replace) return RootNavigation.reset(state)
-    const isSameGroup = lastGroup === selectActiveCommunityId(store.getState())
-    if (!isSameGroup && above) openAbovePage(() => RootNavigation.openOtherGroup(state))
-    else if (!isSameGroup) RootNavigation.openOtherGroup(state)
-    else if (above) openAbovePage(() => RootNavigation.openAbove(state))
+    const isOtherGroup = lastGroup !== selectActiveCommunityId(store.getState())
+    if (above) openAbovePage(() => RootNavigation.openAbove(state, isOtherGroup))
+    else if (isOtherGroup) RootNavigation.openOtherGroup(state)
     else RootNavigation.openState(state)
   }
 
