@@ -35,7 +35,12 @@ const replaced = {
   '@sentry/core': '@sentry/core/browser',
 }
 
+/** Asked for by this name from outside its package, its browser's half would come on phones as well. */
+const nativeClients = '@react-native-firebase/app/dist/module/internal/nativeModule'
+
 config.resolver.resolveRequest = (context, name, platform) => {
+  if (name === nativeClients)
+    return context.resolveRequest(context, `${name}.${platform}`, platform)
   if (unused.some(pattern => pattern.test(name))) return {type: 'empty'}
   if (platform === 'web' && phoneOnly.includes(name)) throw new Error(`${name} is for phones only`)
   return context.resolveRequest(context, replaced[name] ?? name, platform)
