@@ -6,6 +6,7 @@ import {ZorviAlert} from '../../ui/overlays/ZorviAlert'
 import {useIsNeeded} from '../../ui/overlays/useIsNeeded'
 import {useTranslation} from '../../ui/translations/useTranslation'
 import {useLoggingService} from '../analytics/LoggingContext'
+import {codeOf} from '../data/codeOf'
 import {
   currentUser,
   onAuthStateChanged,
@@ -36,9 +37,6 @@ const tokenRefreshDelay = 120_000
 const signedOutAlertDelay = 1000
 
 type Later = (run: () => unknown, delay: number) => void
-
-const codeOf = (error: unknown) =>
-  error instanceof Error && 'code' in error ? String(error.code) : ''
 
 const isRejectedToken = (code: string) =>
   code === 'auth/invalid-user-token' || code === 'auth/user-token-expired'

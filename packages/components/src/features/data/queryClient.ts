@@ -1,4 +1,5 @@
 import {QueryClient} from '@tanstack/react-query'
+import {codeOf} from './codeOf'
 
 const retries = 3
 
@@ -15,8 +16,7 @@ const refusals = new Set([
   'upgrade-required',
 ])
 
-const isRefusal = (error: Error) =>
-  'code' in error && refusals.has(String(error.code).replace('database/', ''))
+const isRefusal = (error: Error) => refusals.has(codeOf(error).replace('database/', ''))
 
 /** Every query states its own lifetime and staleness. */
 export const createQueryClient = () =>

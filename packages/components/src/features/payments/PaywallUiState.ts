@@ -14,6 +14,10 @@ export const PaywallUiState = {
 } as const
 export type PaywallUiState = (typeof PaywallUiState)[keyof typeof PaywallUiState]
 
+/** Nothing may be chosen or closed meanwhile. */
+export const isPaywallBusy = (uiState: PaywallUiState) =>
+  uiState === PaywallUiState.BUSY || uiState === PaywallUiState.REQUEST_PLAN_STARTED
+
 export type PaywallState = {
   /** 0: the plans. 1: the chosen one, with the card that pays. */
   columnIndex: number

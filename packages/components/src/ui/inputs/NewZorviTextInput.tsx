@@ -2,7 +2,6 @@ import Maximize2 from 'lucide-react-native/icons/maximize-2'
 import Minimize2 from 'lucide-react-native/icons/minimize-2'
 import {type ReactNode, type Ref, useId, useImperativeHandle, useRef, useState} from 'react'
 import {
-  Platform,
   Pressable,
   type StyleProp,
   StyleSheet,
@@ -19,6 +18,7 @@ import {StyleConstants} from '../look/styleConstants'
 import {ViewStyles} from '../look/viewStyles'
 import {ZorviTypography} from '../text/ZorviTypography'
 import {useTranslation} from '../translations/useTranslation'
+import {growingBrowserInput} from './browserInput'
 import {invalidField} from './invalidField'
 import {LabelledField} from './LabelledField'
 import {lineHeight, useNewZorviTextInputStyles} from './useNewZorviTextInputStyles'
@@ -153,7 +153,7 @@ export function NewZorviTextInput({
                 multiline && {minHeight: lineHeight * numberOfLines},
                 look.finalTextStyle,
                 styles.shrinking,
-                browserInput,
+                growingBrowserInput,
               ]}
               testID={testID}
               value={value}
@@ -180,11 +180,6 @@ export function NewZorviTextInput({
     </LabelledField>
   )
 }
-
-// The frame shows the focus; a field of several lines grows with its text, as phones' do.
-const browserInput: object | undefined = Platform.select({
-  web: {fieldSizing: 'content', outlineStyle: 'none', resize: 'none'},
-})
 
 const styles = StyleSheet.create({
   besideFirstLine: {alignSelf: 'flex-start', paddingTop: (lineHeight - iconSize) / 2},

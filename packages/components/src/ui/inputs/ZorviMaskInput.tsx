@@ -1,6 +1,5 @@
 import {type ComponentRef, type Ref, useId} from 'react'
 import {
-  Platform,
   type StyleProp,
   StyleSheet,
   TextInput,
@@ -10,6 +9,7 @@ import {
 } from 'react-native'
 import {type Mask, useMaskedInputProps} from 'react-native-mask-input'
 import {NewPalette} from '../look/palette'
+import {browserInput} from './browserInput'
 import {invalidField} from './invalidField'
 import {useNewZorviTextInputStyles} from './useNewZorviTextInputStyles'
 import {useFieldFocus} from './useFieldFocus'
@@ -74,6 +74,3 @@ export function ZorviMaskInput({
     </View>
   )
 }
-
-// The frame shows the focus.
-const browserInput: object | undefined = Platform.select({web: {outlineStyle: 'none'}})

@@ -1,10 +1,11 @@
 import CircleAlert from 'lucide-react-native/icons/circle-alert'
 import {type ComponentRef, type Ref, useId} from 'react'
-import {Platform, StyleSheet, Text, TextInput, type TextInputProps, View} from 'react-native'
+import {StyleSheet, Text, TextInput, type TextInputProps, View} from 'react-native'
 import {Spacer} from '../layout/Spacer'
 import {NewPalette} from '../look/palette'
 import {TextStyles} from '../look/textStyles'
 import {ViewStyles} from '../look/viewStyles'
+import {browserInput} from './browserInput'
 import {invalidField} from './invalidField'
 import {keepCaret} from './keepCaret'
 import {normalizeLinkPath} from './normalizeLinkPath'
@@ -67,9 +68,6 @@ export function ZorviPathInput({
     </View>
   )
 }
-
-// The frame shows the focus.
-const browserInput: object | undefined = Platform.select({web: {outlineStyle: 'none'}})
 
 const styles = StyleSheet.create({
   errorPrefix: {borderRightColor: NewPalette.error.base, borderRightWidth: 1},

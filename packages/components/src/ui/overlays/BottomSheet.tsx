@@ -12,6 +12,7 @@ import {
 } from 'react-native'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {useZorviConfig} from '../../config/ZorviConfigContext'
+import {keepFocus} from '../inputs/keepFocus'
 import {KeyboardAvoidingView} from '../layout/keyboardViews'
 import {Motion} from '../look/Motion'
 import {StyleConstants} from '../look/styleConstants'
@@ -141,7 +142,8 @@ function Panel({accessibilityLabel, children, dismissable, onDismiss}: PanelProp
         style={styles.shrinking}
       >
         {dismissable && (
-          <View {...handle} {...withoutFocus} hitSlop={handleReach}>
+          // A drag would end where a mouse moves the focus or selects the text that it passes.
+          <View {...handle} {...keepFocus} hitSlop={handleReach}>
             <Pressable
               accessibilityLabel={t('shared:close')}
               onPress={() => {
@@ -169,10 +171,6 @@ function Panel({accessibilityLabel, children, dismissable, onDismiss}: PanelProp
 
 /** A thumb is wider than the handle is high. */
 const handleReach = {bottom: 8, top: 24}
-// A drag would end where a mouse moves the focus or selects the text that it passes.
-const withoutFocus: object | undefined = Platform.select({
-  web: {onMouseDown: (event: {preventDefault: () => void}) => event.preventDefault()},
-})
 const draggable: object | undefined = Platform.select({web: {cursor: 'grab', touchAction: 'none'}})
 
 const styles = StyleSheet.create({

@@ -1,3 +1,4 @@
+import {codeOf} from '../../data/codeOf'
 import {currentUser, reload} from '../../data/firebaseClients'
 import {FirebaseFunctions} from '../../data/FirebaseFunctions'
 
@@ -11,7 +12,7 @@ const isAccountGone = async () => {
     await reload(user)
     return false
   } catch (error) {
-    return error instanceof Error && 'code' in error && goneCodes.includes(String(error.code))
+    return goneCodes.includes(codeOf(error))
   }
 }
 

@@ -1,9 +1,7 @@
 import CircleAlert from 'lucide-react-native/icons/circle-alert'
 import type {SnackbarOptions} from '../../../ui/overlays/snackbarOptions'
 import {t} from '../../../ui/translations/translate'
-
-const codeOf = (error: unknown) =>
-  error instanceof Error && 'code' in error ? String(error.code) : ''
+import {codeOf} from '../../data/codeOf'
 
 const offlineCodes = ['auth/network-request-failed', 'database/disconnected', 'unavailable']
 

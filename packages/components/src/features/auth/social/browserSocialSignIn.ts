@@ -1,3 +1,4 @@
+import {codeOf} from '../../data/codeOf'
 import {
   appleCredential,
   GoogleAuthProvider,
@@ -35,7 +36,7 @@ export const signInInBrowser = async (
       provider === 'apple' ? ['email', 'name'] : [],
     )
   } catch (error) {
-    if (error instanceof Error && 'code' in error && cancelCodes.includes(String(error.code))) {
+    if (cancelCodes.includes(codeOf(error))) {
       return null
     }
     throw error

@@ -2,6 +2,7 @@ import {createContext, type ReactNode, useContext, useEffect, useState} from 're
 import {useSelector} from 'react-redux'
 import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
 import {useLoggingService} from '../../analytics/LoggingContext'
+import {codeOf} from '../../data/codeOf'
 import type {CommunityProfileRecord} from '../../groups/communityProfileRecord'
 import {useAppDispatch} from '../../store/useAppDispatch'
 import {type ESignDocument, isSameText} from './waiverRecords'
@@ -53,8 +54,7 @@ const useDocumentToSign = (communityProfile: CommunityProfileRecord | null) => {
   return documents?.[unsignedId ?? Object.keys(documents)[0] ?? ''] ?? null
 }
 
-const isOutdated = (error: unknown) =>
-  error instanceof Error && 'code' in error && String(error.code).endsWith('failed-precondition')
+const isOutdated = (error: unknown) => codeOf(error).endsWith('failed-precondition')
 
 type WaiverContextProviderProps = {
   children: ReactNode

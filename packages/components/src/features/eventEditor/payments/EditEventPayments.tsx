@@ -1,16 +1,14 @@
 import {useContext} from 'react'
 import {StyleSheet, View} from 'react-native'
-import {Addresses} from '../../../config/settings'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
-import {TextStyles} from '../../../ui/look/textStyles'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {TranslatedMarkup} from '../../../ui/translations/TranslatedMarkup'
 import {useTranslation} from '../../../ui/translations/useTranslation'
 import type {EventRegistrationType} from '../../events/eventRecords'
 import {CommunityContext} from '../../groups/CommunityContext'
-import {useZorviNavigation} from '../../navigation/useZorviNavigation'
 import {CurrencyUtils} from '../../payments/money/CurrencyUtils'
+import {FeesLink} from '../../payments/money/FeesLink'
 import {usePricePayout} from '../../payments/money/usePricePayout'
 import type {EventForm} from '../eventForm'
 import {
@@ -29,7 +27,6 @@ type EditEventPaymentsProps = PaymentTermsProps & {
 /** What attendees pay, what the group gets of it, and when. */
 export function EditEventPayments(props: EditEventPaymentsProps) {
   const {absorbFees, currency, registrationTypes} = props
-  const navigation = useZorviNavigation()
   const {t} = useTranslation()
   return (
     <View style={styles.section}>
@@ -51,16 +48,7 @@ export function EditEventPayments(props: EditEventPaymentsProps) {
             />
           ) : null,
         )}
-        <ZorviTypography
-          onPress={() =>
-            navigation.goToExternalUri(`${Addresses.website}/help/platform-and-processing-fees`)
-          }
-          role="link"
-          style={TextStyles.link}
-          variant="body2-regular"
-        >
-          {t('shared:learnMore')}
-        </ZorviTypography>
+        <FeesLink />
         <LargePaymentsPrompt />
       </View>
       <BankAccount {...props} />

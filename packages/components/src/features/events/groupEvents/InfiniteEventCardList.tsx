@@ -5,6 +5,7 @@ import {Platform, StyleSheet, View} from 'react-native'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
 import {Spinner} from '../../../ui/buttons/Spinner'
 import {ZorviIconButton} from '../../../ui/buttons/ZorviIconButton'
+import {useSettledText} from '../../../ui/inputs/useSettledText'
 import {useContentDimensions} from '../../../ui/layout/ContentDimensions'
 import {RetryNote} from '../../../ui/layout/RetryNote'
 import {Spacer} from '../../../ui/layout/Spacer'
@@ -65,16 +66,6 @@ const useMinimumVersion = (communityId: string) => {
   useEffect(() => void checkVersion(data?.minCodeVersions?.eventsTab), [checkVersion, data])
 }
 
-/** Follows what is typed once the typing has paused. */
-const useSettledText = (text: string) => {
-  const [settled, setSettled] = useState(text)
-  useEffect(() => {
-    const timer = setTimeout(() => setSettled(text), 1000)
-    return () => clearTimeout(timer)
-  }, [text])
-  return settled
-}
-
 const useOpenEvent = (communityId: string) => {
   const dispatch = useAppDispatch()
   const logger = useLoggingService()
@@ -94,7 +85,7 @@ function LoadedList({focused, pages}: LoadedListProps) {
   const {communityId, communityProfile} = useContext(CommunityContext)
   const [typedText, setTypedText] = useState('')
   const [isCalendarVisible, setIsCalendarVisible] = useState(false)
-  const searchText = useSettledText(typedText)
+  const searchText = useSettledText(typedText, 1000)
   const pendingCount =
     usePendingCommunityEventsQuery({communityId, enabled: true, logger}).data?.length ?? 0
   const {defaultScrollIndex, items, stickyIndices} = useMemo(

@@ -1,6 +1,6 @@
 import {useNavigation} from '@react-navigation/native'
 import Plus from 'lucide-react-native/icons/plus'
-import {useEffect, useState} from 'react'
+import {useState} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
 import {NewBadge} from '../../../ui/badges/NewBadge'
@@ -14,23 +14,13 @@ import {StyleConstants} from '../../../ui/look/styleConstants'
 import {TestId} from '../../../ui/testIds/TestId'
 import {useTranslation} from '../../../ui/translations/useTranslation'
 import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
-import {IncrementUserImpression} from '../../analytics/counters'
 import {useLoggingService} from '../../analytics/LoggingContext'
+import {useVisitCount} from '../../analytics/useVisitCount'
 import {selectActiveUserCommunityIds} from '../../auth/userSettingsSelectors'
 import {useZorviNavigation} from '../../navigation/useZorviNavigation'
 import {useAppDispatch} from '../../store/useAppDispatch'
 import type {MyEventsFilter} from '../queries/useMyEventsQuery'
 import {MyEventCards} from './MyEventCards'
-
-/** The counter's last time is that of leaving the screen. */
-const useVisitCount = () => {
-  const dispatch = useAppDispatch()
-  useEffect(() => {
-    const count = () => void dispatch(IncrementUserImpression('MyEventsScreen'))
-    count()
-    return count
-  }, [dispatch])
-}
 
 /** For somebody without a group these events are home, from where the drawer leads on. */
 const useLeave = () => {
@@ -46,7 +36,7 @@ const useLeave = () => {
 
 /** The person's own events, in all their groups and outside of them. */
 export function MyEventsScreen() {
-  useVisitCount()
+  useVisitCount('MyEventsScreen')
   const leave = useLeave()
   const {t} = useTranslation()
   const [filter, setFilter] = useState<MyEventsFilter>('upcoming')

@@ -1,5 +1,5 @@
 import PartyPopper from 'lucide-react-native/icons/party-popper'
-import {use, useEffect, useMemo} from 'react'
+import {use, useMemo} from 'react'
 import {FlatList, StyleSheet, View} from 'react-native'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {useSelector} from 'react-redux'
@@ -15,9 +15,8 @@ import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {useTranslation} from '../../../ui/translations/useTranslation'
 import {AddEmailNotification} from '../../account/AddEmailNotification'
 import {AddPhoneNumberNotification} from '../../account/AddPhoneNumberNotification'
-import {IncrementUserImpression} from '../../analytics/counters'
+import {useVisitCount} from '../../analytics/useVisitCount'
 import {selectActiveUserId} from '../../auth/authSelectors'
-import {useAppDispatch} from '../../store/useAppDispatch'
 import type {Inbox} from './InboxFirebase'
 import {
   type InboxItem,
@@ -42,18 +41,9 @@ export function NotificationCenterScreen() {
   )
 }
 
-/** The counter tells the bell what the person has seen. */
-const useVisitCount = () => {
-  const dispatch = useAppDispatch()
-  useEffect(() => {
-    const count = () => void dispatch(IncrementUserImpression('NotificationCenterScreen'))
-    count()
-    return count
-  }, [dispatch])
-}
-
 function NotificationCenter() {
-  useVisitCount()
+  // The counter tells the bell what the person has seen.
+  useVisitCount('NotificationCenterScreen')
   const {matchXs} = use(ContentDimensionsContext)
   const {t} = useTranslation()
   return (

@@ -2,20 +2,18 @@ import Tag from 'lucide-react-native/icons/tag'
 import {useEffect, useRef, useState} from 'react'
 import {Keyboard, StyleSheet, type TextInputInstance, View} from 'react-native'
 import {useSelector} from 'react-redux'
-import {Addresses} from '../../../config/settings'
 import {FadingPressable} from '../../../ui/buttons/FadingPressable'
 import {NewZorviTextInput} from '../../../ui/inputs/NewZorviTextInput'
 import {NewPalette} from '../../../ui/look/palette'
-import {TextStyles} from '../../../ui/look/textStyles'
 import {TestId} from '../../../ui/testIds/TestId'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {TranslatedMarkup} from '../../../ui/translations/TranslatedMarkup'
 import {useTranslation} from '../../../ui/translations/useTranslation'
 import {selectActiveCommunityId} from '../../groups/communitiesSelectors'
 import {useCommunityProfile} from '../../groups/useCommunityProfile'
-import {useZorviNavigation} from '../../navigation/useZorviNavigation'
 import {CurrencySelector} from './CurrencySelector'
 import {CurrencyUtils} from './CurrencyUtils'
+import {FeesLink} from './FeesLink'
 import {Flag} from './Flag'
 import {isOutOfLimits} from './payoutRules'
 import {toPriceText} from './priceText'
@@ -180,8 +178,6 @@ type PayoutLineProps = {
 }
 
 function PayoutLine({absorbFees, communityId, context, value}: PayoutLineProps) {
-  const {t} = useTranslation()
-  const navigation = useZorviNavigation()
   const {grossPrice, netPrice} = usePricePayout({communityId, context, value})
   const payerKey = context === 'event' ? 'payments:attendeePays' : 'payments:memberPays'
   return (
@@ -199,17 +195,7 @@ function PayoutLine({absorbFees, communityId, context, value}: PayoutLineProps) 
             values={{price: absorbFees ? netPrice : grossPrice}}
           />
         </ZorviTypography>
-        <ZorviTypography
-          color={NewPalette.grey[500]}
-          onPress={() =>
-            navigation.goToExternalUri(`${Addresses.website}/help/platform-and-processing-fees`)
-          }
-          role="link"
-          style={TextStyles.link}
-          variant="body2-regular"
-        >
-          {t('shared:learnMore')}
-        </ZorviTypography>
+        <FeesLink color={NewPalette.grey[500]} />
       </View>
     </View>
   )

@@ -6,7 +6,7 @@ import {PaymentsDisabledMenu} from '../account/PaymentsDisabledMenu'
 import {usePaymentsDisabledReason} from '../account/useLinkedStripeAccount'
 import {StripeElementsProvider} from '../card/StripeElementsProvider'
 import {StripeSetupIntent} from '../card/StripeSetupIntent'
-import {PaywallUiState} from '../PaywallUiState'
+import {isPaywallBusy} from '../PaywallUiState'
 import {SetActiveMembershipPlanSignUp} from '../stripeActions'
 import {selectGroupMembershipSignUp_CommunityId, type StripeRootState} from '../stripeSelectors'
 import {Paywall} from './Paywall'
@@ -66,11 +66,6 @@ const useEnding = (communityId: string, visible: boolean) => {
   return end
 }
 
-const busyStates: readonly PaywallUiState[] = [
-  PaywallUiState.BUSY,
-  PaywallUiState.REQUEST_PLAN_STARTED,
-]
-
 function PaywallSheet({
   onDismiss,
   visible,
@@ -84,7 +79,7 @@ function PaywallSheet({
   }
   if (reason) return <PaymentsDisabledMenu onDismiss={dismiss} reason={reason} visible={visible} />
   return (
-    <NativeModal dismissable={!busyStates.includes(uiState)} onDismiss={dismiss} visible={visible}>
+    <NativeModal dismissable={!isPaywallBusy(uiState)} onDismiss={dismiss} visible={visible}>
       <StripeSetupIntent>
         <StripeElementsProvider>
           <Paywall {...props} onDismiss={dismiss} onEnd={() => void end()} />

@@ -14,7 +14,7 @@ import type {CommunityProfileRecord} from '../../groups/communityProfileRecord'
 import {useStripePaymentContext} from '../card/StripePaymentContext'
 import type {MembershipPlanRecord, SubscriptionRecord} from '../membershipRecords'
 import type {PaymentMethodRecord} from '../paymentRecords'
-import {PaywallUiState} from '../PaywallUiState'
+import {isPaywallBusy, PaywallUiState} from '../PaywallUiState'
 import {MemberFacingMembershipTier} from '../plans/MemberFacingMembershipTier'
 import {usePaywallState} from './PaywallContext'
 import {
@@ -180,10 +180,6 @@ type ButtonsProps = PurePaywallProps & {
   selectedPlan: MembershipPlanRecord | undefined
 }
 
-const busyStates: readonly PaywallUiState[] = [
-  PaywallUiState.BUSY,
-  PaywallUiState.REQUEST_PLAN_STARTED,
-]
 const closedStates: readonly PaywallUiState[] = [
   PaywallUiState.ERROR_PRODUCT_ALREADY_PROVISIONED,
   PaywallUiState.ERROR_TESTMODE_USER,
@@ -194,7 +190,7 @@ function Buttons({action, isKnown = true, needsPayment, selectedPlan, ...props}:
   const {bottom} = useSafeAreaInsets()
   const [{columnIndex, uiState}, updateState] = usePaywallState()
   const isReview = columnIndex === 1
-  const isBusy = busyStates.includes(uiState)
+  const isBusy = isPaywallBusy(uiState)
   const isFree = action === PaywallAction.START_SUBSCRIPTION && !needsPayment
 
   const finish = () => {

@@ -1,13 +1,6 @@
 import {useEffect, useRef} from 'react'
-import {
-  FlatList,
-  type FlatListInstance,
-  Platform,
-  Pressable,
-  StyleSheet,
-  Text,
-  View,
-} from 'react-native'
+import {FlatList, type FlatListInstance, Pressable, StyleSheet, Text, View} from 'react-native'
+import {keepFocus} from '../../../../ui/inputs/keepFocus'
 import {Motion} from '../../../../ui/look/Motion'
 import {NewPalette} from '../../../../ui/look/palette'
 import {StyleConstants} from '../../../../ui/look/styleConstants'
@@ -47,11 +40,6 @@ const pickGif = ({images}: Gif): Parameters<CarouselProps['onPick']> => {
   ]
 }
 
-// The search goes on where it was.
-const withoutFocus: object | undefined = Platform.select({
-  web: {onMouseDown: (event: {preventDefault: () => void}) => event.preventDefault()},
-})
-
 /** GIFs to choose from, above the field in which they are looked for. */
 export function GiphyCarousel({onPick, searchTerm}: CarouselProps) {
   const {t} = useTranslation()
@@ -62,7 +50,7 @@ export function GiphyCarousel({onPick, searchTerm}: CarouselProps) {
   }, [searchTerm])
 
   return (
-    <View {...withoutFocus} style={styles.carousel}>
+    <View {...keepFocus} style={styles.carousel}>
       <Text allowFontScaling={false} style={styles.attribution}>
         Powered by GIPHY
       </Text>

@@ -1,5 +1,6 @@
 import {useContext, useEffect, useRef} from 'react'
-import {FlatList, type FlatListInstance, Platform, StyleSheet, View} from 'react-native'
+import {FlatList, type FlatListInstance, StyleSheet, View} from 'react-native'
+import {keepFocus} from '../../../../ui/inputs/keepFocus'
 import {Motion} from '../../../../ui/look/Motion'
 import {NewPalette} from '../../../../ui/look/palette'
 import {TestId} from '../../../../ui/testIds/TestId'
@@ -20,11 +21,6 @@ type PanelProps = {
   suggestions: readonly MentionCandidate[]
 }
 
-// A press must not take the focus away from the text, which would close the panel.
-const withoutFocus: object | undefined = Platform.select({
-  web: {onMouseDown: (event: {preventDefault: () => void}) => event.preventDefault()},
-})
-
 /** Lies over the end of the conversation while somebody is being mentioned. */
 export function MentionPanel({highlighted, offersAnnouncement, onPick, suggestions}: PanelProps) {
   const list = useRef<FlatListInstance>(null)
@@ -39,7 +35,8 @@ export function MentionPanel({highlighted, offersAnnouncement, onPick, suggestio
   }, [highlighted, suggestions])
 
   return (
-    <View {...withoutFocus} style={styles.panel}>
+    // Without the focus the text would close the panel.
+    <View {...keepFocus} style={styles.panel}>
       <FlatList
         data={suggestions}
         getItemLayout={(_, index) => ({index, length: rowHeight, offset: index * rowHeight})}

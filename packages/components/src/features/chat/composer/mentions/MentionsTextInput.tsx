@@ -7,6 +7,7 @@ import {
   type TextInputInstance,
   type TextInputKeyPressEvent,
 } from 'react-native'
+import {growingBrowserInput} from '../../../../ui/inputs/browserInput'
 import {useContentDimensions} from '../../../../ui/layout/ContentDimensions'
 import {moveCaret} from '../../../../ui/inputs/moveCaret'
 import {NewPalette} from '../../../../ui/look/palette'
@@ -146,7 +147,7 @@ export function MentionsTextInput({
         placeholder={placeholder}
         placeholderTextColor={NewPalette.grey[500]}
         ref={field}
-        style={[styles.input, browserInput]}
+        style={[styles.input, growingBrowserInput]}
         testID={TestId.Chat_MessageInput}
         {...(Platform.OS === 'web'
           ? {value: text}
@@ -170,10 +171,6 @@ const useBlurWithKeyboard = (field: {readonly current: TextInputInstance | null}
     return () => hiding.remove()
   }, [field])
 }
-
-const browserInput: object | undefined = Platform.select({
-  web: {fieldSizing: 'content', outlineStyle: 'none', resize: 'none'},
-})
 
 const styles = StyleSheet.create({
   input: {

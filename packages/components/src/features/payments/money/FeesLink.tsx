@@ -1,0 +1,24 @@
+import {Addresses} from '../../../config/settings'
+import {TextStyles} from '../../../ui/look/textStyles'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {useZorviNavigation} from '../../navigation/useZorviNavigation'
+
+/** Leads to the page about what the platform and the payment provider keep. */
+export function FeesLink({color}: {color?: string}) {
+  const navigation = useZorviNavigation()
+  const {t} = useTranslation()
+  return (
+    <ZorviTypography
+      color={color}
+      onPress={() =>
+        navigation.goToExternalUri(`${Addresses.website}/help/platform-and-processing-fees`)
+      }
+      role="link"
+      style={TextStyles.link}
+      variant="body2-regular"
+    >
+      {t('shared:learnMore')}
+    </ZorviTypography>
+  )
+}
