@@ -4,7 +4,7 @@ import {View} from 'react-native'
 import {useSelector} from 'react-redux'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
 import {NewZorviTextInput} from '../../../ui/inputs/NewZorviTextInput'
-import {NewPalette} from '../../../ui/look/palette'
+import {DeleteDialog} from '../../../ui/overlays/DeleteDialog'
 import {NewZorviDialog} from '../../../ui/overlays/NewZorviDialog'
 import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
 import {ZorviListMenu} from '../../../ui/overlays/ZorviListMenu'
@@ -188,35 +188,20 @@ function RemovalDialog({onDismiss, userId}: DialogProps) {
       logger.logEvent(AnalyticsEvent.Events_RemoveRsvp, {eventId, userId})
     })
   return (
-    <NewZorviDialog
-      actions={null}
+    <DeleteDialog
       body={
         fullName
           ? t('eventAttendances:removeRsvpBody', {name: fullName})
           : t('eventAttendances:removeRsvpBodyUnnamed')
       }
-      dismissable={!isBusy}
+      dismissLabel={t('shared:cancel')}
+      isBusy={isBusy}
+      label={t('eventAttendances:removeRsvp')}
+      onConfirm={() => void remove()}
       onDismiss={onDismiss}
+      testID={TestId.Rsvp_RemoveConfirm}
       title={t('eventAttendances:askingRemoveRsvp')}
       visible={userId !== ''}
-    >
-      <View style={{gap: 12, marginTop: 12}}>
-        <NewZorviButton
-          busy={isBusy}
-          color={NewPalette.error.base}
-          label={t('eventAttendances:removeRsvp')}
-          onPress={() => void remove()}
-          size="medium"
-          testID={TestId.Rsvp_RemoveConfirm}
-        />
-        <NewZorviButton
-          disabled={isBusy}
-          label={t('shared:cancel')}
-          mode="outlined"
-          onPress={onDismiss}
-          size="medium"
-        />
-      </View>
-    </NewZorviDialog>
+    />
   )
 }

@@ -1,11 +1,13 @@
 import {StyleSheet, View} from 'react-native'
-import {NewZorviButton} from '../../ui/buttons/NewZorviButton'
-import {NewPalette} from '../../ui/look/palette'
-import {NewZorviDialog} from '../../ui/overlays/NewZorviDialog'
-import {useTranslation} from '../../ui/translations/useTranslation'
+import {NewZorviButton} from '../buttons/NewZorviButton'
+import {NewPalette} from '../look/palette'
+import {useTranslation} from '../translations/useTranslation'
+import {NewZorviDialog} from './NewZorviDialog'
 
 type DeleteDialogProps = {
   body: string
+  /** "Not now" by default. */
+  dismissLabel?: string
   isBusy: boolean
   label: string
   onConfirm: () => void
@@ -17,7 +19,7 @@ type DeleteDialogProps = {
 
 /** Stays open until the back end has answered. */
 export function DeleteDialog(props: DeleteDialogProps) {
-  const {body, isBusy, label, onConfirm, onDismiss, testID, title, visible} = props
+  const {body, dismissLabel, isBusy, label, onConfirm, onDismiss, testID, title, visible} = props
   const {t} = useTranslation()
   return (
     <NewZorviDialog
@@ -39,7 +41,7 @@ export function DeleteDialog(props: DeleteDialogProps) {
         />
         <NewZorviButton
           disabled={isBusy}
-          label={t('shared:notNow')}
+          label={dismissLabel ?? t('shared:notNow')}
           mode="outlined"
           onPress={onDismiss}
           size="medium"
