@@ -20,7 +20,7 @@ export function openTestWorld() {
   fillWorld(world)
   return {
     call: (userId: string, name: string, data: object = {}) =>
-      runFunction(name, {data}, {origin: '', person: personOf(userId), world}),
+      runFunction(name, {data}, {origin: 'http://functions', person: personOf(userId), world}),
     printed,
     world,
   }

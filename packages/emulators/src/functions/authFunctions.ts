@@ -9,6 +9,8 @@ import type {Call, Callables, Payload} from './callable.ts'
 import {FunctionError} from './FunctionError.ts'
 
 const attemptLifetime = HOUR
+/** Six digits are quickly guessed by whoever may go on trying. */
+const mostWrongCodes = 10
 
 /** One sign-in by e-mail, from the sent mail to its end; out of the app's reach. */
 type SignInAttempt = {
@@ -17,6 +19,7 @@ type SignInAttempt = {
   signInLink: string
   userId: string
   verificationCode: string
+  wrongCodes?: number
 }
 
 const attemptPath = (secret: string) => `auth/signInAttempts/${secret}`
@@ -99,7 +102,13 @@ export const authFunctions: Callables = {
 
   signInLinkFromCode: (payload, call) => {
     const attempt = requireAttempt(payload, call)
+    const {wrongCodes = 0} = attempt
+    if (wrongCodes >= mostWrongCodes) {
+      throw new FunctionError('resource-exhausted', 'Too many wrong codes: ask for a new mail')
+    }
     if (attempt.verificationCode !== readText(payload, 'verificationCode').trim()) {
+      const path = `${attemptPath(readText(payload, 'secret'))}/wrongCodes`
+      call.world.database.write({[path]: wrongCodes + 1})
       throw new FunctionError('invalid-argument', 'The code does not match')
     }
     return attempt.signInLink
