@@ -75,6 +75,19 @@ it('creates one topic, however often the same request comes', async () => {
 })
 
 it.each([
+  ['a record as its text', {content: {a: 1}, media: {m1: {}}}],
+  ['media that are no records', {media: {m1: 'picture'}}],
+  ['nothing but blanks', {content: ' '}],
+])('takes no message with %s', async (_, fields) => {
+  const message = {ownerId: member, ...fields}
+  const data = {message, messageId: 'broken', threadId: 'sample-saturdays'}
+  await expect(call(member, 'threads-sendNewMessage', data)).rejects.toMatchObject({
+    code: 'invalid-argument',
+  })
+  expect(read(`messages/${communityId}/sample-saturdays/broken`)).toBeNull()
+})
+
+it.each([
   ['its owner may', 'sample-shoes', 'sample-neighbour-06'],
   ['a leader may', 'sample-shoes', leader],
   ['another member may not', 'sample-shoes', member],

@@ -18,6 +18,7 @@ import {tellOfTopic} from '../notifications/tellOfPeople.ts'
 import {hasBlocked} from '../records/blocks.ts'
 import {newKey} from '../records/groups.ts'
 import {findMember, readRoles} from '../records/membership.ts'
+import {canReach} from '../records/reach.ts'
 import type {Person} from '../signIn/Accounts.ts'
 import {newId} from '../signIn/Accounts.ts'
 import {isRecord, readId, readText, requirePerson} from './callable.ts'
@@ -42,6 +43,17 @@ export function requireThread(payload: Payload, call: Call, field = 'threadId'):
   return place
 }
 
+const messageTexts = ['content', 'contentType', 'image', 'replyToMessageId']
+const messageRecords = ['flags', 'media', 'mentions']
+
+/** Everybody's screens draw a message as it is. */
+const isSoundMessage = (message: Message) =>
+  messageTexts.every(field =>
+    ['string', 'undefined'].includes(typeof (message[field] ?? undefined)),
+  ) &&
+  messageRecords.every(field => isRecord(message[field] ?? {})) &&
+  Object.values(message.media ?? {}).every(isRecord)
+
 function sendMessage(payload: Payload, call: Call) {
   const place = requireThread(payload, call)
   const {database, person, thread, threadId} = place
@@ -54,6 +66,7 @@ function sendMessage(payload: Payload, call: Call) {
   if (!readText(message, 'content').trim() && !isRecord(message.media)) {
     throw new FunctionError('invalid-argument', 'The message is empty')
   }
+  if (!isSoundMessage(message)) throw new FunctionError('invalid-argument', 'This is no message')
   // The answer to the first call may have been lost.
   const known = database.read<Message>(`${messagePath(threadId, thread)}/${messageId}`)
   if (known && known.ownerId !== person.userId) throw refuse('The id is taken')
@@ -84,6 +97,17 @@ const requireName = (payload: Payload) => {
 const requireGroupMembers = ({world: {database}}: Call, groupId: string, userIds: string[]) => {
   if (userIds.some(userId => !findMember(database, groupId, userId))) {
     throw refuse('Only members of the group can take part')
+  }
+}
+
+/** People who once had a chat find back to it; nobody else is written to out of the blue. */
+const requireReach = ({world: {database}}: Call, userId: string, others: readonly string[]) => {
+  const hasChat = (id: string) =>
+    !hasBlocked(database, id, userId) &&
+    !hasBlocked(database, userId, id) &&
+    database.read(`chatLookup/${id}/${userId}`) !== null
+  if (!others.every(id => canReach(database, userId, id) || hasChat(id))) {
+    throw refuse('One of them can’t be written to')
   }
 }
 
@@ -148,9 +172,7 @@ export const chatFunctions: Callables = {
     if (others.length === 0 || !others.every(isKnown)) {
       throw new FunctionError('invalid-argument', 'A chat needs somebody to talk to')
     }
-    if (others.some(id => hasBlocked(database, id, userId) || hasBlocked(database, userId, id))) {
-      throw refuse('One of them has blocked the other')
-    }
+    requireReach(call, userId, others)
     const [otherId = ''] = others
     if (others.length === 1) {
       return {threadId: openDirectChat(database, userId, otherId), threadType: 'chatDirect'}
@@ -172,7 +194,10 @@ export const chatFunctions: Callables = {
     const addedRoleIds = readIds(payload, 'addedRoleIds')
     const added = readIds(payload, 'addedUserIds')
     const moderatorIds = readIds(payload, 'addedModeratorIds')
-    if (groupId) requireGroupMembers(call, groupId, [...added, ...moderatorIds])
+    const known = readMembers(database, threadId, thread)
+    const newcomers = [...added, ...moderatorIds].filter(userId => !known[userId])
+    if (groupId) requireGroupMembers(call, groupId, newcomers)
+    else requireReach(call, person.userId, newcomers)
     requireRoles(call, groupId, addedRoleIds)
     // A chat without a name is called after its people; a topic has to have one.
     if (groupId && payload.chatName !== undefined) requireName({title: payload.chatName})

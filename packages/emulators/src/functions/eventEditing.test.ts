@@ -52,6 +52,31 @@ it('keeps an old price that is too low for today, and takes no new one', async (
   })
 })
 
+it.each([
+  ['a record as its notes', {notes: {en: 'Bring water'}}, 'invalid-argument'],
+  ['a text as its time', {timestamp: 'tomorrow'}, 'invalid-argument'],
+  ['less than no places', {attendanceCapacity: -1}, 'invalid-argument'],
+  ['a price below zero', {registrationTypes: {a: {priceInCents: -500}}}, 'invalid-argument'],
+  ['no time', {timestamp: null}, 'failed-precondition'],
+])('publishes no event with %s', async (_, fields, code) => {
+  await expect(create(fields as unknown as EventRecord)).rejects.toMatchObject({code})
+})
+
+it('publishes no blank draft', async () => {
+  const eventId = await create({name: ''}, {eventType: 'draft'})
+  await expect(call(leader, 'events-publishEventFromDraft', {eventId})).rejects.toMatchObject({
+    code: 'failed-precondition',
+  })
+})
+
+it('takes an event out of the hands of a host who has left the group', async () => {
+  const eventId = await create({hostUserIds: {[member]: true}})
+  const rename = () => call(member, 'api-update', {eventId, type: 'event', updates: {name: 'Mine'}})
+  await rename()
+  await call(member, 'api-remove', {communityId: group, type: 'communityMember'})
+  await expect(rename()).rejects.toMatchObject({code: 'permission-denied'})
+})
+
 it('asks other groups at the publication, and remembers those who agreed', async () => {
   const collaborators = {[garden]: {createdBy: leader, status: 'new'}}
   const eventId = await create({collaborators}, {eventType: 'draft'})

@@ -17,44 +17,66 @@ import {requireEditableEvent} from './requireEvent.ts'
 
 const refuse = (message: string) => new FunctionError('failed-precondition', message)
 
-/** What hosts write; the rest of an event's record is the back end's own. */
-const editable = [
-  'absorbFees',
-  'attendanceCapacity',
-  'attendeeQuestions',
-  'billingCutoffHours',
-  'canRegisterInterested',
-  'canRegisterNotGoing',
-  'collaborators',
-  'currency',
-  'duplicateFromEventId',
-  'hostUserIds',
-  'image',
-  'isVisibleToPublic',
-  'location',
-  'locationData',
-  'minCodeVersion',
-  'name',
-  'notes',
-  'priceInCents',
-  'priorityAccess',
-  'recurrenceInterval',
-  'recurrenceUnits',
-  'registrationTypes',
-  'requiresCommunitySignUp',
-  'roleIds',
-  'timestamp',
-  'timestampEnd',
-  'timezone',
-  'video',
-]
+type Check = (value: unknown) => boolean
+
+const isFlag: Check = value => typeof value === 'boolean'
+const isText: Check = value => typeof value === 'string'
+const isNumber: Check = value => typeof value === 'number' && Number.isFinite(value)
+const isCount: Check = value => isNumber(value) && Number(value) >= 0
+const orNone =
+  (check: Check): Check =>
+  value =>
+    value === undefined || value === null || check(value)
+const isListOf =
+  (check: Check): Check =>
+  value =>
+    isRecord(value) && Object.values(value).every(check)
+
+const isTicket: Check = value =>
+  isRecord(value) &&
+  [value.cap, value.order, value.priceInCents].every(orNone(isCount)) &&
+  [value.currency, value.description, value.name].every(orNone(isText)) &&
+  orNone(isListOf(orNone(isCount)))(value.guestSettings)
+
+/** What hosts write, and how; the rest of an event's record is the back end's own. */
+const editable: Readonly<Record<string, Check>> = {
+  absorbFees: isFlag,
+  attendanceCapacity: isCount,
+  attendeeQuestions: isText,
+  billingCutoffHours: isNumber,
+  canRegisterInterested: isFlag,
+  canRegisterNotGoing: isFlag,
+  collaborators: isListOf(isRecord),
+  currency: isText,
+  duplicateFromEventId: isText,
+  hostUserIds: isListOf(isFlag),
+  image: isText,
+  isVisibleToPublic: isFlag,
+  location: isText,
+  locationData: isRecord,
+  minCodeVersion: isNumber,
+  name: isText,
+  notes: isText,
+  priceInCents: isCount,
+  priorityAccess: isRecord,
+  recurrenceInterval: isCount,
+  recurrenceUnits: isText,
+  registrationTypes: isListOf(isTicket),
+  requiresCommunitySignUp: isFlag,
+  roleIds: isListOf(isFlag),
+  timestamp: isCount,
+  timestampEnd: isCount,
+  timezone: isText,
+  video: isText,
+}
 
 /** Null takes a field away. */
-const readChanges = (given: unknown): EventRecord => {
+function readChanges(given: unknown): EventRecord {
   const record = isRecord(given) ? given : {}
-  return Object.fromEntries(
-    editable.filter(field => field in record).map(field => [field, record[field] ?? undefined]),
-  )
+  const changes = Object.entries(editable).filter(([field]) => field in record)
+  const broken = changes.find(([field, check]) => !orNone(check)(record[field]))
+  if (broken) throw new FunctionError('invalid-argument', `No event has such a ${broken[0]}`)
+  return Object.fromEntries(changes.map(([field]) => [field, record[field] ?? undefined]))
 }
 
 const listPrices = ({priceInCents = 0, registrationTypes = {}}: EventRecord) => [
@@ -82,7 +104,11 @@ export function keepAnswers(event: EventRecord, before: EventRecord | null): Eve
 }
 
 /** Throws for what no event may be. */
-function requireSound({world: {database}}: Call, event: EventRecord, before: EventRecord | null) {
+export function requireSound(
+  {world: {database}}: Call,
+  event: EventRecord,
+  before: EventRecord | null,
+) {
   const {communityId, currency = 'usd', isDraft, name = '', timestamp = 0, timestampEnd} = event
   const prices = listPrices(event)
   // An older event may cost less than can be charged today.
@@ -108,7 +134,7 @@ function requireSound({world: {database}}: Call, event: EventRecord, before: Eve
     if (strangers.length > 0) throw refuse('Hosts are members of the group')
   }
   if (isDraft) return
-  if (!name.trim()) throw refuse('An event needs a name')
+  if (!name.trim() || !timestamp) throw refuse('An event needs a name and a time')
   if (timestampEnd && timestampEnd < timestamp) throw refuse('An event ends after its start')
   const hasAccount =
     !!communityId && database.read(`stripe/communityToAccountMap/${communityId}`) !== null

@@ -23,6 +23,13 @@ export function readGuests({guests}: Payload): Record<string, Guest | null> | un
   )
 }
 
+/** What somebody lets the hosts know. */
+export function readNote(payload: Payload) {
+  const note = readText(payload, 'message').trim()
+  if (note.length > 240) throw new FunctionError('invalid-argument', 'The note is too long')
+  return note
+}
+
 export const eventFunctions: Callables = {
   'events-checkInAttendee': (payload, call) => {
     const person = requirePerson(call)
@@ -52,7 +59,7 @@ export const eventFunctions: Callables = {
       {
         going,
         guests: readGuests(payload),
-        message: typeof payload.message === 'string' ? payload.message.trim() : undefined,
+        message: typeof payload.message === 'string' ? readNote(payload) : undefined,
         registrationTypeId: readText(payload, 'registrationTypeId'),
         userId,
       },

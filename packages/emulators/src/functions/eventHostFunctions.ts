@@ -18,28 +18,22 @@ import {displayName, readSettings} from '../records/people.ts'
 import {newId} from '../signIn/Accounts.ts'
 import {isRecord, readId, readText, requirePerson} from './callable.ts'
 import type {Call, Callables, Payload} from './callable.ts'
-import {keepAnswers, updateEvent} from './eventEditing.ts'
+import {keepAnswers, requireSound, updateEvent} from './eventEditing.ts'
+import {readNote} from './eventFunctions.ts'
 import {FunctionError} from './FunctionError.ts'
 import {requireLeader} from './groupFunctions.ts'
 import {requireEditableEvent, requireEvent, requireInvitableEvent} from './requireEvent.ts'
 
 const refuse = (message: string) => new FunctionError('failed-precondition', message)
 
-const costs = (event: EventRecord) =>
-  [event, ...Object.values(event.registrationTypes ?? {})].some(priced => priced.priceInCents) ||
-  Object.values(event.registrationTypes ?? {}).some(type => type.guestSettings?.priceInCents)
-
 /** The draft becomes the event, under its own id: asked again, there is nothing left to publish. */
 function publish(payload: Payload, call: Call) {
   const {event, eventId, person} = requireEditableEvent(payload, call)
   if (!event.isDraft) return eventId
   const {world} = call
-  const account = `stripe/communityToAccountMap/${event.communityId}`
-  if (costs(event) && (!event.communityId || world.database.read(account) === null)) {
-    throw refuse('Link a bank account first')
-  }
   const fields = {...event, createdAt: Date.now(), eventId, isDraft: undefined}
   const published = keepAnswers(fields, event)
+  requireSound(call, published, event)
   saveEvent(world.database, eventId, published)
   tellInvitedGroups(world, published, event, person.userId)
   tellOfEvent(world, published, readText(payload, 'notificationMode'), {
@@ -320,8 +314,7 @@ export const eventHostFunctions: Callables = {
   'events-updateRsvpMessage': (payload, call) => {
     const {userId} = requirePerson(call)
     const {eventId} = requireEvent(payload, call)
-    const message = readText(payload, 'message').trim()
-    if (message.length > 240) throw new FunctionError('invalid-argument', 'The note is too long')
+    const message = readNote(payload)
     const {database} = call.world
     if (!readAnswer(database, eventId, userId)) throw refuse('Register first')
     database.write({

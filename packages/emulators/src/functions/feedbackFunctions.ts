@@ -1,4 +1,5 @@
-import {readAnswer, readEvent} from '../events/eventRecords.ts'
+import {holdingGroupIds, readAnswer, readEvent} from '../events/eventRecords.ts'
+import {canReadEvent} from '../events/eventRights.ts'
 import {newKey, readGroup} from '../records/groups.ts'
 import {findMember} from '../records/membership.ts'
 import {displayName, memberFields, readSettings} from '../records/people.ts'
@@ -55,6 +56,11 @@ export const feedbackFunctions: Callables = {
     const eventId = payload.eventId ? readId(payload, 'eventId') : ''
     const {database} = call.world
     const given = readFeedback(payload)
+    const event = eventId ? readEvent(database, eventId) : null
+    const isOfGroup = event !== null && holdingGroupIds(event).includes(groupId)
+    if (event && !(isOfGroup && canReadEvent(database, eventId, event, call.person))) {
+      throw new FunctionError('permission-denied', 'The group holds no such event')
+    }
     requireGuest(call, groupId, eventId, userId)
     // Only the person themselves can read what ties a record to them.
     const own = eventId
@@ -65,7 +71,6 @@ export const feedbackFunctions: Callables = {
 
     // Of an event one feedback counts, the latest; a group may hear several.
     const feedbackId = (eventId && known?.feedbackId) || newKey()
-    const event = eventId ? readEvent(database, eventId) : null
     const settings = readSettings(database, userId)
     const record = {
       ...given,
