@@ -1,7 +1,8 @@
 import type {Database} from '../database/Database.ts'
 import {findTrialEnd} from '../payments/freeTrial.ts'
+import {enterGroup, isLive, readSubscription} from '../payments/memberships.ts'
 import {readPaymentSettings} from '../payments/paymentRecords.ts'
-import {joinGroup, readGroup} from '../records/groups.ts'
+import {readGroup} from '../records/groups.ts'
 import {findMember, isBanned} from '../records/membership.ts'
 import type {Person} from '../signIn/Accounts.ts'
 import {holdingGroupIds, hostIds, readAnswer} from './eventRecords.ts'
@@ -62,7 +63,8 @@ function findClosedDoor(database: Database, groupId: string, userId: string): Re
   if (profile?.isGroupFull) return 'group-full'
   if (profile?.newMemberApprovalPolicy === 'manual') return 'approval-required'
   const {active, membershipType} = readPaymentSettings(database, groupId)
-  const asksForPlan = active && membershipType === 'required'
+  const asksForPlan =
+    active && membershipType === 'required' && !isLive(readSubscription(database, groupId, userId))
   return asksForPlan && findTrialEnd(database, groupId, userId) <= Date.now()
     ? 'membership-required'
     : null
@@ -197,10 +199,9 @@ export function answerEvent(
   const plan = planAnswer(database, event, request, person)
   if (typeof plan === 'string') return plan
   if (plan.isUnpaid) return 'payment-required'
-  if (plan.joinsGroupId) {
-    // The registration asked what the group asks of newcomers.
-    joinGroup(database, plan.joinsGroupId, request.userId, {isWelcomed: true})
-  }
-  database.write(plan.changes)
+  const {changes, joinsGroupId} = plan
+  // The registration asked what the group asks of newcomers.
+  if (joinsGroupId) enterGroup(database, joinsGroupId, request.userId, {changes, isWelcomed: true})
+  else database.write(changes)
   return null
 }

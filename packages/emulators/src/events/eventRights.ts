@@ -1,15 +1,17 @@
 import type {Database} from '../database/Database.ts'
-import {findMember, readPermissions, readRoleMemberIds} from '../records/membership.ts'
+import {findMember, isBanned, readPermissions, readRoleMemberIds} from '../records/membership.ts'
 import type {Person} from '../signIn/Accounts.ts'
 import {holdingGroupIds, hostIds, readAnswer} from './eventRecords.ts'
 import type {EventRecord} from './eventRecords.ts'
 
-const isHost = (event: EventRecord, userId: string) =>
-  event.ownerId === userId || hostIds(event).includes(userId)
+/** A group's event is hosted by its members: whoever leaves hands it over. */
+const isHost = (database: Database, event: EventRecord, userId: string) =>
+  (event.ownerId === userId || hostIds(event).includes(userId)) &&
+  (!event.communityId || findMember(database, event.communityId, userId) !== null)
 
 export function canEditEvent(database: Database, event: EventRecord, person: Person | null) {
   if (!person) return false
-  if (person.claims.admin === true || isHost(event, person.userId)) return true
+  if (person.claims.admin === true || isHost(database, event, person.userId)) return true
   if (!event.communityId) return false
   const granted = readPermissions(database, event.communityId, person.userId)
   return Boolean(granted.admin || granted.eventsWrite)
@@ -25,7 +27,8 @@ const holdsRole = (database: Database, {communityId = '', roleIds = {}}: EventRe
 
 /** Those for whom an event is held: they find it in their lists and see who comes. */
 export function isEventFor(database: Database, eventId: string, event: EventRecord, id: string) {
-  if (isHost(event, id)) return true
+  if (isHost(database, event, id)) return true
+  if (event.communityId && isBanned(database, event.communityId, id)) return false
   if (isForRoles(event)) return holdsRole(database, event, id)
   return (
     holdingGroupIds(event).some(groupId => findMember(database, groupId, id)) ||

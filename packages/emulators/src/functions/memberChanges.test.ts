@@ -104,6 +104,22 @@ it('tells whom one can write to', async () => {
   expect(await canWrite(leader, member)).toBe(true)
 })
 
+it('opens a chat with those alone whom one can write to', async () => {
+  const start = (from: string, ...userIds: string[]) =>
+    call<{threadId: string}>(from, 'chat-createNewChat', {userIds})
+  const refusal = {code: 'permission-denied'}
+  await expect(start(visitor, nominee)).rejects.toMatchObject(refusal)
+  await start(visitor, rep)
+  const {threadId} = await start(leader, member, nominee)
+  const add = (userId: string) =>
+    call(member, 'chat-updateChat', {addedUserIds: [userId], threadId})
+  await expect(add(visitor)).rejects.toMatchObject(refusal)
+  await call(rep, 'api-create', {type: 'userBlock', userId: member})
+  await expect(add(rep)).rejects.toMatchObject(refusal)
+  await add(otherLeader)
+  expect(read(`chatMembers/${threadId}/members/${otherLeader}`)).not.toBeNull()
+})
+
 it('changes a role’s texts without touching who holds it', async () => {
   const holders = `communityRoleMembers/${communityId}/sample-captains`
   const before = read(holders)

@@ -1,5 +1,7 @@
 import {hasBlocked} from '../records/blocks.ts'
-import {leaveGroup, readGroup, setRepStatus} from '../records/groups.ts'
+import {banFromEvents} from '../events/leaveEvents.ts'
+import {cancelPurchases} from '../payments/memberships.ts'
+import {leaveGroup, setRepStatus} from '../records/groups.ts'
 import {
   changeMember,
   findMember,
@@ -7,7 +9,7 @@ import {
   readRoleMemberIds,
   readRoles,
 } from '../records/membership.ts'
-import {readSettings} from '../records/people.ts'
+import {canReach} from '../records/reach.ts'
 import {readId, readText, requirePerson} from './callable.ts'
 import type {Call, Callables, Payload} from './callable.ts'
 import {FunctionError} from './FunctionError.ts'
@@ -31,15 +33,6 @@ function readMemberSince(payload: Payload) {
   return fields
 }
 
-/** Members of one group reach each other, and anybody reaches those who represent a group. */
-function canReach({world: {database}}: Call, groupId: string, from: string, to: string) {
-  if (from === to || hasBlocked(database, from, to) || hasBlocked(database, to, from)) return false
-  const ownGroups = readSettings(database, from).communities ?? {}
-  const theirGroups = readSettings(database, to).communities ?? {}
-  const shareGroup = Object.keys(ownGroups).some(id => theirGroups[id])
-  return shareGroup || readGroup(database, groupId)?.ambassadorUserIds?.[to] !== undefined
-}
-
 export const memberFetchTypes: Callables = {
   userProfileDetails: (payload, call) => {
     const person = requirePerson(call)
@@ -50,7 +43,7 @@ export const memberFetchTypes: Callables = {
       isLeader(database, groupId, person) || findMember(database, groupId, person.userId) !== null
     return {
       blocked: hasBlocked(database, person.userId, userId),
-      canSendMessage: canReach(call, groupId, person.userId, userId),
+      canSendMessage: canReach(database, person.userId, userId),
       roleIds: readRoles(database, groupId)
         .filter(({id}) => mayKnowRoles && readRoleMemberIds(database, groupId, id).includes(userId))
         .map(({id}) => id),
@@ -132,11 +125,16 @@ export const memberBanFunctions: Callables = {
     }
     const {database} = call.world
     leaveGroup(database, groupId, userId)
+    // What is begun or offered would bring them back later.
+    cancelPurchases(database, groupId, userId)
     database.write({
       [`communityBans/${groupId}/${userId}`]: Date.now(),
       [`communityProspects/${groupId}/${userId}`]: null,
+      [`stripe/subscriptions/membershipPlanAssignments/${groupId}/${userId}`]: null,
+      [`stripe/subscriptions/membershipPlanRequests/${groupId}/${userId}`]: null,
       [`userSettings/${userId}/prospectiveCommunities/${groupId}`]: null,
     })
+    banFromEvents(database, groupId, userId)
     return null
   },
 }

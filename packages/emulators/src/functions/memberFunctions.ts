@@ -2,8 +2,9 @@ import type {Database} from '../database/Database.ts'
 import {tellOfApproval, tellOfRequest} from '../notifications/tellOfPeople.ts'
 import {findTrialEnd} from '../payments/freeTrial.ts'
 import type {TrialOffer} from '../payments/freeTrial.ts'
+import {enterGroup, isLive, readSubscription} from '../payments/memberships.ts'
 import {readPaymentSettings} from '../payments/paymentRecords.ts'
-import {joinGroup, leaveGroup} from '../records/groups.ts'
+import {leaveGroup} from '../records/groups.ts'
 import {findMember, isLeader, isRep} from '../records/membership.ts'
 import {readSettings} from '../records/people.ts'
 import {isRecord, readId, readText, requirePerson} from './callable.ts'
@@ -45,6 +46,7 @@ function requireFreeEntry(
 ) {
   const {active, membershipType} = readPaymentSettings(database, groupId)
   if (!active || membershipType !== 'required' || findMember(database, groupId, userId)) return
+  if (isLive(readSubscription(database, groupId, userId))) return
   if (findTrialEnd(database, groupId, userId, offer) <= Date.now()) {
     throw new FunctionError('failed-precondition', 'The group asks for a membership')
   }
@@ -64,7 +66,7 @@ export const memberFunctions: Callables = {
     if (request?.status !== 'pending') {
       throw new FunctionError('failed-precondition', 'This person has no open request')
     }
-    joinGroup(database, groupId, userId)
+    enterGroup(database, groupId, userId)
     database.write({[`userSettings/${userId}/newGroupIds/${groupId}`]: true})
     tellOfApproval(call.world, groupId, userId)
     return null
@@ -82,7 +84,7 @@ export const memberFunctions: Callables = {
       requireFreeEntry(database, groupId, userId, invite?.membership)
     }
     const changes = role && {[`communityRoleMembers/${groupId}/${role.id}/${userId}`]: true}
-    const member = joinGroup(database, groupId, userId, {changes})
+    const member = enterGroup(database, groupId, userId, {changes})
     return {member: {...member, id: userId}}
   },
 

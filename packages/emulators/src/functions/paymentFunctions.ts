@@ -1,6 +1,7 @@
 import {findTrialEnd} from '../payments/freeTrial.ts'
 import {
   buyMembership,
+  enterGroup,
   isLive,
   readPlan,
   readSubscription,
@@ -24,7 +25,8 @@ import {
 } from '../payments/provider/provider.ts'
 import {readId, readText, requirePerson} from './callable.ts'
 import type {Call, Callables, Payload} from './callable.ts'
-import {findInvite, findInvitedRole, requireOpenDoor} from './entry.ts'
+import {findInvite, findInvitedRole, requireOpenDoor, requireWelcome} from './entry.ts'
+import type {Invite} from './entry.ts'
 import {FunctionError} from './FunctionError.ts'
 import {requireGroup} from './groupFunctions.ts'
 
@@ -103,6 +105,36 @@ const isDearer = (plan: Plan, former: Plan | undefined) => {
   return isSameRhythm && (plan.price?.amountInCents ?? 0) > (former.price?.amountInCents ?? 0)
 }
 
+/** Who buys a plan is let in as everybody is; an admin's assignment is an invitation. */
+function requireEntry(payload: Payload, call: Call, planId: string, invite: Invite | null = null) {
+  const {userId} = requirePerson(call)
+  const {groupId, profile} = requireGroup(payload, call)
+  const isAssigned = readAssignedPlanId(call.world.database, groupId, userId) === planId
+  if (isAssigned) requireWelcome(call, groupId, userId)
+  else requireOpenDoor(call, {groupId, invite, profile, userId})
+}
+
+function changePlan(payload: Payload, call: Call, plan: Plan) {
+  const {groupId, subscription, userId} = requireSubscription(payload, call)
+  const {database} = call.world
+  const isHeld = plan.id === subscription.priceId
+  if (isHeld || plan.id === subscription.nextPeriodPriceId) {
+    // Asked again after a lost answer, or back to what is already paid.
+    const nextPeriodPriceId = isHeld ? undefined : subscription.nextPeriodPriceId
+    changeSubscription(payload, call, {nextPeriodPriceId}, undefined)
+    return
+  }
+  if (subscription.status === 'past_due') throw refuse('Pay what is due first')
+  requireCard(call, plan)
+  if (isDearer(plan, readPlan(database, groupId, subscription.priceId))) {
+    const isPaid = upgradeMembership(database, {groupId, plan, subscription, userId})
+    if (!isPaid) throw refuse('The card was refused')
+    return
+  }
+  const fields = {cancelAtPeriodEnd: false, nextPeriodPriceId: plan.id}
+  changeSubscription(payload, call, fields, 'active')
+}
+
 /** All of them act for whoever calls, whatever the payload says. */
 export const paymentFunctions: Callables = {
   'stripe-cancelSubscription': (payload, call) => {
@@ -128,28 +160,15 @@ export const paymentFunctions: Callables = {
   },
 
   'stripe-changeSubscriptionPrice': (payload, call) => {
-    const {groupId, subscription, userId} = requireSubscription(payload, call)
+    const {groupId, userId} = requireSubscription(payload, call)
     if (readId(payload, 'communityId') !== groupId) {
       throw new FunctionError('invalid-argument', 'The subscription belongs to another group')
     }
-    const {database} = call.world
     const plan = requirePlan(call, groupId, readId(payload, 'tierId'))
-    const isHeld = plan.id === subscription.priceId
-    if (isHeld || plan.id === subscription.nextPeriodPriceId) {
-      // Asked again after a lost answer, or back to what is already paid.
-      const nextPeriodPriceId = isHeld ? undefined : subscription.nextPeriodPriceId
-      changeSubscription(payload, call, {nextPeriodPriceId}, undefined)
-      return null
-    }
-    if (subscription.status === 'past_due') throw refuse('Pay what is due first')
-    requireCard(call, plan)
-    if (isDearer(plan, readPlan(database, groupId, subscription.priceId))) {
-      const isPaid = upgradeMembership(database, {groupId, plan, subscription, userId})
-      if (!isPaid) throw refuse('The card was refused')
-      return null
-    }
-    const fields = {cancelAtPeriodEnd: false, nextPeriodPriceId: plan.id}
-    changeSubscription(payload, call, fields, 'active')
+    requireEntry(payload, call, plan.id)
+    changePlan(payload, call, plan)
+    // Whoever had left while it ran comes back with it.
+    enterGroup(call.world.database, groupId, userId)
     return null
   },
 
@@ -170,19 +189,22 @@ export const paymentFunctions: Callables = {
 
   'stripe-createSubscription': (payload, call) => {
     const {userId} = requirePerson(call)
-    const {groupId, profile} = requireGroup(payload, call)
+    const {groupId} = requireGroup(payload, call)
     const {database} = call.world
     const planId = readId(payload, 'priceId')
     const held = readSubscription(database, groupId, userId)
     const isChosen = isLive(held) && held.source !== 'default' && held.priceId !== 'free'
-    if (isChosen && held.priceId === planId) return {ok: true, status: held.status}
+    if (isChosen && held.priceId === planId) {
+      requireEntry(payload, call, planId)
+      enterGroup(database, groupId, userId)
+      return {ok: true, status: held.status}
+    }
     if (isChosen) {
       throw new FunctionError('already-exists', 'There is a membership already: change its plan')
     }
     const plan = requirePlan(call, groupId, planId)
     const invite = findInvite(payload, call, groupId, userId)
-    const isAssigned = readAssignedPlanId(database, groupId, userId) === planId
-    if (!isAssigned) requireOpenDoor(call, {groupId, invite, profile, userId})
+    requireEntry(payload, call, planId, invite)
     requireCard(call, plan)
     return buyMembership(database, {
       groupId,

@@ -155,6 +155,21 @@ it('charges whoever waits once they have a place', async () => {
   expect(amounts(member)).toEqual([1000])
 })
 
+it('gives the money back to whoever is banned, and asks none of a deleted account', async () => {
+  add()
+  await buy(member)
+  await call(leader, 'members-banMember', {communityId: group, memberId: member})
+  expect([goingOf(member), amounts(member).toSorted()]).toEqual([undefined, [-1000, 1000]])
+  expect(read(`chatMembers/event/members/${member}`)).toBeNull()
+
+  add({billingCutoffHours: 24})
+  await buy(other)
+  await call(other, 'user-deleteAccount', {})
+  jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 29.5 * day)
+  settleEventPayments(world.database)
+  expect([goingOf(other), amounts(other)]).toEqual([undefined, []])
+})
+
 it('never takes the money of an event that is canceled', async () => {
   add({billingCutoffHours: 24})
   await buy(member)

@@ -15,9 +15,10 @@ import type {ListedType} from '../events/places.ts'
 import {findPrices, readEventPayment} from '../events/prices.ts'
 import type {Party} from '../events/prices.ts'
 import {FunctionError} from '../functions/FunctionError.ts'
-import {joinGroup, newKey} from '../records/groups.ts'
+import {newKey} from '../records/groups.ts'
 import {forgetDebt, isPaid, purposeOf, recordDebt, recordPayment, recordRefund} from './charges.ts'
 import type {Purpose} from './charges.ts'
+import {enterGroup} from './memberships.ts'
 import {findServiceFee} from './platformFee.ts'
 import {
   attachPaymentMethod,
@@ -295,7 +296,7 @@ function registerParty(database: Database, intent: Intent, purpose: EventPurpose
   if (intent.amount === undefined && intent.paymentMethodId) {
     attachPaymentMethod(database, intent.paymentMethodId, intent.customerId)
   }
-  if (joinsGroupId) joinGroup(database, joinsGroupId, userId, {isWelcomed: true})
+  if (joinsGroupId) enterGroup(database, joinsGroupId, userId, {isWelcomed: true})
   database.write({
     ...changes,
     [holdPath(eventId, userId)]: {groupId, intentId: intent.id} satisfies Hold,

@@ -255,12 +255,49 @@ describe('a membership', () => {
     expect([status(), payments().length]).toEqual(['canceled_unpaid', 1])
   })
 
+  it('lets its holder come back for the time that is paid, by the same door', async () => {
+    const roles = {
+      [`stripe/subscriptions/groupSettings/${group}/membershipPlans/${monthly}/roleIds`]: {
+        r1: true,
+      },
+    }
+    const role = {communityId: group, id: 'r1', name: 'Key holders', order: 9, roleType: 'custom'}
+    world.database.write({...roles, [`communityRoles/${group}/r1`]: role})
+    leaveGroup(world.database, group, visitor)
+    await call('members-joinCommunity', {communityId: group})
+    expect(read(`communityRoleMembers/${group}/r1/${visitor}`)).toBe(true)
+    leaveGroup(world.database, group, visitor)
+    await change(allHours)
+    expect([isMember(), payments().length]).toEqual([true, 2])
+  })
+
+  it('brings nobody back who was banned', async () => {
+    const [leaderId = ''] = Object.keys(
+      read<object>(`communityProfiles/${group}/leadUserIds`) ?? {},
+    )
+    await call('members-banMember', {communityId: group, memberId: visitor}, leaderId)
+    for (const tierId of [monthly, allHours]) await expect(change(tierId)).rejects.toThrow('banned')
+    await expect(buy()).rejects.toThrow('banned')
+    expect([isMember(), payments().length]).toEqual([false, 1])
+  })
+
   it('is nobody else’s to cancel', async () => {
     const {id} = subscription()
     await expect(
       call('stripe-cancelSubscription', {subscriptionId: id}, 'sample-member'),
     ).rejects.toThrow('no such')
   })
+})
+
+it('ends a purchase with a ban, also when the bank has been asked already', async () => {
+  const [leaderId = ''] = Object.keys(read<object>(`communityProfiles/${group}/leadUserIds`) ?? {})
+  await saveCard('asksAlways')
+  await buy()
+  const [intent] = findIntents(world.database, one => one.status === 'requires_action')
+  await call('members-banMember', {communityId: group, memberId: visitor}, leaderId)
+  const [canceled] = findIntents(world.database, one => one.id === intent?.id)
+  authenticateIntent(world.database, canceled!, true)
+  expect([isMember(), payments()]).toEqual([false, []])
 })
 
 it('moves a running trial to the day that an admin names', () => {

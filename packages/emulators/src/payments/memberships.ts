@@ -103,6 +103,25 @@ export const writeSubscription = (
   },
 })
 
+/** Lets somebody in, with what a membership brings that was paid before they left. */
+export function enterGroup(
+  database: Database,
+  groupId: string,
+  userId: string,
+  {changes, isWelcomed}: {changes?: Record<string, unknown>; isWelcomed?: boolean} = {},
+) {
+  const held = readSubscription(database, groupId, userId)
+  const isBack = isLive(held) && !findMember(database, groupId, userId)
+  const plans = {to: isBack ? held.priceId : undefined}
+  const brought = changeRoles(database, groupId, userId, plans)
+  const member = joinGroup(database, groupId, userId, {
+    changes: {...brought, ...changes},
+    isWelcomed,
+  })
+  changeBadge(database, groupId, userId, plans)
+  return member
+}
+
 /** A member begins or goes on with a plan, in one step with everything that comes with it. */
 function holdPlan(
   database: Database,
@@ -112,6 +131,11 @@ function holdPlan(
   others: Record<string, unknown> = {},
 ) {
   const former = readSubscription(database, groupId, userId)
+  if (former?.id === subscription.id && !findMember(database, groupId, userId)) {
+    // Whoever has left since pays for their time, and comes back by the door alone.
+    database.write({...writeSubscription(groupId, userId, subscription, 'active'), ...others})
+    return
+  }
   const plans = {from: isLive(former) ? former.priceId : undefined, to: subscription.priceId}
   const changes = {
     ...writeSubscription(groupId, userId, subscription, 'active'),
@@ -140,6 +164,10 @@ const findOpenPurchases = (database: Database, groupId: string, userId: string) 
       (intent.status === 'requires_action' || intent.status === 'requires_payment_method')
     )
   })
+
+export function cancelPurchases(database: Database, groupId: string, userId: string) {
+  for (const intent of findOpenPurchases(database, groupId, userId)) cancelIntent(database, intent)
+}
 
 /** The back end's answer to a purchase; without `ok` the secret leads to what the bank still asks. */
 export type PurchaseAnswer = {ok: boolean; paymentIntentClientSecret?: string; status: string}

@@ -1,3 +1,4 @@
+import {giveUpPlaces} from '../events/leaveEvents.ts'
 import type {World} from '../World.ts'
 import {deleteFile} from '../media/storedFiles.ts'
 import {leaveGroup} from './groups.ts'
@@ -10,6 +11,7 @@ const ownRecords = [
   'inAppBadges',
   'inbox/notifications',
   'notifications/inApp',
+  'stripe/users',
   'unseenNews',
   'uploadedContacts',
   'userDevices',
@@ -33,6 +35,9 @@ const recordsInGroups = [
 /** Takes a person's account, and what stands under their name, out of the world. */
 export function forgetPerson(world: World, userId: string) {
   const {accounts, database, files} = world
+  giveUpPlaces(database, userId)
+  // Its card leaves the payment provider too.
+  database.write({[`stripe/users/${userId}/paymentMethod`]: null})
   const {communities = {}} = readSettings(database, userId)
   for (const groupId of Object.keys(communities)) leaveGroup(database, groupId, userId)
   const groupIds = Object.keys(database.read<object>('communities') ?? {})
