@@ -119,3 +119,11 @@ it('gives nobody a free trial by writing into an invitation', async () => {
   const path = ['invites', 'personal', String(inviteId), 'membership']
   expect(isAllowed(world, 'write', path, personOf(member), trial)).toBe(false)
 })
+
+it('lets others in, whatever a member writes into their own counters', async () => {
+  const path = `userImpressions/${member}/NotificationCenterScreen/lastTimestamp`
+  expect(isAllowed(world, 'write', toPath(path), personOf(member), {a: 1})).toBe(true)
+  database.write({[path]: {a: 1}})
+  await call('elsewhere', 'members-joinCommunity', {communityId: group})
+  expect(database.read(`communityMembers/${group}/elsewhere`)).not.toBeNull()
+})

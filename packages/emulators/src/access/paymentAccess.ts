@@ -1,5 +1,6 @@
+import {isRecord} from '../functions/callable.ts'
 import {readPlan} from '../payments/memberships.ts'
-import {anyone, both, clearing, either, leader, member, nobody, self} from './who.ts'
+import {anyone, both, clearing, either, leader, member, nobody, self, written} from './who.ts'
 import type {AccessRule, Who} from './who.ts'
 
 /** A member of the group that is paid through the account. */
@@ -15,6 +16,12 @@ const memberOfAccount: Who = request => {
 const ofSoldPlan: Who = ({group, value, world}) =>
   typeof value === 'string' && readPlan(world.database, group, value)?.active === true
 
+const planIds = written(
+  value =>
+    value === null ||
+    (isRecord(value) && Object.values(value).every(planId => typeof planId === 'string')),
+)
+
 export const paymentAccess: readonly AccessRule[] = [
   ['stripe/users/$user', self, nobody],
   ['stripe/users/$user/paymentMethod', self, both(self, clearing)],
@@ -29,7 +36,7 @@ export const paymentAccess: readonly AccessRule[] = [
   ['stripe/subscriptions/byGroup|membershipStatus/$group/$user', self, nobody],
   ['stripe/subscriptions/freeTrialOverrides/$group', leader, leader],
   ['stripe/subscriptions/groupSettings/$group', member, nobody],
-  ['stripe/subscriptions/membershipPlanAssignments/$group', leader, leader],
+  ['stripe/subscriptions/membershipPlanAssignments/$group', leader, both(leader, planIds)],
   ['stripe/subscriptions/membershipPlanAssignments/$group/$user', self, nobody],
   ['stripe/subscriptions/membershipPlanRequests/$group', leader, nobody],
   [

@@ -44,6 +44,12 @@ export class Database {
     return this.get(toPath(path)) as T | null
   }
 
+  /** Where the app writes freely, something else may stand; it counts as zero. */
+  readNumber(path: string) {
+    const value = this.get(toPath(path))
+    return typeof value === 'number' ? value : 0
+  }
+
   /** Keys are paths from the root; all of them change in one step or, if one is invalid, none. */
   write(changes: Readonly<Record<string, unknown>>) {
     this.apply(Object.entries(changes).map(([path, value]) => [toPath(path), value]))

@@ -1,6 +1,6 @@
 import {stringify} from 'csv-stringify/sync'
-import {Temporal} from 'temporal-polyfill'
 import type {Database} from '../database/Database.ts'
+import {localTime} from '../events/clock.ts'
 import {readPaymentSettings} from '../payments/paymentRecords.ts'
 import type {MembershipStatus} from '../payments/paymentRecords.ts'
 import {readGroup} from '../records/groups.ts'
@@ -25,8 +25,7 @@ type Payment = {
   type?: string
 }
 
-const day = (time: number, zone: string) =>
-  Temporal.Instant.fromEpochMilliseconds(time).toZonedDateTimeISO(zone).toPlainDate().toString()
+const day = (time: number, zone: string) => localTime(time, zone).toPlainDate().toString()
 
 const zoneOf = (database: Database, groupId: string) =>
   database.read<string>(`communityProfiles/${groupId}/timezone`) || 'America/New_York'

@@ -120,6 +120,11 @@ it('opens a chat with those alone whom one can write to', async () => {
   expect(read(`chatMembers/${threadId}/members/${otherLeader}`)).not.toBeNull()
 })
 
+it('creates one role, however often the same request comes', async () => {
+  const role = {communityId, name: 'Pacers', requestId: 'r1', type: 'role'}
+  expect(await call(leader, 'api-create', role)).toBe(await call(leader, 'api-create', role))
+})
+
 it('changes a role’s texts without touching who holds it', async () => {
   const holders = `communityRoleMembers/${communityId}/sample-captains`
   const before = read(holders)

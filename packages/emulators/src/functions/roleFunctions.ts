@@ -6,6 +6,7 @@ import {readId, readText} from './callable.ts'
 import type {Call, Callables, Payload} from './callable.ts'
 import {FunctionError} from './FunctionError.ts'
 import {requireLeader} from './groupFunctions.ts'
+import {once} from './once.ts'
 
 /** Which list of role ids in the payload grants which permission. */
 const permissionLists = {
@@ -70,17 +71,19 @@ export const roleCreateTypes: Callables = {
     const {database} = call.world
     const fields = readFields(payload)
     if (fields.name === '') throw new FunctionError('invalid-argument', 'A role needs a name')
-    const role: RoleRecord = {
-      ...fields,
-      communityId: groupId,
-      createdAt: fields.updatedAt,
-      id: newId(),
-      order: (readRoles(database, groupId).at(-1)?.order ?? 0) + 1,
-      roleType: 'custom',
-    }
-    database.write({[`communityRoles/${groupId}/${role.id}`]: role})
-    setRoleMembers(call, groupId, role, readIds(payload, 'userIds'))
-    return role.id
+    return once(payload, call, () => {
+      const role: RoleRecord = {
+        ...fields,
+        communityId: groupId,
+        createdAt: fields.updatedAt,
+        id: newId(),
+        order: (readRoles(database, groupId).at(-1)?.order ?? 0) + 1,
+        roleType: 'custom',
+      }
+      database.write({[`communityRoles/${groupId}/${role.id}`]: role})
+      setRoleMembers(call, groupId, role, readIds(payload, 'userIds'))
+      return role.id
+    })
   },
 }
 

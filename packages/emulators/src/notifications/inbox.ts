@@ -18,8 +18,9 @@ export type InboxItem = {
 
 /** The bell tells of unread news since the person last looked into the inbox. */
 function countNews({database}: World, userId: string) {
-  const lastVisit =
-    database.read<number>(`userImpressions/${userId}/NotificationCenterScreen/lastTimestamp`) ?? 0
+  const lastVisit = database.readNumber(
+    `userImpressions/${userId}/NotificationCenterScreen/lastTimestamp`,
+  )
   const items = database.read<Record<string, InboxItem>>(`inbox/notifications/${userId}`) ?? {}
   return Object.values(items).filter(
     ({lastModifiedAt = 0, lastReadAt}) => !lastReadAt && lastModifiedAt > lastVisit,

@@ -62,8 +62,9 @@ export function readDiscoveryFeed(database: Database, userId: string): FeedGroup
 
 /** The badge beside "Discover groups": what the feed has gained since the person last looked. */
 function countNewGroups(database: Database, userId: string) {
-  const lastVisit =
-    database.read<number>(`userImpressions/${userId}/GroupDiscoveryScreen/lastTimestamp`) ?? 0
+  const lastVisit = database.readNumber(
+    `userImpressions/${userId}/GroupDiscoveryScreen/lastTimestamp`,
+  )
   const isNew = ({knownSince}: FeedGroup) => knownSince > lastVisit
   const count = readDiscoveryFeed(database, userId).filter(isNew).length
   database.write({[`inAppBadges/${userId}/newDiscoveryGroups`]: count || null})

@@ -10,7 +10,7 @@ type RoleFields = {
   secret?: boolean
   userIds?: string[]
 }
-export type NewRole = RoleFields & {communityId: string; type: 'role'}
+export type NewRole = RoleFields & {communityId: string; requestId?: string; type: 'role'}
 export type RoleChanges = RoleFields & {roleId: string; type: 'role'}
 
 const withRoles = (state: CommunityState, change: (roles: RoleRecord[]) => RoleRecord[]) => ({

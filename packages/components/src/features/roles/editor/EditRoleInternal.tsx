@@ -16,6 +16,7 @@ import {useTranslation} from '../../../ui/translations/useTranslation'
 import {CommunityStateQueryKey, useCommunityStateQuery} from '../../data/useCommunityStateQuery'
 import {selectActiveCommunityId} from '../../groups/communitiesSelectors'
 import {ManageMembers} from '../../members/picker/ManageMembers'
+import {useRequestId} from '../../topics/useRequestId'
 import {useCreateRoleMutation, useUpdateRoleMutation} from '../roleMutations'
 import {invalidateRoleAssignmentsQuery, RoleDetailsQueryKey} from '../roleQueries'
 import {findRoleFault, readRoleForm, type RoleForm} from './roleForm'
@@ -101,6 +102,7 @@ const useSaveRole = (communityId: string, roleId: string) => {
   const queryClient = useQueryClient()
   const {mutateAsync: create} = useCreateRoleMutation(communityId)
   const {mutateAsync: update} = useUpdateRoleMutation(communityId)
+  const findRequestId = useRequestId()
   /** What the back end makes of the change shows a little later. */
   const refetchSoon = () =>
     setTimeout(() => {
@@ -116,7 +118,10 @@ const useSaveRole = (communityId: string, roleId: string) => {
     const eventDiscount = hasDiscount ? percentage / 100 : 0
     const fields = {description, eventDiscount, icon, name, secret, type: 'role'} as const
     if (roleId) await update({...fields, roleId, ...(userIds && {userIds})})
-    else await create({...fields, communityId, userIds: userIds ?? []})
+    else {
+      const role = {...fields, communityId, userIds: userIds ?? []}
+      await create({...role, requestId: findRequestId(role)})
+    }
     refetchSoon()
   }
 }
