@@ -165,7 +165,7 @@ it('gives the money back to whoever is banned, and asks none of a deleted accoun
   add({billingCutoffHours: 24})
   await buy(other)
   await call(other, 'user-deleteAccount', {})
-  jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 29.5 * day)
+  jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 29.5 * DAY)
   settleEventPayments(world.database)
   expect([goingOf(other), amounts(other)]).toEqual([undefined, []])
 })
