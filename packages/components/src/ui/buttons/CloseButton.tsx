@@ -2,6 +2,7 @@ import X from 'lucide-react-native/icons/x'
 import {Keyboard, Pressable, type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
 import {useZorviNavigation} from '../../features/navigation/useZorviNavigation'
 import {NewPalette} from '../look/palette'
+import {useTranslation} from '../translations/useTranslation'
 
 type CloseButtonProps = {
   /** "none" leaves it out. */
@@ -25,6 +26,7 @@ export function CloseButton({
   testID,
 }: CloseButtonProps) {
   const navigation = useZorviNavigation()
+  const {t} = useTranslation()
   const handlePress = () => {
     Keyboard.dismiss()
     if (onPress) onPress()
@@ -35,7 +37,7 @@ export function CloseButton({
   return (
     <View style={[styles.wrapper, style]}>
       <Pressable
-        accessibilityLabel="close"
+        accessibilityLabel={t('shared:close').toLowerCase()}
         aria-disabled={disabled}
         disabled={disabled}
         hitSlop={10}

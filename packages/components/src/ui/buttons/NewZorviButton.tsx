@@ -10,6 +10,7 @@ import {
 import {Spacer} from '../layout/Spacer'
 import {NewPalette, isDarkPalette} from '../look/palette'
 import {StyleConstants} from '../look/styleConstants'
+import {reachBeyond} from '../look/touchTarget'
 import {ViewStyles} from '../look/viewStyles'
 import {ZorviTypography} from '../text/ZorviTypography'
 import {Spinner} from './Spinner'
@@ -101,11 +102,13 @@ export function NewZorviButton({
   const isInactive = disabled || busy
   const {fontSize, height: sizeHeight} = sizes[size] ?? sizes.small
   const labelSize = height ? 16 : fontSize
+  const reach = reachBeyond(height ?? sizeHeight)
 
   return (
     <Pressable
       {...press}
       accessibilityLabel={accessibilityLabel ?? label}
+      hitSlop={{bottom: reach, top: reach}}
       onPressIn={() => setIsPressed(true)}
       onPressOut={() => setIsPressed(false)}
       style={[

@@ -3,6 +3,7 @@ import {useZorviConfig} from '../../config/ZorviConfigContext'
 import {MaterialIcon, type MaterialIconName} from '../icons/MaterialIcon'
 import {NewPalette} from '../look/palette'
 import {TextStyles} from '../look/textStyles'
+import {reachBeyond} from '../look/touchTarget'
 import {ZorviTypography} from '../text/ZorviTypography'
 import type {ButtonIcon} from './NewZorviButton'
 import {Spinner} from './Spinner'
@@ -65,7 +66,7 @@ export function ZorviIconButton({
       {...press}
       accessibilityLabel={accessibilityLabel ?? label}
       aria-expanded={isExpanded}
-      hitSlop={hitSlop}
+      hitSlop={hitSlop ?? reachBeyond(size)}
       style={({pressed}) => [styles.button, pressed && styles.pressed, style]}
       testID={testID}
     >

@@ -62,6 +62,7 @@ export function Squircle({
     return (
       <ZorviTypography
         allowFontScaling={false}
+        aria-hidden
         color={color}
         style={[styles.initials, {fontSize: labelSize, lineHeight: labelSize * 1.2}]}
       >

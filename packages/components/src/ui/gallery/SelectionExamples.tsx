@@ -87,7 +87,7 @@ export function SelectionExamples() {
         <NewZorviSelect disabled onChange={setChosen} options={options} />
       </Example>
       <Example title="selector">
-        <NewZorviSelector items={topics} onChange={setTopic} value={topic} />
+        <NewZorviSelector items={topics} onChange={setTopic} title="Visibility" value={topic} />
       </Example>
       <Example title="sections">
         <HeaderToggle defaultShown title="Open section">

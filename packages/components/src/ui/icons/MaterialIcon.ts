@@ -1,5 +1,6 @@
 import createIconSet from '@expo/vector-icons/createIconSet'
 import font from '@expo/vector-icons/build/vendor/react-native-vector-icons/Fonts/MaterialCommunityIcons.ttf'
+import {type ComponentProps, createElement} from 'react'
 
 /**
  * The glyphs of the font that the app draws. Of seven thousand more, the library's
@@ -42,7 +43,11 @@ const glyphs = {
 
 export type MaterialIconName = keyof typeof glyphs
 
-export const MaterialIcon = createIconSet(glyphs, 'material-community', font)
+const Glyph = createIconSet(glyphs, 'material-community', font)
+
+/** For the eye alone: read aloud, a glyph would be a letter that nobody knows. */
+export const MaterialIcon = (props: ComponentProps<typeof Glyph>) =>
+  createElement(Glyph, {'aria-hidden': true, ...props})
 
 /** The control kit draws its ticks with it. */
 export default MaterialIcon

@@ -3,17 +3,26 @@ import {FadingPressable, type FadingPressableProps} from '../buttons/FadingPress
 
 type ChoiceOpenerProps = Omit<FadingPressableProps, 'onPress'> & {
   isOpen: boolean
+  /** What is chosen here and what is chosen now, for those who hear it. */
+  name?: readonly (string | undefined)[]
   onOpen: () => void
 }
 
 /** The closed form of a choice: shows what is chosen, and opens the sheet with the others. */
-export function ChoiceOpener({disabled, isOpen, onOpen, ...pressableProps}: ChoiceOpenerProps) {
+export function ChoiceOpener({
+  disabled,
+  isOpen,
+  name = [],
+  onOpen,
+  ...pressableProps
+}: ChoiceOpenerProps) {
   const open = () => {
     Keyboard.dismiss()
     onOpen()
   }
   return (
     <FadingPressable
+      accessibilityLabel={name.filter(Boolean).join(', ') || undefined}
       {...pressableProps}
       aria-disabled={disabled ?? false}
       aria-expanded={isOpen}

@@ -29,13 +29,13 @@ export function DropDownMenu({error, items, placeholder, testID, title, value}: 
     <View>
       <ChoiceOpener
         isOpen={isOpen}
+        name={[title, chosen?.label || placeholder]}
         onOpen={() => setIsOpen(true)}
         style={[styles.field, isOpen && styles.openField, Boolean(error) && styles.wrongField]}
         testID={testID}
       >
         {chosen?.icon && (
           <MaterialIcon
-            aria-hidden
             color={NewPalette.grey[500]}
             name={chosen.icon}
             size={22}
@@ -68,7 +68,7 @@ const styles = StyleSheet.create({
     borderColor: NewPalette.grey[200],
     borderRadius: StyleConstants.ROUNDNESS,
     borderWidth: 1,
-    height: 48,
+    minHeight: 48,
     paddingHorizontal: StyleConstants.SPACING,
     width: '100%',
   },

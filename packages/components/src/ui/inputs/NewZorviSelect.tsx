@@ -52,6 +52,7 @@ export function NewZorviSelect<Value extends boolean | string>({
       <ChoiceOpener
         disabled={disabled}
         isOpen={isOpen}
+        name={[title, shownOption?.label, shownOption?.subLabel]}
         onOpen={() => setIsOpen(true)}
         style={[styles.box, disabled && styles.disabled]}
         testID={testID}

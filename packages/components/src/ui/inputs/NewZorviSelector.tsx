@@ -13,6 +13,8 @@ import {type SelectorItem, ZorviContextualMenuSelector} from './ZorviContextualM
 type NewZorviSelectorProps<Key extends string> = {
   items: Record<Key, SelectorItem>
   onChange: (key: Key) => void
+  /** What is chosen; a text above the row says it to those who see it. */
+  title: string
   value: Key
 }
 
@@ -20,15 +22,17 @@ type NewZorviSelectorProps<Key extends string> = {
 export function NewZorviSelector<Key extends string>({
   items,
   onChange,
+  title,
   value,
 }: NewZorviSelectorProps<Key>) {
   const [isOpen, setIsOpen] = useState(false)
-  const {Icon, description, title} = items[value]
+  const {Icon, description, title: chosen} = items[value]
 
   return (
     <View>
       <ChoiceOpener
         isOpen={isOpen}
+        name={[title, chosen]}
         onOpen={() => setIsOpen(true)}
         style={styles.row}
         testID={TestId.Topics_PrivateSwitch}
@@ -40,7 +44,7 @@ export function NewZorviSelector<Key extends string>({
           </>
         )}
         <ZorviTypography color={NewPalette.grey[990]} style={styles.title} variant="body2-regular">
-          {title}
+          {chosen}
         </ZorviTypography>
         <ChevronRight color={NewPalette.grey[990]} size={16} />
       </ChoiceOpener>

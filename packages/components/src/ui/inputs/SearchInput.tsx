@@ -40,6 +40,7 @@ export function SearchInput({
           <SimpleIconButton
             Icon={X}
             accessibilityLabel={t('shared:delete')}
+            hitSlop={14}
             onPress={() => onChangeText('')}
             size={16}
           />

@@ -173,7 +173,7 @@ const styles = StyleSheet.create({
   },
   label: {flexShrink: 1},
   labelRow: {...ViewStyles.Row, marginHorizontal: 8},
-  pill: {borderRadius: 100, height: 35, justifyContent: 'center'},
+  pill: {borderRadius: 100, justifyContent: 'center', minHeight: 35},
   searchIcon: {marginRight: 3},
   spinner: {marginRight: 8},
 })

@@ -5,6 +5,7 @@ import {useLoggingService} from '../../features/analytics/LoggingContext'
 import {useZorviNavigation} from '../../features/navigation/useZorviNavigation'
 import {touchRoom} from '../buttons/touchRoom'
 import {NewPalette} from '../look/palette'
+import {useTranslation} from '../translations/useTranslation'
 
 export type BackButtonProps = {
   backgroundColor?: string
@@ -28,6 +29,7 @@ export function BackButton({
 }: BackButtonProps) {
   const logging = useLoggingService()
   const navigation = useZorviNavigation()
+  const {t} = useTranslation()
 
   const handlePress = () => {
     logging.logEvent(AnalyticsEvent.BACK)
@@ -38,7 +40,7 @@ export function BackButton({
 
   return (
     <Pressable
-      accessibilityLabel="back"
+      accessibilityLabel={t('shared:back').toLowerCase()}
       aria-disabled={disabled}
       disabled={disabled}
       hitSlop={backgroundColor ? 10 : undefined}

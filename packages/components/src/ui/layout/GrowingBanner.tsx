@@ -1,5 +1,5 @@
 import {type ComponentType, useEffect, useState} from 'react'
-import {Animated, Pressable, StyleSheet} from 'react-native'
+import {Animated, Pressable, StyleSheet, useWindowDimensions} from 'react-native'
 import {useZorviConfig} from '../../config/ZorviConfigContext'
 import {Motion} from '../look/Motion'
 import {StyleConstants} from '../look/styleConstants'
@@ -16,7 +16,7 @@ type GrowingBannerProps = {
   text: string
 }
 
-const bannerHeight = 32
+const lowestBanner = 32
 
 /** A strip that pushes the bar below it down while there is something to tell. */
 export function GrowingBanner({
@@ -30,12 +30,13 @@ export function GrowingBanner({
   const {ANIMATIONS_DISABLED} = useZorviConfig()
   const isNeeded = useIsNeeded(isVisible)
   const [height] = useState(() => new Animated.Value(0))
+  const bannerHeight = lowestBanner * Math.max(1, useWindowDimensions().fontScale)
 
   useEffect(() => {
     const duration = ANIMATIONS_DISABLED ? 0 : 500
     const toValue = isVisible ? bannerHeight : 0
     Motion.timing(height, {duration, toValue, useNativeDriver: false}).start()
-  }, [ANIMATIONS_DISABLED, height, isVisible])
+  }, [ANIMATIONS_DISABLED, bannerHeight, height, isVisible])
 
   return (
     <Animated.View
@@ -48,7 +49,7 @@ export function GrowingBanner({
           disabled={!onPress || !isVisible}
           onPress={onPress}
           role={onPress ? 'button' : undefined}
-          style={styles.content}
+          style={[styles.content, {height: bannerHeight}]}
         >
           <Icon color={color} size={18} />
           <ZorviTypography color={color} style={styles.text} variant="body2-semibold">
@@ -61,7 +62,7 @@ export function GrowingBanner({
 }
 
 const styles = StyleSheet.create({
-  content: {...ViewStyles.Row, height: bannerHeight, justifyContent: 'center'},
+  content: {...ViewStyles.Row, justifyContent: 'center'},
   strip: {overflow: 'hidden', width: '100%'},
   text: {marginLeft: StyleConstants.SPACING / 2},
 })

@@ -11,6 +11,8 @@ export function TextHeader({style, title}: {style?: StyleProp<TextStyle>; title?
     <ZorviTypography
       color={NewPalette.grey[990]}
       ellipsizeMode="tail"
+      // The bar keeps its height, and cut after a word or two a title says nothing.
+      maxFontSizeMultiplier={1.4}
       numberOfLines={1}
       role="heading"
       style={style}

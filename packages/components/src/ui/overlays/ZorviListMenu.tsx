@@ -21,6 +21,7 @@ import {NewPalette} from '../look/palette'
 import {StyleConstants} from '../look/styleConstants'
 import {TextStyles} from '../look/textStyles'
 import {ViewStyles} from '../look/viewStyles'
+import {lineLimit} from '../text/lineLimit'
 import {ZorviTypography} from '../text/ZorviTypography'
 import {useTranslation} from '../translations/useTranslation'
 import {useMenuKeys} from './useMenuKeys'
@@ -196,7 +197,7 @@ function MenuButton({item, onPress}: MenuEntryProps) {
   return (
     <>
       {item.subLabel ? (
-        <Text numberOfLines={2} style={styles.notice}>
+        <Text numberOfLines={lineLimit({numberOfLines: 2})} style={styles.notice}>
           {item.subLabel}
         </Text>
       ) : null}
@@ -233,16 +234,19 @@ function MenuRow({item, onPress}: MenuEntryProps) {
           <Spacer size={8} />
         </>
       ) : item.icon ? (
-        <MaterialIcon aria-hidden color={shade} name={item.icon} size={24} />
+        <MaterialIcon color={shade} name={item.icon} size={24} />
       ) : (
         item.left
       )}
       <View style={styles.texts}>
-        <Text numberOfLines={1} style={[styles.label, {color: shade}]}>
+        <Text numberOfLines={lineLimit({numberOfLines: 1})} style={[styles.label, {color: shade}]}>
           {item.label}
         </Text>
         {item.subLabel ? (
-          <Text numberOfLines={2} style={[TextStyles.body2, {color: shade}]}>
+          <Text
+            numberOfLines={lineLimit({numberOfLines: 2})}
+            style={[TextStyles.body2, {color: shade}]}
+          >
             {item.subLabel}
           </Text>
         ) : null}

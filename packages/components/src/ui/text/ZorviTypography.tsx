@@ -1,6 +1,7 @@
 import {useMemo} from 'react'
 import {Text, type TextProps, type TextStyle} from 'react-native'
 import {NewPalette} from '../look/palette'
+import {lineLimit} from './lineLimit'
 import {TypographyVariant, type TypographyVariantName} from './typographyVariants'
 
 export type ZorviTypographyProps = TextProps & {
@@ -25,5 +26,12 @@ export function ZorviTypography({
   )
   // What leads to no address is a button: a keyboard can press it.
   const isButton = textProps.onPress && !textProps.href
-  return <Text {...textProps} role={isButton ? 'button' : role} style={styles} />
+  return (
+    <Text
+      {...textProps}
+      numberOfLines={lineLimit(textProps)}
+      role={isButton ? 'button' : role}
+      style={styles}
+    />
+  )
 }

@@ -83,6 +83,7 @@ function MyGroupProfile() {
   const asksInPrivate = Object.values(communityProfile?.newMemberSettings ?? {}).some(Boolean)
   const month = String(values?.memberSinceMonth ?? '')
   const year = Number(values?.memberSinceYear ?? 0)
+  const joinedAt = month && year ? `${formatMonth(month)} ${year}` : t('userProfile:tapToSet')
 
   return (
     <>
@@ -109,9 +110,14 @@ function MyGroupProfile() {
                 </ZorviTypography>
                 <View style={styles.field}>
                   <ZorviTypography>{t('userProfile:whenJoinTheGroup')}</ZorviTypography>
-                  <ChoiceOpener isOpen={isPicking} onOpen={pickTime} style={styles.time}>
+                  <ChoiceOpener
+                    isOpen={isPicking}
+                    name={[t('userProfile:whenJoinTheGroup'), joinedAt]}
+                    onOpen={pickTime}
+                    style={styles.time}
+                  >
                     <ZorviTypography>
-                      {month && year ? `${formatMonth(month)} ${year}` : t('userProfile:tapToSet')}
+                      {joinedAt}
                       {'  ▼'}
                     </ZorviTypography>
                   </ChoiceOpener>

@@ -14,7 +14,7 @@ import {
 import {EditableImage} from '../../media/editableImage/EditableImage'
 import {addPhoto, findPhoto, makePrimary, photoPlaces} from './photoCommands'
 
-const MoveIcon: ButtonIcon = props => <MaterialIcon aria-hidden name="image-move" {...props} />
+const MoveIcon: ButtonIcon = props => <MaterialIcon name="image-move" {...props} />
 
 /** Six places; each change is saved at once, and shows when the record brings it. */
 export function EditableProfilePhotos() {

@@ -124,6 +124,8 @@ export function MessageInput({
         />
         <Pressable
           accessibilityLabel={ChatTexts.send}
+          aria-disabled={!canSend}
+          hitSlop={{bottom: 2, right: 10, top: 2}}
           onPress={submit}
           role="button"
           style={styles.send}

@@ -81,7 +81,7 @@ function OpenPoll({poll}: {poll: PollRecord}) {
         ))}
       </View>
       <Pressable
-        hitSlop={8}
+        hitSlop={12}
         onPress={() => {
           logger.logEvent(AnalyticsEvent.Poll_ViewResults)
           openResults()

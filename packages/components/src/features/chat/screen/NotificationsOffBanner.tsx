@@ -38,7 +38,7 @@ export function NotificationsOffBanner() {
   return (
     <View style={styles.banner}>
       <BellOff color={NewPalette.grey[950]} size={20} />
-      <ZorviTypography numberOfLines={1} style={styles.text} variant="body2-regular">
+      <ZorviTypography style={styles.text} variant="body2-regular">
         {t('chats:notificationsDisabled')}
       </ZorviTypography>
       <Pressable hitSlop={12} onPress={() => enable.mutate()} role="button">
@@ -56,8 +56,9 @@ const styles = StyleSheet.create({
     borderBottomColor: NewPalette.grey[200],
     borderBottomWidth: 1,
     gap: 10,
-    height: 56,
+    minHeight: 56,
     paddingHorizontal: StyleConstants.SPACING,
+    paddingVertical: 8,
   },
   text: {flex: 1},
 })

@@ -71,19 +71,19 @@ function TimezoneField({onChange, times}: {onChange: (id: string) => void; times
   const {t} = useTranslation()
   const [isOpen, setIsOpen] = useState(false)
   const chosen = SUPPORTED_TIMEZONES.findIndex(({id}) => id === times.timezone)
+  const names = [times.timezone.replaceAll('_', ' '), findAbbreviation(times)]
+  const zoneName = [...new Set(names)].join(' · ')
   return (
     <>
       <Pressable
-        accessibilityLabel={t('events:timezone')}
+        accessibilityLabel={`${t('events:timezone')}, ${zoneName}`}
         onPress={() => setIsOpen(true)}
         role="button"
         style={styles.zone}
         testID="EditEvent_Timezone"
       >
         <Globe color={NewPalette.fg} size={16} />
-        <ZorviTypography style={styles.zoneName}>
-          {[...new Set([times.timezone.replaceAll('_', ' '), findAbbreviation(times)])].join(' · ')}
-        </ZorviTypography>
+        <ZorviTypography style={styles.zoneName}>{zoneName}</ZorviTypography>
         <ChevronDown color={NewPalette.fg} size={20} />
       </Pressable>
       <NativeModal
@@ -99,14 +99,17 @@ function TimezoneField({onChange, times}: {onChange: (id: string) => void; times
           keyExtractor={({id}) => id}
           renderItem={({item: {id, label}}) => (
             <Pressable
+              aria-checked={id === times.timezone}
               onPress={() => {
                 onChange(id)
                 setIsOpen(false)
               }}
-              role="button"
+              role="radio"
               style={[styles.choice, id === times.timezone && styles.chosen]}
             >
-              <ZorviTypography numberOfLines={1}>{label}</ZorviTypography>
+              <ZorviTypography maxFontSizeMultiplier={1.6} numberOfLines={1}>
+                {label}
+              </ZorviTypography>
             </Pressable>
           )}
         />
@@ -115,6 +118,7 @@ function TimezoneField({onChange, times}: {onChange: (id: string) => void; times
   )
 }
 
+/** The list opens at the chosen zone without measuring: all rows are of one height. */
 const rowHeight = 48
 
 const styles = StyleSheet.create({

@@ -49,6 +49,7 @@ function Row({Icon, children, isLink = false, onPress, right, testID}: RowProps)
   return (
     <Pressable
       disabled={!onPress}
+      hitSlop={{bottom: 6, top: 6}}
       onPress={onPress}
       role={onPress && 'button'}
       style={styles.row}

@@ -47,7 +47,7 @@ const styles = StyleSheet.create({
     borderRadius: StyleConstants.ROUNDNESS,
     flex: 1,
     gap: 8,
-    height: 48,
+    minHeight: 48,
     paddingHorizontal: StyleConstants.SPACING,
   },
 })

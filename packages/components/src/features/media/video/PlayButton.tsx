@@ -11,7 +11,6 @@ type PlayButtonProps = {loading?: boolean; onPress?: () => void; size: number}
 export function PlayButton({loading = false, onPress, size}: PlayButtonProps) {
   const symbol = (
     <MaterialIcon
-      aria-hidden
       color={NewPalette.white}
       name="play-circle-outline"
       size={size}

@@ -159,6 +159,7 @@ export function PlanFields({
       <Section title={t('memberships:billingInterval')}>
         <ChoiceOpener
           isOpen={isIntervalOpen}
+          name={[t('memberships:billingInterval'), t(labelKey)]}
           onOpen={onInterval}
           style={styles.interval}
           testID={TestId.MembershipTierEdit_BillingIntervalPicker_Open}

@@ -182,9 +182,9 @@ const styles = StyleSheet.create({
     borderColor: NewPalette.grey[100],
     borderLeftWidth: 1,
     flex: 1,
-    height: 48,
     justifyContent: 'center',
     marginLeft: -1,
+    minHeight: 48,
   },
   answers: {
     borderColor: NewPalette.grey[100],

@@ -58,6 +58,7 @@ export function RolePermissionsForm() {
               },
             }}
             onChange={policy => setValue('newMemberApprovalPolicy', policy)}
+            title={t('permissions:newMemberApproval')}
             value={values.newMemberApprovalPolicy}
           />
         </View>

@@ -66,6 +66,7 @@ export function RoleSelector({
   return (
     <View>
       <FadingPressable
+        accessibilityLabel={`${title}, ${description ?? t('roles:addRole')}`}
         onPress={() => setChecked(Object.fromEntries(value.map(id => [id, true])))}
         role="button"
         style={[styles.field, style]}

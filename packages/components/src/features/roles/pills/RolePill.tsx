@@ -37,7 +37,13 @@ export function RolePill({
   return (
     <>
       <View style={[RollPillStyles.roleCard, isDark && styles.dark, style]}>
-        <FadingPressable onPress={showInfo} role="button" style={styles.role} testID={testID}>
+        <FadingPressable
+          hitSlop={{bottom: 6, top: 6}}
+          onPress={showInfo}
+          role="button"
+          style={styles.role}
+          testID={testID}
+        >
           <NamedIcon color={color} name={role.icon} size={12} />
           <ZorviTypography
             color={color}
@@ -81,8 +87,8 @@ export const RollPillStyles = StyleSheet.create({
     borderRadius: 16,
     borderWidth: 1,
     gap: 4,
-    height: 32,
     marginRight: 8,
+    minHeight: 32,
     paddingHorizontal: 12,
   },
 })
@@ -90,5 +96,5 @@ export const RollPillStyles = StyleSheet.create({
 const styles = StyleSheet.create({
   dark: {backgroundColor: NewPalette.grey[990]},
   name: {flexShrink: 1},
-  role: {...ViewStyles.Row, flexShrink: 1, gap: 4, height: '100%'},
+  role: {...ViewStyles.Row, flexShrink: 1, gap: 4, minHeight: 30},
 })

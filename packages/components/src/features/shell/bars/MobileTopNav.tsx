@@ -142,7 +142,7 @@ function Tool({Icon, badge, children, label, onPress, testID}: ToolProps) {
       accessibilityLabel={withCount(label, badge)}
       onPress={() => guard(onPress)}
       role="button"
-      style={touchRoom(8)}
+      style={touchRoom(10)}
       testID={testID}
     >
       <View>
@@ -270,6 +270,6 @@ const styles = StyleSheet.create({
   frame: {backgroundColor: NewPalette.bg},
   left: {...ViewStyles.Row, flexShrink: 1, gap: StyleConstants.SPACING / 2},
   title: {flexShrink: 1},
-  closeTools: {gap: StyleConstants.SPACING},
+  closeTools: {gap: 20},
   tools: {...ViewStyles.Row, gap: StyleConstants.SPACING * 1.5},
 })

@@ -44,6 +44,7 @@ export function TopicAudience({
               key === 'private' ? {isPrivate: true, roleIds} : {isPrivate: false, roleIds: []},
             )
           }
+          title={t('permissions:visibility')}
           value={isPrivate ? 'private' : 'public'}
         />
       </View>

@@ -56,7 +56,7 @@ export function NotificationsDisabledBanner() {
   return (
     <View style={styles.banner}>
       <BellOff color={NewPalette.grey[950]} size={20} />
-      <ZorviTypography numberOfLines={1} style={styles.text} variant="body2-regular">
+      <ZorviTypography style={styles.text} variant="body2-regular">
         {t('topics:notificationsDisabled')}
       </ZorviTypography>
       <Pressable hitSlop={touchArea} onPress={() => void enable()} role="button">
@@ -77,8 +77,9 @@ const styles = StyleSheet.create({
     borderColor: NewPalette.grey[200],
     borderTopWidth: 1,
     gap: 10,
-    height: 56,
+    minHeight: 56,
     paddingHorizontal: StyleConstants.SPACING,
+    paddingVertical: 8,
   },
   link: {textDecorationLine: 'underline'},
   text: {flex: 1},

@@ -123,7 +123,7 @@ function FeatureButton({Icon, isBusy = false, label, onPress, testID}: Entry) {
     <Pressable
       accessibilityLabel={label}
       aria-busy={isBusy}
-      hitSlop={5}
+      hitSlop={reach}
       onPress={isBusy ? undefined : onPress}
       role="button"
       style={styles.button}
@@ -145,6 +145,8 @@ type BarProps = {
   onExpand: () => void
 }
 
+/** To the sides, the buttons stand too close for more. */
+const reach = {bottom: 7, left: 5, right: 5, top: 7}
 const slot = 34
 const collapsedWidth = 30
 
@@ -166,7 +168,7 @@ function CollapsingBar({children, count, isCollapsed, onExpand}: BarProps) {
       {isCollapsed ? (
         <Pressable
           accessibilityLabel={ChatTexts.more}
-          hitSlop={5}
+          hitSlop={reach}
           onPress={onExpand}
           role="button"
           style={styles.button}

@@ -40,7 +40,7 @@ export function ReactionCounts({
           <FadingPressable
             accessibilityLabel={`${symbol} ${group.length}`}
             aria-pressed={isOwn}
-            hitSlop={4}
+            hitSlop={reach}
             key={symbol}
             onLongPress={() => onLongPressCount(group)}
             onPress={() => onPressCount(group)}
@@ -58,7 +58,7 @@ export function ReactionCounts({
       })}
       <FadingPressable
         accessibilityLabel={ChatTexts.addReaction}
-        hitSlop={4}
+        hitSlop={reach}
         onPress={onPressAdd}
         role="button"
         style={styles.pill}
@@ -71,6 +71,8 @@ export function ReactionCounts({
     </View>
   )
 }
+
+const reach = {bottom: 8, left: 4, right: 4, top: 8}
 
 const styles = StyleSheet.create({
   own: {borderColor: NewPalette.secondary.base},
