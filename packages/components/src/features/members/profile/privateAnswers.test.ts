@@ -22,7 +22,7 @@ it('tells what was answered, and leaves out the commas of what was not', () => {
   expect(answers).toEqual([
     {label: 'mailingAddress', value: 'Mill Lane 14\nPortside, 04101'},
     {label: 'emergencyContact', value: 'Ines (sister)'},
-    {label: 'gender', value: 'Non-binary'},
+    {label: 'gender', value: 'genderNonBinary'},
     {label: 'Shoe size?', value: '42'},
   ])
   expect(listPrivateAnswers(asked, {}).map(({value}) => value)).toEqual(['', '', '', ''])
