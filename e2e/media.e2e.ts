@@ -20,7 +20,7 @@ const drawPhoto = async (name: string, colour: string) => {
   return {buffer: bytes, mimeType: 'image/png', name}
 }
 
-/** A second and a half of film, made by the browser itself. */
+/** A short film, made by the browser itself. */
 const recordVideo = async (page: Page) => {
   const bytes = await page.evaluate(async () => {
     const canvas = document.createElement('canvas')
@@ -31,9 +31,16 @@ const recordVideo = async (page: Page) => {
     }, 40)
     const recorder = new MediaRecorder(canvas.captureStream(), {mimeType: 'video/mp4'})
     const parts: Blob[] = []
-    recorder.ondataavailable = ({data}) => parts.push(data)
-    recorder.start()
-    await new Promise(resolve => setTimeout(resolve, 1500))
+    // On a busy machine the first pictures come late; without any the film would be empty.
+    const hasBegun = new Promise<void>(resolve => {
+      recorder.ondataavailable = ({data}) => {
+        parts.push(data)
+        if (data.size > 0) resolve()
+      }
+    })
+    recorder.start(500)
+    await hasBegun
+    await new Promise(resolve => setTimeout(resolve, 1000))
     const isDone = new Promise(resolve => (recorder.onstop = resolve))
     recorder.stop()
     await isDone

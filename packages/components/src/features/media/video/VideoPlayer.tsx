@@ -21,6 +21,8 @@ type VideoPlayerProps = {
 }
 
 const longestLoop = 20_000
+/** A video element's `readyState` from which on it plays. */
+const canPlay = 3
 
 /** A video in its place; a press plays it on the full screen, and leaving that pauses it. */
 export function VideoPlayer({videoType, ...props}: VideoPlayerProps) {
@@ -68,6 +70,12 @@ function AvailableVideo({
       url: uriHead(videoUrl),
     })
   })
+
+  useEffect(() => {
+    // A browser loads the video before the player listens, and may be done by then: it says so again.
+    const video = view.current?.nativeRef.current
+    if (video?.readyState >= canPlay) video.dispatchEvent(new Event('canplay'))
+  }, [])
 
   const tellPlayback = useRef(onPlaybackChange)
   useEffect(() => {
