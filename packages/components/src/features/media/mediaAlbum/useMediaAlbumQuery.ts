@@ -1,4 +1,6 @@
+import {useIsFocused} from '@react-navigation/native'
 import {useApiFetchQuery} from '../../data/apiQueries'
+import {SECOND} from '../../data/durations'
 import type {MediaAlbumResponse} from './mediaAlbumRecords'
 
 /** Without a limit it also leads all keys of the album. */
@@ -7,6 +9,7 @@ export const resolveMediaAlbumQueryKey = ({albumId, limit}: {albumId: string; li
     ? (['MediaAlbum', albumId] as const)
     : (['MediaAlbum', albumId, limit] as const)
 
+/** Nothing tells of what others add: an album is asked for again while somebody looks at it. */
 export const useMediaAlbumQuery = ({
   albumId,
   enabled = true,
@@ -19,5 +22,10 @@ export const useMediaAlbumQuery = ({
 }) =>
   useApiFetchQuery<MediaAlbumResponse>(
     {albumId, limit, type: 'mediaAlbum'},
-    {enabled: enabled && albumId !== '', queryKey: resolveMediaAlbumQueryKey({albumId, limit})},
+    {
+      enabled: enabled && albumId !== '',
+      queryKey: resolveMediaAlbumQueryKey({albumId, limit}),
+      refetchInterval: 20 * SECOND,
+      subscribed: useIsFocused(),
+    },
   )
