@@ -19,8 +19,12 @@ export function openTestWorld() {
   followUpWrites(world)
   fillWorld(world)
   return {
-    call: (userId: string, name: string, data: object = {}) =>
-      runFunction(name, {data}, {origin: 'http://functions', person: personOf(userId), world}),
+    call: <Answer>(userId: string, name: string, data: object = {}) =>
+      runFunction(
+        name,
+        {data},
+        {origin: 'http://functions', person: personOf(userId), world},
+      ) as Promise<Answer>,
     printed,
     world,
   }

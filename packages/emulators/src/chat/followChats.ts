@@ -1,13 +1,13 @@
 import type {Database, Path} from '../database/Database.ts'
 import {readAnswer, readAttendance} from '../events/eventRecords.ts'
 import {tellOfJoiner} from '../notifications/tellOfPeople.ts'
-import {findMember} from '../records/membership.ts'
 import type {FollowUp} from '../records/followUps.ts'
-import {personalFields} from '../records/people.ts'
+import {findMember} from '../records/membership.ts'
+import {nameOf, personalFields} from '../records/people.ts'
 import type {World} from '../World.ts'
 import {addToChat, describeUpdate, removeFromChat, repeatThread} from './participants.ts'
 import {followRoleHolders} from './roleHolders.ts'
-import {findThread, messagePath, nameOf} from './threads.ts'
+import {findThread, messagePath} from './threads.ts'
 import type {ChatMember, Message, Thread} from './threads.ts'
 
 type Topic = {

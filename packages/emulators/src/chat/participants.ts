@@ -1,6 +1,7 @@
 import type {Database} from '../database/Database.ts'
 import {newKey} from '../records/groups.ts'
-import {chatStatePath, nameOf, readMembers, updatePath} from './threads.ts'
+import {nameOf} from '../records/people.ts'
+import {chatStatePath, readMembers, updatePath} from './threads.ts'
 import type {ChatMember, Thread} from './threads.ts'
 
 type Update = {

@@ -2,16 +2,9 @@ import type {Database} from '../database/Database.ts'
 import {holdingGroupIds, readEvent} from '../events/eventRecords.ts'
 import {readGroup} from '../records/groups.ts'
 import {notifyPeople} from '../records/notifyPeople.ts'
+import {nameOf} from '../records/people.ts'
 import type {World} from '../World.ts'
-import {
-  chatStatePath,
-  findThread,
-  isPrivate,
-  isTopic,
-  messagePath,
-  nameOf,
-  readMembers,
-} from './threads.ts'
+import {chatStatePath, findThread, isPrivate, isTopic, messagePath, readMembers} from './threads.ts'
 import type {Message, Thread} from './threads.ts'
 
 const keptFields = [

@@ -1,6 +1,5 @@
 import type {Database} from '../database/Database.ts'
 import {readEvent} from '../events/eventRecords.ts'
-import {displayName, readSettings} from '../records/people.ts'
 
 /**
  * What the back end itself knows of a conversation, at `threads/$thread`. Topics have it from their
@@ -68,6 +67,3 @@ export function chatStatePath(threadId: string, {chatType, communityId}: Thread,
       : chatType.replace(/^chat/, '').toLowerCase()
   return `userChatState/${collection}/${userId}/${threadId}`
 }
-
-export const nameOf = (database: Database, userId: string) =>
-  displayName(readSettings(database, userId))

@@ -1,9 +1,6 @@
 import {isAllowed} from '../accessRules.ts'
-import {followUpWrites} from '../records/followUps.ts'
-import {World} from '../World.ts'
-import {fillWorld} from '../world/fillWorld.ts'
+import {openTestWorld, personOf} from '../testWorld.ts'
 import {samplePeople} from '../world/samplePeople.ts'
-import {runFunction} from './functionsServer.ts'
 
 const communityId = 'sample-runners'
 const captains = 'sample-captains'
@@ -15,16 +12,7 @@ const [holder, newcomer, picked] = [
   'sample-neighbour-04',
 ]
 
-let world: World
-const personOf = (userId: string) => ({
-  claims: {},
-  email: '',
-  isAnonymous: false,
-  phoneNumber: '',
-  userId,
-})
-const call = <Answer>(userId: string, name: string, data: object) =>
-  runFunction(name, {data}, {origin: '', person: personOf(userId), world}) as Promise<Answer>
+let {call, world} = openTestWorld()
 const read = <Value>(path: string) => world.database.read<Value>(path)
 const peopleOf = (threadId: string) =>
   Object.keys(read<object>(`chatMembers/${threadId}/members`) ?? {}).toSorted()
@@ -38,9 +26,7 @@ const setHolders = (userIds: string[]) =>
   call(leader, 'api-update', {name: 'Captains', roleId: captains, type: 'role', userIds})
 
 beforeEach(() => {
-  world = new World({print: () => undefined, projectId: 'test'})
-  followUpWrites(world)
-  fillWorld(world)
+  ;({call, world} = openTestWorld())
 })
 
 describe('a private topic with a role', () => {

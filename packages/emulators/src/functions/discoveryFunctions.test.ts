@@ -1,29 +1,20 @@
-import {followUpWrites} from '../records/followUps.ts'
-import {World} from '../World.ts'
-import {fillWorld} from '../world/fillWorld.ts'
+import {openTestWorld} from '../testWorld.ts'
 import {samplePeople} from '../world/samplePeople.ts'
-import {runFunction} from './functionsServer.ts'
 
 type Feed = {groups: {communityId: string; contactsInGroup: {userId: string}[]}[]}
 
 const {userId} = samplePeople.visitor
-let world: World
+let {call, world} = openTestWorld()
 
-const call = <Answer>(name: string, data: object) => {
-  const person = {claims: {}, email: '', isAnonymous: false, phoneNumber: '', userId}
-  return runFunction(name, {data}, {origin: '', person, world}) as Promise<Answer>
-}
 const readFriendsByGroup = async () => {
-  const {groups} = await call<Feed>('api-fetch', {type: 'discoveryFeed'})
+  const {groups} = await call<Feed>(userId, 'api-fetch', {type: 'discoveryFeed'})
   return Object.fromEntries(
     groups.map(group => [group.communityId, group.contactsInGroup.map(contact => contact.userId)]),
   )
 }
 
 beforeEach(() => {
-  world = new World({print: () => undefined, projectId: 'test'})
-  followUpWrites(world)
-  fillWorld(world)
+  ;({call, world} = openTestWorld())
 })
 
 const ben = 'sample-neighbour-02'
@@ -69,7 +60,7 @@ it.each([
   ['the sea', {lat: 1, long: 1}, undefined, 0],
 ])('finds groups near %s, the nearest first', async (_, place, first, count) => {
   type Found = {results: {communityId: string}[]}
-  const {results} = await call<Found>('groupDiscovery-fetchGroupsByLocation', place)
+  const {results} = await call<Found>(userId, 'groupDiscovery-fetchGroupsByLocation', place)
   expect(results).toHaveLength(count)
   expect(results[0]?.communityId).toBe(first)
 })
@@ -77,7 +68,7 @@ it.each([
 it('founds one private group, however often the same request arrives', async () => {
   type Created = {communityId: string}
   const found = () =>
-    call<Created>('community-createCommunity', {name: 'Night owls', requestId: 'request-1'})
+    call<Created>(userId, 'community-createCommunity', {name: 'Night owls', requestId: 'request-1'})
   const {communityId} = await found()
   expect((await found()).communityId).toBe(communityId)
   expect(world.database.read(`communityProfiles/${communityId}/isPrivate`)).toBe(true)

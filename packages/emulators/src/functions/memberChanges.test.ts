@@ -1,9 +1,6 @@
 import {readRoles} from '../records/membership.ts'
-import {followUpWrites} from '../records/followUps.ts'
-import {World} from '../World.ts'
-import {fillWorld} from '../world/fillWorld.ts'
+import {openTestWorld} from '../testWorld.ts'
 import {samplePeople} from '../world/samplePeople.ts'
-import {runFunction} from './functionsServer.ts'
 
 const communityId = 'sample-runners'
 const leader = samplePeople.leader.userId
@@ -13,20 +10,14 @@ const otherLeader = 'sample-neighbour-21'
 const rep = 'sample-neighbour-14'
 const nominee = 'sample-neighbour-17'
 
-let world: World
-const call = <Answer>(userId: string, name: string, data: object) => {
-  const person = {claims: {}, email: '', isAnonymous: false, phoneNumber: '', userId}
-  return runFunction(name, {data}, {origin: '', person, world}) as Promise<Answer>
-}
+let {call, world} = openTestWorld()
 const change = (userId: string, data: object) =>
   call(userId, 'api-update', {communityId, type: 'communityMember', ...data})
 const read = (path: string) => world.database.read<unknown>(path)
 const adminRoleId = () => readRoles(world.database, communityId)[0]?.id ?? ''
 
 beforeEach(() => {
-  world = new World({print: () => undefined, projectId: 'test'})
-  followUpWrites(world)
-  fillWorld(world)
+  ;({call, world} = openTestWorld())
 })
 
 it('makes somebody a rep once both sides agree, and shows them on the group’s page', async () => {

@@ -1,12 +1,10 @@
-import {followUpWrites} from '../records/followUps.ts'
 import {runSignIn} from '../signIn/signInServer.ts'
-import {World} from '../World.ts'
-import {fillWorld} from '../world/fillWorld.ts'
+import {openTestWorld} from '../testWorld.ts'
 import {samplePeople} from '../world/samplePeople.ts'
 import {runFunction} from './functionsServer.ts'
 
 const {leader, member} = samplePeople
-let world: World
+let {world} = openTestWorld()
 
 const personOf = (userId: string) => {
   const token = world.accounts.signIn(world.accounts.get(userId)!, 'password').idToken
@@ -17,9 +15,7 @@ const call = (userId: string, name: string, data: object) =>
 const read = <Value>(path: string) => world.database.read<Value>(path)
 
 beforeEach(() => {
-  world = new World({print: () => undefined, projectId: 'test'})
-  followUpWrites(world)
-  fillWorld(world)
+  ;({world} = openTestWorld())
 })
 
 it('forgets who deletes their account, and leaves no group without a leader', async () => {

@@ -1,33 +1,16 @@
 import {isAllowed} from '../accessRules.ts'
-import {runFunction} from '../functions/functionsServer.ts'
-import {followUpWrites} from '../records/followUps.ts'
-import {World} from '../World.ts'
-import {fillWorld} from '../world/fillWorld.ts'
+import {openTestWorld, personOf} from '../testWorld.ts'
 import {samplePeople} from '../world/samplePeople.ts'
 import {type InviteRecord, invitePath, readInvite} from './inviteRecords.ts'
 
 const {leader, member, visitor} = samplePeople
 const group = 'sample-runners'
 const garden = 'sample-garden'
-let printed: string[] = []
-let world: World
-
-const person = (userId: string) => ({
-  claims: {},
-  email: '',
-  isAnonymous: false,
-  phoneNumber: '',
-  userId,
-})
-const call = <Answer>(userId: string, name: string, data: object) =>
-  runFunction(name, {data}, {origin: '', person: person(userId), world}) as Promise<Answer>
+let {call, printed, world} = openTestWorld()
 
 beforeEach(() => {
-  printed = []
-  world = new World({print: line => printed.push(line), projectId: 'test'})
-  followUpWrites(world)
-  fillWorld(world)
-  printed = []
+  ;({call, printed, world} = openTestWorld())
+  printed.length = 0
 })
 
 const invite = (fields: InviteRecord = {}): InviteRecord => ({
@@ -48,12 +31,12 @@ it.each<[string, InviteRecord, boolean]>([
   ['that tells whom it is for', {invitee: {email: 'ada@example.com'}}, false],
 ])('what a member may store: an invitation %s', (_, fields, expected) => {
   const path = ['invites', 'personal', 'i1']
-  expect(isAllowed(world, 'write', path, person(member.userId), invite(fields))).toBe(expected)
+  expect(isAllowed(world, 'write', path, personOf(member.userId), invite(fields))).toBe(expected)
 })
 
 it('shows an invitation to whoever has its id, and nobody the list', () => {
   expect(isAllowed(world, 'read', ['invites', 'personal', 'i1'], null)).toBe(true)
-  expect(isAllowed(world, 'read', ['invites', 'personal'], person(leader.userId))).toBe(false)
+  expect(isAllowed(world, 'read', ['invites', 'personal'], personOf(leader.userId))).toBe(false)
 })
 
 it('takes a role’s invitations back with the role', () => {

@@ -1,5 +1,5 @@
-import {Temporal} from 'temporal-polyfill'
 import {DAY} from '../durations.ts'
+import {localTime} from '../events/clock.ts'
 import {readAllEvents, readAttendance} from '../events/eventRecords.ts'
 import type {EventRecord} from '../events/eventRecords.ts'
 import {pictureOfEvent} from '../events/tellOfEvent.ts'
@@ -11,15 +11,6 @@ type Plan = {event: EventRecord; eventId: string}
 
 /** In the morning, and once a week on Mondays, where the person is. */
 const morning = 7
-
-const localTime = (time: number, zone: string) => {
-  const instant = Temporal.Instant.fromEpochMilliseconds(time)
-  try {
-    return instant.toZonedDateTimeISO(zone)
-  } catch {
-    return instant.toZonedDateTimeISO('UTC')
-  }
-}
 
 const zoneOf = ({database}: World, userId: string) => {
   const devices = database.read<Record<string, {timezone?: string}>>(`userDevices/${userId}`) ?? {}

@@ -4,10 +4,9 @@ import type {FollowUp} from '../records/followUps.ts'
 import {readGroup} from '../records/groups.ts'
 import {findMember} from '../records/membership.ts'
 import {notifyPeople} from '../records/notifyPeople.ts'
-import {displayName, readSettings} from '../records/people.ts'
+import {nameOf} from '../records/people.ts'
 import type {World} from '../World.ts'
 
-const nameOf = ({database}: World, userId: string) => displayName(readSettings(database, userId))
 const groupNameOf = ({database}: World, groupId: string) =>
   readGroup(database, groupId)?.communityName ?? ''
 const listMembers = ({database}: World, groupId: string) =>
@@ -24,7 +23,7 @@ export const tellOfRequest = (world: World, groupId: string, userId: string) =>
     inboxPicture: {userId},
     notificationType: 'Prospect_NewPending',
     senderId: userId,
-    title: nameOf(world, userId),
+    title: nameOf(world.database, userId),
     userIds: Object.keys(
       world.database.read<object>(`communityProfiles/${groupId}/leadUserIds`) ?? {},
     ),
@@ -57,7 +56,7 @@ const tellOfMember = (world: World, groupId: string, userId: string) =>
     inboxPicture: {userId},
     notificationType: 'Members_NewMember',
     senderId: userId,
-    title: nameOf(world, userId),
+    title: nameOf(world.database, userId),
     userIds: listMembers(world, groupId),
   })
 
@@ -82,7 +81,7 @@ export const tellOfTopic = (
   {name, ownerId, threadId, userIds}: Topic,
 ) =>
   notifyPeople(world, {
-    body: `${nameOf(world, ownerId)} started a topic in ${groupNameOf(world, groupId)}.`,
+    body: `${nameOf(world.database, ownerId)} started a topic in ${groupNameOf(world, groupId)}.`,
     channelId: 'communityNewTopics',
     communityId: groupId,
     deepLink: `/topics/${groupId}/${threadId}`,
@@ -97,7 +96,7 @@ export const tellOfTopic = (
 /** Those who talk in a topic hear who came. */
 export const tellOfJoiner = (world: World, threadId: string, thread: Thread, userId: string) =>
   notifyPeople(world, {
-    body: `${nameOf(world, userId)} joined.`,
+    body: `${nameOf(world.database, userId)} joined.`,
     channelId: 'chatsNewMembers',
     communityId: thread.communityId,
     deepLink: `/topics/${thread.communityId}/${threadId}`,

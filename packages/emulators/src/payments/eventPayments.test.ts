@@ -2,10 +2,7 @@ import {DAY, MINUTE} from '../durations.ts'
 import type {Attendance, EventRecord} from '../events/eventRecords.ts'
 import type {EventPayment} from '../events/prices.ts'
 import {saveEvent} from '../events/saveEvent.ts'
-import {runFunction} from '../functions/functionsServer.ts'
-import {followUpWrites} from '../records/followUps.ts'
-import {World} from '../World.ts'
-import {fillWorld} from '../world/fillWorld.ts'
+import {openTestWorld} from '../testWorld.ts'
 import {settleEventPayments} from './eventPayments.ts'
 import {confirmIntent, createPaymentMethod, findIntents} from './provider/provider.ts'
 import {findTestCard} from './provider/testCards.ts'
@@ -13,11 +10,9 @@ import {findTestCard} from './provider/testCards.ts'
 const group = 'sample-runners'
 const [leader, member, other] = ['sample-leader', 'sample-member', 'sample-neighbour-07']
 
-let world: World
+let {call: callFunction, world} = openTestWorld()
 beforeEach(() => {
-  world = new World({print: () => {}, projectId: 'test'})
-  followUpWrites(world)
-  fillWorld(world)
+  ;({call: callFunction, world} = openTestWorld())
 })
 afterEach(() => jest.restoreAllMocks())
 
@@ -29,15 +24,7 @@ type Answer = {
 type Paid = {amountInCents: number; eventId?: string}
 
 const call = (userId: string, name: string, data: object) =>
-  runFunction(
-    name,
-    {data: {eventId: 'event', registrationTypeId: 'ticket', ...data}},
-    {
-      origin: '',
-      person: {claims: {}, email: '', isAnonymous: false, phoneNumber: '', userId},
-      world,
-    },
-  ) as Promise<Answer>
+  callFunction<Answer>(userId, name, {eventId: 'event', registrationTypeId: 'ticket', ...data})
 
 const add = (fields: EventRecord = {}) =>
   saveEvent(world.database, 'event', {

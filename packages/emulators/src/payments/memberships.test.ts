@@ -1,11 +1,8 @@
 import {DAY} from '../durations.ts'
-import {runFunction} from '../functions/functionsServer.ts'
-import {followUpWrites} from '../records/followUps.ts'
 import {joinGroup, leaveGroup} from '../records/groups.ts'
-import {World} from '../World.ts'
-import {fillWorld} from '../world/fillWorld.ts'
-import type {MembershipStatus, Subscription} from './paymentRecords.ts'
+import {openTestWorld} from '../testWorld.ts'
 import {settleMemberships} from './memberships.ts'
+import type {MembershipStatus, Subscription} from './paymentRecords.ts'
 import {
   authenticateIntent,
   confirmIntent,
@@ -18,23 +15,12 @@ const group = 'sample-climbers'
 const [monthly, allHours, yearly] = ['climbers-monthly', 'climbers-all-hours', 'climbers-yearly']
 const visitor = 'sample-visitor'
 
-let world: World
+let {call: callFunction, world} = openTestWorld()
 beforeEach(() => {
-  world = new World({print: () => {}, projectId: 'test'})
-  followUpWrites(world)
-  fillWorld(world)
+  ;({call: callFunction, world} = openTestWorld())
 })
 
-const call = (name: string, data: object, userId = visitor) =>
-  runFunction(
-    name,
-    {data},
-    {
-      origin: '',
-      person: {claims: {}, email: '', isAnonymous: false, phoneNumber: '', userId},
-      world,
-    },
-  )
+const call = (name: string, data: object, userId = visitor) => callFunction(userId, name, data)
 const read = <T>(path: string) => world.database.read<T>(path)
 const buy = (priceId = monthly, data: object = {}) =>
   call('stripe-createSubscription', {communityId: group, priceId, source: 'user', ...data})

@@ -24,6 +24,9 @@ export const readSettings = (database: Database, userId: string) =>
 export const displayName = ({firstName, fullName, lastName}: UserSettings) =>
   fullName || [firstName, lastName].filter(Boolean).join(' ')
 
+export const nameOf = (database: Database, userId: string) =>
+  displayName(readSettings(database, userId))
+
 const mainPhotoUrl = ({avatar, profilePhotos}: UserSettings) =>
   Object.values(profilePhotos ?? {}).find(({order}) => order === 1)?.url ?? avatar ?? ''
 

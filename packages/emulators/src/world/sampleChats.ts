@@ -10,11 +10,7 @@ import {createGroup} from '../records/groups.ts'
 import type {World} from '../World.ts'
 import {openSupportChat, supportHelperId} from './openSupportChat.ts'
 import {groupPicturePaths} from './sampleImages.ts'
-import {samplePeople} from './samplePeople.ts'
-
-const neighbour = (number: number) => `sample-neighbour-${String(number).padStart(2, '0')}`
-const neighbours = (first: number, count: number) =>
-  Array.from({length: count}, (_, index) => neighbour(first + index))
+import {neighbour, neighbours, samplePeople} from './samplePeople.ts'
 
 type Line = readonly [ownerId: string, content: string, fields?: Partial<Message>]
 

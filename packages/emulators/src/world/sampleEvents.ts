@@ -5,14 +5,10 @@ import {attendeeFields, saveEvent} from '../events/saveEvent.ts'
 import type {World} from '../World.ts'
 import type {EventMotif} from './eventScenes.ts'
 import {eventPicturePath} from './sampleImages.ts'
-import {samplePeople} from './samplePeople.ts'
+import {neighbour, neighbours, samplePeople} from './samplePeople.ts'
 
 const harbour = 'America/New_York'
 const tokyo = 'Asia/Tokyo'
-
-const neighbour = (number: number) => `sample-neighbour-${String(number).padStart(2, '0')}`
-const neighbours = (first: number, count: number) =>
-  Array.from({length: count}, (_, index) => neighbour(first + index))
 
 /** What the groups of the sample world have held, are holding and have planned. */
 export function addSampleEvents({database, storageOrigin}: World) {

@@ -3,9 +3,7 @@ import {setRepStatus} from '../records/groups.ts'
 import {changeMember} from '../records/membership.ts'
 import type {World} from '../World.ts'
 import {groupPicturePaths} from './sampleImages.ts'
-import {samplePeople} from './samplePeople.ts'
-
-const neighbour = (index: number) => `sample-neighbour-${String(index).padStart(2, '0')}`
+import {neighbour, samplePeople} from './samplePeople.ts'
 
 /** What sets single members apart: who represents a group, who helps quietly, who comes often. */
 export function addMemberSamples({database, storageOrigin}: World) {

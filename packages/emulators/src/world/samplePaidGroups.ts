@@ -1,8 +1,8 @@
 import {DAY} from '../durations.ts'
 import {savePlan} from '../payments/membershipPlans.ts'
-import {linkAccount} from '../payments/payoutAccounts.ts'
 import {productOfGroup} from '../payments/paymentRecords.ts'
 import type {Plan} from '../payments/paymentRecords.ts'
+import {linkAccount} from '../payments/payoutAccounts.ts'
 import {saveConnectedAccount, toCapabilities, toPayoutPlace} from '../payments/provider/connect.ts'
 import {
   confirmIntent,
@@ -14,10 +14,8 @@ import {createGroup, joinGroup} from '../records/groups.ts'
 import {readRoles} from '../records/membership.ts'
 import type {World} from '../World.ts'
 import {groupPicturePaths} from './sampleImages.ts'
+import {neighbour, samplePeople} from './samplePeople.ts'
 import type {Motif} from './sampleScenes.ts'
-import {samplePeople} from './samplePeople.ts'
-
-const neighbour = (index: number) => `sample-neighbour-${String(index).padStart(2, '0')}`
 
 const monthly = (amountInCents: number, currency: string) => ({
   amountInCents,

@@ -1,7 +1,7 @@
 import type {World} from '../World.ts'
+import {neighbour} from './samplePeople.ts'
 
 const choir = 'sample-choir'
-const neighbour = (index: number) => `sample-neighbour-${String(index).padStart(2, '0')}`
 
 /** What leaders of a paid group decide about people: requests for a plan, a move, somebody who need not pay. */
 export function addPaidMembers({database}: World) {

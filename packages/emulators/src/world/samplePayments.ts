@@ -1,11 +1,9 @@
 import {DAY, HOUR} from '../durations.ts'
 import {joinGroup, leaveGroup, readGroup} from '../records/groups.ts'
 import type {World} from '../World.ts'
-import {samplePeople} from './samplePeople.ts'
+import {neighbour, samplePeople} from './samplePeople.ts'
 
 const choir = 'sample-choir'
-
-const neighbour = (index: number) => `sample-neighbour-${String(index).padStart(2, '0')}`
 
 type Story = {
   /** what happened, and how many days ago */

@@ -41,3 +41,9 @@ export const isSamplePhoneNumber = (phoneNumber: string) =>
 
 export const isSampleEmail = (email: string) =>
   Object.values(samplePeople).some(person => 'email' in person && person.email === email)
+
+/** The others have no way to sign in; they fill the groups. */
+export const neighbour = (number: number) => `sample-neighbour-${String(number).padStart(2, '0')}`
+
+export const neighbours = (first: number, count: number) =>
+  Array.from({length: count}, (_, index) => neighbour(first + index))

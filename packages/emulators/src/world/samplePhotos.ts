@@ -3,7 +3,7 @@ import {addEntry} from '../media/mediaAlbums.ts'
 import type {World} from '../World.ts'
 import type {EventMotif} from './eventScenes.ts'
 import {eventPhotoPath} from './sampleImages.ts'
-import {samplePeople} from './samplePeople.ts'
+import {neighbours, samplePeople} from './samplePeople.ts'
 
 const groupId = 'sample-runners'
 const motifs: readonly EventMotif[] = [
@@ -18,14 +18,13 @@ const motifs: readonly EventMotif[] = [
   'games',
   'planting',
 ]
-const neighbours = Array.from({length: 6}, (_, index) => `sample-neighbour-0${index + 1}`)
 
 const side = 1200
 
 /** What the runners have photographed: the group's albums, and that of an event. */
 export function addSamplePhotos(world: World) {
   const {leader, member} = samplePeople
-  const owners = [leader.userId, member.userId, ...neighbours]
+  const owners = [leader.userId, member.userId, ...neighbours(1, 6)]
   const now = Date.now()
 
   const photoOf = (motif: EventMotif, index: number) => {
