@@ -51,3 +51,10 @@ export const openWorld = async (open = openBrowser) => {
     openPhone,
   }
 }
+
+/** What can be seen under that name: screens below the top one keep theirs. */
+export const control = (page: Page, testId: string) =>
+  page.getByTestId(testId).filter({visible: true})
+
+/** Of several that can be seen, the one on top, such as a window's above the screen's. */
+export const topControl = (page: Page, testId: string) => control(page, testId).last()

@@ -2,7 +2,7 @@ import assert from 'node:assert/strict'
 import {after, before, test} from 'node:test'
 import type {Page} from 'playwright-core'
 import {samplePeople} from '../packages/emulators/src/world/samplePeople.ts'
-import {openWorld} from './app.ts'
+import {control, openWorld} from './app.ts'
 
 let app: Awaited<ReturnType<typeof openWorld>>
 before(async () => {
@@ -12,9 +12,6 @@ after(() => app.close())
 
 const withClipboard = {permissions: ['clipboard-read', 'clipboard-write', 'notifications']}
 const copied = (page: Page) => page.evaluate(() => navigator.clipboard.readText())
-
-const button = (page: Page, testId: string) =>
-  page.locator(`[data-testid="${testId}"]`).filter({visible: true})
 
 const register = async (page: Page, name: string, phoneNumber: string) => {
   await page.getByLabel('Full Name').fill(name)
@@ -28,31 +25,31 @@ const register = async (page: Page, name: string, phoneNumber: string) => {
 test('a newcomer finds the group of their friends by tapping', async () => {
   const page = await app.openPhone()
   await register(page, 'Ada Byron', '2025550177')
-  await button(page, 'Introduction_FindGroup').click()
-  await button(page, 'group-card-sample-runners')
+  await control(page, 'Introduction_FindGroup').click()
+  await control(page, 'group-card-sample-runners')
     .getByText(/contacts are members/)
     .click()
-  await button(page, 'Discovery_JoinNow').click()
-  await button(page, 'NewMember_Welcome_Next').waitFor()
+  await control(page, 'Discovery_JoinNow').click()
+  await control(page, 'NewMember_Welcome_Next').waitFor()
 })
 
 test('who founds a group gives it a link and is led into it', async () => {
   const {phoneNumber} = samplePeople.visitor
   const page = await app.openPhone('/newGroup', {...withClipboard, signedInAs: phoneNumber})
-  await button(page, 'NewGroup_Education_Submit').click()
-  await button(page, 'NewGroup_EmailInput').fill('noor@example.com')
-  await button(page, 'NewGroup_ProfileSubmit').click()
-  await button(page, 'new-group-name-field').fill('Night Market Cooks')
-  await button(page, 'NewGroup_NameSubmit').click()
-  await button(page, 'NewGroup_PhotoSubmit').click()
-  await button(page, 'NewGroup_ContactsPermissions_Skip').click()
+  await control(page, 'NewGroup_Education_Submit').click()
+  await control(page, 'NewGroup_EmailInput').fill('noor@example.com')
+  await control(page, 'NewGroup_ProfileSubmit').click()
+  await control(page, 'new-group-name-field').fill('Night Market Cooks')
+  await control(page, 'NewGroup_NameSubmit').click()
+  await control(page, 'NewGroup_PhotoSubmit').click()
+  await control(page, 'NewGroup_ContactsPermissions_Skip').click()
   await page.getByRole('textbox').filter({visible: true}).fill('nightcooks')
   await page.getByRole('button', {exact: true, name: 'Save'}).click()
-  await button(page, 'CopyLinkButton').click()
-  await button(page, 'new-group-finish-button').click()
-  await button(page, 'NewGroup_PaymentSurveySkip').click()
-  await button(page, 'NewGroup_ShowGroupScreen').click()
-  await button(page, 'GroupSettings_CommunityName').getByText('Night Market Cooks').waitFor()
+  await control(page, 'CopyLinkButton').click()
+  await control(page, 'new-group-finish-button').click()
+  await control(page, 'NewGroup_PaymentSurveySkip').click()
+  await control(page, 'NewGroup_ShowGroupScreen').click()
+  await control(page, 'GroupSettings_CommunityName').getByText('Night Market Cooks').waitFor()
 
   assert.match(await copied(page), /\/nightcooks$/)
 })
@@ -63,13 +60,13 @@ test('a stranger who opens an invite registers and is in the group', async () =>
     signedInAs: samplePeople.leader.phoneNumber,
   })
   // Another one ends the list, and moves while members arrive.
-  await button(page, 'add-fab').click()
-  await button(page, 'InviteMenu_Copy').click()
+  await control(page, 'add-fab').click()
+  await control(page, 'InviteMenu_Copy').click()
   await page.getByText('Invite link copied').waitFor()
   const [inviteId] = Object.keys(app.world.database.read('invites/personal') ?? {})
 
   const stranger = await app.openPhone(`/invite/${inviteId}`)
-  await button(stranger, 'Invite_AcceptInvite').click()
+  await control(stranger, 'Invite_AcceptInvite').click()
   await register(stranger, 'Tomás Rivera', '2025550178')
-  await button(stranger, 'NewMember_Welcome_Next').waitFor()
+  await control(stranger, 'NewMember_Welcome_Next').waitFor()
 })

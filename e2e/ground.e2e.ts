@@ -2,7 +2,7 @@ import assert from 'node:assert/strict'
 import {after, before, test} from 'node:test'
 import type {Page} from 'playwright-core'
 import {samplePeople} from '../packages/emulators/src/world/samplePeople.ts'
-import {openWorld} from './app.ts'
+import {control, openWorld} from './app.ts'
 import {dispatch, keepFirstDrawn, readState} from './store.ts'
 
 let app: Awaited<ReturnType<typeof openWorld>>
@@ -12,9 +12,6 @@ before(async () => {
 after(() => app.close())
 
 const {member, visitor} = samplePeople
-
-const button = (page: Page, testId: string) =>
-  page.locator(`[data-testid="${testId}"]`).filter({visible: true})
 
 const eventually = async (isTrue: () => Promise<boolean> | boolean, what: string) => {
   const deadline = Date.now() + 10_000
@@ -74,7 +71,7 @@ test('a failure that outlives a restart ends with a reset', async () => {
     'the failure never reached the device',
   )
   await page.reload()
-  await button(page, 'ErrorScreen_Reload').click()
+  await control(page, 'ErrorScreen_Reload').click()
   await page.waitForEvent('load')
   await page.getByRole('tab', {name: 'Members'}).waitFor()
 })
@@ -85,8 +82,8 @@ test('an app too old to join a group says so where the person pressed, and only 
     body: JSON.stringify({name: 'members-joinCommunity', outdated: true}),
     method: 'POST',
   })
-  await button(page, 'Discovery_JoinNow').click()
-  await button(page, 'Discovery_JoinError').waitFor()
+  await control(page, 'Discovery_JoinNow').click()
+  await control(page, 'Discovery_JoinError').waitFor()
   assert.equal(await page.getByText('App upgrade required').count(), 0)
 })
 
@@ -107,9 +104,9 @@ test('what two phones count adds up, also when one was offline', async () => {
   }
   await eventually(async () => (await shown()) >= before, 'the phone doesn’t show both visits')
   const shownBefore = await shown()
-  const otherGroup = (page: Page) => button(page, 'joined-group-sample-exchange')
+  const otherGroup = (page: Page) => control(page, 'joined-group-sample-exchange')
   for (const page of [offline, online]) {
-    await button(page, 'drawer-button').click()
+    await control(page, 'drawer-button').click()
     await otherGroup(page).waitFor()
   }
   await offline.context().setOffline(true)

@@ -2,7 +2,7 @@ import assert from 'node:assert/strict'
 import {after, before, test} from 'node:test'
 import type {Page} from 'playwright-core'
 import {samplePeople} from '../packages/emulators/src/world/samplePeople.ts'
-import {openWorld} from './app.ts'
+import {control, openWorld} from './app.ts'
 
 const {leader, visitor} = samplePeople
 
@@ -21,13 +21,10 @@ before(async () => {
 })
 after(() => app.close())
 
-const button = (page: Page, testId: string) =>
-  page.locator(`[data-testid="${testId}"]`).filter({visible: true})
-
 const askToJoin = async (page: Page) => {
-  await button(page, 'Discovery_RequestToJoin').click()
+  await control(page, 'Discovery_RequestToJoin').click()
   const next = page.getByRole('button', {name: 'Continue'}).filter({visible: true})
-  const sent = button(page, 'Discovery_CancelInterest')
+  const sent = control(page, 'Discovery_CancelInterest')
   // The flow has as many steps as the person's profile needs.
   for (let tries = 0; tries < 50 && !(await sent.isVisible()); tries += 1) {
     if (await next.isEnabled({timeout: 500}).catch(() => false)) await next.click()
@@ -41,7 +38,7 @@ const request = () => app.world.database.read(`communityProspects/sample-garden/
 test('who joins is in the group at once, and the way back leads to the search', async () => {
   const page = await app.openPhone('/', {signedInAs: visitor.phoneNumber})
   await page.getByText('Harbour Morning Runners').first().click()
-  await button(page, 'Discovery_JoinNow').click()
+  await control(page, 'Discovery_JoinNow').click()
   await isGreeted(page)
   await page.goBack()
   await page.getByText('Search by location').waitFor()
@@ -59,20 +56,20 @@ test('a request can be taken back, and once it is granted both phones know', asy
   await askToJoin(page)
   await newcomer.getByText('New').waitFor()
 
-  await button(page, 'Discovery_CancelInterest').click()
+  await control(page, 'Discovery_CancelInterest').click()
   await page.getByRole('button', {name: 'Cancel request'}).last().click()
-  await button(page, 'Discovery_RequestToJoin').waitFor()
+  await control(page, 'Discovery_RequestToJoin').waitFor()
   await newcomer.waitFor({state: 'detached'})
   assert.equal(request(), null)
 
   await askToJoin(page)
   await newcomer.click()
-  await button(leadersPhone, 'Prospect_Approve').click()
-  await button(leadersPhone, 'Prospect_ApproveConfirm').click()
-  await button(page, 'Discovery_Congrats_GoToGroup').click()
+  await control(leadersPhone, 'Prospect_Approve').click()
+  await control(leadersPhone, 'Prospect_ApproveConfirm').click()
+  await control(page, 'Discovery_Congrats_GoToGroup').click()
   await isGreeted(page)
   await leadersPhone.getByText('Join requests (').waitFor({state: 'detached'})
-  await button(leadersPhone, 'Members_FilterInput').fill(visitor.firstName)
+  await control(leadersPhone, 'Members_FilterInput').fill(visitor.firstName)
   await leadersPhone.getByText('All members (1)').waitFor()
 })
 
@@ -81,5 +78,5 @@ test('leaders change how their group looks', async () => {
   await page.getByRole('button', {name: 'Edit'}).click()
   await page.getByRole('textbox', {exact: true, name: 'Name'}).fill('Harbour Runners')
   await page.getByRole('button', {exact: true, name: 'Save'}).click()
-  await button(page, 'GroupPage_Title-sample-runners').getByText('Harbour Runners').waitFor()
+  await control(page, 'GroupPage_Title-sample-runners').getByText('Harbour Runners').waitFor()
 })

@@ -1,7 +1,7 @@
 import {after, before, test} from 'node:test'
 import type {Page} from 'playwright-core'
 import {samplePeople} from '../packages/emulators/src/world/samplePeople.ts'
-import {openWorld} from './app.ts'
+import {control, openWorld} from './app.ts'
 
 let app: Awaited<ReturnType<typeof openWorld>>
 before(async () => {
@@ -10,9 +10,6 @@ before(async () => {
 after(() => app.close())
 
 const {leader, member} = samplePeople
-
-const control = (page: Page, testId: string) =>
-  page.locator(`[data-testid="${testId}"]`).filter({visible: true})
 
 const openEditor = async (page: Page, roleName: string) => {
   await page.getByRole('button', {name: roleName}).first().click()

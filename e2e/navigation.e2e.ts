@@ -1,9 +1,8 @@
 import assert from 'node:assert/strict'
 import {after, before, test} from 'node:test'
-import type {Page} from 'playwright-core'
 import {leaveGroup} from '../packages/emulators/src/records/groups.ts'
 import {samplePeople} from '../packages/emulators/src/world/samplePeople.ts'
-import {openWorld} from './app.ts'
+import {control, openWorld} from './app.ts'
 
 let world: Awaited<ReturnType<typeof openWorld>>
 before(async () => {
@@ -16,32 +15,29 @@ const {email, password} = samplePeople.leader
 const signInLink = (redirect: string) =>
   `/signin?${new URLSearchParams({email, password, redirect})}`
 
-const button = (page: Page, testId: string) =>
-  page.locator(`[data-testid="${testId}"]`).filter({visible: true})
-
 test('an event of a group that was not joined lies above the page of its group', async () => {
   const page = await world.openPhone(signInLink('/events/unknown-group/some-event'))
   await page.waitForURL('**/events/unknown-group/some-event')
-  await button(page, 'Event_Back').click()
+  await control(page, 'Event_Back').click()
   await page.waitForURL('**/g/unknown-group')
 })
 
 test('an event needs the room of the tabs, and another group begins with its topics', async () => {
   const page = await world.openPhone(signInLink('/events/sample-garden'))
   await page.waitForURL('**/events/sample-garden')
-  await button(page, 'GroupNav_Events').waitFor()
+  await control(page, 'GroupNav_Events').waitFor()
   await page.goto(new URL('/events/sample-garden/some-event', page.url()).href)
-  await button(page, 'Event_Back').waitFor()
-  assert.equal(await button(page, 'GroupNav_Events').count(), 0)
-  await button(page, 'Event_Back').click()
-  const otherGroup = button(page, 'joined-group-sample-runners')
-  await button(page, 'drawer-button').click()
+  await control(page, 'Event_Back').waitFor()
+  assert.equal(await control(page, 'GroupNav_Events').count(), 0)
+  await control(page, 'Event_Back').click()
+  const otherGroup = control(page, 'joined-group-sample-runners')
+  await control(page, 'drawer-button').click()
   // By then the browser knows of the drawer.
   await page.locator('[role=dialog]:focus').waitFor()
   await page.goBack()
   await otherGroup.waitFor({state: 'hidden'})
   assert.equal(new URL(page.url()).pathname, '/events/sample-garden')
-  await button(page, 'drawer-button').click()
+  await control(page, 'drawer-button').click()
   await otherGroup.click()
   await page.waitForURL('**/topics/sample-runners')
 })
@@ -50,14 +46,14 @@ test('who came by a link to a first screen goes back to their groups', async () 
   const page = await world.openPhone(signInLink('/referZorvi'))
   await page.waitForURL('**/referZorvi')
   await page.reload()
-  await button(page, 'back-button').click()
-  await button(page, 'joined-group-sample-runners').waitFor()
+  await control(page, 'back-button').click()
+  await control(page, 'joined-group-sample-runners').waitFor()
 })
 
 test('a link to a leader’s screen waits on a new phone until the leader is known', async () => {
   const path = '/groupSettings/sample-runners/roles'
   const leaders = await world.openPhone(path, {signedInAs: samplePeople.leader.phoneNumber})
-  await button(leaders, 'back-button').waitFor()
+  await control(leaders, 'back-button').waitFor()
   assert.equal(new URL(leaders.url()).pathname, path)
   const members = await world.openPhone(path, {signedInAs: samplePeople.member.phoneNumber})
   await members.waitForURL('**/groupSettings/sample-runners')
@@ -65,12 +61,12 @@ test('a link to a leader’s screen waits on a new phone until the leader is kno
 
 test('the keyboard finds the screen that opens, and comes back to where it left', async () => {
   const page = await world.openPhone('/g', {signedInAs: samplePeople.leader.phoneNumber})
-  const bell = button(page, 'TopNav_NotificationCenter')
+  const bell = control(page, 'TopNav_NotificationCenter')
   await bell.press('Enter')
   await page.waitForURL('**/inbox')
   await page.locator('main:focus').waitFor()
   assert.match(await page.title(), /^Activity/)
-  await button(page, 'back-button').press('Enter')
+  await control(page, 'back-button').press('Enter')
   await page.waitForURL('**/g')
   await page.locator('[data-testid="TopNav_NotificationCenter"]:focus').waitFor()
 })
@@ -78,16 +74,16 @@ test('the keyboard finds the screen that opens, and comes back to where it left'
 test('quick taps on the bell open one inbox, and the browser’s buttons know the way', async () => {
   const page = await world.openPhone(signInLink('/g'))
   await page.waitForURL('**/g')
-  await button(page, 'TopNav_NotificationCenter').dblclick()
+  await control(page, 'TopNav_NotificationCenter').dblclick()
   await page.waitForURL('**/inbox')
   await page.goBack()
   await page.waitForURL('**/g')
   await page.goForward()
   await page.waitForURL('**/inbox')
   await page.reload()
-  await button(page, 'back-button').waitFor()
+  await control(page, 'back-button').waitFor()
   await page.goBack()
-  await button(page, 'TopNav_NotificationCenter').waitFor()
+  await control(page, 'TopNav_NotificationCenter').waitFor()
   assert.equal(new URL(page.url()).pathname, '/g')
 })
 
@@ -96,7 +92,7 @@ test('whoever is removed from the open group goes on in another one, or finds on
   // Whoever had events to go to would see those.
   world.world.database.write({eventAttendance: null})
   const page = await world.openPhone('/members/sample-runners', {signedInAs: phoneNumber})
-  await button(page, 'GroupNav_Members').waitFor()
+  await control(page, 'GroupNav_Members').waitFor()
   leaveGroup(world.world.database, 'sample-runners', userId)
   await page.waitForURL('**/topics/sample-exchange')
   leaveGroup(world.world.database, 'sample-exchange', userId)
@@ -109,7 +105,7 @@ test('the bars tell how much is new, and that the phone is offline', async () =>
     [`inAppBadges/${userId}`]: {communityBottomNavBadges: {'sample-runners': {topics: 12}}},
   })
   const page = await world.openPhone('/events/sample-runners', {signedInAs: phoneNumber})
-  await button(page, 'GroupNav_Topics').getByText('9+').waitFor()
+  await control(page, 'GroupNav_Topics').getByText('9+').waitFor()
   // The strip stays, without height and unheard, when the phone is online; each tab has one.
   const banner = page
     .locator('[aria-live]:not([aria-hidden=true])', {hasText: 'No connection'})
@@ -125,5 +121,5 @@ test('the last person’s link is not there for the next one', async () => {
   await page.waitForURL('**/account/payments')
   await page.goto(new URL('/signout', page.url()).href)
   await page.waitForURL(url => url.pathname === '/')
-  assert.equal(await button(page, 'TopNav_MyAccount').count(), 0)
+  assert.equal(await control(page, 'TopNav_MyAccount').count(), 0)
 })

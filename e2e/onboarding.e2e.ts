@@ -1,8 +1,7 @@
 import assert from 'node:assert/strict'
 import {after, before, test} from 'node:test'
-import type {Page} from 'playwright-core'
 import {samplePeople} from '../packages/emulators/src/world/samplePeople.ts'
-import {openWorld} from './app.ts'
+import {control, openWorld} from './app.ts'
 
 let world: Awaited<ReturnType<typeof openWorld>>
 before(async () => {
@@ -12,35 +11,32 @@ after(() => world.close())
 
 const {phoneNumber, userId} = samplePeople.visitor
 
-const button = (page: Page, testId: string) =>
-  page.locator(`[data-testid="${testId}"]`).filter({visible: true})
-
 test('a new member is welcomed until the last step is done, and then no more', async () => {
   const page = await world.openPhone('/g/sample-runners', {signedInAs: phoneNumber})
-  await button(page, 'Discovery_JoinNow').click()
-  await button(page, 'NewMember_Welcome_Next').click()
-  await button(page, 'NewMember_StartWithYou_Next').waitFor()
+  await control(page, 'Discovery_JoinNow').click()
+  await control(page, 'NewMember_Welcome_Next').click()
+  await control(page, 'NewMember_StartWithYou_Next').waitFor()
 
   // Closing opens the drawer; behind it waits the same step.
   await page.getByRole('button', {name: 'close'}).filter({visible: true}).click()
-  await button(page, 'joined-group-sample-runners').click()
-  await button(page, 'NewMember_StartWithYou_Next').waitFor()
+  await control(page, 'joined-group-sample-runners').click()
+  await control(page, 'NewMember_StartWithYou_Next').waitFor()
 
   await page.reload()
-  await button(page, 'NewMember_Welcome_Next').click()
-  await button(page, 'NewMember_StartWithYou_Next').click()
+  await control(page, 'NewMember_Welcome_Next').click()
+  await control(page, 'NewMember_StartWithYou_Next').click()
   await page.getByLabel('About Me').filter({visible: true}).fill('Runs slowly')
-  await button(page, 'NewMember_AddBackground_Next').click()
+  await control(page, 'NewMember_AddBackground_Next').click()
   await page.getByPlaceholder('you@zorvi.example').fill('visitor@example.com')
-  await button(page, 'NewMember_PrivateInfo_Next').click()
-  const done = button(page, 'NewGroup_CongratsDone')
+  await control(page, 'NewMember_PrivateInfo_Next').click()
+  const done = control(page, 'NewGroup_CongratsDone')
   const skip = page.getByRole('button', {name: 'Skip'}).filter({visible: true})
   // The end-to-end build always offers to look through the contacts, others only on phones.
-  const topics = button(page, 'NewMember_TopicsSelection_Next')
+  const topics = control(page, 'NewMember_TopicsSelection_Next')
   await topics.or(skip).waitFor()
   if (await skip.isVisible()) await skip.click()
   await topics.click()
-  await button(page, 'NewMember_EventSelection_Next').click()
+  await control(page, 'NewMember_EventSelection_Next').click()
   await done.click()
   await page.getByRole('tab', {name: 'Members'}).waitFor()
   assert.equal(world.world.database.read(`userSettings/${userId}/bio`), 'Runs slowly')

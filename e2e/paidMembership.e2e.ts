@@ -8,7 +8,7 @@ import type {
 } from '../packages/emulators/src/payments/paymentRecords.ts'
 import {fillWorld} from '../packages/emulators/src/world/fillWorld.ts'
 import {samplePeople} from '../packages/emulators/src/world/samplePeople.ts'
-import {openWorld} from './app.ts'
+import {openWorld, topControl} from './app.ts'
 
 const app = await openWorld()
 beforeEach(async () => {
@@ -20,16 +20,14 @@ after(() => app.close())
 const {leader, member, supporter} = samplePeople
 const [runners, choir] = ['sample-runners', 'sample-choir']
 
-const control = (page: Page, testId: string) =>
-  page.locator(`[data-testid="${testId}"]`).filter({visible: true}).last()
 const read = <T>(path: string) => app.world.database.read<T>(path)
 const openAsLeader = (path: string) => app.openPhone(path, {signedInAs: leader.phoneNumber})
 
 const makePlan = async (page: Page, name: string, price: string) => {
-  await control(page, 'MembershipTierEdit_AddTier').click()
-  await control(page, 'MembershipTierEdit_N_meInput').fill(name)
-  await control(page, 'MembershipTierEdit_PriceInput').fill(price)
-  await control(page, 'MembershipTierEdit_Save').click()
+  await topControl(page, 'MembershipTierEdit_AddTier').click()
+  await topControl(page, 'MembershipTierEdit_N_meInput').fill(name)
+  await topControl(page, 'MembershipTierEdit_PriceInput').fill(price)
+  await topControl(page, 'MembershipTierEdit_Save').click()
   await page.getByText(name).last().waitFor()
 }
 
@@ -40,13 +38,13 @@ test('a launch begins everybody’s free trial, and a later save leaves it alone
   })
   const page = await openAsLeader(`/groupSettings/${runners}/membership`)
   await makePlan(page, 'Pier runner', '9')
-  await control(page, 'PaidMembershipType_Open').click()
-  await control(page, 'PaidMembershipType_DuesRequired').click()
-  await control(page, 'PaidMembershipType_SetFreeTrial').click()
-  await control(page, 'PaidMembershipType_FreeTrialDurationInput').fill('7')
-  await control(page, 'MembershipGroupSettings_Launch').click()
-  await control(page, 'MembershipGroupSettings_LaunchConfirm').click()
-  await control(page, 'MembershipGroupSettings_LaunchComplete').waitFor()
+  await topControl(page, 'PaidMembershipType_Open').click()
+  await topControl(page, 'PaidMembershipType_DuesRequired').click()
+  await topControl(page, 'PaidMembershipType_SetFreeTrial').click()
+  await topControl(page, 'PaidMembershipType_FreeTrialDurationInput').fill('7')
+  await topControl(page, 'MembershipGroupSettings_Launch').click()
+  await topControl(page, 'MembershipGroupSettings_LaunchConfirm').click()
+  await topControl(page, 'MembershipGroupSettings_LaunchComplete').waitFor()
 
   const path = `stripe/subscriptions/membershipStatus/${runners}/${member.userId}`
   const trialEnd = read<MembershipStatus>(path)?.currentPeriodEndTimestamp ?? 0
@@ -57,8 +55,8 @@ test('a launch begins everybody’s free trial, and a later save leaves it alone
   await membersPhone.getByText('Your free trial lasts until').waitFor()
 
   await page.goto(new URL(`/groupSettings/${runners}/membership`, page.url()).href)
-  await control(page, 'MembershipGroupSettings_Save').click()
-  await control(page, 'MembershipGroupSettings_Save').waitFor({state: 'detached'})
+  await topControl(page, 'MembershipGroupSettings_Save').click()
+  await topControl(page, 'MembershipGroupSettings_Save').waitFor({state: 'detached'})
   assert.equal(read<MembershipStatus>(path)?.currentPeriodEndTimestamp, trialEnd)
 })
 
@@ -66,15 +64,15 @@ test('payers move to a new price with their next period, and the old plan can go
   const page = await openAsLeader(`/groupSettings/${choir}/membership`)
   await makePlan(page, 'Singer 2027', '15')
 
-  await control(page, 'membership-tier-visible-1').click()
-  await control(page, 'view-membership-tier-button').click()
+  await topControl(page, 'membership-tier-visible-1').click()
+  await topControl(page, 'view-membership-tier-button').click()
   const ticks = page.getByRole('checkbox')
   await ticks.first().waitFor()
   for (const tick of await ticks.all()) await tick.click()
   const move = async () => {
     await page.getByRole('button', {exact: true, name: 'move'}).last().click()
     await page.getByRole('button', {name: 'Singer 2027'}).last().click()
-    await control(page, 'MembershipTierRequest_MoveToTier').click()
+    await topControl(page, 'MembershipTierRequest_MoveToTier').click()
   }
   await page.context().setOffline(true)
   await move()
@@ -88,10 +86,10 @@ test('payers move to a new price with their next period, and the old plan can go
 
   await move()
   await page.getByText('MEMBERS (0)').waitFor()
-  await control(page, 'back-button').click()
-  await control(page, 'membership-tier-visible-1').click()
-  await control(page, 'MembershipTierAdmin_Delete').click()
-  await control(page, 'membership-tier-visible-1').getByText('Soloist').waitFor()
+  await topControl(page, 'back-button').click()
+  await topControl(page, 'membership-tier-visible-1').click()
+  await topControl(page, 'MembershipTierAdmin_Delete').click()
+  await topControl(page, 'membership-tier-visible-1').getByText('Soloist').waitFor()
 
   const payersPhone = await app.openPhone(`/account/groupSettings/${choir}/membership`, {
     signedInAs: supporter.phoneNumber,
@@ -113,12 +111,12 @@ test('payers move to a new price with their next period, and the old plan can go
 
 test('half-written settings are saved in their own group before a link opens another', async () => {
   const page = await openAsLeader(`/groupSettings/${choir}/membership`)
-  await control(page, 'PaidMembershipType_FreeTrialDurationInput').fill('21')
+  await topControl(page, 'PaidMembershipType_FreeTrialDurationInput').fill('21')
   await page.evaluate(() => {
     history.pushState(null, '', '/groupSettings/sample-garden/links')
     dispatchEvent(new PopStateEvent('popstate'))
   })
-  await control(page, 'MembershipTierEdit_ConfirmSave').click()
+  await topControl(page, 'MembershipTierEdit_ConfirmSave').click()
   await page.getByLabel('Group email address').waitFor()
   const trialOf = (groupId: string) =>
     read<number>(`stripe/subscriptions/groupSettings/${groupId}/freeTrialNumDays`)

@@ -4,7 +4,7 @@ import type {Page} from 'playwright-core'
 import type {Subscription} from '../packages/emulators/src/payments/paymentRecords.ts'
 import {fillWorld} from '../packages/emulators/src/world/fillWorld.ts'
 import {samplePeople} from '../packages/emulators/src/world/samplePeople.ts'
-import {openWorld} from './app.ts'
+import {openWorld, topControl} from './app.ts'
 
 const app = await openWorld()
 beforeEach(async () => {
@@ -16,8 +16,6 @@ after(() => app.close())
 const {supporter, visitor} = samplePeople
 const group = 'sample-climbers'
 
-const button = (page: Page, testId: string) =>
-  page.locator(`[data-testid="${testId}"]`).filter({visible: true}).last()
 const read = <T>(path: string) => app.world.database.read<T>(path)
 const countPayments = () =>
   Object.keys(read<object>(`stripe/userPayments/${visitor.userId}`) ?? {}).length
@@ -25,12 +23,12 @@ const countPayments = () =>
 /** Goes as far as the card, which is typed and saved. */
 const openCheckout = async (cardNumber: string) => {
   const page = await app.openPhone(`/g/${group}`, {signedInAs: visitor.phoneNumber})
-  await button(page, 'start-membership-button').click()
-  await button(page, 'paywall-continue-button').click()
-  await button(page, 'card-number').fill(cardNumber)
-  await button(page, 'card-expiry').fill('12/40')
-  await button(page, 'card-cvc').fill('123')
-  await button(page, 'PaymentMethod_Save').click()
+  await topControl(page, 'start-membership-button').click()
+  await topControl(page, 'paywall-continue-button').click()
+  await topControl(page, 'card-number').fill(cardNumber)
+  await topControl(page, 'card-expiry').fill('12/40')
+  await topControl(page, 'card-cvc').fill('123')
+  await topControl(page, 'PaymentMethod_Save').click()
   return page
 }
 
@@ -39,13 +37,13 @@ const welcome = (page: Page) => page.getByText('Start with you')
 
 const answerBank = async (page: Page, answer: string) => {
   const bank = page.context().waitForEvent('page')
-  await button(page, 'payment-authenticate').click()
+  await topControl(page, 'payment-authenticate').click()
   await (await bank).getByText(answer).click()
 }
 
 test('a visitor buys a membership, and meets no paywall afterwards', async () => {
   const page = await openCheckout('4242424242424242')
-  await button(page, 'paywall-finish-button').click()
+  await topControl(page, 'paywall-finish-button').click()
   await welcome(page).waitFor()
   await page.reload()
   await welcome(page).waitFor()
@@ -56,13 +54,13 @@ test('a visitor buys a membership, and meets no paywall afterwards', async () =>
 test('a bank that says no leaves the way open to try again', async () => {
   const page = await openCheckout('4000002760003184')
   await answerBank(page, 'Complete authentication')
-  await button(page, 'paywall-finish-button').click()
+  await topControl(page, 'paywall-finish-button').click()
   await answerBank(page, 'Fail authentication')
-  await button(page, 'Paywall_ErrorToast').getByText('Payment failed.').waitFor()
+  await topControl(page, 'Paywall_ErrorToast').getByText('Payment failed.').waitFor()
   assert.equal(countPayments(), 0)
   // The button passes over what looks like one press made twice.
   await page.waitForTimeout(1000)
-  await button(page, 'paywall-finish-button').click()
+  await topControl(page, 'paywall-finish-button').click()
   await answerBank(page, 'Complete authentication')
   await welcome(page).waitFor()
   assert.equal(countPayments(), 1)
@@ -70,10 +68,10 @@ test('a bank that says no leaves the way open to try again', async () => {
 
 test('without a network nothing is bought, then or later', async () => {
   const page = await openCheckout('4242424242424242')
-  await button(page, 'paywall-finish-button').waitFor()
+  await topControl(page, 'paywall-finish-button').waitFor()
   await page.context().setOffline(true)
-  await button(page, 'paywall-finish-button').click()
-  await button(page, 'Paywall_ErrorToast').getByText('Payment failed.').waitFor()
+  await topControl(page, 'paywall-finish-button').click()
+  await topControl(page, 'Paywall_ErrorToast').getByText('Payment failed.').waitFor()
   await page.context().setOffline(false)
   await page.waitForTimeout(3000)
   assert.equal(countPayments(), 0)
@@ -85,7 +83,7 @@ test('a lost answer is asked for, and the purchase is not made twice', async () 
     await route.fetch()
     await route.abort()
   })
-  await button(page, 'paywall-finish-button').click()
+  await topControl(page, 'paywall-finish-button').click()
   await welcome(page).waitFor()
   assert.equal(countPayments(), 1)
 })
@@ -93,12 +91,12 @@ test('a lost answer is asked for, and the purchase is not made twice', async () 
 test('a member cancels, and thinks better of it', async () => {
   const path = '/account/groupSettings/sample-choir/membership'
   const page = await app.openPhone(path, {signedInAs: supporter.phoneNumber})
-  await button(page, 'MyMembership_Cancel').click()
-  await button(page, 'MyMembership_CancelConfirm').click()
+  await topControl(page, 'MyMembership_Cancel').click()
+  await topControl(page, 'MyMembership_CancelConfirm').click()
   await page.getByText('End date').waitFor()
   await page.getByText('Canceled').waitFor()
-  await button(page, 'MyMembership_Restore').click()
-  await button(page, 'MyMembership_RestoreConfirm').click()
+  await topControl(page, 'MyMembership_Restore').click()
+  await topControl(page, 'MyMembership_RestoreConfirm').click()
   await page.getByText('Next billing cycle').waitFor()
   const subscription = read<Subscription>(
     `stripe/subscriptions/byGroup/sample-choir/${supporter.userId}`,

@@ -4,7 +4,7 @@ import type {Page} from 'playwright-core'
 import type {GroupPaymentSettings} from '../packages/emulators/src/payments/paymentRecords.ts'
 import {fillWorld} from '../packages/emulators/src/world/fillWorld.ts'
 import {samplePeople} from '../packages/emulators/src/world/samplePeople.ts'
-import {openWorld} from './app.ts'
+import {openWorld, topControl} from './app.ts'
 
 const app = await openWorld()
 beforeEach(async () => {
@@ -16,9 +16,6 @@ after(() => app.close())
 const {leader, visitor} = samplePeople
 const group = 'sample-runners'
 const settings = `stripe/subscriptions/groupSettings/${group}`
-
-const control = (page: Page, testId: string) =>
-  page.locator(`[data-testid="${testId}"]`).filter({visible: true}).last()
 
 /** The provider's page, which the app opens in a window of its own. */
 const openProvider = async (page: Page, text: string) => {
@@ -45,21 +42,21 @@ test('a plan in yen is made once, though its answer got lost, and members read i
   const page = await app.openPhone(`/groupSettings/${group}/membership/new`, {
     signedInAs: leader.phoneNumber,
   })
-  await control(page, 'MembershipTierEdit_N_meInput').fill('Supporter')
-  await control(page, 'MembershipTierEdit_PriceInput').click()
-  await control(page, 'CurrencySelector_Change').click()
-  await control(page, 'currency-jpy').click()
-  await control(page, 'CurrencySelector_Save').click()
-  await control(page, 'CurrencySelector_Save').waitFor({state: 'detached'})
-  await control(page, 'MembershipTierEdit_PriceInput').fill('1500')
+  await topControl(page, 'MembershipTierEdit_N_meInput').fill('Supporter')
+  await topControl(page, 'MembershipTierEdit_PriceInput').click()
+  await topControl(page, 'CurrencySelector_Change').click()
+  await topControl(page, 'currency-jpy').click()
+  await topControl(page, 'CurrencySelector_Save').click()
+  await topControl(page, 'CurrencySelector_Save').waitFor({state: 'detached'})
+  await topControl(page, 'MembershipTierEdit_PriceInput').fill('1500')
 
   app.world.faults.set('api-create:membershipPlan', {code: 'unavailable', isLate: true, times: 1})
-  await control(page, 'MembershipTierEdit_Save').click()
+  await topControl(page, 'MembershipTierEdit_Save').click()
   // The button passes over what looks like one press made twice.
   await page.waitForTimeout(1000)
   await page.locator('[data-testid="MembershipTierEdit_Save"][aria-busy="false"]').waitFor()
-  await control(page, 'MembershipTierEdit_Save').click()
-  await control(page, 'MembershipTierEdit_Save').waitFor({state: 'detached'})
+  await topControl(page, 'MembershipTierEdit_Save').click()
+  await topControl(page, 'MembershipTierEdit_Save').waitFor({state: 'detached'})
   const {membershipPlans = {}} = app.world.database.read<GroupPaymentSettings>(settings) ?? {}
   assert.equal(Object.keys(membershipPlans).length, 1)
 
@@ -68,6 +65,6 @@ test('a plan in yen is made once, though its answer got lost, and members read i
     [`${settings}/membershipType`]: 'required',
   })
   const visitorsPage = await app.openPhone(`/g/${group}`, {signedInAs: visitor.phoneNumber})
-  await control(visitorsPage, 'start-membership-button').click()
+  await topControl(visitorsPage, 'start-membership-button').click()
   await visitorsPage.getByText('¥1,500').first().waitFor()
 })
