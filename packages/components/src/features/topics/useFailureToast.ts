@@ -1,7 +1,6 @@
 import CircleX from 'lucide-react-native/icons/circle-x'
-import {Addresses} from '../../config/settings'
 import {useFullScreenToast} from '../../ui/overlays/useFullScreenToast'
-import {TopicTexts} from './englishTexts'
+import {t} from '../../ui/translations/translate'
 
 /** Tells that a topic could not be saved; what was entered is still there. */
 export const useFailureToast = () => {
@@ -9,7 +8,7 @@ export const useFailureToast = () => {
   return () =>
     showToast({
       Icon: CircleX,
-      subtext: TopicTexts.tryAgain(Addresses.support),
-      text: TopicTexts.wentWrong,
+      subtext: t('newGroup:tryAgainOrContact'),
+      text: t('shared:genericErrorShort'),
     })
 }

@@ -104,7 +104,7 @@ function Composer({isBusy, onChange, onSend, text}: ComposerProps) {
         />
       </View>
       <Pressable
-        accessibilityLabel={englishTexts.send}
+        accessibilityLabel={t('shared:send')}
         aria-disabled={isDisabled}
         disabled={isDisabled}
         onPress={onSend}

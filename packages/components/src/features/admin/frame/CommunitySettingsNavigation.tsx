@@ -7,6 +7,7 @@ import {MobileHeader} from '../../../ui/layout/MobileHeader'
 import {SharedStyles} from '../../../ui/layout/SharedStyles'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ZorviAlert} from '../../../ui/overlays/ZorviAlert'
+import {t} from '../../../ui/translations/translate'
 import {useCloseScreen} from '../../navigation/useCloseScreen'
 import {englishTexts} from '../englishTexts'
 import {GroupFormGuard} from '../../groups/GroupFormGuard'
@@ -20,8 +21,6 @@ type CommunitySettingsNavigationProps = {
   /** Answers whether the screen may close. */
   onCommit?: () => Promise<boolean>
 }
-
-const failure = [englishTexts.saveFailedTitle, englishTexts.saveFailedBody]
 
 /** Milliseconds that a field gets to hand over what was typed last. */
 const settleTime = 500
@@ -52,7 +51,7 @@ export function CommunitySettingsNavigation({
         return
       }
     } catch {
-      setAlert([...failure])
+      setAlert([t('shared:genericErrorShort'), t('shared:contactToSupport')])
     }
     setIsSaving(false)
   }

@@ -9,6 +9,7 @@ import {LoadingScreen} from '../../../ui/layout/LoadingScreen'
 import {ZorviContainer} from '../../../ui/layout/ZorviContainer'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import type {TextKey} from '../../../ui/translations/textKeys'
 import {useTranslation} from '../../../ui/translations/useTranslation'
 import {writeWhileConnected} from '../../data/writeWhileConnected'
 import {selectCommunitySettings} from '../../groups/communitiesSelectors'
@@ -35,9 +36,9 @@ const useStoredLinks = (communityId: string): GroupLinks | undefined => {
   return {linkEmail, linkInstagram, linkLinkedIn, linkWebsite}
 }
 
-const findEmailFault = (email: string) => {
-  if (email === '') return englishTexts.emailRequired
-  return z.email().safeParse(email).success ? undefined : englishTexts.emailInvalid
+const findEmailFault = (email: string): TextKey | undefined => {
+  if (email === '') return 'shared:emailRequired'
+  return z.email().safeParse(email).success ? undefined : 'shared:emailInvalid'
 }
 
 export function LinkSettings() {
@@ -72,7 +73,7 @@ export function LinkSettings() {
           <LinkField
             {...field('linkEmail')}
             description={t('adminSettings:groupEmailaddressDescription')}
-            error={emailFault}
+            error={emailFault && t(emailFault)}
             keyboardType="email-address"
             label={t('adminSettings:groupEmailaddress')}
             placeholder="hello@example.com"

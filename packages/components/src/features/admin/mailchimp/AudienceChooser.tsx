@@ -17,7 +17,6 @@ import {useLoggingService} from '../../analytics/LoggingContext'
 import {FirebaseFunctions} from '../../data/FirebaseFunctions'
 import type {MailchimpAudience} from '../../groups/communityRecords'
 import {useAppDispatch} from '../../store/useAppDispatch'
-import {englishTexts} from '../englishTexts'
 import {MailchimpFirebase} from './MailchimpFirebase'
 
 type AudienceChooserProps = {apiKey: string; storedAudience: MailchimpAudience | undefined}
@@ -72,7 +71,7 @@ export function AudienceChooser({apiKey, storedAudience}: AudienceChooserProps) 
           items={[
             {
               key: '',
-              label: englishTexts.noAudience,
+              label: t('mailchimpSettings:noAudience'),
               onPress: () => setValue('audience', undefined),
             },
             ...audiences.map(audience => ({
@@ -81,7 +80,7 @@ export function AudienceChooser({apiKey, storedAudience}: AudienceChooserProps) 
               onPress: () => setValue('audience', audience),
             })),
           ]}
-          placeholder={englishTexts.chooseAudience}
+          placeholder={t('mailchimpSettings:audiencePlaceholder')}
           value={chosen?.id}
         />
       )}

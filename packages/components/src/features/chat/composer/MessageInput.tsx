@@ -9,7 +9,6 @@ import type {TextKey} from '../../../ui/translations/textKeys'
 import {useTranslation} from '../../../ui/translations/useTranslation'
 import type {UploadMetadata, UploadResult} from '../../media/upload/uploadRecords'
 import type {MessageFlagsRecord, MessageMentions, MessageRecord} from '../chatRecords'
-import {ChatTexts} from '../englishTexts'
 import {ChatScreenContext} from '../screen/ChatScreenContext'
 import {
   THREAD_TYPE_ANNOUNCEMENT,
@@ -123,7 +122,7 @@ export function MessageInput({
           text={gifs.giphyVisible ? gifs.search : text}
         />
         <Pressable
-          accessibilityLabel={ChatTexts.send}
+          accessibilityLabel={t('shared:send')}
           aria-disabled={!canSend}
           hitSlop={{bottom: 2, right: 10, top: 2}}
           onPress={submit}

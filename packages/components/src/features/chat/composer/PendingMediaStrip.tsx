@@ -3,7 +3,7 @@ import {Pressable, ScrollView, StyleSheet, View} from 'react-native'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ZorviImage} from '../../../ui/media/ZorviImage'
-import {ChatTexts} from '../englishTexts'
+import {t} from '../../../ui/translations/translate'
 import type {PendingMedia} from './usePendingMedia'
 
 const size = 56
@@ -40,7 +40,7 @@ function MessageInputThumbnail({item, onRemove}: {item: PendingMedia; onRemove: 
     <View>
       <ZorviImage style={styles.picture} uri={thumbnail?.url || localUri} />
       <Pressable
-        accessibilityLabel={ChatTexts.removeMedia}
+        accessibilityLabel={t('chats:removeMedia')}
         hitSlop={8}
         onPress={onRemove}
         role="button"

@@ -5,10 +5,10 @@ import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ViewStyles} from '../../../ui/look/viewStyles'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {t} from '../../../ui/translations/translate'
 import {BubbleSizes} from '../bubbles/bubbleSizes'
 import {ReplyToText} from '../bubbles/ReplyToText'
 import type {MessageRecord} from '../chatRecords'
-import {ChatTexts} from '../englishTexts'
 import {ChatScreenContext} from '../screen/ChatScreenContext'
 
 /** What the next message answers. */
@@ -22,7 +22,7 @@ export function ReplyPreview({message, onClose}: {message: MessageRecord; onClos
       </View>
       <View style={styles.quote}>
         <ZorviTypography color={NewPalette.grey[950]} numberOfLines={2} variant="body2-regular">
-          {message.content || ChatTexts.photo}
+          {message.content || t('chats:photo')}
         </ZorviTypography>
       </View>
     </View>

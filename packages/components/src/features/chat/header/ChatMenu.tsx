@@ -48,7 +48,7 @@ export function ChatMenu() {
   })
   const leave = () => {
     FirebaseRemoveUserFromGroupChat(threadId, userId, logger).catch(() =>
-      showSnackbar({text: ChatTexts.leaveFailed, variant: 'danger'}),
+      showSnackbar({text: t('chats:leaveFailed'), variant: 'danger'}),
     )
     navigation.goBack()
   }
@@ -56,7 +56,7 @@ export function ChatMenu() {
     <>
       <SimpleIconButton
         Icon={EllipsisVertical}
-        accessibilityLabel={ChatTexts.more}
+        accessibilityLabel={t('shared:more')}
         onPress={open}
         size={24}
       />

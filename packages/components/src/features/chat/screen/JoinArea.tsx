@@ -6,6 +6,7 @@ import {StyleConstants} from '../../../ui/look/styleConstants'
 import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
 import {TestId} from '../../../ui/testIds/TestId'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {t} from '../../../ui/translations/translate'
 import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
 import {IncrementUserInteraction} from '../../analytics/counters'
 import {useLoggingService} from '../../analytics/LoggingContext'
@@ -46,14 +47,14 @@ function JoinButton() {
       <NewZorviButton
         // The composer takes its place when the back end has told of it.
         busy={join.isPending || join.isSuccess}
-        label={ChatTexts.joinDiscussion}
+        label={t('chats:joinDiscussion')}
         onPress={() => join.mutate()}
         size="medium"
         testID={TestId.Chat_JoinDiscussion}
         width="100%"
       />
       <ZorviTypography align="center" color={NewPalette.grey[500]} variant="body2-regular">
-        {ChatTexts.joinHint}
+        {t('chats:joinHint')}
       </ZorviTypography>
     </>
   )

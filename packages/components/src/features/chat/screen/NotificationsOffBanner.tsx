@@ -14,7 +14,6 @@ import {
   selectIndividualChatNewMessageNotifications,
 } from '../../notifications/notificationSelectors'
 import {updateNotificationSettingsChatsNewMessagesPerThread} from '../../notifications/notificationSettings'
-import {ChatTexts} from '../englishTexts'
 import {ChatScreenContext} from './ChatScreenContext'
 
 /** Reminds whoever has muted a conversation, and undoes it. */
@@ -43,7 +42,7 @@ export function NotificationsOffBanner() {
       </ZorviTypography>
       <Pressable hitSlop={12} onPress={() => enable.mutate()} role="button">
         <ZorviTypography color={NewPalette.secondary.base} variant="body2-semibold">
-          {ChatTexts.enableNotifications}
+          {t('shared:enable')}
         </ZorviTypography>
       </Pressable>
     </View>

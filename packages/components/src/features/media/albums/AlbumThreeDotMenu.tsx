@@ -1,6 +1,7 @@
 import {use} from 'react'
 import {NewPalette} from '../../../ui/look/palette'
 import {ThreeDotMenu} from '../../../ui/overlays/ThreeDotMenu'
+import {t} from '../../../ui/translations/translate'
 import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
 import {useLoggingService} from '../../analytics/LoggingContext'
 import {CommunityContext} from '../../groups/CommunityContext'
@@ -8,7 +9,6 @@ import {useZorviNavigation} from '../../navigation/useZorviNavigation'
 import {ZorviLinks} from '../../navigation/ZorviLinks'
 import {useHasRolePermission} from '../../roles/useHasRolePermission'
 import {useAppDispatch} from '../../store/useAppDispatch'
-import {MediaTexts} from '../englishTexts'
 import {AllPhotosAlbumId, type CommunityAlbumRecord} from '../mediaRecords'
 
 export function AlbumThreeDotMenu({album}: {album?: CommunityAlbumRecord}) {
@@ -44,15 +44,21 @@ export function AlbumThreeDotMenu({album}: {album?: CommunityAlbumRecord}) {
           : [
               {
                 icon: 'view-grid' as const,
-                label: MediaTexts.addFromAllPhotos,
+                label: t('groupSettings:addFromAllPhotos'),
                 onPress: addFromAllPhotos,
               },
             ]),
         ...(isAdmin
-          ? [{icon: 'delete' as const, label: MediaTexts.removePhotos, onPress: removePhotos}]
+          ? [
+              {
+                icon: 'delete' as const,
+                label: t('groupSettings:removePhotos'),
+                onPress: removePhotos,
+              },
+            ]
           : []),
       ]}
-      title={MediaTexts.albumOptions}
+      title={t('groupSettings:albumOptions')}
     />
   )
 }

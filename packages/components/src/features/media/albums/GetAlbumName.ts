@@ -1,5 +1,8 @@
-import {MediaTexts} from '../englishTexts'
-import type {CommunityAlbumRecord} from '../mediaRecords'
+import {t} from '../../../ui/translations/translate'
+import {AllPhotosAlbumId, type CommunityAlbumRecord} from '../mediaRecords'
 
-export const GetAlbumName = (album?: CommunityAlbumRecord | null) =>
-  MediaTexts.albumNames[album?.albumId ?? ''] ?? album?.albumName ?? ''
+export const GetAlbumName = (album?: CommunityAlbumRecord | null) => {
+  if (album?.albumId === AllPhotosAlbumId) return t('groupSettings:allPhotos')
+  if (album?.albumId === 'bestOf2019') return t('groupSettings:bestOf2019')
+  return album?.albumName ?? ''
+}

@@ -5,6 +5,7 @@ import {ConfirmButton} from '../../../ui/buttons/ConfirmButton'
 import {NewPalette} from '../../../ui/look/palette'
 import {ZorviAlert} from '../../../ui/overlays/ZorviAlert'
 import {ZorviDialog} from '../../../ui/overlays/ZorviDialog'
+import {t} from '../../../ui/translations/translate'
 import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
 import {useLoggingService} from '../../analytics/LoggingContext'
 import {CommunityContext} from '../../groups/CommunityContext'
@@ -12,7 +13,6 @@ import type {RouteOf} from '../../navigation/screenTable'
 import {useZorviNavigation} from '../../navigation/useZorviNavigation'
 import {useHasRolePermission} from '../../roles/useHasRolePermission'
 import {useAppDispatch} from '../../store/useAppDispatch'
-import {MediaTexts} from '../englishTexts'
 import {PhotosFirebase} from '../PhotosFirebase'
 import {AlbumGrid} from './AlbumGrid'
 import {AlbumHeader} from './AlbumHeader'
@@ -81,7 +81,7 @@ function SelectableAlbumGrid({albumId, mode, targetAlbumId = ''}: SelectableAlbu
     } catch (error) {
       logger.logError(error, failure)
       setUiState(IDLE)
-      setAlertText([title, MediaTexts.tryAgain])
+      setAlertText([title, t('shared:contactToSupport')])
     }
   }
 
@@ -95,21 +95,23 @@ function SelectableAlbumGrid({albumId, mode, targetAlbumId = ''}: SelectableAlbu
           numPhotos: count,
         }),
       'error adding photos to album',
-      MediaTexts.addFailed,
+      t('groupSettings:addPhotosFailed'),
     )
   const remove = () =>
     finish(
       dispatch(PhotosFirebase.removePhotosFromAlbum(communityId, albumId, [...selectedIds])),
       () => logger.logEvent(AnalyticsEvent.ALBUM_REMOVE_PHOTOS_SUBMIT, {albumId, numPhotos: count}),
       'error removing photos from album',
-      MediaTexts.removeFailed,
+      t('groupSettings:removePhotosFailed'),
     )
 
   return (
     <View style={styles.screen}>
       <AlbumHeader
         name={GetAlbumName(album)}
-        note={isRemoval ? MediaTexts.removePhotosCount(count) : MediaTexts.addPhotos(count)}
+        note={t(isRemoval ? 'groupSettings:removePhotosCount' : 'groupSettings:addPhotosCount', {
+          count,
+        })}
         right={
           <View style={styles.confirm}>
             <ConfirmButton
@@ -130,12 +132,12 @@ function SelectableAlbumGrid({albumId, mode, targetAlbumId = ''}: SelectableAlbu
       />
       <ZorviDialog
         actions={[
-          {label: MediaTexts.cancel},
-          {color: NewPalette.error.base, label: MediaTexts.delete, onPress: remove},
+          {label: t('shared:cancel')},
+          {color: NewPalette.error.base, label: t('shared:delete'), onPress: remove},
         ]}
-        body={MediaTexts.deleteEverywhereBody}
+        body={t('groupSettings:deleteEverywhereBody')}
         onDismiss={() => setUiState(state => (state === CONFIRM_DELETION_DIALOG ? IDLE : state))}
-        title={MediaTexts.deleteEverywhere}
+        title={t('groupSettings:deleteEverywhere')}
         visible={uiState === CONFIRM_DELETION_DIALOG}
       />
       <ZorviAlert text={alertText} />

@@ -1,14 +1,10 @@
 import {use} from 'react'
 import {useSelector} from 'react-redux'
 import {CommunityContext} from '../../groups/CommunityContext'
-import {MediaTexts} from '../englishTexts'
 import {AllPhotosAlbumId, type CommunityAlbumRecord} from '../mediaRecords'
 import {AllCommunityAlbumsSelector, type PhotosRootState} from '../photosSelectors'
 
-const allPhotos: CommunityAlbumRecord = {
-  albumId: AllPhotosAlbumId,
-  albumName: MediaTexts.albumNames[AllPhotosAlbumId],
-}
+const allPhotos: CommunityAlbumRecord = {albumId: AllPhotosAlbumId, albumName: 'All Photos'}
 
 /** An album of the screen's group. Until it has arrived, an empty one without a group id. */
 export const useAlbum = (albumId: string): CommunityAlbumRecord => {

@@ -1,8 +1,8 @@
 import {Alert, Linking} from 'react-native'
+import {t} from '../../../ui/translations/translate'
 import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
 import type {LoggingService} from '../../analytics/LoggingService'
 import {uriHead} from '../../analytics/uriHead'
-import {MediaTexts} from '../englishTexts'
 import {deleteFromCache, downloadToCache, writeToCache} from '../files/cacheFiles'
 import {savePhoto} from '../files/savePhoto'
 import {GetExtensionForMimeType} from '../mimeTypes'
@@ -53,9 +53,9 @@ export class AppImageDownloader implements ImageDownloader {
       this.logger.logEvent(AnalyticsEvent.App_SystemSettings, {permission: 'media'})
       void Linking.openSettings()
     }
-    Alert.alert(MediaTexts.downloadFailed, MediaTexts.downloadFailedBody, [
-      {text: MediaTexts.dismiss},
-      {onPress: openSettings, text: MediaTexts.settings},
+    Alert.alert(t('shared:downloadPhotoFailed'), t('shared:downloadPhotoFailedBody'), [
+      {text: t('shared:dismiss')},
+      {onPress: openSettings, text: t('shared:settings')},
     ])
   }
 }

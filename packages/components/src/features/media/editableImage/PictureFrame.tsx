@@ -9,8 +9,6 @@ import {ZorviImage} from '../../../ui/media/ZorviImage'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {useTranslation} from '../../../ui/translations/useTranslation'
 
-import {MediaTexts} from '../englishTexts'
-
 export type PictureFrameProps = {
   /** Width divided by height. */
   aspectRatio?: number
@@ -51,7 +49,7 @@ export function PictureFrame({
       callToAction
     ) : (
       <ZorviTypography align="center" color={NewPalette.grey[500]}>
-        {callToAction || MediaTexts.addPhoto}
+        {callToAction || t('shared:addPhoto')}
       </ZorviTypography>
     )
 

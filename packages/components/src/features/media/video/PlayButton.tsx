@@ -2,8 +2,7 @@ import {Pressable, StyleSheet, View} from 'react-native'
 import {Spinner} from '../../../ui/buttons/Spinner'
 import {MaterialIcon} from '../../../ui/icons/MaterialIcon'
 import {NewPalette} from '../../../ui/look/palette'
-
-import {MediaTexts} from '../englishTexts'
+import {t} from '../../../ui/translations/translate'
 
 type PlayButtonProps = {loading?: boolean; onPress?: () => void; size: number}
 
@@ -23,7 +22,7 @@ export function PlayButton({loading = false, onPress, size}: PlayButtonProps) {
         <Spinner color={NewPalette.white} size="large" />
       ) : onPress ? (
         <Pressable
-          accessibilityLabel={MediaTexts.play}
+          accessibilityLabel={t('shared:play')}
           hitSlop={30}
           onPress={onPress}
           role="button"

@@ -10,12 +10,12 @@ import {ViewStyles} from '../../../ui/look/viewStyles'
 import {Avatar} from '../../../ui/people/Avatar'
 import {TestId} from '../../../ui/testIds/TestId'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {t} from '../../../ui/translations/translate'
 import {selectActiveUserId} from '../../auth/authSelectors'
 import {UserSettingsFirebase} from '../../auth/UserSettingsFirebase'
 import {selectActiveCommunityId} from '../../groups/communitiesSelectors'
 import {useAppDispatch} from '../../store/useAppDispatch'
 import type {RootState} from '../../store/RootState'
-import {englishTexts} from '../englishTexts'
 import {selectAllIcebreakerSpecs} from '../icebreakerSelectors'
 import {MembersFirebase} from '../MembersFirebase'
 import {
@@ -50,7 +50,7 @@ export function CurrentUserCard({onPress}: CurrentUserCardProps) {
         <Avatar fetchUserProfile={false} photoUrl={profilePhotoUrl} size={43} userId={userId} />
         <View style={styles.texts}>
           <ZorviTypography numberOfLines={1} variant="body1-medium">
-            {fullName || englishTexts.you}
+            {fullName || t('members:you')}
           </ZorviTypography>
           {lines.map((line, index) => (
             <ZorviTypography
@@ -69,7 +69,7 @@ export function CurrentUserCard({onPress}: CurrentUserCardProps) {
               color={NewPalette.secondary.base}
               variant="body2-regular"
             >
-              {englishTexts.profileComplete(percentage)}
+              {t('members:profileComplete', {percentage})}
             </ZorviTypography>
           )}
         </View>

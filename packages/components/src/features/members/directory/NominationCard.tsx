@@ -8,7 +8,6 @@ import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
 import {useLoggingService} from '../../analytics/LoggingContext'
 import {selectActiveUserId} from '../../auth/authSelectors'
 import {selectActiveCommunityId} from '../../groups/communitiesSelectors'
-import {englishTexts} from '../englishTexts'
 import {ShowAmbassadorAssistantSelector} from '../memberSelectors'
 import {useUpdateCommunityMemberMutation} from '../updateCommunityMember'
 
@@ -36,11 +35,11 @@ export function NominationCard() {
   return (
     <InAppTutorial
       buttons={[
-        {label: englishTexts.nominationDecline, onPress: () => answer(null)},
-        {label: englishTexts.nominationAccept, onPress: () => answer('active'), style: 'primary'},
+        {label: t('members:nominationDecline'), onPress: () => answer(null)},
+        {label: t('members:nominationAccept'), onPress: () => answer('active'), style: 'primary'},
       ]}
       containerStyle={styles.card}
-      text={englishTexts.nominationBody}
+      text={t('members:nominationBody')}
       visible={isNominated}
     />
   )

@@ -29,7 +29,6 @@ import {MembershipPlanChooser} from '../../paidMembership/assignment/MembershipP
 import {FreeTrialOverride} from '../../paidMembership/requests/FreeTrialOverride'
 import {usePlanListeners} from '../../payments/plans/usePlanListeners'
 import type {RootState} from '../../store/RootState'
-import {englishTexts} from '../englishTexts'
 import {selectActiveUserIsAdminInActiveCommunity} from '../memberSelectors'
 import {useUserProfileDetailsQuery} from '../profile/userProfileDetails'
 import {RemovalRows} from './RemovalRows'
@@ -46,7 +45,6 @@ type ManageMemberProps = {
 const nothingHeld: string[] = []
 const noMember: CommunityMemberRecord = {}
 const noAlert = ['', '']
-const failure = [englishTexts.somethingWentWrong, englishTexts.saveFailedBody]
 
 export function ManageMember({memberId, onDismiss, onTicksChange, ticks}: ManageMemberProps) {
   const {t} = useTranslation()
@@ -114,7 +112,7 @@ export function ManageMember({memberId, onDismiss, onTicksChange, ticks}: Manage
         <View style={styles.field}>
           <ZorviTypography variant="body1-medium">{t('roles:title')}</ZorviTypography>
           <ZorviTypography color={NewPalette.grey[950]} variant="body2-regular">
-            {englishTexts.grantRole}
+            {t('members:grantRole')}
           </ZorviTypography>
           {/* Before the roles are known, a choice would take away those that the member holds. */}
           {heldIds ? (
@@ -146,7 +144,10 @@ export function ManageMember({memberId, onDismiss, onTicksChange, ticks}: Manage
           </>
         )}
       </KeyboardAwareScrollView>
-      <ZorviAlert onDismiss={() => setHasFailed(false)} text={hasFailed ? failure : noAlert} />
+      <ZorviAlert
+        onDismiss={() => setHasFailed(false)}
+        text={hasFailed ? [t('shared:genericErrorShort'), t('shared:tryAgainOrContact')] : noAlert}
+      />
     </>
   )
 }

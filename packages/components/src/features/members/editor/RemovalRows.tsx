@@ -21,7 +21,6 @@ import {CommunityFirebase} from '../../groups/CommunityFirebase'
 import {navigatorRef} from '../../navigation/RootNavigation'
 import {useZorviNavigation} from '../../navigation/useZorviNavigation'
 import {useAppDispatch} from '../../store/useAppDispatch'
-import {englishTexts} from '../englishTexts'
 
 type Removal = 'ban' | 'remove'
 type RemovalRowsProps = {memberId: string; onDismiss: () => void}
@@ -37,15 +36,15 @@ export function RemovalRows({memberId, onDismiss}: RemovalRowsProps) {
   if (memberId === activeUserId) return null
 
   const danger = NewPalette.error.base
-  const dialogOf = (removal: Removal, label: string, body: string) => (
+  const dialogOf = (removal: Removal, label: string, title: string, body: string) => (
     <ZorviDialog
       actions={[
-        {label: englishTexts.cancel},
+        {label: t('shared:cancel')},
         {color: danger, label, onPress: () => remove(removal)},
       ]}
       body={body}
       onDismiss={() => setQuestion(null)}
-      title={englishTexts.confirm(label, fullName)}
+      title={title}
       visible={question === removal}
     />
   )
@@ -70,8 +69,18 @@ export function RemovalRows({memberId, onDismiss}: RemovalRowsProps) {
         title={t('members:removeMember')}
       />
       <HorizontalSeparator size={0} />
-      {dialogOf('ban', englishTexts.ban, englishTexts.banBody(groupName))}
-      {dialogOf('remove', englishTexts.remove, englishTexts.removeBody(groupName))}
+      {dialogOf(
+        'ban',
+        t('members:ban'),
+        fullName ? t('members:banTitle', {name: fullName}) : t('members:banTitleUnnamed'),
+        t('members:banBody', {communityName: groupName}),
+      )}
+      {dialogOf(
+        'remove',
+        t('members:remove'),
+        fullName ? t('members:removeTitle', {name: fullName}) : t('members:removeTitleUnnamed'),
+        t('members:removeBody', {communityName: groupName}),
+      )}
     </>
   )
 }

@@ -19,7 +19,6 @@ import {CommunityContext} from '../../groups/CommunityContext'
 import {useZorviNavigation} from '../../navigation/useZorviNavigation'
 import type {RootState} from '../../store/RootState'
 import {useAppDispatch} from '../../store/useAppDispatch'
-import {englishTexts} from '../englishTexts'
 import {selectActiveCommunityMembers} from '../memberSelectors'
 import {MemberListItem} from '../rows/MemberListItem'
 import {MemberRowSkeletons} from '../rows/MemberRowSkeletons'
@@ -104,7 +103,7 @@ function ModeChooser({mode, onChange}: ModeChooserProps) {
         items={items}
         onChange={onChange}
         onDismiss={close}
-        title={englishTexts.leaderboardView}
+        title={t('members:leaderboardView')}
         value={mode}
         visible={isOpen}
       />

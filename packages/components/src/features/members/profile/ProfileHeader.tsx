@@ -1,16 +1,16 @@
 import MessageCircle from 'lucide-react-native/icons/message-circle'
 import SquarePen from 'lucide-react-native/icons/square-pen'
 import {StyleSheet, View} from 'react-native'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {formatMonth} from '../../account/group/memberSince'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ViewStyles} from '../../../ui/look/viewStyles'
 import {TestId} from '../../../ui/testIds/TestId'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {useTranslation} from '../../../ui/translations/useTranslation'
 import {useZorviNavigation} from '../../navigation/useZorviNavigation'
 import {ZorviLinks} from '../../navigation/ZorviLinks'
-import {englishTexts} from '../englishTexts'
 import type {findProfileOffers} from './profileRules'
 import type {ProfileData} from './PureUserProfileView'
 import {SendMessageButton} from './SendMessageButton'
@@ -39,7 +39,8 @@ export function ProfileHeader({
   const {memberSinceMonth = '', memberSinceYear = 0} = member ?? {}
   const line =
     member?.title ||
-    (offers.showMemberSince && englishTexts.memberSince(memberSinceMonth, memberSinceYear))
+    (offers.showMemberSince &&
+      t('members:memberSince', {month: formatMonth(memberSinceMonth), year: memberSinceYear}))
   return (
     <View style={styles.header}>
       <View style={styles.names}>

@@ -12,7 +12,6 @@ import {AnalyticsEvent, type AnalyticsEventName} from '../../analytics/Analytics
 import {useLoggingService} from '../../analytics/LoggingContext'
 import {WarmUpFunction} from '../../data/WarmUpFunction'
 import {writeWhileConnected} from '../../data/writeWhileConnected'
-import {englishTexts} from '../englishTexts'
 import {MembersFirebase} from '../MembersFirebase'
 
 export const ProspectDecisionUiState = {APPROVING: 1, IDLE: 0, REJECTING: 2} as const
@@ -81,7 +80,7 @@ export function ProspectiveMemberButtons({
       writeWhileConnected(() => MembersFirebase.IgnoreProspectiveMember(communityId, memberId)),
     )
 
-  const cancel = {label: englishTexts.cancel}
+  const cancel = {label: t('shared:cancel')}
   return (
     <View style={styles.row}>
       <ZorviIconButton
@@ -89,7 +88,7 @@ export function ProspectiveMemberButtons({
         disabled={state === APPROVING}
         icon="close"
         iconColor={NewPalette.error.base}
-        label={englishTexts.reject}
+        label={t('members:reject')}
         labelColor={NewPalette.error.base}
         onPress={() => setQuestion('reject')}
         size={56}
@@ -101,7 +100,7 @@ export function ProspectiveMemberButtons({
         disabled={state === REJECTING}
         icon="check"
         iconColor={NewPalette.primary.base}
-        label={englishTexts.approve}
+        label={t('members:approve')}
         labelColor={NewPalette.primary.dark}
         onPress={() => setQuestion('approve')}
         size={56}
@@ -113,24 +112,24 @@ export function ProspectiveMemberButtons({
           cancel,
           {
             color: NewPalette.error.base,
-            label: englishTexts.reject,
+            label: t('members:reject'),
             onPress: reject,
             testID: TestId.Prospect_RejectConfirm,
           },
         ]}
-        body={englishTexts.rejectRequestBody}
+        body={t('members:rejectRequestBody')}
         onDismiss={() => setQuestion(null)}
-        title={englishTexts.rejectRequestTitle}
+        title={t('members:rejectRequestTitle')}
         visible={question === 'reject'}
       />
       <ZorviDialog
         actions={[
           cancel,
-          {label: englishTexts.approve, onPress: approve, testID: TestId.Prospect_ApproveConfirm},
+          {label: t('members:approve'), onPress: approve, testID: TestId.Prospect_ApproveConfirm},
         ]}
-        body={englishTexts.approveRequestBody}
+        body={t('members:approveRequestBody')}
         onDismiss={() => setQuestion(null)}
-        title={englishTexts.approveRequestTitle}
+        title={t('members:approveRequestTitle')}
         visible={question === 'approve'}
       />
     </View>

@@ -7,7 +7,6 @@ import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
 import {useLoggingService} from '../../analytics/LoggingContext'
 import {FirebaseFunctions} from '../../data/FirebaseFunctions'
 import {WarmUpFunction} from '../../data/WarmUpFunction'
-import {englishTexts} from '../englishTexts'
 
 export const ReportIssueUiState = {ERROR: 3, IDLE: 0, SUBMITTING: 1, SUCCESS: 2} as const
 export type ReportIssueUiState = (typeof ReportIssueUiState)[keyof typeof ReportIssueUiState]
@@ -54,15 +53,15 @@ export function ReportIssueDialog({
     <>
       <NewZorviDialog
         actions={[{color: NewPalette.error.base, label: t('shared:report'), onPress: report}]}
-        body={englishTexts.reportBody}
+        body={t('members:reportBody')}
         onDismiss={onDismiss}
-        title={englishTexts.reportTitle}
+        title={t('members:reportTitle')}
         visible={visible}
       />
       <FullScreenToast
         icon={state === ERROR ? 'close-circle' : 'check-circle'}
         onDismiss={() => setState(IDLE)}
-        text={state === ERROR ? englishTexts.reportFailed : englishTexts.reported}
+        text={state === ERROR ? t('members:reportFailed') : t('members:reported')}
         visible={state === ERROR || state === SUCCESS}
       />
     </>

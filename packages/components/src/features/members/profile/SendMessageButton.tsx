@@ -5,6 +5,7 @@ import {useDemo} from '../../../ui/demo/DemoContext'
 import {ZorviAlert} from '../../../ui/overlays/ZorviAlert'
 import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
 import {TestId} from '../../../ui/testIds/TestId'
+import {t} from '../../../ui/translations/translate'
 import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
 import {useLoggingService} from '../../analytics/LoggingContext'
 import {selectActiveUserId} from '../../auth/authSelectors'
@@ -12,7 +13,6 @@ import {selectActiveUserFullName} from '../../auth/userSettingsSelectors'
 import {FirebaseCreateDirectChat} from '../../chat/membership'
 import {AllUserIdToDirectChatIdsSelector} from '../../chat/threadsSelectors'
 import {useAppDispatch} from '../../store/useAppDispatch'
-import {englishTexts} from '../englishTexts'
 import {NameIsRequiredDialog} from '../NameIsRequiredDialog'
 import {useDirectChatLookup} from './useDirectChatLookup'
 
@@ -23,7 +23,6 @@ type SendMessageButtonProps = Pick<NewZorviButtonProps, 'IconLeft' | 'label' | '
 }
 
 const noAlert = ['', '']
-const failure = [englishTexts.somethingWentWrong, englishTexts.chatFailedBody]
 
 /** Leads to the chat with somebody, which the first press begins. */
 export function SendMessageButton({
@@ -79,7 +78,10 @@ export function SendMessageButton({
         testID={testID}
       />
       <NameIsRequiredDialog context="chat" onDismiss={hideNameMissing} visible={isNameMissing} />
-      <ZorviAlert onDismiss={() => setHasFailed(false)} text={hasFailed ? failure : noAlert} />
+      <ZorviAlert
+        onDismiss={() => setHasFailed(false)}
+        text={hasFailed ? [t('shared:genericErrorShort'), t('members:chatFailedBody')] : noAlert}
+      />
     </>
   )
 }

@@ -17,7 +17,6 @@ import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
 import {useLoggingService} from '../../analytics/LoggingContext'
 import {selectActiveUserId} from '../../auth/authSelectors'
 import type {CommunityMemberRecord} from '../../groups/communityRecords'
-import {englishTexts} from '../englishTexts'
 import {ManageMemberModal, MemberInsightsModal} from '../memberWindows'
 import {ReportIssueDialog} from './ReportIssueDialog'
 import {useBlockChange} from './useBlockChange'
@@ -51,7 +50,7 @@ export function UserProfileThreeDotMenu({
     blocked,
     communityId,
     memberId,
-    name: member?.fullName || englishTexts.user,
+    name: member?.fullName || t('members:user'),
   })
   const isOther = memberId !== activeUserId
   if (!activeUserId || (!showAdminActions && !isOther)) return null

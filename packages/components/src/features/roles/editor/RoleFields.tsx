@@ -94,7 +94,7 @@ export function RoleFields({isAdminRole, onIconPress, setValue, values}: RoleFie
           error={values.percentage > 100}
           inputMode="numeric"
           onChangeText={text => setValue('percentage', readPercentage(text))}
-          placeholder={englishTexts.discountExample}
+          placeholder={t('roles:discountExample')}
           testID={TestId.MemberRoles_EventDiscountInput}
           value={values.percentage === 0 ? '' : String(values.percentage)}
         />

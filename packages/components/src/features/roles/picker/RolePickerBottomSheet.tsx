@@ -25,7 +25,6 @@ import {
   type RolePickerMode,
   toggleRole,
 } from './roleChoice'
-import {englishTexts} from '../../members/englishTexts'
 
 type RolePickerBottomSheetProps = {
   /** Role ids that are chosen so far. */
@@ -96,7 +95,7 @@ export function RolePickerBottomSheet({
                       onPress={() => onChange({})}
                     />
                     <ZorviTypography color={NewPalette.grey[500]} variant="body2-regular">
-                      {englishTexts.orRestrictToRoles}
+                      {t('members:orRestrictToRoles')}
                     </ZorviTypography>
                   </>
                 )}

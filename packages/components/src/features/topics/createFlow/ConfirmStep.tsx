@@ -14,7 +14,6 @@ import {THREAD_TYPE_COMMUNITY} from '../../chat/threadTypes'
 import {CommunityContext} from '../../groups/CommunityContext'
 import {SendState} from '../../store/sendState'
 import {TopicPictureSlot} from '../editor/TopicPictureSlot'
-import {TopicTexts} from '../englishTexts'
 import {shortestName} from '../shortestName'
 import {useFailureToast} from '../useFailureToast'
 import {CreateTopicFlowContext, CreateTopicFlowSteps} from './CreateTopicFlowContext'
@@ -25,6 +24,7 @@ import {useTopicPicture} from './useTopicPicture'
 export function ConfirmStep() {
   const logger = useLoggingService()
   const {onNext} = useContext(GandroContext)
+  const {t} = useTranslation()
   const postTopic = usePostTopic()
   const tellFailure = useFailureToast()
   const picture = useTopicPicture()
@@ -49,7 +49,7 @@ export function ConfirmStep() {
   return (
     <CreateTopicFlowNavContainer
       busy={isPosting || picture.imagePending || titlePending}
-      buttonLabel={TopicTexts.postTopic}
+      buttonLabel={t('topics:postTopic')}
       onNext={() => void post()}
       screen={CreateTopicFlowSteps.CONFIRM}
       testIdNext="CreateTopic_Post"
@@ -68,7 +68,7 @@ function TitleFields({isNameShort, picture}: TitleFieldsProps) {
   const [{chatImage, chatName, titlePending}, setDraft] = useContext(CreateTopicFlowContext)
   return (
     <View style={styles.field}>
-      <ZorviTypography variant="body1-medium">{TopicTexts.addTitle}</ZorviTypography>
+      <ZorviTypography variant="body1-medium">{t('topics:addTitle')}</ZorviTypography>
       <View style={styles.row}>
         <TopicPictureSlot
           communityId={communityId}
@@ -87,7 +87,9 @@ function TitleFields({isNameShort, picture}: TitleFieldsProps) {
             onChangeText={text =>
               setDraft(draft => ({...draft, chatName: text, titlePending: false}))
             }
-            placeholder={titlePending ? TopicTexts.titleOnItsWay : t('topics:topicNamePlaceholder')}
+            placeholder={
+              titlePending ? t('topics:titleOnItsWay') : t('topics:topicNamePlaceholder')
+            }
             returnKeyType="done"
             testID="CreateTopic_Title"
             value={titlePending ? '' : chatName}

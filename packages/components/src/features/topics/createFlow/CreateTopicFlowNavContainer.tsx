@@ -2,7 +2,7 @@ import {useContext} from 'react'
 import {GandroContext} from '../../../ui/flow/GandroContext'
 import {type FramedStepProps, StepFrame} from '../../../ui/flow/StepFrame'
 import {useSystemBack} from '../../../ui/flow/useSystemBack'
-import {TopicTexts} from '../englishTexts'
+import {t} from '../../../ui/translations/translate'
 
 /** The frame of every step. */
 export function CreateTopicFlowNavContainer(props: FramedStepProps) {
@@ -10,5 +10,5 @@ export function CreateTopicFlowNavContainer(props: FramedStepProps) {
   const isActive = columns[activeColumn]?.screenName === props.screen
   // From the first step one leaves as from any other screen.
   useSystemBack(isActive && activeColumn > 0, onBack)
-  return <StepFrame {...props} title={TopicTexts.startTopic} />
+  return <StepFrame {...props} title={t('topics:startTopic')} />
 }

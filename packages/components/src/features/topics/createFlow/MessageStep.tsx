@@ -2,9 +2,9 @@ import {useContext, useRef} from 'react'
 import {StyleSheet} from 'react-native'
 import {GandroContext} from '../../../ui/flow/GandroContext'
 import {NewZorviTextInput} from '../../../ui/inputs/NewZorviTextInput'
+import {t} from '../../../ui/translations/translate'
 import {useLoggingService} from '../../analytics/LoggingContext'
 import {useApiCreateMutation} from '../../data/apiQueries'
-import {TopicTexts} from '../englishTexts'
 import {CreateTopicFlowContext, CreateTopicFlowSteps} from './CreateTopicFlowContext'
 import {CreateTopicFlowNavContainer} from './CreateTopicFlowNavContainer'
 
@@ -23,7 +23,7 @@ export function MessageStep() {
   const findTitle = async () => {
     latestRequest.current += 1
     const request = latestRequest.current
-    const standIn = message ? {} : {chatName: TopicTexts.titleStandIn}
+    const standIn = message ? {} : {chatName: t('topics:titleStandIn')}
     setDraft(draft => ({...draft, ...standIn, titlePending: true}))
     let title = ''
     try {
@@ -49,7 +49,7 @@ export function MessageStep() {
       testIdNext="CreateTopic_Next-message"
     >
       <NewZorviTextInput
-        label={TopicTexts.addMessage}
+        label={t('topics:writeMessage')}
         maxHeight={240}
         multiline
         onChangeText={text => setDraft(draft => ({...draft, message: text}))}

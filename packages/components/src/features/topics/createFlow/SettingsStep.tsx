@@ -1,7 +1,7 @@
 import {useContext} from 'react'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {t} from '../../../ui/translations/translate'
 import {TopicAudience} from '../editor/TopicAudience'
-import {TopicTexts} from '../englishTexts'
 import {CreateTopicFlowContext, CreateTopicFlowSteps} from './CreateTopicFlowContext'
 import {CreateTopicFlowNavContainer} from './CreateTopicFlowNavContainer'
 
@@ -13,7 +13,7 @@ export function SettingsStep() {
       testIdNext="CreateTopic_Next-settings"
     >
       <ZorviTypography role="heading" variant="title2-semibold">
-        {TopicTexts.updateSettings}
+        {t('topics:updateSettings')}
       </ZorviTypography>
       <TopicAudience
         isPrivate={isPrivate}

@@ -1,3 +1,4 @@
+import {startTranslations} from '../../../ui/translations/startTranslations'
 import type {ThreadRecord} from '../../chat/chatRecords'
 import {initialThreadsState} from '../../chat/store/threadsState'
 import {createChatOrder} from './chatOrder'
@@ -26,6 +27,8 @@ const group = {threadType: 'chatGroup'}
 const support = {threadType: 'support'}
 const list = (chats: Record<string, Chat>, isStaff = false) =>
   createChatOrder()(stateOf(chats), isStaff).map(({name, threadId}) => `${threadId}: ${name}`)
+
+beforeAll(() => startTranslations())
 
 it('lists the latest first; of the same time support, then groups, then the later one', () =>
   expect(

@@ -1,3 +1,4 @@
+import {t} from '../../../ui/translations/translate'
 import type {ThreadRecord} from '../../chat/chatRecords'
 import {
   AllThreadLastActivityTimestampsSelector,
@@ -36,7 +37,7 @@ export const createChatOrder = () => {
     const known = named.get(thread)
     if (known) return known
     const isSupport = thread.threadType === THREAD_TYPE_SUPPORT
-    const name = isSupport ? TopicTexts.support : thread.name || TopicTexts.unnamedChat
+    const name = isSupport ? TopicTexts.support : thread.name || t('topics:unnamedChat')
     const chat = {...thread, name}
     named.set(thread, chat)
     return chat

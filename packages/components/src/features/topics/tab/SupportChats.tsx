@@ -5,10 +5,10 @@ import {useSelector} from 'react-redux'
 import {ZorviFilterInput} from '../../../ui/inputs/ZorviFilterInput'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {TestId} from '../../../ui/testIds/TestId'
+import {t} from '../../../ui/translations/translate'
 import {AttachSupportChatListeners} from '../../chat/ChatFirebase'
 import {SortedSupportChatsSelector} from '../../chat/topicLists'
 import {useAppDispatch} from '../../store/useAppDispatch'
-import {TopicTexts} from '../englishTexts'
 import {JoinedThread} from '../rows/JoinedThread'
 import {RowsInViewContext, useRowsInView} from '../rows/rowsInView'
 
@@ -28,7 +28,7 @@ export function SupportChats() {
         ListHeaderComponent={
           <View style={styles.filter}>
             <ZorviFilterInput
-              label={TopicTexts.filterTopics}
+              label={t('topics:filterTopics')}
               onChangeText={setFilter}
               value={filter}
             />

@@ -6,6 +6,7 @@ import {StyleConstants} from '../../../../ui/look/styleConstants'
 import {ZorviImage} from '../../../../ui/media/ZorviImage'
 import {FullScreenToast} from '../../../../ui/overlays/FullScreenToast'
 import {useZorviDialogState} from '../../../../ui/overlays/useZorviDialogState'
+import {t} from '../../../../ui/translations/translate'
 import type {MediaRecord} from '../../../media/mediaRecords'
 import {MediaUtils} from '../../../media/MediaUtils'
 import {SendState} from '../../../store/sendState'
@@ -65,7 +66,7 @@ export function MediaCell({
   return (
     <>
       <Pressable
-        accessibilityLabel={ChatTexts.photo}
+        accessibilityLabel={t('chats:photo')}
         disabled={!onPress}
         onLongPress={onLongPress}
         onPress={hasFailed ? showToast : onPress}

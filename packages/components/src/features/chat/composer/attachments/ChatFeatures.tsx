@@ -17,7 +17,6 @@ import {ZorviListMenu} from '../../../../ui/overlays/ZorviListMenu'
 import {TestId} from '../../../../ui/testIds/TestId'
 import {useTranslation} from '../../../../ui/translations/useTranslation'
 import type {UploadMetadata, UploadResult} from '../../../media/upload/uploadRecords'
-import {ChatTexts} from '../../englishTexts'
 import {PollForm} from '../../polls/PollForm'
 import {ChatScreenContext} from '../../screen/ChatScreenContext'
 import {THREAD_TYPE_ANNOUNCEMENT} from '../../threadTypes'
@@ -72,14 +71,14 @@ export function ChatFeatures({
     gallery: {
       Icon: ImagePlus,
       isBusy: gallery.isBusy,
-      label: ChatTexts.gallery,
+      label: t('chats:gallery'),
       onPress: () => void gallery.pickFromGallery(),
       testID: TestId.ChatFeatures_Gallery,
     },
     gif: {Icon: GifIcon, label: 'GIF', onPress: openGifs, testID: TestId.ChatFeatures_Giphy},
     more: {
       Icon: Plus,
-      label: ChatTexts.more,
+      label: t('shared:more'),
       onPress: openMenu,
       testID: TestId.ChatFeatures_AdditionalFeaturesMenu,
     },
@@ -152,6 +151,7 @@ const collapsedWidth = 30
 
 function CollapsingBar({children, count, isCollapsed, onExpand}: BarProps) {
   const width = isCollapsed ? collapsedWidth : count * slot + 9
+  const {t} = useTranslation()
   const [shownWidth] = useState(() => new Animated.Value(width))
   useEffect(() => {
     const change = Motion.timing(shownWidth, {
@@ -167,7 +167,7 @@ function CollapsingBar({children, count, isCollapsed, onExpand}: BarProps) {
     <Animated.View style={[styles.bar, {width: shownWidth}]}>
       {isCollapsed ? (
         <Pressable
-          accessibilityLabel={ChatTexts.more}
+          accessibilityLabel={t('shared:more')}
           hitSlop={reach}
           onPress={onExpand}
           role="button"

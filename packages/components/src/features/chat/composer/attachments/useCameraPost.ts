@@ -1,6 +1,7 @@
 import {useContext, useState} from 'react'
 import {Keyboard} from 'react-native'
 import {useShowSnackbar} from '../../../../ui/overlays/useShowSnackbar'
+import {t} from '../../../../ui/translations/translate'
 import {AnalyticsEvent} from '../../../analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../analytics/LoggingContext'
 import {randomUuid} from '../../../analytics/randomUuid'
@@ -11,7 +12,6 @@ import {useImageUploader} from '../../../media/upload/ImageUploaderContext'
 import {usePickedAssetThumbnailResolver} from '../../../media/upload/usePickedAssetThumbnailResolver'
 import {resolveContentType} from '../../../media/upload/usePickedAssetUploader'
 import {useAppDispatch} from '../../../store/useAppDispatch'
-import {ChatTexts} from '../../englishTexts'
 import {ChatScreenContext} from '../../screen/ChatScreenContext'
 import {ThreadsFirebase} from '../../sendMessage'
 import {threadMediaFolder} from './threadMediaFolder'
@@ -68,7 +68,7 @@ export const useCameraPost = () => {
     try {
       if (asset) await post(asset)
     } catch {
-      showSnackbar({text: ChatTexts.cameraFailed, variant: 'danger'})
+      showSnackbar({text: t('chats:cameraFailed'), variant: 'danger'})
     }
     setIsBusy(false)
   }

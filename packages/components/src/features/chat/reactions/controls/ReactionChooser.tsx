@@ -11,7 +11,7 @@ import {useRecentlyUsedEmoji} from '../../../../ui/emoji/useRecentlyUsedEmoji'
 import {ArrivingView} from '../../../../ui/layout/ArrivingView'
 import {NewPalette} from '../../../../ui/look/palette'
 import {ViewStyles} from '../../../../ui/look/viewStyles'
-import {ChatTexts} from '../../englishTexts'
+import {t} from '../../../../ui/translations/translate'
 import type {ReactionChoice} from '../ReactionChoice'
 import type {ReactionEntry} from '../reactionRecords'
 
@@ -62,7 +62,7 @@ export function ReactionChooser({
         )
       })}
       <FadingPressable
-        accessibilityLabel={ChatTexts.moreReactions}
+        accessibilityLabel={t('chats:moreReactions')}
         onPress={onMoreEmojiPress}
         role="button"
         style={styles.option}

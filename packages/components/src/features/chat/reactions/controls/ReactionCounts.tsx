@@ -6,8 +6,8 @@ import {NewPalette} from '../../../../ui/look/palette'
 import {StyleConstants} from '../../../../ui/look/styleConstants'
 import {ViewStyles} from '../../../../ui/look/viewStyles'
 import {ZorviTypography} from '../../../../ui/text/ZorviTypography'
+import {t} from '../../../../ui/translations/translate'
 import {type AuthRootState, selectActiveUserId} from '../../../auth/authSelectors'
-import {ChatTexts} from '../../englishTexts'
 import type {ReactionEntry} from '../reactionRecords'
 import {groupSortedBySymbol, resolveToneAppliedReactionSymbol} from '../reactionRules'
 
@@ -57,7 +57,7 @@ export function ReactionCounts({
         )
       })}
       <FadingPressable
-        accessibilityLabel={ChatTexts.addReaction}
+        accessibilityLabel={t('chats:addReaction')}
         hitSlop={reach}
         onPress={onPressAdd}
         role="button"
