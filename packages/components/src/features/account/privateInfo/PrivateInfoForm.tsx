@@ -1,137 +1,18 @@
-import {createContext, type ReactNode, use, useRef} from 'react'
+import {useRef} from 'react'
 import {useController, useWatch} from 'react-hook-form'
-import {StyleSheet, type TextInputInstance, type TextInputProps, View} from 'react-native'
+import {StyleSheet, type TextInputInstance, View} from 'react-native'
 import {useSelector} from 'react-redux'
+import {Addresses} from '../../../config/settings'
 import {DropDownMenu} from '../../../ui/inputs/DropDownMenu'
-import {NewZorviTextInput} from '../../../ui/inputs/NewZorviTextInput'
-import {ZorviMaskInput} from '../../../ui/inputs/ZorviMaskInput'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {TestId} from '../../../ui/testIds/TestId'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {useTranslation} from '../../../ui/translations/useTranslation'
-import {Addresses} from '../../../config/settings'
 import {selectActiveUserEmail} from '../../auth/userSettingsSelectors'
-import {findNextField, isFieldFull} from './fieldOrder'
+import {DigitField, FormContext, Label, TextField, useFormContext} from './privateInfoFields'
 import type {PrivateInfoFormState} from './PrivateInfoFormProvider'
 import {GenderOptions} from './privateInfoRecords'
-import type {PrivateInfoField} from './PrivateInfoSchema'
-
-type FieldName = PrivateInfoField | `customResponses.${string}`
-
-const FormContext = createContext<{
-  form: PrivateInfoFormState
-  focusInput: (name: string) => void
-  keepInput: (name: string, input: TextInputInstance | null) => void
-} | null>(null)
-
-const useFormContext = () => {
-  const context = use(FormContext)
-  if (!context) throw new Error('A field stands outside its form')
-  return context
-}
-
-/** One answer: only its own field redraws while it is typed. */
-const useField = (name: FieldName) => {
-  const {focusInput, form, keepInput} = useFormContext()
-  const {field, fieldState} = useController({control: form.control, name})
-
-  const focusNext = ({onlyEmpty = false} = {}) => {
-    const next = findNextField(name, form.getValues())
-    if (!next) {
-      if (!onlyEmpty) form.submit()
-    } else if (!onlyEmpty || !form.getValues(next)) focusInput(next)
-  }
-
-  return {
-    change: (text: string) => {
-      field.onChange(text)
-      if (!name.startsWith('customResponses') && isFieldFull(name as PrivateInfoField, text)) {
-        focusNext({onlyEmpty: true})
-      }
-    },
-    error: fieldState.error?.message,
-    inputProps: {
-      onBlur: field.onBlur,
-      onSubmitEditing: () => focusNext(),
-      submitBehavior: 'submit' as const,
-      value: typeof field.value === 'string' ? field.value : '',
-    },
-    ref: (input: TextInputInstance | null) => {
-      field.ref(input)
-      keepInput(name, input)
-    },
-  }
-}
-
-type FieldProps = {
-  label?: string
-  name: FieldName
-  testID: string
-} & Pick<
-  TextInputProps,
-  | 'accessibilityLabel'
-  | 'autoCapitalize'
-  | 'autoComplete'
-  | 'editable'
-  | 'keyboardType'
-  | 'maxLength'
-  | 'placeholder'
-  | 'returnKeyType'
-  | 'textContentType'
->
-
-function TextField({name, ...props}: FieldProps) {
-  const {change, error, inputProps, ref} = useField(name)
-  return (
-    <NewZorviTextInput
-      returnKeyType="next"
-      {...props}
-      {...inputProps}
-      error={error}
-      onChangeText={change}
-      ref={ref}
-    />
-  )
-}
-
-/** So many digits; those of a Japanese keyboard count as well. */
-function DigitField({
-  digits,
-  isPhoneNumber = false,
-  label,
-  name,
-  ...props
-}: FieldProps & {digits: number; isPhoneNumber?: boolean}) {
-  const {change, error, inputProps, ref} = useField(name)
-  return (
-    <ZorviMaskInput
-      accessibilityLabel={label}
-      helperText={label}
-      keyboardType="numeric"
-      returnKeyType="next"
-      {...props}
-      {...inputProps}
-      error={error}
-      mask={(text = '') => [
-        // The account's own number is an international one.
-        ...(isPhoneNumber && text.startsWith('+') ? ['+'] : []),
-        ...Array.from({length: digits}, () => /\d/),
-      ]}
-      onChangeText={change}
-      readText={text => text.normalize('NFKC')}
-      ref={ref}
-    />
-  )
-}
-
-function Label({children}: {children: ReactNode}) {
-  return (
-    <ZorviTypography style={styles.label} variant="body1-medium">
-      {children}
-    </ZorviTypography>
-  )
-}
 
 type PrivateInfoFormProps = {
   /** The flow that asks. */
@@ -401,7 +282,5 @@ const styles = StyleSheet.create({
   cell: {flex: 1},
   form: {gap: StyleConstants.SPACING},
   group: {gap: StyleConstants.SPACING / 2},
-  // As over a field of its own.
-  label: {marginBottom: 8},
   row: {flexDirection: 'row', gap: StyleConstants.SPACING / 2},
 })

@@ -1,55 +1,34 @@
 import {useRoute} from '@react-navigation/native'
-import FileText from 'lucide-react-native/icons/file-text'
-import KeyRound from 'lucide-react-native/icons/key-round'
-import Link from 'lucide-react-native/icons/link'
-import Plus from 'lucide-react-native/icons/plus'
-import Tag from 'lucide-react-native/icons/tag'
 import {useRef, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
 import {useRecordForm} from '../../../ui/forms/useRecordForm'
-import {NewZorviTextInput} from '../../../ui/inputs/NewZorviTextInput'
-import {SwitchControl} from '../../../ui/inputs/SwitchControl'
 import {BackButton} from '../../../ui/layout/BackButton'
 import {MobileHeader} from '../../../ui/layout/MobileHeader'
 import {SharedStyles} from '../../../ui/layout/SharedStyles'
 import {StickyBottomView} from '../../../ui/layout/StickyBottomView'
 import {ZorviContainer} from '../../../ui/layout/ZorviContainer'
 import {ZorviScrollView} from '../../../ui/layout/ZorviScrollView'
-import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
-import {DeleteDialog} from '../../../ui/overlays/DeleteDialog'
-import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
-import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
 import {TestId} from '../../../ui/testIds/TestId'
 import {useTranslation} from '../../../ui/translations/useTranslation'
 import {useLoggingService} from '../../analytics/LoggingContext'
 import {randomUuid} from '../../analytics/randomUuid'
-import {useNetworks} from '../../auth/useNetworks'
-import {ACTION_REMOVE_THREAD} from '../../chat/threadsActions'
 import type {BenefitRecord} from '../../data/useCommunityStateQuery'
 import {selectActiveCommunityId} from '../../groups/communitiesSelectors'
 import {GroupFormGuard} from '../../groups/GroupFormGuard'
-import {EditableImage} from '../../media/editableImage/EditableImage'
 import type {RouteOf} from '../../navigation/screenTable'
 import {useZorviNavigation} from '../../navigation/useZorviNavigation'
 import {ZorviLinks} from '../../navigation/ZorviLinks'
-import {RoleSelector} from '../../roles/picker/RoleSelector'
 import {useHasRolePermission} from '../../roles/useHasRolePermission'
 import {useRefusal} from '../../roles/useRefusal'
-import {useAppDispatch} from '../../store/useAppDispatch'
-import {AudienceMenu} from '../AudienceMenu'
 import {isWebAddress, withScheme} from '../webAddress'
-import {
-  useCreateBenefitMutation,
-  useDeleteBenefitMutation,
-  useUpdateBenefitMutation,
-} from './benefitMutations'
+import {BenefitFieldsForm} from './BenefitFieldsForm'
+import {useCreateBenefitMutation, useUpdateBenefitMutation} from './benefitMutations'
 import {type BenefitForm, isCodeWithheld, toBenefitFields, toBenefitForm} from './benefitRecord'
+import {DeleteBenefit} from './DeleteBenefit'
 import {useBenefit} from './useBenefit'
-
-const longestSummary = 25
 
 export function AddBenefitScreen() {
   return <ManageBenefit benefitId="" />
@@ -165,169 +144,7 @@ export function ManageBenefit({benefitId}: {benefitId: string}) {
   )
 }
 
-type FieldsProps = {
-  isCodeHidden: boolean
-  mistakes: {name: string; url: string}
-  onUploading: (isUploading: boolean) => void
-  setValue: <Field extends keyof BenefitForm>(field: Field, value: BenefitForm[Field]) => void
-  values: BenefitForm
-}
-
-function BenefitFieldsForm({isCodeHidden, mistakes, onUploading, setValue, values}: FieldsProps) {
-  const communityId = useSelector(selectActiveCommunityId)
-  const {t} = useTranslation()
-  const networks = Object.fromEntries(
-    Object.entries(useNetworks()).filter(([, {communityIds}]) => communityIds?.[communityId]),
-  )
-  return (
-    <>
-      <EditableImage
-        aspectRatio={1}
-        callToAction={t('shared:addPhoto')}
-        callToActionVisible
-        cropShape="square"
-        imageUri={values.imageUrl}
-        onRemove={values.imageUrl ? () => setValue('imageUrl', '') : undefined}
-        onUploadComplete={(_, result) => {
-          onUploading(false)
-          if (result.success) setValue('imageUrl', result.downloadUrl)
-        }}
-        onUploadStart={() => onUploading(true)}
-        storagePath="benefits"
-      />
-      <AudienceMenu
-        networkId={values.networkId}
-        networks={networks}
-        onChange={networkId => setValue('networkId', networkId)}
-      />
-      <NewZorviTextInput
-        error={mistakes.name}
-        label={t('shared:name')}
-        onChangeText={name => setValue('name', name)}
-        testID={TestId.EditBenefit_NameInput}
-        value={values.name}
-      />
-      <NewZorviTextInput
-        LeftIcon={FileText}
-        label={t('shared:description')}
-        maxHeight={240}
-        multiline
-        numberOfLines={3}
-        onChangeText={description => setValue('description', description)}
-        testID={TestId.EditBenefit_DescriptionInput}
-        value={values.description}
-      />
-      <NewZorviTextInput
-        LeftIcon={Link}
-        autoCapitalize="none"
-        error={mistakes.url}
-        inputMode="url"
-        label={t('shared:link')}
-        onBlur={() => setValue('url', withScheme(values.url))}
-        onChangeText={url => setValue('url', url)}
-        value={values.url}
-      />
-      {!isCodeHidden && <DiscountFields setValue={setValue} values={values} />}
-    </>
-  )
-}
-
-function DiscountFields({setValue, values}: Pick<FieldsProps, 'setValue' | 'values'>) {
-  const {t} = useTranslation()
-  return (
-    <>
-      <SwitchControl
-        onValue={isOn => setValue('showDiscount', isOn)}
-        title={t('benefits:discount')}
-        value={values.showDiscount}
-      />
-      {values.showDiscount && (
-        <View style={styles.discount}>
-          <NewZorviTextInput
-            LeftIcon={KeyRound}
-            autoCapitalize="characters"
-            label={t('shared:code')}
-            onChangeText={code => setValue('code', code)}
-            placeholder={t('benefits:codePlaceholder')}
-            value={values.code}
-          />
-          <NewZorviTextInput
-            LeftIcon={Tag}
-            label={t('shared:summary')}
-            maxLength={longestSummary}
-            onChangeText={summary => setValue('summary', summary)}
-            placeholder={t('benefits:discountSummaryPlaceholder')}
-            value={values.summary}
-          />
-          <SwitchControl
-            description={t('benefits:restrictVisibilityExplainerText')}
-            onValue={isOn => setValue('showRoleSelector', isOn)}
-            title={t('benefits:restrictVisibility')}
-            value={values.showRoleSelector}
-          />
-          {values.showRoleSelector && (
-            <RoleSelector
-              Icon={Plus}
-              description={t('roles:selectRole')}
-              onChange={roleIds => setValue('roleIds', roleIds)}
-              testID={TestId.RoleSelector_Open}
-              title={t('roles:title')}
-              value={values.roleIds}
-            />
-          )}
-        </View>
-      )}
-    </>
-  )
-}
-
-type DeleteBenefitProps = {benefitId: string; communityId: string; isBusy: boolean}
-
-function DeleteBenefit({benefitId, communityId, isBusy}: DeleteBenefitProps) {
-  const dispatch = useAppDispatch()
-  const logger = useLoggingService()
-  const navigation = useZorviNavigation()
-  const showSnackbar = useShowSnackbar()
-  const {isPending, mutateAsync} = useDeleteBenefitMutation(communityId)
-  const {t} = useTranslation()
-  const [isAsking, ask, close] = useZorviDialogState()
-
-  const deleteBenefit = async () => {
-    try {
-      await mutateAsync({benefitId, type: 'benefit'})
-      close()
-      dispatch(ACTION_REMOVE_THREAD({threadId: benefitId}))
-      dispatch(navigation.goToGroup_GroupSettings(communityId))
-    } catch (error) {
-      logger.logError(error, 'error deleting benefit', {benefitId, communityId})
-      showSnackbar({text: t('shared:genericError'), variant: 'danger'})
-    }
-  }
-  return (
-    <>
-      <NewZorviButton
-        color={NewPalette.error.base}
-        disabled={isBusy}
-        label={t('benefits:deleteBenefit')}
-        mode="outlined"
-        onPress={ask}
-        size="large"
-      />
-      <DeleteDialog
-        body={t('benefits:deleteBenefitHelperText')}
-        isBusy={isPending}
-        label={t('benefits:deleteBenefit')}
-        onConfirm={() => void deleteBenefit()}
-        onDismiss={close}
-        title={t('benefits:deleteBenefit')}
-        visible={isAsking}
-      />
-    </>
-  )
-}
-
 const styles = StyleSheet.create({
   buttons: {gap: 8, padding: StyleConstants.SPACING},
-  discount: {gap: 24, paddingLeft: StyleConstants.SPACING},
   form: {gap: 24, padding: StyleConstants.SPACING},
 })

@@ -4,7 +4,7 @@ import {HorizontalSeparator} from '../../../ui/layout/HorizontalSeparator'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {CommunityContextProvider} from '../../groups/CommunityContext'
 import {InAppNotificationType, IsGroupBasedInAppNotification} from './chooseBanner'
-import {PureInAppNotification} from './InAppNotification'
+import {PureInAppNotification} from './PureInAppNotification'
 
 const {MEMBERSHIP_FREE_TRIAL_REMINDER, MEMBERSHIP_PAST_DUE, NONE, NPS_SURVEY} =
   InAppNotificationType

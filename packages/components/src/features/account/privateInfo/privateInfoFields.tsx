@@ -1,0 +1,131 @@
+import {createContext, type ReactNode, use} from 'react'
+import {useController} from 'react-hook-form'
+import {StyleSheet, type TextInputInstance, type TextInputProps} from 'react-native'
+import {NewZorviTextInput} from '../../../ui/inputs/NewZorviTextInput'
+import {ZorviMaskInput} from '../../../ui/inputs/ZorviMaskInput'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {findNextField, isFieldFull} from './fieldOrder'
+import type {PrivateInfoFormState} from './PrivateInfoFormProvider'
+import type {PrivateInfoField} from './PrivateInfoSchema'
+
+type FieldName = PrivateInfoField | `customResponses.${string}`
+
+/** Lets a field hand the focus on to the next one. */
+export const FormContext = createContext<{
+  form: PrivateInfoFormState
+  focusInput: (name: string) => void
+  keepInput: (name: string, input: TextInputInstance | null) => void
+} | null>(null)
+
+export const useFormContext = () => {
+  const context = use(FormContext)
+  if (!context) throw new Error('A field stands outside its form')
+  return context
+}
+
+/** One answer: only its own field redraws while it is typed. */
+const useField = (name: FieldName) => {
+  const {focusInput, form, keepInput} = useFormContext()
+  const {field, fieldState} = useController({control: form.control, name})
+
+  const focusNext = ({onlyEmpty = false} = {}) => {
+    const next = findNextField(name, form.getValues())
+    if (!next) {
+      if (!onlyEmpty) form.submit()
+    } else if (!onlyEmpty || !form.getValues(next)) focusInput(next)
+  }
+
+  return {
+    change: (text: string) => {
+      field.onChange(text)
+      if (!name.startsWith('customResponses') && isFieldFull(name as PrivateInfoField, text)) {
+        focusNext({onlyEmpty: true})
+      }
+    },
+    error: fieldState.error?.message,
+    inputProps: {
+      onBlur: field.onBlur,
+      onSubmitEditing: () => focusNext(),
+      submitBehavior: 'submit' as const,
+      value: typeof field.value === 'string' ? field.value : '',
+    },
+    ref: (input: TextInputInstance | null) => {
+      field.ref(input)
+      keepInput(name, input)
+    },
+  }
+}
+
+type FieldProps = {
+  label?: string
+  name: FieldName
+  testID: string
+} & Pick<
+  TextInputProps,
+  | 'accessibilityLabel'
+  | 'autoCapitalize'
+  | 'autoComplete'
+  | 'editable'
+  | 'keyboardType'
+  | 'maxLength'
+  | 'placeholder'
+  | 'returnKeyType'
+  | 'textContentType'
+>
+
+export function TextField({name, ...props}: FieldProps) {
+  const {change, error, inputProps, ref} = useField(name)
+  return (
+    <NewZorviTextInput
+      returnKeyType="next"
+      {...props}
+      {...inputProps}
+      error={error}
+      onChangeText={change}
+      ref={ref}
+    />
+  )
+}
+
+/** So many digits; those of a Japanese keyboard count as well. */
+export function DigitField({
+  digits,
+  isPhoneNumber = false,
+  label,
+  name,
+  ...props
+}: FieldProps & {digits: number; isPhoneNumber?: boolean}) {
+  const {change, error, inputProps, ref} = useField(name)
+  return (
+    <ZorviMaskInput
+      accessibilityLabel={label}
+      helperText={label}
+      keyboardType="numeric"
+      returnKeyType="next"
+      {...props}
+      {...inputProps}
+      error={error}
+      mask={(text = '') => [
+        // The account's own number is an international one.
+        ...(isPhoneNumber && text.startsWith('+') ? ['+'] : []),
+        ...Array.from({length: digits}, () => /\d/),
+      ]}
+      onChangeText={change}
+      readText={text => text.normalize('NFKC')}
+      ref={ref}
+    />
+  )
+}
+
+export function Label({children}: {children: ReactNode}) {
+  return (
+    <ZorviTypography style={styles.label} variant="body1-medium">
+      {children}
+    </ZorviTypography>
+  )
+}
+
+const styles = StyleSheet.create({
+  // As over a field of its own.
+  label: {marginBottom: 8},
+})

@@ -1,0 +1,57 @@
+import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
+import {NewPalette} from '../../../ui/look/palette'
+import {DeleteDialog} from '../../../ui/overlays/DeleteDialog'
+import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
+import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
+import {useTranslation} from '../../../ui/translations/useTranslation'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {ACTION_REMOVE_THREAD} from '../../chat/threadsActions'
+import {useZorviNavigation} from '../../navigation/useZorviNavigation'
+import {useAppDispatch} from '../../store/useAppDispatch'
+import {useDeleteBenefitMutation} from './benefitMutations'
+
+type DeleteBenefitProps = {benefitId: string; communityId: string; isBusy: boolean}
+
+/** The button, with the question that it asks. */
+export function DeleteBenefit({benefitId, communityId, isBusy}: DeleteBenefitProps) {
+  const dispatch = useAppDispatch()
+  const logger = useLoggingService()
+  const navigation = useZorviNavigation()
+  const showSnackbar = useShowSnackbar()
+  const {isPending, mutateAsync} = useDeleteBenefitMutation(communityId)
+  const {t} = useTranslation()
+  const [isAsking, ask, close] = useZorviDialogState()
+
+  const deleteBenefit = async () => {
+    try {
+      await mutateAsync({benefitId, type: 'benefit'})
+      close()
+      dispatch(ACTION_REMOVE_THREAD({threadId: benefitId}))
+      dispatch(navigation.goToGroup_GroupSettings(communityId))
+    } catch (error) {
+      logger.logError(error, 'error deleting benefit', {benefitId, communityId})
+      showSnackbar({text: t('shared:genericError'), variant: 'danger'})
+    }
+  }
+  return (
+    <>
+      <NewZorviButton
+        color={NewPalette.error.base}
+        disabled={isBusy}
+        label={t('benefits:deleteBenefit')}
+        mode="outlined"
+        onPress={ask}
+        size="large"
+      />
+      <DeleteDialog
+        body={t('benefits:deleteBenefitHelperText')}
+        isBusy={isPending}
+        label={t('benefits:deleteBenefit')}
+        onConfirm={() => void deleteBenefit()}
+        onDismiss={close}
+        title={t('benefits:deleteBenefit')}
+        visible={isAsking}
+      />
+    </>
+  )
+}

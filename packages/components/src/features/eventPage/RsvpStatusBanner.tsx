@@ -1,0 +1,104 @@
+import Armchair from 'lucide-react-native/icons/armchair'
+import CircleCheck from 'lucide-react-native/icons/circle-check'
+import CircleX from 'lucide-react-native/icons/circle-x'
+import Star from 'lucide-react-native/icons/star'
+import Watch from 'lucide-react-native/icons/watch'
+import {useZorviDialogState} from '../../ui/overlays/useZorviDialogState'
+import {TestId} from '../../ui/testIds/TestId'
+import {useTranslation} from '../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../analytics/AnalyticsEvent'
+import {useLoggingService} from '../analytics/LoggingContext'
+import {type EventAttendanceRecord, type EventRecord, RsvpStatus} from '../events/eventRecords'
+import type {useWaitlistState} from '../events/useWaitlistState'
+import {useZorviNavigation} from '../navigation/useZorviNavigation'
+import {useAppDispatch} from '../store/useAppDispatch'
+import {UpdateRegistrationDialog} from './UpdateRegistrationDialog'
+import {ZorviBanner, type ZorviBannerProps} from './ZorviBanner'
+
+/** The viewer, and where they stand with the event. */
+export type ViewerProps = {
+  answer?: EventAttendanceRecord
+  event: EventRecord
+  isHost: boolean
+  userId: string
+  waitlist: Pick<
+    ReturnType<typeof useWaitlistState>,
+    'hasWaitlist' | 'isWaitlisted' | 'waitlistPosition'
+  >
+}
+
+const useRsvpText = ({answer, event, waitlist}: ViewerProps) => {
+  const {isWaitlisted, waitlistPosition} = waitlist
+  const {t} = useTranslation()
+  const {going, registrationTypeId = ''} = answer ?? {}
+  const name = event.registrationTypes?.[registrationTypeId]?.name ?? ''
+  if (isWaitlisted) {
+    return {
+      Icon: Watch,
+      text: name
+        ? t('events:rsvpWaitlistedWithRegistrationType', {name})
+        : t('events:onWaitlistCount', {count: waitlistPosition}),
+    }
+  }
+  switch (going) {
+    case RsvpStatus.GOING:
+      return {
+        Icon: CircleCheck,
+        text: name
+          ? t('events:rsvpConfirmedWithRegistrationType', {name})
+          : t('events:rsvpYouAreGoing'),
+      }
+    case RsvpStatus.INTERESTED:
+      return {Icon: Star, text: t('events:rsvpYouAreInterested')}
+    case RsvpStatus.NOT_GOING:
+      return {Icon: CircleX, text: t('events:rsvpYouAreNotGoing')}
+    default:
+      return null
+  }
+}
+
+/** What the viewer has answered, and the way to change it. */
+export function RsvpStatusBanner({hasEnded, ...viewer}: ViewerProps & {hasEnded: boolean}) {
+  const {answer, event, isHost, userId} = viewer
+  const dispatch = useAppDispatch()
+  const logger = useLoggingService()
+  const navigation = useZorviNavigation()
+  const status = useRsvpText(viewer)
+  const {t} = useTranslation()
+  const [isUpdating, update, close] = useZorviDialogState()
+  const note = answer?.message ?? ''
+
+  const describe = (): ZorviBannerProps | null => {
+    if (isHost) {
+      return {Icon: Armchair, testID: TestId.EventAction_Hosting, text: t('events:youAreHosting')}
+    }
+    if (answer?.checkedIn) {
+      return {
+        Icon: CircleCheck,
+        link: t('events:viewCheckeIns'),
+        note,
+        onPress: () => {
+          logger.logEvent(AnalyticsEvent.CheckInCountPressed, {context: 'eventActionBanner'})
+          dispatch(navigation.goToUserProfile({contextCommunityId: event.communityId, userId}))
+        },
+        testID: TestId.EventAction_CheckedIn,
+        text: t('events:rsvpCheckedIn'),
+      }
+    }
+    if (!status || hasEnded) return null
+    return {
+      ...status,
+      link: t('events:rsvpUpdate'),
+      note,
+      onPress: update,
+      testID: TestId.Event_RsvpText,
+    }
+  }
+  const banner = describe()
+  return (
+    <>
+      {banner && <ZorviBanner {...banner} key={banner.testID} />}
+      <UpdateRegistrationDialog onDismiss={close} userId={userId} visible={isUpdating} />
+    </>
+  )
+}

@@ -1,0 +1,88 @@
+import Pencil from 'lucide-react-native/icons/pencil'
+import X from 'lucide-react-native/icons/x'
+import {useContext, useState} from 'react'
+import {StyleSheet, View} from 'react-native'
+import {NewZorviButton} from '../../ui/buttons/NewZorviButton'
+import {NewPalette} from '../../ui/look/palette'
+import {NewZorviDialog} from '../../ui/overlays/NewZorviDialog'
+import {useShowSnackbar} from '../../ui/overlays/useShowSnackbar'
+import {TestId} from '../../ui/testIds/TestId'
+import {useTranslation} from '../../ui/translations/useTranslation'
+import {AnalyticsEvent} from '../analytics/AnalyticsEvent'
+import {useLoggingService} from '../analytics/LoggingContext'
+import {ActiveEventContext} from '../events/activeEvent/ActiveEventContext'
+import {FirebaseRemoveRsvp} from '../events/EventsFirebase'
+
+/** Offers to edit or to cancel one's registration. */
+export function UpdateRegistrationDialog({
+  onDismiss,
+  userId,
+  visible,
+}: {
+  onDismiss: () => void
+  userId: string
+  visible: boolean
+}) {
+  const logger = useLoggingService()
+  const showSnackbar = useShowSnackbar()
+  const [{eventId, hasAlreadyPaid, registrationTypes}, change] = useContext(ActiveEventContext)
+  const {t} = useTranslation()
+  const [isCanceling, setIsCanceling] = useState(false)
+  const [onlyType, ...others] = registrationTypes
+  const hasNothingToEdit = !!onlyType && others.length === 0 && !onlyType.guestSettings
+
+  const cancel = async () => {
+    logger.logEvent(AnalyticsEvent.Event_CancelRegistration, {eventId})
+    setIsCanceling(true)
+    try {
+      const {data} = await FirebaseRemoveRsvp(logger, {eventId, userId})
+      if (data?.error) throw new Error(data.error)
+      onDismiss()
+    } catch (error) {
+      logger.logError(error, 'removing RSVP for event', {eventId, userId})
+      showSnackbar({text: t('shared:genericError'), variant: 'danger'})
+    }
+    setIsCanceling(false)
+  }
+  return (
+    <NewZorviDialog
+      actions={null}
+      body={hasAlreadyPaid ? t('events:cannotCancelRegistration') : undefined}
+      dismissable={!isCanceling}
+      onDismiss={onDismiss}
+      title={t('events:rsvpUpdateRegistration')}
+      visible={visible}
+    >
+      <View style={styles.choices}>
+        <NewZorviButton
+          IconLeft={Pencil}
+          disabled={hasNothingToEdit || isCanceling}
+          label={t('events:rsvpEditRegistration')}
+          mode="outlined"
+          onPress={() => {
+            logger.logEvent(AnalyticsEvent.Event_EditRegistration, {eventId})
+            onDismiss()
+            change({showRegistrationFlow: true})
+          }}
+          size="large"
+          testID={TestId.EventAction_EditRegistration}
+        />
+        <NewZorviButton
+          IconLeft={X}
+          busy={isCanceling}
+          color={NewPalette.error.base}
+          disabled={hasAlreadyPaid}
+          label={t('events:rsvpCancelRegistration')}
+          mode="outlined"
+          onPress={() => void cancel()}
+          size="large"
+          testID={TestId.EventAction_CancelRegistration}
+        />
+      </View>
+    </NewZorviDialog>
+  )
+}
+
+const styles = StyleSheet.create({
+  choices: {gap: 12, marginTop: 12},
+})

@@ -1,0 +1,55 @@
+import {useContext} from 'react'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {requestAppReview} from '../../data/appReview'
+import {CommunityContext} from '../../groups/CommunityContext'
+import {useOpenRecordLink} from '../../navigation/useOpenRecordLink'
+import {useZorviNavigation} from '../../navigation/useZorviNavigation'
+import {useActiveUserPaidMembershipStatus} from '../../payments/paywall/useActiveUserPaidMembershipStatus'
+import {type InAppNotificationRecord, Notification_InApp_Action} from '../inAppNotificationRecord'
+import {useAppStore} from '../useAppStore'
+import {InAppNotificationType} from './chooseBanner'
+import type {Banner} from './useBanner'
+
+/** Where a press on the banner leads. */
+export const useBannerAction = () => {
+  const logger = useLoggingService()
+  const navigation = useZorviNavigation()
+  const openLink = useOpenRecordLink()
+  const {goToAppStore} = useAppStore()
+  const {communityProfile} = useContext(CommunityContext)
+  const {onStartMembership} = useActiveUserPaidMembershipStatus({communityProfile})
+  const sell = () => onStartMembership('inAppNotification')
+  const askForReview = async () => {
+    const isLaunched = await requestAppReview()
+    if (isLaunched) logger.logEvent(AnalyticsEvent.InAppReview_Launched, {context: 'Banner'})
+  }
+  const runSent = ({action, deepLink = '', url = ''}: InAppNotificationRecord) => {
+    switch (action) {
+      case Notification_InApp_Action.AppReview:
+        return void askForReview()
+      case Notification_InApp_Action.AppStore:
+        return goToAppStore()
+      case Notification_InApp_Action.DeepLink:
+        return void openLink(deepLink, {above: true})
+      case Notification_InApp_Action.MembershipSheet:
+        return sell()
+      case Notification_InApp_Action.Url:
+        return void openLink(url)
+      default:
+        return undefined
+    }
+  }
+  return ({sent, type}: Banner) => {
+    if (sent) runSent(sent)
+    switch (type) {
+      case InAppNotificationType.INCOMPLETE_PAYMENTS:
+      case InAppNotificationType.MEMBERSHIP_PAST_DUE:
+        return navigation.goToMyPayments()
+      case InAppNotificationType.MEMBERSHIP_FREE_TRIAL_REMINDER:
+        return sell()
+      default:
+        return undefined
+    }
+  }
+}

@@ -1,0 +1,161 @@
+import CircleCheck from 'lucide-react-native/icons/circle-check'
+import Star from 'lucide-react-native/icons/star'
+import UserPlus from 'lucide-react-native/icons/user-plus'
+import X from 'lucide-react-native/icons/x'
+import {StyleSheet, View} from 'react-native'
+import {FadingPressable} from '../../ui/buttons/FadingPressable'
+import {NewPalette} from '../../ui/look/palette'
+import {StyleConstants} from '../../ui/look/styleConstants'
+import {TestId} from '../../ui/testIds/TestId'
+import {ZorviHyperlink} from '../../ui/text/ZorviHyperlink'
+import {ZorviTypography} from '../../ui/text/ZorviTypography'
+import {useTranslation} from '../../ui/translations/useTranslation'
+import {type EventRecord, type ListedRegistrationType, RsvpStatus} from '../events/eventRecords'
+import {IsPaidEvent} from '../events/rules/eventPrices'
+import {CurrencyUtils} from '../payments/money/CurrencyUtils'
+
+/** Without a status of its own, a registration type means coming. */
+export const statusOf = ({goingStatus = RsvpStatus.GOING}: ListedRegistrationType) => goingStatus
+
+type OptionProps = {
+  event: EventRecord | null
+  isLocked: boolean
+  isSelected: boolean
+  onPress: () => void
+  ownPrice: number
+  position: number
+  type: ListedRegistrationType
+}
+
+const useLook = ({position, type}: OptionProps) => {
+  const {t} = useTranslation()
+  switch (statusOf(type)) {
+    case RsvpStatus.INTERESTED:
+      return {
+        Icon: Star,
+        description: t('events:rsvpInterestedDescription'),
+        name: t('events:rsvpInterested'),
+        testID: TestId.Event_Rsvp_Interested,
+      }
+    case RsvpStatus.NOT_GOING:
+      return {
+        Icon: X,
+        description: t('events:rsvpNotGoingDescription'),
+        name: t('events:rsvpNotGoing'),
+        testID: TestId.Event_Rsvp_NotGoing,
+      }
+    default:
+      return {
+        Icon: CircleCheck,
+        description: type.description,
+        name: type.name || t('events:rsvpGoing'),
+        testID: `${TestId.Event_Rsvp_GoingByRegistrationType}-${position}`,
+      }
+  }
+}
+
+/** One way to answer an event, with its price and its guests. */
+export function RsvpOption(props: OptionProps) {
+  const {event, isLocked, isSelected, onPress, type} = props
+  const {Icon, description, name, testID} = useLook(props)
+  const color = isSelected ? NewPalette.secondary.base : NewPalette.fg
+  const hasPrice = IsPaidEvent(event) && !event?.priceInCents && statusOf(type) === RsvpStatus.GOING
+  return (
+    <FadingPressable
+      accessibilityState={{checked: isSelected, disabled: isLocked}}
+      aria-checked={isSelected}
+      disabled={isLocked}
+      onPress={onPress}
+      role="radio"
+      style={[
+        styles.option,
+        isSelected && {borderColor: NewPalette.secondary.base},
+        isLocked && styles.locked,
+      ]}
+      testID={testID}
+    >
+      <View style={styles.line}>
+        <View style={styles.icon}>
+          <Icon color={color} size={16} />
+        </View>
+        <View style={styles.texts}>
+          <ZorviTypography color={color} variant="body1-medium">
+            {name}
+          </ZorviTypography>
+          {description ? (
+            <ZorviHyperlink>
+              <ZorviTypography
+                color={NewPalette.grey[500]}
+                numberOfLines={isSelected ? undefined : 1}
+                variant="body2-regular"
+              >
+                {description}
+              </ZorviTypography>
+            </ZorviHyperlink>
+          ) : null}
+        </View>
+        {hasPrice && <Price {...props} color={color} />}
+      </View>
+      {type.guestSettings && <GuestTerms event={event} type={type} />}
+    </FadingPressable>
+  )
+}
+
+const useMoney = (event: EventRecord | null, type: ListedRegistrationType) => {
+  const {i18n, t} = useTranslation()
+  const currency = type.currency || event?.currency || 'usd'
+  return (amount: number) =>
+    amount > 0 ? CurrencyUtils.Format(amount, i18n.language, currency) : t('shared:free')
+}
+
+function Price({color, event, isSelected, ownPrice, type}: OptionProps & {color: string}) {
+  const toText = useMoney(event, type)
+  const listPrice = type.priceInCents ?? 0
+  if (ownPrice >= listPrice) {
+    return <ZorviTypography color={color}>{toText(listPrice)}</ZorviTypography>
+  }
+  return (
+    <ZorviTypography color={color}>
+      <ZorviTypography
+        color={isSelected ? color : NewPalette.grey[500]}
+        style={{textDecorationLine: 'line-through'}}
+      >
+        {toText(listPrice)}
+      </ZorviTypography>
+      {`\u00A0${toText(ownPrice)}`}
+    </ZorviTypography>
+  )
+}
+
+function GuestTerms({event, type}: Pick<OptionProps, 'event' | 'type'>) {
+  const {t} = useTranslation()
+  const toText = useMoney(event, type)
+  const {max = 0, priceInCents = 0} = type.guestSettings ?? {}
+  const room = max > 0 ? t('events:guestsCount', {count: max}) : t('events:guestsAllowed')
+  const price =
+    priceInCents > 0 ? t('events:guestPriceEach', {price: toText(priceInCents)}) : t('shared:free')
+  return (
+    <View style={styles.line}>
+      <View style={styles.icon}>
+        <UserPlus color={NewPalette.grey[500]} size={16} />
+      </View>
+      <ZorviTypography color={NewPalette.grey[500]} variant="body2-regular">
+        {`${room} · ${price}`}
+      </ZorviTypography>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  icon: {paddingTop: 4},
+  line: {flexDirection: 'row', gap: 12},
+  locked: {backgroundColor: NewPalette.grey[100]},
+  option: {
+    borderColor: NewPalette.grey[200],
+    borderRadius: StyleConstants.ROUNDNESS,
+    borderWidth: 1,
+    gap: 8,
+    padding: StyleConstants.SPACING,
+  },
+  texts: {flex: 1},
+})
