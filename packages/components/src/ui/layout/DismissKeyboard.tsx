@@ -1,13 +1,18 @@
 import type {ReactNode} from 'react'
-import {Keyboard, Pressable, type StyleProp, StyleSheet, type ViewStyle} from 'react-native'
+import {
+  Keyboard,
+  Platform,
+  Pressable,
+  type StyleProp,
+  StyleSheet,
+  type ViewStyle,
+} from 'react-native'
 
 type DismissKeyboardProps = {children?: ReactNode; style?: StyleProp<ViewStyle>}
 
-/** In a browser the press on a field inside arrives here too. */
+/** In a browser the press on a field inside arrives here too. Phones' elements can't be matched. */
 const isBrowserField = (target: unknown) =>
-  typeof HTMLElement !== 'undefined' &&
-  target instanceof HTMLElement &&
-  target.matches('input, textarea')
+  Platform.OS === 'web' && target instanceof HTMLElement && target.matches('input, textarea')
 
 /** Lets a tap on empty space close the keyboard. */
 export function DismissKeyboard({children, style}: DismissKeyboardProps) {
