@@ -105,7 +105,7 @@ function Picker({communityId, onAdd, onDismiss, selected}: EditEventCollaborator
       ])
     }
     if (found.length === 0) {
-      return [{kind: 'nothing', text: `${t('events:noMatched')} “${text}”.`}]
+      return [{kind: 'nothing', text: t('events:noMatchedName', {name: text})}]
     }
     return [
       {kind: 'heading', text: t('events:basedOnSearch')},

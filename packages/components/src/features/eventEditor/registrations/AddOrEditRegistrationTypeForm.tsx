@@ -58,7 +58,9 @@ export function AddOrEditRegistrationTypeForm(props: AddOrEditRegistrationTypeFo
   const hasPrices = communityId !== ''
   const least = CurrencyUtils.MinimumChargeInCents(currency)
   const complain = (price: number) =>
-    price > 0 && price < least ? `${t('events:priceTooLow')}. ${describeLeastPrice(currency)}` : ''
+    price > 0 && price < least
+      ? t('events:priceTooLow') + t('shared:betweenSentences') + describeLeastPrice(currency)
+      : ''
   const mistakes = {
     guestPrice: guestsEnabled ? complain(guests.priceInCents) : '',
     name: name.trim() ? '' : t('shared:required'),

@@ -7,6 +7,7 @@ import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ViewStyles} from '../../../ui/look/viewStyles'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useTranslation} from '../../../ui/translations/useTranslation'
 import type {SectionHeader} from './memberEntries'
 
 type SectionHeaderRowProps = {
@@ -23,7 +24,8 @@ export function SectionHeaderRow({
   onTextPress,
   onToggle,
 }: SectionHeaderRowProps) {
-  const text = section === 'inactive' ? label : `${label} (${count})`
+  const {t} = useTranslation()
+  const text = section === 'inactive' ? label : t('shared:labelWithCount', {label, number: count})
   return (
     <View style={styles.header}>
       <NamedIcon name={icon} size={16} />

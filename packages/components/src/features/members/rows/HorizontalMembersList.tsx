@@ -5,6 +5,7 @@ import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ViewStyles} from '../../../ui/look/viewStyles'
 import {ZorviTypography, type ZorviTypographyProps} from '../../../ui/text/ZorviTypography'
+import {useTranslation} from '../../../ui/translations/useTranslation'
 import {PrimaryMembershipBadge} from '../badges/PrimaryMembershipBadge'
 import {useNewBadging} from '../badges/useNewBadging'
 import {selectActiveCommunityProspects} from '../memberSelectors'
@@ -39,6 +40,7 @@ export const HorizontalMembersList = memo(function HorizontalMembersList({
   ...tile
 }: HorizontalMembersListProps) {
   const {bucketName, communityId = '', compact = false} = tile
+  const {t} = useTranslation()
   const {clearNewBadge, newContentIds} = useNewRequests(bucketName, communityId)
   const press = (userId: string) => {
     clearNewBadge(userId)
@@ -56,7 +58,7 @@ export const HorizontalMembersList = memo(function HorizontalMembersList({
               style={labelStyle}
               variant="title2-semibold"
             >
-              {hasCount ? `${label}\u00a0(${userIds.length})` : label}
+              {hasCount ? t('shared:labelWithCount', {label, number: userIds.length}) : label}
             </ZorviTypography>
             {bucketName === 'recentMemberships' && (
               <PrimaryMembershipBadge

@@ -106,12 +106,13 @@ function CardOnFile() {
 }
 
 function SectionHeader({count, title}: {count: number; title: string}) {
+  const {t} = useTranslation()
   const isNarrow = useWindowDimensions().width < StyleConstants.BREAKPOINT_XS
   return (
     <>
       {isNarrow ? <HorizontalSeparator /> : <Spacer />}
       <ZorviTypography role="heading" style={styles.sectionTitle} variant="title2-semibold">
-        {`${title} (${count})`}
+        {t('shared:labelWithCount', {label: title, number: count})}
       </ZorviTypography>
     </>
   )
