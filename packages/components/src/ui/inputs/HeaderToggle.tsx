@@ -62,6 +62,7 @@ export function HeaderToggle({
     <View style={containerStyle}>
       <FadingPressable
         aria-expanded={isShown}
+        hitSlop={{bottom: 8, top: 12}}
         onPress={handlePress}
         role="button"
         style={[styles.header, {justifyContent}]}

@@ -118,6 +118,6 @@ export function LocationSelector({
 }
 
 const styles = StyleSheet.create({
-  button: {flex: 1},
+  button: {alignSelf: 'stretch', flex: 1, justifyContent: 'center'},
   sheet: {paddingBottom: 0},
 })

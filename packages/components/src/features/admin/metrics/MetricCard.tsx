@@ -34,6 +34,7 @@ export function MetricCard({color, count, fontSize, label, onPress, selected}: M
       </ZorviTypography>
       <ZorviTypography
         adjustsFontSizeToFit
+        maxFontSizeMultiplier={1.4}
         numberOfLines={1}
         style={[styles.text, {color, fontSize, lineHeight: 1.4 * fontSize}]}
       >

@@ -38,7 +38,7 @@ export function BenefitCard(props: BenefitCardProps) {
     <ZorviCard
       onLongPress={onLongPress}
       onPress={onPress ?? open}
-      style={[styles.card, {height, width}, isSelected && styles.selected]}
+      style={[styles.card, {minHeight: height, width}, isSelected && styles.selected]}
       testID={testId}
     >
       <BenefitImage imageUrl={imageUrl} size={width} />

@@ -3,6 +3,7 @@ import {useContext} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
 import {NewPalette} from '../../../ui/look/palette'
+import {lineTouchTarget} from '../../../ui/look/touchTarget'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {useTranslation} from '../../../ui/translations/useTranslation'
 import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
@@ -70,6 +71,7 @@ function Album({communityId, eventId}: {communityId: string; eventId: string}) {
             color={NewPalette.secondary.base}
             onPress={openAlbum}
             role="button"
+            style={lineTouchTarget}
             variant="body1-medium"
           >
             {count > numColumns ? t('shared:viewAllWithCount', {count}) : t('shared:viewAll')}

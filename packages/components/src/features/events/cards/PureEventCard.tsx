@@ -92,7 +92,10 @@ function LoadedCard({
   const isCrowded = [hasTags, hasWaitlistLine, isDateLong].filter(Boolean).length > 1
 
   return (
-    <View style={[styles.row, {height}, (canceled || hasEnded) && styles.dimmed]} testID={testID}>
+    <View
+      style={[styles.row, {minHeight: height}, (canceled || hasEnded) && styles.dimmed]}
+      testID={testID}
+    >
       <Pressable
         disabled={!onPress}
         onPress={() => guard(() => onPress?.(eventId, eventPressTiming(event)))}

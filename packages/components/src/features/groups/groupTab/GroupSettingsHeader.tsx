@@ -32,7 +32,7 @@ export function GroupSettingsHeader() {
         <SimpleIconButton
           Icon={Settings}
           accessibilityLabel={t('adminSettings:title')}
-          hitSlop={4}
+          hitSlop={10}
           onPress={() => dispatch(navigation.goToGroupAdmin())}
           size={24}
           testID="admin-settings-button"

@@ -131,7 +131,7 @@ function TopicCard({entry: {checked, topic}, now, onPress, testID}: TopicCardPro
               <TranslatedMarkup
                 components={{
                   highlight: (
-                    <ZorviTypography color={NewPalette.primary.base} variant="body2-regular" />
+                    <ZorviTypography color={NewPalette.secondary.base} variant="body2-regular" />
                   ),
                 }}
                 i18nKey="newMemberOnboardings:lastActive"

@@ -5,6 +5,7 @@ import {SimpleIconButton} from '../../../ui/buttons/SimpleIconButton'
 import {NamedIcon} from '../../../ui/icons/NamedIcon'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
+import {lineTouchTarget} from '../../../ui/look/touchTarget'
 import {ViewStyles} from '../../../ui/look/viewStyles'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {useTranslation} from '../../../ui/translations/useTranslation'
@@ -55,6 +56,6 @@ export function SectionHeaderRow({
 const styles = StyleSheet.create({
   gap: {flex: 1},
   header: {...ViewStyles.Row, gap: 8, padding: StyleConstants.SPACING},
-  pressable: {textDecorationLine: 'underline'},
+  pressable: {...lineTouchTarget, textDecorationLine: 'underline'},
   text: {flexShrink: 1},
 })

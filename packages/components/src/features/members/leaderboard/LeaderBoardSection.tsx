@@ -2,6 +2,7 @@ import {StyleSheet, View} from 'react-native'
 import {Spacer} from '../../../ui/layout/Spacer'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
+import {lineTouchTarget} from '../../../ui/look/touchTarget'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {useTranslation} from '../../../ui/translations/useTranslation'
 import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
@@ -52,6 +53,7 @@ export function LeaderBoardSection({
             color={NewPalette.secondary.base}
             onPress={showAll}
             role="link"
+            style={lineTouchTarget}
             variant="body1-medium"
           >
             {t('shared:viewAll')}
@@ -64,7 +66,7 @@ export function LeaderBoardSection({
       ) : (
         <HorizontalMembersList
           badge={userId => (
-            <ZorviTypography color={NewPalette.primary.base} variant="title2-semibold">
+            <ZorviTypography color={NewPalette.primary.dark} variant="title2-semibold">
               {scoreOf(allCommunityMembers[userId] ?? {}, 'month')}
             </ZorviTypography>
           )}

@@ -9,14 +9,14 @@ export const AVATAR_SIZE = 60
 
 /** The measures that all rows of the members' lists share. */
 export const MemberListStyles = StyleSheet.create({
-  container: {height: AVATAR_SIZE, paddingHorizontal: StyleConstants.SPACING, width: '100%'},
-  memberContainer: {...ViewStyles.Row, flex: 1, gap: StyleConstants.SPACING, marginRight: 20},
+  container: {minHeight: AVATAR_SIZE, paddingHorizontal: StyleConstants.SPACING, width: '100%'},
+  memberContainer: {...ViewStyles.Row, flexGrow: 1, gap: StyleConstants.SPACING, marginRight: 20},
   memberText: {
     ...TextStyles.body2,
     color: NewPalette.grey[500],
     flexShrink: 1,
-    height: 18,
     lineHeight: 18,
+    minHeight: 18,
     overflow: 'hidden',
   },
   textContainer: {flex: 1, flexShrink: 1, overflow: 'hidden'},

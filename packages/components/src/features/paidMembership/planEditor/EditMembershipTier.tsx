@@ -11,7 +11,7 @@ import {LoadingScreen} from '../../../ui/layout/LoadingScreen'
 import {StickyBottomView} from '../../../ui/layout/StickyBottomView'
 import {ZorviContainer} from '../../../ui/layout/ZorviContainer'
 import {ZorviScrollView} from '../../../ui/layout/ZorviScrollView'
-import {NewPalette} from '../../../ui/look/palette'
+import {LightPalette, NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {FullScreenToast} from '../../../ui/overlays/FullScreenToast'
 import {ZorviListMenu} from '../../../ui/overlays/ZorviListMenu'
@@ -152,6 +152,7 @@ function Editor({currency, tier}: {currency: string; tier?: MembershipPlanRecord
           <NewZorviButton
             busy={uiState === UiState.SAVE_PENDING}
             color={isPale ? paleButton : NewPalette.secondary.base}
+            labelColor={isPale ? LightPalette.secondary.dark : undefined}
             label={t(tier ? 'memberships:saveMembershipTier' : 'memberships:createMembershipPlan')}
             onPress={() => void save()}
             size="large"

@@ -30,7 +30,7 @@ export function PasswordTextInput({
         <Pressable
           accessibilityLabel="show password"
           aria-checked={!isHidden}
-          hitSlop={10}
+          hitSlop={12}
           onPress={() => setIsHidden(!isHidden)}
           role="switch"
         >
