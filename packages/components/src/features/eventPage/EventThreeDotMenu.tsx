@@ -26,7 +26,7 @@ import {FirebaseRemoveEvent} from '../events/EventsFirebase'
 import {InvalidateEventLists} from '../events/queries/invalidateEvents'
 import {useZorviNavigation} from '../navigation/useZorviNavigation'
 import {useAppDispatch} from '../store/useAppDispatch'
-import {useClock} from './useClock'
+import {useClock} from '../events/useClock'
 import {useEventViewer} from './useEventViewer'
 
 /** What hosts and admins can do with an event as a whole. */

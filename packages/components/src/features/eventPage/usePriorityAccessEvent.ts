@@ -6,7 +6,7 @@ import {ActiveEventContext} from '../events/activeEvent/ActiveEventContext'
 import {ZorviLinks} from '../navigation/ZorviLinks'
 import {useZorviNavigation} from '../navigation/useZorviNavigation'
 import {TranslationEngine} from '../../ui/translations/TranslationEngine'
-import {useClock} from './useClock'
+import {useClock} from '../events/useClock'
 
 /** "2 days", "3時間": rounded up, so that nobody comes too early. */
 const inWords = (time: number) => {

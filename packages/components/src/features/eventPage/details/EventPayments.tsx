@@ -13,7 +13,7 @@ import {useCommunityProfile} from '../../groups/useCommunityProfile'
 import {CurrencyUtils} from '../../payments/money/CurrencyUtils'
 import {PaymentsList} from '../../payments/PaymentsList'
 import {selectStripeGroupPayments} from '../../payments/stripeSelectors'
-import {useClock} from '../useClock'
+import {useClock} from '../../events/useClock'
 import {useEventViewer} from '../useEventViewer'
 
 /** What an event has brought in, or when it will, for its editors. */
