@@ -12,10 +12,11 @@ import {SkeletonSquircle, SkeletonText} from '../../../ui/skeletons/skeletons'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {useTranslation} from '../../../ui/translations/useTranslation'
 import type {CommunityState} from '../../data/useCommunityStateQuery'
-import type {EventAttendance, EventRecord} from '../eventRecords'
+import {type EventAttendance, eventEnd, type EventRecord} from '../eventRecords'
 import {GetEventWaitlist} from '../eventWaitlist'
 import {HumanReadableDateAndTimeRange} from '../rules/eventTexts'
 import {HasEventEnded, NormalizedName} from '../rules/eventTimes'
+import {useClock} from '../useClock'
 import {EventBadge} from './EventBadge'
 import {eventPressTiming, type EventPressTiming} from './eventPressTiming'
 import {FallbackImage} from './FallbackImage'
@@ -80,7 +81,7 @@ function LoadedCard({
   const guard = usePressGuard()
   const {canceled = false, image, timestamp = 0, timestampEnd = 0, timezone} = event
   const isPrivate = useVisibleRolesAttachedToEvent({communityState, event}) !== null
-  const hasEnded = HasEventEnded(event)
+  const hasEnded = HasEventEnded(event, useClock([eventEnd(event)]))
   const showsNew = isNew && !canceled && !hasEnded
   const hasTags = isPrivate || showsNew || canceled
   const waitlist = canceled ? null : GetEventWaitlist(event, eventAttendance)

@@ -27,8 +27,10 @@ import {useZorviNavigation} from '../../navigation/useZorviNavigation'
 import {useAppDispatch} from '../../store/useAppDispatch'
 import type {EventPressTiming} from '../cards/eventPressTiming'
 import {EventTexts} from '../englishTexts'
+import {eventEnd, type EventRecord} from '../eventRecords'
 import {type CommunityEventsPage, useCommunityEventsQuery} from '../queries/useCommunityEventsQuery'
 import {usePendingCommunityEventsQuery} from '../queries/usePendingCommunityEventsQuery'
+import {useClock} from '../useClock'
 import {buildEventList, type EventListItem, keyOfItem} from './buildEventList'
 import {EventListRow} from './EventListRow'
 import {EventsCalendarView} from './EventsCalendarView'
@@ -88,11 +90,13 @@ function LoadedList({focused, pages}: LoadedListProps) {
   const searchText = useSettledText(typedText, 1000)
   const pendingCount =
     usePendingCommunityEventsQuery({communityId, enabled: true, logger}).data?.length ?? 0
-  const {defaultScrollIndex, items, stickyIndices} = useMemo(
-    () => buildEventList({pages, pendingCount, searchText}),
-    [pages, pendingCount, searchText],
-  )
   const events = useMemo(() => pages.flatMap(page => page.events), [pages])
+  // The tab stays open for days: what was on is over then.
+  const now = useClock(useMemo(() => events.flatMap(startAndEnd), [events]))
+  const {defaultScrollIndex, items, stickyIndices} = useMemo(
+    () => buildEventList({pages, pendingCount, searchText}, now),
+    [now, pages, pendingCount, searchText],
+  )
   const {clearNewBadge, newContentIds} = useNewBadging({
     allContent: events,
     communityId,
@@ -204,6 +208,8 @@ function LoadedList({focused, pages}: LoadedListProps) {
     </View>
   )
 }
+
+const startAndEnd = (event: EventRecord) => [event.timestamp ?? 0, eventEnd(event)]
 
 const entirely = {itemVisiblePercentThreshold: 100}
 

@@ -31,8 +31,8 @@ export const Url = (place: EventPlace) => `https://${Hosts.webProduction}${DeepL
 export const IsCheckInWindowOpen = (event: EventRecord | null | undefined) =>
   Date.now() > (event?.timestamp ?? 0) - 30 * MINUTE
 
-export const HasEventEnded = (event: EventRecord | null | undefined) =>
-  !!event && !!(event.timestamp || event.timestampEnd) && Date.now() > eventEnd(event)
+export const HasEventEnded = (event: EventRecord | null | undefined, now = Date.now()) =>
+  !!event && !!(event.timestamp || event.timestampEnd) && now > eventEnd(event)
 
 /** A canceled event's stored name may say so, which the screen says in its own way. */
 export const NormalizedName = (event: EventRecord | null | undefined) =>
