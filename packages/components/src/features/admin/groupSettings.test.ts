@@ -1,9 +1,7 @@
 import {configureStore, type UnknownAction} from '@reduxjs/toolkit'
 import {SignedInAction} from '../auth/authActions'
-import {FirebaseAuth} from '../data/FirebaseAuth'
-import {signInWithEmailAndPassword} from '../data/firebaseClients'
 import {CleanUpAllSharedListeners} from '../data/Listeners'
-import {startTestBackEnd} from '../data/testBackEnd'
+import {signInLeader, startTestBackEnd} from '../data/testBackEnd'
 import {ActiveCommunityChanged, IcebreakerResponsesChanged} from '../groups/groupsActions'
 import {rootReducer} from '../root/rootReducer'
 import {AppColdStart} from '../store/appActions'
@@ -21,7 +19,7 @@ const group = 'sample-runners'
 let backEnd: Awaited<ReturnType<typeof startTestBackEnd>>
 beforeAll(async () => {
   backEnd = await startTestBackEnd()
-  await signInWithEmailAndPassword(FirebaseAuth(), 'leader@example.com', 'sample-password')
+  await signInLeader()
 })
 afterAll(() => backEnd.stop())
 afterEach(CleanUpAllSharedListeners)

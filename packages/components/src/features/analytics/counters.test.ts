@@ -4,7 +4,7 @@ import {UserJoinedCommunity} from '../groups/groupsActions'
 import {databaseClient, signInAnonymously} from '../data/firebaseClients'
 import {FirebaseAuth} from '../data/FirebaseAuth'
 import {CleanUpAllSharedListeners} from '../data/Listeners'
-import {startTestBackEnd} from '../data/testBackEnd'
+import {startTestBackEnd, until} from '../data/testBackEnd'
 import {AppColdStart} from '../store/appActions'
 import type {AppDispatch} from '../store/thunk'
 import {
@@ -55,14 +55,6 @@ const startStore = (activeUserId = userId) => {
   })
   const dispatch: AppDispatch = store.dispatch
   return {dispatch, getState: store.getState}
-}
-
-const until = async (isTrue: () => boolean) => {
-  const deadline = Date.now() + 3000
-  while (!isTrue()) {
-    if (Date.now() > deadline) throw new Error('It never came')
-    await new Promise(resolve => setTimeout(resolve, 10))
-  }
 }
 
 const stored = (path: string) => backEnd.world.database.read(path)

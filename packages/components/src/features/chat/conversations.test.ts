@@ -2,11 +2,9 @@ import {configureStore} from '@reduxjs/toolkit'
 import {runFunction} from '../../../../emulators/src/functions/functionsServer'
 import {LoggingService} from '../analytics/LoggingService'
 import {SignedInAction} from '../auth/authActions'
-import {FirebaseAuth} from '../data/FirebaseAuth'
-import {signInWithEmailAndPassword} from '../data/firebaseClients'
 import {CleanUpAllSharedListeners} from '../data/Listeners'
 import {createQueryClient} from '../data/queryClient'
-import {startTestBackEnd} from '../data/testBackEnd'
+import {signInLeader, startTestBackEnd, until} from '../data/testBackEnd'
 import {OneCommunityMemberUpdated} from '../groups/groupsActions'
 import {rootReducer} from '../root/rootReducer'
 import {AppColdStart} from '../store/appActions'
@@ -50,7 +48,7 @@ let backEnd: Awaited<ReturnType<typeof startTestBackEnd>>
 
 beforeAll(async () => {
   backEnd = await startTestBackEnd()
-  await signInWithEmailAndPassword(FirebaseAuth(), 'leader@example.com', 'sample-password')
+  await signInLeader()
 })
 afterAll(() => backEnd.stop())
 beforeEach(() => backEnd.world.faults.clear())
@@ -59,13 +57,6 @@ afterEach(CleanUpAllSharedListeners)
 const read = (path: string) => backEnd.world.database.read<Record<string, object>>(path) ?? {}
 const write = (values: Record<string, unknown>) => backEnd.world.database.write(values)
 
-const until = async (isTrue: () => boolean) => {
-  const patience = Date.now() + 4000
-  while (!isTrue()) {
-    if (Date.now() > patience) throw new Error(`Waited in vain for ${isTrue}`)
-    await new Promise(resolve => setTimeout(resolve, 10))
-  }
-}
 /** Long enough for what should not come. */
 const aMoment = () => new Promise(resolve => setTimeout(resolve, 100))
 
@@ -227,18 +218,18 @@ describe('private chats', () => {
   it('are one for two people, and reading one empties the badge', async () => {
     const {dispatch, getState} = open()
     dispatch(ChatFirebase.AttachUnreadChatListeners(true))
-    const threadId = await dispatch(FirebaseCreateDirectChat(['sample-visitor'], logger))
-    expect(await dispatch(FirebaseCreateDirectChat(['sample-visitor'], logger))).toBe(threadId)
-    const back = await call('chat-createNewChat', {userIds: [userId]}, 'sample-visitor')
+    const threadId = await dispatch(FirebaseCreateDirectChat(['sample-supporter'], logger))
+    expect(await dispatch(FirebaseCreateDirectChat(['sample-supporter'], logger))).toBe(threadId)
+    const back = await call('chat-createNewChat', {userIds: [userId]}, 'sample-supporter')
     expect(back).toMatchObject({threadId})
 
     await until(() => selectUnreadPrivateChats(getState()) > 0)
     const before = selectUnreadPrivateChats(getState())
-    const message = {content: 'Hi', ownerId: 'sample-visitor'}
+    const message = {content: 'Hi', ownerId: 'sample-supporter'}
     const sent = {message, messageId: 'hi', threadId}
-    await call('chat-sendNewMessage', sent, 'sample-visitor')
+    await call('chat-sendNewMessage', sent, 'sample-supporter')
     await until(() => selectUnreadPrivateChats(getState()) === before + 1)
-    expect(AllThreadsSelector(getState())[threadId]).toMatchObject({name: 'Noor Haddad'})
+    expect(AllThreadsSelector(getState())[threadId]).toMatchObject({name: 'Ines Castellano'})
     const thread = {communityId: '', threadId, threadType: 'chatDirect', userId}
     await dispatch(FirebaseUpdateThreadLastReadTimestamp(thread))
     await until(() => selectUnreadPrivateChats(getState()) === before)

@@ -21,7 +21,7 @@ import {CleanUpAllSharedListeners, Listeners} from './Listeners'
 import {MobileDynamicLinksService} from './MobileDynamicLinksService'
 import {RetriableFirebaseListener} from './RetriableFirebaseListener'
 import {FirebaseServerIncrement, FirebaseServerTimestamp} from './serverValues'
-import {startTestBackEnd} from './testBackEnd'
+import {startTestBackEnd, until} from './testBackEnd'
 import {emulatedServicesAddress} from './UseFirebaseEmulators'
 import {WarmUpFunction} from './WarmUpFunction'
 import {readWhileConnected, writeWhileConnected} from './writeWhileConnected'
@@ -47,10 +47,6 @@ beforeEach(() => {
   backEnd.world.deny([])
   backEnd.world.faults.clear()
 })
-
-const until = async (isTrue: () => boolean) => {
-  while (!isTrue()) await new Promise(resolve => setTimeout(resolve, 10))
-}
 
 describe('database', () => {
   it('writes nothing that was asked for without a line, also not later', async () => {

@@ -1,6 +1,7 @@
 import {deleteApp, getApp, setLogLevel} from 'firebase/app'
 import {startOnFreePorts} from '../../../../emulators/src/startOnFreePorts'
-import {authClient, signOut} from './firebaseClients'
+import {samplePeople} from '../../../../emulators/src/world/samplePeople'
+import {authClient, signInWithEmailAndPassword, signOut} from './firebaseClients'
 import {CleanUpAllSharedListeners} from './Listeners'
 import {UseFirebaseEmulators} from './UseFirebaseEmulators'
 
@@ -19,5 +20,17 @@ export const startTestBackEnd = async () => {
       await stop()
     },
     world,
+  }
+}
+
+export const signInLeader = () =>
+  signInWithEmailAndPassword(authClient(), samplePeople.leader.email, samplePeople.leader.password)
+
+/** Waits for what a listener brings. */
+export const until = async (isTrue: () => unknown) => {
+  const deadline = Date.now() + 10_000
+  while (!isTrue()) {
+    if (Date.now() > deadline) throw new Error(`Waited in vain for ${isTrue}`)
+    await new Promise(resolve => setTimeout(resolve, 10))
   }
 }

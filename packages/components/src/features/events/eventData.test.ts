@@ -1,9 +1,7 @@
 import {configureStore} from '@reduxjs/toolkit'
 import {SignedInAction} from '../auth/authActions'
-import {FirebaseAuth} from '../data/FirebaseAuth'
-import {signInWithEmailAndPassword} from '../data/firebaseClients'
 import {CleanUpAllSharedListeners, Listeners} from '../data/Listeners'
-import {startTestBackEnd} from '../data/testBackEnd'
+import {signInLeader, startTestBackEnd, until} from '../data/testBackEnd'
 import {rootReducer} from '../root/rootReducer'
 import type {RootState} from '../store/RootState'
 import type {AppStore} from '../store/store'
@@ -17,15 +15,12 @@ const [withGuest, other] = ['sample-neighbour-02', 'sample-neighbour-05']
 let backEnd: Awaited<ReturnType<typeof startTestBackEnd>>
 beforeAll(async () => {
   backEnd = await startTestBackEnd()
-  await signInWithEmailAndPassword(FirebaseAuth(), 'leader@example.com', 'sample-password')
+  await signInLeader()
 })
 afterAll(() => backEnd.stop())
 afterEach(CleanUpAllSharedListeners)
 
 const write = (values: Record<string, unknown>) => backEnd.world.database.write(values)
-const until = async (isTrue: () => boolean) => {
-  while (!isTrue()) await new Promise(resolve => setTimeout(resolve, 10))
-}
 
 const follow = () => {
   const {

@@ -1,11 +1,9 @@
 import {configureStore, type UnknownAction} from '@reduxjs/toolkit'
 import {LoggingService} from '../analytics/LoggingService'
 import {SignedInAction} from '../auth/authActions'
-import {FirebaseAuth} from '../data/FirebaseAuth'
-import {signInWithEmailAndPassword} from '../data/firebaseClients'
 import {CleanUpAllSharedListeners, Listeners} from '../data/Listeners'
 import {createQueryClient} from '../data/queryClient'
-import {startTestBackEnd} from '../data/testBackEnd'
+import {signInLeader, startTestBackEnd, until} from '../data/testBackEnd'
 import {selectAllIcebreakerResponseDrafts} from '../members/icebreakerSelectors'
 import {MembersFirebase} from '../members/MembersFirebase'
 import {rootReducer} from '../root/rootReducer'
@@ -42,7 +40,7 @@ let memberCount: number
 
 beforeAll(async () => {
   backEnd = await startTestBackEnd()
-  await signInWithEmailAndPassword(FirebaseAuth(), 'leader@example.com', 'sample-password')
+  await signInLeader()
   memberCount = Object.keys(read(`communityActiveMembers/${communityId}`)).length
 })
 afterAll(() => backEnd.stop())
@@ -54,10 +52,6 @@ const write = (values: Record<string, unknown>) => backEnd.world.database.write(
 
 /** Whoever leaves comes back as a plain member. */
 const makeAdmin = () => write({[`communityMembers/${communityId}/${userId}/isLead`]: true})
-
-const until = async (isTrue: () => boolean) => {
-  while (!isTrue()) await new Promise(resolve => setTimeout(resolve, 10))
-}
 
 const start = () => {
   const actions: UnknownAction[] = []

@@ -1,10 +1,8 @@
 import {configureStore, type UnknownAction} from '@reduxjs/toolkit'
 import {LoggingService} from '../analytics/LoggingService'
 import {SignedInAction} from '../auth/authActions'
-import {FirebaseAuth} from '../data/FirebaseAuth'
-import {signInWithEmailAndPassword} from '../data/firebaseClients'
 import {CleanUpAllSharedListeners} from '../data/Listeners'
-import {startTestBackEnd} from '../data/testBackEnd'
+import {signInLeader, startTestBackEnd, until} from '../data/testBackEnd'
 import {rootReducer} from '../root/rootReducer'
 import type {RootState} from '../store/RootState'
 import {PaymentsFirebase} from './PaymentsFirebase'
@@ -24,7 +22,7 @@ const [choir, runners] = ['sample-choir', 'sample-runners']
 let backEnd: Awaited<ReturnType<typeof startTestBackEnd>>
 beforeAll(async () => {
   backEnd = await startTestBackEnd()
-  await signInWithEmailAndPassword(FirebaseAuth(), 'leader@example.com', 'sample-password')
+  await signInLeader()
 })
 afterAll(() => backEnd.stop())
 afterEach(CleanUpAllSharedListeners)
@@ -36,9 +34,6 @@ const start = () => {
   })
   store.dispatch(SignedInAction(userId))
   return store
-}
-const until = async (isTrue: () => unknown) => {
-  while (!isTrue()) await new Promise(resolve => setTimeout(resolve, 10))
 }
 
 it('makes a customer of whoever is none yet, and asks for it once at a time', async () => {
