@@ -1,11 +1,11 @@
 import assert from 'node:assert/strict'
 import {after, beforeEach, test} from 'node:test'
 import type {Page} from 'playwright-core'
-import {settleMemberships} from '../packages/emulators/src/payments/memberships.ts'
 import type {
   MembershipStatus,
   Subscription,
 } from '../packages/emulators/src/payments/paymentRecords.ts'
+import {settleMemberships} from '../packages/emulators/src/payments/settleMemberships.ts'
 import {fillWorld} from '../packages/emulators/src/world/fillWorld.ts'
 import {samplePeople} from '../packages/emulators/src/world/samplePeople.ts'
 import {openWorld, topControl} from './app.ts'

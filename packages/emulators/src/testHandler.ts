@@ -6,7 +6,7 @@ import type {Handler} from './http.ts'
 import {transferMembers} from './mailing/mailchimp.ts'
 import {sendDigest} from './mailing/weeklyDigest.ts'
 import {sendReminders} from './notifications/reminders.ts'
-import {settleMemberships} from './payments/memberships.ts'
+import {settleMemberships} from './payments/settleMemberships.ts'
 import type {World} from './World.ts'
 import {fillWorld} from './world/fillWorld.ts'
 

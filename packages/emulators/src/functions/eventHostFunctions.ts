@@ -1,28 +1,22 @@
-import {stringify} from 'csv-stringify/sync'
-import {drawPhotoCard, width} from '../events/drawCards.ts'
+import {drawFlyers} from '../events/drawFlyers.ts'
 import {readAnswer, readAttendance, readEvent} from '../events/eventRecords.ts'
-import type {Attendance, EventRecord} from '../events/eventRecords.ts'
 import {canReadAttendance} from '../events/eventRights.ts'
-import {listTypes, listWaiting} from '../events/places.ts'
+import {listWaiting} from '../events/places.ts'
 import {readEventPayment} from '../events/prices.ts'
-import {attendeeFields, markPending, saveEvent} from '../events/saveEvent.ts'
+import {saveEvent} from '../events/saveEvent.ts'
 import {pictureOfEvent, tellInvitedGroups, tellOfEvent} from '../events/tellOfEvent.ts'
-import {invitePath} from '../invites/inviteRecords.ts'
-import {makeRenditions} from '../media/renditions.ts'
-import {storeFile} from '../media/storedFiles.ts'
 import {minimumCharge} from '../payments/platformFee.ts'
-import {hasBlocked} from '../records/blocks.ts'
-import {isLeader} from '../records/membership.ts'
 import {notifyPeople} from '../records/notifyPeople.ts'
 import {displayName, readSettings} from '../records/people.ts'
-import {newId} from '../signIn/Accounts.ts'
 import {isRecord, readId, readText, requirePerson} from './callable.ts'
 import type {Call, Callables, Payload} from './callable.ts'
 import {keepAnswers, requireSound, updateEvent} from './eventEditing.ts'
 import {readNote} from './eventFunctions.ts'
+import {exportAttendees} from './exportAttendees.ts'
 import {FunctionError} from './FunctionError.ts'
 import {requireLeader} from './groupFunctions.ts'
-import {requireEditableEvent, requireEvent, requireInvitableEvent} from './requireEvent.ts'
+import {inviteUsers} from './inviteToEvent.ts'
+import {requireEditableEvent, requireEvent} from './requireEvent.ts'
 
 const refuse = (message: string) => new FunctionError('failed-precondition', message)
 
@@ -160,138 +154,6 @@ function answerCollaboration(payload: Payload, call: Call, isAccepted: boolean) 
   return null
 }
 
-const answerTexts: Readonly<Record<string, readonly [english: string, japanese: string]>> = {
-  invited: ['Invited', '招待中'],
-  maybe: ['Interested', '興味あり'],
-  no: ['Not going', '不参加'],
-  yes: ['Going', '参加'],
-}
-const titles = {
-  en: ['Name', 'Guest of', 'Answer', 'Registration', 'Checked in', 'Message'],
-  ja: ['名前', '同伴者', '回答', '参加枠', 'チェックイン', 'メッセージ'],
-}
-
-/** One row for each person, guests under those who bring them. */
-function* listRows(
-  event: EventRecord,
-  attendance: Record<string, Attendance>,
-  isJapanese: boolean,
-) {
-  const types = listTypes(event)
-  const mark = (checkedIn: boolean | undefined) => (checkedIn ? '✓' : '')
-  for (const {
-    checkedIn,
-    fullName,
-    going = '',
-    guests,
-    message,
-    registrationTypeId,
-  } of Object.values(attendance)) {
-    const answer = answerTexts[going]?.[isJapanese ? 1 : 0] ?? ''
-    const type = types.find(({id}) => id === registrationTypeId)?.name ?? ''
-    yield [fullName, '', answer, type, mark(checkedIn), message]
-    for (const guest of Object.values(guests ?? {})) {
-      yield [guest.fullName, fullName, answer, type, mark(guest.checkedIn), '']
-    }
-  }
-}
-
-function exportAttendees(payload: Payload, call: Call) {
-  const person = requirePerson(call)
-  const {event, eventId} = requireEvent(payload, call)
-  const {database, print} = call.world
-  const isAdmin = event.communityId
-    ? isLeader(database, event.communityId, person)
-    : event.ownerId === person.userId
-  if (!isAdmin) throw new FunctionError('permission-denied', 'Only for admins')
-  const {email} = readSettings(database, person.userId)
-  if (!email) throw refuse('You have no e-mail address')
-  const isJapanese = readText(payload, 'locale').startsWith('ja')
-  const rows = [
-    titles[isJapanese ? 'ja' : 'en'],
-    ...listRows(event, readAttendance(database, eventId), isJapanese),
-  ]
-  // A name like "=HYPERLINK(…)" must stay a name in a spreadsheet.
-  print(`E-mail to ${email}: ${event.name}\n${stringify(rows, {escape_formulas: true})}`)
-  return null
-}
-
-async function drawFlyers(call: Call, event: EventRecord, eventId: string) {
-  const {world} = call
-  const path = `events/v2/${eventId}`
-  const draw = async (height: number) => {
-    const picture = await drawPhotoCard(world, event, event.image ?? '', height)
-    if (!picture) return null
-    const name = `events/${eventId}/flyer-${height}-${newId(6)}.png`
-    const file = storeFile(world, {
-      ...picture,
-      bucket: 'flyers',
-      name,
-      ownerId: event.ownerId ?? '',
-    })
-    return makeRenditions(world, file, {height, width})
-  }
-  const [square, vertical] = await Promise.all([draw(width), draw(1920)])
-  if (readEvent(world.database, eventId) === null) return
-  world.database.write({
-    [`${path}/promotionImage`]: square,
-    [`${path}/promotionImageVertical`]: vertical,
-    [`${path}/promotionMediaStatus`]: square ? 'ok' : 'disabled',
-  })
-}
-
-/** Asks people of the app; who has answered already is left alone. */
-function inviteUsers(payload: Payload, call: Call) {
-  const {event, eventId, person} = requireInvitableEvent(payload, call)
-  const {world} = call
-  const {database} = world
-  const asked = Array.isArray(payload.userIds) ? payload.userIds : []
-  const userIds = [...new Set(asked.map(userId => readId({userId}, 'userId')))].filter(
-    userId =>
-      database.read(`userSettings/${userId}`) !== null &&
-      !readAnswer(database, eventId, userId) &&
-      !hasBlocked(database, userId, person.userId),
-  )
-  const owner = {name: displayName(readSettings(database, person.userId)), userId: person.userId}
-  const path = event.communityId ? `/events/${event.communityId}/${eventId}` : `/event/${eventId}`
-  for (const userId of userIds) {
-    const inviteId = newId()
-    const now = Date.now()
-    database.write({
-      ...markPending(database, `userSettings/${userId}`),
-      ...(event.communityId && markPending(database, `communityProfiles/${event.communityId}`)),
-      [`eventAttendance/v2/${eventId}/${userId}`]: {
-        ...attendeeFields(database, userId),
-        going: 'invited',
-        lastUpdatedAt: now,
-        timestampLastModified: now,
-      },
-      [`userSettings/${userId}/personalInviteIds/${inviteId}`]: true,
-      [invitePath(inviteId)]: {
-        creationTimestamp: now,
-        deeplink: `${path}?inviteId=${inviteId}`,
-        eventId,
-        owner,
-        source: 'app',
-        type: 'personal',
-      },
-    })
-  }
-  notifyPeople(world, {
-    body: `${owner.name} invites you`,
-    channelId: 'miscellaneousImportant',
-    communityId: event.communityId,
-    deepLink: path,
-    inboxId: `event_${eventId}`,
-    inboxPicture: {userId: person.userId},
-    notificationType: 'Prospect_Invited',
-    senderId: person.userId,
-    title: event.name ?? '',
-    userIds,
-  })
-  return null
-}
-
 export const eventHostFunctions: Callables = {
   'events-adjustWaitlist': adjustWaitlist,
   'events-collabAcceptInvite': (payload, call) => answerCollaboration(payload, call, true),
@@ -331,7 +193,7 @@ export const eventHostFunctions: Callables = {
     const status = event.promotionMediaStatus
     if (!event.image || status === 'ok' || status === 'pending') return null
     database.write({[`events/v2/${eventId}/promotionMediaStatus`]: 'pending'})
-    drawFlyers(call, event, eventId).catch(error => {
+    drawFlyers(call.world, event, eventId).catch(error => {
       console.error('Drawing a flyer failed', error)
       database.write({[`events/v2/${eventId}/promotionMediaStatus`]: null})
     })

@@ -1,6 +1,6 @@
-import {hasBlocked} from '../records/blocks.ts'
 import {banFromEvents} from '../events/leaveEvents.ts'
-import {cancelPurchases} from '../payments/memberships.ts'
+import {cancelPurchases} from '../payments/buyMembership.ts'
+import {hasBlocked} from '../records/blocks.ts'
 import {leaveGroup, setRepStatus} from '../records/groups.ts'
 import {
   changeMember,

@@ -1,11 +1,10 @@
+import {buyMembership, upgradeMembership} from '../payments/buyMembership.ts'
 import {findTrialEnd} from '../payments/freeTrial.ts'
 import {
-  buyMembership,
   enterGroup,
   isLive,
   readPlan,
   readSubscription,
-  upgradeMembership,
   writeSubscription,
 } from '../payments/memberships.ts'
 import {

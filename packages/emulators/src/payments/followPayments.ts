@@ -3,17 +3,12 @@ import type {FollowUp} from '../records/followUps.ts'
 import {followEventPayments} from './eventPayments.ts'
 import {followExemptions, isExempt} from './exemptions.ts'
 import {findTrialEnd} from './freeTrial.ts'
-import {
-  followMembershipPayments,
-  isLive,
-  readSubscription,
-  writeSubscription,
-} from './memberships.ts'
-import {mirrorAccount} from './payoutAccounts.ts'
-import {changedAccountIds} from './provider/connect.ts'
+import {isLive, readSubscription, writeSubscription} from './memberships.ts'
 import {productOfGroup, readCustomer, readPaymentSettings} from './paymentRecords.ts'
+import {mirrorAccount} from './payoutAccounts.ts'
 import {followAssignments} from './planAssignments.ts'
 import {followPlanRequest} from './planRequests.ts'
+import {changedAccountIds} from './provider/connect.ts'
 import {
   attachPaymentMethod,
   changedIntents,
@@ -22,6 +17,7 @@ import {
   readPaymentMethod,
 } from './provider/provider.ts'
 import type {Intent} from './provider/provider.ts'
+import {followMembershipPayments} from './settleMemberships.ts'
 
 /** Each plan also stands by itself. Once launched, a group's page tells of them: a draft asks nobody to pay. */
 function repeatPaymentSettings(database: Database, groupId: string) {

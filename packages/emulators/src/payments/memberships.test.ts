@@ -1,7 +1,6 @@
 import {DAY} from '../durations.ts'
 import {joinGroup, leaveGroup} from '../records/groups.ts'
 import {openTestWorld} from '../testWorld.ts'
-import {settleMemberships} from './memberships.ts'
 import type {MembershipStatus, Subscription} from './paymentRecords.ts'
 import {
   authenticateIntent,
@@ -10,6 +9,7 @@ import {
   findIntents,
 } from './provider/provider.ts'
 import type {CardBehaviour} from './provider/testCards.ts'
+import {settleMemberships} from './settleMemberships.ts'
 
 const group = 'sample-climbers'
 const [monthly, allHours, yearly] = ['climbers-monthly', 'climbers-all-hours', 'climbers-yearly']

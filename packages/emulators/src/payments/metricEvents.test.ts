@@ -1,10 +1,10 @@
 import {DAY} from '../durations.ts'
 import {joinGroup, leaveGroup} from '../records/groups.ts'
 import {openTestWorld} from '../testWorld.ts'
-import {settleMemberships} from './memberships.ts'
 import type {Subscription} from './paymentRecords.ts'
 import {confirmIntent, createIntent, createPaymentMethod} from './provider/provider.ts'
 import type {CardBehaviour} from './provider/testCards.ts'
+import {settleMemberships} from './settleMemberships.ts'
 
 /** Asks for money from the first day, and after two weeks. */
 const [climbers, choir] = ['sample-climbers', 'sample-choir']

@@ -1,7 +1,7 @@
 import {DAY} from '../durations.ts'
 import {openTestWorld} from '../testWorld.ts'
-import {settleMemberships} from './memberships.ts'
 import type {MembershipStatus, Subscription} from './paymentRecords.ts'
+import {settleMemberships} from './settleMemberships.ts'
 
 const [choir, leader, payer, visitor] = [
   'sample-choir',

@@ -4,7 +4,7 @@ import {transferDueMembers} from '../mailing/mailchimp.ts'
 import {sendDueDigests} from '../mailing/weeklyDigest.ts'
 import {sendDueReminders} from '../notifications/reminders.ts'
 import {settleEventPayments} from '../payments/eventPayments.ts'
-import {settleMemberships} from '../payments/memberships.ts'
+import {settleMemberships} from '../payments/settleMemberships.ts'
 import type {World} from '../World.ts'
 import {startNewMonths} from './newMonth.ts'
 

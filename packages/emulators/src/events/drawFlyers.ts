@@ -1,0 +1,31 @@
+import {makeRenditions} from '../media/renditions.ts'
+import {storeFile} from '../media/storedFiles.ts'
+import {newId} from '../signIn/Accounts.ts'
+import type {World} from '../World.ts'
+import {drawPhotoCard, width} from './drawCards.ts'
+import {readEvent} from './eventRecords.ts'
+import type {EventRecord} from './eventRecords.ts'
+
+/** The pictures with which an event is shared. */
+export async function drawFlyers(world: World, event: EventRecord, eventId: string) {
+  const path = `events/v2/${eventId}`
+  const draw = async (height: number) => {
+    const picture = await drawPhotoCard(world, event, event.image ?? '', height)
+    if (!picture) return null
+    const name = `events/${eventId}/flyer-${height}-${newId(6)}.png`
+    const file = storeFile(world, {
+      ...picture,
+      bucket: 'flyers',
+      name,
+      ownerId: event.ownerId ?? '',
+    })
+    return makeRenditions(world, file, {height, width})
+  }
+  const [square, vertical] = await Promise.all([draw(width), draw(1920)])
+  if (readEvent(world.database, eventId) === null) return
+  world.database.write({
+    [`${path}/promotionImage`]: square,
+    [`${path}/promotionImageVertical`]: vertical,
+    [`${path}/promotionMediaStatus`]: square ? 'ok' : 'disabled',
+  })
+}

@@ -1,0 +1,68 @@
+import {stringify} from 'csv-stringify/sync'
+import {readAttendance} from '../events/eventRecords.ts'
+import type {Attendance, EventRecord} from '../events/eventRecords.ts'
+import {listTypes} from '../events/places.ts'
+import {isLeader} from '../records/membership.ts'
+import {readSettings} from '../records/people.ts'
+import {readText, requirePerson} from './callable.ts'
+import type {Call, Payload} from './callable.ts'
+import {FunctionError} from './FunctionError.ts'
+import {requireEvent} from './requireEvent.ts'
+
+const answerTexts: Readonly<Record<string, readonly [english: string, japanese: string]>> = {
+  invited: ['Invited', '招待中'],
+  maybe: ['Interested', '興味あり'],
+  no: ['Not going', '不参加'],
+  yes: ['Going', '参加'],
+}
+
+const titles = {
+  en: ['Name', 'Guest of', 'Answer', 'Registration', 'Checked in', 'Message'],
+  ja: ['名前', '同伴者', '回答', '参加枠', 'チェックイン', 'メッセージ'],
+}
+
+/** One row for each person, guests under those who bring them. */
+function* listRows(
+  event: EventRecord,
+  attendance: Record<string, Attendance>,
+  isJapanese: boolean,
+) {
+  const types = listTypes(event)
+  const mark = (checkedIn: boolean | undefined) => (checkedIn ? '✓' : '')
+  for (const {
+    checkedIn,
+    fullName,
+    going = '',
+    guests,
+    message,
+    registrationTypeId,
+  } of Object.values(attendance)) {
+    const answer = answerTexts[going]?.[isJapanese ? 1 : 0] ?? ''
+    const type = types.find(({id}) => id === registrationTypeId)?.name ?? ''
+    yield [fullName, '', answer, type, mark(checkedIn), message]
+    for (const guest of Object.values(guests ?? {})) {
+      yield [guest.fullName, fullName, answer, type, mark(guest.checkedIn), '']
+    }
+  }
+}
+
+/** Mails an admin the table of those who come. */
+export function exportAttendees(payload: Payload, call: Call) {
+  const person = requirePerson(call)
+  const {event, eventId} = requireEvent(payload, call)
+  const {database, print} = call.world
+  const isAdmin = event.communityId
+    ? isLeader(database, event.communityId, person)
+    : event.ownerId === person.userId
+  if (!isAdmin) throw new FunctionError('permission-denied', 'Only for admins')
+  const {email} = readSettings(database, person.userId)
+  if (!email) throw new FunctionError('failed-precondition', 'You have no e-mail address')
+  const isJapanese = readText(payload, 'locale').startsWith('ja')
+  const rows = [
+    titles[isJapanese ? 'ja' : 'en'],
+    ...listRows(event, readAttendance(database, eventId), isJapanese),
+  ]
+  // A name like "=HYPERLINK(…)" must stay a name in a spreadsheet.
+  print(`E-mail to ${email}: ${event.name}\n${stringify(rows, {escape_formulas: true})}`)
+  return null
+}

@@ -1,0 +1,62 @@
+import {readAnswer} from '../events/eventRecords.ts'
+import {attendeeFields, markPending} from '../events/saveEvent.ts'
+import {invitePath} from '../invites/inviteRecords.ts'
+import {hasBlocked} from '../records/blocks.ts'
+import {notifyPeople} from '../records/notifyPeople.ts'
+import {displayName, readSettings} from '../records/people.ts'
+import {newId} from '../signIn/Accounts.ts'
+import {readId} from './callable.ts'
+import type {Call, Payload} from './callable.ts'
+import {requireInvitableEvent} from './requireEvent.ts'
+
+/** Asks people of the app; who has answered already is left alone. */
+export function inviteUsers(payload: Payload, call: Call) {
+  const {event, eventId, person} = requireInvitableEvent(payload, call)
+  const {world} = call
+  const {database} = world
+  const asked = Array.isArray(payload.userIds) ? payload.userIds : []
+  const userIds = [...new Set(asked.map(userId => readId({userId}, 'userId')))].filter(
+    userId =>
+      database.read(`userSettings/${userId}`) !== null &&
+      !readAnswer(database, eventId, userId) &&
+      !hasBlocked(database, userId, person.userId),
+  )
+  const owner = {name: displayName(readSettings(database, person.userId)), userId: person.userId}
+  const path = event.communityId ? `/events/${event.communityId}/${eventId}` : `/event/${eventId}`
+  for (const userId of userIds) {
+    const inviteId = newId()
+    const now = Date.now()
+    database.write({
+      ...markPending(database, `userSettings/${userId}`),
+      ...(event.communityId && markPending(database, `communityProfiles/${event.communityId}`)),
+      [`eventAttendance/v2/${eventId}/${userId}`]: {
+        ...attendeeFields(database, userId),
+        going: 'invited',
+        lastUpdatedAt: now,
+        timestampLastModified: now,
+      },
+      [`userSettings/${userId}/personalInviteIds/${inviteId}`]: true,
+      [invitePath(inviteId)]: {
+        creationTimestamp: now,
+        deeplink: `${path}?inviteId=${inviteId}`,
+        eventId,
+        owner,
+        source: 'app',
+        type: 'personal',
+      },
+    })
+  }
+  notifyPeople(world, {
+    body: `${owner.name} invites you`,
+    channelId: 'miscellaneousImportant',
+    communityId: event.communityId,
+    deepLink: path,
+    inboxId: `event_${eventId}`,
+    inboxPicture: {userId: person.userId},
+    notificationType: 'Prospect_Invited',
+    senderId: person.userId,
+    title: event.name ?? '',
+    userIds,
+  })
+  return null
+}

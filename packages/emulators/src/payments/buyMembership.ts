@@ -1,0 +1,160 @@
+import type {Database} from '../database/Database.ts'
+import {chargeSavedCard, purposeOf} from './charges.ts'
+import type {Purpose} from './charges.ts'
+import {holdPlan, readPlan} from './memberships.ts'
+import {productOfGroup} from './paymentRecords.ts'
+import type {Plan, Subscription} from './paymentRecords.ts'
+import {addPeriods} from './periods.ts'
+import {cancelIntent, findIntents} from './provider/provider.ts'
+
+export type MembershipPurpose = Purpose & {
+  /** "upgrade" changes the plan in the middle of a period that is paid. */
+  kind: 'renewal' | 'start' | 'upgrade'
+  periodEnd: number
+  periodStart: number
+  planId: string
+  /** a role that an invite brings along */
+  roleId?: string
+  source: string
+  subscriptionId: string
+  type: 'groupMembership'
+}
+
+/** Purchases that were begun and never paid. */
+const findOpenPurchases = (database: Database, groupId: string, userId: string) =>
+  findIntents(database, intent => {
+    const purpose = purposeOf<MembershipPurpose>(intent, 'groupMembership')
+    return (
+      purpose?.kind === 'start' &&
+      purpose.communityId === groupId &&
+      purpose.userId === userId &&
+      (intent.status === 'requires_action' || intent.status === 'requires_payment_method')
+    )
+  })
+
+export function cancelPurchases(database: Database, groupId: string, userId: string) {
+  for (const intent of findOpenPurchases(database, groupId, userId)) cancelIntent(database, intent)
+}
+
+/** The back end's answer to a purchase; without `ok` the secret leads to what the bank still asks. */
+export type PurchaseAnswer = {ok: boolean; paymentIntentClientSecret?: string; status: string}
+
+export function buyMembership(
+  database: Database,
+  {
+    groupId,
+    plan,
+    roleId,
+    source,
+    trialEnd,
+    userId,
+  }: {
+    groupId: string
+    plan: Plan
+    roleId?: string
+    source: string
+    trialEnd: number
+    userId: string
+  },
+): PurchaseAnswer {
+  for (const intent of findOpenPurchases(database, groupId, userId)) {
+    const purpose = purposeOf<MembershipPurpose>(intent, 'groupMembership')
+    if (intent.status === 'requires_action' && purpose?.planId === plan.id) {
+      return {ok: false, paymentIntentClientSecret: intent.secret, status: 'incomplete'}
+    }
+    cancelIntent(database, intent)
+  }
+
+  const now = Date.now()
+  const id = `sub_${groupId}_${now.toString(36)}`
+  const {amountInCents: price = 0, currency = 'usd'} = plan.price ?? {}
+  const amount = price + (plan.firstIntervalAdjustment?.amountInCents ?? 0)
+  const isTrial = amount > 0 && trialEnd > now
+  if (isTrial || amount === 0) {
+    const subscription: Subscription = {
+      currentPeriodEndTimestamp: isTrial ? trialEnd : addPeriods(now, 1, plan),
+      currentPeriodStartTimestamp: now,
+      id,
+      priceId: plan.id,
+      productId: productOfGroup(groupId),
+      source,
+      status: isTrial ? 'trialing' : 'active',
+    }
+    holdPlan(database, groupId, userId, subscription, {
+      ...(roleId && {[`communityRoleMembers/${groupId}/${roleId}/${userId}`]: true}),
+    })
+    return {ok: true, status: subscription.status}
+  }
+
+  const intent = chargeSavedCard<MembershipPurpose>(database, {
+    amount,
+    communityId: groupId,
+    currency,
+    kind: 'start',
+    offSession: false,
+    periodEnd: addPeriods(now, 1, plan),
+    periodStart: now,
+    planId: plan.id,
+    roleId,
+    source,
+    subscriptionId: id,
+    type: 'groupMembership',
+    userId,
+  })
+  if (intent.status === 'succeeded') return {ok: true, status: 'active'}
+  return intent.status === 'requires_action'
+    ? {ok: false, paymentIntentClientSecret: intent.secret, status: 'incomplete'}
+    : {ok: false, status: 'incomplete'}
+}
+
+/** Charges the difference for what is left of the period. Answers whether the card was accepted. */
+export function upgradeMembership(
+  database: Database,
+  {
+    groupId,
+    plan,
+    subscription,
+    userId,
+  }: {groupId: string; plan: Plan; subscription: Subscription; userId: string},
+) {
+  const former = readPlan(database, groupId, subscription.priceId)
+  const formerPrice = former?.price?.amountInCents ?? 0
+  const now = Date.now()
+  const {currentPeriodEndTimestamp: end, currentPeriodStartTimestamp: start} = subscription
+  const isTrial = subscription.status === 'trialing'
+  // Who paid nothing so far begins a period of their own.
+  const isFirstPayment = formerPrice === 0 && !isTrial
+  const left = isFirstPayment ? 1 : Math.max(0, Math.min(1, (end - now) / (end - start)))
+  const price = plan.price?.amountInCents ?? 0
+  const fee = isFirstPayment ? (plan.firstIntervalAdjustment?.amountInCents ?? 0) : 0
+  const amount = isTrial ? 0 : Math.round((price - formerPrice) * left) + fee
+  const period = isFirstPayment
+    ? {periodEnd: addPeriods(now, 1, plan), periodStart: now}
+    : {periodEnd: end, periodStart: start}
+  if (amount <= 0) {
+    holdPlan(database, groupId, userId, {
+      ...subscription,
+      cancelAtPeriodEnd: false,
+      nextPeriodPriceId: undefined,
+      priceId: plan.id,
+      source: 'user',
+    })
+    return true
+  }
+  const intent = chargeSavedCard<MembershipPurpose>(database, {
+    ...period,
+    amount,
+    communityId: groupId,
+    currency: plan.price?.currency ?? 'usd',
+    kind: 'upgrade',
+    // The app reads nothing but success or failure here, so there is no way to ask the bank.
+    offSession: true,
+    planId: plan.id,
+    source: 'user',
+    subscriptionId: subscription.id,
+    type: 'groupMembership',
+    userId,
+  })
+  if (intent.status !== 'succeeded') cancelIntent(database, intent)
+  return intent.status === 'succeeded'
+}

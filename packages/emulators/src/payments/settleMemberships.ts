@@ -1,0 +1,192 @@
+import type {Database} from '../database/Database.ts'
+import {DAY} from '../durations.ts'
+import {findMember} from '../records/membership.ts'
+import type {MembershipPurpose} from './buyMembership.ts'
+import {
+  chargeSavedCard,
+  forgetDebt,
+  isPaid,
+  purposeOf,
+  recordDebt,
+  recordPayment,
+} from './charges.ts'
+import {
+  changeBadge,
+  changeRoles,
+  holdPlan,
+  isLive,
+  readPlan,
+  readSubscription,
+  subscriptionsPath,
+  writeSubscription,
+} from './memberships.ts'
+import {productOfGroup, readAssignedPlanId} from './paymentRecords.ts'
+import type {MembershipStatus, Subscription} from './paymentRecords.ts'
+import {addPeriods} from './periods.ts'
+import {cancelIntent, changedIntents, findIntents} from './provider/provider.ts'
+import type {Intent} from './provider/provider.ts'
+
+/** For how long a missed payment leaves the membership as it is. */
+const grace = 14 * DAY
+
+const toSubscription = (
+  purpose: MembershipPurpose,
+  status: Subscription['status'],
+): Subscription => ({
+  currentPeriodEndTimestamp: purpose.periodEnd,
+  currentPeriodStartTimestamp: purpose.periodStart,
+  id: purpose.subscriptionId,
+  priceId: purpose.planId,
+  productId: productOfGroup(purpose.communityId),
+  source: purpose.source,
+  status,
+})
+
+/** What the provider reports of a membership's payment. Told twice, it changes nothing more. */
+function followPayment(database: Database, intent: Intent, purpose: MembershipPurpose) {
+  const {communityId: groupId, kind, roleId, subscriptionId, userId} = purpose
+  const pending = `${subscriptionsPath}/byUser/${userId}/${subscriptionId}`
+  if (isPaid(database, purpose)) return
+  if (intent.status === 'succeeded') {
+    const plan = readPlan(database, groupId, purpose.planId)
+    // A first payment may come days after the purchase was begun: its time counts from now.
+    const isLate = kind === 'start' && plan
+    const now = Date.now()
+    const period = isLate && {periodEnd: addPeriods(now, 1, plan), periodStart: now}
+    holdPlan(database, groupId, userId, toSubscription({...purpose, ...period}, 'active'), {
+      ...recordPayment(database, intent, purpose),
+      ...(roleId && {[`communityRoleMembers/${groupId}/${roleId}/${userId}`]: true}),
+    })
+  } else if (intent.status === 'canceled') {
+    database.write({...forgetDebt(purpose), ...(kind === 'start' && {[pending]: null})})
+  } else if (kind === 'start' && (intent.error || intent.status === 'requires_action')) {
+    // Begun, and not a membership before it is paid.
+    database.write({
+      ...(intent.error && recordDebt(database, intent, purpose)),
+      [pending]: toSubscription(purpose, 'incomplete'),
+    })
+  } else if (kind === 'renewal' && intent.error) {
+    const held = readSubscription(database, groupId, userId)
+    const overdue = held && {
+      ...held,
+      currentPeriodEndTimestamp: purpose.periodEnd,
+      currentPeriodStartTimestamp: purpose.periodStart,
+      status: 'past_due' as const,
+    }
+    database.write({
+      ...recordDebt(database, intent, purpose),
+      ...(overdue && writeSubscription(groupId, userId, overdue, 'past_due')),
+    })
+  }
+}
+
+export function followMembershipPayments(
+  database: Database,
+  paths: readonly (readonly string[])[],
+) {
+  for (const intent of changedIntents(database, paths)) {
+    const purpose = purposeOf<MembershipPurpose>(intent, 'groupMembership')
+    if (purpose) followPayment(database, intent, purpose)
+  }
+}
+
+/** The membership is over: the roles that it brought go with it, and so does what was owed. */
+function endMembership(
+  database: Database,
+  groupId: string,
+  userId: string,
+  subscription: Subscription,
+  status: 'canceled' | 'unpaid',
+) {
+  const isOwed = (intent: Intent) =>
+    intent.status === 'requires_payment_method' &&
+    intent.purpose?.subscriptionId === subscription.id
+  for (const intent of findIntents(database, isOwed)) cancelIntent(database, intent)
+  database.write({
+    ...writeSubscription(
+      groupId,
+      userId,
+      {...subscription, status},
+      status === 'canceled' ? 'canceled_unpaid' : 'past_due_unpaid',
+    ),
+    ...changeRoles(database, groupId, userId, {from: subscription.priceId}),
+  })
+  changeBadge(database, groupId, userId, {from: subscription.priceId})
+}
+
+function renewMembership(
+  database: Database,
+  groupId: string,
+  userId: string,
+  subscription: Subscription,
+  now: number,
+) {
+  const planId = subscription.nextPeriodPriceId || subscription.priceId
+  const plan = readPlan(database, groupId, planId)
+  if (!plan) return endMembership(database, groupId, userId, subscription, 'canceled')
+  const isFirst = subscription.status === 'trialing'
+  const firstDayPath = `memberships/firstDays/${subscription.id}`
+  const isNewPlan = planId !== subscription.priceId
+  const end = subscription.currentPeriodEndTimestamp
+  const firstDay = isFirst || isNewPlan ? end : (database.read<number>(firstDayPath) ?? end)
+  // A back end that slept for months asks for the present period alone.
+  let count = 1
+  while (addPeriods(firstDay, count, plan) <= now) count += 1
+  const period = {
+    periodEnd: addPeriods(firstDay, count, plan),
+    periodStart: addPeriods(firstDay, count - 1, plan),
+  }
+  database.write({[firstDayPath]: firstDay})
+  // Whom an admin moved during the trial never agreed to the other plan's initiation fee.
+  const isMoved = isNewPlan && readAssignedPlanId(database, groupId, userId) === planId
+  const fee = isFirst && !isMoved ? (plan.firstIntervalAdjustment?.amountInCents ?? 0) : 0
+  const amount = (plan.price?.amountInCents ?? 0) + fee
+  const purpose = {
+    ...period,
+    communityId: groupId,
+    kind: 'renewal' as const,
+    planId,
+    source: subscription.source,
+    subscriptionId: subscription.id,
+    type: 'groupMembership' as const,
+    userId,
+  }
+  if (amount === 0) {
+    holdPlan(database, groupId, userId, toSubscription({...purpose, paymentId: ''}, 'active'))
+  } else {
+    const currency = plan.price?.currency ?? 'usd'
+    chargeSavedCard<MembershipPurpose>(database, {...purpose, amount, currency, offSession: true})
+  }
+  return undefined
+}
+
+/** Brings all memberships up to the given time: trials end, periods are renewed or lapse. */
+export function settleMemberships(database: Database, now = Date.now()) {
+  const groups =
+    database.read<Record<string, Record<string, Subscription>>>(`${subscriptionsPath}/byGroup`) ??
+    {}
+  for (const [groupId, subscriptions] of Object.entries(groups)) {
+    for (const [userId, subscription] of Object.entries(subscriptions)) {
+      if (!isLive(subscription) || subscription.paused) continue
+      const {currentPeriodEndTimestamp: end, currentPeriodStartTimestamp: start} = subscription
+      const isOverdue = subscription.status === 'past_due'
+      if (isOverdue ? start + grace > now : end > now) continue
+      const isLeaving = subscription.cancelAtPeriodEnd || !findMember(database, groupId, userId)
+      if (isLeaving) endMembership(database, groupId, userId, subscription, 'canceled')
+      else if (isOverdue) endMembership(database, groupId, userId, subscription, 'unpaid')
+      else renewMembership(database, groupId, userId, subscription, now)
+    }
+  }
+
+  const statuses =
+    database.read<Record<string, Record<string, MembershipStatus>>>(
+      `${subscriptionsPath}/membershipStatus`,
+    ) ?? {}
+  for (const [groupId, members] of Object.entries(statuses)) {
+    for (const [userId, {currentPeriodEndTimestamp = 0, status}] of Object.entries(members)) {
+      if (status !== 'trialing' || currentPeriodEndTimestamp > now) continue
+      const path = `${subscriptionsPath}/membershipStatus/${groupId}/${userId}`
+      database.write({[`${path}/status`]: 'trial_expired', [`${path}/timestampLastUpdate`]: now})
+    }
+  }
+}
