@@ -65,7 +65,7 @@ test('the keyboard finds the screen that opens, and comes back to where it left'
   await bell.press('Enter')
   await page.waitForURL('**/inbox')
   await page.locator('main:focus').waitFor()
-  assert.match(await page.title(), /^Activity/)
+  await page.waitForFunction(() => document.title.startsWith('Activity'))
   await control(page, 'back-button').press('Enter')
   await page.waitForURL('**/g')
   await page.locator('[data-testid="TopNav_NotificationCenter"]:focus').waitFor()

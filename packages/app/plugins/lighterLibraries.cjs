@@ -41,9 +41,34 @@ const attributeNames = ({filename}) =>
     .map(([name, value]) => `export const ${name} = ${JSON.stringify(value)}`)
     .join('\n')
 
+/**
+ * Every row of a list is measured, by two walks up the whole page. Its place in its parent says the
+ * same, and what the measures change is then drawn once for all.
+ */
+const measuredInParent = ({src}) =>
+  src.replace('UIManager.measure(node,', 'measure(node,').concat(`
+    let waiting = []
+    const measure = (node, callback) => {
+      if (waiting.length === 0) setTimeout(measureAll)
+      waiting.push([node, callback])
+    }
+    const measureAll = () => {
+      const measures = waiting.map(([node, callback]) => {
+        const parent = node.offsetParent
+        if (!parent || parent !== node.parentNode) return () => UIManager.measure(node, callback)
+        const x = node.offsetLeft + parent.clientLeft - parent.scrollLeft
+        const y = node.offsetTop + parent.clientTop - parent.scrollTop
+        const {offsetHeight, offsetWidth} = node
+        return () => callback(x, y, offsetWidth, offsetHeight)
+      })
+      waiting = []
+      for (const tell of measures) tell()
+    }`)
+
 const rewritten = {
   '@sentry/conventions/dist/attributes.mjs': attributeNames,
   'lucide-react-native/dist/esm/icons/index.mjs': iconSet,
+  'react-native-web/dist/modules/useElementLayout/index.js': measuredInParent,
   // Libraries animate on a thread that browsers don't have, and every visitor would be warned of it.
   'react-native-web/dist/vendor/react-native/Animated/NativeAnimatedHelper.js': ({src}) =>
     src.replace('_warnedMissingNativeAnimated = false', '_warnedMissingNativeAnimated = true'),

@@ -1,6 +1,6 @@
 import {type ReactNode, useEffect, useEffectEvent, useRef, useState} from 'react'
 import {type HostInstance, type StyleProp, View, type ViewStyle} from 'react-native'
-import {findHeading} from '../layout/findHeading'
+import {findHeading, followHeading} from '../layout/findHeading'
 import {encloseFocus} from './encloseFocus'
 
 export type EnclosedFocusProps = {
@@ -67,12 +67,9 @@ const nameBy = (frame: HTMLElement, {textContent}: Element) => {
  */
 const nameByHeading = (frame: HTMLElement) => {
   nameBy(frame, findHeading(frame) ?? frame)
-  const observer = new MutationObserver(() => {
-    const heading = findHeading(frame)
+  return followHeading(frame, heading => {
     if (heading) nameBy(frame, heading)
   })
-  observer.observe(frame, {childList: true, subtree: true})
-  return () => observer.disconnect()
 }
 
 const readFocus = () => (typeof document === 'undefined' ? null : document.activeElement)

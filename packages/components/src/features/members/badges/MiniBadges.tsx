@@ -8,18 +8,28 @@ import {ViewStyles} from '../../../ui/look/viewStyles'
 import {ZorviImage} from '../../../ui/media/ZorviImage'
 import {type CommunitiesRootState, selectCommunityMember} from '../../groups/communitiesSelectors'
 import {CommunityContext} from '../../groups/CommunityContext'
-import type {CommunityMemberRecord} from '../../groups/communityRecords'
 import {BadgesApi} from './BadgesApi'
-import {type CommunityBadges, CommunityBadgeType} from './communityBadges'
+import {CommunityBadgeType} from './communityBadges'
 
 /** The picture of the first paid plan whose badge has one. */
-export const findPlanIconUrl = (
-  member: CommunityMemberRecord | undefined,
-  badges: CommunityBadges | undefined,
-) =>
-  Object.keys(member?.badges ?? {})
+function PlanIcon({badgeIds, size}: {badgeIds: string[]; size: number}) {
+  const {communityId} = useContext(CommunityContext)
+  const {data: badges} = BadgesApi.useCommunityBadges(communityId)
+  const iconUrl = badgeIds
     .map(badgeId => badges?.[badgeId])
     .find(badge => badge?.type === CommunityBadgeType.MembershipTier && badge.iconUrl)?.iconUrl
+  if (!iconUrl) return null
+  return (
+    <Box>
+      <ZorviImage
+        resizeHeight={2 * size}
+        resizeWidth={2 * size}
+        style={{height: size, width: size}}
+        uri={iconUrl}
+      />
+    </Box>
+  )
+}
 
 /** Tells beside a name who leads the group, represents it or supports it. */
 export function MiniBadges({size, userId}: {size: number; userId: string}) {
@@ -27,13 +37,12 @@ export function MiniBadges({size, userId}: {size: number; userId: string}) {
   const member = useSelector((state: CommunitiesRootState) =>
     selectCommunityMember(state, communityId, userId),
   )
-  const {data: badges} = BadgesApi.useCommunityBadges(communityId)
-  const planIconUrl = findPlanIconUrl(member, badges)
+  const badgeIds = Object.keys(member?.badges ?? {})
   // A device that has not read the group's members knows at least whom its page names.
   const {ambassadorUserIds = {}, leadUserIds = {}} = (!member && communityProfile) || {}
   const isLead = member?.isLead || userId in leadUserIds
   const isRep = member?.ambassadorStatus === 'active' || (!isLead && userId in ambassadorUserIds)
-  if (!isLead && !isRep && !planIconUrl) return null
+  if (!isLead && !isRep && badgeIds.length === 0) return null
   return (
     <View style={[styles.row, {height: size}]}>
       {isLead && (
@@ -46,16 +55,7 @@ export function MiniBadges({size, userId}: {size: number; userId: string}) {
           <Heart color={NewPalette.fg} size={size} />
         </Box>
       )}
-      {!!planIconUrl && (
-        <Box>
-          <ZorviImage
-            resizeHeight={2 * size}
-            resizeWidth={2 * size}
-            style={{height: size, width: size}}
-            uri={planIconUrl}
-          />
-        </Box>
-      )}
+      {badgeIds.length > 0 && <PlanIcon badgeIds={badgeIds} size={size} />}
     </View>
   )
 }
