@@ -1,4 +1,4 @@
-import {type StyleProp, type TextStyle, useWindowDimensions} from 'react-native'
+import {type StyleProp, StyleSheet, type TextStyle, useWindowDimensions} from 'react-native'
 import {NewPalette} from '../look/palette'
 import {ZorviTypography} from '../text/ZorviTypography'
 
@@ -15,10 +15,13 @@ export function TextHeader({style, title}: {style?: StyleProp<TextStyle>; title?
       maxFontSizeMultiplier={1.4}
       numberOfLines={1}
       role="heading"
-      style={style}
+      style={[isSmall && styles.small, style]}
       variant={isSmall ? 'title2-bold' : 'title1-bold'}
     >
       {title}
     </ZorviTypography>
   )
 }
+
+// Nine Japanese letters and a button beside them just fit.
+const styles = StyleSheet.create({small: {fontSize: 17}})

@@ -82,7 +82,7 @@ export function LinkSettings() {
           <LinkField
             {...field('linkInstagram')}
             label={t('adminSettings:instagram')}
-            placeholder="e.g. my_community"
+            placeholder={`${t('shared:eg')} my_community`}
           />
           <LinkField
             {...field('linkLinkedIn')}

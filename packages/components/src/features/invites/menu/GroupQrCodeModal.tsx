@@ -5,13 +5,13 @@ import {TextStyles} from '../../../ui/look/textStyles'
 import {ViewStyles} from '../../../ui/look/viewStyles'
 import {BlackoutModal} from '../../../ui/overlays/BlackoutModal'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useTranslation} from '../../../ui/translations/useTranslation'
 import type {EventRecord} from '../../events/eventRecords'
 import {
   type CommunitiesRootState,
   selectActiveCommunityId,
   selectAllCommunityProfiles,
 } from '../../groups/communitiesSelectors'
-import {InviteTexts} from '../inviteTexts'
 import {GroupQrCode} from './GroupQrCode'
 
 type GroupQrCodeModalProps = {
@@ -30,20 +30,21 @@ export function GroupQrCodeModal({
   onDismiss,
   visible,
 }: GroupQrCodeModalProps) {
+  const {t} = useTranslation()
   const name = useSelector((state: CommunitiesRootState) => {
     const groupId = communityId || event?.communityId || selectActiveCommunityId(state)
     return event?.name || selectAllCommunityProfiles(state)[groupId]?.communityName || ''
   })
   return (
     <BlackoutModal
-      accessibilityLabel={InviteTexts.scanToJoin}
+      accessibilityLabel={t('invites:scanToJoin')}
       onDismiss={onDismiss}
       visible={visible}
     >
       <Pressable accessible={false} onPress={onDismiss} style={styles.screen}>
         <GroupQrCode link={link} />
         <ZorviTypography align="center" color={NewPalette.white} style={styles.text}>
-          {`${InviteTexts.scanToJoin}\n${name}\non Zorvi!`}
+          {t('invites:scanToJoinGroup', {name})}
         </ZorviTypography>
       </Pressable>
     </BlackoutModal>

@@ -15,6 +15,7 @@ import {ZorviContextualMenu} from '../../../ui/overlays/ZorviContextualMenu'
 import {WindowContext} from '../../../ui/overlays/windowContext'
 import {TestId} from '../../../ui/testIds/TestId'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {TranslatedMarkup} from '../../../ui/translations/TranslatedMarkup'
 import {useTranslation} from '../../../ui/translations/useTranslation'
 import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
 import {useLoggingService} from '../../analytics/LoggingContext'
@@ -44,6 +45,7 @@ export function InviteMembersMenu({context, onDismiss, visible}: InviteMembersMe
   })
   const {generateLink, isReady} = channels
 
+  const {t} = useTranslation()
   const refuseInDemo = useEffectEvent(() => {
     onDismiss()
     showFeatureDisabledAlert()
@@ -67,13 +69,13 @@ export function InviteMembersMenu({context, onDismiss, visible}: InviteMembersMe
   return (
     <>
       <ZorviContextualMenu
-        accessibilityLabel={InviteTexts.invite}
+        accessibilityLabel={t('invites:invite')}
         contentStyle={styles.content}
         onDismiss={onDismiss}
         visible={visible}
       >
         <ZorviTypography role="heading" variant="title1-semibold">
-          {InviteTexts.invite}
+          {t('invites:invite')}
         </ZorviTypography>
         <WindowContext value={menu}>
           <Recommended context={context} />
@@ -97,17 +99,22 @@ export function InviteMembersMenu({context, onDismiss, visible}: InviteMembersMe
 }
 
 function Recommended({context}: {context: string}) {
+  const {t} = useTranslation()
   const {hasPermissions} = useContactsPermissions({enabled: true})
   return hasPermissions ? (
     <InviteRecommendations
       FooterComponent={<HorizontalSeparator size={0} />}
       context={context}
-      title={InviteTexts.recommended}
+      title={t('invites:recommended')}
     />
   ) : null
 }
 
 const isWeb = Platform.OS === 'web'
+
+const emailLink = {
+  cta: <ZorviTypography color={NewPalette.secondary.base} variant="body2-semibold" />,
+}
 
 type ButtonsProps = {channels: InviteChannels; entityName: string; onDismiss: () => void}
 
@@ -141,7 +148,9 @@ function Buttons({channels, entityName, onDismiss}: ButtonsProps) {
             Icon={Platform.OS === 'android' ? Share2 : Share}
             busy={!isReady || busyChannel === 'share'}
             label={t('shared:share')}
-            onPress={() => void channels.share(`Join ${entityName}`)}
+            onPress={() =>
+              void channels.share(t('groupAppearance:shareTitle', {communityName: entityName}))
+            }
             testID={TestId.InviteMenu_Share}
           />
         )}
@@ -171,10 +180,7 @@ function Buttons({channels, entityName, onDismiss}: ButtonsProps) {
           testID={TestId.InviteMenu_Email}
           variant="body2-regular"
         >
-          {`${InviteTexts.or} `}
-          <ZorviTypography color={NewPalette.secondary.base} variant="body2-semibold">
-            {InviteTexts.importByEmail}
-          </ZorviTypography>
+          <TranslatedMarkup components={emailLink} i18nKey="invites:importByEmail" />
         </ZorviTypography>
       )}
     </>

@@ -48,9 +48,11 @@ export function SmsContactInviteRecommendation({
     )
     try {
       const {inviteLink} = await generateLinkAndSave('contacts')
-      const entityName = communityProfile?.communityName || 'my group'
+      const invitation = communityProfile?.communityName
+        ? t('groupAppearance:shareTitle', {communityName: communityProfile.communityName})
+        : t('invites:joinMyGroup')
       logger.logEvent(AnalyticsEvent.Invite_SmsIntent_Created, {context})
-      await composeTextMessage(phoneNumber, `Join ${entityName}\n${inviteLink}`)
+      await composeTextMessage(phoneNumber, `${invitation}\n${inviteLink}`)
     } catch (error) {
       logger.logError(error, 'failed to open contact invite intent')
       showSnackbar({text: t('shared:genericErrorShort'), variant: 'danger'})

@@ -1,7 +1,7 @@
 import Sparkles from 'lucide-react-native/icons/sparkles'
 import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
+import {t} from '../../../ui/translations/translate'
 import {useApiCreateMutation} from '../../data/apiQueries'
-import {InviteTexts} from '../inviteTexts'
 
 type NewPersonalInvite = {
   communityId: string
@@ -16,6 +16,6 @@ export const useCreatePersonalInviteMutation = () => {
   return useApiCreateMutation<unknown, NewPersonalInvite>({
     networkMode: 'always',
     onSuccess: () =>
-      showSnackbar({Icon: Sparkles, text: InviteTexts.invitationSent, variant: 'dark'}),
+      showSnackbar({Icon: Sparkles, text: t('invites:invitationSent'), variant: 'dark'}),
   })
 }
