@@ -7,6 +7,8 @@ import {TextStyles} from '../look/textStyles'
 import {ViewStyles} from '../look/viewStyles'
 
 export type GreenBadgeProps = {
+  /** For those who hear it: what a bare number or dot stands for. */
+  accessibilityLabel?: string
   backgroundColor?: string
   borderRadius?: number
   color?: string
@@ -28,6 +30,7 @@ const asWideAsText: object | undefined = Platform.select({web: {width: 'max-cont
 
 /** A pill with a count or a short text; red unless the caller picks another colour. */
 export const GreenBadge = memo(function GreenBadge({
+  accessibilityLabel,
   backgroundColor = NewPalette.error.base,
   borderRadius = StyleConstants.EXTRA_ROUNDNESS,
   color = NewPalette.bg,
@@ -41,6 +44,7 @@ export const GreenBadge = memo(function GreenBadge({
   const end = text.length > 1 && <Spacer size={sideSpace} />
   return (
     <View
+      accessibilityLabel={accessibilityLabel}
       style={[
         {backgroundColor, borderRadius, minHeight: side, minWidth: side},
         asWideAsText,

@@ -58,6 +58,7 @@ export function NewZorviSelector<Key extends string>({
         </ZorviTypography>
       ) : null}
       <ZorviContextualMenuSelector
+        accessibilityLabel={title}
         items={items}
         onChange={onChange}
         onDismiss={() => setIsOpen(false)}

@@ -17,6 +17,8 @@ export type SelectorItem = {
 }
 
 type ZorviContextualMenuSelectorProps<Key extends string> = {
+  /** For a sheet without a title. */
+  accessibilityLabel?: string
   containerStyle?: StyleProp<ViewStyle>
   /** "membershipType" sets an item's description apart from its title. */
   context?: string
@@ -31,6 +33,7 @@ type ZorviContextualMenuSelectorProps<Key extends string> = {
 }
 
 export function ZorviContextualMenuSelector<Key extends string>({
+  accessibilityLabel,
   containerStyle,
   context,
   items,
@@ -46,7 +49,7 @@ export function ZorviContextualMenuSelector<Key extends string>({
   }
   return (
     <ZorviContextualMenu
-      accessibilityLabel={title}
+      accessibilityLabel={accessibilityLabel ?? title}
       contentStyle={[styles.sheet, containerStyle]}
       onDismiss={onDismiss}
       visible={visible}

@@ -56,19 +56,21 @@ export function EnclosedFocus({
   )
 }
 
-const nameBy = (frame: HTMLElement, {textContent}: Element) => {
-  const name = textContent.trim().slice(0, 80)
+const nameBy = (frame: HTMLElement, text: string) => {
+  const name = text.trim().slice(0, 80)
   if (frame.ariaLabel !== name) frame.ariaLabel = name || null
 }
+
+const firstLine = (frame: HTMLElement) => frame.innerText.trim().split('\n')[0] ?? ''
 
 /**
  * A window without a name of its own is called by its heading, which changes with the steps of a
  * flow, and until there is one by its first text.
  */
 const nameByHeading = (frame: HTMLElement) => {
-  nameBy(frame, findHeading(frame) ?? frame)
+  nameBy(frame, findHeading(frame)?.textContent ?? firstLine(frame))
   return followHeading(frame, heading => {
-    if (heading) nameBy(frame, heading)
+    if (heading) nameBy(frame, heading.textContent)
   })
 }
 

@@ -1,6 +1,7 @@
 import {StyleSheet} from 'react-native'
 import {ZorviCard} from '../../../ui/cards/ZorviCard'
 import {NewPalette} from '../../../ui/look/palette'
+import {selectedState} from '../../../ui/look/selectedState'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 
 type MetricCardProps = {
@@ -20,8 +21,7 @@ export function MetricCard({color, count, fontSize, label, onPress, selected}: M
     <ZorviCard
       accessibilityLabel={`${count ?? ''} ${text}`}
       aria-busy={count === null}
-      accessibilityState={{selected}}
-      aria-pressed={selected}
+      {...selectedState(selected)}
       onPress={onPress}
       style={[styles.card, selected && styles.selected]}
     >

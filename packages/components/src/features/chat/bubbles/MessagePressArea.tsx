@@ -13,5 +13,13 @@ type PressAreaProps = {
 /** Only what does something when it is pressed is a button. */
 export function MessagePressArea({isDisabled, onLongPress, onPress, ...props}: PressAreaProps) {
   if (isDisabled || !onPress) return <View {...props} />
-  return <Pressable {...props} accessible={false} onLongPress={onLongPress} onPress={onPress} />
+  return (
+    <Pressable
+      {...props}
+      accessible={false}
+      role="article"
+      onLongPress={onLongPress}
+      onPress={onPress}
+    />
+  )
 }

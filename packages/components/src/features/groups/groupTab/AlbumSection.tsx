@@ -45,10 +45,11 @@ export function AlbumSection() {
       <GroupTabTitle text={t('shared:album')} />
       {width > 0 && (
         <View style={[styles.tiles, {minHeight: side}]}>
-          {photos.slice(0, count).map(photo => (
+          {photos.slice(0, count).map((photo, index) => (
             <PhotoThumbnail
               key={photo.photoId}
               mode={PhotoThumbnailMode.VIEW}
+              number={index + 1}
               onPress={openAlbum}
               style={{borderRadius: StyleConstants.ROUNDNESS, height: side, width: side}}
               uri={MediaUtils.GetBestImageMetadata(photo, 200)[0]}

@@ -75,6 +75,7 @@ export function AlbumGrid({
         ) : (
           <PhotoThumbnail
             mode={mode}
+            number={index + 1}
             onDeselected={() => onPhotoDeselected?.(photoId)}
             onPress={() => press(index, item)}
             onSelected={() => onPhotoSelected?.(photoId)}

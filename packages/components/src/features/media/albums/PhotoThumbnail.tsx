@@ -14,6 +14,8 @@ type PhotoThumbnailProps = Pick<ZorviImageProps, 'priority' | 'recyclingKey' | '
   /** Of a tile without a picture. */
   contentStyle?: StyleProp<ViewStyle>
   mode: PhotoThumbnailMode
+  /** Its place among the others, by which those who don't see it tell it apart. */
+  number: number
   onDeselected?: () => void
   onPress?: () => void
   onSelected?: () => void
@@ -33,6 +35,7 @@ export function PhotoThumbnail({
   children,
   contentStyle,
   mode,
+  number,
   onDeselected,
   onPress,
   onSelected,
@@ -51,9 +54,7 @@ export function PhotoThumbnail({
 
   return (
     <Pressable
-      accessibilityLabel={
-        video ? t('socialMedia:video') : t('groupSettings:photosCount', {count: 1})
-      }
+      accessibilityLabel={`${t(video ? 'socialMedia:video' : 'chats:photo')} ${number}`}
       aria-checked={isSelectable ? selected : undefined}
       onPress={isSelectable ? toggle : onPress}
       role={isSelectable ? 'checkbox' : 'button'}

@@ -51,9 +51,7 @@ export function MediaGridItem({
   const isVideo = !!media.video
   return (
     <Pressable
-      accessibilityLabel={
-        isVideo ? t('socialMedia:video') : t('groupSettings:photosCount', {count: 1})
-      }
+      accessibilityLabel={`${t(isVideo ? 'socialMedia:video' : 'chats:photo')} ${index + 1}`}
       disabled={disabled || !(onPress || onLongPress)}
       onLongPress={onLongPress && (() => onLongPress(media, index))}
       onPress={onPress && (() => onPress(media, index))}

@@ -51,7 +51,7 @@ export function PhotoPage({isBeside, setOverlayVisible, ...controls}: PhotoPageP
       ) : (
         <PinchZoom onTap={() => setOverlayVisible(isVisible => !isVisible)}>
           <View
-            accessibilityLabel={t('groupSettings:photosCount', {count: 1})}
+            accessibilityLabel={t('chats:photo')}
             accessible
             role="img"
             style={fit(imageWidth, imageHeight)}

@@ -9,6 +9,7 @@ import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
 import {ZorviContainer} from '../../../ui/layout/ZorviContainer'
 import {Motion} from '../../../ui/look/Motion'
 import {NewPalette} from '../../../ui/look/palette'
+import {selectedState} from '../../../ui/look/selectedState'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {NativeModal} from '../../../ui/overlays/NativeModal'
 import {TestId} from '../../../ui/testIds/TestId'
@@ -67,7 +68,7 @@ function PlanPanels({nextBillingCycle = '', onDismiss, onSave, selectedPlanId}: 
             {plans.map((plan, index) => (
               <FadingPressable
                 accessibilityLabel={plan.name}
-                aria-selected={plan.id === selectedPlanId}
+                {...selectedState(plan.id === selectedPlanId)}
                 disabled={target !== null}
                 key={plan.id}
                 onPress={() => choose(plan)}

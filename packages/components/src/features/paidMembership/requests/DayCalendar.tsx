@@ -5,6 +5,7 @@ import {FlatList, Pressable, StyleSheet, View} from 'react-native'
 import {FadingPressable} from '../../../ui/buttons/FadingPressable'
 import {Motion} from '../../../ui/look/Motion'
 import {NewPalette} from '../../../ui/look/palette'
+import {selectedState} from '../../../ui/look/selectedState'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ViewStyles} from '../../../ui/look/viewStyles'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
@@ -142,7 +143,7 @@ function Month({
         <View key={day} style={styles.cell}>
           <Pressable
             accessibilityLabel={noon(day).toLocaleDateString(language, {dateStyle: 'full'})}
-            aria-selected={day === selectedDay}
+            {...selectedState(day === selectedDay)}
             disabled={day < firstDay || day > lastDay}
             onPress={() => onDayPress(day)}
             role="button"

@@ -4,14 +4,9 @@ import {useSelector} from 'react-redux'
 import {GreenBadge} from '../../../ui/badges/GreenBadge'
 import {Squircle} from '../../../ui/cards/Squircle'
 import {NewPalette} from '../../../ui/look/palette'
-import {
-  selectActiveCommunityId,
-  selectActiveCommunityProfile,
-} from '../../groups/communitiesSelectors'
-import {selectInAppBadges} from '../../store/uiSelectors'
-import {badgeText} from './badgeText'
-import {selectSettingsBottomTabBadge} from './selectSettingsBottomTabBadge'
+import {selectActiveCommunityProfile} from '../../groups/communitiesSelectors'
 import type {GroupTab} from '../../navigation/tabs'
+import {useTabBadges} from './useTabBadges'
 
 type IconWithBadgeProps = {
   badgeType: GroupTab
@@ -23,19 +18,8 @@ type IconWithBadgeProps = {
 
 /** A tab's icon, with the number of things that are new behind it. */
 export function IconWithBadge({badgeType, color, containerStyle, icon: Icon}: IconWithBadgeProps) {
-  const communityId = useSelector(selectActiveCommunityId)
-  const counts = useSelector(selectInAppBadges).communityBottomNavBadges?.[communityId] ?? {}
   const group = useSelector(selectActiveCommunityProfile)
-  const [groupAlert, alertColor] = useSelector(selectSettingsBottomTabBadge)
-  const alert = badgeType === 'group' ? groupAlert : ''
-
-  const countOf = () => {
-    if (badgeType === 'feed') return 0
-    if (badgeType === 'group') return alert ? 0 : counts.benefits
-    return counts[badgeType]
-  }
-  const count = badgeText(countOf())
-
+  const badge = useTabBadges()(badgeType)
   return (
     <View style={containerStyle}>
       {Icon ? (
@@ -43,12 +27,12 @@ export function IconWithBadge({badgeType, color, containerStyle, icon: Icon}: Ic
       ) : (
         <Squircle imageUri={group.iconUrl} label={group.communityName} size={24} />
       )}
-      {(count || alert) !== '' && (
+      {badge.text !== '' && (
         <GreenBadge
-          backgroundColor={count ? NewPalette.error.base : alertColor}
+          backgroundColor={badge.color}
           containerStyle={styles.badge}
           size="tiny"
-          value={count || alert}
+          value={badge.text}
         />
       )}
     </View>

@@ -21,7 +21,9 @@ import {PaywallContextualMenu} from '../../payments/paywall/PaywallContextualMen
 import {PaywallVisibilityContextProvider} from '../../payments/paywall/PaywallVisibilityContext'
 import {SupportingMembershipsMenu} from '../../payments/promotion/SupportingMembershipsMenu'
 import {useAppDispatch} from '../../store/useAppDispatch'
+import {withCount} from './badgeText'
 import {IconWithBadge} from './IconWithBadge'
+import {useTabBadges} from './useTabBadges'
 import type {GroupTab} from '../../navigation/tabs'
 import {useZorviNavigation} from '../../navigation/useZorviNavigation'
 import {ZorviLinks} from '../../navigation/ZorviLinks'
@@ -92,6 +94,7 @@ function TabBar({onSelectedPress, selected, slidesIn}: TabBarProps) {
   const {bottom} = useSafeAreaInsets()
   const logger = useLoggingService()
   const {t} = useTranslation()
+  const badgeOf = useTabBadges()
   const tabs = useTabs()
   const [place] = useState(() => new Animated.Value(slidesIn ? 0 : 1))
 
@@ -114,7 +117,7 @@ function TabBar({onSelectedPress, selected, slidesIn}: TabBarProps) {
           const color = tab === selected ? NewPalette.fg : NewPalette.grey[500]
           return (
             <Pressable
-              accessibilityLabel={t(label)}
+              accessibilityLabel={withCount(t(label), badgeOf(tab).text)}
               aria-selected={tab === selected}
               hitSlop={{bottom: 10, top: 10}}
               key={tab}

@@ -40,7 +40,7 @@ import {
   useAddEmailNotificationEligibility,
   useAddPhoneNumberNotificationEligibility,
 } from '../../account/accountTips'
-import {badgeText} from './badgeText'
+import {badgeText, withCount} from './badgeText'
 import {ConnectionStatusBar} from '../../../ui/layout/ConnectionStatusBar'
 import {NewCodeVersionBar} from './NewCodeVersionBar'
 import {usePressGuard} from '../../../ui/buttons/usePressGuard'
@@ -87,10 +87,6 @@ export function MobileTopNav({left, style, title, titleStyle}: MobileTopNavProps
     </View>
   )
 }
-
-/** What a badge shows is read out with its button. */
-const withCount = (label: string, badge: number | string = '') =>
-  badge ? `${label}, ${badge}` : label
 
 function DrawerButton({isNarrow}: {isNarrow: boolean}) {
   const dispatch = useAppDispatch()

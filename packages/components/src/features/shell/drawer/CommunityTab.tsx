@@ -2,9 +2,11 @@ import {Pressable, StyleSheet, View} from 'react-native'
 import {GreenBadge} from '../../../ui/badges/GreenBadge'
 import {Squircle} from '../../../ui/cards/Squircle'
 import {NewPalette} from '../../../ui/look/palette'
+import {selectedState} from '../../../ui/look/selectedState'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ViewStyles} from '../../../ui/look/viewStyles'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useTranslation} from '../../../ui/translations/useTranslation'
 import type {CommunityProfileRecord} from '../../groups/communityProfileRecord'
 
 type CommunityTabProps = {
@@ -28,6 +30,7 @@ export function CommunityTab({
   onPress,
   showBadge,
 }: CommunityTabProps) {
+  const {t} = useTranslation()
   const width = maxWidth > 0 && {maxWidth}
   if (!communityProfile) {
     return (
@@ -39,7 +42,7 @@ export function CommunityTab({
   }
   return (
     <Pressable
-      aria-selected={isSelected}
+      {...selectedState(isSelected)}
       onPress={onPress}
       role="button"
       style={[styles.row, isSelected && styles.selected, width]}
@@ -51,7 +54,13 @@ export function CommunityTab({
           label={communityProfile.communityName}
           size={32}
         />
-        {showBadge && <GreenBadge containerStyle={styles.badge} size="small" />}
+        {showBadge && (
+          <GreenBadge
+            accessibilityLabel={t('shared:new')}
+            containerStyle={styles.badge}
+            size="small"
+          />
+        )}
       </View>
       <ZorviTypography
         color={isSelected ? NewPalette.fg : NewPalette.grey[500]}

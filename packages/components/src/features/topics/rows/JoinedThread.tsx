@@ -161,6 +161,7 @@ type RowBadgeProps = {
 }
 
 function RowBadge({activityAt, isMuted, isNew, isRead, unreadCount}: RowBadgeProps) {
+  const {t} = useTranslation()
   if (isNew) {
     return isRead ? null : (
       <GreenBadge backgroundColor={NewPalette.primary.base} size="small" value={TopicTexts.new} />
@@ -169,9 +170,17 @@ function RowBadge({activityAt, isMuted, isNew, isRead, unreadCount}: RowBadgePro
   if (!isMuted && unreadCount === 0) return <LastActiveBubble timestamp={activityAt} />
   return (
     <View style={styles.line}>
-      {isMuted && <BellOff color={NewPalette.grey[500]} size={24} />}
+      {isMuted && (
+        <View accessibilityLabel={t('chats:notificationsDisabled')}>
+          <BellOff color={NewPalette.grey[500]} size={24} />
+        </View>
+      )}
       {unreadCount > 0 && (
-        <GreenBadge size="small" value={unreadCount >= 100 ? '99+' : unreadCount} />
+        <GreenBadge
+          accessibilityLabel={`${t('chats:newMessages')}: ${unreadCount}`}
+          size="small"
+          value={unreadCount >= 100 ? '99+' : unreadCount}
+        />
       )}
     </View>
   )

@@ -3,6 +3,7 @@ import {type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
 import {useSelector} from 'react-redux'
 import {FadingPressable} from '../../../../ui/buttons/FadingPressable'
 import {NewPalette} from '../../../../ui/look/palette'
+import {selectedState} from '../../../../ui/look/selectedState'
 import {StyleConstants} from '../../../../ui/look/styleConstants'
 import {ViewStyles} from '../../../../ui/look/viewStyles'
 import {ZorviTypography} from '../../../../ui/text/ZorviTypography'
@@ -39,7 +40,7 @@ export function ReactionCounts({
         return (
           <FadingPressable
             accessibilityLabel={`${symbol} ${group.length}`}
-            aria-pressed={isOwn}
+            {...selectedState(isOwn)}
             hitSlop={reach}
             key={symbol}
             onLongPress={() => onLongPressCount(group)}
