@@ -503,6 +503,17 @@ describe('groups', () => {
     expect(await outcome).toBe(refusal)
   })
 
+  it('lets an account that may only ask in by no other door', async () => {
+    await post('/test/claims', {claims: {sb: true}, userId: visitor.userId})
+    const {call} = await signInAs(visitor.userId)
+    const answer = {eventId: 'sample-weekly', rsvpStatus: 'yes', userId: visitor.userId}
+    expect(await call('events-updateOneRsvp', answer)).toEqual({error: 'approval-required'})
+    const purchase = {communityId: 'sample-climbers', priceId: 'climbers-monthly'}
+    await expect(call('stripe-createSubscription', purchase)).rejects.toMatchObject({
+      code: 'functions/permission-denied',
+    })
+  })
+
   it('lets a leader approve an open request, and its sender withdraw it', async () => {
     const [asking, leading] = [await signInAs(visitor.userId), await signInAs(leader.userId)]
     const request = {communityId: garden, prospectUserId: visitor.userId}

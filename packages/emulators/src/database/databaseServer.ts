@@ -1,6 +1,7 @@
 import type {IncomingMessage} from 'node:http'
 import type {Duplex} from 'node:stream'
 import {WebSocketServer} from 'ws'
+import {newId} from '../signIn/Accounts.ts'
 import type {World} from '../World.ts'
 import {isAllowed} from '../accessRules.ts'
 import {Connection} from './connection.ts'
@@ -19,7 +20,6 @@ const areasOfRights = new Set([
 export function createDatabaseServer(world: World) {
   const sockets = new WebSocketServer({noServer: true, maxPayload: 64 * 1024 * 1024})
   const connections = new Map<string, {connection: Connection; hangUp: () => void}>()
-  let sessionCount = 0
 
   const publish = (run: (connection: Connection) => void) => {
     for (const {connection} of connections.values()) run(connection)
@@ -41,8 +41,7 @@ export function createDatabaseServer(world: World) {
     sockets.handleUpgrade(request, stream, head, socket => {
       // A client that comes back names its old session, whose line may still look alive.
       connections.get(new URLSearchParams(parameters).get('ls') ?? '')?.hangUp()
-      sessionCount += 1
-      const session = `session${Date.now()}x${sessionCount}`
+      const session = newId(24)
       const connection = new Connection(socket, {
         database: world.database,
         isAllowed: (operation, path, person, value) => {

@@ -10,7 +10,7 @@ import type {Attendance, EventRecord, Going, Guest} from './eventRecords.ts'
 import {canEditEvent, canReadEvent} from './eventRights.ts'
 import {hasRoom, isReserved, listTypes, offeredTypes, partySize} from './places.ts'
 import type {ListedType} from './places.ts'
-import {isPaidFor, readEventPayment} from './prices.ts'
+import {hasPaid, isPaidFor, readEventPayment} from './prices.ts'
 import {attendeeFields, markPending} from './saveEvent.ts'
 
 export type AnswerRequest = {
@@ -131,7 +131,7 @@ export function planAnswer(
 
   const payment = readEventPayment(database, event, userId)
   // What was charged is not given back: only hosts take somebody off the list.
-  const isCharged = !isEditor && payment?.status === 'paid' && (payment.priceInCents ?? 0) > 0
+  const isCharged = !isEditor && hasPaid(payment)
   if (going === '') {
     if (isCharged) return 'already-paid'
     const rest: Attendance = known?.hosting ? {...known, going, lastUpdatedAt: now} : {}
@@ -170,6 +170,8 @@ export function planAnswer(
   }
   const joins = going !== 'no' && !isEditor && comesFromOutside(database, event, userId)
   const joinsGroupId = joins ? (event.communityId ?? '') : ''
+  // Some accounts join groups by asking alone.
+  if (joinsGroupId && person.claims.sb) return 'approval-required'
   const closedDoor = joinsGroupId && findClosedDoor(database, joinsGroupId, userId)
   if (closedDoor) return closedDoor
 

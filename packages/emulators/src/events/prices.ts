@@ -22,6 +22,11 @@ export const readEventPayment = (database: Database, event: EventRecord, userId:
       )
     : null
 
+/** Money was taken, be it for the guests alone. */
+export const hasPaid = (payment: EventPayment | null) =>
+  payment?.status === 'paid' &&
+  [payment, ...Object.values(payment.guestPrices ?? {})].some(({priceInCents}) => priceInCents)
+
 const roleDiscount = (database: Database, {communityId}: EventRecord, userId: string) =>
   communityId
     ? Math.max(

@@ -68,7 +68,11 @@ export function requireOpenDoor(
   }: {groupId: string; invite: Invite | null; profile: GroupProfile; userId: string},
 ) {
   requireWelcome(call, groupId, userId)
-  if (findMember(call.world.database, groupId, userId) || invite) return
+  if (findMember(call.world.database, groupId, userId)) return
+  if (call.person?.claims.sb) {
+    throw new FunctionError('permission-denied', 'This account can only ask to join')
+  }
+  if (invite) return
   if (profile.isGroupFull) throw new FunctionError('failed-precondition', 'The group is full')
   if (profile.newMemberApprovalPolicy === 'manual') {
     throw new FunctionError('permission-denied', 'An admin approves each new member')

@@ -62,6 +62,16 @@ it.each([
   await expect(create(fields as unknown as EventRecord)).rejects.toMatchObject({code})
 })
 
+it('makes nobody a host of a personal event whom its owner can’t write to', async () => {
+  const plan = (hostId: string) =>
+    call(leader, 'events-createEvent', {
+      event: {hostUserIds: {[hostId]: true, [leader]: true}, name: 'Picnic', ...times},
+      eventType: 'live',
+    })
+  await plan(member)
+  await expect(plan('sample-visitor')).rejects.toMatchObject({code: 'failed-precondition'})
+})
+
 it('publishes no blank draft', async () => {
   const eventId = await create({name: ''}, {eventType: 'draft'})
   await expect(call(leader, 'events-publishEventFromDraft', {eventId})).rejects.toMatchObject({

@@ -8,6 +8,7 @@ import {minimumCharge} from '../payments/platformFee.ts'
 import {readGroup} from '../records/groups.ts'
 import {findMember, readPermissions, readRoles} from '../records/membership.ts'
 import {displayName, readSettings} from '../records/people.ts'
+import {canReach} from '../records/reach.ts'
 import {newId} from '../signIn/Accounts.ts'
 import {isRecord, readId, readText, requirePerson} from './callable.ts'
 import type {Call, Callables, Payload} from './callable.ts'
@@ -104,11 +105,8 @@ export function keepAnswers(event: EventRecord, before: EventRecord | null): Eve
 }
 
 /** Throws for what no event may be. */
-export function requireSound(
-  {world: {database}}: Call,
-  event: EventRecord,
-  before: EventRecord | null,
-) {
+export function requireSound(call: Call, event: EventRecord, before: EventRecord | null) {
+  const {database} = call.world
   const {communityId, currency = 'usd', isDraft, name = '', timestamp = 0, timestampEnd} = event
   const prices = listPrices(event)
   // An older event may cost less than can be charged today.
@@ -127,11 +125,15 @@ export function requireSound(
     if (isChanged('roleIds') && Object.keys(event.roleIds ?? {}).some(id => !roles.has(id))) {
       throw refuse('A role belongs to another group')
     }
-    const known = hostIds(before ?? {})
-    const strangers = hostIds(event).filter(
-      userId => !known.includes(userId) && !findMember(database, communityId, userId),
-    )
-    if (strangers.length > 0) throw refuse('Hosts are members of the group')
+  }
+  const {userId} = requirePerson(call)
+  const known = hostIds(before ?? {})
+  const mayHost = (id: string) =>
+    communityId
+      ? findMember(database, communityId, id) !== null
+      : id === userId || canReach(database, userId, id)
+  if (!hostIds(event).every(id => known.includes(id) || mayHost(id))) {
+    throw refuse('Hosts are members of the group, or people whom the host knows')
   }
   if (isDraft) return
   if (!name.trim() || !timestamp) throw refuse('An event needs a name and a time')

@@ -73,10 +73,9 @@ export const memberFunctions: Callables = {
   },
 
   'members-joinCommunity': (payload, call) => {
-    const {claims, userId} = requirePerson(call)
+    const {userId} = requirePerson(call)
     const {groupId, profile} = requireGroup(payload, call)
     const {database} = call.world
-    if (claims.sb) throw new FunctionError('permission-denied', 'This account can only ask to join')
     const invite = findInvite(payload, call, groupId, userId)
     requireOpenDoor(call, {groupId, invite, profile, userId})
     const role = findInvitedRole(call, groupId, invite)

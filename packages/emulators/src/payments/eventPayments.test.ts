@@ -95,6 +95,15 @@ it('registers and charges a party once, however often it asks', async () => {
   expect(paymentOf(member)).toBeNull()
 })
 
+it('gives nothing back by itself when the guests alone have paid', async () => {
+  add()
+  const discount = `communityRoles/${group}/sample-captains/benefits/eventDiscountPercent`
+  world.database.write({[discount]: 1})
+  await buy(member, {guests: {ann: {fullName: 'Ann', order: 1}}})
+  expect(amounts(member)).toEqual([500])
+  expect(await leave(member)).toEqual({error: 'already-paid'})
+})
+
 it('keeps the last places for whoever pays, for ten minutes', async () => {
   add()
   const guests = {ann: {fullName: 'Ann'}, ben: {fullName: 'Ben'}}
