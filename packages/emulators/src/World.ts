@@ -1,7 +1,7 @@
 import {Database} from './database/Database.ts'
 import type {PushMessage} from './notifications/pushServer.ts'
 import type {Path} from './database/Database.ts'
-import {Accounts} from './signIn/Accounts.ts'
+import {Accounts, newId} from './signIn/Accounts.ts'
 import type {AccountsSnapshot} from './signIn/Accounts.ts'
 
 /** Makes a callable (by name, or "api-fetch:groupPage") or a sign-in request slow or fail. */
@@ -45,6 +45,8 @@ export class World {
   readonly database = new Database()
   readonly accounts: Accounts
   readonly print: (line: string) => void
+  /** By this the payment provider knows the platform's own servers. */
+  readonly providerKey = `sk_test_${newId(24)}`
   /** where the app reaches stored files and the sample pictures */
   storageOrigin = ''
   /** where the app was last seen in a browser */

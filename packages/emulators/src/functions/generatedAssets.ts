@@ -49,7 +49,8 @@ const drawings: Callables = {CheckInMilestone: drawMilestone, PostEventPhoto: dr
 export const assetCreateTypes: Callables = {
   generatedAsset: async ({payload}, call) => {
     const request = isRecord(payload) ? payload : {}
-    const draw = drawings[readText(request, 'type')]
+    const type = readText(request, 'type')
+    const draw = Object.hasOwn(drawings, type) ? drawings[type] : undefined
     const picture = (await draw?.(request, call)) as Awaited<ReturnType<typeof drawPhoto>>
     if (!picture) throw new FunctionError('not-found', 'There is nothing to draw')
     const {bytes, contentType} = picture

@@ -1,6 +1,7 @@
 import {buyMembership, upgradeMembership} from '../payments/buyMembership.ts'
 import {findTrialEnd} from '../payments/freeTrial.ts'
 import {
+  agreeOnFee,
   enterGroup,
   isLive,
   readPlan,
@@ -132,6 +133,7 @@ function changePlan(payload: Payload, call: Call, plan: Plan) {
   }
   const fields = {cancelAtPeriodEnd: false, nextPeriodPriceId: plan.id}
   changeSubscription(payload, call, fields, 'active')
+  database.write(agreeOnFee(subscription.id, plan))
 }
 
 /** All of them act for whoever calls, whatever the payload says. */

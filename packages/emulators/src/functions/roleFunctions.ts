@@ -1,3 +1,4 @@
+import {isValidKey} from '../database/values.ts'
 import {setLeader} from '../records/groups.ts'
 import {findMember, readRoleMemberIds, readRoles} from '../records/membership.ts'
 import type {RoleRecord} from '../records/membership.ts'
@@ -21,7 +22,7 @@ const permissionLists = {
 
 export const readIds = (payload: Payload, field: string) => {
   const ids = payload[field]
-  return Array.isArray(ids) ? ids.filter(id => typeof id === 'string') : []
+  return Array.isArray(ids) ? ids.filter(id => typeof id === 'string' && isValidKey(id)) : []
 }
 
 /** The payload names the role alone; only those who lead its group may change it. */

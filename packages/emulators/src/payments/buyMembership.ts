@@ -1,7 +1,7 @@
 import type {Database} from '../database/Database.ts'
 import {chargeSavedCard, purposeOf} from './charges.ts'
 import type {Purpose} from './charges.ts'
-import {holdPlan, readPlan} from './memberships.ts'
+import {agreeOnFee, holdPlan, readPlan} from './memberships.ts'
 import {productOfGroup} from './paymentRecords.ts'
 import type {Plan, Subscription} from './paymentRecords.ts'
 import {addPeriods} from './periods.ts'
@@ -81,6 +81,7 @@ export function buyMembership(
       status: isTrial ? 'trialing' : 'active',
     }
     holdPlan(database, groupId, userId, subscription, {
+      ...agreeOnFee(id, plan),
       ...(roleId && {[`communityRoleMembers/${groupId}/${roleId}/${userId}`]: true}),
     })
     return {ok: true, status: subscription.status}
@@ -132,13 +133,14 @@ export function upgradeMembership(
     ? {periodEnd: addPeriods(now, 1, plan), periodStart: now}
     : {periodEnd: end, periodStart: start}
   if (amount <= 0) {
-    holdPlan(database, groupId, userId, {
+    const changed: Subscription = {
       ...subscription,
       cancelAtPeriodEnd: false,
       nextPeriodPriceId: undefined,
       priceId: plan.id,
       source: 'user',
-    })
+    }
+    holdPlan(database, groupId, userId, changed, agreeOnFee(subscription.id, plan))
     return true
   }
   const intent = chargeSavedCard<MembershipPurpose>(database, {

@@ -117,6 +117,17 @@ describe('buying a membership', () => {
     expect(payments()).toMatchObject([{amountInCents: 1200}])
   })
 
+  it('charges the initiation fee that was agreed on, though a trial lies between', async () => {
+    await saveCard()
+    const plan = 'stripe/subscriptions/groupSettings/sample-choir/membershipPlans/choir-singer'
+    const fee = `${plan}/firstIntervalAdjustment/amountInCents`
+    world.database.write({[fee]: 500})
+    await buy('choir-singer', {communityId: 'sample-choir'})
+    world.database.write({[fee]: 90_000})
+    settleMemberships(world.database, Date.now() + 15 * DAY)
+    expect(payments()).toMatchObject([{amountInCents: 1700}])
+  })
+
   it.each([
     ['another group’s plan', 'choir-singer', {}, 'doesn’t sell'],
     ['a hidden plan', 'choir-founder', {communityId: 'sample-choir'}, 'assign'],

@@ -126,3 +126,20 @@ export function holdPlan(
   joinGroup(database, groupId, userId, {changes})
   changeBadge(database, groupId, userId, plans)
 }
+
+const agreedFeePath = (subscriptionId: string, planId: string) =>
+  `memberships/agreedFees/${subscriptionId}/${planId}`
+
+/** Who begins with a free trial pays the initiation fee that they have seen, whatever it is by then. */
+export const agreeOnFee = (subscriptionId: string, {firstIntervalAdjustment, id}: Plan) => ({
+  [agreedFeePath(subscriptionId, id)]: firstIntervalAdjustment?.amountInCents ?? 0,
+})
+
+export const readAgreedFee = (
+  database: Database,
+  subscriptionId: string,
+  {firstIntervalAdjustment, id}: Plan,
+) =>
+  database.read<number>(agreedFeePath(subscriptionId, id)) ??
+  firstIntervalAdjustment?.amountInCents ??
+  0

@@ -28,6 +28,13 @@ const payments = () =>
     read<Record<string, {amountInCents: number}>>(`stripe/userPayments/${payer}`) ?? {},
   ).map(one => one.amountInCents)
 
+it('lets people in whatever number of days a leader wrote', async () => {
+  const updates = {active: true, freeTrialNumDays: 1e15, membershipType: 'required'}
+  await test.call(leader, 'stripe-updatePaidMembershipSettings', {communityId: choir, updates})
+  await test.call(visitor, 'members-joinCommunity', {communityId: choir})
+  expect(status(choir, visitor)?.status).toBe('trialing')
+})
+
 describe('a move to another plan', () => {
   it('charges nothing today, then the new price once, and is settled with that', () => {
     write({[assignment()]: 'choir-soloist'})

@@ -61,12 +61,14 @@ describe('linking an account', () => {
   })
 
   it('speaks with the provider’s own client: a code counts once, and so does a login', async () => {
-    const client = new Stripe('sk_test_local', {
-      host: '127.0.0.1',
-      maxNetworkRetries: 0,
-      port: emulators.ports.functions,
-      protocol: 'http',
-    })
+    const connect = (key: string) =>
+      new Stripe(key, {
+        host: '127.0.0.1',
+        maxNetworkRetries: 0,
+        port: emulators.ports.functions,
+        protocol: 'http',
+      })
+    const client = connect(emulators.world.providerKey)
     const code = new URL(await agree('active', 'any')).searchParams.get('code') ?? ''
     const exchange = () => client.oauth.token({code, grant_type: 'authorization_code'})
     const {stripe_user_id: id = ''} = await exchange()
@@ -75,6 +77,8 @@ describe('linking an account', () => {
       capabilities: {card_payments: 'active'},
       country: 'JP',
     })
+    // Members read the account's id; with it alone nobody gets to the payouts.
+    await expect(connect('sk_test_guess').accounts.createLoginLink(id)).rejects.toThrow('servers')
     const {url} = await client.accounts.createLoginLink(id)
     expect((await follow(url)).status).toBe(302)
     expect(await (await follow(url)).text()).toContain('good for one use')

@@ -15,6 +15,7 @@ import {
   changeRoles,
   holdPlan,
   isLive,
+  readAgreedFee,
   readPlan,
   readSubscription,
   subscriptionsPath,
@@ -139,7 +140,7 @@ function renewMembership(
   database.write({[firstDayPath]: firstDay})
   // Whom an admin moved during the trial never agreed to the other plan's initiation fee.
   const isMoved = isNewPlan && readAssignedPlanId(database, groupId, userId) === planId
-  const fee = isFirst && !isMoved ? (plan.firstIntervalAdjustment?.amountInCents ?? 0) : 0
+  const fee = isFirst && !isMoved ? readAgreedFee(database, subscription.id, plan) : 0
   const amount = (plan.price?.amountInCents ?? 0) + fee
   const purpose = {
     ...period,

@@ -151,7 +151,7 @@ export const createConnectHandler =
 
     const [, id = '', action] = /^\/v1\/accounts\/(\w[\w-]*)(\/login_links)?$/.exec(path) ?? []
     if (!id && path !== '/oauth/token') return false
-    if (!request.headers.authorization?.startsWith('Bearer sk_')) {
+    if (request.headers.authorization !== `Bearer ${world.providerKey}`) {
       return refuse(exchange, 401, {message: 'Only for the platform’s own servers.'})
     }
     if (path === '/oauth/token') {
