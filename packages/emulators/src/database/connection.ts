@@ -89,7 +89,12 @@ export class Connection {
     this.listeners.clear()
     const changes = this.atDisconnect
     this.atDisconnect = []
-    if (changes.length > 0) this.services.database.apply(changes)
+    if (changes.length === 0) return
+    try {
+      this.services.database.apply(changes)
+    } catch (error) {
+      console.error('What a client left for its end failed', error)
+    }
   }
 
   /** Tells this client what of its listened data has changed. */

@@ -24,6 +24,9 @@ const isFlag: Check = value => typeof value === 'boolean'
 const isText: Check = value => typeof value === 'string'
 const isNumber: Check = value => typeof value === 'number' && Number.isFinite(value)
 const isCount: Check = value => isNumber(value) && Number(value) >= 0
+const isWhole: Check = value => Number.isInteger(value) && isCount(value)
+/** As far as calendars go. */
+const isTime: Check = value => isWhole(value) && !Number.isNaN(new Date(Number(value)).getTime())
 const orNone =
   (check: Check): Check =>
   value =>
@@ -60,13 +63,13 @@ const editable: Readonly<Record<string, Check>> = {
   notes: isText,
   priceInCents: isCount,
   priorityAccess: isRecord,
-  recurrenceInterval: isCount,
+  recurrenceInterval: value => isWhole(value) && Number(value) <= 520,
   recurrenceUnits: isText,
   registrationTypes: isListOf(isTicket),
   requiresCommunitySignUp: isFlag,
   roleIds: isListOf(isFlag),
-  timestamp: isCount,
-  timestampEnd: isCount,
+  timestamp: isTime,
+  timestampEnd: isTime,
   timezone: isText,
   video: isText,
 }

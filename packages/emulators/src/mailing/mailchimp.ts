@@ -52,8 +52,8 @@ export async function transferMembers(world: World, groupId: string) {
     merge_fields: {FNAME: firstName, LNAME: lastName},
     status: 'subscribed',
   }))
-  const path = `lists/${encodeURIComponent(syncedAudience.id)}`
   try {
+    const path = `lists/${encodeURIComponent(syncedAudience.id)}`
     for (let start = 0; start < people.length; start += largestBatch) {
       const members = people.slice(start, start + largestBatch)
       const answer = await ask(world, apiKey, path, {members, update_existing: false})

@@ -1,3 +1,4 @@
+import {isValidKey} from '../database/values.ts'
 import {isRecord} from '../functions/callable.ts'
 import type {FollowUp} from '../records/followUps.ts'
 import type {World} from '../World.ts'
@@ -22,8 +23,11 @@ async function publish(world: World, upload: UploadRecord) {
   const {refCommunityId: groupId, refOwnerId: ownerId, refPhotoId: photoId} = upload
   const file = findFile(world, upload.storageBucket, upload.storagePath)
   if (file?.ownerId !== ownerId || !file.name.startsWith(folderOf(groupId))) return
+  if (!isValidKey(photoId)) return
   const size = {height: upload.sourceHeight ?? 0, width: upload.sourceWidth ?? 0}
   const renditions = await describeMedia(world, file, size)
+  // Nobody puts their picture in the place of another.
+  if (world.database.read(`communityPhotos/${groupId}/${photoId}`)) return
   // Whoever follows the photos asks for those that came after the newest one that they have. In the
   // album they stand as they were told of, though a large one takes longer to make.
   const now = Date.now()
@@ -64,7 +68,10 @@ export const followGroupPhotos: FollowUp = (world, paths) => {
     const [area, id = '', albumId, field, photoId] = path
     if (area === 'uploadMetadata') {
       const upload = database.read(`uploadMetadata/${id}`)
-      if (isRecord(upload)) void publish(world, upload as UploadRecord)
+      if (!isRecord(upload)) continue
+      publish(world, upload as UploadRecord).catch(error =>
+        console.error('Publishing a photo failed', error),
+      )
     }
     const isRemoval =
       area === 'communityPhotoAlbums' && albumId === 'all' && field === 'photos' && photoId

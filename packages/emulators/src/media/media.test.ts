@@ -101,6 +101,15 @@ describe('a group photo', () => {
     expect(fileNames()).toEqual([])
   })
 
+  it('takes the place of no other', async () => {
+    world.database.write({'uploadMetadata/u1': upload(member)})
+    await settled()
+    world.database.write({'uploadMetadata/u2': upload(leader)})
+    world.database.write({'uploadMetadata/u3': {...upload(leader), refPhotoId: 'a.b'}})
+    await settled()
+    expect(world.database.read(`communityPhotos/${group}/p1/ownerId`)).toBe(member)
+  })
+
   it('is not made of the file of somebody else', async () => {
     world.database.write({'uploadMetadata/u1': upload(member, leader)})
     await settled()

@@ -25,7 +25,14 @@ const interval = 20_000
 /** Answers how to stop. */
 export function runSchedule(world: World) {
   const run = () => {
-    for (const task of tasks) task(world)
+    for (const task of tasks) {
+      // One record that a task can't deal with must not stop the others, nor the back end.
+      try {
+        task(world)
+      } catch (error) {
+        console.error('A scheduled task failed', error)
+      }
+    }
   }
   run()
   const timer = setInterval(run, interval)

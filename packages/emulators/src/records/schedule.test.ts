@@ -1,0 +1,21 @@
+import {openTestWorld} from '../testWorld.ts'
+import {runSchedule} from './schedule.ts'
+
+it('goes on with everything else when one record can’t be dealt with', () => {
+  const {world} = openTestWorld()
+  const failures = jest.spyOn(console, 'error').mockImplementation()
+  const {database} = world
+  const weekly = {recurrenceInterval: 1, recurrenceUnits: 'weeks'}
+  database.write({
+    'events/v2/broken': {...weekly, name: 'Broken', timestamp: 0.5},
+    'stripe/subscriptions/membershipStatus/sample-choir/somebody': {
+      currentPeriodEndTimestamp: 1,
+      status: 'trialing',
+    },
+  })
+  runSchedule(world)()
+  expect(failures).toHaveBeenCalled()
+  const status = 'stripe/subscriptions/membershipStatus/sample-choir/somebody/status'
+  expect(database.read(status)).toBe('trial_expired')
+  failures.mockRestore()
+})
