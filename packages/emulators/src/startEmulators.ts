@@ -23,7 +23,7 @@ import {createTestHandler} from './testHandler.ts'
 import {World} from './World.ts'
 import {fillWorld} from './world/fillWorld.ts'
 
-export const usualPorts = {auth: 9099, database: 9000, functions: 5001, storage: 9199}
+const usualPorts = {auth: 9099, database: 9000, functions: 5001, storage: 9199}
 
 export type EmulatorOptions = {
   /** where the world is kept between starts; without it, in memory */

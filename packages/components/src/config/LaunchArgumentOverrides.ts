@@ -2,7 +2,7 @@ import {BuildVariant, ResolveBuildVariant} from './buildVariants'
 import {readLaunchArguments} from './readLaunchArguments'
 import {BuildSettings} from './settings'
 
-export type LaunchArgumentOverridesRecord = {
+type LaunchArgumentOverridesRecord = {
   disableAnimations?: boolean
   disableExperiments?: boolean
   flagOverrides?: Record<string, boolean | string>
@@ -19,7 +19,7 @@ const decode = (value: unknown): unknown => {
 }
 
 /** Only the development and the end-to-end build listen to a test driver. */
-export const resolveLaunchArguments = (
+const resolveLaunchArguments = (
   variantText: string,
   read: () => Record<string, unknown> | undefined,
 ): LaunchArgumentOverridesRecord => {

@@ -20,7 +20,7 @@ const pages = {
   },
 } as const
 
-export type SamplePage = keyof typeof pages
+type SamplePage = keyof typeof pages
 
 export const samplePageAddress = (world: World, name: SamplePage) =>
   world.storageOrigin + folder + name

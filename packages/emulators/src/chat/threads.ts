@@ -30,7 +30,7 @@ export type Message = {
   ownerId?: string
 } & Record<string, unknown>
 
-export type MessageMedia = {contentType?: string; url?: string} & Record<string, unknown>
+type MessageMedia = {contentType?: string; url?: string} & Record<string, unknown>
 
 export const isTopic = ({chatType}: Thread) =>
   chatType === 'communityThread' || chatType === 'announcement'

@@ -16,7 +16,7 @@ export type Benefit = {
 
 type Network = {communityIds?: Record<string, true>; visibleName?: string}
 
-export const groupsOfNetwork = (database: Database, networkId: string) =>
+const groupsOfNetwork = (database: Database, networkId: string) =>
   Object.keys(database.read<Network>(`networks/${networkId}`)?.communityIds ?? {})
 
 /** The groups whose members see something that belongs to one group or to a network of them. */

@@ -10,7 +10,7 @@ export type ESignDocument = {
   version?: number
 }
 
-export const waiversPath = (groupId: string) => `eSignDocuments/byCommunity/${groupId}`
+const waiversPath = (groupId: string) => `eSignDocuments/byCommunity/${groupId}`
 
 export const readWaivers = (database: Database, groupId: string) =>
   database.read<Record<string, ESignDocument>>(waiversPath(groupId)) ?? {}

@@ -11,7 +11,7 @@ const httpStatuses = {
   unavailable: 503,
 }
 
-export type FunctionErrorCode = keyof typeof httpStatuses
+type FunctionErrorCode = keyof typeof httpStatuses
 
 export const isFunctionErrorCode = (code: string): code is FunctionErrorCode =>
   Object.hasOwn(httpStatuses, code)

@@ -2,7 +2,7 @@ import type {Path} from '../database/Database.ts'
 import type {FollowUp} from '../records/followUps.ts'
 import type {World} from '../World.ts'
 
-export type InboxItem = {
+type InboxItem = {
   body?: string
   deepLink?: string
   imageAlt?: string

@@ -50,7 +50,7 @@ export type MembershipStatus = {
   timestampLastUpdate?: number
 }
 
-export type Customer = {
+type Customer = {
   customerId?: string
   freeTrialOverrides?: Record<string, {freeTrialEnd?: number; freeTrialNumDays?: number}>
   paymentMethod?: {id: string}

@@ -254,7 +254,7 @@ export function leaveGroup(database: Database, groupId: string, userId: string) 
 }
 
 /** What the join button reads, repeated from the group's own record. */
-export function repeatGroupSettings(database: Database, groupId: string) {
+function repeatGroupSettings(database: Database, groupId: string) {
   const record = database.read<{name?: string; settings?: GroupProfile}>(`communities/${groupId}`)
   if (!record) return
   const profile = `communityProfiles/${groupId}`
@@ -270,7 +270,7 @@ const cutToCard = (description = '') =>
   description.length > 200 ? `${[...description].slice(0, 200).join('').trimEnd()}…` : description
 
 /** Groups that want to be found stand in the index that the search by name reads. */
-export function indexGroup(database: Database, groupId: string) {
+function indexGroup(database: Database, groupId: string) {
   const profile = readGroup(database, groupId)
   const entry =
     profile && !profile.isPrivate

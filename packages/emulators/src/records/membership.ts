@@ -36,7 +36,7 @@ export type RoleRecord = {
 }
 
 /** What a group may keep for the holders of some roles. */
-export const restrictablePermissions = [
+const restrictablePermissions = [
   'benefitsWrite',
   'checkInsRead',
   'eventsCreate',

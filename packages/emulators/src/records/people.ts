@@ -46,7 +46,7 @@ const rendition = (url: string) => ({
 })
 
 /** What has to change so that profile and member records say the same as the private settings. */
-export function repeatSettings(database: Database, userId: string): Record<string, unknown> {
+function repeatSettings(database: Database, userId: string): Record<string, unknown> {
   const settings = readSettings(database, userId)
   const photos = Object.entries(settings.profilePhotos ?? {})
   const profile = {

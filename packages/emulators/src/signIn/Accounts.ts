@@ -29,9 +29,9 @@ export type Person = {
   phoneNumber: string
 }
 
-export type SentText = {phoneNumber: string; sessionInfo: string; code: string}
+type SentText = {phoneNumber: string; sessionInfo: string; code: string}
 
-export type SentMail = {
+type SentMail = {
   email: string
   requestType: string
   oobCode: string

@@ -9,7 +9,7 @@ export const neighbourNumber = (index: number) => `+1646555${String(101 + index)
 type SampleContact = {firstName: string; lastName: string; number: string}
 
 /** A phone's address book, written down as people do: some with a country code, some not on Zorvi. */
-export const sampleContacts: readonly SampleContact[] = [
+const sampleContacts: readonly SampleContact[] = [
   {firstName: 'Ben', lastName: 'Okafor', number: '(646) 555-0102'},
   {firstName: 'Elise', lastName: 'Fontaine', number: '646-555-0105'},
   {firstName: 'Grace', lastName: 'Whitlock', number: '+1 646 555 0107'},

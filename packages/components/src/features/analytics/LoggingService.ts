@@ -10,7 +10,7 @@ export type AnalyticsLogger = {
   setCurrentScreen(screenName: string): void
 }
 
-export type ErrorReporter = {
+type ErrorReporter = {
   logError(error: unknown, properties?: EventProperties): void
   logFatal(error: unknown, properties?: EventProperties): void
 }

@@ -21,7 +21,7 @@ export const statsigSettings = (
 })
 
 /** Keeps the feature-flag service's idea of who uses the app. */
-export class AppStatsigClient {
+class AppStatsigClient {
   private readonly client = new LateClient<StatsigClient>()
   private readonly settings: StatsigSettings
   private userId = ''

@@ -1,6 +1,6 @@
 import {createContext, useContext, useEffect, useRef} from 'react'
 
-export type ListReport = {elapsedTimeInMs: number; listName: string}
+type ListReport = {elapsedTimeInMs: number; listName: string}
 
 export type ListProfiler = {
   onError: (error: Error) => void

@@ -5,7 +5,7 @@ import type {MixpanelLogger} from './MixpanelLogger'
 import type {TrackingParams} from './useLoggingInputs'
 
 /** How somebody first found us, as far as it is known. */
-export const firstSeenProperties = (params: TrackingParams): EventProperties =>
+const firstSeenProperties = (params: TrackingParams): EventProperties =>
   Object.fromEntries(
     [
       ['firstSeenDemoSessionId', params.demoSessionId],

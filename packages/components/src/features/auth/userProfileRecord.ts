@@ -1,4 +1,4 @@
-export type ProfilePicture = {url?: string}
+type ProfilePicture = {url?: string}
 
 export type ProfilePictures = {
   profilePictureHighRes?: ProfilePicture

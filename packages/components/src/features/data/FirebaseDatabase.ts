@@ -156,7 +156,7 @@ const write = async (run: () => PromiseLike<unknown>): Promise<void> => {
   }
 }
 
-export class DatabaseReference extends DatabaseQuery {
+class DatabaseReference extends DatabaseQuery {
   private readonly buildReference: () => ClientReference
 
   constructor(buildReference: () => ClientReference) {

@@ -8,7 +8,7 @@ import {
 import {FirebaseFunctionsError} from './FirebaseFunctionsError'
 import {functionsDependencies} from './functionsDependencies'
 
-export type CallableRequest = {
+type CallableRequest = {
   /** Lets the app's shared handler tell the user first. */
   enableGlobalErrorHandling?: boolean
   logger?: Pick<LoggingService, 'logWarning'>

@@ -13,7 +13,7 @@ export type FunctionsContext = {
   timezone: string
 }
 
-export type GlobalErrorHandler = {
+type GlobalErrorHandler = {
   /** Answers whether the user has been told. */
   handleError: (failure: {error: FirebaseFunctionsError}) => boolean
 }

@@ -55,7 +55,7 @@ export type EventForm = {
   visibility: {key: EventPermissionKey; roleIds: readonly string[]}
 }
 
-export type EventFormSource = {
+type EventFormSource = {
   communityProfile: CommunityProfileRecord | null
   /** The day that was pressed in a calendar. */
   dateTimestamp?: number
@@ -214,7 +214,7 @@ export const buildEventRecord = (form: FieldsToStore) => {
 }
 
 /** What keeps a form from being saved, and the part of it that is wrong. */
-export type Complaint = {body: string; field: keyof EventForm; title: string}
+type Complaint = {body: string; field: keyof EventForm; title: string}
 
 type FormToCheck = {
   currency: string

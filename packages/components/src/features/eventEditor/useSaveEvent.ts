@@ -26,7 +26,7 @@ type SaveEventOptions = {
   sourceId: string
 }
 
-export type EventToSave = {
+type EventToSave = {
   changes: Partial<EventForm>
   /** An upload that ended just now: the form may not show it yet. */
   image?: string

@@ -3,7 +3,7 @@ import {CarriedContexts} from '../../ui/overlays/carriedContexts'
 import type {CommunityProfileRecord} from './communityProfileRecord'
 import {useCommunityProfile} from './useCommunityProfile'
 
-export type CommunityContextValue = {
+type CommunityContextValue = {
   communityId: string
   /** null until it has arrived */
   communityProfile: CommunityProfileRecord | null

@@ -3,7 +3,7 @@ import {SigningOutAction} from '../auth/authActions'
 import {AppReset} from '../store/appActions'
 import {GroupInviteLinkOpened, ProspectiveGroupRemoved} from './groupsActions'
 
-export type InvitesState = {
+type InvitesState = {
   inviteEmailAddress: string
   inviteFullName: string
   /** The groups that the person came to by an invite link. */

@@ -9,7 +9,7 @@ import {
 } from './groupsActions'
 import type {MarketplaceCommunityRecord, MarketplaceRecord} from './marketplaceRecords'
 
-export type MarketplacesState = {
+type MarketplacesState = {
   activeCommunityJoinRequest: Record<string, unknown> | null
   /** The marketplace through which a group was last loaded. */
   communityToMarketplaceMapping: Record<string, string>

@@ -3,7 +3,7 @@ import {SigningOutAction} from '../auth/authActions'
 import {AppReset} from '../store/appActions'
 import {ShopsActions} from './groupsActions'
 
-export type ShopsState = {
+type ShopsState = {
   shopPresentation: Record<string, {[field: string]: unknown; shopId: string}>
 }
 

@@ -13,7 +13,7 @@ export type GroupPageEvent = {
 }
 export type GroupPageData = {events?: GroupPageEvent[]}
 
-export const GroupPageQueryKey = (communityId: string) => ['groupPage', communityId] as const
+const GroupPageQueryKey = (communityId: string) => ['groupPage', communityId] as const
 
 export const useGroupPageQuery = (communityId: string) =>
   useApiFetchQuery<GroupPageData>(

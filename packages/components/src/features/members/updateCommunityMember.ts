@@ -3,7 +3,7 @@ import {useApiUpdateMutation} from '../data/apiQueries'
 import {type UserProfileDetails, UserProfileDetailsQueryKey} from './profile/userProfileDetails'
 
 /** Only what changes is sent. */
-export type CommunityMemberChanges = {
+type CommunityMemberChanges = {
   addedRoleIds?: string[]
   /** "pending" asks the member to represent the group; only they can say yes. */
   ambassadorStatus?: 'active' | 'pending' | null

@@ -1,4 +1,4 @@
-export type RedirectType =
+type RedirectType =
   | {communityId: string; type: 'community'}
   | {communityId?: string; eventId: string; type: 'event'}
   | {inviteId: string; type: 'invite'}

@@ -4,7 +4,7 @@ import {AppColdStart} from '../store/appActions'
 import {resolveDeepLinkPathname} from './deepLinks'
 import {SetAppHasRunBefore, SetLastDeepLink, SetNextRestartDeepLink} from './navigationActions'
 
-export type NotificationRecord = {data?: {deepLink?: string}}
+type NotificationRecord = {data?: {deepLink?: string}}
 
 export type AppNavigationState = {
   activeNotification: NotificationRecord | null

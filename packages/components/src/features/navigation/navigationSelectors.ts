@@ -2,7 +2,7 @@ import type {AppNavigationState} from './appNavigationSlice'
 import {DrawerState, type NavigationState} from './navigationSlice'
 import type {TrackingParams} from './trackingParams'
 
-export type NavigationRootState = {navigation: Partial<NavigationState>}
+type NavigationRootState = {navigation: Partial<NavigationState>}
 export type AppNavigationRootState = {appNavigation: Partial<AppNavigationState>}
 
 const noTrackingParams: TrackingParams = Object.freeze({})

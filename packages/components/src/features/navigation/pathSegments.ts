@@ -9,7 +9,7 @@ export type LinkPath = {
 const isIdName = (name: string) => name.endsWith('Id')
 
 /** Ids from links go into database paths, where some characters would lead to another place. */
-export const isUsableId = (id: string) => {
+const isUsableId = (id: string) => {
   try {
     return databasePath`${id}` === id
   } catch {

@@ -37,7 +37,7 @@ type NeededIds<Params> = {
 }[keyof Params]
 
 /** A path that opens a screen, with the stack where it opens. */
-export type ScreenLink<Ids = never> = {
+type ScreenLink<Ids = never> = {
   /** What the screen gets beside the ids of the path. */
   params?: Readonly<Record<string, boolean | string>>
   pattern: string

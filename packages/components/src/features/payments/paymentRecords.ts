@@ -56,7 +56,7 @@ export type ExternalAccountRecord = {
   type?: 'bank_account' | 'card'
 }
 
-export type StripeCapability = 'active' | 'inactive' | 'pending'
+type StripeCapability = 'active' | 'inactive' | 'pending'
 
 /** The account through which a group is paid. */
 export type StripeAccountRecord = {

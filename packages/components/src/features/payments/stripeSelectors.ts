@@ -48,7 +48,7 @@ export const selectUserPayments = ({stripe}: StripeRootState) => stripe.userPaym
 export const selectIncompletePayments = ({stripe}: StripeRootState) =>
   stripe.incompletePayments ?? null
 
-export const selectStripeAccounts = ({stripe}: StripeRootState): StripeState['accounts'] =>
+const selectStripeAccounts = ({stripe}: StripeRootState): StripeState['accounts'] =>
   stripe.accounts ?? nothing
 export const selectStripeAccountToCommunityMap = ({
   stripe,
@@ -143,7 +143,7 @@ export const selectActiveGroupPaidMembershipStatus = (
 }
 
 /** The products that count as membership of the group. */
-export const selectGroupRequiredProductIds = createSelector(
+const selectGroupRequiredProductIds = createSelector(
   [
     (state: CommunitiesRootState, communityId: string) =>
       selectAllCommunityProfiles(state)[communityId]?.membershipAcceptedProductIds,

@@ -1,6 +1,6 @@
 import type {AuthState} from '../auth/authSlice'
 
-export type SessionTree = {isShown: boolean; key: number; userId: string}
+type SessionTree = {isShown: boolean; key: number; userId: string}
 
 export const noTree: SessionTree = {isShown: false, key: 0, userId: ''}
 

@@ -3,7 +3,7 @@ import {useEffect, useState} from 'react'
 import {useApiFetchQuery} from '../data/apiQueries'
 import {MINUTE, WEEK} from '../data/durations'
 
-export type ContactByName = {fullName?: string; profilePhotoUri?: string; userId?: string}
+type ContactByName = {fullName?: string; profilePhotoUri?: string; userId?: string}
 
 /** People who share a group with the person, by name; asked for once the typing has paused. */
 export const useMyContactsByNameQuery = ({context, query}: {context: string; query: string}) => {

@@ -1,6 +1,6 @@
 import {parseUrl} from '../text/parseUrl'
 
-export type UrlTrackingParams = {
+type UrlTrackingParams = {
   demoSessionId?: string | null
   email?: string | null
   optimizeFirstSeen?: string | null

@@ -9,7 +9,7 @@ import type {ButtonIcon} from './NewZorviButton'
 import {Spinner} from './Spinner'
 import {useBusyPress} from './useBusyPress'
 
-export type ZorviIconButtonProps = {
+type ZorviIconButtonProps = {
   Icon?: ButtonIcon
   /** For a button without a visible label. */
   accessibilityLabel?: string

@@ -14,7 +14,7 @@ import {NewPalette} from '../look/palette'
 import {StyleConstants} from '../look/styleConstants'
 import {withOpacity} from '../look/withOpacity'
 
-export type ZorviCardProps = Omit<PressableProps, 'children' | 'hitSlop' | 'onPress' | 'style'> & {
+type ZorviCardProps = Omit<PressableProps, 'children' | 'hitSlop' | 'onPress' | 'style'> & {
   children?: ReactNode
   hideShadow?: boolean
   onPress?: (event: GestureResponderEvent) => void

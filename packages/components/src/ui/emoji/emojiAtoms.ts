@@ -5,7 +5,7 @@ import {DefaultReactions} from './defaultReactions'
 export type KeyboardEmoji = {emoji: string; toneEnabled: boolean}
 
 /** A pick with its place in the keyboard's list, the latest at 0. */
-export type RecentEmoji = KeyboardEmoji & {order?: number}
+type RecentEmoji = KeyboardEmoji & {order?: number}
 
 export const RecentlyUsedEmojiAtom = atomWithZorviStorage<RecentEmoji[]>('RecentlyUsedEmoji', [])
 

@@ -7,7 +7,7 @@ export type GandroStepComponentProps = {
   visible: boolean
 }
 
-export type GandroStepComponent = ComponentType<GandroStepComponentProps> & {
+type GandroStepComponent = ComponentType<GandroStepComponentProps> & {
   /** Whether the step applies; without it, it always does. */
   shouldShow?(data: object): Promise<boolean>
 }

@@ -14,7 +14,7 @@ export type FlowPosition = {
   totalColumns: number
 }
 
-export type FlowSettings = {
+type FlowSettings = {
   closeKeyboard: () => void
   /** Names the flow in its events. */
   context: string

@@ -18,7 +18,7 @@ import {ViewStyles} from '../look/viewStyles'
 import type {TypographyVariantName} from '../text/typographyVariants'
 import {ZorviTypography} from '../text/ZorviTypography'
 
-export type HeaderToggleProps = {
+type HeaderToggleProps = {
   children?: ReactNode
   color?: string
   containerStyle?: StyleProp<ViewStyle>

@@ -7,7 +7,7 @@ import {ViewStyles} from '../look/viewStyles'
 import {ChoicePressable} from './ChoicePressable'
 import {TickBox} from './TickBox'
 
-export type NewZorviCheckboxProps = {
+type NewZorviCheckboxProps = {
   checked?: boolean
   /** Greys the box only; the row still answers presses. */
   disabled?: boolean

@@ -11,7 +11,7 @@ import {ZorviTypography} from '../text/ZorviTypography'
 import {InfoBubble} from '../tips/InfoBubble'
 import {ZorviSwitch} from './ZorviSwitch'
 
-export type SwitchControlProps = {
+type SwitchControlProps = {
   Badge?: ReactNode
   Icon?: ButtonIcon
   LeftComponent?: ReactNode

@@ -4,7 +4,7 @@ import {NewPalette} from '../look/palette'
 import {StyleConstants} from '../look/styleConstants'
 import {TextStyles} from '../look/textStyles'
 
-export type TextInputLook = {
+type TextInputLook = {
   LeftIcon?: ButtonIcon
   containerStyle?: StyleProp<ViewStyle>
   editable?: boolean

@@ -7,7 +7,7 @@ import {StyleConstants} from '../look/styleConstants'
 import {ViewStyles} from '../look/viewStyles'
 import {TextHeader} from './TextHeader'
 
-export type MobileHeaderProps = {
+type MobileHeaderProps = {
   center?: ReactNode
   left?: ReactNode
   right?: ReactNode

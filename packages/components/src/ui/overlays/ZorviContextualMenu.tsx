@@ -10,7 +10,7 @@ import {useHardwareBack} from './useHardwareBack'
 import {useOpenWindowMark} from './openWindows'
 import {useIsNeeded} from './useIsNeeded'
 
-export type ZorviContextualMenuProps = {
+type ZorviContextualMenuProps = {
   /** What a screen reader calls the sheet. */
   accessibilityLabel?: string
   backdropTestID?: string

@@ -1,7 +1,7 @@
 import {FirebaseUpdateFunctionsDependencies} from '../../features/data/functionsDependencies'
 import type {FirebaseFunctionsError} from '../../features/data/FirebaseFunctionsError'
 
-export type ErrorHandler = {
+type ErrorHandler = {
   /** True when the user has been told. */
   handleError: (failure: {error: FirebaseFunctionsError}) => boolean
 }

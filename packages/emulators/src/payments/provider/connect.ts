@@ -8,10 +8,10 @@ export type ConnectedAccount = {
   id: string
   payout: PayoutPlace
 }
-export type Capability = 'active' | 'inactive' | 'pending'
+type Capability = 'active' | 'inactive' | 'pending'
 
 /** The bank account, or the debit card, to which the money goes. */
-export type PayoutPlace = {
+type PayoutPlace = {
   bankName?: string
   cardBrand?: string
   currency: string

@@ -20,7 +20,7 @@ export type PaymentMethod = {
   last4: string
 }
 
-export type IntentStatus =
+type IntentStatus =
   | 'canceled'
   | 'refunded'
   | 'requires_action'

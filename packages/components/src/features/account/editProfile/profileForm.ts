@@ -8,7 +8,7 @@ export const EditUserProfileError = {
 } as const
 export type EditUserProfileError = (typeof EditUserProfileError)[keyof typeof EditUserProfileError]
 
-export type ProfileTexts = {
+type ProfileTexts = {
   aboutMe: string
   firstName: string
   interests: string

@@ -9,7 +9,7 @@ import {
   getAggregationPeriodLabel,
 } from './aggregationPeriods'
 
-export type AggregationPeriodState = AggregationPeriodDates & {
+type AggregationPeriodState = AggregationPeriodDates & {
   aggregationPeriod: AggregationPeriod
   periodLabel: string
 }

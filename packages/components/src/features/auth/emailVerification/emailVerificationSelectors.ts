@@ -1,7 +1,7 @@
 import type {AuthRootState} from '../authSelectors'
 import type {EmailVerificationState} from './emailVerificationSlice'
 
-export type EmailVerificationRootState = {emailVerification: Partial<EmailVerificationState>}
+type EmailVerificationRootState = {emailVerification: Partial<EmailVerificationState>}
 
 export const selectEmailBeingVerified = ({emailVerification}: EmailVerificationRootState) =>
   emailVerification.emailBeingVerified ?? ''

@@ -8,7 +8,7 @@ import {internationalNumber} from './number/phoneNumbers'
 import {readFailure} from './readFailure'
 import type {VerificationAdapter} from './VerificationAdapter'
 
-export type CodeRequest = {
+type CodeRequest = {
   country: string
   /** Only for a check before the request. */
   fullName?: string

@@ -34,7 +34,7 @@ export type WrittenMessage = {
   text: string
 }
 
-export type MessageInputProps = {
+type MessageInputProps = {
   clearReplyToMessage: () => void
   messageInputApiRef: {current: TextInputInstance | null}
   onSendPress: (message: WrittenMessage) => void

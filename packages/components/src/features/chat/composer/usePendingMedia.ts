@@ -8,10 +8,7 @@ export type PendingMedia = {
   upload: Promise<UploadResult>
 }
 
-export const followUpload = (
-  metadata: UploadMetadata,
-  upload: Promise<UploadResult>,
-): PendingMedia => {
+const followUpload = (metadata: UploadMetadata, upload: Promise<UploadResult>): PendingMedia => {
   let isUploaded = false
   upload.then(
     () => (isUploaded = true),

@@ -3,7 +3,7 @@ import type {Ref} from 'react'
 import {Platform} from 'react-native'
 
 export type MessageListRef = LegendListRef
-export type MessageListProps<Item> = LegendListProps<Item> & {ref?: Ref<MessageListRef>}
+type MessageListProps<Item> = LegendListProps<Item> & {ref?: Ref<MessageListRef>}
 
 /** The browser's list would hand it on to the page. */
 const phoneProps = Platform.OS === 'web' ? {} : {keyboardShouldPersistTaps: 'handled' as const}

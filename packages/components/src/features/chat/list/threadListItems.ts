@@ -1,9 +1,9 @@
 import type {MessageRecord, PollRecord, ThreadUpdate} from '../chatRecords'
 import {THREAD_TYPE_DIRECT, THREAD_TYPE_SUPPORT, ThreadTypeUtils} from '../threadTypes'
 
-export type MessageItem = MessageRecord & {type: 'message'}
-export type UpdateItem = ThreadUpdate & {type: 'update'}
-export type PollItem = PollRecord & {type: 'poll'}
+type MessageItem = MessageRecord & {type: 'message'}
+type UpdateItem = ThreadUpdate & {type: 'update'}
+type PollItem = PollRecord & {type: 'poll'}
 
 /** One line of a conversation. */
 export type ThreadListItem = MessageItem | PollItem | UpdateItem

@@ -2,9 +2,9 @@ import {randomUuid} from '../../analytics/randomUuid'
 import type {MessageFlagsRecord, PollOptionRecord, PollRecord} from '../chatRecords'
 
 /** Where a poll is asked: in a chat that is kept under its own id, or in a group's topic. */
-export type PollPlace = {chatId: string} | {communityId: string; threadId: string}
+type PollPlace = {chatId: string} | {communityId: string; threadId: string}
 
-export type PollDraft = {options: readonly string[]; question: string}
+type PollDraft = {options: readonly string[]; question: string}
 
 export const listPollErrors = ({options, question}: PollDraft) => ({
   options: options.filter(Boolean).length < 2,

@@ -3,7 +3,7 @@ import type {MessageRecord, PollRecord} from '../chatRecords'
 import type {ReactionChoice} from '../reactions/ReactionChoice'
 
 /** What the rows of a conversation ask of it. */
-export type ConversationActions = {
+type ConversationActions = {
   clearSelection: () => void
   /** Shows who has reacted. */
   onReactionCountLongPress: (message: MessageRecord) => void

@@ -33,11 +33,7 @@ const noBenefits: readonly BenefitRecord[] = []
 const gap = 16
 const roomForTexts = 106
 
-export const swapBenefits = (
-  benefits: readonly BenefitRecord[],
-  itemId: string,
-  otherId: string,
-) => {
+const swapBenefits = (benefits: readonly BenefitRecord[], itemId: string, otherId: string) => {
   const item = benefits.find(({benefitId}) => benefitId === itemId)
   const other = benefits.find(({benefitId}) => benefitId === otherId)
   if (!item || !other) return benefits

@@ -6,7 +6,7 @@ import {CommunityScopedDeletionsLoaded} from '../../groups/groupsActions'
 import {AppColdStart, AppReset} from '../../store/appActions'
 import type {PageRecord} from './pageRecord'
 
-export type DocumentsState = {
+type DocumentsState = {
   /** From any group. */
   FIELD_ALL_DOCUMENTS?: Record<string, PageRecord>
   /** Which pages each group lists. */

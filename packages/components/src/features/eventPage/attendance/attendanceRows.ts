@@ -2,8 +2,7 @@ import type {EventAttendance, EventAttendanceRecord} from '../../events/eventRec
 import {RsvpStatus} from '../../events/eventRecords'
 import {NormalizeForSearch} from '../../store/textHelpers'
 
-export type AttendanceRow =
-  {kind: 'going' | 'others' | 'results'} | {kind: 'person'; userId: string}
+type AttendanceRow = {kind: 'going' | 'others' | 'results'} | {kind: 'person'; userId: string}
 
 export type Snapshot = {going: readonly string[]; others: readonly string[]}
 

@@ -34,7 +34,7 @@ import {EventPayments} from './EventPayments'
 import {SkeletonEventDetails} from './SkeletonEventDetails'
 import {useEventFrame} from './useEventFrame'
 
-export type EventDetailsProps = {
+type EventDetailsProps = {
   context?: 'public'
   disableRedirect?: boolean
   isInvite?: boolean

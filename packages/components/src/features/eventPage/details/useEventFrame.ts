@@ -18,7 +18,7 @@ import {useAppDispatch} from '../../store/useAppDispatch'
 import {useEventViewer} from '../useEventViewer'
 
 /** The group in whose frame somebody should see an event: their own one, where they have it. */
-export const findFrameOfEvent = (
+const findFrameOfEvent = (
   event: EventRecord,
   communityIds: readonly string[],
 ): string | undefined => {

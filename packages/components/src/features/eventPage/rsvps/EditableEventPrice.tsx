@@ -45,7 +45,7 @@ const describeFailure = () => [
 ]
 
 /** What somebody pays: with a role's discount only where nobody has set the price by hand. */
-export const findShownPrice = (
+const findShownPrice = (
   payment: EventPaymentRecord,
   full: {guest: number; own: number},
   guestId?: string,

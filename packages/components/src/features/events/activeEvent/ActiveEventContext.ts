@@ -9,7 +9,7 @@ import type {
 } from '../eventRecords'
 
 /** What is open, or being chosen, on the screens of one event. */
-export type EventScreenState = {
+type EventScreenState = {
   attendanceModalVisible: boolean
   paymentMenuVisible: boolean
   pendingGuests?: Record<string, EventGuest | null>

@@ -27,7 +27,7 @@ export type GroupFeedPage = {
 
 const emptyPage: GroupFeedPage = {}
 
-export const GroupFeedQueryKey = (communityId: string) => ['groupFeed', communityId] as const
+const GroupFeedQueryKey = (communityId: string) => ['groupFeed', communityId] as const
 
 export const useGroupFeedQuery = (communityId: string) => {
   const logger = useLoggingService()

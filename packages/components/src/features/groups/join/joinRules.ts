@@ -1,7 +1,7 @@
 import type {PersonalInvite} from '../../invites/personalInvite'
 import {GroupMembership} from './GroupMembership'
 
-export type ApprovalPolicy = 'automatic' | 'manual'
+type ApprovalPolicy = 'automatic' | 'manual'
 
 export const ResolveNewMemberApprovalPolicy = (value: unknown): ApprovalPolicy =>
   value === 'manual' ? 'manual' : 'automatic'

@@ -1,6 +1,6 @@
 import {NormalizeForSearch} from '../../store/textHelpers'
 
-export type DevicePhoneNumber = {label?: string; number: string}
+type DevicePhoneNumber = {label?: string; number: string}
 
 /** Somebody in the phone's address book: the app reads no more of them than this. */
 export type DeviceContact = {

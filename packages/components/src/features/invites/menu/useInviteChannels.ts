@@ -12,7 +12,7 @@ import {openShareSheet} from '../../groups/groupPage/shareSheet'
 import type {InviteChannel} from '../personalInvite'
 import {usePersonalInviteLink} from '../usePersonalInviteLink'
 
-export type InviteWindow = 'contacts' | 'email' | 'qr'
+type InviteWindow = 'contacts' | 'email' | 'qr'
 
 type InviteChannelsInput = {
   communityProfile: CommunityProfileRecord | null

@@ -10,7 +10,7 @@ import {useTranslation} from '../../../ui/translations/useTranslation'
 import {useLoggingService} from '../../analytics/LoggingContext'
 import {type CropArea, CropImage} from './CropImage'
 
-export type CroppedPicture = {contentType: string; height: number; uri: string; width: number}
+type CroppedPicture = {contentType: string; height: number; uri: string; width: number}
 
 type WebPhotoCropperProps = {
   aspectRatio: number

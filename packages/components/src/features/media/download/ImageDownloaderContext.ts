@@ -1,6 +1,6 @@
 import {createContext, useContext} from 'react'
 
-export type DownloadOptions = {
+type DownloadOptions = {
   /** The file stays in the app's cache, where whoever asked deletes it. */
   skipAddingToMedia?: boolean
 }

@@ -6,7 +6,7 @@ import {ProfiledList} from '../../analytics/ProfiledList'
 import {MediaGridItem, type MediaGridItemProps} from './MediaGridItem'
 
 /** A cell of another kind after the media. */
-export type CustomCell = {id: string; render: () => ReactNode}
+type CustomCell = {id: string; render: () => ReactNode}
 
 type Cell =
   | (CustomCell & {type: 'custom'})
@@ -23,7 +23,7 @@ type MediaGridProps = Omit<FlashListProps<Cell>, 'data' | 'numColumns' | 'render
 const noCells: readonly CustomCell[] = []
 
 /** All rows are full: without the spacers the last cells would grow. */
-export const buildCells = (
+const buildCells = (
   data: readonly MediaGridItemProps[],
   trailingElements: readonly CustomCell[],
   numColumns: number,

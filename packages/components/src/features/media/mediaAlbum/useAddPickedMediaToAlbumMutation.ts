@@ -11,7 +11,7 @@ type Batch = MediaAlbumPlace & {
   uploadSource: MediaAlbumUploadSource
 }
 
-export type BatchResult = (
+type BatchResult = (
   {status: 'fulfilled'; value: Pick<MediaAlbumResponse, 'album'> | null} | {status: 'rejected'}
 )[]
 

@@ -7,7 +7,7 @@ import {usePendingMediaAlbumEntries} from './pendingMediaUploads'
 const noEntries: readonly MediaAlbumEntry[] = []
 
 /** The newest first; what the back end already lists is no longer pending. */
-export const orderEntries = (
+const orderEntries = (
   entries: readonly MediaAlbumEntry[],
   pending: readonly MediaAlbumEntry[] = noEntries,
 ) => {

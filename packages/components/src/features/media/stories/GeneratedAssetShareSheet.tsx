@@ -9,7 +9,7 @@ import {useLoggingService} from '../../analytics/LoggingContext'
 import {GeneratedAssetActions} from '../../events/sharing/GeneratedAssetActions'
 import {ImagePlaceholder} from '../../events/sharing/ImagePlaceholder'
 
-export type GeneratedAssetShareSheetProps = {
+type GeneratedAssetShareSheetProps = {
   /** Why there is no picture, if the last one failed. */
   error?: string
   isFetching?: boolean

@@ -11,7 +11,7 @@ export type PickedImage = {
   width: number
 }
 
-export type PickerCropOptions = {cropShape?: 'circle' | 'freestyle' | 'none' | 'rect'}
+type PickerCropOptions = {cropShape?: 'circle' | 'freestyle' | 'none' | 'rect'}
 
 export type ImageUploader = {
   /** Null when nothing was chosen. */

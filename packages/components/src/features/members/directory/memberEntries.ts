@@ -3,7 +3,7 @@ import type {CommunityMemberRecord, CommunityMembers} from '../../groups/communi
 import type {RoleAssignments} from '../../roles/roleRecords'
 import {SortByFullName} from '../memberOrder'
 
-export type MemberSection = 'all' | 'inactive' | 'pending' | 'role-members' | 'search'
+type MemberSection = 'all' | 'inactive' | 'pending' | 'role-members' | 'search'
 
 export type SectionHeader = {
   collapsible: boolean

@@ -27,7 +27,7 @@ import {MemberPickerModal} from './MemberPickerModal'
 import {pickerTexts} from './pickerTexts'
 import {useMembersByName} from './useMembersByName'
 
-export type ManageMembersProps = {
+type ManageMembersProps = {
   /** Scrolls with the list, which then always shows and fills its place: a set may hold thousands. */
   above?: ReactElement
   /** The list opens in a window of its own. */

@@ -20,7 +20,7 @@ export const IsGroupBasedInAppNotification = (type: InAppNotificationType) =>
   type === InAppNotificationType.MEMBERSHIP_FREE_TRIAL_REMINDER ||
   type === InAppNotificationType.MEMBERSHIP_PAST_DUE
 
-export type Surroundings = {
+type Surroundings = {
   appVersion: string
   canReview: boolean
   communityId: string
@@ -61,7 +61,7 @@ export const chooseSentBanner = (
     .filter(banner => isEligible(banner, around))
     .toSorted((one, other) => (other.priority ?? 0) - (one.priority ?? 0))[0] ?? null
 
-export type ReminderReasons = {
+type ReminderReasons = {
   /** 0 when unknown */
   accountCreatedAt: number
   areImpressionsLoaded: boolean

@@ -26,7 +26,7 @@ import {
 import {useInboxNotificationsQuery} from './useInboxNotificationsQuery'
 
 /** Newest first; what has no time yet is the newest of all. */
-export const sortInbox = (inbox: Inbox): InboxItem[] =>
+const sortInbox = (inbox: Inbox): InboxItem[] =>
   Object.entries(inbox)
     .map(([notificationId, item]) => ({...item, notificationId}))
     .toReversed()

@@ -19,7 +19,7 @@ import {NotificationsService} from '../NotificationsService'
 import {NotificationSettings} from './NotificationSettings'
 
 /** Read again whenever the person comes back: they may have been in the phone's settings. */
-export const useNotificationPermissionsQuery = () => {
+const useNotificationPermissionsQuery = () => {
   const query = useQuery({
     networkMode: 'always',
     queryFn: async () => {

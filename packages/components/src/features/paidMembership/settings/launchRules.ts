@@ -6,7 +6,7 @@ import type {SettingsForm} from './settingsForm'
 /** How many characters a leader's message to the members has at most. */
 export const longestMessage = 420
 
-export type LaunchFacts = {
+type LaunchFacts = {
   /** The membership runs already: this is a change of it. */
   isActive: boolean
   isAccountLinked: boolean

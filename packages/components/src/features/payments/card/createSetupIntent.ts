@@ -1,7 +1,7 @@
 import type {LoggingService} from '../../analytics/LoggingService'
 import {FirebaseFunctionsCallable} from '../../data/FirebaseFunctionsCallable'
 
-export type SetupIntent = {
+type SetupIntent = {
   /** opens the sheets that show the customer's cards, for a while */
   customerEphemeralKeySecret: string
   customerId: string

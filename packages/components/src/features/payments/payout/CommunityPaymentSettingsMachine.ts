@@ -24,7 +24,7 @@ type PayoutOwner = {
   userLastName: string
 }
 
-export type PayoutEvent =
+type PayoutEvent =
   | (PayoutOwner & {type: 'ACCOUNT_NOT_FOUND'})
   | {account: StripeAccountRecord; type: 'ACCOUNT_UPDATED'}
   | {type: 'SYNC_ACCOUNT'}

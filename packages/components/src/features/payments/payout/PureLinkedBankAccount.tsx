@@ -16,7 +16,7 @@ import {payoutTexts} from './payoutTexts'
 import {StripeExternalAccount} from './StripeExternalAccount'
 import {type PayoutMode, type PayoutPagesProps, usePayoutPages} from './usePayoutPages'
 
-export type PureLinkedBankAccountProps = PayoutPagesProps & {
+type PureLinkedBankAccountProps = PayoutPagesProps & {
   mode?: PayoutMode
   stripeAccount?: StripeAccountRecord
   stripeAccountStatus?: StripeAccountStatus

@@ -37,7 +37,7 @@ import {usePaywallState} from './PaywallContext'
 import {PurePaywall} from './PurePaywall'
 import {changeSubscriptionPrice, createSubscription} from './subscriptionCalls'
 
-export type PaywallProps = {
+type PaywallProps = {
   communityId: string
   inviteId?: string
   /** After a purchase; it runs even when the sheet is long gone. */

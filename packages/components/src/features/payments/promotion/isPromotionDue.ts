@@ -1,6 +1,6 @@
 import {DAY} from '../../data/durations'
 
-export type PromotionInputs = {
+type PromotionInputs = {
   /** how often the person has turned the promotion down, and when last */
   dismissals: {count?: number; lastTimestamp?: number} | undefined
   isOnboardingDue: boolean

@@ -11,7 +11,7 @@ export const permissionLists = [
   ['checkInsRead', 'checkInReadRoleIds'],
 ] as const satisfies readonly (readonly [RolePermissionKey, string])[]
 
-export type PermissionList = (typeof permissionLists)[number][1]
+type PermissionList = (typeof permissionLists)[number][1]
 /** An empty list opens the permission to all members. */
 export type PermissionLists = Record<PermissionList, string[]>
 

@@ -11,7 +11,7 @@ import {CommunityFirebase} from '../../groups/CommunityFirebase'
 import {useUpdateRolePermissionsMutation} from '../roleMutations'
 import {type PermissionLists, readPermissionLists} from './permissionLists'
 
-export type PermissionsForm = PermissionLists & {newMemberApprovalPolicy: 'automatic' | 'manual'}
+type PermissionsForm = PermissionLists & {newMemberApprovalPolicy: 'automatic' | 'manual'}
 
 /** The lists as they are since the screen opened: another admin may have changed them lately. */
 export const usePermissionsForm = () => {

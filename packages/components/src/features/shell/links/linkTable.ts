@@ -27,7 +27,7 @@ const aroundStack: Partial<Record<StackName, string[]>> = {
   TopicsStack: ['Home'],
 }
 
-export const placeOfStack = (stack: StackName) => [...(aroundStack[stack] ?? []), stack]
+const placeOfStack = (stack: StackName) => [...(aroundStack[stack] ?? []), stack]
 
 /** The navigators of the stack that a screen belongs to first of all. */
 export const findHome = (name: string) => {

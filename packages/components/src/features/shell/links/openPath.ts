@@ -15,7 +15,7 @@ export type LinkSession = {
   isTest: boolean
 }
 
-export type OpenedPath =
+type OpenedPath =
   | {communityId?: string; eventId?: string; state: ScreenState; type: 'screen'}
   | {query: Record<string, string>; type: 'testSignIn'}
   | {type: 'nothing'}

@@ -32,7 +32,7 @@ const isMoreExact = (a: LinkTarget, b: LinkTarget) => {
   return first < second
 }
 
-export const findTarget = (segments: string[]): Match | undefined => {
+const findTarget = (segments: string[]): Match | undefined => {
   let best: Match | undefined
   for (const target of LinkTable) {
     const ids = matchPattern(target.pattern, segments)

@@ -15,7 +15,7 @@ import {
 import {applyEdits, type MemberEdits, noteEdits} from './memberEdits'
 
 /** A topic as its form has it. */
-export type EditChatState = {
+type EditChatState = {
   chatDescription: string
   chatImage: string
   chatName: string

@@ -21,7 +21,7 @@ export const LoginState = {
 
 export type LoginState = (typeof LoginState)[keyof typeof LoginState]
 
-export type LoginScreenStep = 'enter-email' | 'enter-password' | 'success' | 'switch-to-password'
+type LoginScreenStep = 'enter-email' | 'enter-password' | 'success' | 'switch-to-password'
 
 const passwordStates = new Set<LoginState>([
   LoginState.PASSWORD_ERROR,

@@ -14,11 +14,11 @@ import type {ChatLinkPreviewRecord} from './linkPreviews'
 /** Pictures are never higher than two thirds of their width. */
 const flattest = 1.5
 
-export const previewAspectRatio = ({imageHeight = 0, imageWidth = 0}: ChatLinkPreviewRecord) =>
+const previewAspectRatio = ({imageHeight = 0, imageWidth = 0}: ChatLinkPreviewRecord) =>
   imageHeight && imageWidth ? Math.max(imageWidth / imageHeight, flattest) : flattest
 
 /** A title alone says no more than the link. */
-export const isWorthShowing = ({description, imageUrl, title}: ChatLinkPreviewRecord) =>
+const isWorthShowing = ({description, imageUrl, title}: ChatLinkPreviewRecord) =>
   Boolean(title && (description || imageUrl))
 
 type PreviewProps = {backgroundColor: string; color: string; linkPreview: ChatLinkPreviewRecord}

@@ -4,7 +4,7 @@ import {StyleSheet, View} from 'react-native'
 import Svg, {Circle} from 'react-native-svg'
 import {NewPalette} from '../../../../ui/look/palette'
 
-export type UploadOverlayProps = {
+type UploadOverlayProps = {
   /** From 0 to 1. */
   progress?: number
   size: 'lg' | 'sm'

@@ -9,7 +9,7 @@ type Question =
   | {kind: 'sheet'; options: PaymentSheetOptions}
 
 /** What the payment part asks the person, in a window above the screen that pays. */
-export type PaymentWindow = Question & {finish: (answer: Answer) => void}
+type PaymentWindow = Question & {finish: (answer: Answer) => void}
 
 /** The bank's question stands above the sheet in which the card was chosen. */
 let windows: readonly PaymentWindow[] = []
