@@ -41,7 +41,7 @@ test('a benefit is published and found by its news, and its code kept to a role'
   await captain.getByText('Lockers at the pier').waitFor()
   const page = await world.openPhone('/benefits/sample-runners/add', {signedInAs: leader})
   await page.getByTestId('EditBenefit_N_meInput').fill('Dry socks')
-  await page.getByLabel('Link').fill('socks.example.com')
+  await page.getByLabel('Link', {exact: true}).fill('socks.example.com')
   await page.getByTestId('EditBenefit_Publish').click()
   await page.getByTestId('Benefits_DetailsN_me').getByText('Dry socks').waitFor()
   const benefits = Object.values(

@@ -160,7 +160,7 @@ function LoadedList({focused, pages}: LoadedListProps) {
             </View>
           }
           data={items}
-          getItemType={({kind}) => kind}
+          getItemType={typeOfHeight}
           initialScrollIndex={defaultScrollIndex}
           keyboardDismissMode="on-drag"
           keyExtractor={keyOfItem}
@@ -210,6 +210,12 @@ function LoadedList({focused, pages}: LoadedListProps) {
 }
 
 const startAndEnd = (event: EventRecord) => [event.timestamp ?? 0, eventEnd(event)]
+
+/**
+ * The list guesses the height of rows that it has not drawn yet from others of their type, and moves
+ * when the guess was wrong. What is equally high is therefore of one type.
+ */
+const typeOfHeight = ({kind}: EventListItem) => (kind === 'day' ? 'section' : kind)
 
 const entirely = {itemVisiblePercentThreshold: 100}
 
