@@ -11,13 +11,26 @@ export const personOf = (userId: string) => ({
   userId,
 })
 
-/** The sample world without its servers: tests call functions in it as one of its people. */
-export function openTestWorld() {
-  const printed: string[] = []
-  const world = new World({print: line => printed.push(line), projectId: 'test'})
+/** Filling a world takes ten times as long as copying one. */
+let template: World | undefined
+
+const fillTemplate = () => {
+  const world = new World({print: () => undefined, projectId: 'test'})
   world.storageOrigin = 'http://storage'
   followUpWrites(world)
   fillWorld(world)
+  return world
+}
+
+/** The sample world without its servers: tests call functions in it as one of its people. */
+export function openTestWorld() {
+  template ??= fillTemplate()
+  const printed: string[] = []
+  const world = new World({print: line => printed.push(line), projectId: 'test'})
+  world.storageOrigin = template.storageOrigin
+  const {accounts, ...records} = template.snapshot()
+  world.restore({...records, accounts: structuredClone(accounts)})
+  followUpWrites(world)
   return {
     call: <Answer>(userId: string, name: string, data: object = {}) =>
       runFunction(
