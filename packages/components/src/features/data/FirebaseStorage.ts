@@ -1,10 +1,5 @@
-import {
-  getDownloadURL,
-  storageClient,
-  storageRef,
-  uploadFile,
-  type UploadOptions,
-} from './firebaseClients'
+import type {UploadOptions} from './clientTypes'
+import {getDownloadURL, storageClient, storageRef, uploadFile} from './firebaseClients'
 
 const storage = {
   ref: (folder: string, fileName: string) => {

@@ -1,6 +1,7 @@
 import {readLaunchArguments} from '../../config/readLaunchArguments'
 import {BuildSettings, ImageCdn} from '../../config/settings'
-import {connectEmulators, type EmulatorPorts, reachableHost, startBackEnd} from './firebaseClients'
+import type {EmulatorPorts} from './clientTypes'
+import {connectEmulators, reachableHost, startBackEnd} from './firebaseClients'
 
 let functionsAddress: string | undefined
 

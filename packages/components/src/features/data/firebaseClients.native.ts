@@ -29,6 +29,12 @@ import {
 } from '@react-native-firebase/storage'
 import {Platform} from 'react-native'
 import {FirebaseSettings} from '../../config/settings'
+import type {
+  EmulatorPorts,
+  PhoneVerificationChange,
+  UploadOptions,
+  UploadedFile,
+} from './clientTypes'
 
 export {
   EmailAuthProvider,
@@ -78,29 +84,11 @@ export type {DatabaseReference, DataSnapshot, Query} from '@react-native-firebas
 export {httpsCallable} from '@react-native-firebase/functions'
 export {getDownloadURL, ref as storageRef} from '@react-native-firebase/storage'
 
-export type EmulatorPorts = {auth: number; database: number; functions: number; storage: number}
 export type PhoneConfirmation = {
   confirm: (code: string) => Promise<UserCredential>
   verificationId: string | null
 }
-export type PhoneVerificationChange = {
-  error: Error | null
-  /** "verified" when the device has read the code by itself. */
-  state: string
-  verificationId: string | null
-}
-export type UploadOptions = {
-  metadata?: {
-    cacheControl?: string
-    contentType?: string
-    customMetadata?: Record<string, string>
-  }
-  onProgress?: (bytesTransferred: number, totalBytes: number) => void
-  /** Ends the upload, which then fails. */
-  signal?: AbortSignal
-}
 export type RememberedUser = Pick<User, 'isAnonymous' | 'uid'>
-export type UploadedFile = {bucket: string; fullPath: string; name: string}
 
 /** On phones the clients start with the app, from its service files. */
 export const startBackEnd = () => {}

@@ -34,6 +34,12 @@ import {
   uploadBytesResumable,
 } from 'firebase/storage'
 import {FirebaseSettings} from '../../config/settings'
+import type {
+  EmulatorPorts,
+  PhoneVerificationChange,
+  UploadOptions,
+  UploadedFile,
+} from './clientTypes'
 
 export {
   EmailAuthProvider,
@@ -80,29 +86,11 @@ export type {DatabaseReference, DataSnapshot, Query} from 'firebase/database'
 export {httpsCallable} from 'firebase/functions'
 export {getDownloadURL, ref as storageRef} from 'firebase/storage'
 
-export type EmulatorPorts = {auth: number; database: number; functions: number; storage: number}
 export type PhoneConfirmation = {
   confirm: (code: string) => Promise<UserCredential>
   verificationId: string | null
 }
-export type PhoneVerificationChange = {
-  error: Error | null
-  /** "verified" when the device has read the code by itself. */
-  state: string
-  verificationId: string | null
-}
-export type UploadOptions = {
-  metadata?: {
-    cacheControl?: string
-    contentType?: string
-    customMetadata?: Record<string, string>
-  }
-  onProgress?: (bytesTransferred: number, totalBytes: number) => void
-  /** Ends the upload, which then fails. */
-  signal?: AbortSignal
-}
 export type RememberedUser = Pick<User, 'isAnonymous' | 'uid'>
-export type UploadedFile = {bucket: string; fullPath: string; name: string}
 
 const isBrowser = typeof document !== 'undefined'
 
