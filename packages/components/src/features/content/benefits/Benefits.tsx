@@ -1,12 +1,9 @@
 import {useIsFocused} from '@react-navigation/native'
 import {useQueryClient} from '@tanstack/react-query'
-import CirclePlus from 'lucide-react-native/icons/circle-plus'
 import {useEffect, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
-import {SimpleIconButton} from '../../../ui/buttons/SimpleIconButton'
 import {useContentDimensions} from '../../../ui/layout/ContentDimensions'
-import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ReorderContextProvider} from '../../../ui/reorder/ReorderContext'
 import {ReorderDismissable} from '../../../ui/reorder/ReorderDismissable'
@@ -19,6 +16,7 @@ import {IncrementCommunityImpression} from '../../analytics/counters'
 import {useLoggingService} from '../../analytics/LoggingContext'
 import {type BenefitRecord, useCommunityStateQuery} from '../../data/useCommunityStateQuery'
 import {selectActiveCommunityId} from '../../groups/communitiesSelectors'
+import {AddButton} from '../../groups/groupTab/AddButton'
 import {GroupTabTitle} from '../../groups/groupTab/GroupTabTitle'
 import {useIsLookedAt} from '../../members/badges/lastVisits'
 import {useZorviNavigation} from '../../navigation/useZorviNavigation'
@@ -71,13 +69,9 @@ export function Benefits() {
         <GroupTabTitle
           Button={
             mayWrite && (
-              <SimpleIconButton
-                Icon={CirclePlus}
-                accessibilityLabel={t('benefits:addBenefit')}
-                color={NewPalette.secondary.base}
-                hitSlop={12}
+              <AddButton
+                label={t('benefits:addBenefit')}
                 onPress={() => navigation.goToDeepLink(ZorviLinks.Benefits_Add(communityId))}
-                size={20}
                 testID={TestId.Benefits_Add}
               />
             )

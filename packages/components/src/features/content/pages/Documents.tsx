@@ -1,12 +1,10 @@
 import {useIsFocused} from '@react-navigation/native'
 import {LinearGradient} from 'expo-linear-gradient'
-import CirclePlus from 'lucide-react-native/icons/circle-plus'
 import FileText from 'lucide-react-native/icons/file-text'
 import {memo, useEffect} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
 import {GreenBadge} from '../../../ui/badges/GreenBadge'
-import {SimpleIconButton} from '../../../ui/buttons/SimpleIconButton'
 import {ZorviCard} from '../../../ui/cards/ZorviCard'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
@@ -16,6 +14,7 @@ import {useTranslation} from '../../../ui/translations/useTranslation'
 import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
 import {useLoggingService} from '../../analytics/LoggingContext'
 import {selectActiveCommunityId} from '../../groups/communitiesSelectors'
+import {AddButton} from '../../groups/groupTab/AddButton'
 import {GroupTabTitle} from '../../groups/groupTab/GroupTabTitle'
 import {useCountedVisits} from '../../members/badges/lastVisits'
 import {useNewBadging} from '../../members/badges/useNewBadging'
@@ -51,18 +50,7 @@ export function Documents() {
   return (
     <View style={styles.section}>
       <GroupTabTitle
-        Button={
-          mayWrite && (
-            <SimpleIconButton
-              Icon={CirclePlus}
-              accessibilityLabel={t('pages:addPage')}
-              color={NewPalette.secondary.base}
-              hitSlop={12}
-              onPress={addPage}
-              size={20}
-            />
-          )
-        }
+        Button={mayWrite && <AddButton label={t('pages:addPage')} onPress={addPage} />}
         text={t('pages:label')}
       />
       {pages.map((page, index) => (
