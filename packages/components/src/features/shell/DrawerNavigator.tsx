@@ -3,6 +3,7 @@ import {useIsFocused} from '@react-navigation/native'
 import type {ReactNode} from 'react'
 import {useSelector} from 'react-redux'
 import {useZorviConfig} from '../../config/ZorviConfigContext'
+import {t} from '../../ui/translations/translate'
 import {selectActiveUserId} from '../auth/authSelectors'
 import {selectActiveCommunityId} from '../groups/communitiesSelectors'
 import {CommunityContextProvider} from '../groups/CommunityContext'
@@ -34,7 +35,12 @@ export function DrawerNavigator() {
         }
         initialRouteName={isSignedIn ? 'Home' : 'SignedOutStack'}
         screenLayout={({children}) => <WhileFocused>{children}</WhileFocused>}
-        screenOptions={{drawerType: 'slide', headerShown: false, overlayColor: '#0009'}}
+        screenOptions={{
+          drawerType: 'slide',
+          headerShown: false,
+          overlayAccessibilityLabel: t('shared:close'),
+          overlayColor: '#0009',
+        }}
       >
         <DrawerTree.Screen getComponent={() => DiscoveryStack} name="DiscoveryStack" />
         <DrawerTree.Screen getComponent={() => NewGroupStack} name="NewGroupStack" />

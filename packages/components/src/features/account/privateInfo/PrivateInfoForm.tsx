@@ -209,7 +209,7 @@ function EmergencyContact() {
 }
 
 function MailingAddress() {
-  const {t} = useTranslation()
+  const {i18n, t} = useTranslation()
   return (
     <>
       <View style={styles.group}>
@@ -242,7 +242,7 @@ function MailingAddress() {
             autoCapitalize="characters"
             autoComplete="postal-address-region"
             label={t('newMemberOnboardings:state')}
-            maxLength={2}
+            maxLength={i18n.language.startsWith('ja') ? undefined : 2}
             name="addressState"
             placeholder={t('newMemberOnboardings:statePlaceholder')}
             testID={TestId.PrivateInfo_MailingAddressState}

@@ -1,4 +1,6 @@
 import {z} from 'zod'
+import {japaneseCharacters} from '../../../ui/text/japanese'
+import {t} from '../../../ui/translations/translate'
 
 /** The form's answers, with the flags that say which of them the group asks for. */
 export type PrivateInfoFormValues = {
@@ -39,13 +41,20 @@ export type PrivateInfoField = Exclude<
   undefined
 >
 
-const required = z.string('Required').trim().min(1, 'Required')
+const isMissing = {error: () => t('shared:required')}
+const isInvalid = {error: () => t('newMemberOnboardings:invalid')}
+const required = z.string(isMissing).trim().min(1, isMissing)
 
-const wholeNumber = (name: string, min: number, max: number, rangeMessage?: string) =>
-  required.refine(
-    text => /^\d+$/.test(text) && Number(text) >= min && Number(text) <= max,
-    rangeMessage ?? `${name} must be between ${min} and ${max}`,
-  )
+const wholeNumber = (name: 'day' | 'month' | 'year', min: number, max: number) =>
+  required.refine(text => /^\d+$/.test(text) && Number(text) >= min && Number(text) <= max, {
+    error: () =>
+      name === 'year'
+        ? t('newMemberOnboardings:invalid')
+        : t('newMemberOnboardings:outOfRange', {max, min, name: t(`newMemberOnboardings:${name}`)}),
+  })
+
+/** Two letters stand for a state; Japanese write their prefecture out. */
+const stateName = new RegExp(`^(..|[${japaneseCharacters}]{2,4})$`, 'u')
 
 const lastDayOf = (year: string, month: string) =>
   new Date(Date.UTC(Number(year), Number(month), 0)).getUTCDate()
@@ -58,14 +67,13 @@ export const PrivateInfoSchema = (values: PrivateInfoFormValues) => {
       customResponses: z.object(
         Object.fromEntries(Object.keys(values.customQuestions).map(id => [id, required])),
       ),
-      email: required.refine(
-        text => text === '' || z.email().safeParse(text).success,
-        'This must be a valid email',
-      ),
+      email: required.refine(text => text === '' || z.email().safeParse(text).success, {
+        error: () => t('newMemberOnboardings:emailNotValid'),
+      }),
       ...(values.showBirthDate && {
-        birthDay: wholeNumber('Day', 1, 31),
-        birthMonth: wholeNumber('Month', 1, 12),
-        birthYear: wholeNumber('Year', thisYear - 120, thisYear, 'Invalid'),
+        birthDay: wholeNumber('day', 1, 31),
+        birthMonth: wholeNumber('month', 1, 12),
+        birthYear: wholeNumber('year', thisYear - 120, thisYear),
       }),
       ...(values.showEmergencyContact && {
         emergencyContactName: required,
@@ -73,14 +81,13 @@ export const PrivateInfoSchema = (values: PrivateInfoFormValues) => {
         emergencyContactRelationship: required,
       }),
       ...(values.showGender && {gender: required}),
-      ...(values.showGhin && {ghin: z.string().regex(/^(\d{7})?$/, 'Invalid')}),
+      ...(values.showGhin && {ghin: z.string().regex(/^(\d{7})?$/, isInvalid)}),
       ...(values.showMailingAddress && {
         addressCity: required,
         addressLine1: required,
-        addressState: required.refine(
-          text => text === '' || [...text].length === 2,
-          'Invalid state',
-        ),
+        addressState: required.refine(text => text === '' || stateName.test(text), {
+          error: () => t('newMemberOnboardings:invalidState'),
+        }),
         addressZip: required,
       }),
       ...(values.showPhoneNumber && {phoneNumber: required}),
@@ -89,6 +96,6 @@ export const PrivateInfoSchema = (values: PrivateInfoFormValues) => {
       () =>
         !values.showBirthDate ||
         Number(values.birthDay) <= lastDayOf(values.birthYear, values.birthMonth),
-      {message: 'Invalid', path: ['birthDay']},
+      {...isInvalid, path: ['birthDay']},
     )
 }

@@ -1,3 +1,4 @@
+import {TranslationEngine} from '../../../ui/translations/TranslationEngine'
 import type {PrivateInfoField, PrivateInfoFormValues} from './PrivateInfoSchema'
 
 type Shown = (values: PrivateInfoFormValues) => boolean
@@ -44,5 +45,8 @@ const fullLengths: Partial<Record<PrivateInfoField, number>> = {
 }
 
 /** Whether nothing more is to be typed there, so that the next field may take over. */
-export const isFieldFull = (field: PrivateInfoField, text: string) =>
-  text.length === fullLengths[field]
+export const isFieldFull = (field: PrivateInfoField, text: string) => {
+  // A Japanese prefecture begins with two letters of its sound.
+  if (field === 'addressState' && TranslationEngine.language?.startsWith('ja')) return false
+  return text.length === fullLengths[field]
+}

@@ -1,7 +1,10 @@
+import {startTranslations} from '../../../ui/translations/startTranslations'
 import {findNextField} from './fieldOrder'
 import {startForm} from './privateInfoForm'
 import {PrivateInfoSchema} from './PrivateInfoSchema'
 import {UserHasCompletedPrivateInfo} from './userHasCompletedPrivateInfo'
+
+beforeAll(() => startTranslations())
 
 const account = {email: 'mia@example.com', phoneNumber: ''}
 const everything = {
@@ -80,6 +83,7 @@ it.each([
     {birthYear: 'Invalid'},
   ],
   ['a short GHIN number', {ghin: '123456'}, {ghin: 'Invalid'}],
+  ['a Japanese prefecture', {addressState: '神奈川県'}, {}],
   ['a state of one letter', {addressState: 'N'}, {addressState: 'Invalid state'}],
   ['an unanswered question', {customResponses: {}}, {'customResponses.q1': 'Required'}],
 ])('checks %s', (_, changes, complaints) =>
