@@ -5,6 +5,7 @@ import {NewZorviButton} from '../../ui/buttons/NewZorviButton'
 import {useTranslation} from '../../ui/translations/useTranslation'
 import {GroupFormGuard} from '../groups/GroupFormGuard'
 import {BackButton} from '../../ui/layout/BackButton'
+import {discardTexts} from '../../ui/forms/LeaveGuard'
 import {useBottomBar} from '../../ui/layout/bottomBars'
 import {MobileHeader} from '../../ui/layout/MobileHeader'
 import {SharedStyles} from '../../ui/layout/SharedStyles'
@@ -124,7 +125,7 @@ export function EventEditor({dateTimestamp, event, isDuplicating, onDraft}: Even
   }
   return (
     <View style={SharedStyles.screenContainer}>
-      <GroupFormGuard isArmed={hasChanges && !isSaving} />
+      <GroupFormGuard isArmed={hasChanges && !isSaving} texts={discardTexts} />
       <MobileHeader
         left={<BackButton testID={TestId.EditEvent_Back} />}
         right={edited?.isDraft && <DeleteDraft event={edited} onDeleted={editing.forgetChanges} />}

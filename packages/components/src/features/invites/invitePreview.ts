@@ -1,3 +1,4 @@
+import {t} from '../../ui/translations/translate'
 import {deviceTimezone} from '../data/deviceTimezone'
 import type {EventRecord} from '../events/eventRecords'
 import {SharedEventUtils} from '../events/SharedEventUtils'
@@ -13,16 +14,18 @@ export const invitePreview = (
   const logoUrl = GetCommunityLogoUrl(group, true)
   if (!event) {
     return {
-      description: 'Meet your fellow members, see upcoming events, and stay connected!',
+      description: t('invites:previewDescription'),
       imageUrl: logoUrl,
-      title: `Join ${groupName} on Zorvi!`,
+      title: t('invites:previewTitle', {communityName: groupName}),
     }
   }
   const {communityId, image = '', location, name = '', timestamp = 0, timezone} = event
   const time = SharedEventUtils.HumanReadableDateAndTime(timestamp, deviceTimezone(), timezone)
   return {
-    description: `${time} // ${location || 'Location TBD'}`,
+    description: `${time} // ${location || t('invites:previewLocationUnknown')}`,
     imageUrl: communityId ? image || logoUrl : image,
-    title: communityId ? `Join ${name} // ${groupName}` : `Join ${name}`,
+    title: communityId
+      ? t('invites:previewEventOfGroup', {communityName: groupName, name})
+      : t('groupAppearance:shareTitle', {communityName: name}),
   }
 }

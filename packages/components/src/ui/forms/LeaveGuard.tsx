@@ -3,11 +3,13 @@ import {useRef, useState} from 'react'
 import {Keyboard} from 'react-native'
 import {NewPalette} from '../look/palette'
 import {ZorviDialog} from '../overlays/ZorviDialog'
+import {useTranslation} from '../translations/useTranslation'
 import {useUnsavedFormMark} from './unsavedForms'
 import {useReturnToAddress} from './useReturnToAddress'
 
 type LeaveTexts = {body: string; leave: string; stay: string; title: string}
 
+/** These are English in every language. */
 export const discardTexts: LeaveTexts = {
   body: 'You have unsaved changes. Are you sure to discard them and leave the screen?',
   leave: 'Discard',
@@ -26,8 +28,9 @@ type LeaveGuardProps = {
  * Asks before a screen with unsaved changes is left, by whichever way, and keeps a group's gates from
  * taking it away meanwhile. Stands inside the screen that it guards.
  */
-export function LeaveGuard({isArmed, onStay, texts = discardTexts}: LeaveGuardProps) {
+export function LeaveGuard({isArmed, onStay, texts}: LeaveGuardProps) {
   const navigation = useNavigation()
+  const {t} = useTranslation()
   const hasLeft = useRef(false)
   const [heldBack, setHeldBack] = useState<NavigationAction>()
   const returnToAddress = useReturnToAddress()
@@ -55,16 +58,16 @@ export function LeaveGuard({isArmed, onStay, texts = discardTexts}: LeaveGuardPr
   return (
     <ZorviDialog
       actions={[
-        {label: texts.stay},
+        {label: texts?.stay ?? t('shared:dontLeave')},
         {
           color: NewPalette.error.base,
-          label: texts.leave,
+          label: texts?.leave ?? t('shared:discard'),
           onPress: leave,
         },
       ]}
-      body={texts.body}
+      body={texts?.body ?? t('shared:discardChangesBody')}
       onDismiss={close}
-      title={texts.title}
+      title={texts?.title ?? t('shared:discardChanges')}
       visible={heldBack !== undefined}
     />
   )

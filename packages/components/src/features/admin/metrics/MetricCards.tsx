@@ -21,7 +21,7 @@ const useChange = (change: number, format: (amount: number) => string) => {
   const since = t('adminMetrics:inLast4Weeks')
   const amount = format(Math.abs(change))
   if (change === 0) {
-    const text = `${t('adminMetrics:noChange')} ${since}`
+    const text = t('adminMetrics:noChangeInLast4Weeks')
     return {drawn: text, spoken: text}
   }
   const isRise = change > 0

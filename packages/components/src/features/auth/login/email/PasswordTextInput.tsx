@@ -28,7 +28,7 @@ export function PasswordTextInput({
       LeftIcon={KeyRound}
       RightComponent={
         <Pressable
-          accessibilityLabel="show password"
+          accessibilityLabel={t('login:showPassword')}
           aria-checked={!isHidden}
           hitSlop={12}
           onPress={() => setIsHidden(!isHidden)}

@@ -99,7 +99,7 @@ export function PhoneNumberInput({
         />
         {!hideFlagSelector && (
           <Pressable
-            accessibilityLabel="Country selector"
+            accessibilityLabel={t('phoneVerification:countrySelector')}
             accessibilityValue={{text: country?.countryNameEn}}
             disabled={!editable}
             onPress={() => openMenu('flag')}
@@ -137,9 +137,10 @@ type CountryMenuProps = {
 }
 
 function CountryMenu({onChoose, onDismiss, visible}: CountryMenuProps) {
+  const {t} = useTranslation()
   return (
     <ZorviListMenu
-      accessibilityLabel="Country selector"
+      accessibilityLabel={t('phoneVerification:countrySelector')}
       items={useCountryMenuItems(onChoose)}
       listTestID={TestId.Login_PhoneNumberCountrySelectorList}
       onDismiss={onDismiss}
