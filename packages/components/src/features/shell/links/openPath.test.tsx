@@ -135,6 +135,11 @@ it.each([
     '/groupSettings/c1/admin',
   ],
   [
+    'an area that is still being drawn shows the address of its first screen',
+    drawn('stack', {name: 'NotificationCenterScreen'}, {name: 'GroupAdminStack'}),
+    '/groupSettings/c1/admin',
+  ],
+  [
     'an event without a group has its own address',
     drawn('stack', {name: 'EventScreen', params: {communityId: '', eventId: 'e1'}}),
     '/myEvents/e1',

@@ -1,5 +1,6 @@
 import {LinkTable, type LinkTarget} from './linkTable'
 import type {ScreenParams} from '../../navigation/routeState'
+import {rootOfStack} from '../../navigation/stackRoots'
 
 type AnyRoute = {name: string; params?: object; state?: AnyState}
 type AnyState = {index?: number; routes: readonly AnyRoute[]; type?: string}
@@ -23,7 +24,9 @@ const screensFromTop = (state: AnyState, navigator = ''): PlacedScreen[] => {
               ],
             }
           : undefined
-      const nested = inner ?? drawnLater
+      // Or it tells of none, and what lies beneath would pass for the open screen.
+      const root = rootOfStack(name)
+      const nested = inner ?? drawnLater ?? (root ? {routes: [{name: root}]} : undefined)
       return [
         ...(nested ? screensFromTop(nested, name) : []),
         {name, navigator, params: nested ? {} : own},
