@@ -1,5 +1,6 @@
 import {FlashList, type FlashListProps, type FlashListRef} from '@shopify/flash-list'
 import type {Ref} from 'react'
+import {OrderedRow, useRowsInOrder} from './rowsInOrder'
 import {useListPerformance} from './useListPerformance'
 
 type ProfiledListProps<Item> = FlashListProps<Item> & {
@@ -11,5 +12,12 @@ type ProfiledListProps<Item> = FlashListProps<Item> & {
 /** A long list that tells how fast it drew. */
 export function ProfiledList<Item>({name, ...list}: ProfiledListProps<Item>) {
   const hasItems = Boolean(list.data?.length)
-  return <FlashList {...list} {...useListPerformance(name, hasItems)} />
+  useRowsInOrder()
+  return (
+    <FlashList
+      CellRendererComponent={OrderedRow}
+      {...list}
+      {...useListPerformance(name, hasItems)}
+    />
+  )
 }

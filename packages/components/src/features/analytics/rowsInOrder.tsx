@@ -1,0 +1,41 @@
+import type {FlashListProps} from '@shopify/flash-list'
+import {type ComponentProps, useEffect} from 'react'
+import {View} from 'react-native'
+
+type RowProps = ComponentProps<typeof View> & {index: number}
+
+/** A row that tells its place in the list. */
+export const OrderedRow: FlashListProps<unknown>['CellRendererComponent'] = ({
+  index,
+  ...row
+}: RowProps) => <View {...row} {...{dataSet: {row: index}}} />
+
+const placeOf = (row: Element) => Number(row.getAttribute('data-row'))
+
+/** Moves the rows around the one with the keyboard's focus, which would lose it. */
+const sortRows = (list: Element) => {
+  const rows = [...list.children]
+  const sorted = rows.toSorted((one, other) => placeOf(one) - placeOf(other))
+  if (sorted.every((row, index) => row === rows[index])) return
+  const focused = sorted.findIndex(row => row.contains(document.activeElement))
+  sorted.forEach((row, index) => {
+    if (index < focused) sorted[focused]?.before(row)
+    else if (index > focused) list.append(row)
+  })
+}
+
+/**
+ * A list that uses its rows again leaves them in any order on the page, and the Tab key goes by that
+ * order: they are sorted when it is pressed.
+ */
+export const useRowsInOrder = (): void =>
+  useEffect(() => {
+    if (typeof document === 'undefined') return undefined
+    const sortLists = ({key}: KeyboardEvent) => {
+      if (key !== 'Tab') return
+      const rows = document.querySelectorAll('[data-row]')
+      new Set([...rows].flatMap(row => row.parentElement ?? [])).forEach(sortRows)
+    }
+    window.addEventListener('keydown', sortLists, true)
+    return () => window.removeEventListener('keydown', sortLists, true)
+  }, [])
