@@ -5,7 +5,8 @@ import {Motion} from '../../../ui/look/Motion'
 import {NewPalette} from '../../../ui/look/palette'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {TranslationEngine} from '../../../ui/translations/TranslationEngine'
-import {addMonths, dayText, daysOfMonth, startOfMonth} from '../../data/dates'
+import {addDays, addMonths, dayText, daysOfMonth, startOfDay, startOfMonth} from '../../data/dates'
+import {useClock} from '../useClock'
 
 export type MonthPagesHandle = {scrollToMonth: (month: number) => void}
 
@@ -23,6 +24,15 @@ const monthsBack = 240
 const monthsAhead = 60
 const keyOfMonth = (month: number) => String(month)
 
+/** The tab stays open overnight, for weeks at most. */
+const useToday = () => {
+  const [midnights] = useState(() => {
+    const today = startOfDay(Date.now())
+    return Array.from({length: 60}, (_, days) => addDays(today, days + 1))
+  })
+  return dayText(useClock(midnights))
+}
+
 /** Months side by side, a page each. */
 export function MonthPages({markedDays, onDayPress, onMonthChange, ref, width}: MonthPagesProps) {
   const list = useRef<FlatList<number>>(null)
@@ -32,7 +42,7 @@ export function MonthPages({markedDays, onDayPress, onMonthChange, ref, width}: 
       addMonths(current, index - monthsBack),
     )
   })
-  const [today] = useState(() => dayText(Date.now()))
+  const today = useToday()
   const [shownIndex, setShownIndex] = useState(monthsBack)
   useImperativeHandle(ref, () => ({
     scrollToMonth: month => {
