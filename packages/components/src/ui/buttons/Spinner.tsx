@@ -1,8 +1,17 @@
 import {ActivityIndicator, type ActivityIndicatorProps} from 'react-native'
 import {useZorviConfig} from '../../config/ZorviConfigContext'
 import {NewPalette} from '../look/palette'
+import {useTranslation} from '../translations/useTranslation'
 
 export function Spinner({color = NewPalette.fg, ...indicatorProps}: ActivityIndicatorProps) {
   const {ANIMATIONS_DISABLED} = useZorviConfig()
-  return <ActivityIndicator {...indicatorProps} animating={!ANIMATIONS_DISABLED} color={color} />
+  const {t} = useTranslation()
+  return (
+    <ActivityIndicator
+      accessibilityLabel={t('shared:loading')}
+      {...indicatorProps}
+      animating={!ANIMATIONS_DISABLED}
+      color={color}
+    />
+  )
 }
