@@ -188,7 +188,7 @@ test('a place is found by its name, and two items trade places', async () => {
   await page.getByTestId('LocationSelector_Suggestion-1').click()
   await field.getByText('東京都 中央図書館').waitFor()
 
-  await button(page, 'back').click()
+  await button(page, '戻る').click()
   await openFromList(page, 'reorder')
   const items = page.getByRole('button', {name: /^(Organizer|Trail guide|Photographer)$/})
   await items.first().click({delay: 700})

@@ -2,6 +2,7 @@ import {useContext, useRef} from 'react'
 import {Keyboard, StyleSheet, type TextInputInstance, View} from 'react-native'
 import {useSelector} from 'react-redux'
 import {ConnectionStatusBar} from '../../../ui/layout/ConnectionStatusBar'
+import {useEscape} from '../../../ui/overlays/useEscape'
 import {useSnackbarDispatch} from '../../../ui/overlays/SnackbarContext'
 import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
 import {useLivePreviews} from '../bubbles/linkPreview/linkPreviews'
@@ -77,6 +78,7 @@ export function Conversation({window}: {window: ReturnType<typeof useThreadWindo
   const selectedPoll = useSelector(
     (state: ThreadsRootState) => AllThreadPollsSelector(state)[threadId]?.[selection.pollId],
   )
+  useEscape(Boolean(selectedMessage ?? selectedPoll), clearSelection)
   const tellOfFailure = () => showSnackbar({text: ChatTexts.sendFailed, variant: 'danger'})
 
   const actions = useStableActions({
