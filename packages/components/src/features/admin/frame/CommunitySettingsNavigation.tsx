@@ -51,7 +51,7 @@ export function CommunitySettingsNavigation({
         return
       }
     } catch {
-      setAlert([t('shared:genericErrorShort'), t('shared:contactToSupport')])
+      setAlert([t('adminSettings:saveFailed'), t('shared:contactToSupport')])
     }
     setIsSaving(false)
   }
