@@ -2,6 +2,7 @@ import {audienceOf} from '../content/benefits.ts'
 import type {Database} from '../database/Database.ts'
 import {hostIds, holdingGroupIds, readEvent} from '../events/eventRecords.ts'
 import {isEventFor} from '../events/eventRights.ts'
+import {hasBlocked} from '../records/blocks.ts'
 import {findMember, isLeader} from '../records/membership.ts'
 import type {Person} from '../signIn/Accounts.ts'
 import {isOpen, isPrivate, isTopic, readMembers} from './threads.ts'
@@ -38,8 +39,20 @@ export function leadsPlace({database, person, thread, threadId}: Place) {
   return groupIds.some(groupId => groupId !== '' && isLeader(database, groupId, person))
 }
 
+/** Whom the other one has blocked, and who has blocked them, write nothing to each other. */
+function isCutOff({database, person, thread, threadId}: Place) {
+  if (thread.chatType !== 'chatDirect' || !person) return false
+  const lookup = database.read<Record<string, string>>(`chatLookup/${person.userId}`) ?? {}
+  const otherId = Object.keys(lookup).find(id => lookup[id] === threadId)
+  return (
+    otherId !== undefined &&
+    (hasBlocked(database, otherId, person.userId) || hasBlocked(database, person.userId, otherId))
+  )
+}
+
 export function mayWrite(place: Place) {
   const {thread} = place
+  if (isCutOff(place)) return false
   if (thread.chatType === 'announcement') return leadsPlace(place)
   return isTopic(thread) ? maySee(place) : isParticipant(place)
 }

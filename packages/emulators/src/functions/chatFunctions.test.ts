@@ -60,6 +60,25 @@ it('creates one topic, however often the same request comes', async () => {
   expect(await startPrivate({requestId: 'r2'})).not.toBe(ids[0])
 })
 
+it('brings no message from whom somebody has blocked, until they are unblocked', async () => {
+  const start = () => call<{threadId: string}>(leader, 'chat-createNewChat', {userIds: [newcomer]})
+  const {threadId} = await start()
+  const write = (messageId: string) => {
+    const message = {content: 'Hello?', ownerId: newcomer}
+    return call(newcomer, 'chat-sendNewMessage', {message, messageId, threadId})
+  }
+  await write('m1')
+  const block = {type: 'userBlock', userId: newcomer}
+  expect(await call(leader, 'api-create', block)).toBe(threadId)
+  await expect(write('m2')).rejects.toMatchObject({code: 'permission-denied'})
+  expect(read(`userChatState/direct/${leader}/${threadId}`)).toBeNull()
+  await call(leader, 'api-remove', block)
+  expect((await start()).threadId).toBe(threadId)
+  await write('m3')
+  const messages = Object.keys(read<object>(`chatMessages/${threadId}`) ?? {})
+  expect(messages.filter(id => /^m\d$/.test(id))).toEqual(['m1', 'm3'])
+})
+
 it.each([
   ['a record as its text', {content: {a: 1}, media: {m1: {}}}],
   ['media that are no records', {media: {m1: 'picture'}}],

@@ -1,3 +1,5 @@
+import {removeFromChat} from '../chat/participants.ts'
+import {findThread} from '../chat/threads.ts'
 import {newKey} from '../records/groups.ts'
 import {readId, readText, requirePerson} from './callable.ts'
 import type {Callables} from './callable.ts'
@@ -22,7 +24,7 @@ export const safetyFunctions: Callables = {
 }
 
 export const blockCreateTypes: Callables = {
-  /** Answers the chat of the two, which the app then leaves. */
+  /** Ends the chat of the two for whoever blocks, and answers its id. */
   userBlock: (payload, call) => {
     const person = requirePerson(call)
     const userId = readId(payload, 'userId')
@@ -31,7 +33,10 @@ export const blockCreateTypes: Callables = {
     }
     const {database} = call.world
     database.write({[`userBlocks/${person.userId}/${userId}`]: Date.now()})
-    return database.read<string>(`chatLookup/${person.userId}/${userId}`)
+    const threadId = database.read<string>(`chatLookup/${person.userId}/${userId}`)
+    const thread = threadId && findThread(database, threadId)
+    if (thread) removeFromChat(database, threadId, thread, person.userId)
+    return threadId
   },
 }
 
