@@ -120,6 +120,15 @@ it('gives nobody a free trial by writing into an invitation', async () => {
   expect(isAllowed(world, 'write', path, personOf(member), trial)).toBe(false)
 })
 
+it('shows on no profile who belongs to a group that has become private', () => {
+  const path = `userProfiles/plain/groups/${group}`
+  expect(database.read(path)).toBe(true)
+  database.write({[`communities/${group}/settings/isPrivate`]: true})
+  expect(database.read(path)).toBeNull()
+  expect(isAllowed(world, 'write', toPath(path), personOf('plain'), true)).toBe(false)
+  database.write({[`communities/${group}/settings/isPrivate`]: null})
+})
+
 it('lets others in, whatever a member writes into their own counters', async () => {
   const path = `userImpressions/${member}/NotificationCenterScreen/lastTimestamp`
   expect(isAllowed(world, 'write', toPath(path), personOf(member), {a: 1})).toBe(true)

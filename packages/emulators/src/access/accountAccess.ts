@@ -1,3 +1,4 @@
+import {readGroup} from '../records/groups.ts'
 import {
   anyone,
   both,
@@ -16,6 +17,8 @@ import {
 const ofStoredBanner: Who = ({ids, user, world}) =>
   world.database.read(`notifications/inApp/${user}/${ids.banner}`) !== null
 
+const ofPublicGroup: Who = ({group, world}) => !readGroup(world.database, group)?.isPrivate
+
 export const accountAccess: readonly AccessRule[] = [
   ['userSettings/$user', self, nobody],
   [
@@ -29,8 +32,12 @@ export const accountAccess: readonly AccessRule[] = [
   ['userSettings/$user/newGroupIds|personalInviteIds/$', self, both(self, clearing)],
   ['userSettings/$user/prospectiveCommunities/$group', self, self],
   ['userProfiles/$user', anyone, nobody],
-  // Nobody claims a group that they don't belong to.
-  ['userProfiles/$user/groups/$group', anyone, both(self, either(clearing, member))],
+  // Nobody claims a group that they don't belong to, nor gives away a private one.
+  [
+    'userProfiles/$user/groups/$group',
+    anyone,
+    both(self, either(clearing, both(member, ofPublicGroup))),
+  ],
   ['auth/pendingEmailVerificationByUser/$user', self, nobody],
   ['userImpressions|userInteractions/$user', self, self],
   ['userImpressionsByCommunity|userInteractionsByCommunity/$user', self, self],

@@ -5,10 +5,11 @@ import type {FollowUp} from '../records/followUps.ts'
 import {findMember} from '../records/membership.ts'
 import {nameOf, personalFields} from '../records/people.ts'
 import type {World} from '../World.ts'
+import {buryMessage} from './buryMessage.ts'
 import {addToChat, describeUpdate, removeFromChat, repeatThread} from './participants.ts'
 import {followRoleHolders} from './roleHolders.ts'
-import {findThread, messagePath} from './threads.ts'
-import type {ChatMember, Message, Thread} from './threads.ts'
+import {findThread} from './threads.ts'
+import type {ChatMember, Thread} from './threads.ts'
 
 type Topic = {
   heroImageUrl?: string
@@ -97,21 +98,14 @@ function seatAttendees(database: Database, eventId: string, userIds: Iterable<st
   addToChat(database, eventId, thread, coming)
 }
 
-/** The message's author and time are left, as on the devices that had it. */
-function bury(database: Database, threadId: string, deletionId: string) {
+function bury(world: World, threadId: string, deletionId: string) {
+  const {database} = world
   const thread = findThread(database, threadId)
   const deletion = database.read<{messageId?: string; type?: string}>(
     `deletions/privateChatScoped/${threadId}/${deletionId}`,
   )
   if (!thread || !deletion?.messageId || deletion.type) return
-  const path = `${messagePath(threadId, thread)}/${deletion.messageId}`
-  const message = database.read<Message>(path)
-  if (!message || message.deleted) return
-  const {createdAt, ownerId} = message
-  database.write({
-    [`chatLinkPreviews/${threadId}/${deletion.messageId}`]: null,
-    [path]: {createdAt, deleted: true, ownerId},
-  })
+  buryMessage(world, {messageId: deletion.messageId, thread, threadId})
 }
 
 type Memberships = Record<string, {members?: Record<string, ChatMember>}>
@@ -175,7 +169,7 @@ const follow = (world: World, [area, first, second, third, fourth, fifth]: Path)
       followRoleHolders(database, first, second)
       break
     case 'deletions':
-      if (first === 'privateChatScoped' && second && third) bury(database, second, third)
+      if (first === 'privateChatScoped' && second && third) bury(world, second, third)
       break
     case 'threadState':
       if (second && third && (!fourth || fourth === 'currentState') && !fifth) {

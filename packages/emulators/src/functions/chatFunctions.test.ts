@@ -1,4 +1,5 @@
 import {isAllowed} from '../accessRules.ts'
+import {downloadUrl, storeFile} from '../media/storedFiles.ts'
 import {openTestWorld, personOf} from '../testWorld.ts'
 import {samplePeople} from '../world/samplePeople.ts'
 
@@ -58,6 +59,26 @@ it('creates one topic, however often the same request comes', async () => {
   const ids = [await startPrivate({requestId: 'r1'}), await startPrivate({requestId: 'r1'})]
   expect(ids[0]).toBe(ids[1])
   expect(await startPrivate({requestId: 'r2'})).not.toBe(ids[0])
+})
+
+it('deletes the pictures with their message, for everybody', async () => {
+  const place = {threadId: 'sample-captains-table'}
+  const send = (messageId: string, mediaId: string) => {
+    const name = `privateChats/photos/${place.threadId}/${mediaId}`
+    const file = {bucket: 'b', bytes: Buffer.from('x'), contentType: 'image/png', name}
+    const url = downloadUrl(world, storeFile(world, {...file, ownerId: holder}))
+    const message = {media: {[mediaId]: {contentType: 'image/png', url}}, ownerId: holder}
+    return call(holder, 'chat-sendNewMessage', {...place, message, messageId})
+  }
+  await send('m1', 'p1')
+  await send('m2', 'p2')
+  const deletions = `deletions/privateChatScoped/${place.threadId}`
+  world.database.write({[`${deletions}/d1`]: {messageId: 'm1', ownerId: holder}})
+  expect(Object.keys(read<object>(`chatPhotos/${place.threadId}`) ?? {})).toEqual(['p2'])
+  const stored = () => [...world.files.values()].map(({name}) => name.slice(-2))
+  expect(stored()).toEqual(['p2'])
+  await call(leader, 'api-remove', {...place, communityId, type: 'topic'})
+  expect(stored()).toEqual([])
 })
 
 it('brings no message from whom somebody has blocked, until they are unblocked', async () => {

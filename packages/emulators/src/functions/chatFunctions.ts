@@ -7,6 +7,7 @@ import {
   leadsPlace,
 } from '../chat/chatRights.ts'
 import type {Place} from '../chat/chatRights.ts'
+import {buryMessage} from '../chat/buryMessage.ts'
 import {openChat, openDirectChat, openTopic} from '../chat/openChat.ts'
 import {previewLink} from '../chat/linkPreviews.ts'
 import {addToChat, describeUpdate, removeFromChat, repeatThread} from '../chat/participants.ts'
@@ -14,6 +15,7 @@ import {keepWithoutRole, seatRoleHolders} from '../chat/roleHolders.ts'
 import {storeMessage, tellOfMessage} from '../chat/storeMessage.ts'
 import {chatStatePath, findThread, isTopic, messagePath, readMembers} from '../chat/threads.ts'
 import type {Message, Thread} from '../chat/threads.ts'
+import {deleteFile} from '../media/storedFiles.ts'
 import {tellOfTopic} from '../notifications/tellOfPeople.ts'
 import {hasBlocked} from '../records/blocks.ts'
 import {newKey} from '../records/groups.ts'
@@ -21,6 +23,7 @@ import {findMember, readRoles} from '../records/membership.ts'
 import {canReach} from '../records/reach.ts'
 import type {Person} from '../signIn/Accounts.ts'
 import {newId} from '../signIn/Accounts.ts'
+import type {World} from '../World.ts'
 import {isRecord, readId, readText, requirePerson} from './callable.ts'
 import type {Call, Callables, Payload} from './callable.ts'
 import {FunctionError} from './FunctionError.ts'
@@ -324,8 +327,15 @@ export const chatFetchTypes: Callables = {
 
 type Reaction = {entityId?: string; symbol?: string; userId?: string}
 
-const removeTopic = ({database, thread, threadId}: Place) => {
+const removeTopic = (world: World, {database, thread, threadId}: Place) => {
   const groupId = thread.communityId ?? ''
+  const folders = [
+    `communities/${groupId}/threads/${threadId}/`,
+    `privateChats/photos/${threadId}/`,
+  ]
+  for (const file of world.files.values()) {
+    if (folders.some(folder => file.name.startsWith(folder))) deleteFile(world, file)
+  }
   const members = Object.keys(readMembers(database, threadId, thread))
   const own = isTopic(thread)
     ? [
@@ -379,17 +389,12 @@ export const chatRemoveTypes: Callables = {
     const message = database.read<Message>(path)
     if (!message || !isTopic(thread)) throw new FunctionError('not-found', 'No such message')
     if (!mayDelete(place, message.ownerId)) throw refuse('Only the author and those who lead')
-    const {createdAt, ownerId} = message
-    database.write({
-      [`chatLinkPreviews/${threadId}/${messageId}`]: null,
-      [`deletions/communityScoped/${thread.communityId}/${newKey()}`]: {
-        messageId,
-        threadId,
-        timestamp: Date.now(),
-        type: 'MESSAGE',
-      },
-      [path]: {createdAt, deleted: true, ownerId},
-    })
+    const deletion = {messageId, threadId, timestamp: Date.now(), type: 'MESSAGE'}
+    buryMessage(
+      call.world,
+      {messageId, thread, threadId},
+      {[`deletions/communityScoped/${thread.communityId}/${newKey()}`]: deletion},
+    )
     return null
   },
 
@@ -416,7 +421,7 @@ export const chatRemoveTypes: Callables = {
         ? leadsPlace(place) || thread.ownerId === person.userId
         : thread.chatType === 'chatCommunity' && mayEditChat(place)
     if (!mayRemove) throw refuse('Only for those who look after the topic')
-    removeTopic(place)
+    removeTopic(call.world, place)
     return null
   },
 }

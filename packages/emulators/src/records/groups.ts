@@ -263,6 +263,12 @@ function repeatGroupSettings(database: Database, groupId: string) {
     [`${profile}/isPrivate`]: record.settings?.isPrivate ?? false,
     [`${profile}/newMemberApprovalPolicy`]: record.settings?.newMemberApprovalPolicy ?? 'automatic',
   })
+  if (!record.settings?.isPrivate) return
+  // What was open to everybody before: who belongs to it.
+  const shown = Object.keys(database.read<object>(`communityMembers/${groupId}`) ?? {})
+    .map(userId => `userProfiles/${userId}/groups/${groupId}`)
+    .filter(path => database.read(path) !== null)
+  if (shown.length > 0) database.write(Object.fromEntries(shown.map(path => [path, null])))
 }
 
 /** A card of the search shows no more than three lines. */

@@ -1,0 +1,29 @@
+import {deleteFile} from '../media/storedFiles.ts'
+import type {World} from '../World.ts'
+import {messagePath} from './threads.ts'
+import type {Message, Thread} from './threads.ts'
+
+/** Who sent it and when is left, as on the devices that had it. What it said and showed is gone. */
+export function buryMessage(
+  world: World,
+  {messageId, thread, threadId}: {messageId: string; thread: Thread; threadId: string},
+  others: Record<string, unknown> = {},
+) {
+  const {database, files} = world
+  const path = messagePath(threadId, thread)
+  const message = database.read<Message>(`${path}/${messageId}`)
+  if (!message || message.deleted) return
+  const {createdAt, media = {}, ownerId} = message
+  database.write({
+    ...others,
+    ...Object.fromEntries(Object.keys(media).map(id => [`chatPhotos/${threadId}/${id}`, null])),
+    [`chatLinkPreviews/${threadId}/${messageId}`]: null,
+    [`${path}/${messageId}`]: {createdAt, deleted: true, ownerId},
+  })
+  const left = JSON.stringify(database.read(path) ?? {})
+  const addresses = Object.values(media).flatMap(({url = ''}) => (left.includes(url) ? [] : url))
+  for (const file of files.values()) {
+    const isShown = addresses.some(url => url.includes(`token=${file.token}`))
+    if (file.ownerId === ownerId && isShown) deleteFile(world, file)
+  }
+}
