@@ -5,6 +5,7 @@ import {isEventFor} from '../events/eventRights.ts'
 import {hasBlocked} from '../records/blocks.ts'
 import {findMember, isLeader} from '../records/membership.ts'
 import type {Person} from '../signIn/Accounts.ts'
+import {findPartner} from './participants.ts'
 import {isOpen, isPrivate, isTopic, readMembers} from './threads.ts'
 import type {Thread} from './threads.ts'
 
@@ -42,8 +43,7 @@ export function leadsPlace({database, person, thread, threadId}: Place) {
 /** Whom the other one has blocked, and who has blocked them, write nothing to each other. */
 function isCutOff({database, person, thread, threadId}: Place) {
   if (thread.chatType !== 'chatDirect' || !person) return false
-  const lookup = database.read<Record<string, string>>(`chatLookup/${person.userId}`) ?? {}
-  const otherId = Object.keys(lookup).find(id => lookup[id] === threadId)
+  const otherId = findPartner(database, threadId, person.userId)
   return (
     otherId !== undefined &&
     (hasBlocked(database, otherId, person.userId) || hasBlocked(database, person.userId, otherId))

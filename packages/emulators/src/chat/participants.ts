@@ -18,14 +18,22 @@ export const describeUpdate = (threadId: string, thread: Thread, update: Update)
 
 const supportName = 'Zorvi Support'
 
+/** With whom somebody has a direct chat, also once the other one has left it. */
+export function findPartner(database: Database, threadId: string, userId: string) {
+  const lookup = database.read<Record<string, string>>(`chatLookup/${userId}`) ?? {}
+  return Object.keys(lookup).find(id => lookup[id] === threadId)
+}
+
 /** A chat without a name of its own is called after the others in it. */
 const chatNameFor = (
   database: Database,
-  {chatType, name}: Thread,
+  {thread: {chatType, name}, threadId}: {thread: Thread; threadId: string},
   members: Record<string, ChatMember>,
   userId: string,
 ) => {
   if (name) return name
+  const partnerId = chatType === 'chatDirect' && findPartner(database, threadId, userId)
+  if (partnerId) return nameOf(database, partnerId)
   const others = Object.keys(members).filter(id => id !== userId)
   if (chatType === 'support' && members[userId]?.type !== 'moderator') return supportName
   return others.map(id => nameOf(database, id)).join(', ') || nameOf(database, userId)
@@ -45,7 +53,7 @@ export function repeatThread(
     const fields = {
       chatDescription: thread.description,
       chatImageUrl: thread.imageUrl,
-      chatName: chatNameFor(database, thread, members, userId),
+      chatName: chatNameFor(database, {thread, threadId}, members, userId),
       chatSubType: thread.chatSubType,
       chatType: thread.chatType,
       communityId: thread.communityId,
@@ -115,8 +123,7 @@ export function removeFromChat(
   const members = readMembers(database, threadId, thread)
   if (!members[userId]) return
   const [otherId] = Object.keys(members).filter(id => id !== userId)
-  const lookup = database.read<Record<string, string>>(`chatLookup/${userId}`) ?? {}
-  const partnerId = Object.keys(lookup).find(id => lookup[id] === threadId) ?? otherId
+  const partnerId = findPartner(database, threadId, userId) ?? otherId
   database.write({
     [`chatMembers/${threadId}/members/${userId}`]: null,
     [chatStatePath(threadId, thread, userId)]: null,

@@ -61,6 +61,16 @@ it('creates one topic, however often the same request comes', async () => {
   expect(await startPrivate({requestId: 'r2'})).not.toBe(ids[0])
 })
 
+it('calls a direct chat after the other one, whoever has left it or is renamed', async () => {
+  const start = {userIds: [newcomer]}
+  const {threadId} = await call<{threadId: string}>(leader, 'chat-createNewChat', start)
+  await call(newcomer, 'api-remove', {threadId, type: 'chatMember', userId: newcomer})
+  const nameFor = () => read(`userChatState/direct/${leader}/${threadId}/chatName`)
+  const before = nameFor()
+  world.database.write({[`userSettings/${leader}/fullName`]: 'Maya L.'})
+  expect([nameFor(), before]).toEqual([before, read(`userSettings/${newcomer}/fullName`)])
+})
+
 it('deletes the pictures with their message, for everybody', async () => {
   const place = {threadId: 'sample-captains-table'}
   const send = (messageId: string, mediaId: string) => {

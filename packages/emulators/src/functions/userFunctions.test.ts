@@ -23,6 +23,7 @@ it('forgets who deletes their account, and leaves no group without a leader', as
   await call(leader.userId, 'user-deleteAccount', {})
   expect(JSON.stringify(world.database.get([]))).not.toContain(leader.lastName)
   expect(world.accounts.findPerson(token)).toBeNull()
+  expect(read(`userProfiles/${leader.userId}`)).toBeNull()
   for (const groupId of ['sample-runners', 'sample-garden']) {
     const [heir = ''] = Object.keys(read<object>(`communityProfiles/${groupId}/leadUserIds`) ?? {})
     expect(read(`communityMembers/${groupId}/${heir}/isLead`)).toBe(true)

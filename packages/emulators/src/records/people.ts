@@ -101,7 +101,8 @@ function repeatEmail(database: Database, userId: string) {
 export const followPeople: FollowUp = ({database}, paths) => {
   const people = new Set<string>()
   for (const [area, id, field] of paths) {
-    if (area !== 'userSettings' || !id) continue
+    // Whoever has deleted their account keeps no profile either.
+    if (area !== 'userSettings' || !id || !database.read(`userSettings/${id}`)) continue
     if (!field || personalFields.has(field)) people.add(id)
     if (field === 'email') repeatEmail(database, id)
   }
