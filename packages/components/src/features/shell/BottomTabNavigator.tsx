@@ -1,88 +1,34 @@
-import {createBottomTabNavigator} from '@react-navigation/bottom-tabs'
-import {useDrawerStatus} from '@react-navigation/drawer'
-import {
-  type NavigationAction,
-  type ParamListBase,
-  type Router,
-  type TabNavigationState,
-  useIsFocused,
-} from '@react-navigation/native'
-import {createElement, useEffect, useEffectEvent, useLayoutEffect, useRef, useState} from 'react'
+import {useIsFocused} from '@react-navigation/native'
+import {createElement, useEffect, useLayoutEffect, useRef, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
-import {useZorviConfig} from '../../config/ZorviConfigContext'
 import {useHasUnsavedForm} from '../../ui/forms/unsavedForms'
 import {NewPalette} from '../../ui/look/palette'
+import {usePrivateInfo} from '../account/privateInfo/usePrivateInfo'
 import {
   selectActiveUserCommunityIds,
   selectActiveUserGroupSettings,
-  selectLastActiveCommunityId,
   selectUserSettingsFetched,
 } from '../auth/userSettingsSelectors'
-import {AppPhoneVerificationAdapter} from '../auth/phoneVerification/AppPhoneVerificationAdapter'
-import {PhoneNumberVerificationNudge} from '../auth/phoneVerification/PhoneNumberVerificationNudge'
+import {useShouldShowWaiver} from '../content/waivers/useShouldShowWaiver'
 import {useCommunityStateQuery} from '../data/useCommunityStateQuery'
 import {useMinCodeVersion} from '../data/useMinCodeVersion'
-import {
-  selectActiveCommunityId,
-  selectActiveCommunityIsSupportCommunity,
-  selectActiveCommunityProfile,
-} from '../groups/communitiesSelectors'
+import {selectActiveCommunityId, selectActiveCommunityProfile} from '../groups/communitiesSelectors'
 import {CommunityContextProvider} from '../groups/CommunityContext'
-import {ActiveCommunityChanged} from '../groups/groupsActions'
-import {usePrivateInfo} from '../account/privateInfo/usePrivateInfo'
-import {useShouldShowWaiver} from '../content/waivers/useShouldShowWaiver'
-import {CheckInMilestoneAlert} from '../events/milestones/CheckInMilestoneAlert'
+import {RootNavigation} from '../navigation/RootNavigation'
+import type {ScreenState} from '../navigation/routeState'
+import {useZorviNavigation} from '../navigation/useZorviNavigation'
 import {useActiveUserPaidMembershipStatus} from '../payments/paywall/useActiveUserPaidMembershipStatus'
 import {selectGroupMembershipSignUp_CommunityId} from '../payments/stripeSelectors'
 import {useAppDispatch} from '../store/useAppDispatch'
-import {CustomBottomTabBar} from './bars/CustomBottomTabBar'
 import {AndroidDrawerBehavior} from './AndroidDrawerBehavior'
-import {HiddenBehindOthers} from './HiddenBehindOthers'
+import {GroupTabs} from './GroupTabs'
 import {chooseGate, type MemberGate, standingGate} from './memberGates'
 import {OpenScreen} from './OpenScreen'
-import {navigatorRef, RootNavigation} from '../navigation/RootNavigation'
-import type {ScreenState} from '../navigation/routeState'
-import {findGroupScreen, homeWithoutGroup, reopenPersonalScreen} from './reopenPersonalScreen'
+import {findGroupScreen, reopenPersonalScreen} from './reopenPersonalScreen'
 import {screenOf} from './screens'
-import {EventsStack, GroupFeedStack, GroupSettingsStack, MembersStack, TopicsStack} from './stacks'
+import {useActiveGroup} from './useActiveGroup'
 import {useDynamicDrawerLock} from './useDynamicDrawerLock'
-import {useZorviNavigation} from '../navigation/useZorviNavigation'
-import {ZorviLinks} from '../navigation/ZorviLinks'
-
-const Tabs = createBottomTabNavigator()
-
-/** Sees to it that a group is open, and one that the person belongs to. */
-const useActiveGroup = () => {
-  const dispatch = useAppDispatch()
-  const navigation = useZorviNavigation()
-  const communityId = useSelector(selectActiveCommunityId)
-  const communityIds = useSelector(selectActiveUserCommunityIds)
-  const hasSettings = useSelector(selectUserSettingsFetched)
-  const isDrawerOpen = useDrawerStatus() === 'open'
-  const lastCommunityId = useSelector(selectLastActiveCommunityId)
-  const shownGroup = useRef('')
-
-  const startOver = useEffectEvent((goneGroup: string) => {
-    // Whoever is choosing a group goes on with that.
-    const history = isDrawerOpen ? [{status: 'open', type: 'drawer'}] : undefined
-    RootNavigation.reset({history, ...homeWithoutGroup(goneGroup)})
-  })
-
-  useEffect(() => {
-    const isMember = communityIds.includes(communityId)
-    const lastShown = shownGroup.current
-    const isGroupGone = lastShown !== '' && !communityIds.includes(lastShown)
-    shownGroup.current = isMember ? communityId : ''
-    if (!hasSettings) return
-    if (communityId && !isMember) navigation.goToDeepLink(ZorviLinks.GroupPage(communityId))
-    else if (lastCommunityId && !communityId) {
-      dispatch(ActiveCommunityChanged(lastCommunityId))
-      // Some tab may still show a chat or a member of the group that is gone.
-      if (isGroupGone) startOver(lastShown)
-    } else if (!communityId) dispatch(navigation.goToMarketplaceBrowse())
-  }, [communityId, communityIds, dispatch, hasSettings, lastCommunityId, navigation])
-}
 
 /** True until the waiver is signed, which leads to the group's members. */
 const useWaiverGate = () => {
@@ -191,69 +137,6 @@ function Gate({name}: {name: MemberGate}) {
     <>
       <AndroidDrawerBehavior />
       <OpenScreen>{createElement(screenOf(name)())}</OpenScreen>
-    </>
-  )
-}
-
-/** The other tabs are drawn once the open one is there, so that they are ready when tapped. */
-const useIsFirstTabDrawn = () => {
-  const [isDrawn, setIsDrawn] = useState(false)
-  useEffect(() => {
-    const timer = setTimeout(() => setIsDrawn(true), 300)
-    return () => clearTimeout(timer)
-  }, [])
-  return isDrawn
-}
-
-const isDrawerOpen = () => {
-  const history = navigatorRef.getRootState()?.history ?? []
-  return history.some(entry => entry instanceof Object && Reflect.get(entry, 'type') === 'drawer')
-}
-
-/** A browser's back closes the open drawer instead of changing the tab behind it. */
-const leaveBackToDrawer = <Action extends NavigationAction>(
-  tabs: Router<TabNavigationState<ParamListBase>, Action>,
-): Partial<Router<TabNavigationState<ParamListBase>, Action>> => ({
-  getStateForAction: (state, action, options) =>
-    action.type === 'GO_BACK' && isDrawerOpen()
-      ? null
-      : tabs.getStateForAction(state, action, options),
-})
-
-function GroupTabs() {
-  const {ANIMATIONS_DISABLED} = useZorviConfig()
-  const isFirstTabDrawn = useIsFirstTabDrawn()
-  const isSupportGroup = useSelector(selectActiveCommunityIsSupportCommunity)
-  return (
-    <>
-      {isFirstTabDrawn && (
-        <PhoneNumberVerificationNudge verificationAdapter={AppPhoneVerificationAdapter} />
-      )}
-      <CheckInMilestoneAlert />
-      <Tabs.Navigator
-        UNSTABLE_router={leaveBackToDrawer}
-        backBehavior="firstRoute"
-        initialRouteName="TopicsStack"
-        screenLayout={({children}) => <HiddenBehindOthers>{children}</HiddenBehindOthers>}
-        screenOptions={{
-          animation: ANIMATIONS_DISABLED ? 'none' : 'fade',
-          headerShown: false,
-          lazy: !isFirstTabDrawn,
-        }}
-        tabBar={({navigation, state}) => (
-          <CustomBottomTabBar navigation={navigation} state={state} />
-        )}
-      >
-        <Tabs.Screen getComponent={() => TopicsStack} name="TopicsStack" />
-        {!isSupportGroup && (
-          <>
-            <Tabs.Screen getComponent={() => EventsStack} name="EventsStack" />
-            <Tabs.Screen getComponent={() => GroupFeedStack} name="GroupFeedStack" />
-            <Tabs.Screen getComponent={() => MembersStack} name="MembersStack" />
-            <Tabs.Screen getComponent={() => GroupSettingsStack} name="GroupSettingsStack" />
-          </>
-        )}
-      </Tabs.Navigator>
     </>
   )
 }

@@ -2,6 +2,7 @@ import {useContext, useState} from 'react'
 import {GandroContext} from '../../../ui/flow/GandroContext'
 import {StepIntro} from '../../../ui/flow/StepIntro'
 import {useSnackbarDispatch} from '../../../ui/overlays/SnackbarContext'
+import {useFailureToast} from '../../../ui/overlays/useFailureToast'
 import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
 import {TestId} from '../../../ui/testIds/TestId'
 import {useTranslation} from '../../../ui/translations/useTranslation'
@@ -12,7 +13,6 @@ import type {UploadResult} from '../../media/upload/uploadRecords'
 import {useNewGroupFlowState} from '../NewGroupFlowContext'
 import {NewGroupFlowSteps} from '../NewGroupFlowSteps'
 import {NewGroupNavContainer} from '../NewGroupNavContainer'
-import {useFailureToast} from '../useFailureToast'
 
 /** The picture by which the group is known. */
 export function NewGroupPhoto() {

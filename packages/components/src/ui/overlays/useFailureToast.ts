@@ -1,8 +1,8 @@
 import CircleX from 'lucide-react-native/icons/circle-x'
-import {useFullScreenToast} from '../../ui/overlays/useFullScreenToast'
-import {t} from '../../ui/translations/translate'
+import {t} from '../translations/translate'
+import {useFullScreenToast} from './useFullScreenToast'
 
-/** Tells that a topic could not be saved; what was entered is still there. */
+/** Says that something could not be saved; what was entered is still there. */
 export const useFailureToast = () => {
   const showToast = useFullScreenToast()
   return () =>
