@@ -1,0 +1,136 @@
+import type {Page} from 'playwright-core'
+import {openWorld} from '../e2e/app.ts'
+import {openTopic} from '../packages/emulators/src/chat/openChat.ts'
+import {saveEvent} from '../packages/emulators/src/events/saveEvent.ts'
+import {exportWeb} from '../scripts/exportWeb.ts'
+import {serveWeb} from '../scripts/serveWeb.ts'
+import type {Ratio} from './ratio.ts'
+
+const groupId = 'sample-runners'
+const leader = {phoneNumber: '+12025550101', userId: 'sample-leader'}
+
+type World = Awaited<ReturnType<typeof openWorld>>
+type Fiber = {
+  alternate?: Fiber
+  child?: Fiber
+  flags: number
+  sibling?: Fiber
+  type: unknown
+}
+
+/** Runs in the page before the app: counts the components that are drawn again, as React tells them. */
+const countDrawings = () => {
+  const counted = {drawings: 0}
+  const visit = (first?: Fiber) => {
+    for (let fiber = first; fiber; fiber = fiber.sibling) {
+      const before = fiber.alternate
+      if (!before) continue
+      const hasWorked = (fiber.flags & 1) === 1
+      if (hasWorked && typeof fiber.type !== 'string') counted.drawings += 1
+      if (fiber.child !== before.child) visit(fiber.child)
+    }
+  }
+  const hook = {
+    inject: () => 1,
+    onCommitFiberRoot: (_: number, root: {current: Fiber}) => visit(root.current),
+    onCommitFiberUnmount: () => undefined,
+    supportsFiber: true,
+  }
+  Object.assign(globalThis, {__REACT_DEVTOOLS_GLOBAL_HOOK__: hook, counted})
+}
+
+const readDrawings = (page: Page) =>
+  page.evaluate(() => Number(Reflect.get(globalThis, 'counted').drawings))
+
+/** What a large group has more than the sample one. */
+const enlargeGroup = ({world: {database}}: World) => {
+  const now = Date.now()
+  const members = Object.fromEntries(
+    Array.from({length: 600}, (_, id) => [
+      `runner-${id}`,
+      {fullName: `Runner ${id}`, joinTimestamp: now - id * 60_000_000, updatedAt: now - id},
+    ]),
+  )
+  database.write(
+    Object.fromEntries(
+      Object.entries(members).flatMap(([userId, member]) => [
+        [`communityActiveMembers/${groupId}/${userId}`, member],
+        [`communityMembers/${groupId}/${userId}`, member],
+      ]),
+    ),
+  )
+  for (let id = 0; id < 300; id += 1) {
+    saveEvent(database, `event-${id}`, {
+      communityId: groupId,
+      isVisibleToPublic: true,
+      name: `Run ${id}`,
+      ownerId: leader.userId,
+      timestamp: now + (id - 100) * 50_000_000,
+    })
+  }
+  for (let id = 0; id < 100; id += 1) {
+    const createdAt = now - id * 90_000_000
+    openTopic(database, groupId, {
+      createdAt,
+      name: `Topic ${id}`,
+      ownerId: leader.userId,
+      userIds: [],
+    })
+  }
+}
+
+const openEachTab = async (page: Page) => {
+  for (const tab of ['Events', 'Feed', 'Members', 'Group', 'Topics']) {
+    await page.getByTestId(`GroupNav_${tab}`).click()
+    await page.waitForTimeout(2000)
+  }
+}
+
+const countPresses = async (world: World) => {
+  const page = await world.openPhone('/topics/sample-runners', {signedInAs: leader.phoneNumber})
+  await page.context().addInitScript(countDrawings)
+  await page.reload()
+  await page.getByTestId('topic-joined-1').waitFor()
+  const countWhile = async (work: () => Promise<void>) => {
+    const before = await readDrawings(page)
+    await work()
+    return (await readDrawings(page)) - before
+  }
+  // Lists go on filling for a while after they have opened.
+  await openEachTab(page)
+  await openEachTab(page)
+  const tabs = await countWhile(() => openEachTab(page))
+  await page.getByTestId('topic-joined-1').click()
+  const field = page.getByTestId('Chat_MessageInput')
+  await field.fill('Hello')
+  await page.waitForTimeout(3000)
+  const letters = await countWhile(() =>
+    field.pressSequentially(' to everybody here', {delay: 100}),
+  )
+  await page.context().close()
+  return {letters, tabs}
+}
+
+export const measure = async (): Promise<Ratio[]> => {
+  const site = await serveWeb(await exportWeb('e2e'))
+  process.env.APP_URL = site.address
+  const world = await openWorld()
+  try {
+    const small = await countPresses(world)
+    enlargeGroup(world)
+    const large = await countPresses(world)
+    const compare = (what: string, few: number, many: number): Ratio => ({
+      atMost: 1.2,
+      detail: `${many} after ${few}`,
+      ratio: many / few,
+      what: `components drawn again ${what}, with 600 members and 300 events more`,
+    })
+    return [
+      compare('by a round through the tabs', small.tabs, large.tabs),
+      compare('while a message is typed', small.letters, large.letters),
+    ]
+  } finally {
+    await world.close()
+    site.stop()
+  }
+}
