@@ -1,0 +1,115 @@
+import {randomFillSync, randomUUID} from 'node:crypto'
+import {readFileSync} from 'node:fs'
+import {createRequire} from 'node:module'
+import type {Declarations, Platform} from './declarations.ts'
+import type {Answers} from './modules.ts'
+import type {Realm} from './realm.ts'
+
+type Device = {
+  declared: Declarations
+  files: Map<string, Map<string, unknown>>
+  platform: Platform
+  realm: Realm
+  size: {height: number; width: number}
+}
+
+const {resolve} = createRequire(import.meta.url)
+const versionOf = (library: string): string =>
+  JSON.parse(readFileSync(resolve(`${library}/package.json`), 'utf8')).version
+
+/** The key-value storage, which the script finds in its own engine. */
+const installStorage = (realm: Realm, files: Device['files']) => {
+  const open = ({id}: {id: string}) => {
+    const file = files.get(id) ?? new Map<string, unknown>()
+    files.set(id, file)
+    const read = (type: string) => (key: string) =>
+      typeof file.get(key) === type ? file.get(key) : undefined
+    return {
+      addOnValueChangedListener: () => ({remove: () => undefined}),
+      checkContentChanged: () => undefined,
+      clearAll: () => file.clear(),
+      contains: (key: string) => file.has(key),
+      getAllKeys: () => realm.enter([...file.keys()]),
+      getBoolean: read('boolean'),
+      getNumber: read('number'),
+      getString: read('string'),
+      remove: (key: string) => file.delete(key),
+      set: (key: string, value: unknown) => void file.set(key, value),
+      trim: () => undefined,
+    }
+  }
+  const objects: Record<string, object> = {
+    MMKVFactory: {createMMKV: open, defaultMMKVInstanceId: 'mmkv.default'},
+    MMKVPlatformContext: {getAppGroupDirectory: () => undefined, getBaseDirectory: () => '/'},
+  }
+  realm.global.NitroModulesProxy = {
+    createHybridObject: (name: string) => objects[name],
+    version: versionOf('react-native-nitro-modules'),
+  }
+}
+
+const photo = {
+  fileName: 'photo.jpg',
+  height: 900,
+  mimeType: 'image/jpeg',
+  type: 'image',
+  uri: 'file:///photo.jpg',
+  width: 1200,
+}
+
+/** What the device says about itself, and the few modules that have something to do. */
+export const answersOf = ({declared, files, platform, realm, size}: Device): Answers => {
+  const window = {...size, densityDpi: 480, fontScale: 1, scale: 3}
+  const [major, minor, patch] = versionOf('react-native').split('.').map(Number)
+  const reactNativeVersion = {major, minor, patch, prerelease: null}
+  const system =
+    platform === 'android'
+      ? {Brand: 'google', Manufacturer: 'Google', Model: 'Pixel', Release: '15', Version: 35}
+      : {interfaceIdiom: 'phone', osVersion: '18.0', systemName: 'iOS'}
+  return {
+    AppState: {
+      getConstants: {initialAppState: 'active'},
+      getCurrentAppState: (answer: (state: object) => void) =>
+        answer(realm.enter({app_state: 'active'})),
+    },
+    Appearance: {getColorScheme: 'light'},
+    DeviceInfo: {
+      getConstants: {
+        Dimensions: {
+          screen: window,
+          screenPhysicalPixels: window,
+          window,
+          windowPhysicalPixels: window,
+        },
+      },
+    },
+    ExponentImagePicker: {launchImageLibraryAsync: {assets: [photo], canceled: false}},
+    ExpoCrypto: {
+      getRandomValues: (list: Uint8Array) => void randomFillSync(list),
+      randomUUID: () => randomUUID(),
+    },
+    ExpoLocalization: {
+      getCalendars: [{calendar: 'gregory', firstWeekday: 1, timeZone: 'America/New_York'}],
+      getLocales: [
+        {languageCode: 'en', languageTag: 'en-US', regionCode: 'US', textDirection: 'ltr'},
+      ],
+    },
+    NativeMicrotasksCxx: {queueMicrotask: (run: () => void) => queueMicrotask(run)},
+    NativePerformanceCxx: {now: () => performance.now()},
+    NativeReactNativeFeatureFlagsCxx: declared.featureFlags,
+    NitroModules: {install: () => installStorage(realm, files)},
+    NotifeeApiModule: {getDisplayedNotifications: async () => []},
+    PlatformConstants: {getConstants: {...system, isTesting: false, reactNativeVersion}},
+    RNCNetInfo: {
+      getCurrentState: async () => ({isConnected: true, isInternetReachable: true, type: 'wifi'}),
+    },
+    RNGestureHandlerModule: {installUIRuntimeBindings: true},
+    RNPermissions: {
+      check: async () => 'granted',
+      checkMultiple: async (names: string[]) =>
+        Object.fromEntries(names.map(name => [name, 'granted'])),
+      checkNotifications: async () => ({settings: {}, status: 'granted'}),
+      requestNotifications: async () => ({settings: {}, status: 'granted'}),
+    },
+  }
+}

@@ -1,0 +1,219 @@
+/** The native clients of the back end, played by the clients for browsers. */
+import {type FirebaseApp, initializeApp} from 'firebase/app'
+import * as auth from 'firebase/auth'
+import * as database from 'firebase/database'
+import {connectFunctionsEmulator, getFunctions, httpsCallable} from 'firebase/functions'
+import * as storage from 'firebase/storage'
+import type {Answers} from './modules.ts'
+
+export type BackEndPorts = Record<'auth' | 'database' | 'functions' | 'storage', number>
+type Emit = (event: string, body: unknown) => void
+type Modifier = {key?: string; name: string; value: unknown}
+
+const appName = '[DEFAULT]'
+const options = {
+  apiKey: 'any',
+  appId: '1:1:android:1',
+  databaseURL: 'https://demo-zorvi.firebaseio.com',
+  projectId: 'demo-zorvi',
+  storageBucket: 'demo-zorvi.appspot.com',
+}
+
+/** Native failures carry their code and message in a record of their own. */
+const fail = (error: any): never => {
+  const code = String(error.code ?? 'unknown').replace(/^\w+\//, '')
+  const message = String(error.message).replace(/ ?\[\d{3}\]$/, '')
+  const userInfo = {code, details: error.details ?? null, message}
+  throw Object.assign(new Error(message), {code, userInfo})
+}
+
+const describeUser = (user: auth.User) => ({
+  displayName: user.displayName,
+  email: user.email,
+  emailVerified: user.emailVerified,
+  isAnonymous: user.isAnonymous,
+  metadata: {creationTime: Date.now(), lastSignInTime: Date.now()},
+  multiFactor: {enrolledFactors: []},
+  phoneNumber: user.phoneNumber,
+  photoURL: user.photoURL,
+  providerData: user.providerData,
+  providerId: 'firebase',
+  tenantId: null,
+  uid: user.uid,
+})
+
+/** The client for this machine leaves it to browsers. */
+const sendCode = async (phoneNumber: string, port: number): Promise<string> => {
+  const method = 'identitytoolkit.googleapis.com/v1/accounts:sendVerificationCode'
+  const response = await fetch(`http://localhost:${port}/${method}?key=any`, {
+    body: JSON.stringify({phoneNumber}),
+    headers: {'Content-Type': 'application/json'},
+    method: 'POST',
+  })
+  const {error, sessionInfo} = await response.json()
+  return error ? fail(error) : sessionInfo
+}
+
+const playAuth = (app: FirebaseApp, port: number, emit: Emit) => {
+  const client = auth.initializeAuth(app, {persistence: auth.inMemoryPersistence})
+  auth.connectAuthEmulator(client, `http://localhost:${port}`, {disableWarnings: true})
+  let verificationId = ''
+
+  const signIn = (work: Promise<auth.UserCredential>) =>
+    work.then(credential => {
+      const info = {...auth.getAdditionalUserInfo(credential)}
+      return {additionalUserInfo: info, user: describeUser(credential.user)}
+    }, fail)
+  const current = () => client.currentUser ?? fail({code: 'no-current-user'})
+  const tell = (event: string) => (user: auth.User | null) =>
+    emit(event, {appName, authenticated: Boolean(user), user: user && describeUser(user)})
+
+  return {
+    addAuthStateListener: () => void auth.onAuthStateChanged(client, tell('auth_state_changed')),
+    addIdTokenListener: () => void auth.onIdTokenChanged(client, tell('auth_id_token_changed')),
+    confirmationResultConfirm: (_app: string, code: string) => {
+      const {_fromVerification} = Object(auth).PhoneAuthCredential
+      return signIn(auth.signInWithCredential(client, _fromVerification(verificationId, code)))
+    },
+    fetchSignInMethodsForEmail: (_app: string, email: string) =>
+      auth.fetchSignInMethodsForEmail(client, email).catch(fail),
+    getConstants: {APP_LANGUAGE: {[appName]: 'en'}, APP_USER: {}},
+    getIdToken: (_app: string, isForced: boolean) =>
+      auth.getIdToken(current(), isForced).catch(fail),
+    getIdTokenResult: (_app: string, isForced: boolean) =>
+      auth.getIdTokenResult(current(), isForced).then(result => ({...result}), fail),
+    signInWithCustomToken: (_app: string, token: string) =>
+      signIn(auth.signInWithCustomToken(client, token)),
+    signInWithPhoneNumber: async (_app: string, phoneNumber: string) => {
+      verificationId = await sendCode(phoneNumber, port)
+      return {verificationId}
+    },
+    signOut: () => auth.signOut(client),
+  }
+}
+
+const describeSnapshot = (snapshot: database.DataSnapshot) => ({
+  childKeys: Object.keys(Object(snapshot.val())),
+  childPriorities: {},
+  childrenCount: snapshot.size,
+  exists: snapshot.exists(),
+  hasChildren: snapshot.hasChildren(),
+  key: snapshot.key,
+  priority: null,
+  value: snapshot.val(),
+})
+
+const listen = {
+  child_added: database.onChildAdded,
+  child_changed: database.onChildChanged,
+  child_moved: database.onChildMoved,
+  child_removed: database.onChildRemoved,
+  value: database.onValue,
+}
+
+type Listening = {
+  eventType: keyof typeof listen
+  key: string
+  modifiers: Modifier[]
+  path: string
+  registration: {eventRegistrationKey: string}
+}
+
+const playDatabase = (app: FirebaseApp, port: number, emit: Emit) => {
+  const client = database.getDatabase(app)
+  database.connectDatabaseEmulator(client, 'localhost', port)
+  const listeners = new Map<string, () => void>()
+  const at = (path: string) => database.ref(client, path)
+  const narrow = ({key, name, value}: Modifier): database.QueryConstraint => {
+    const given = name === 'orderByChild' ? [key] : key === undefined ? [value] : [value, key]
+    return Object(database)[name](...given)
+  }
+  const query = (path: string, modifiers: Modifier[]) =>
+    database.query(at(path), ...modifiers.map(narrow))
+
+  return {
+    RNFBDatabaseQueryModule: {
+      off: (_query: string, key: string) => listeners.get(key)?.(),
+      on: (_app: string, _url: string, request: Listening) => {
+        const {eventType, key, modifiers, path, registration} = request
+        const tell = (news: object) =>
+          emit('database_sync_event', {body: {eventType, key, registration, ...news}})
+        const stop = listen[eventType](
+          query(path, modifiers),
+          (found: database.DataSnapshot, previousChildName?: string | null) => {
+            const snapshot = describeSnapshot(found)
+            tell({data: eventType === 'value' ? snapshot : {previousChildName, snapshot}})
+          },
+          ({message}: Error) => tell({error: {code: 'permission-denied', message}}),
+        )
+        listeners.set(registration.eventRegistrationKey, stop)
+      },
+      once: (_app: string, _url: string, path: string, modifiers: Modifier[]) =>
+        database.get(query(path, modifiers)).then(describeSnapshot, fail),
+    },
+    RNFBDatabaseReferenceModule: {
+      remove: (_app: string, _url: string, path: string) => database.remove(at(path)).catch(fail),
+      set: (_app: string, _url: string, path: string, {value}: {value: unknown}) =>
+        database.set(at(path), value).catch(fail),
+      update: (_app: string, _url: string, path: string, {values}: {values: object}) =>
+        database.update(at(path), values).catch(fail),
+    },
+  }
+}
+
+const playStorage = (app: FirebaseApp, port: number, emit: Emit) => {
+  const client = storage.getStorage(app)
+  storage.connectStorageEmulator(client, 'localhost', port)
+
+  const upload = async (address: string, bytes: Uint8Array, metadata: object, taskId: number) => {
+    await storage.uploadBytes(storage.ref(client, address), bytes, metadata).catch(fail)
+    const {length} = bytes
+    const body = {bytesTransferred: length, metadata: {}, state: 'success', totalBytes: length}
+    for (const eventName of ['state_changed', 'upload_success']) {
+      emit('storage_event', {appName, body, eventName, taskId})
+    }
+    return body
+  }
+  return {
+    getDownloadURL: (_app: string, address: string) =>
+      storage.getDownloadURL(storage.ref(client, address)).catch(fail),
+    putFile: (_app: string, address: string, file: string, metadata: object, taskId: number) =>
+      upload(address, Buffer.from(file), metadata, taskId),
+  }
+}
+
+const playFunctions = (app: FirebaseApp, port: number) => ({
+  httpsCallable: async (
+    ...[, region, , , name, {data}, {timeout}]: [
+      app: string,
+      region: string,
+      host: string | null,
+      port: number,
+      name: string,
+      payload: {data: unknown},
+      options: {timeout?: number},
+    ]
+  ) => {
+    const client = getFunctions(app, region)
+    connectFunctionsEmulator(client, 'localhost', port)
+    const call = httpsCallable(client, name, timeout ? {timeout: timeout * 1000} : {})
+    const result = await call(data).catch(fail)
+    return {data: result.data}
+  },
+})
+
+let opened = 0
+
+export const createBackEnd = (emit: Emit, ports: BackEndPorts): Answers => {
+  const app = initializeApp(options, `phone ${opened++}`)
+  const appConfig = {automaticDataCollectionEnabled: true, name: appName}
+  return {
+    ...playDatabase(app, ports.database, emit),
+    NativeRNFBTurboFunctions: playFunctions(app, ports.functions),
+    RNFBAppModule: {
+      getConstants: {FIREBASE_RAW_JSON: '{}', NATIVE_FIREBASE_APPS: [{appConfig, options}]},
+    },
+    RNFBAuthModule: playAuth(app, ports.auth, emit),
+    RNFBStorageModule: playStorage(app, ports.storage, emit),
+  }
+}

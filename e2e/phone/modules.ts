@@ -1,0 +1,74 @@
+import type {Parameter, TurboModule, Type} from './declarations.ts'
+import type {Realm} from './realm.ts'
+
+/** What some methods and values of native modules are; the others answer with nothing of their type. */
+export type Answers = Record<string, Record<string, unknown>>
+export type Native = {failures: string[]; realm: Realm}
+
+const resolve = (type: Type, {aliasMap}: TurboModule): Type =>
+  (type.type === 'TypeAliasTypeAnnotation' && aliasMap[type.name ?? '']) || type
+
+const isNumber = (value: unknown) => typeof value === 'number'
+const isRecord = (value: unknown) => typeof value === 'object' && value !== null
+
+const kinds: Record<string, (value: unknown) => boolean> = {
+  ArrayTypeAnnotation: Array.isArray,
+  BooleanTypeAnnotation: value => typeof value === 'boolean',
+  DoubleTypeAnnotation: isNumber,
+  FloatTypeAnnotation: isNumber,
+  FunctionTypeAnnotation: value => typeof value === 'function',
+  GenericObjectTypeAnnotation: isRecord,
+  Int32TypeAnnotation: isNumber,
+  NumberTypeAnnotation: isNumber,
+  ObjectTypeAnnotation: isRecord,
+  StringTypeAnnotation: value => typeof value === 'string',
+}
+
+/** Native code dies of values that it doesn't expect. */
+const isFit = (value: unknown, {optional, typeAnnotation}: Parameter, module: TurboModule) => {
+  const isNullable = optional || typeAnnotation.type === 'NullableTypeAnnotation'
+  if (value === null || value === undefined) return isNullable
+  const type = resolve(typeAnnotation.typeAnnotation ?? typeAnnotation, module)
+  return kinds[type.type]?.(value) ?? true
+}
+
+const emptyAnswers: Record<string, () => unknown> = {
+  ArrayTypeAnnotation: () => [],
+  BooleanTypeAnnotation: () => false,
+  GenericObjectTypeAnnotation: () => ({}),
+  NumberTypeAnnotation: () => 0,
+  ObjectTypeAnnotation: () => ({}),
+  PromiseTypeAnnotation: () => Promise.resolve(null),
+  StringTypeAnnotation: () => '',
+}
+
+export const buildTurboModule = (
+  module: TurboModule,
+  answers: Record<string, unknown> = {},
+  {failures, realm}: Native,
+) => {
+  const built = realm.enter({})
+  for (const {name, typeAnnotation} of module.spec.methods) {
+    // A method that older phones lack is nullable itself.
+    const {params = [], returnTypeAnnotation} = typeAnnotation.typeAnnotation ?? typeAnnotation
+    const answer =
+      answers[name] ??
+      (returnTypeAnnotation && emptyAnswers[resolve(returnTypeAnnotation, module).type])
+    const title = `${module.moduleName}.${name}`
+    built[name] = (...args: unknown[]) => {
+      if (args.length > params.length) failures.push(`${title} takes ${params.length} arguments`)
+      for (const [index, parameter] of params.entries()) {
+        if (isFit(args[index], parameter, module)) continue
+        failures.push(`${title} can't take ${String(args[index])} as its ${parameter.name}`)
+      }
+      return realm.enter(typeof answer === 'function' ? answer(...args.map(realm.leave)) : answer)
+    }
+  }
+  for (const {name} of module.spec.eventEmitters) {
+    built[name] = () => realm.enter({remove: () => undefined})
+  }
+  const {getConstants} = answers
+  // Older modules carry their constants themselves.
+  if (getConstants && !built.getConstants) Object.assign(built, realm.enter(getConstants))
+  return built
+}

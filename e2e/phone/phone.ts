@@ -1,0 +1,160 @@
+/**
+ * A phone for the script that phones get. All that is native there is played by the files beside this
+ * one, after what the installed libraries say of their native halves; the back end is the local one.
+ */
+import {readFileSync} from 'node:fs'
+import {setTimeout as wait} from 'node:timers/promises'
+import {answersOf} from './answers.ts'
+import {type BackEndPorts, createBackEnd} from './backEnd.ts'
+import {type Platform, readDeclarations} from './declarations.ts'
+import {openExpo} from './expoModules.ts'
+import {type Answers, buildTurboModule} from './modules.ts'
+import {openRealm} from './realm.ts'
+import {createRenderer} from './views.ts'
+import {installAnimations} from './worklets.ts'
+
+type PhoneOptions = {
+  /** What the phone keeps when the app is closed: hand it on to start again. */
+  files?: Map<string, Map<string, unknown>>
+  platform?: Platform
+  ports: BackEndPorts
+  script: string
+}
+
+/** A machine that does much else takes its time. */
+const patience = 60_000
+const missingFormats = [
+  'DisplayNames',
+  'ListFormat',
+  'PluralRules',
+  'RelativeTimeFormat',
+  'Segmenter',
+]
+const levels = ['debug', 'log', 'warn', 'error']
+const size = {height: 844, width: 390}
+
+export const startPhone = ({
+  files = new Map(),
+  platform = 'android',
+  ports,
+  script,
+}: PhoneOptions) => {
+  const realm = openRealm()
+  const {global} = realm
+  const declared = readDeclarations(platform)
+  /** What would be red on a phone, or end the app there. */
+  const failures: string[] = []
+
+  const callable = new Map<string, () => any>()
+  const call = (module: string, method: string, ...args: unknown[]) =>
+    callable
+      .get(module)?.()
+      [method](...args.map(realm.enter))
+  const emit = (event: string, body: unknown = null) =>
+    setTimeout(guard(() => call('RCTDeviceEventEmitter', 'emit', event, body)))
+  const report = (error: unknown) => global.ErrorUtils.reportFatalError(error)
+  const guard = (run: () => void) => () => {
+    try {
+      run()
+    } catch (error) {
+      report(error)
+    }
+  }
+
+  const renderer = createRenderer(realm, size, report)
+  const native = {failures, realm}
+  const answers: Answers = {
+    ...answersOf({declared, files, platform, realm, size}),
+    ...createBackEnd((event, body) => emit(`rnfb_${event}`, body), ports),
+    ...installAnimations(realm, renderer),
+    NativeDOMCxx: renderer.dom,
+  }
+
+  const built = new Map<string, unknown>()
+  const nativeModule = (name: string) => {
+    if (!built.has(name)) {
+      const module = declared.turboModules.get(name) ?? declared.olderModules.get(name)
+      built.set(name, module ? buildTurboModule(module, answers[name], native) : null)
+    }
+    return built.get(name)
+  }
+
+  // The phones' engine comes without them.
+  for (const name of missingFormats) delete global.Intl[name]
+  Object.assign(global, {
+    HermesInternal: {
+      enablePromiseRejectionTracker: () => undefined,
+      getRuntimeProperties: () => realm.enter({}),
+      hasPromise: () => true,
+    },
+    RN$Bridgeless: true,
+    RN$LegacyInterop_UIManager_getConstants: () => realm.enter({}),
+    RN$LegacyInterop_UIManager_getConstantsForViewManager: () => null,
+    RN$handleException: (error: Error) => {
+      failures.push(String(error?.stack ?? error))
+      return true
+    },
+    RN$registerCallableModule: (name: string, factory: () => any) =>
+      void callable.set(name, factory),
+    TextDecoder,
+    TextEncoder,
+    atob,
+    btoa,
+    cancelAnimationFrame: clearTimeout,
+    clearInterval,
+    clearTimeout,
+    expo: openExpo(declared.expoModules, answers, native),
+    global,
+    nativeFabricUIManager: realm.guardAll(renderer.manager),
+    nativeLoggingHook: (text: string, level: number) => {
+      if (process.env.PHONE_LOG) console.log(levels[level], text)
+    },
+    nativeModuleProxy: new Proxy({}, {get: (_, name) => nativeModule(String(name))}),
+    nativePerformanceNow: () => performance.now(),
+    requestAnimationFrame: (run: (time: number) => void) =>
+      setTimeout(
+        guard(() => run(performance.now())),
+        16,
+      ),
+    setInterval: (run: () => void, pause: number) => setInterval(guard(run), pause),
+    setTimeout: (run: () => void, pause: number) => setTimeout(guard(run), pause),
+  })
+
+  realm.run(readFileSync(script, 'utf8'), script)
+  if (failures.length > 0) throw new Error(`The script doesn't start:\n${failures.join('\n')}`)
+  // The app takes the place of the phone's own handler, and answers with a screen.
+  const {reportFatalError} = global.ErrorUtils
+  global.ErrorUtils.reportFatalError = (error: Error) => {
+    failures.push(String(error?.stack ?? error))
+    reportFatalError(error)
+  }
+  call('AppRegistry', 'runApplication', 'Zorvi', {fabric: true, initialProps: {}, rootTag: 1})
+
+  /** Waits until something stands on the screen: by its test id, its label or its text. */
+  const see = async (wanted: string) => {
+    const end = Date.now() + patience
+    for (;;) {
+      const view = renderer.find(wanted)
+      if (view) return view
+      if (Date.now() > end) {
+        throw new Error(
+          `There is no ${wanted} on the screen:\n${renderer.read()}\n${failures.join('\n')}`,
+        )
+      }
+      await wait(50)
+    }
+  }
+  return {
+    emit,
+    failures,
+    files,
+    /** By the button that Android phones have. */
+    goBack: () => emit('hardwareBackPress'),
+    moveTo: (state: 'active' | 'background') => emit('appStateDidChange', {app_state: state}),
+    openLink: (url: string) => emit('url', {url}),
+    press: async (wanted: string) => renderer.press(await see(wanted)),
+    read: renderer.read,
+    see,
+    type: async (wanted: string, text: string) => renderer.type(await see(wanted), text),
+  }
+}

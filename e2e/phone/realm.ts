@@ -1,0 +1,76 @@
+import {createContext, runInContext, type Context} from 'node:vm'
+
+/** A script engine of its own: nothing of Node is in it, and all that enters is made of its kind. */
+export type Realm = ReturnType<typeof openRealm>
+
+const makers = `({
+  error: (message, fields) => Object.assign(new Error(message), fields),
+  list: items => Array.from(items),
+  object: () => ({}),
+  promise: run => new Promise(run),
+})`
+
+export const openRealm = () => {
+  const context: Context = createContext({})
+  const run = <T>(code: string, filename = 'native'): T => runInContext(code, context, {filename})
+  const make = run<{
+    error: (message: string, fields?: object) => Error
+    list: (items: Iterable<unknown>) => unknown[]
+    object: () => Record<string, any>
+    promise: (
+      run: (resolve: (value: unknown) => void, reject: (error: Error) => void) => void,
+    ) => unknown
+  }>(makers)
+
+  const plain = run<object>('Object.prototype')
+
+  const enter = (value: any): any => {
+    if (value === null || typeof value !== 'object' || ArrayBuffer.isView(value)) return value
+    if (value instanceof Promise) {
+      return make.promise((resolve, reject) => {
+        value.then(
+          answer => resolve(enter(answer)),
+          error => reject(enter(error)),
+        )
+      })
+    }
+    if (value instanceof Error) return make.error(value.message, {...value, stack: value.stack})
+    if (Array.isArray(value)) return make.list(value.map(enter))
+    if (Object.getPrototypeOf(value) !== Object.prototype) return value
+    const copy = make.object()
+    for (const [key, item] of Object.entries(value)) copy[key] = enter(item)
+    return copy
+  }
+
+  /** As the bridge does: what is undefined stays behind, and functions are no data. */
+  const leave = (value: any): any => {
+    if (value === undefined) return null
+    if (value === null || typeof value !== 'object' || ArrayBuffer.isView(value)) return value
+    if (Array.isArray(value)) return value.map(leave)
+    if (Object.getPrototypeOf(value) !== plain) return value
+    const entries = Object.entries(value).filter(([, item]) => item !== undefined)
+    return Object.fromEntries(
+      entries.map(([key, item]) => [key, typeof item === 'function' ? null : leave(item)]),
+    )
+  }
+
+  /** What native code throws is an error of the script's own kind there. */
+  const guard =
+    <Args extends unknown[], Answer>(work: (...args: Args) => Answer) =>
+    (...args: Args): Answer => {
+      try {
+        return work(...args)
+      } catch (error) {
+        throw error instanceof Error ? enter(Object.assign(error, {stack: error.stack})) : error
+      }
+    }
+  const guardAll = (methods: Record<string, any>) =>
+    Object.fromEntries(
+      Object.entries(methods).map(([name, method]) => [
+        name,
+        typeof method === 'function' ? guard(method) : method,
+      ]),
+    )
+  const {list, object} = make
+  return {enter, global: run<Record<string, any>>('globalThis'), guardAll, leave, list, object, run}
+}

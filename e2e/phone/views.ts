@@ -1,0 +1,287 @@
+import {type Box, layOut, textOf} from './layout.ts'
+import type {Realm} from './realm.ts'
+
+/** What stands for a native view in the script. */
+export class View {
+  readonly children: View[]
+  readonly handle: unknown
+  readonly name: string
+  readonly props: Record<string, any>
+  readonly tag: number
+  /** By this the animations' library knows native things, which it hands on as they are. */
+  readonly REANIMATED_MAGIC_KEY = true
+
+  constructor({children, handle, name, props, tag}: Omit<View, 'REANIMATED_MAGIC_KEY'>) {
+    this.children = children
+    this.handle = handle
+    this.name = name
+    this.props = props
+    this.tag = tag
+  }
+}
+type Size = {height: number; width: number}
+type DispatchEvent = (handle: unknown, type: string, event: unknown) => void
+
+/** The bars of the system that lie over the app. */
+const insets = {bottom: 24, left: 0, right: 0, top: 36}
+
+/** Which of a view's children a person can see: of a stack of screens only the upper one. */
+const shown = ({children, name}: View) => {
+  if (name !== 'RNSScreenStack') {
+    return children.filter(({props}) => props.display !== 'none' && props.activityState !== 0)
+  }
+  const last = children.findLastIndex(({props}) => !/transparent/i.test(props.stackPresentation))
+  return children.slice(Math.max(0, last))
+}
+
+export type Renderer = ReturnType<typeof createRenderer>
+
+/** Stands in for the native renderer: keeps the views that the script asks for, and touches them. */
+export const createRenderer = (realm: Realm, size: Size, report: (error: unknown) => void) => {
+  let dispatch: DispatchEvent = () => undefined
+  let boxes: Map<number, Box> | undefined
+  let parents: Map<number, View> | undefined
+  const roots = new Map<number, View[]>()
+  const current = new Map<number, View>()
+  const told = new Map<number, string>()
+  const texts = new Map<number, string>()
+  const drawnTexts = new Map<number, string>()
+  const eventCounts = new Map<number, number>()
+
+  let observe = (_tag: number, _name: string, _event: object): void => undefined
+
+  const send = (view: View, type: string, event: object = {}) => {
+    observe(view.tag, type.replace('top', 'on'), event)
+    const {handle} = current.get(view.tag) ?? view
+    try {
+      dispatch(handle, type, realm.enter({target: view.tag, ...event}))
+    } catch (error) {
+      report(error)
+    }
+  }
+
+  const views = () => [...roots.values()].flat()
+  const boxOf = (view: View): Box => {
+    boxes ??= layOut(views(), size)
+    return boxes.get(view.tag) ?? {height: 0, left: 0, top: 0, width: 0, x: 0, y: 0}
+  }
+
+  /** A field keeps what was typed until the script draws another text. */
+  const takeText = (view: View) => {
+    const text = (view.props.text ?? '') + textOf(view)
+    if (drawnTexts.get(view.tag) !== text) texts.set(view.tag, text)
+    drawnTexts.set(view.tag, text)
+  }
+
+  /** Tells each view that asks where it stands now. */
+  const tellLayout = (view: View) => {
+    if (/TextInput/.test(view.name)) takeText(view)
+    const {height, width, x, y} = boxOf(view)
+    const news = `${x} ${y} ${width} ${height}`
+    if (told.get(view.tag) !== news) {
+      told.set(view.tag, news)
+      if (view.name === 'RNCSafeAreaProvider') {
+        send(view, 'topInsetsChange', {frame: {height, width, x, y}, insets})
+      }
+      if (view.props.onLayout) send(view, 'topLayout', {layout: {height, width, x, y}})
+    }
+    view.children.forEach(tellLayout)
+  }
+  let isTelling = false
+  const changed = () => {
+    boxes = undefined
+    parents = undefined
+    if (isTelling) return
+    isTelling = true
+    setTimeout(() => {
+      isTelling = false
+      views().forEach(tellLayout)
+    })
+  }
+
+  const remember = (fields: Omit<View, 'REANIMATED_MAGIC_KEY'>): View => {
+    const view = new View(fields)
+    current.set(view.tag, view)
+    return view
+  }
+  const measured = (view: View) => {
+    const {height, left, top, width, x, y} = boxOf(view)
+    return {inParent: [x, y, width, height, left, top], inWindow: [left, top, width, height]}
+  }
+
+  const manager = {
+    appendChild: (parent: View, child: View) => (parent.children.push(child), parent),
+    appendChildToSet: (set: View[], child: View) => void set.push(child),
+    cloneNode: (view: View) => remember({...view}),
+    cloneNodeWithNewChildren: (view: View) => remember({...view, children: []}),
+    cloneNodeWithNewChildrenAndProps: (view: View, props: object) =>
+      remember({...view, children: [], props: {...view.props, ...props}}),
+    cloneNodeWithNewProps: (view: View, props: object) =>
+      remember({...view, children: [...view.children], props: {...view.props, ...props}}),
+    compareDocumentPosition: () => 0,
+    completeRoot: (rootTag: number, set: View[]) => {
+      roots.set(rootTag, [...set])
+      changed()
+    },
+    configureNextLayoutAnimation: () => undefined,
+    createChildSet: () => [],
+    createNode: (tag: number, name: string, _root: number, props: object, handle: unknown) =>
+      remember({children: [], handle, name, props: {...props}, tag}),
+    dispatchCommand: (view: View, name: string, args: any[]) => {
+      if (name === 'focus') send(view, 'topFocus')
+      if (name === 'blur') send(view, 'topBlur')
+      if (name === 'setTextAndSelection' && typeof args[1] === 'string')
+        texts.set(view.tag, args[1])
+      if (name === 'scrollTo') scroll(view, args[1])
+    },
+    findNodeAtPoint: () => undefined,
+    findShadowNodeByTag_DEPRECATED: (tag: number) => current.get(tag),
+    getBoundingClientRect: (view: View) => realm.enter(measured(view).inWindow),
+    measure: (view: View, answer: (...box: number[]) => void) => answer(...measured(view).inParent),
+    measureInWindow: (view: View, answer: (...box: number[]) => void) =>
+      answer(...measured(view).inWindow),
+    measureLayout: (
+      view: View,
+      from: View,
+      _fail: () => void,
+      answer: (...box: number[]) => void,
+    ) => {
+      const [inner, outer] = [boxOf(view), boxOf(from)]
+      answer(inner.left - outer.left, inner.top - outer.top, inner.width, inner.height)
+    },
+    registerEventHandler: (handler: DispatchEvent) => void (dispatch = handler),
+    sendAccessibilityEvent: () => undefined,
+    setIsJSResponder: () => undefined,
+    setNativeProps: (view: View, props: object) => {
+      Object.assign(current.get(view.tag)?.props ?? {}, props)
+      changed()
+    },
+    unstable_ContinuousEventPriority: 8,
+    unstable_DefaultEventPriority: 32,
+    unstable_DiscreteEventPriority: 2,
+    unstable_getCurrentEventPriority: () => 32,
+    unstable_IdleEventPriority: 268_435_456,
+  }
+
+  const parentOf = ({tag}: View) => {
+    if (!parents) {
+      const found = new Map<number, View>()
+      const visit = (view: View) => {
+        for (const child of view.children) {
+          found.set(child.tag, view)
+          visit(child)
+        }
+      }
+      views().forEach(visit)
+      parents = found
+    }
+    return parents.get(tag)
+  }
+
+  /** The same views, as the script's own document sees them. */
+  const dom = {
+    compareDocumentPosition: () => 0,
+    getBoundingClientRect: (view: View) => measured(view).inWindow,
+    getChildNodes: (view: View) => view.children.map(child => child.handle),
+    getParentNode: (view: View) => parentOf(view)?.handle ?? null,
+    getTagName: (view: View) => view.name,
+    getTextContent: textOf,
+    isConnected: (view: View) => current.has(view.tag),
+    linkRootNode: () => null,
+    measure: manager.measure,
+    measureInWindow: manager.measureInWindow,
+    measureLayout: manager.measureLayout,
+    setNativeProps: manager.setNativeProps,
+  }
+
+  /** The innermost one, and of several the one drawn last. */
+  const findIn = (list: View[], fits: (view: View) => boolean): View | undefined => {
+    for (const view of list.toReversed()) {
+      const found = findIn(shown(view), fits) ?? (fits(view) ? view : undefined)
+      if (found) return found
+    }
+    return undefined
+  }
+
+  /** By its test id, its label, or the text that it shows. */
+  const find = (wanted: string): View | undefined =>
+    findIn(views(), view => {
+      const {accessibilityLabel, testID} = view.props
+      const isText = /^RCT(Virtual)?Text$/.test(view.name)
+      return [accessibilityLabel, testID, isText && textOf(view)].includes(wanted)
+    })
+
+  const scroll = (view: View, y: number) => {
+    const {height, width} = boxOf(view)
+    const content = view.children[0] && boxOf(view.children[0])
+    const offset = Math.max(0, Math.min(y, (content?.height ?? 0) - height))
+    send(view, 'topScroll', {
+      contentInset: {bottom: 0, left: 0, right: 0, top: 0},
+      contentOffset: {x: 0, y: offset},
+      contentSize: {height: content?.height ?? 0, width: content?.width ?? 0},
+      layoutMeasurement: {height, width},
+      responderIgnoreScroll: true,
+      zoomScale: 1,
+    })
+  }
+
+  /** A finger that comes down in the middle of a view and leaves again. */
+  const press = (view: View) => {
+    const {height, left, top, width} = boxOf(view)
+    const touch = {
+      force: 1,
+      identifier: 0,
+      locationX: width / 2,
+      locationY: height / 2,
+      pageX: left + width / 2,
+      pageY: top + height / 2,
+      target: view.tag,
+      timestamp: performance.now(),
+    }
+    send(view, 'topTouchStart', {
+      ...touch,
+      changedTouches: [touch],
+      targetTouches: [touch],
+      touches: [touch],
+    })
+    send(view, 'topTouchEnd', {...touch, changedTouches: [touch], targetTouches: [], touches: []})
+  }
+
+  const type = (view: View, text: string) => {
+    const eventCount = (eventCounts.get(view.tag) ?? 0) + 1
+    eventCounts.set(view.tag, eventCount)
+    texts.set(view.tag, text)
+    send(view, 'topFocus')
+    send(view, 'topChange', {eventCount, text})
+    send(view, 'topSelectionChange', {selection: {end: text.length, start: text.length}})
+  }
+
+  /** What stands on the screen, a line for each text and each thing with a label. */
+  const read = () => {
+    const lines: string[] = []
+    const visit = (view: View) => {
+      const {accessibilityLabel} = view.props
+      const text = /TextInput/.test(view.name)
+        ? `[${accessibilityLabel ?? ''}: ${texts.get(view.tag) ?? ''}]`
+        : view.name === 'RCTText'
+          ? textOf(view)
+          : undefined
+      if (text !== undefined) lines.push(text)
+      else {
+        if (accessibilityLabel) lines.push(`(${accessibilityLabel})`)
+        shown(view).forEach(visit)
+      }
+    }
+    views().forEach(visit)
+    return lines.join('\n')
+  }
+  return {
+    dom,
+    find,
+    manager,
+    press,
+    read,
+    type,
+    watch: (handle: typeof observe) => void (observe = handle),
+  }
+}
