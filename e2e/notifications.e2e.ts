@@ -27,7 +27,12 @@ test('messages of one chat gather in one notification, whose press opens the app
   await until(devices, found =>
     Object.values(found ?? {}).some(device => 'notificationToken' in device),
   )
-  for (const body of ['Who brings coffee?', 'I do!']) {
+  const readShown = () =>
+    page.evaluate(async () => {
+      const worker = await navigator.serviceWorker.getRegistration()
+      return (await worker?.getNotifications())?.map(({body}) => body) ?? []
+    })
+  const write = (body: string) => {
     notifyPeople(world.world, {
       body,
       channelId: 'chatsNewCommunityMessage',
@@ -40,14 +45,11 @@ test('messages of one chat gather in one notification, whose press opens the app
       title: 'Coffee',
       userIds: ['sample-leader', 'sample-member'],
     })
+    return until(readShown, bodies => bodies.some(shown => shown.includes(body)))
   }
-  const readShown = () =>
-    page.evaluate(async () => {
-      const worker = await navigator.serviceWorker.getRegistration()
-      return (await worker?.getNotifications())?.map(({body}) => body) ?? []
-    })
-  const shown = await until(readShown, bodies => bodies.some(body => body.includes('I do!')))
-  assert.deepEqual(shown, ['Who brings coffee?\nI do!'])
+  // A busy browser lists a notification a moment after it is shown.
+  assert.deepEqual(await write('Who brings coffee?'), ['Who brings coffee?'])
+  assert.deepEqual(await write('I do!'), ['Who brings coffee?\nI do!'])
 
   const worker = page.context().serviceWorkers()[0]!
   await worker.evaluate(async () => {

@@ -123,3 +123,25 @@ it.each([
   await act(async () => navigatorRef.goBack())
   expect(navigatorRef.getCurrentRoute()?.name).toBe(inbox)
 })
+
+const GroupPages = stackOf('GroupPageScreen', 'EventScreen')
+
+it('an event of another group leads back to the group’s page that it was pressed on', async () => {
+  isReadyRef.current = true
+  await render(
+    <NavigationContainer ref={navigatorRef}>
+      <Stack.Navigator>
+        <Stack.Screen component={GroupPages} name="DiscoveryStack" />
+        <Stack.Screen component={HomeTabs} name="Home" />
+      </Stack.Navigator>
+    </NavigationContainer>,
+  )
+  const screens = [{name: 'EventSummaryScreen'}, {name: 'EventScreen'}]
+  const tab = {name: 'EventsStack', state: {routes: screens}}
+  await act(async () =>
+    RootNavigation.openAbove({routes: [{name: 'Home', state: {routes: [tab]}}]}, true),
+  )
+  expect(navigatorRef.getCurrentRoute()?.name).toBe('EventScreen')
+  await act(async () => navigatorRef.goBack())
+  expect(navigatorRef.getCurrentRoute()?.name).toBe('GroupPageScreen')
+})
