@@ -55,8 +55,15 @@ test('older messages come without moving what is being read', async () => {
       ),
     )
   for (let turn = 0; turn < 80; turn++) {
+    // A busy browser is still scrolling a while after the wheel has turned.
+    const rest = page.evaluate(async () => {
+      const atRest = new Promise(resolve => {
+        addEventListener('scrollend', resolve, {capture: true, once: true})
+      })
+      await Promise.race([atRest, new Promise(resolve => setTimeout(resolve, 1000))])
+    })
     await page.mouse.wheel(0, -400)
-    await page.waitForTimeout(150)
+    await rest
     const before = await places()
     assert.notEqual(before.size, 0, 'The conversation shows a gap')
     await page.waitForTimeout(150)
