@@ -1,6 +1,7 @@
 import {globSync, readFileSync, statSync} from 'node:fs'
 import {join} from 'node:path'
-import {capture, offline, root} from '../scripts/run.ts'
+import {compileScript} from '../scripts/compileScript.ts'
+import {capture, offline, type Outcome, root} from '../scripts/run.ts'
 import type {Ratio} from './ratio.ts'
 
 type Section = {map: {sources: (string | null)[]}; offset: {line: number}}
@@ -8,11 +9,7 @@ type Section = {map: {sources: (string | null)[]}; offset: {line: number}}
 const app = join(root, 'packages/app')
 const folder = join(root, '.cache/android-script')
 
-const run = async (program: string, args: string[]) => {
-  const {output, status} = await capture(program, args, {
-    cwd: app,
-    env: {CI: '1', EXPO_PUBLIC_BUILD_VARIANT: 'prod', ...offline},
-  })
+const orThrow = ({output, status}: Outcome) => {
   if (status !== 0) throw new Error(output.slice(-2000))
 }
 
@@ -40,13 +37,14 @@ const weighParts = (script: string) => {
 /** What a phone has to load, as a store build compiles it. */
 export const measure = async (): Promise<Ratio[]> => {
   const target = ['--platform', 'android', '--output-dir', folder]
-  await run('expo', ['export', ...target, '--no-bytecode', '--source-maps'])
+  const bundling = capture('expo', ['export', ...target, '--no-bytecode', '--source-maps'], {
+    cwd: app,
+    env: {CI: '1', EXPO_PUBLIC_BUILD_VARIANT: 'prod', ...offline},
+  })
+  orThrow(await bundling)
   const [script = ''] = globSync(join(folder, '_expo/static/js/android/*.js'))
   const compiled = join(folder, 'script.hbc')
-  const [compiler = ''] = globSync(
-    join(root, `node_modules/hermes-compiler/hermesc/${process.platform.slice(0, 3)}*/hermesc*`),
-  )
-  await run(compiler, ['-emit-binary', '-O', '-output-source-map', '-out', compiled, script])
+  orThrow(await compileScript(script, compiled))
   const parts = weighParts(script)
   const total = parts.reduce((sum, [, size]) => sum + size, 0)
   const bytes = statSync(compiled).size

@@ -1,9 +1,11 @@
 /**
- * Proof that the phone builds hang together: the Android and iOS scripts, and both native projects
- * of the alpha and the store variant. Service files that no setting names are made up.
+ * Proof that the phone builds hang together: the Android and iOS scripts, which also walk a short road,
+ * and both native projects of the alpha and the store variant. Service files that no setting names are
+ * made up.
  */
 import {cpSync, globSync, mkdirSync, readFileSync, rmSync, writeFileSync} from 'node:fs'
 import {join} from 'node:path'
+import {compileScript} from './compileScript.ts'
 import {capture, offline, root, type Outcome} from './run.ts'
 
 const app = join(root, 'packages/app')
@@ -77,18 +79,23 @@ orFail('the template of the native projects', packing)
 const packedTemplate = join(cache, packing.output.trim().split('\n').at(-1) ?? '')
 
 const bundleScripts = async () => {
-  const outcome = await capture(
-    'expo',
-    ['export', '--platform', 'android', '--platform', 'ios', '--output-dir', join(cache, 'phones')],
-    {cwd: app, env: {CI: '1', EXPO_PUBLIC_BUILD_VARIANT: 'prod', ...offline}},
-  )
+  const scripts = join(cache, 'phones')
+  const target = ['--platform', 'android', '--platform', 'ios', '--output-dir', scripts]
+  const outcome = await capture('expo', ['export', ...target, '--no-bytecode'], {
+    cwd: app,
+    env: {CI: '1', EXPO_PUBLIC_BUILD_VARIANT: 'prod', ...offline},
+  })
   orFail('Android and iOS scripts', outcome)
-  for (const script of globSync('phones/_expo/static/js/*/*', {cwd: cache})) {
+  for (const script of globSync('_expo/static/js/*/*.js', {cwd: scripts})) {
+    const file = join(scripts, script)
     // The gallery is for developers; nobody else should download it.
-    if (readFileSync(join(cache, script)).includes('There is no such story')) {
+    if (readFileSync(file, 'utf8').includes('There is no such story')) {
       throw new Error(`${script} holds the gallery`)
     }
+    orFail(`${script}, compiled`, await compileScript(file, join(cache, 'script.hbc')))
   }
+  const road = ['--test', '--test-force-exit', 'e2e/phone/phone.e2e.ts']
+  orFail('a short road on both', await capture('node', road, {env: {SCRIPTS: scripts}}))
 }
 
 await Promise.all([

@@ -23,6 +23,8 @@ type PhoneOptions = {
 
 /** A machine that does much else takes its time. */
 const patience = 60_000
+/** Nobody is faster than the next picture. */
+const moment = 50
 const missingFormats = [
   'DisplayNames',
   'ListFormat',
@@ -152,9 +154,15 @@ export const startPhone = ({
     goBack: () => emit('hardwareBackPress'),
     moveTo: (state: 'active' | 'background') => emit('appStateDidChange', {app_state: state}),
     openLink: (url: string) => emit('url', {url}),
-    press: async (wanted: string) => renderer.press(await see(wanted)),
+    press: async (wanted: string) => {
+      renderer.press(await see(wanted))
+      await wait(moment)
+    },
     read: renderer.read,
     see,
-    type: async (wanted: string, text: string) => renderer.type(await see(wanted), text),
+    type: async (wanted: string, text: string) => {
+      renderer.type(await see(wanted), text)
+      await wait(moment)
+    },
   }
 }
