@@ -1,18 +1,18 @@
 import {combineReducers} from '@reduxjs/toolkit'
-import {UserProfilesReducer} from '../packages/components/src/features/auth/userProfilesSlice.ts'
+import {UserProfilesReducer} from '../packages/components/src/model/auth/userProfilesSlice.ts'
 import type {
   EventAttendance,
   EventRecord,
-} from '../packages/components/src/features/events/eventRecords.ts'
+} from '../packages/components/src/model/events/eventRecords.ts'
 import {
   EntireEventAttendanceUpdated,
   EventUpdated,
   OneEventAttendanceUpdated,
-} from '../packages/components/src/features/events/eventsActions.ts'
-import {EventsReducer} from '../packages/components/src/features/events/eventsSlice.ts'
+} from '../packages/components/src/model/events/eventsActions.ts'
+import {EventsReducer} from '../packages/components/src/model/events/eventsSlice.ts'
 import {buildEventList} from '../packages/components/src/features/events/groupEvents/buildEventList.ts'
-import {createMemoryStoreStorage} from '../packages/components/src/features/store/memoryStoreStorage.ts'
-import {startStore} from '../packages/components/src/features/store/store.ts'
+import {createMemoryStoreStorage} from '../packages/components/src/model/store/memoryStoreStorage.ts'
+import {startStore} from '../packages/components/src/model/store/store.ts'
 import {median, type Ratio, timeOf} from './ratio.ts'
 
 const hour = 60 * 60 * 1000

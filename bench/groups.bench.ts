@@ -1,30 +1,30 @@
 import {combineReducers} from '@reduxjs/toolkit'
-import {SignedInAction} from '../packages/components/src/features/auth/authActions.ts'
-import {AuthReducer} from '../packages/components/src/features/auth/authSlice.ts'
-import {UserProfilesReducer} from '../packages/components/src/features/auth/userProfilesSlice.ts'
-import {UserSettingsReducer} from '../packages/components/src/features/auth/userSettingsSlice.ts'
+import {SignedInAction} from '../packages/components/src/model/auth/authActions.ts'
+import {AuthReducer} from '../packages/components/src/model/auth/authSlice.ts'
+import {UserProfilesReducer} from '../packages/components/src/model/auth/userProfilesSlice.ts'
+import {UserSettingsReducer} from '../packages/components/src/model/auth/userSettingsSlice.ts'
 import {
   selectActiveCommunity,
   selectActiveCommunityProfile,
   selectJoinedCommunityProfiles,
-} from '../packages/components/src/features/groups/communitiesSelectors.ts'
-import {CommunitiesReducer} from '../packages/components/src/features/groups/communitiesSlice.ts'
-import {CommunityProfilesReducer} from '../packages/components/src/features/groups/communityProfilesSlice.ts'
+} from '../packages/components/src/model/groups/communitiesSelectors.ts'
+import {CommunitiesReducer} from '../packages/components/src/model/groups/communitiesSlice.ts'
+import {CommunityProfilesReducer} from '../packages/components/src/model/groups/communityProfilesSlice.ts'
 import {
   ActiveCommunityChanged,
   CommunityMembersLoaded,
   CommunityProfileLoaded,
   CommunityUpdated,
   OneCommunityMemberUpdated,
-} from '../packages/components/src/features/groups/groupsActions.ts'
+} from '../packages/components/src/model/groups/groupsActions.ts'
 import {
   selectActiveCommunityMember,
   selectActiveCommunityMembers_AllSorted,
   selectActiveUserIsAdminInActiveCommunity,
-} from '../packages/components/src/features/members/memberSelectors.ts'
-import {createMemoryStoreStorage} from '../packages/components/src/features/store/memoryStoreStorage.ts'
-import {startStore} from '../packages/components/src/features/store/store.ts'
-import {UiReducer} from '../packages/components/src/features/store/uiSlice.ts'
+} from '../packages/components/src/model/members/memberSelectors.ts'
+import {createMemoryStoreStorage} from '../packages/components/src/model/store/memoryStoreStorage.ts'
+import {startStore} from '../packages/components/src/model/store/store.ts'
+import {UiReducer} from '../packages/components/src/model/store/uiSlice.ts'
 import {median, type Ratio, timeOf} from './ratio.ts'
 
 const reducer = combineReducers({

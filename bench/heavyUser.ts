@@ -1,8 +1,8 @@
 import {createReducer} from '@reduxjs/toolkit'
-import {ReactionsReducer} from '../packages/components/src/features/chat/reactions/reactionsSlice.ts'
-import {ThreadsReducer} from '../packages/components/src/features/chat/store/threadsSlice.ts'
-import {initialThreadsState} from '../packages/components/src/features/chat/store/threadsState.ts'
-import {ACTION_ADD_MESSAGE_UNSORTED} from '../packages/components/src/features/chat/threadsActions.ts'
+import {ReactionsReducer} from '../packages/components/src/model/chat/reactions/reactionsSlice.ts'
+import {ThreadsReducer} from '../packages/components/src/model/chat/store/threadsSlice.ts'
+import {initialThreadsState} from '../packages/components/src/model/chat/store/threadsState.ts'
+import {ACTION_ADD_MESSAGE_UNSORTED} from '../packages/components/src/model/chat/threadsActions.ts'
 
 /** What a member of many groups holds after a year. */
 const heavyUser = {chats: 400, events: 2_000, messages: 60_000, profiles: 8_000}

@@ -2,11 +2,11 @@ import {combineReducers} from '@reduxjs/toolkit'
 import {
   CommunityAdminMetricEventsLoaded,
   OneCommunityAdminMetricEventLoaded,
-} from '../packages/components/src/features/admin/groupSettingsActions.ts'
-import {GroupSettingsReducer} from '../packages/components/src/features/admin/groupSettingsSlice.ts'
-import type {GroupMetricEvent} from '../packages/components/src/features/admin/metrics/GroupMetricEvent.ts'
-import {createMemoryStoreStorage} from '../packages/components/src/features/store/memoryStoreStorage.ts'
-import {startStore} from '../packages/components/src/features/store/store.ts'
+} from '../packages/components/src/model/admin/groupSettingsActions.ts'
+import {GroupSettingsReducer} from '../packages/components/src/model/admin/groupSettingsSlice.ts'
+import type {GroupMetricEvent} from '../packages/components/src/model/admin/metrics/GroupMetricEvent.ts'
+import {createMemoryStoreStorage} from '../packages/components/src/model/store/memoryStoreStorage.ts'
+import {startStore} from '../packages/components/src/model/store/store.ts'
 import type {Ratio} from './ratio.ts'
 
 const eventAt = (index: number): GroupMetricEvent => ({

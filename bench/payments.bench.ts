@@ -1,9 +1,9 @@
 import {combineReducers} from '@reduxjs/toolkit'
-import {CurrencyUtils} from '../packages/components/src/features/payments/money/CurrencyUtils.ts'
-import {StripeMembershipStatusLoaded_ForGroup} from '../packages/components/src/features/payments/stripeActions.ts'
-import {StripeReducer} from '../packages/components/src/features/payments/stripeSlice.ts'
-import {createMemoryStoreStorage} from '../packages/components/src/features/store/memoryStoreStorage.ts'
-import {startStore} from '../packages/components/src/features/store/store.ts'
+import {CurrencyUtils} from '../packages/components/src/model/payments/money/CurrencyUtils.ts'
+import {StripeMembershipStatusLoaded_ForGroup} from '../packages/components/src/model/payments/stripeActions.ts'
+import {StripeReducer} from '../packages/components/src/model/payments/stripeSlice.ts'
+import {createMemoryStoreStorage} from '../packages/components/src/model/store/memoryStoreStorage.ts'
+import {startStore} from '../packages/components/src/model/store/store.ts'
 import {median, type Ratio, timeOf} from './ratio.ts'
 
 /** How much the device writes when one of so many members has paid. */

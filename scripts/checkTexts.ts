@@ -1,5 +1,5 @@
-import english from '../packages/components/src/ui/translations/english.json' with {type: 'json'}
-import japanese from '../packages/components/src/ui/translations/japanese.json' with {type: 'json'}
+import english from '../packages/components/src/translations/english.json' with {type: 'json'}
+import japanese from '../packages/components/src/translations/japanese.json' with {type: 'json'}
 
 type Catalogue = Record<string, Record<string, string | Record<string, string>>>
 

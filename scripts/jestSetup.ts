@@ -1,6 +1,6 @@
 import {configure} from '@testing-library/react-native'
 import {runInThisContext} from 'node:vm'
-import {startTranslations} from '../packages/components/src/ui/translations/startTranslations'
+import {startTranslations} from '../packages/components/src/translations/startTranslations'
 
 startTranslations()
 

@@ -1,5 +1,5 @@
 import './src/start/environment'
-import {startNotifications} from '@zorvi/components/src/features/notifications/push/startNotifications'
+import {startNotifications} from '@zorvi/components/src/model/notifications/push/startNotifications'
 import {registerApp} from './src/start/registerApp'
 import {startApp} from './src/start/startApp'
 

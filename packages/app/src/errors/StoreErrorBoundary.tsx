@@ -1,6 +1,6 @@
-import {AnalyticsEvent} from '@zorvi/components/src/features/analytics/AnalyticsEvent'
-import {useLoggingService} from '@zorvi/components/src/features/analytics/LoggingContext'
-import {selectStoreError} from '@zorvi/components/src/features/store/uiSelectors'
+import {AnalyticsEvent} from '@zorvi/components/src/model/analytics/AnalyticsEvent'
+import {useLoggingService} from '@zorvi/components/src/model/analytics/LoggingContext'
+import {selectStoreError} from '@zorvi/components/src/model/store/uiSelectors'
 import {type ComponentType, type ReactNode, useEffect, useState} from 'react'
 import {useSelector} from 'react-redux'
 

@@ -3,23 +3,23 @@ import {act, fireEvent, render, screen} from '@testing-library/react-native'
 import {
   ExperimentFlagOverridden,
   ExperimentsReducer,
-} from '@zorvi/components/src/features/analytics/experimentsSlice'
-import {LoggingContext} from '@zorvi/components/src/features/analytics/LoggingContext'
+} from '@zorvi/components/src/model/analytics/experimentsSlice'
+import {LoggingContext} from '@zorvi/components/src/model/analytics/LoggingContext'
 import {
   type AnalyticsLogger,
   LoggingService,
-} from '@zorvi/components/src/features/analytics/LoggingService'
-import {restartApp} from '@zorvi/components/src/features/data/restartApp'
-import {catchReducerErrors} from '@zorvi/components/src/features/store/catchReducerErrors'
-import {ResetForE2ETests, TriggerStoreError} from '@zorvi/components/src/features/store/uiActions'
-import {UiReducer} from '@zorvi/components/src/features/store/uiSlice'
+} from '@zorvi/components/src/model/analytics/LoggingService'
+import {restartApp} from '@zorvi/components/src/model/data/restartApp'
+import {catchReducerErrors} from '@zorvi/components/src/model/store/catchReducerErrors'
+import {ResetForE2ETests, TriggerStoreError} from '@zorvi/components/src/model/store/uiActions'
+import {UiReducer} from '@zorvi/components/src/model/store/uiSlice'
 import {type ReactNode, useEffect, useState} from 'react'
 import {Linking, Text} from 'react-native'
 import {Provider} from 'react-redux'
 import {ErrorBoundaries} from './ErrorBoundaries'
 import {ResetForE2ETest} from './ResetForE2ETest'
 
-jest.mock('@zorvi/components/src/features/data/restartApp')
+jest.mock('@zorvi/components/src/model/data/restartApp')
 
 let mockThrowOutside: (error: unknown) => void
 jest.mock('./onUncaughtError', () => ({

@@ -1,21 +1,21 @@
 import {combineReducers, configureStore} from '@reduxjs/toolkit'
 import {act, render} from '@testing-library/react-native'
-import {LoggingContext} from '@zorvi/components/src/features/analytics/LoggingContext'
+import {LoggingContext} from '@zorvi/components/src/model/analytics/LoggingContext'
 import {
   type AnalyticsLogger,
   LoggingService,
-} from '@zorvi/components/src/features/analytics/LoggingService'
-import {SignedInAction} from '@zorvi/components/src/features/auth/authActions'
-import {AuthReducer} from '@zorvi/components/src/features/auth/authSlice'
-import {NotificationsService} from '@zorvi/components/src/features/notifications/NotificationsService'
-import * as device from '@zorvi/components/src/features/notifications/userDevice'
+} from '@zorvi/components/src/model/analytics/LoggingService'
+import {SignedInAction} from '@zorvi/components/src/model/auth/authActions'
+import {AuthReducer} from '@zorvi/components/src/model/auth/authSlice'
+import {NotificationsService} from '@zorvi/components/src/model/notifications/NotificationsService'
+import * as device from '@zorvi/components/src/model/notifications/userDevice'
 import {createStore, Provider as AtomProvider} from 'jotai'
 import {AppState, type AppStateStatus, Platform} from 'react-native'
 import {Provider} from 'react-redux'
 import {OtaUpdateStatusAtom} from '../updates/otaUpdateStatusAtom'
 import {Bootstrap} from './Bootstrap'
 
-jest.mock('@zorvi/components/src/features/notifications/userDevice', () => ({
+jest.mock('@zorvi/components/src/model/notifications/userDevice', () => ({
   FirebaseSetIosBadgeCount: jest.fn(async () => undefined),
   FirebaseUpdateFcmToken: jest.fn(async () => undefined),
   updateNotificationPermissions: jest.fn(async () => undefined),

@@ -1,23 +1,23 @@
-import {AnalyticsEvent} from '@zorvi/components/src/features/analytics/AnalyticsEvent'
-import {useLoggingService} from '@zorvi/components/src/features/analytics/LoggingContext'
-import {selectActiveUserId} from '@zorvi/components/src/features/auth/authSelectors'
+import {AnalyticsEvent} from '@zorvi/components/src/model/analytics/AnalyticsEvent'
+import {useLoggingService} from '@zorvi/components/src/model/analytics/LoggingContext'
+import {selectActiveUserId} from '@zorvi/components/src/model/auth/authSelectors'
 import {
   selectActiveUserCommunityIds,
   selectUserSettingsFetched,
-} from '@zorvi/components/src/features/auth/userSettingsSelectors'
-import {followDeviceInQueries} from '@zorvi/components/src/features/data/followDeviceInQueries'
-import {clearAppIconBadge} from '@zorvi/components/src/features/notifications/appIconBadge'
-import {onPushTokenRefresh} from '@zorvi/components/src/features/notifications/pushMessaging'
+} from '@zorvi/components/src/model/auth/userSettingsSelectors'
+import {followDeviceInQueries} from '@zorvi/components/src/model/data/followDeviceInQueries'
+import {clearAppIconBadge} from '@zorvi/components/src/model/notifications/appIconBadge'
+import {onPushTokenRefresh} from '@zorvi/components/src/model/notifications/pushMessaging'
 import {
   FirebaseSetIosBadgeCount,
   FirebaseUpdateFcmToken,
   updateNotificationPermissions,
   updateUserDevice,
-} from '@zorvi/components/src/features/notifications/userDevice'
-import {FirebaseMaybeUpdateThreadLastReadTimestamp} from '@zorvi/components/src/features/chat/readMarks'
-import {NotificationsService} from '@zorvi/components/src/features/notifications/NotificationsService'
-import {NotificationPermissionsPrompt} from '@zorvi/components/src/features/notifications/prompts/NotificationPermissionsPrompt'
-import {useAppDispatch} from '@zorvi/components/src/features/store/useAppDispatch'
+} from '@zorvi/components/src/model/notifications/userDevice'
+import {FirebaseMaybeUpdateThreadLastReadTimestamp} from '@zorvi/components/src/model/chat/readMarks'
+import {NotificationsService} from '@zorvi/components/src/model/notifications/NotificationsService'
+import {NotificationPermissionsPrompt} from '@zorvi/components/src/model/notifications/prompts/NotificationPermissionsPrompt'
+import {useAppDispatch} from '@zorvi/components/src/model/store/useAppDispatch'
 import {useAtomValue} from 'jotai'
 import {useEffect, useRef} from 'react'
 import {AppState, type AppStateStatus, BackHandler, Platform} from 'react-native'

@@ -1,7 +1,7 @@
 import {AppRegistry, type RootTag} from 'react-native'
-import {safeWrapSentry} from '@zorvi/components/src/features/analytics/errorReporting'
+import {safeWrapSentry} from '@zorvi/components/src/model/analytics/errorReporting'
 import {startAnnouncements} from '@zorvi/components/src/ui/overlays/announce'
-import {TranslationEngine} from '@zorvi/components/src/ui/translations/TranslationEngine'
+import {TranslationEngine} from '@zorvi/components/src/translations/TranslationEngine'
 import {App} from '../App'
 
 export const registerApp = () => {

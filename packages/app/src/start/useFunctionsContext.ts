@@ -1,9 +1,9 @@
 import {CodeVersion} from '@zorvi/components/src/config/CodeVersion'
 import type {ZorviConfig} from '@zorvi/components/src/config/ZorviConfig'
-import {Device} from '@zorvi/components/src/features/data/device'
-import {deviceTimezone} from '@zorvi/components/src/features/data/deviceTimezone'
-import {FirebaseSetFunctionsContext} from '@zorvi/components/src/features/data/functionsDependencies'
-import {useTranslation} from '@zorvi/components/src/ui/translations/useTranslation'
+import {Device} from '@zorvi/components/src/model/data/device'
+import {deviceTimezone} from '@zorvi/components/src/model/data/deviceTimezone'
+import {FirebaseSetFunctionsContext} from '@zorvi/components/src/model/data/functionsDependencies'
+import {useTranslation} from '@zorvi/components/src/translations/useTranslation'
 import {useEffect} from 'react'
 import {Platform} from 'react-native'
 

@@ -1,16 +1,16 @@
 import {useZorviConfig} from '@zorvi/components/src/config/ZorviConfigContext'
-import {AnalyticsEvent} from '@zorvi/components/src/features/analytics/AnalyticsEvent'
-import {useLoggingService} from '@zorvi/components/src/features/analytics/LoggingContext'
-import {Device} from '@zorvi/components/src/features/data/device'
-import {SetNextRestartDeepLink} from '@zorvi/components/src/features/navigation/navigationActions'
+import {AnalyticsEvent} from '@zorvi/components/src/model/analytics/AnalyticsEvent'
+import {useLoggingService} from '@zorvi/components/src/model/analytics/LoggingContext'
+import {Device} from '@zorvi/components/src/model/data/device'
+import {SetNextRestartDeepLink} from '@zorvi/components/src/model/navigation/navigationActions'
 import {
   type AppNavigationRootState,
   selectLastDeepLink,
   selectLastNotification,
-} from '@zorvi/components/src/features/navigation/navigationSelectors'
-import {UpdateLastSeenAppVersion} from '@zorvi/components/src/features/store/appStateSlice'
-import {selectLastSeenAppVersion} from '@zorvi/components/src/features/store/appStateSelectors'
-import {useAppDispatch} from '@zorvi/components/src/features/store/useAppDispatch'
+} from '@zorvi/components/src/model/navigation/navigationSelectors'
+import {UpdateLastSeenAppVersion} from '@zorvi/components/src/model/store/appStateSlice'
+import {selectLastSeenAppVersion} from '@zorvi/components/src/model/store/appStateSelectors'
+import {useAppDispatch} from '@zorvi/components/src/model/store/useAppDispatch'
 import {useEffect, useState} from 'react'
 import {useSelector, useStore} from 'react-redux'
 import {installInBackground} from './installInBackground'

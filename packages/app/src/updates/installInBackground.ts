@@ -1,4 +1,4 @@
-import {restartApp} from '@zorvi/components/src/features/data/restartApp'
+import {restartApp} from '@zorvi/components/src/model/data/restartApp'
 import {AppState} from 'react-native'
 
 /**

@@ -1,13 +1,13 @@
 import {useQuery} from '@tanstack/react-query'
 import {useZorviConfig} from '@zorvi/components/src/config/ZorviConfigContext'
-import {AnalyticsEvent} from '@zorvi/components/src/features/analytics/AnalyticsEvent'
-import {startPerformanceSpan} from '@zorvi/components/src/features/analytics/errorReporting'
-import {useLoggingService} from '@zorvi/components/src/features/analytics/LoggingContext'
+import {AnalyticsEvent} from '@zorvi/components/src/model/analytics/AnalyticsEvent'
+import {startPerformanceSpan} from '@zorvi/components/src/model/analytics/errorReporting'
+import {useLoggingService} from '@zorvi/components/src/model/analytics/LoggingContext'
 import {
   allowRestarts,
   forbidRestarts,
   restartApp,
-} from '@zorvi/components/src/features/data/restartApp'
+} from '@zorvi/components/src/model/data/restartApp'
 import {useSetAtom} from 'jotai'
 import {useEffect, useState} from 'react'
 import {OtaUpdateStatusAtom} from './otaUpdateStatusAtom'

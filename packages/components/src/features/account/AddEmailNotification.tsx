@@ -1,9 +1,9 @@
 import Mail from 'lucide-react-native/icons/mail'
 import type {ComponentProps} from 'react'
 import {DismissableTip} from '../../ui/tips/DismissableTip'
-import {useTranslation} from '../../ui/translations/useTranslation'
+import {useTranslation} from '../../translations/useTranslation'
 import {accountTipLimits, useNeedsEmail} from './accountTips'
-import {useZorviNavigation} from '../navigation/useZorviNavigation'
+import {useZorviNavigation} from '../../model/navigation/useZorviNavigation'
 
 export function AddEmailNotification(props: Partial<ComponentProps<typeof DismissableTip>>) {
   const navigation = useZorviNavigation()

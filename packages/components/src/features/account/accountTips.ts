@@ -1,8 +1,11 @@
 import {useSelector} from 'react-redux'
 import {useDismissableTipEligibility} from '../../ui/tips/useDismissableTipEligibility'
-import {selectAuthPhoneNumber} from '../auth/authSelectors'
-import {selectActiveUserCommunityIds, selectActiveUserEmail} from '../auth/userSettingsSelectors'
-import {WEEK} from '../data/durations'
+import {selectAuthPhoneNumber} from '../../model/auth/authSelectors'
+import {
+  selectActiveUserCommunityIds,
+  selectActiveUserEmail,
+} from '../../model/auth/userSettingsSelectors'
+import {WEEK} from '../../model/data/durations'
 
 /** Four times at most, and never twice in a week. */
 export const accountTipLimits = {maxImpressions: 4, minMsBetweenImpressions: WEEK}

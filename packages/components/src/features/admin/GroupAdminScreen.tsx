@@ -5,7 +5,7 @@ import {MobileHeader} from '../../ui/layout/MobileHeader'
 import {SharedStyles} from '../../ui/layout/SharedStyles'
 import {Spacer} from '../../ui/layout/Spacer'
 import {TestId} from '../../ui/testIds/TestId'
-import {useTranslation} from '../../ui/translations/useTranslation'
+import {useTranslation} from '../../translations/useTranslation'
 import {GroupAdmin} from './GroupAdmin'
 
 /** Where those who lead a group find how it does, and what they can set up. */

@@ -3,10 +3,10 @@ import {BackButton} from '../../ui/layout/BackButton'
 import {MobileHeader} from '../../ui/layout/MobileHeader'
 import {SharedStyles} from '../../ui/layout/SharedStyles'
 import {ZorviScrollView} from '../../ui/layout/ZorviScrollView'
-import {useTranslation} from '../../ui/translations/useTranslation'
+import {useTranslation} from '../../translations/useTranslation'
 import {WaiverAdmin} from '../content/waivers/WaiverAdmin'
-import {useOpenedGroupId} from '../groups/useOpenedGroupId'
-import {useCloseScreen} from '../navigation/useCloseScreen'
+import {useOpenedGroupId} from '../../model/groups/useOpenedGroupId'
+import {useCloseScreen} from '../../model/navigation/useCloseScreen'
 
 export function WaiverAdminScreen() {
   const communityId = useOpenedGroupId()

@@ -1,13 +1,13 @@
 import {useSelector} from 'react-redux'
 import type {SnackbarOptions} from '../../ui/overlays/snackbarOptions'
 import {useShowSnackbar} from '../../ui/overlays/useShowSnackbar'
-import {useTranslation} from '../../ui/translations/useTranslation'
-import {AnalyticsEvent} from '../analytics/AnalyticsEvent'
-import {useLoggingService} from '../analytics/LoggingContext'
-import {selectActiveUserEmail} from '../auth/userSettingsSelectors'
-import {FirebaseFunctionsCallable} from '../data/FirebaseFunctionsCallable'
-import {selectActiveCommunityId} from '../groups/communitiesSelectors'
-import {useZorviNavigation} from '../navigation/useZorviNavigation'
+import {useTranslation} from '../../translations/useTranslation'
+import {AnalyticsEvent} from '../../model/analytics/AnalyticsEvent'
+import {useLoggingService} from '../../model/analytics/LoggingContext'
+import {selectActiveUserEmail} from '../../model/auth/userSettingsSelectors'
+import {FirebaseFunctionsCallable} from '../../model/data/FirebaseFunctionsCallable'
+import {selectActiveCommunityId} from '../../model/groups/communitiesSelectors'
+import {useZorviNavigation} from '../../model/navigation/useZorviNavigation'
 
 /** Tables of the active group's members and payments, which reach the caller by mail. */
 export const useGroupExport = () => {

@@ -4,23 +4,30 @@ import {act, render, screen, waitFor} from '@testing-library/react-native'
 import {Portal} from 'react-native-paper'
 import {SafeAreaProvider} from 'react-native-safe-area-context'
 import {Provider, useSelector} from 'react-redux'
-import * as clients from '../data/firebaseClients'
-import {FirebaseAuth} from '../data/FirebaseAuth'
-import {Listeners} from '../data/Listeners'
-import {createQueryClient} from '../data/queryClient'
-import {startTestBackEnd} from '../data/testBackEnd'
-import {sharedRootReducerConfig} from '../root/rootReducer'
-import {UserInitiatedSignOutAction} from './authActions'
+import * as clients from '../../model/data/firebaseClients'
+import {FirebaseAuth} from '../../model/data/FirebaseAuth'
+import {Listeners} from '../../model/data/Listeners'
+import {createQueryClient} from '../../model/data/queryClient'
+import {startTestBackEnd} from '../../model/data/testBackEnd'
+import {sharedRootReducerConfig} from '../../model/root/rootReducer'
+import {UserInitiatedSignOutAction} from '../../model/auth/authActions'
 import {AuthGate} from './AuthGate'
-import {selectActiveUserId, selectAnonymousUserId, selectAuthState} from './authSelectors'
-import {ensureUserSettings} from './ensureUserSettings'
-import * as googleSignIn from './social/googleSignIn'
-import {UserSettingsChanged} from './userSettingsActions'
-import type {UserSettingsRecord} from './userSettingsRecord'
-import {selectActiveUserCommunityIds, selectUserSettingsFetched} from './userSettingsSelectors'
+import {
+  selectActiveUserId,
+  selectAnonymousUserId,
+  selectAuthState,
+} from '../../model/auth/authSelectors'
+import {ensureUserSettings} from '../../model/auth/ensureUserSettings'
+import * as googleSignIn from '../../model/auth/social/googleSignIn'
+import {UserSettingsChanged} from '../../model/auth/userSettingsActions'
+import type {UserSettingsRecord} from '../../model/auth/userSettingsRecord'
+import {
+  selectActiveUserCommunityIds,
+  selectUserSettingsFetched,
+} from '../../model/auth/userSettingsSelectors'
 
-jest.mock('../data/firebaseClients', () => {
-  const actual = jest.requireActual('../data/firebaseClients')
+jest.mock('../../model/data/firebaseClients', () => {
+  const actual = jest.requireActual('../../model/data/firebaseClients')
   const {getIdTokenResult, signOut} = actual
   return {
     ...actual,

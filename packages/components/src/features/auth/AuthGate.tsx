@@ -4,34 +4,37 @@ import {useSelector, useStore} from 'react-redux'
 import {LaunchArgumentOverrides} from '../../config/LaunchArgumentOverrides'
 import {ZorviAlert} from '../../ui/overlays/ZorviAlert'
 import {useIsNeeded} from '../../ui/overlays/useIsNeeded'
-import {useTranslation} from '../../ui/translations/useTranslation'
-import {useLoggingService} from '../analytics/LoggingContext'
-import {codeOf} from '../data/codeOf'
+import {useTranslation} from '../../translations/useTranslation'
+import {useLoggingService} from '../../model/analytics/LoggingContext'
+import {codeOf} from '../../model/data/codeOf'
 import {
   currentUser,
   onAuthStateChanged,
   rememberedUser,
   signOut,
   type User,
-} from '../data/firebaseClients'
-import {FirebaseAuth, fetchClaims} from '../data/FirebaseAuth'
-import {CleanUpAllSharedListeners} from '../data/Listeners'
-import {clearQueryCache} from '../data/queryClient'
-import {useZorviNavigation} from '../navigation/useZorviNavigation'
-import {ActionCustomClaimsLoaded} from '../store/uiActions'
-import {useAppDispatch} from '../store/useAppDispatch'
+} from '../../model/data/firebaseClients'
+import {FirebaseAuth, fetchClaims} from '../../model/data/FirebaseAuth'
+import {CleanUpAllSharedListeners} from '../../model/data/Listeners'
+import {clearQueryCache} from '../../model/data/queryClient'
+import {useZorviNavigation} from '../../model/navigation/useZorviNavigation'
+import {ActionCustomClaimsLoaded} from '../../model/store/uiActions'
+import {useAppDispatch} from '../../model/store/useAppDispatch'
 import {
   SignedInAction,
   SignedOutAction,
   SigningInAction,
   SigningOutAction,
   UpdateAuthProvider,
-} from './authActions'
-import {selectAuthState} from './authSelectors'
-import {LoginService} from './LoginService'
-import {pickAuthProvider} from './pickAuthProvider'
-import {type AuthMachineState, useAuthMachine} from './useAuthMachine'
-import {selectIsOfSomebodyElse, type UserSettingsRootState} from './userSettingsSelectors'
+} from '../../model/auth/authActions'
+import {selectAuthState} from '../../model/auth/authSelectors'
+import {LoginService} from '../../model/auth/LoginService'
+import {pickAuthProvider} from '../../model/auth/pickAuthProvider'
+import {type AuthMachineState, useAuthMachine} from '../../model/auth/useAuthMachine'
+import {
+  selectIsOfSomebodyElse,
+  type UserSettingsRootState,
+} from '../../model/auth/userSettingsSelectors'
 
 const tokenRefreshDelay = 120_000
 const signedOutAlertDelay = 1000

@@ -1,27 +1,27 @@
 import type {UnknownAction} from '@reduxjs/toolkit'
-import {OneEventAttendanceUpdated} from '../events/eventsActions'
-import {CommunityMembersLoaded, UserJoinedCommunity} from '../groups/groupsActions'
-import {AppColdStart} from '../store/appActions'
-import {SignedInAction, SigningOutAction} from './authActions'
-import {AuthReducer} from './authSlice'
+import {OneEventAttendanceUpdated} from '../../model/events/eventsActions'
+import {CommunityMembersLoaded, UserJoinedCommunity} from '../../model/groups/groupsActions'
+import {AppColdStart} from '../../model/store/appActions'
+import {SignedInAction, SigningOutAction} from '../../model/auth/authActions'
+import {AuthReducer} from '../../model/auth/authSlice'
 import {
   SignInWithEmailLinkOpened,
   SignInWithEmailStarted,
-} from './emailVerification/emailVerificationActions'
+} from '../../model/auth/emailVerification/emailVerificationActions'
 import {selectSignInWithEmailLink} from './emailVerification/emailVerificationSelectors'
-import {EmailVerificationReducer} from './emailVerification/emailVerificationSlice'
-import {SurveyReducer} from './surveysSlice'
-import {GetBestUserProfilePhotoUrl, HasProfilePhoto} from './userProfilePhotos'
-import {UserProfileChanged} from './userProfilesActions'
-import {selectAllUserProfiles_Sorted} from './userProfilesSelectors'
-import {UserProfilesReducer} from './userProfilesSlice'
-import {NetworkChanged, UserSettingsChanged} from './userSettingsActions'
+import {EmailVerificationReducer} from '../../model/auth/emailVerification/emailVerificationSlice'
+import {SurveyReducer} from '../../model/auth/surveysSlice'
+import {GetBestUserProfilePhotoUrl, HasProfilePhoto} from '../../model/auth/userProfilePhotos'
+import {UserProfileChanged} from '../../model/auth/userProfilesActions'
+import {selectAllUserProfiles_Sorted} from '../../model/auth/userProfilesSelectors'
+import {UserProfilesReducer} from '../../model/auth/userProfilesSlice'
+import {NetworkChanged, UserSettingsChanged} from '../../model/auth/userSettingsActions'
 import {
   selectActiveUserFullName,
   selectActiveUserProfilePhotoUri,
   selectLastActiveCommunityId,
-} from './userSettingsSelectors'
-import {UserSettingsReducer} from './userSettingsSlice'
+} from '../../model/auth/userSettingsSelectors'
+import {UserSettingsReducer} from '../../model/auth/userSettingsSlice'
 
 const after = <State>(
   reducer: (state: State | undefined, action: UnknownAction) => State,

@@ -5,8 +5,8 @@ import {
 } from '../notifications/banner/chooseBanner'
 import {toBenefitFields, toBenefitForm} from './benefits/benefitRecord'
 import {trackedLink} from './benefits/trackedLink'
-import {decideOnWaiver} from './waivers/useShouldShowWaiver'
-import {findUnsigned} from './waivers/waiverSelectors'
+import {decideOnWaiver} from '../../model/content/waivers/useShouldShowWaiver'
+import {findUnsigned} from '../../model/content/waivers/waiverSelectors'
 
 describe('the gate of a waiver', () => {
   const profile = {communityId: 'g', eSignDocuments: {w: {version: 2}}}

@@ -5,12 +5,12 @@ import {DeleteDialog} from '../../ui/overlays/DeleteDialog'
 import {useShowSnackbar} from '../../ui/overlays/useShowSnackbar'
 import {useZorviDialogState} from '../../ui/overlays/useZorviDialogState'
 import {TestId} from '../../ui/testIds/TestId'
-import {useTranslation} from '../../ui/translations/useTranslation'
-import {useLoggingService} from '../analytics/LoggingContext'
-import {FirebaseFunctionsCallable} from '../data/FirebaseFunctionsCallable'
-import type {EventRecord} from '../events/eventRecords'
-import {useZorviNavigation} from '../navigation/useZorviNavigation'
-import {useAppDispatch} from '../store/useAppDispatch'
+import {useTranslation} from '../../translations/useTranslation'
+import {useLoggingService} from '../../model/analytics/LoggingContext'
+import {FirebaseFunctionsCallable} from '../../model/data/FirebaseFunctionsCallable'
+import type {EventRecord} from '../../model/events/eventRecords'
+import {useZorviNavigation} from '../../model/navigation/useZorviNavigation'
+import {useAppDispatch} from '../../model/store/useAppDispatch'
 
 type DeleteDraftProps = {
   event: EventRecord

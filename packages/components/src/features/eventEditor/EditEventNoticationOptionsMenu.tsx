@@ -3,8 +3,8 @@ import {NewZorviButton} from '../../ui/buttons/NewZorviButton'
 import {NewZorviCheckbox} from '../../ui/inputs/NewZorviCheckbox'
 import {NewZorviDialog} from '../../ui/overlays/NewZorviDialog'
 import {TestId} from '../../ui/testIds/TestId'
-import {useTranslation} from '../../ui/translations/useTranslation'
-import {EventNotificationMode} from './EventNotificationMode'
+import {useTranslation} from '../../translations/useTranslation'
+import {EventNotificationMode} from '../../model/eventEditor/EventNotificationMode'
 
 type NotificationOptionsMenuProps = {
   busy?: boolean

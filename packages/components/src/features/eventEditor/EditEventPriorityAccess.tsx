@@ -5,11 +5,11 @@ import {Addresses, PRIORITY_ACCESS_GROUP_IDS} from '../../config/settings'
 import {NewZorviTextInput} from '../../ui/inputs/NewZorviTextInput'
 import {SwitchControl} from '../../ui/inputs/SwitchControl'
 import {ZorviRadioButton} from '../../ui/inputs/ZorviRadioButton'
-import {useTranslation} from '../../ui/translations/useTranslation'
+import {useTranslation} from '../../translations/useTranslation'
 import {CommunityContext} from '../groups/CommunityContext'
-import {editorTexts} from './editorTexts'
+import {editorTexts} from '../../model/eventEditor/editorTexts'
 import type {EventForm} from './eventForm'
-import {readWholeNumber} from './readWholeNumber'
+import {readWholeNumber} from '../../model/eventEditor/readWholeNumber'
 
 const PriorityAccessChoice = {RESTRICTED: 0, OPEN_WITH_DELAY: 1} as const
 

@@ -4,10 +4,10 @@ import {ZorviImage} from '../../ui/media/ZorviImage'
 import {NewFeatureIntroduction} from '../../ui/tips/NewFeatureIntroduction'
 import {ZorviTypography} from '../../ui/text/ZorviTypography'
 import {CommunityContext} from '../groups/CommunityContext'
-import {useZorviNavigation} from '../navigation/useZorviNavigation'
-import {ZorviLinks} from '../navigation/ZorviLinks'
-import {useHasRolePermission} from '../roles/useHasRolePermission'
-import {editorTexts} from './editorTexts'
+import {useZorviNavigation} from '../../model/navigation/useZorviNavigation'
+import {ZorviLinks} from '../../model/navigation/ZorviLinks'
+import {useHasRolePermission} from '../../model/roles/useHasRolePermission'
+import {editorTexts} from '../../model/eventEditor/editorTexts'
 
 const picture = DefaultPictures.eventDiscount
 

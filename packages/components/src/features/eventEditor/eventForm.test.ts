@@ -1,5 +1,5 @@
-import {startTranslations} from '../../ui/translations/startTranslations'
-import type {EventRecord} from '../events/eventRecords'
+import {startTranslations} from '../../translations/startTranslations'
+import type {EventRecord} from '../../model/events/eventRecords'
 import {
   type EventForm,
   validateEventForm,

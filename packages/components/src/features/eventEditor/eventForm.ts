@@ -1,21 +1,21 @@
-import {t} from '../../ui/translations/translate'
-import {TranslationEngine} from '../../ui/translations/TranslationEngine'
+import {t} from '../../translations/translate'
+import {TranslationEngine} from '../../translations/TranslationEngine'
 import type {PickedLocation} from '../../ui/location/LocationFirebase'
-import {type ClockTime, fromClockTime, toClockTime} from '../data/dates'
-import {deviceTimezone} from '../data/deviceTimezone'
-import {HOUR} from '../data/durations'
-import {isWebAddress, withScheme} from '../content/webAddress'
+import {type ClockTime, fromClockTime, toClockTime} from '../../model/data/dates'
+import {deviceTimezone} from '../../model/data/deviceTimezone'
+import {HOUR} from '../../model/data/durations'
+import {isWebAddress, withScheme} from '../../model/content/webAddress'
 import {
   type EventCollaborator,
   eventEnd,
   type EventRecord,
   type EventRegistrationType,
-} from '../events/eventRecords'
-import {IsPaidEvent} from '../events/rules/eventPrices'
-import {NormalizedName} from '../events/rules/eventTimes'
-import type {CommunityProfileRecord} from '../groups/communityProfileRecord'
-import {CurrencyUtils} from '../payments/money/CurrencyUtils'
-import {editorTexts} from './editorTexts'
+} from '../../model/events/eventRecords'
+import {IsPaidEvent} from '../../model/events/rules/eventPrices'
+import {NormalizedName} from '../../model/events/rules/eventTimes'
+import type {CommunityProfileRecord} from '../../model/groups/communityProfileRecord'
+import {CurrencyUtils} from '../../model/payments/money/CurrencyUtils'
+import {editorTexts} from '../../model/eventEditor/editorTexts'
 
 /** Who finds an event; groups that hold it together are another matter. */
 export const EventPermissionKey = {

@@ -1,8 +1,11 @@
 import {useQueryClient} from '@tanstack/react-query'
-import {InvalidateEventLists, InvalidateEventQueries} from '../events/queries/invalidateEvents'
-import {InvalidateCommunityChecklist} from '../groups/groupTab/useFetchCommunityChecklist'
-import {useZorviNavigation} from '../navigation/useZorviNavigation'
-import {useAppDispatch} from '../store/useAppDispatch'
+import {
+  InvalidateEventLists,
+  InvalidateEventQueries,
+} from '../../model/events/queries/invalidateEvents'
+import {InvalidateCommunityChecklist} from '../../model/groups/groupTab/useFetchCommunityChecklist'
+import {useZorviNavigation} from '../../model/navigation/useZorviNavigation'
+import {useAppDispatch} from '../../model/store/useAppDispatch'
 
 type SavedEvent = {communityId: string; eventId: string}
 

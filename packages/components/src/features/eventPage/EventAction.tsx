@@ -7,21 +7,30 @@ import {useBottomBar} from '../../ui/layout/bottomBars'
 import {NewPalette} from '../../ui/look/palette'
 import {StyleConstants} from '../../ui/look/styleConstants'
 import {TestId} from '../../ui/testIds/TestId'
-import {useTranslation} from '../../ui/translations/useTranslation'
-import {ActiveEventContext} from '../events/activeEvent/ActiveEventContext'
-import {eventEnd, type EventRecord, IsPositiveRsvp, RsvpStatus} from '../events/eventRecords'
-import {useClock} from '../events/useClock'
-import {useWaitlistState} from '../events/useWaitlistState'
-import {JoinNowButton} from '../groups/join/JoinNowButton'
-import type {PersonalInvite} from '../invites/personalInvite'
+import {useTranslation} from '../../translations/useTranslation'
+import {ActiveEventContext} from '../../model/events/activeEvent/ActiveEventContext'
+import {
+  eventEnd,
+  type EventRecord,
+  IsPositiveRsvp,
+  RsvpStatus,
+} from '../../model/events/eventRecords'
+import {useClock} from '../../model/events/useClock'
+import {useWaitlistState} from '../../model/events/useWaitlistState'
+import {JoinNowButton} from '../joining/join/JoinNowButton'
+import type {PersonalInvite} from '../../model/invites/personalInvite'
 import {PaywallContextualMenu} from '../payments/paywall/PaywallContextualMenu'
 import {PaywallVisibilityContextProvider} from '../payments/paywall/PaywallVisibilityContext'
 import {RegistrationFlow} from '../registration/RegistrationFlow'
 import {CheckInBanner} from './CheckInBanner'
-import {checkInLead, chooseEventAction, EventActionState} from './eventActionState'
+import {
+  checkInLead,
+  chooseEventAction,
+  EventActionState,
+} from '../../model/eventPage/eventActionState'
 import {RsvpButton} from './RsvpButton'
 import {RsvpStatusBanner, type ViewerProps} from './RsvpStatusBanner'
-import {useEventViewer} from './useEventViewer'
+import {useEventViewer} from '../../model/eventPage/useEventViewer'
 import {usePriorityAccessEvent} from './usePriorityAccessEvent'
 import {useWayIntoGroup} from './useWayIntoGroup'
 import {ZorviBanner} from './ZorviBanner'

@@ -5,13 +5,17 @@ import Star from 'lucide-react-native/icons/star'
 import Watch from 'lucide-react-native/icons/watch'
 import {useZorviDialogState} from '../../ui/overlays/useZorviDialogState'
 import {TestId} from '../../ui/testIds/TestId'
-import {useTranslation} from '../../ui/translations/useTranslation'
-import {AnalyticsEvent} from '../analytics/AnalyticsEvent'
-import {useLoggingService} from '../analytics/LoggingContext'
-import {type EventAttendanceRecord, type EventRecord, RsvpStatus} from '../events/eventRecords'
-import type {useWaitlistState} from '../events/useWaitlistState'
-import {useZorviNavigation} from '../navigation/useZorviNavigation'
-import {useAppDispatch} from '../store/useAppDispatch'
+import {useTranslation} from '../../translations/useTranslation'
+import {AnalyticsEvent} from '../../model/analytics/AnalyticsEvent'
+import {useLoggingService} from '../../model/analytics/LoggingContext'
+import {
+  type EventAttendanceRecord,
+  type EventRecord,
+  RsvpStatus,
+} from '../../model/events/eventRecords'
+import type {useWaitlistState} from '../../model/events/useWaitlistState'
+import {useZorviNavigation} from '../../model/navigation/useZorviNavigation'
+import {useAppDispatch} from '../../model/store/useAppDispatch'
 import {UpdateRegistrationDialog} from './UpdateRegistrationDialog'
 import {ZorviBanner, type ZorviBannerProps} from './ZorviBanner'
 

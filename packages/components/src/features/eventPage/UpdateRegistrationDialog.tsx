@@ -7,11 +7,11 @@ import {NewPalette} from '../../ui/look/palette'
 import {NewZorviDialog} from '../../ui/overlays/NewZorviDialog'
 import {useShowSnackbar} from '../../ui/overlays/useShowSnackbar'
 import {TestId} from '../../ui/testIds/TestId'
-import {useTranslation} from '../../ui/translations/useTranslation'
-import {AnalyticsEvent} from '../analytics/AnalyticsEvent'
-import {useLoggingService} from '../analytics/LoggingContext'
-import {ActiveEventContext} from '../events/activeEvent/ActiveEventContext'
-import {FirebaseRemoveRsvp} from '../events/EventsFirebase'
+import {useTranslation} from '../../translations/useTranslation'
+import {AnalyticsEvent} from '../../model/analytics/AnalyticsEvent'
+import {useLoggingService} from '../../model/analytics/LoggingContext'
+import {ActiveEventContext} from '../../model/events/activeEvent/ActiveEventContext'
+import {FirebaseRemoveRsvp} from '../../model/events/EventsFirebase'
 
 /** Offers to edit or to cancel one's registration. */
 export function UpdateRegistrationDialog({

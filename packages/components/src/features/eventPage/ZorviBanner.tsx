@@ -10,9 +10,9 @@ import {StyleConstants} from '../../ui/look/styleConstants'
 import {useZorviDialogState} from '../../ui/overlays/useZorviDialogState'
 import {TestId} from '../../ui/testIds/TestId'
 import {ZorviTypography} from '../../ui/text/ZorviTypography'
-import {useTranslation} from '../../ui/translations/useTranslation'
-import {AnalyticsEvent} from '../analytics/AnalyticsEvent'
-import {useLoggingService} from '../analytics/LoggingContext'
+import {useTranslation} from '../../translations/useTranslation'
+import {AnalyticsEvent} from '../../model/analytics/AnalyticsEvent'
+import {useLoggingService} from '../../model/analytics/LoggingContext'
 import {RsvpMessageDialog} from './RsvpMessageDialog'
 
 export type ZorviBannerProps = {

@@ -1,7 +1,11 @@
-import {HOUR, MINUTE} from '../data/durations'
-import {RsvpStatus} from '../events/eventRecords'
+import {HOUR, MINUTE} from '../../model/data/durations'
+import {RsvpStatus} from '../../model/events/eventRecords'
 import {buildAttendanceRows, updateSnapshot} from './attendance/attendanceRows'
-import {chooseEventAction, type EventActionFacts, EventActionState} from './eventActionState'
+import {
+  chooseEventAction,
+  type EventActionFacts,
+  EventActionState,
+} from '../../model/eventPage/eventActionState'
 import {buildRsvpSections} from './rsvps/rsvpRows'
 
 const {GOING, INTERESTED, NONE} = RsvpStatus

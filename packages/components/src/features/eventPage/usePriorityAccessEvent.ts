@@ -1,12 +1,12 @@
 import {useContext} from 'react'
-import {DAY, HOUR, MINUTE} from '../data/durations'
-import {isAwaited} from '../data/isAwaited'
-import {useCommunityStateQuery} from '../data/useCommunityStateQuery'
-import {ActiveEventContext} from '../events/activeEvent/ActiveEventContext'
-import {ZorviLinks} from '../navigation/ZorviLinks'
-import {useZorviNavigation} from '../navigation/useZorviNavigation'
-import {TranslationEngine} from '../../ui/translations/TranslationEngine'
-import {useClock} from '../events/useClock'
+import {DAY, HOUR, MINUTE} from '../../model/data/durations'
+import {isAwaited} from '../../model/data/isAwaited'
+import {useCommunityStateQuery} from '../../model/data/useCommunityStateQuery'
+import {ActiveEventContext} from '../../model/events/activeEvent/ActiveEventContext'
+import {ZorviLinks} from '../../model/navigation/ZorviLinks'
+import {useZorviNavigation} from '../../model/navigation/useZorviNavigation'
+import {TranslationEngine} from '../../translations/TranslationEngine'
+import {useClock} from '../../model/events/useClock'
 
 /** "2 days", "3時間": rounded up, so that nobody comes too early. */
 const inWords = (time: number) => {

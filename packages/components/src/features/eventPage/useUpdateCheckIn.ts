@@ -1,13 +1,13 @@
 import {useContext, useState} from 'react'
 import {useShowSnackbar} from '../../ui/overlays/useShowSnackbar'
-import {useTranslation} from '../../ui/translations/useTranslation'
-import {AnalyticsEvent} from '../analytics/AnalyticsEvent'
-import {useLoggingService} from '../analytics/LoggingContext'
-import {FirebaseFunctionsErrorWasHandled} from '../data/FirebaseFunctionsError'
-import {useMinCodeVersion} from '../data/useMinCodeVersion'
-import {ActiveEventContext} from '../events/activeEvent/ActiveEventContext'
-import {type EventAttendanceRecord, RsvpStatus} from '../events/eventRecords'
-import {EventsFirebase} from '../events/EventsFirebase'
+import {useTranslation} from '../../translations/useTranslation'
+import {AnalyticsEvent} from '../../model/analytics/AnalyticsEvent'
+import {useLoggingService} from '../../model/analytics/LoggingContext'
+import {FirebaseFunctionsErrorWasHandled} from '../../model/data/FirebaseFunctionsError'
+import {useMinCodeVersion} from '../../model/data/useMinCodeVersion'
+import {ActiveEventContext} from '../../model/events/activeEvent/ActiveEventContext'
+import {type EventAttendanceRecord, RsvpStatus} from '../../model/events/eventRecords'
+import {EventsFirebase} from '../../model/events/EventsFirebase'
 
 type CheckInOptions = {
   activeUserAttendance?: EventAttendanceRecord

@@ -1,7 +1,7 @@
-import {AnalyticsEvent} from '../analytics/AnalyticsEvent'
-import {useLoggingService} from '../analytics/LoggingContext'
-import {useZorviNavigation} from '../navigation/useZorviNavigation'
-import type {EventRecord} from './eventRecords'
+import {AnalyticsEvent} from '../../model/analytics/AnalyticsEvent'
+import {useLoggingService} from '../../model/analytics/LoggingContext'
+import {useZorviNavigation} from '../../model/navigation/useZorviNavigation'
+import type {EventRecord} from '../../model/events/eventRecords'
 
 type EventPlace = Pick<EventRecord, 'eventId' | 'location' | 'locationData'>
 

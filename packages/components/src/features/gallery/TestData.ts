@@ -1,10 +1,10 @@
 import {Hosts} from '../../config/settings'
 import {samplePhoto} from '../../ui/gallery/samplePhoto'
 import {NewPalette} from '../../ui/look/palette'
-import type {UserProfileRecord} from '../auth/userProfileRecord'
-import type {EventRecord} from '../events/eventRecords'
-import type {CommunityProfileRecord} from '../groups/communityProfileRecord'
-import type {MarketplaceRecord} from '../groups/marketplaceRecords'
+import type {UserProfileRecord} from '../../model/auth/userProfileRecord'
+import type {EventRecord} from '../../model/events/eventRecords'
+import type {CommunityProfileRecord} from '../../model/groups/communityProfileRecord'
+import type {MarketplaceRecord} from '../../model/groups/marketplaceRecords'
 
 /*
  * Listeners are shared by all stores of the app. No id here may be one of the local back end's, or a

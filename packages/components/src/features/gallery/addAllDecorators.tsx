@@ -9,7 +9,7 @@ import {OverlayHost} from '../../ui/overlays/OverlayHost'
 import {SnackbarProvider} from '../../ui/overlays/SnackbarProvider'
 import {FullScreenToastContextProvider} from '../../ui/overlays/useFullScreenToast'
 import {CommunityContextProvider} from '../groups/CommunityContext'
-import {sharedRootReducerConfig} from '../root/rootReducer'
+import {sharedRootReducerConfig} from '../../model/root/rootReducer'
 import {TestData} from './TestData'
 
 /** Reducers count on all fields of their slices: the samples lie over the first ones. */

@@ -1,4 +1,4 @@
-import {storage} from '../store/storage'
+import {storage} from '../../model/store/storage'
 
 /** What the gallery keeps on the device. */
 export const galleryStorage = {

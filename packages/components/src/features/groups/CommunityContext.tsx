@@ -1,7 +1,7 @@
 import {createContext, type ReactNode, useContext} from 'react'
 import {CarriedContexts} from '../../ui/overlays/carriedContexts'
-import type {CommunityProfileRecord} from './communityProfileRecord'
-import {useCommunityProfile} from './useCommunityProfile'
+import type {CommunityProfileRecord} from '../../model/groups/communityProfileRecord'
+import {useCommunityProfile} from '../../model/groups/useCommunityProfile'
 
 type CommunityContextValue = {
   communityId: string

@@ -2,12 +2,12 @@ import CircleX from 'lucide-react-native/icons/circle-x'
 import {useState} from 'react'
 import {useSelector} from 'react-redux'
 import {useFullScreenToast} from '../../ui/overlays/useFullScreenToast'
-import {useTranslation} from '../../ui/translations/useTranslation'
-import {AnalyticsEvent} from '../analytics/AnalyticsEvent'
-import {useLoggingService} from '../analytics/LoggingContext'
-import {selectActiveUserId} from '../auth/authSelectors'
-import {useAppDispatch} from '../store/useAppDispatch'
-import {FirebaseLeaveCommunity} from './FirebaseLeaveCommunity'
+import {useTranslation} from '../../translations/useTranslation'
+import {AnalyticsEvent} from '../../model/analytics/AnalyticsEvent'
+import {useLoggingService} from '../../model/analytics/LoggingContext'
+import {selectActiveUserId} from '../../model/auth/authSelectors'
+import {useAppDispatch} from '../../model/store/useAppDispatch'
+import {FirebaseLeaveCommunity} from '../../model/groups/FirebaseLeaveCommunity'
 
 type LeaveOptions = {
   communityId: string

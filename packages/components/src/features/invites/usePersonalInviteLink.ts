@@ -1,23 +1,23 @@
 import {useCallback, useState} from 'react'
 import {useSelector} from 'react-redux'
 import {useZorviConfig} from '../../config/ZorviConfigContext'
-import {ExperimentConfig} from '../analytics/ExperimentConfig'
-import {Experiments} from '../analytics/Experiments'
-import {useLoggingService} from '../analytics/LoggingContext'
-import {randomUuid} from '../analytics/randomUuid'
-import {selectActiveUserId} from '../auth/authSelectors'
+import {ExperimentConfig} from '../../model/analytics/ExperimentConfig'
+import {Experiments} from '../../model/analytics/Experiments'
+import {useLoggingService} from '../../model/analytics/LoggingContext'
+import {randomUuid} from '../../model/analytics/randomUuid'
+import {selectActiveUserId} from '../../model/auth/authSelectors'
 import {
   selectActiveUserFullName,
   selectActiveUserProfilePhotoUri,
-} from '../auth/userSettingsSelectors'
-import {useDynamicLinksService} from '../data/DynamicLinksService'
-import type {EventRecord} from '../events/eventRecords'
-import {SharedEventUtils} from '../events/SharedEventUtils'
-import type {CommunityProfileRecord} from '../groups/communityProfileRecord'
-import {ZorviLinks} from '../navigation/ZorviLinks'
-import {invitePreview} from './invitePreview'
-import {InvitesFirebase} from './InvitesFirebase'
-import type {InviteChannel} from './personalInvite'
+} from '../../model/auth/userSettingsSelectors'
+import {useDynamicLinksService} from '../../model/data/DynamicLinksService'
+import type {EventRecord} from '../../model/events/eventRecords'
+import {SharedEventUtils} from '../../model/events/SharedEventUtils'
+import type {CommunityProfileRecord} from '../../model/groups/communityProfileRecord'
+import {ZorviLinks} from '../../model/navigation/ZorviLinks'
+import {invitePreview} from '../../model/invites/invitePreview'
+import {InvitesFirebase} from '../../model/invites/InvitesFirebase'
+import type {InviteChannel} from '../../model/invites/personalInvite'
 
 type InviteTarget = {
   admin?: boolean

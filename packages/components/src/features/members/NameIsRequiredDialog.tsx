@@ -1,6 +1,6 @@
 import {ZorviDialog} from '../../ui/overlays/ZorviDialog'
-import {useTranslation} from '../../ui/translations/useTranslation'
-import {useZorviNavigation} from '../navigation/useZorviNavigation'
+import {useTranslation} from '../../translations/useTranslation'
+import {useZorviNavigation} from '../../model/navigation/useZorviNavigation'
 
 type NameIsRequiredDialogProps = {
   /** What the person was about to do: "chat", "group"… */

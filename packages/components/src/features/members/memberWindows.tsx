@@ -1,7 +1,7 @@
 import {createContext, type ReactNode, useContext} from 'react'
 import {useIsNeeded} from '../../ui/overlays/useIsNeeded'
-import type {RoleRecord} from '../data/useCommunityStateQuery'
-import type {CommunityMemberRecord} from '../groups/communityRecords'
+import type {RoleRecord} from '../../model/data/useCommunityStateQuery'
+import type {CommunityMemberRecord} from '../../model/groups/communityRecords'
 
 type WindowProps = {onDismiss: () => void; visible: boolean}
 

@@ -1,7 +1,10 @@
 import {createContext, type ReactNode, useContext, useState} from 'react'
 import {useSelector} from 'react-redux'
-import {selectActiveUserEmail, selectActiveUserFullName} from '../auth/userSettingsSelectors'
-import {useContactsPermissions} from '../invites/contacts/useContactsPermissions'
+import {
+  selectActiveUserEmail,
+  selectActiveUserFullName,
+} from '../../model/auth/userSettingsSelectors'
+import {useContactsPermissions} from '../../model/invites/contacts/useContactsPermissions'
 
 export type NewGroupFlowState = {
   /** The new group, as soon as it has a name; '' until then. */

@@ -3,10 +3,10 @@ import {useContext} from 'react'
 import {GandroContext} from '../../ui/flow/GandroContext'
 import {type FramedStepProps, StepFrame} from '../../ui/flow/StepFrame'
 import {useSystemBack} from '../../ui/flow/useSystemBack'
-import {useTranslation} from '../../ui/translations/useTranslation'
+import {useTranslation} from '../../translations/useTranslation'
 import {useNewGroupFlowState} from './NewGroupFlowContext'
-import {type NewGroupFlowStep, NewGroupFlowSteps} from './NewGroupFlowSteps'
-import {NewGroupTexts} from './newGroupTexts'
+import {type NewGroupFlowStep, NewGroupFlowSteps} from '../../model/newGroup/NewGroupFlowSteps'
+import {NewGroupTexts} from '../../model/newGroup/newGroupTexts'
 
 type NewGroupNavContainerProps = FramedStepProps & {screen: NewGroupFlowStep}
 

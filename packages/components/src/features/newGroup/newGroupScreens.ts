@@ -1,6 +1,6 @@
-import {GroupDiscoveryScreen} from '../groups/discovery/GroupDiscoveryScreen'
-import {link, type ScreenTable} from '../navigation/screenTable'
-import {ZorviRoutes as Routes} from '../navigation/ZorviRoutes'
+import {GroupDiscoveryScreen} from '../joining/discovery/GroupDiscoveryScreen'
+import {link, type ScreenTable} from '../../model/navigation/screenTable'
+import {ZorviRoutes as Routes} from '../../model/navigation/ZorviRoutes'
 import {NewGroupFlowScreen} from './NewGroupFlowScreen'
 
 declare global {

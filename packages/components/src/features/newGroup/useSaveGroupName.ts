@@ -1,13 +1,13 @@
 import {useQueryClient} from '@tanstack/react-query'
 import {useRef} from 'react'
 import {useZorviConfig} from '../../config/ZorviConfigContext'
-import {AnalyticsEvent} from '../analytics/AnalyticsEvent'
-import {useLoggingService} from '../analytics/LoggingContext'
-import {randomUuid} from '../analytics/randomUuid'
-import {CommunityStateQueryKey} from '../data/useCommunityStateQuery'
-import {FirebaseCreateCommunity} from '../groups/FirebaseCreateCommunity'
-import {saveCommunityProfile} from '../groups/saveCommunityProfile'
-import {useAppDispatch} from '../store/useAppDispatch'
+import {AnalyticsEvent} from '../../model/analytics/AnalyticsEvent'
+import {useLoggingService} from '../../model/analytics/LoggingContext'
+import {randomUuid} from '../../model/analytics/randomUuid'
+import {CommunityStateQueryKey} from '../../model/data/useCommunityStateQuery'
+import {FirebaseCreateCommunity} from '../../model/groups/FirebaseCreateCommunity'
+import {saveCommunityProfile} from '../../model/groups/saveCommunityProfile'
+import {useAppDispatch} from '../../model/store/useAppDispatch'
 
 /** Makes the group, or renames it when it is there. Answers its id. */
 export const useSaveGroupName = () => {

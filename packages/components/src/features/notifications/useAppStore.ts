@@ -1,8 +1,8 @@
 import {Linking, Platform} from 'react-native'
 import {Addresses} from '../../config/settings'
 import {useZorviConfig} from '../../config/ZorviConfigContext'
-import {AnalyticsEvent} from '../analytics/AnalyticsEvent'
-import {useLoggingService} from '../analytics/LoggingContext'
+import {AnalyticsEvent} from '../../model/analytics/AnalyticsEvent'
+import {useLoggingService} from '../../model/analytics/LoggingContext'
 
 /** The way to the app's page in the phone's store. */
 export const useAppStore = () => {

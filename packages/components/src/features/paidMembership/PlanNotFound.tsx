@@ -3,9 +3,9 @@ import {NewZorviButton} from '../../ui/buttons/NewZorviButton'
 import {StyleConstants} from '../../ui/look/styleConstants'
 import {ViewStyles} from '../../ui/look/viewStyles'
 import {ZorviTypography} from '../../ui/text/ZorviTypography'
-import {useTranslation} from '../../ui/translations/useTranslation'
-import {useZorviNavigation} from '../navigation/useZorviNavigation'
-import {useAppDispatch} from '../store/useAppDispatch'
+import {useTranslation} from '../../translations/useTranslation'
+import {useZorviNavigation} from '../../model/navigation/useZorviNavigation'
+import {useAppDispatch} from '../../model/store/useAppDispatch'
 import {useOpenedGroupMembership} from './useOpenedGroupMembership'
 
 /** Whether the group is known to have no such plan. */

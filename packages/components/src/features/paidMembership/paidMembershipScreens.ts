@@ -1,5 +1,5 @@
-import {link, type ScreenTable} from '../navigation/screenTable'
-import {ZorviRoutes as Routes} from '../navigation/ZorviRoutes'
+import {link, type ScreenTable} from '../../model/navigation/screenTable'
+import {ZorviRoutes as Routes} from '../../model/navigation/ZorviRoutes'
 import {BankAccountSettingsScreen} from '../payments/payout/BankAccountSettingsScreen'
 import {CreateMembershipTierScreen, EditMembershipTierScreen} from './planEditor/planEditorScreens'
 import {MembershipPlanMembersScreen} from './planMembers/MembershipPlanMembersScreen'

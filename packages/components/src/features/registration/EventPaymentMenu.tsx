@@ -7,18 +7,23 @@ import {NewPalette} from '../../ui/look/palette'
 import {StyleConstants} from '../../ui/look/styleConstants'
 import {TestId} from '../../ui/testIds/TestId'
 import {ZorviTypography} from '../../ui/text/ZorviTypography'
-import {useTranslation} from '../../ui/translations/useTranslation'
-import {useClock} from '../events/useClock'
-import {BillingDate} from '../events/rules/eventTimes'
-import {HumanReadableDateAndTime} from '../events/rules/eventTexts'
+import {useTranslation} from '../../translations/useTranslation'
+import {useClock} from '../../model/events/useClock'
+import {BillingDate} from '../../model/events/rules/eventTimes'
+import {HumanReadableDateAndTime} from '../../model/events/rules/eventTexts'
 import {CommunityContext} from '../groups/CommunityContext'
 import {PaymentMethod} from '../payments/card/PaymentMethod'
 import type {EventPriceBreakdown} from '../payments/card/StripePaymentContext'
-import {CurrencyUtils} from '../payments/money/CurrencyUtils'
+import {CurrencyUtils} from '../../model/payments/money/CurrencyUtils'
 import {PlatformPayButton} from './PlatformPayButton'
 import {useRegistrationFlow} from './RegistrationFlowContext'
 import {RegistrationNavContainer} from './RegistrationNavContainer'
-import {findPartyPrice, findPendingType, findQueue, listGuests} from './registrationRules'
+import {
+  findPartyPrice,
+  findPendingType,
+  findQueue,
+  listGuests,
+} from '../../model/registration/registrationRules'
 import {EventPaymentMenuUiState, useEventCheckout} from './useEventCheckout'
 
 type EventPaymentMenuProps = {onBack: () => void; onSuccess: () => void; screenName: string}

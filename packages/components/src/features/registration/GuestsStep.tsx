@@ -13,13 +13,18 @@ import {NewPalette} from '../../ui/look/palette'
 import {StyleConstants} from '../../ui/look/styleConstants'
 import {TestId} from '../../ui/testIds/TestId'
 import {ZorviTypography} from '../../ui/text/ZorviTypography'
-import {useTranslation} from '../../ui/translations/useTranslation'
-import {RsvpStatus} from '../events/eventRecords'
+import {useTranslation} from '../../translations/useTranslation'
+import {RsvpStatus} from '../../model/events/eventRecords'
 import {MemberListItemCompact} from '../members/rows/MemberListItemCompact'
-import {CurrencyUtils} from '../payments/money/CurrencyUtils'
+import {CurrencyUtils} from '../../model/payments/money/CurrencyUtils'
 import {type RegistrationFlowState, useRegistrationFlow} from './RegistrationFlowContext'
 import {RegistrationNavContainer} from './RegistrationNavContainer'
-import {findGuestLimit, findPendingType, findQueue, listGuests} from './registrationRules'
+import {
+  findGuestLimit,
+  findPendingType,
+  findQueue,
+  listGuests,
+} from '../../model/registration/registrationRules'
 
 /** Who comes along. */
 export function GuestsStep({screenName}: GandroStepComponentProps) {

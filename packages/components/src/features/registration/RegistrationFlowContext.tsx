@@ -8,18 +8,22 @@ import {
   useEffectEvent,
   useState,
 } from 'react'
-import {AnalyticsEvent} from '../analytics/AnalyticsEvent'
-import {IncrementUserInteraction} from '../analytics/counters'
-import {useLoggingService} from '../analytics/LoggingContext'
-import {DetachThreadListeners} from '../chat/content/threadListeners'
-import {ACTION_REMOVE_THREAD} from '../chat/threadsActions'
-import {IsPositiveRsvp, RsvpStatus} from '../events/eventRecords'
-import {AttachListenersForEvent, EventsFirebase} from '../events/EventsFirebase'
-import {InvalidateEventQueries} from '../events/queries/invalidateEvents'
-import {LogInviteAccepted, LogInviteSuccess} from '../invites/inviteEvents'
-import type {PersonalInvite} from '../invites/personalInvite'
-import {useAppDispatch} from '../store/useAppDispatch'
-import {findFirstChoice, type RegistrationChoice, type RegistrationFacts} from './registrationRules'
+import {AnalyticsEvent} from '../../model/analytics/AnalyticsEvent'
+import {IncrementUserInteraction} from '../../model/analytics/counters'
+import {useLoggingService} from '../../model/analytics/LoggingContext'
+import {DetachThreadListeners} from '../../model/chat/content/threadListeners'
+import {ACTION_REMOVE_THREAD} from '../../model/chat/threadsActions'
+import {IsPositiveRsvp, RsvpStatus} from '../../model/events/eventRecords'
+import {AttachListenersForEvent, EventsFirebase} from '../../model/events/EventsFirebase'
+import {InvalidateEventQueries} from '../../model/events/queries/invalidateEvents'
+import {LogInviteAccepted, LogInviteSuccess} from '../../model/invites/inviteEvents'
+import type {PersonalInvite} from '../../model/invites/personalInvite'
+import {useAppDispatch} from '../../model/store/useAppDispatch'
+import {
+  findFirstChoice,
+  type RegistrationChoice,
+  type RegistrationFacts,
+} from '../../model/registration/registrationRules'
 import type {RegistrationConditions} from './useRegistrationFacts'
 
 export type RegistrationFlowState = RegistrationChoice &

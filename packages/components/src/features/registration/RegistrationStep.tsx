@@ -1,9 +1,9 @@
 import type {GandroStepComponentProps} from '../../ui/flow/GandroStep'
 import {TestId} from '../../ui/testIds/TestId'
-import {useTranslation} from '../../ui/translations/useTranslation'
-import {AnalyticsEvent} from '../analytics/AnalyticsEvent'
-import {useLoggingService} from '../analytics/LoggingContext'
-import {RsvpStatus} from '../events/eventRecords'
+import {useTranslation} from '../../translations/useTranslation'
+import {AnalyticsEvent} from '../../model/analytics/AnalyticsEvent'
+import {useLoggingService} from '../../model/analytics/LoggingContext'
+import {RsvpStatus} from '../../model/events/eventRecords'
 import {type RegistrationFlowState, useRegistrationFlow} from './RegistrationFlowContext'
 import {RegistrationNavContainer} from './RegistrationNavContainer'
 import {
@@ -12,7 +12,7 @@ import {
   hasPaid,
   listGuests,
   type PendingGuests,
-} from './registrationRules'
+} from '../../model/registration/registrationRules'
 import {RsvpOptionsMenu} from './RsvpOptionsMenu'
 
 const events = {

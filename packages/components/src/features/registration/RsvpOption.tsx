@@ -9,10 +9,14 @@ import {StyleConstants} from '../../ui/look/styleConstants'
 import {TestId} from '../../ui/testIds/TestId'
 import {ZorviHyperlink} from '../../ui/text/ZorviHyperlink'
 import {ZorviTypography} from '../../ui/text/ZorviTypography'
-import {useTranslation} from '../../ui/translations/useTranslation'
-import {type EventRecord, type ListedRegistrationType, RsvpStatus} from '../events/eventRecords'
-import {IsPaidEvent} from '../events/rules/eventPrices'
-import {CurrencyUtils} from '../payments/money/CurrencyUtils'
+import {useTranslation} from '../../translations/useTranslation'
+import {
+  type EventRecord,
+  type ListedRegistrationType,
+  RsvpStatus,
+} from '../../model/events/eventRecords'
+import {IsPaidEvent} from '../../model/events/rules/eventPrices'
+import {CurrencyUtils} from '../../model/payments/money/CurrencyUtils'
 
 /** Without a status of its own, a registration type means coming. */
 export const statusOf = ({goingStatus = RsvpStatus.GOING}: ListedRegistrationType) => goingStatus

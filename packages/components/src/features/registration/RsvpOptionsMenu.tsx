@@ -6,11 +6,15 @@ import {StyleConstants} from '../../ui/look/styleConstants'
 import {ZorviContextualMenu} from '../../ui/overlays/ZorviContextualMenu'
 import {TestId} from '../../ui/testIds/TestId'
 import {ZorviTypography} from '../../ui/text/ZorviTypography'
-import {useTranslation} from '../../ui/translations/useTranslation'
-import {selectActiveUserId} from '../auth/authSelectors'
-import {ActiveEventContext} from '../events/activeEvent/ActiveEventContext'
-import {type EventRecord, type ListedRegistrationType, RsvpStatus} from '../events/eventRecords'
-import {useWaitlistState} from '../events/useWaitlistState'
+import {useTranslation} from '../../translations/useTranslation'
+import {selectActiveUserId} from '../../model/auth/authSelectors'
+import {ActiveEventContext} from '../../model/events/activeEvent/ActiveEventContext'
+import {
+  type EventRecord,
+  type ListedRegistrationType,
+  RsvpStatus,
+} from '../../model/events/eventRecords'
+import {useWaitlistState} from '../../model/events/useWaitlistState'
 import {RsvpOption, statusOf} from './RsvpOption'
 
 type RsvpOptionsMenuProps = {

@@ -2,12 +2,12 @@ import {useContext, useEffect, useEffectEvent, useState} from 'react'
 import {Linking} from 'react-native'
 import {ZorviAlert} from '../../ui/overlays/ZorviAlert'
 import {ZorviDialog} from '../../ui/overlays/ZorviDialog'
-import {useTranslation} from '../../ui/translations/useTranslation'
-import {AnalyticsEvent} from '../analytics/AnalyticsEvent'
-import {useLoggingService} from '../analytics/LoggingContext'
-import {requestAppReview} from '../data/appReview'
-import {ActiveEventContext} from '../events/activeEvent/ActiveEventContext'
-import {useAddToCalendar} from '../events/calendar/AddToCalendar'
+import {useTranslation} from '../../translations/useTranslation'
+import {AnalyticsEvent} from '../../model/analytics/AnalyticsEvent'
+import {useLoggingService} from '../../model/analytics/LoggingContext'
+import {requestAppReview} from '../../model/data/appReview'
+import {ActiveEventContext} from '../../model/events/activeEvent/ActiveEventContext'
+import {useAddToCalendar} from '../../model/events/calendar/AddToCalendar'
 
 type SaveEventToCalendarDialogProps = {
   onDismiss: () => void

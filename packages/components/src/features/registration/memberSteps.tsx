@@ -7,23 +7,23 @@ import {StepIntro} from '../../ui/flow/StepIntro'
 import {StyleConstants} from '../../ui/look/styleConstants'
 import {TestId} from '../../ui/testIds/TestId'
 import {ZorviTypography} from '../../ui/text/ZorviTypography'
-import {TranslatedMarkup} from '../../ui/translations/TranslatedMarkup'
-import {useTranslation} from '../../ui/translations/useTranslation'
+import {TranslatedMarkup} from '../../translations/TranslatedMarkup'
+import {useTranslation} from '../../translations/useTranslation'
 import {EditUserProfile} from '../account/editProfile/EditUserProfile'
 import {
   EditUserProfileMode,
   EditUserProfileState,
-} from '../account/editProfile/editUserProfileState'
-import {selectUserSettingsFetched} from '../auth/userSettingsSelectors'
+} from '../../model/account/editProfile/editUserProfileState'
+import {selectUserSettingsFetched} from '../../model/auth/userSettingsSelectors'
 import {Waiver, WaiverConsent, WaiverErrorAlert} from '../content/waivers/Waiver'
 import {useWaiver, WaiverUiState} from '../content/waivers/WaiverContext'
-import {RsvpStatus} from '../events/eventRecords'
+import {RsvpStatus} from '../../model/events/eventRecords'
 import {CommunityContext} from '../groups/CommunityContext'
-import {DownloadAppFrame} from '../groups/flowSteps/DownloadAppFrame'
-import {PrivateInfoFrame} from '../groups/flowSteps/PrivateInfoFrame'
+import {DownloadAppFrame} from '../joining/flowSteps/DownloadAppFrame'
+import {PrivateInfoFrame} from '../joining/flowSteps/PrivateInfoFrame'
 import {type RegistrationFlowState, useRegistrationFlow} from './RegistrationFlowContext'
 import {RegistrationNavContainer} from './RegistrationNavContainer'
-import {findPendingType, isPaymentDue} from './registrationRules'
+import {findPendingType, isPaymentDue} from '../../model/registration/registrationRules'
 
 /** What the group asks of those who take part, whichever event they come for. */
 

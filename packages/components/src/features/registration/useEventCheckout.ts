@@ -2,22 +2,22 @@ import {useEffect, useEffectEvent, useRef, useState} from 'react'
 import {useSelector} from 'react-redux'
 import {useSnackbarDispatch} from '../../ui/overlays/SnackbarContext'
 import {useShowSnackbar} from '../../ui/overlays/useShowSnackbar'
-import {useTranslation} from '../../ui/translations/useTranslation'
-import {AnalyticsEvent} from '../analytics/AnalyticsEvent'
-import {useLoggingService} from '../analytics/LoggingContext'
-import {FirebaseFunctionsCallable} from '../data/FirebaseFunctionsCallable'
-import {MINUTE} from '../data/durations'
-import {EventsFirebase} from '../events/EventsFirebase'
-import {LogInviteAccepted, LogInviteSuccess} from '../invites/inviteEvents'
+import {useTranslation} from '../../translations/useTranslation'
+import {AnalyticsEvent} from '../../model/analytics/AnalyticsEvent'
+import {useLoggingService} from '../../model/analytics/LoggingContext'
+import {FirebaseFunctionsCallable} from '../../model/data/FirebaseFunctionsCallable'
+import {MINUTE} from '../../model/data/durations'
+import {EventsFirebase} from '../../model/events/EventsFirebase'
+import {LogInviteAccepted, LogInviteSuccess} from '../../model/invites/inviteEvents'
 import {
   type EventPriceBreakdown,
   useStripePaymentContext,
 } from '../payments/card/StripePaymentContext'
 import {useStripeSdk} from '../payments/card/useStripeSdk'
-import type {PaymentMethodRecord} from '../payments/paymentRecords'
-import {selectStripeUser, selectStripeUserPaymentMethod} from '../payments/stripeSelectors'
+import type {PaymentMethodRecord} from '../../model/payments/paymentRecords'
+import {selectStripeUser, selectStripeUserPaymentMethod} from '../../model/payments/stripeSelectors'
 import {useRegistrationFlow} from './RegistrationFlowContext'
-import {isClosedToAll} from './registrationRules'
+import {isClosedToAll} from '../../model/registration/registrationRules'
 
 /** How far one purchase has come. */
 export enum EventPaymentMenuUiState {

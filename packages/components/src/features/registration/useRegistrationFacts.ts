@@ -1,27 +1,27 @@
 import {useContext, useEffect, useState} from 'react'
 import {useSelector} from 'react-redux'
 import {usePrivateInfo} from '../account/privateInfo/usePrivateInfo'
-import {selectActiveUserId} from '../auth/authSelectors'
-import {selectHasZorviMobileApp} from '../auth/userDevicesSelectors'
+import {selectActiveUserId} from '../../model/auth/authSelectors'
+import {selectHasZorviMobileApp} from '../../model/auth/userDevicesSelectors'
 import {
   selectActiveUserLastName,
   selectActiveUserProfilePhotoUri,
-} from '../auth/userSettingsSelectors'
+} from '../../model/auth/userSettingsSelectors'
 import {
   makeUnsignedWaiversSelector,
   type WaiversRootState,
-} from '../content/waivers/waiverSelectors'
-import {WaiversFirebase} from '../content/waivers/WaiversFirebase'
-import {ActiveEventContext} from '../events/activeEvent/ActiveEventContext'
-import {EventsFirebase} from '../events/EventsFirebase'
-import {type EventsRootState, selectEventAttendanceAnswer} from '../events/eventsSelectors'
+} from '../../model/content/waivers/waiverSelectors'
+import {WaiversFirebase} from '../../model/content/waivers/WaiversFirebase'
+import {ActiveEventContext} from '../../model/events/activeEvent/ActiveEventContext'
+import {EventsFirebase} from '../../model/events/EventsFirebase'
+import {type EventsRootState, selectEventAttendanceAnswer} from '../../model/events/eventsSelectors'
 import {CommunityContext} from '../groups/CommunityContext'
-import {selectStripeEventPayments} from '../payments/stripeSelectors'
-import {canGetTheApp} from '../invites/getTheApp/canGetTheApp'
-import {useZorviAdmin} from '../store/useZorviAdmin'
-import {useAppDispatch} from '../store/useAppDispatch'
+import {selectStripeEventPayments} from '../../model/payments/stripeSelectors'
+import {canGetTheApp} from '../../model/invites/getTheApp/canGetTheApp'
+import {useZorviAdmin} from '../../model/store/useZorviAdmin'
+import {useAppDispatch} from '../../model/store/useAppDispatch'
 import {useContentDimensions} from '../../ui/layout/ContentDimensions'
-import type {RegistrationFacts} from './registrationRules'
+import type {RegistrationFacts} from '../../model/registration/registrationRules'
 
 /** What is asked of the person on the way in. */
 export type RegistrationConditions = {

@@ -1,5 +1,5 @@
 import {useContext} from 'react'
-import {useCommunityStateQuery} from '../data/useCommunityStateQuery'
+import {useCommunityStateQuery} from '../../model/data/useCommunityStateQuery'
 import {CommunityContext} from '../groups/CommunityContext'
 
 /** All that the signed-in person may do in the group of the screen. */

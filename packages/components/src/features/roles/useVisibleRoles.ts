@@ -1,8 +1,8 @@
 import {useMemo} from 'react'
 import {useSelector} from 'react-redux'
-import {type RoleRecord, useCommunityStateQuery} from '../data/useCommunityStateQuery'
-import {selectActiveUserIsAdminInCommunityId} from '../members/memberSelectors'
-import type {RootState} from '../store/RootState'
+import {type RoleRecord, useCommunityStateQuery} from '../../model/data/useCommunityStateQuery'
+import {selectActiveUserIsAdminInCommunityId} from '../../model/members/memberSelectors'
+import type {RootState} from '../../model/store/RootState'
 
 const noRoles: RoleRecord[] = []
 

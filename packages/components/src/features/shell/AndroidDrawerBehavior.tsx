@@ -1,8 +1,8 @@
 import {useDrawerStatus} from '@react-navigation/drawer'
 import {useIsFocused} from '@react-navigation/native'
 import {useHardwareBack} from '../../ui/overlays/useHardwareBack'
-import {useAppDispatch} from '../store/useAppDispatch'
-import {useZorviNavigation} from '../navigation/useZorviNavigation'
+import {useAppDispatch} from '../../model/store/useAppDispatch'
+import {useZorviNavigation} from '../../model/navigation/useZorviNavigation'
 
 /** On a first screen the phone's back button opens the drawer instead of leaving the app. */
 export function AndroidDrawerBehavior() {

@@ -9,18 +9,21 @@ import {
   selectActiveUserCommunityIds,
   selectActiveUserGroupSettings,
   selectUserSettingsFetched,
-} from '../auth/userSettingsSelectors'
-import {useShouldShowWaiver} from '../content/waivers/useShouldShowWaiver'
-import {useCommunityStateQuery} from '../data/useCommunityStateQuery'
-import {useMinCodeVersion} from '../data/useMinCodeVersion'
-import {selectActiveCommunityId, selectActiveCommunityProfile} from '../groups/communitiesSelectors'
+} from '../../model/auth/userSettingsSelectors'
+import {useShouldShowWaiver} from '../../model/content/waivers/useShouldShowWaiver'
+import {useCommunityStateQuery} from '../../model/data/useCommunityStateQuery'
+import {useMinCodeVersion} from '../../model/data/useMinCodeVersion'
+import {
+  selectActiveCommunityId,
+  selectActiveCommunityProfile,
+} from '../../model/groups/communitiesSelectors'
 import {CommunityContextProvider} from '../groups/CommunityContext'
-import {RootNavigation} from '../navigation/RootNavigation'
-import type {ScreenState} from '../navigation/routeState'
-import {useZorviNavigation} from '../navigation/useZorviNavigation'
+import {RootNavigation} from '../../model/navigation/RootNavigation'
+import type {ScreenState} from '../../model/navigation/routeState'
+import {useZorviNavigation} from '../../model/navigation/useZorviNavigation'
 import {useActiveUserPaidMembershipStatus} from '../payments/paywall/useActiveUserPaidMembershipStatus'
-import {selectGroupMembershipSignUp_CommunityId} from '../payments/stripeSelectors'
-import {useAppDispatch} from '../store/useAppDispatch'
+import {selectGroupMembershipSignUp_CommunityId} from '../../model/payments/stripeSelectors'
+import {useAppDispatch} from '../../model/store/useAppDispatch'
 import {AndroidDrawerBehavior} from './AndroidDrawerBehavior'
 import {GroupTabs} from './GroupTabs'
 import {chooseGate, type MemberGate, standingGate} from './memberGates'

@@ -6,10 +6,10 @@ import {
   selectActiveUserCommunityIds,
   selectActiveUserCreationTimestamp,
   selectUserSettingsFetched,
-} from '../auth/userSettingsSelectors'
-import {useMyEventsQuery} from '../events/queries/useMyEventsQuery'
-import {selectActiveCommunityId} from '../groups/communitiesSelectors'
-import {StackRoots} from '../navigation/stackRoots'
+} from '../../model/auth/userSettingsSelectors'
+import {useMyEventsQuery} from '../../model/events/queries/useMyEventsQuery'
+import {selectActiveCommunityId} from '../../model/groups/communitiesSelectors'
+import {StackRoots} from '../../model/navigation/stackRoots'
 import {MobileTopNav} from './bars/MobileTopNav'
 import {BottomTabNavigator} from './BottomTabNavigator'
 import {type Home, homeLeftWith, shownHome} from './shownHome'

@@ -1,5 +1,5 @@
-import {ThreadTypeUtils} from '../chat/threadTypes'
-import type {PushNotificationPayload} from '../notifications/push/PushNotificationPayload'
+import {ThreadTypeUtils} from '../../model/chat/threadTypes'
+import type {PushNotificationPayload} from '../../model/notifications/push/PushNotificationPayload'
 
 type StateOfRoutes = {index?: number; routes: readonly {name: string; state?: StateOfRoutes}[]}
 

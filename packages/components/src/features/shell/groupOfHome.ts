@@ -1,10 +1,13 @@
 import {
   selectActiveUserCommunityIds,
   type UserSettingsRootState,
-} from '../auth/userSettingsSelectors'
-import {type CommunitiesRootState, selectActiveCommunityId} from '../groups/communitiesSelectors'
-import {ActiveCommunityChanged} from '../groups/groupsActions'
-import type {AppStore} from '../store/store'
+} from '../../model/auth/userSettingsSelectors'
+import {
+  type CommunitiesRootState,
+  selectActiveCommunityId,
+} from '../../model/groups/communitiesSelectors'
+import {ActiveCommunityChanged} from '../../model/groups/groupsActions'
+import type {AppStore} from '../../model/store/store'
 
 type HomeRootState = Pick<CommunitiesRootState, 'communities'> & UserSettingsRootState
 type OpenAreas = {index: number; routes: readonly {key: string; name: string}[]}

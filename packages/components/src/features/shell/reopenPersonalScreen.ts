@@ -1,6 +1,6 @@
-import {navigatorRef, RootNavigation} from '../navigation/RootNavigation'
-import type {ScreenParams, ScreenState} from '../navigation/routeState'
-import {StackRoots, TopNavScreens} from '../navigation/stackRoots'
+import {navigatorRef, RootNavigation} from '../../model/navigation/RootNavigation'
+import type {ScreenParams, ScreenState} from '../../model/navigation/routeState'
+import {StackRoots, TopNavScreens} from '../../model/navigation/stackRoots'
 import {stateOfScreen} from './links/screenState'
 
 type OpenState = {

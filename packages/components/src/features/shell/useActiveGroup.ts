@@ -5,13 +5,13 @@ import {
   selectActiveUserCommunityIds,
   selectLastActiveCommunityId,
   selectUserSettingsFetched,
-} from '../auth/userSettingsSelectors'
-import {selectActiveCommunityId} from '../groups/communitiesSelectors'
-import {ActiveCommunityChanged} from '../groups/groupsActions'
-import {RootNavigation} from '../navigation/RootNavigation'
-import {useZorviNavigation} from '../navigation/useZorviNavigation'
-import {ZorviLinks} from '../navigation/ZorviLinks'
-import {useAppDispatch} from '../store/useAppDispatch'
+} from '../../model/auth/userSettingsSelectors'
+import {selectActiveCommunityId} from '../../model/groups/communitiesSelectors'
+import {ActiveCommunityChanged} from '../../model/groups/groupsActions'
+import {RootNavigation} from '../../model/navigation/RootNavigation'
+import {useZorviNavigation} from '../../model/navigation/useZorviNavigation'
+import {ZorviLinks} from '../../model/navigation/ZorviLinks'
+import {useAppDispatch} from '../../model/store/useAppDispatch'
 import {homeWithoutGroup} from './reopenPersonalScreen'
 
 /** Sees to it that a group is open, and one that the person belongs to. */

@@ -1,7 +1,7 @@
 import type {DrawerNavigationProp} from '@react-navigation/drawer'
 import {type ParamListBase, useNavigation, useNavigationState} from '@react-navigation/native'
 import {useEffect} from 'react'
-import {getActiveRouteName} from '../navigation/routeState'
+import {getActiveRouteName} from '../../model/navigation/routeState'
 
 const topLevelScreens = [
   'EventSummaryScreen',

@@ -3,7 +3,7 @@ import {useHasUnsavedForm} from '../../ui/forms/unsavedForms'
 import {
   selectActiveCommunityMember,
   selectActiveUserIsAdminInActiveCommunity,
-} from '../members/memberSelectors'
+} from '../../model/members/memberSelectors'
 
 /** Whether the group's tab leads to what leaders set up. */
 export const useHasLeadersStack = () => {

@@ -6,7 +6,7 @@ import {NewPalette} from '../look/palette'
 import {ViewStyles} from '../look/viewStyles'
 import {ZorviImage} from '../media/ZorviImage'
 import {ZorviTypography} from '../text/ZorviTypography'
-import {useTranslation} from '../translations/useTranslation'
+import {useTranslation} from '../../translations/useTranslation'
 
 type ZorviChipProps = {
   avatarSize?: number

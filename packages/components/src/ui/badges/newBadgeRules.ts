@@ -1,5 +1,5 @@
-import {AnalyticsEvent} from '../../features/analytics/AnalyticsEvent'
-import {DAY} from '../../features/data/durations'
+import {AnalyticsEvent} from '../../model/analytics/AnalyticsEvent'
+import {DAY} from '../../model/data/durations'
 
 /** When each advertised feature came out, by the interaction that uses it. */
 const launchTimes: Record<string, number> = {

@@ -1,4 +1,4 @@
-import {parseUrl} from '../text/parseUrl'
+import {parseUrl} from '../../translations/parseUrl'
 
 type UrlTrackingParams = {
   demoSessionId?: string | null

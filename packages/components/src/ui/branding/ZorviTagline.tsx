@@ -1,11 +1,11 @@
 import {Pressable, StyleSheet} from 'react-native'
 import {Addresses} from '../../config/settings'
-import {useZorviNavigation} from '../../features/navigation/useZorviNavigation'
+import {useZorviNavigation} from '../../model/navigation/useZorviNavigation'
 import {Spacer} from '../layout/Spacer'
 import {NewPalette} from '../look/palette'
 import {ViewStyles} from '../look/viewStyles'
 import {ZorviTypography} from '../text/ZorviTypography'
-import {useTranslation} from '../translations/useTranslation'
+import {useTranslation} from '../../translations/useTranslation'
 import {AnalyticsUtils} from './AnalyticsUtils'
 import {ZorviLogo} from './ZorviLogo'
 

@@ -4,7 +4,7 @@ import {useEffect, useState} from 'react'
 import {NewPalette} from '../look/palette'
 import {useShowSnackbar} from '../overlays/useShowSnackbar'
 import {TestId} from '../testIds/TestId'
-import {useTranslation} from '../translations/useTranslation'
+import {useTranslation} from '../../translations/useTranslation'
 import {NewZorviButton, type NewZorviButtonProps} from './NewZorviButton'
 
 type CopyLinkButtonProps = Pick<NewZorviButtonProps, 'color' | 'label' | 'size' | 'width'> & {

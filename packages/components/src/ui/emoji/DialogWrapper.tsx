@@ -3,7 +3,7 @@ import {Platform, StyleSheet, View} from 'react-native'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {NativeModal} from '../overlays/NativeModal'
 import {NewZorviDialog} from '../overlays/NewZorviDialog'
-import {useTranslation} from '../translations/useTranslation'
+import {useTranslation} from '../../translations/useTranslation'
 
 type DialogWrapperProps = {children: ReactNode; onDismiss: () => void; visible: boolean}
 

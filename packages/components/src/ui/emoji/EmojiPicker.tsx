@@ -1,6 +1,6 @@
 import {memo, useEffect} from 'react'
-import {AnalyticsEvent} from '../../features/analytics/AnalyticsEvent'
-import {useLoggingService} from '../../features/analytics/LoggingContext'
+import {AnalyticsEvent} from '../../model/analytics/AnalyticsEvent'
+import {useLoggingService} from '../../model/analytics/LoggingContext'
 import {DialogWrapper} from './DialogWrapper'
 import type {KeyboardEmoji} from './emojiAtoms'
 import {EmojiKeyboard} from './EmojiKeyboard'

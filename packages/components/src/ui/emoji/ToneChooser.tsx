@@ -3,7 +3,7 @@ import {type HostInstance, Pressable, StyleSheet, View} from 'react-native'
 import {NewPalette} from '../look/palette'
 import {StyleConstants} from '../look/styleConstants'
 import {ZorviTypography} from '../text/ZorviTypography'
-import {useTranslation} from '../translations/useTranslation'
+import {useTranslation} from '../../translations/useTranslation'
 import {applySymbolSkinTone, type ReactionTone} from './skinTones'
 
 type ToneChooserProps = {

@@ -3,7 +3,7 @@ import {useRef, useState} from 'react'
 import {Keyboard} from 'react-native'
 import {NewPalette} from '../look/palette'
 import {ZorviDialog} from '../overlays/ZorviDialog'
-import {useTranslation} from '../translations/useTranslation'
+import {useTranslation} from '../../translations/useTranslation'
 import {useUnsavedFormMark} from './unsavedForms'
 import {useReturnToAddress} from './useReturnToAddress'
 

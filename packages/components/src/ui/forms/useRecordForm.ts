@@ -1,7 +1,7 @@
 import {isEqual} from 'es-toolkit/predicate/isEqual'
 import {useRef, useState} from 'react'
 import {useSnackbarDispatch} from '../overlays/SnackbarContext'
-import {useTranslation} from '../translations/useTranslation'
+import {useTranslation} from '../../translations/useTranslation'
 
 type Entered<Value> = {
   /** What the record held when the value was saved: as soon as that changes, the record is newer. */

@@ -1,6 +1,6 @@
 import {useState} from 'react'
 import {useSnackbarDispatch} from '../overlays/SnackbarContext'
-import {useTranslation} from '../translations/useTranslation'
+import {useTranslation} from '../../translations/useTranslation'
 
 /**
  * A switch that moves at once and is saved by each flip. It shows what is stored until somebody flips

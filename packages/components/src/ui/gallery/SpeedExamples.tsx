@@ -2,12 +2,12 @@ import {FlashList} from '@shopify/flash-list'
 import {createContext, type RefObject, use, useEffect, useRef, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
-import {UserProfileChanged} from '../../features/auth/userProfilesActions'
+import {UserProfileChanged} from '../../model/auth/userProfilesActions'
 import {
   selectOneUserProfile,
   type UserProfilesRootState,
-} from '../../features/auth/userProfilesSelectors'
-import {useAppDispatch} from '../../features/store/useAppDispatch'
+} from '../../model/auth/userProfilesSelectors'
+import {useAppDispatch} from '../../model/store/useAppDispatch'
 import {NewZorviButton} from '../buttons/NewZorviButton'
 import {NewPalette} from '../look/palette'
 import {StyleConstants} from '../look/styleConstants'

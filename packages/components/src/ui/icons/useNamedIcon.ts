@@ -1,5 +1,5 @@
 import {useEffect, useSyncExternalStore} from 'react'
-import {createListeners} from '../../features/store/createListeners'
+import {createListeners} from '../../model/store/createListeners'
 import type {ButtonIcon} from '../buttons/NewZorviButton'
 import {nameInSet} from './iconNames'
 

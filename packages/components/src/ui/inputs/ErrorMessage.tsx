@@ -3,7 +3,7 @@ import {MaterialIcon} from '../icons/MaterialIcon'
 import {NewPalette} from '../look/palette'
 import {ViewStyles} from '../look/viewStyles'
 import {ZorviTypography} from '../text/ZorviTypography'
-import {useTranslation} from '../translations/useTranslation'
+import {useTranslation} from '../../translations/useTranslation'
 
 export function ErrorMessage({text}: {text?: string}) {
   const {t} = useTranslation()

@@ -9,8 +9,8 @@ import {
   View,
   type ViewStyle,
 } from 'react-native'
-import {IncrementUserInteraction} from '../../features/analytics/counters'
-import {useAppDispatch} from '../../features/store/useAppDispatch'
+import {IncrementUserInteraction} from '../../model/analytics/counters'
+import {useAppDispatch} from '../../model/store/useAppDispatch'
 import {NewBadge} from '../badges/NewBadge'
 import {FadingPressable} from '../buttons/FadingPressable'
 import {NewPalette} from '../look/palette'

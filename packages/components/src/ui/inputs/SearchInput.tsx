@@ -4,7 +4,7 @@ import {useContext, useEffect, useRef} from 'react'
 import type {TextInputInstance} from 'react-native'
 import {SimpleIconButton} from '../buttons/SimpleIconButton'
 import {WindowContext} from '../overlays/windowContext'
-import {useTranslation} from '../translations/useTranslation'
+import {useTranslation} from '../../translations/useTranslation'
 import {NewZorviTextInput, type NewZorviTextInputProps} from './NewZorviTextInput'
 
 type SearchInputProps = Pick<

@@ -16,7 +16,7 @@ import {StyleConstants} from '../look/styleConstants'
 import {TextStyles} from '../look/textStyles'
 import {ViewStyles} from '../look/viewStyles'
 import {ZorviTypography} from '../text/ZorviTypography'
-import {useTranslation} from '../translations/useTranslation'
+import {useTranslation} from '../../translations/useTranslation'
 
 type ZorviFilterInputProps = {
   align?: 'center' | 'flex-end' | 'flex-start'

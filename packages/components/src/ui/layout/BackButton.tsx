@@ -1,11 +1,11 @@
 import ChevronLeft from 'lucide-react-native/icons/chevron-left'
 import {Keyboard, Pressable, type StyleProp, StyleSheet, type ViewStyle} from 'react-native'
-import {AnalyticsEvent} from '../../features/analytics/AnalyticsEvent'
-import {useLoggingService} from '../../features/analytics/LoggingContext'
-import {useZorviNavigation} from '../../features/navigation/useZorviNavigation'
+import {AnalyticsEvent} from '../../model/analytics/AnalyticsEvent'
+import {useLoggingService} from '../../model/analytics/LoggingContext'
+import {useZorviNavigation} from '../../model/navigation/useZorviNavigation'
 import {touchRoom} from '../buttons/touchRoom'
 import {NewPalette} from '../look/palette'
-import {useTranslation} from '../translations/useTranslation'
+import {useTranslation} from '../../translations/useTranslation'
 
 export type BackButtonProps = {
   backgroundColor?: string

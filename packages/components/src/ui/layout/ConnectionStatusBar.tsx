@@ -2,7 +2,7 @@ import {addEventListener} from '@react-native-community/netinfo'
 import WifiOff from 'lucide-react-native/icons/wifi-off'
 import {useEffect, useState} from 'react'
 import {NewPalette} from '../look/palette'
-import {useTranslation} from '../translations/useTranslation'
+import {useTranslation} from '../../translations/useTranslation'
 import {GrowingBanner} from './GrowingBanner'
 
 /** Tells that the device is offline, for as long as it is. */

@@ -1,7 +1,7 @@
 import {StyleSheet} from 'react-native'
 import {StyleConstants} from '../look/styleConstants'
 import {ZorviTypography} from '../text/ZorviTypography'
-import {useTranslation} from '../translations/useTranslation'
+import {useTranslation} from '../../translations/useTranslation'
 
 /** Stands where something has been deleted since. */
 export function GoneNote() {

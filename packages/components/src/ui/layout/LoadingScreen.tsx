@@ -3,7 +3,7 @@ import {Spinner} from '../buttons/Spinner'
 import {Spacer} from './Spacer'
 import {NewPalette} from '../look/palette'
 import {TextStyles} from '../look/textStyles'
-import {useTranslation} from '../translations/useTranslation'
+import {useTranslation} from '../../translations/useTranslation'
 
 export function LoadingScreen({darkMode = false}: {darkMode?: boolean}) {
   const {t} = useTranslation()

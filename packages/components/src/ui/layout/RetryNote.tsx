@@ -3,7 +3,7 @@ import {type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
 import {NewZorviButton} from '../buttons/NewZorviButton'
 import {StyleConstants} from '../look/styleConstants'
 import {ZorviTypography} from '../text/ZorviTypography'
-import {useTranslation} from '../translations/useTranslation'
+import {useTranslation} from '../../translations/useTranslation'
 
 type RetryNoteProps = {isBusy?: boolean; onRetry: () => unknown; style?: StyleProp<ViewStyle>}
 

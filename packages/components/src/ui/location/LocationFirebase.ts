@@ -1,5 +1,5 @@
-import type {LoggingService} from '../../features/analytics/LoggingService'
-import {FirebaseFunctionsCallable} from '../../features/data/FirebaseFunctionsCallable'
+import type {LoggingService} from '../../model/analytics/LoggingService'
+import {FirebaseFunctionsCallable} from '../../model/data/FirebaseFunctionsCallable'
 import type {DevicePosition} from './devicePosition'
 
 export type PlaceSuggestion = {label: string; placeId: string}

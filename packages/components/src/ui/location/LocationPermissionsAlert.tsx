@@ -1,10 +1,10 @@
 import {atom, useAtom} from 'jotai'
 import {useEffect} from 'react'
-import {AnalyticsEvent} from '../../features/analytics/AnalyticsEvent'
-import {useLoggingService} from '../../features/analytics/LoggingContext'
+import {AnalyticsEvent} from '../../model/analytics/AnalyticsEvent'
+import {useLoggingService} from '../../model/analytics/LoggingContext'
 import {NewPalette} from '../look/palette'
 import {ZorviDialog} from '../overlays/ZorviDialog'
-import {useTranslation} from '../translations/useTranslation'
+import {useTranslation} from '../../translations/useTranslation'
 import {openAppSettings} from './devicePosition'
 
 export const ShowLocationPermissionsAlertAtom = atom(false)

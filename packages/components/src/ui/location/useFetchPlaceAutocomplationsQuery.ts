@@ -1,6 +1,6 @@
 import {useQuery} from '@tanstack/react-query'
-import {useLoggingService} from '../../features/analytics/LoggingContext'
-import {MINUTE, WEEK} from '../../features/data/durations'
+import {useLoggingService} from '../../model/analytics/LoggingContext'
+import {MINUTE, WEEK} from '../../model/data/durations'
 import type {DevicePosition} from './devicePosition'
 import {LocationFirebase} from './LocationFirebase'
 

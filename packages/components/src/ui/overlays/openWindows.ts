@@ -1,4 +1,4 @@
-import {createHolds} from '../../features/store/holds'
+import {createHolds} from '../../model/store/holds'
 
 const openWindows = createHolds()
 

@@ -5,10 +5,10 @@ import {type ReactNode, useContext, useEffect, useState} from 'react'
 import {BackHandler, DeviceEventEmitter, Platform, Text} from 'react-native'
 import {PaperProvider} from 'react-native-paper'
 import {Provider} from 'react-redux'
-import {UserEventsReducer} from '../../features/analytics/userEventsSlice'
-import {FirebaseFunctionsError} from '../../features/data/FirebaseFunctionsError'
-import {functionsDependencies} from '../../features/data/functionsDependencies'
-import {ShowAppUpgradeModalAtom} from '../../features/data/upgradePromptAtoms'
+import {UserEventsReducer} from '../../model/analytics/userEventsSlice'
+import {FirebaseFunctionsError} from '../../model/data/FirebaseFunctionsError'
+import {functionsDependencies} from '../../model/data/functionsDependencies'
+import {ShowAppUpgradeModalAtom} from '../../model/data/upgradePromptAtoms'
 import {CommunityContext, CommunityContextProvider} from '../../features/groups/CommunityContext'
 import {NativeModal} from './NativeModal'
 import {NewZorviDialog} from './NewZorviDialog'
@@ -22,7 +22,7 @@ import {ZorviModal} from './ZorviModal'
 jest.mock('react-native-paper/lib/module/components/Portal/PortalHost', () =>
   jest.requireActual('react-native-paper/lib/commonjs/components/Portal/PortalHost'),
 )
-jest.mock('../../features/groups/useCommunityProfile', () => ({useCommunityProfile: () => null}))
+jest.mock('../../model/groups/useCommunityProfile', () => ({useCommunityProfile: () => null}))
 
 beforeEach(() => jest.useFakeTimers())
 afterEach(() => {

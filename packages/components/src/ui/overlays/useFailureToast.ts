@@ -1,5 +1,5 @@
 import CircleX from 'lucide-react-native/icons/circle-x'
-import {t} from '../translations/translate'
+import {t} from '../../translations/translate'
 import {useFullScreenToast} from './useFullScreenToast'
 
 /** Says that something could not be saved; what was entered is still there. */

@@ -1,15 +1,15 @@
 import {useEffect} from 'react'
 import {useSelector} from 'react-redux'
-import {selectActiveUserId} from '../../features/auth/authSelectors'
-import {listenForUserProfile} from '../../features/auth/listenForUserProfile'
-import type {UserProfileRecord} from '../../features/auth/userProfileRecord'
+import {selectActiveUserId} from '../../model/auth/authSelectors'
+import {listenForUserProfile} from '../../model/auth/listenForUserProfile'
+import type {UserProfileRecord} from '../../model/auth/userProfileRecord'
 import {
   selectAllUserProfiles,
   selectUserProfilePictureUrl,
-} from '../../features/auth/userProfilesSelectors'
-import {selectActiveUserProfilePhotoUri} from '../../features/auth/userSettingsSelectors'
-import type {RootState} from '../../features/store/RootState'
-import {useAppDispatch} from '../../features/store/useAppDispatch'
+} from '../../model/auth/userProfilesSelectors'
+import {selectActiveUserProfilePhotoUri} from '../../model/auth/userSettingsSelectors'
+import type {RootState} from '../../model/store/RootState'
+import {useAppDispatch} from '../../model/store/useAppDispatch'
 
 /** Keeps a person's public profile arriving; one listener a person serves the whole app. */
 export const useUserProfileListener = (userId: string, enabled = true) => {

@@ -1,9 +1,9 @@
 import {useEffect} from 'react'
 import {useSelector} from 'react-redux'
-import {listenForUserProfile} from '../../features/auth/listenForUserProfile'
-import type {UserProfileRecord} from '../../features/auth/userProfileRecord'
-import {selectAllUserProfiles} from '../../features/auth/userProfilesSelectors'
-import {useAppDispatch} from '../../features/store/useAppDispatch'
+import {listenForUserProfile} from '../../model/auth/listenForUserProfile'
+import type {UserProfileRecord} from '../../model/auth/userProfileRecord'
+import {selectAllUserProfiles} from '../../model/auth/userProfilesSelectors'
+import {useAppDispatch} from '../../model/store/useAppDispatch'
 
 /** Asks for these people's public profiles; gives every profile that has arrived, by user id. */
 export const useUserProfiles = (

@@ -4,7 +4,7 @@ import {fireEvent, render, screen, waitFor} from '@testing-library/react-native'
 import {useState} from 'react'
 import {Text} from 'react-native'
 import {Provider} from 'react-redux'
-import {FirebaseFunctionsCallable} from '../../features/data/FirebaseFunctionsCallable'
+import {FirebaseFunctionsCallable} from '../../model/data/FirebaseFunctionsCallable'
 import {ReorderContextProvider} from './ReorderContext'
 import {ReorderDismissable} from './ReorderDismissable'
 import {ReorderItem} from './ReorderItem'
@@ -12,10 +12,10 @@ import type {ItemSwap} from './useSwapItemsMutation'
 
 const mockShowSnackbar = jest.fn()
 const mockCountInteraction = jest.fn()
-jest.mock('../../features/analytics/counters', () => ({
+jest.mock('../../model/analytics/counters', () => ({
   IncrementUserInteraction: (name: string) => () => mockCountInteraction(name),
 }))
-jest.mock('../../features/data/FirebaseFunctionsCallable')
+jest.mock('../../model/data/FirebaseFunctionsCallable')
 jest.mock('../overlays/useShowSnackbar', () => ({useShowSnackbar: () => mockShowSnackbar}))
 
 const callable = jest.mocked(FirebaseFunctionsCallable)

@@ -1,9 +1,9 @@
 import {createContext, type ReactNode, useState} from 'react'
 import {LayoutAnimation, Platform} from 'react-native'
 import {useSelector} from 'react-redux'
-import {IncrementUserInteraction} from '../../features/analytics/counters'
-import {selectActiveCommunityId} from '../../features/groups/communitiesSelectors'
-import {useAppDispatch} from '../../features/store/useAppDispatch'
+import {IncrementUserInteraction} from '../../model/analytics/counters'
+import {selectActiveCommunityId} from '../../model/groups/communitiesSelectors'
+import {useAppDispatch} from '../../model/store/useAppDispatch'
 import {Motion} from '../look/Motion'
 import {
   type ReorderContentType,

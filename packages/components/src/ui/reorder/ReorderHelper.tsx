@@ -6,7 +6,7 @@ import {Motion} from '../look/Motion'
 import {NewPalette} from '../look/palette'
 import {StyleConstants} from '../look/styleConstants'
 import {ZorviTypography} from '../text/ZorviTypography'
-import {useTranslation} from '../translations/useTranslation'
+import {useTranslation} from '../../translations/useTranslation'
 import {ReorderContext} from './ReorderContext'
 
 /** Says what to do next while an item is picked. */

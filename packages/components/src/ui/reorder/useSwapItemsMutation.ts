@@ -1,9 +1,9 @@
 import {useMutation, useQueryClient} from '@tanstack/react-query'
-import {useLoggingService} from '../../features/analytics/LoggingContext'
-import {FirebaseFunctionsCallable} from '../../features/data/FirebaseFunctionsCallable'
-import {CommunityStateQueryKey} from '../../features/data/useCommunityStateQuery'
+import {useLoggingService} from '../../model/analytics/LoggingContext'
+import {FirebaseFunctionsCallable} from '../../model/data/FirebaseFunctionsCallable'
+import {CommunityStateQueryKey} from '../../model/data/useCommunityStateQuery'
 import {useShowSnackbar} from '../overlays/useShowSnackbar'
-import {useTranslation} from '../translations/useTranslation'
+import {useTranslation} from '../../translations/useTranslation'
 
 export type ReorderContentType = 'benefits' | 'roles'
 

@@ -1,9 +1,9 @@
 import {useZorviConfig} from '../../config/ZorviConfigContext'
-import {useLoggingService} from '../../features/analytics/LoggingContext'
-import {resolveDynamicLink} from '../../features/data/resolveDynamicLink'
-import {useOpenRecordLink} from '../../features/navigation/useOpenRecordLink'
-import {useZorviNavigation} from '../../features/navigation/useZorviNavigation'
-import {parseUrl} from './parseUrl'
+import {useLoggingService} from '../../model/analytics/LoggingContext'
+import {resolveDynamicLink} from '../../model/data/resolveDynamicLink'
+import {useOpenRecordLink} from '../../model/navigation/useOpenRecordLink'
+import {useZorviNavigation} from '../../model/navigation/useZorviNavigation'
+import {parseUrl} from '../../translations/parseUrl'
 
 /** Opens a link found in a text: inside the app when it is one of its own, else outside. */
 export const useOpenLink = () => {

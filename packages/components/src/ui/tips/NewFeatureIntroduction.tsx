@@ -2,20 +2,20 @@ import {type ReactNode, useEffect, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
 import {useZorviConfig} from '../../config/ZorviConfigContext'
-import {AnalyticsEvent} from '../../features/analytics/AnalyticsEvent'
-import {IncrementUserInteraction} from '../../features/analytics/counters'
-import {useLoggingService} from '../../features/analytics/LoggingContext'
-import {useUserInteractions} from '../../features/analytics/userEventsSelectors'
+import {AnalyticsEvent} from '../../model/analytics/AnalyticsEvent'
+import {IncrementUserInteraction} from '../../model/analytics/counters'
+import {useLoggingService} from '../../model/analytics/LoggingContext'
+import {useUserInteractions} from '../../model/analytics/userEventsSelectors'
 import {
   selectActiveUserCreationTimestamp,
   selectUserSettingsFetched,
-} from '../../features/auth/userSettingsSelectors'
-import {useAppDispatch} from '../../features/store/useAppDispatch'
+} from '../../model/auth/userSettingsSelectors'
+import {useAppDispatch} from '../../model/store/useAppDispatch'
 import {NewZorviButton} from '../buttons/NewZorviButton'
 import {StyleConstants} from '../look/styleConstants'
 import {ZorviContextualMenu} from '../overlays/ZorviContextualMenu'
 import {ZorviTypography} from '../text/ZorviTypography'
-import {useTranslation} from '../translations/useTranslation'
+import {useTranslation} from '../../translations/useTranslation'
 
 /** Since when each feature is there. Whoever came later knows the app no other way. */
 const FEATURE_RELEASE_TIMESTAMPS: Readonly<Record<string, number>> = {

@@ -10,16 +10,16 @@ import {
   type ViewProps,
   type ViewStyle,
 } from 'react-native'
-import {AnalyticsEvent} from '../../features/analytics/AnalyticsEvent'
-import {IncrementUserInteraction} from '../../features/analytics/counters'
-import {useLoggingService} from '../../features/analytics/LoggingContext'
-import {useAppDispatch} from '../../features/store/useAppDispatch'
+import {AnalyticsEvent} from '../../model/analytics/AnalyticsEvent'
+import {IncrementUserInteraction} from '../../model/analytics/counters'
+import {useLoggingService} from '../../model/analytics/LoggingContext'
+import {useAppDispatch} from '../../model/store/useAppDispatch'
 import type {ButtonIcon} from '../buttons/NewZorviButton'
 import {NewPalette} from '../look/palette'
 import {StyleConstants} from '../look/styleConstants'
 import {ViewStyles} from '../look/viewStyles'
 import {ZorviTypography} from '../text/ZorviTypography'
-import {useTranslation} from '../translations/useTranslation'
+import {useTranslation} from '../../translations/useTranslation'
 import type {TipLimits} from './isTipDue'
 import {useDismissableTipEligibility} from './useDismissableTipEligibility'
 

@@ -2,8 +2,8 @@ import {useSelector} from 'react-redux'
 import {
   selectUserInteractions,
   selectUserInteractionsLoaded,
-} from '../../features/analytics/userEventsSelectors'
-import type {RootState} from '../../features/store/RootState'
+} from '../../model/analytics/userEventsSelectors'
+import type {RootState} from '../../model/store/RootState'
 import {isTipDue, type TipLimits} from './isTipDue'
 
 const unused = {}

@@ -3,7 +3,10 @@ import {samplePhoto} from '../../../ui/gallery/samplePhoto'
 import {Scrolling} from '../../../ui/gallery/Scrolling'
 import type {StoryGroup} from '../../../ui/gallery/storyGroup'
 import {COMMUNITY_ID_FULL, TESTDATA_COMMUNITY_PROFILES} from '../../gallery/TestData'
-import {EditUserProfileMode, EditUserProfileState} from './editUserProfileState'
+import {
+  EditUserProfileMode,
+  EditUserProfileState,
+} from '../../../model/account/editProfile/editUserProfileState'
 import {PureEditUserProfile} from './PureEditUserProfile'
 
 const form = (props: Partial<ComponentProps<typeof PureEditUserProfile>> = {}) =>

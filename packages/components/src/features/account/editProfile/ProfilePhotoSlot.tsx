@@ -1,8 +1,8 @@
 import type {ViewStyle} from 'react-native'
-import {useTranslation} from '../../../ui/translations/useTranslation'
-import {UserSettingsFirebase} from '../../auth/UserSettingsFirebase'
+import {useTranslation} from '../../../translations/useTranslation'
+import {UserSettingsFirebase} from '../../../model/auth/UserSettingsFirebase'
 import {EditableImage, type EditableImageProps} from '../../media/editableImage/EditableImage'
-import type {UploadResult} from '../../media/upload/uploadRecords'
+import type {UploadResult} from '../../../model/media/upload/uploadRecords'
 
 type ProfilePhotoSlotProps = Pick<EditableImageProps, 'onUploadStart'> & {
   iconSize?: number

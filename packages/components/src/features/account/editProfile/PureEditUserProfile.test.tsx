@@ -4,13 +4,16 @@ import {useState} from 'react'
 import {Text} from 'react-native'
 import {Provider} from 'react-redux'
 import {SnackbarDispatchContext} from '../../../ui/overlays/SnackbarContext'
-import {startTranslations} from '../../../ui/translations/startTranslations'
-import {FirebaseFunctionsCallable} from '../../data/FirebaseFunctionsCallable'
-import type {NamedPerson} from '../../store/nameHelpers'
-import {EditUserProfileMode, EditUserProfileState} from './editUserProfileState'
+import {startTranslations} from '../../../translations/startTranslations'
+import {FirebaseFunctionsCallable} from '../../../model/data/FirebaseFunctionsCallable'
+import type {NamedPerson} from '../../../model/store/nameHelpers'
+import {
+  EditUserProfileMode,
+  EditUserProfileState,
+} from '../../../model/account/editProfile/editUserProfileState'
 import {PureEditUserProfile} from './PureEditUserProfile'
 
-jest.mock('../../data/FirebaseFunctionsCallable')
+jest.mock('../../../model/data/FirebaseFunctionsCallable')
 
 let answerSave = (_error?: Error) => {}
 beforeEach(() => {

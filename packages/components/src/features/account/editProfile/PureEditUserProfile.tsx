@@ -4,13 +4,16 @@ import {ErrorMessage} from '../../../ui/inputs/ErrorMessage'
 import {NewZorviTextInput} from '../../../ui/inputs/NewZorviTextInput'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {TranslatedMarkup} from '../../../ui/translations/TranslatedMarkup'
-import {useTranslation} from '../../../ui/translations/useTranslation'
-import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
-import {useLoggingService} from '../../analytics/LoggingContext'
-import {UserSettingsFirebase} from '../../auth/UserSettingsFirebase'
-import type {CommunityProfileRecord} from '../../groups/communityProfileRecord'
-import {EditUserProfileMode, EditUserProfileState} from './editUserProfileState'
+import {TranslatedMarkup} from '../../../translations/TranslatedMarkup'
+import {useTranslation} from '../../../translations/useTranslation'
+import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
+import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {UserSettingsFirebase} from '../../../model/auth/UserSettingsFirebase'
+import type {CommunityProfileRecord} from '../../../model/groups/communityProfileRecord'
+import {
+  EditUserProfileMode,
+  EditUserProfileState,
+} from '../../../model/account/editProfile/editUserProfileState'
 import {checkNames, EditUserProfileError, toSettings, trimTexts} from './profileForm'
 import {ProfilePhotoSlot} from './ProfilePhotoSlot'
 

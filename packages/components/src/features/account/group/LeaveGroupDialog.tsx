@@ -5,13 +5,16 @@ import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
 import {NewPalette} from '../../../ui/look/palette'
 import {NewZorviDialog} from '../../../ui/overlays/NewZorviDialog'
 import {TestId} from '../../../ui/testIds/TestId'
-import {useTranslation} from '../../../ui/translations/useTranslation'
+import {useTranslation} from '../../../translations/useTranslation'
 import {CommunityContext} from '../../groups/CommunityContext'
 import {useLeaveGroup} from '../../groups/useLeaveGroup'
-import {useZorviNavigation} from '../../navigation/useZorviNavigation'
-import {ZorviLinks} from '../../navigation/ZorviLinks'
-import {PaidMembershipStatus} from '../../payments/membershipRecords'
-import {selectUserMembershipStatus, type PaymentsRootState} from '../../payments/stripeSelectors'
+import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
+import {ZorviLinks} from '../../../model/navigation/ZorviLinks'
+import {PaidMembershipStatus} from '../../../model/payments/membershipRecords'
+import {
+  selectUserMembershipStatus,
+  type PaymentsRootState,
+} from '../../../model/payments/stripeSelectors'
 
 const unpaid: readonly string[] = [PaidMembershipStatus.NONE, PaidMembershipStatus.TRIALING]
 

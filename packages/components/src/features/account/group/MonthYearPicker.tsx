@@ -5,8 +5,8 @@ import {DropDownMenu} from '../../../ui/inputs/DropDownMenu'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ZorviModal} from '../../../ui/overlays/ZorviModal'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {useTranslation} from '../../../ui/translations/useTranslation'
-import {formatMonth, months} from './memberSince'
+import {useTranslation} from '../../../translations/useTranslation'
+import {formatMonth, months} from '../../../model/account/group/memberSince'
 
 const shownYears = 101
 

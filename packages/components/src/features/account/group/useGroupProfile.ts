@@ -1,20 +1,20 @@
 import {useMemo} from 'react'
 import {useSelector} from 'react-redux'
-import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
-import {useLoggingService} from '../../analytics/LoggingContext'
-import {selectActiveUserId} from '../../auth/authSelectors'
-import {selectActiveUserProfile} from '../../auth/userProfilesSelectors'
-import {FirebaseDatabase} from '../../data/FirebaseDatabase'
-import {databasePath} from '../../data/databasePath'
-import {FirebaseFunctionsCallable} from '../../data/FirebaseFunctionsCallable'
-import {writeWhileConnected} from '../../data/writeWhileConnected'
+import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
+import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {selectActiveUserId} from '../../../model/auth/authSelectors'
+import {selectActiveUserProfile} from '../../../model/auth/userProfilesSelectors'
+import {FirebaseDatabase} from '../../../model/data/FirebaseDatabase'
+import {databasePath} from '../../../model/data/databasePath'
+import {FirebaseFunctionsCallable} from '../../../model/data/FirebaseFunctionsCallable'
+import {writeWhileConnected} from '../../../model/data/writeWhileConnected'
 import {
   selectActiveCommunitySettings,
   selectCommunityMember,
-} from '../../groups/communitiesSelectors'
-import type {IcebreakerSpec} from '../../groups/communityRecords'
-import {selectOneMemberIcebreakerResponses} from '../../members/icebreakerSelectors'
-import type {RootState} from '../../store/RootState'
+} from '../../../model/groups/communitiesSelectors'
+import type {IcebreakerSpec} from '../../../model/groups/communityRecords'
+import {selectOneMemberIcebreakerResponses} from '../../../model/members/icebreakerSelectors'
+import type {RootState} from '../../../model/store/RootState'
 import {answerKey, type GroupProfileValues, splitChanges} from './groupProfileForm'
 
 /** Undefined until the member's record is here. */

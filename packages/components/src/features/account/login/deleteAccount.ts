@@ -1,6 +1,6 @@
-import {codeOf} from '../../data/codeOf'
-import {currentUser, reload} from '../../data/firebaseClients'
-import {FirebaseFunctions} from '../../data/FirebaseFunctions'
+import {codeOf} from '../../../model/data/codeOf'
+import {currentUser, reload} from '../../../model/data/firebaseClients'
+import {FirebaseFunctions} from '../../../model/data/FirebaseFunctions'
 
 const goneCodes = ['auth/user-not-found', 'auth/user-token-expired']
 

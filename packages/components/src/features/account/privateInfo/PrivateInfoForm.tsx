@@ -8,11 +8,11 @@ import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {TestId} from '../../../ui/testIds/TestId'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {useTranslation} from '../../../ui/translations/useTranslation'
-import {selectActiveUserEmail} from '../../auth/userSettingsSelectors'
+import {useTranslation} from '../../../translations/useTranslation'
+import {selectActiveUserEmail} from '../../../model/auth/userSettingsSelectors'
 import {DigitField, FormContext, Label, TextField, useFormContext} from './privateInfoFields'
 import type {PrivateInfoFormState} from './PrivateInfoFormProvider'
-import {GenderOptions} from './privateInfoRecords'
+import {GenderOptions} from '../../../model/account/privateInfo/privateInfoRecords'
 
 type PrivateInfoFormProps = {
   /** The flow that asks. */

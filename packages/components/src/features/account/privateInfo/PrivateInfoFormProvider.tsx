@@ -5,16 +5,19 @@ import {Keyboard} from 'react-native'
 import {useSelector} from 'react-redux'
 import {RetryNote} from '../../../ui/layout/RetryNote'
 import {LoadingScreen} from '../../../ui/layout/LoadingScreen'
-import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
-import {useLoggingService} from '../../analytics/LoggingContext'
-import {selectActiveUserId, selectAuthPhoneNumber} from '../../auth/authSelectors'
-import {selectActiveUserEmail} from '../../auth/userSettingsSelectors'
+import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
+import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {selectActiveUserId, selectAuthPhoneNumber} from '../../../model/auth/authSelectors'
+import {selectActiveUserEmail} from '../../../model/auth/userSettingsSelectors'
 import {CommunityContext} from '../../groups/CommunityContext'
-import type {CommunityProfileRecord} from '../../groups/communityProfileRecord'
+import type {CommunityProfileRecord} from '../../../model/groups/communityProfileRecord'
 import {startForm} from './privateInfoForm'
-import type {MemberPrivateInfo} from './privateInfoRecords'
+import type {MemberPrivateInfo} from '../../../model/account/privateInfo/privateInfoRecords'
 import {type PrivateInfoFormValues, PrivateInfoSchema} from './PrivateInfoSchema'
-import {InvalidatePrivateInfoQuery, usePrivateInfoQuery} from './usePrivateInfoQuery'
+import {
+  InvalidatePrivateInfoQuery,
+  usePrivateInfoQuery,
+} from '../../../model/account/privateInfo/usePrivateInfoQuery'
 
 export type PrivateInfoFormState = Pick<
   UseFormReturn<PrivateInfoFormValues>,

@@ -1,6 +1,6 @@
 import {z} from 'zod'
 import {japaneseCharacters} from '../../../ui/text/japanese'
-import {t} from '../../../ui/translations/translate'
+import {t} from '../../../translations/translate'
 
 /** The form's answers, with the flags that say which of them the group asks for. */
 export type PrivateInfoFormValues = {

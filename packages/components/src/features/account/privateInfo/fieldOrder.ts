@@ -1,4 +1,4 @@
-import {TranslationEngine} from '../../../ui/translations/TranslationEngine'
+import {TranslationEngine} from '../../../translations/TranslationEngine'
 import type {PrivateInfoField, PrivateInfoFormValues} from './PrivateInfoSchema'
 
 type Shown = (values: PrivateInfoFormValues) => boolean

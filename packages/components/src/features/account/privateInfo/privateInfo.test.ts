@@ -1,4 +1,4 @@
-import {startTranslations} from '../../../ui/translations/startTranslations'
+import {startTranslations} from '../../../translations/startTranslations'
 import {findNextField} from './fieldOrder'
 import {startForm} from './privateInfoForm'
 import {PrivateInfoSchema} from './PrivateInfoSchema'

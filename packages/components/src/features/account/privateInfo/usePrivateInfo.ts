@@ -1,16 +1,16 @@
 import {useContext} from 'react'
 import {useSelector} from 'react-redux'
-import {selectActiveUserId, selectAuthPhoneNumber} from '../../auth/authSelectors'
+import {selectActiveUserId, selectAuthPhoneNumber} from '../../../model/auth/authSelectors'
 import {
   selectActiveUserCommunityIds,
   selectActiveUserEmail,
   selectUserSettingsFetched,
-} from '../../auth/userSettingsSelectors'
-import {isAwaited} from '../../data/isAwaited'
+} from '../../../model/auth/userSettingsSelectors'
+import {isAwaited} from '../../../model/data/isAwaited'
 import {CommunityContext} from '../../groups/CommunityContext'
-import {useZorviAdmin} from '../../store/useZorviAdmin'
+import {useZorviAdmin} from '../../../model/store/useZorviAdmin'
 import {UserHasCompletedPrivateInfo} from './userHasCompletedPrivateInfo'
-import {usePrivateInfoQuery} from './usePrivateInfoQuery'
+import {usePrivateInfoQuery} from '../../../model/account/privateInfo/usePrivateInfoQuery'
 
 const nothing = Object.freeze({})
 

@@ -1,5 +1,5 @@
-import type {NewMemberSettings} from '../../groups/communityProfileRecord'
-import type {MemberPrivateInfo} from './privateInfoRecords'
+import type {NewMemberSettings} from '../../../model/groups/communityProfileRecord'
+import type {MemberPrivateInfo} from '../../../model/account/privateInfo/privateInfoRecords'
 
 type Question = Exclude<keyof NewMemberSettings, 'customQuestions' | 'ghin' | 'phoneNumber'>
 

@@ -4,13 +4,16 @@ import type {ButtonIcon} from '../../../ui/buttons/NewZorviButton'
 import {MaterialIcon} from '../../../ui/icons/MaterialIcon'
 import {useSnackbarDispatch} from '../../../ui/overlays/SnackbarContext'
 import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
-import {useTranslation} from '../../../ui/translations/useTranslation'
-import {selectActiveUserId} from '../../auth/authSelectors'
-import {type ProfilePhotoCommands, UserSettingsFirebase} from '../../auth/UserSettingsFirebase'
+import {useTranslation} from '../../../translations/useTranslation'
+import {selectActiveUserId} from '../../../model/auth/authSelectors'
+import {
+  type ProfilePhotoCommands,
+  UserSettingsFirebase,
+} from '../../../model/auth/UserSettingsFirebase'
 import {
   selectActiveUserProfilePhotos,
   selectActiveUserProfilePhotoUri,
-} from '../../auth/userSettingsSelectors'
+} from '../../../model/auth/userSettingsSelectors'
 import {EditableImage} from '../../media/editableImage/EditableImage'
 import {addPhoto, findPhoto, makePrimary, photoPlaces} from './photoCommands'
 

@@ -17,11 +17,11 @@ import {NewZorviDialog} from '../../../ui/overlays/NewZorviDialog'
 import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
 import {ZorviAlert} from '../../../ui/overlays/ZorviAlert'
 import {TestId} from '../../../ui/testIds/TestId'
-import {useTranslation} from '../../../ui/translations/useTranslation'
-import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
-import {useLoggingService} from '../../analytics/LoggingContext'
-import {selectActiveUserId} from '../../auth/authSelectors'
-import {UserSettingsFirebase} from '../../auth/UserSettingsFirebase'
+import {useTranslation} from '../../../translations/useTranslation'
+import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
+import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {selectActiveUserId} from '../../../model/auth/authSelectors'
+import {UserSettingsFirebase} from '../../../model/auth/UserSettingsFirebase'
 import {
   selectActiveUserAboutMe,
   selectActiveUserFirstName,
@@ -29,8 +29,8 @@ import {
   selectActiveUserLastName,
   selectUserSettings,
   selectUserSettingsFetched,
-} from '../../auth/userSettingsSelectors'
-import {useZorviNavigation} from '../../navigation/useZorviNavigation'
+} from '../../../model/auth/userSettingsSelectors'
+import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
 import {EditableProfilePhotos} from './EditableProfilePhotos'
 import {findProfileMistake, type ProfileFields, toChangedSettings} from './profileFields'
 

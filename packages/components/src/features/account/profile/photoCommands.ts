@@ -1,6 +1,6 @@
-import {randomUuid} from '../../analytics/randomUuid'
-import type {ProfilePhotoCommands} from '../../auth/UserSettingsFirebase'
-import type {ProfilePhotoRecord} from '../../auth/userSettingsRecord'
+import {randomUuid} from '../../../model/analytics/randomUuid'
+import type {ProfilePhotoCommands} from '../../../model/auth/UserSettingsFirebase'
+import type {ProfilePhotoRecord} from '../../../model/auth/userSettingsRecord'
 
 export type Photos = Record<string, ProfilePhotoRecord>
 

@@ -14,13 +14,13 @@ import {StyleConstants} from '../../../ui/look/styleConstants'
 import {NativeModal} from '../../../ui/overlays/NativeModal'
 import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {ExperimentFlags} from '../../analytics/ExperimentFlags'
+import {ExperimentFlags} from '../../../model/analytics/ExperimentFlags'
 import {
   ExperimentFlagOverridden,
   ExperimentFlagsReset,
   type ExperimentsSliceState,
-} from '../../analytics/experimentsSlice'
-import {useAppDispatch} from '../../store/useAppDispatch'
+} from '../../../model/analytics/experimentsSlice'
+import {useAppDispatch} from '../../../model/store/useAppDispatch'
 
 const readFlags = () =>
   Object.fromEntries(Object.entries(ExperimentFlags).map(([name, flag]) => [name, flag.value()]))

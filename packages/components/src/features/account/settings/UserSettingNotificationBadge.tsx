@@ -2,7 +2,7 @@ import {StyleSheet} from 'react-native'
 import {useSelector} from 'react-redux'
 import {GreenBadge} from '../../../ui/badges/GreenBadge'
 import {NewPalette} from '../../../ui/look/palette'
-import {selectInAppBadges} from '../../store/uiSelectors'
+import {selectInAppBadges} from '../../../model/store/uiSelectors'
 import {
   useAddEmailNotificationEligibility,
   useAddPhoneNumberNotificationEligibility,

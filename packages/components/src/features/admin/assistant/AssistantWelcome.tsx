@@ -4,8 +4,8 @@ import {Squircle} from '../../../ui/cards/Squircle'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {useTranslation} from '../../../ui/translations/useTranslation'
-import {BubbleSizes} from '../../chat/bubbles/bubbleSizes'
+import {useTranslation} from '../../../translations/useTranslation'
+import {BubbleSizes} from '../../../model/chat/bubbles/bubbleSizes'
 import {CommunityContext} from '../../groups/CommunityContext'
 
 const examples = [

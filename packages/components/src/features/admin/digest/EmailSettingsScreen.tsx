@@ -3,7 +3,7 @@ import {BackButton} from '../../../ui/layout/BackButton'
 import {MobileHeader} from '../../../ui/layout/MobileHeader'
 import {SharedStyles} from '../../../ui/layout/SharedStyles'
 import {ZorviScrollView} from '../../../ui/layout/ZorviScrollView'
-import {useTranslation} from '../../../ui/translations/useTranslation'
+import {useTranslation} from '../../../translations/useTranslation'
 import {EmailNewsletterSettings} from './EmailNewsletterSettings'
 
 export function EmailSettingsScreen() {

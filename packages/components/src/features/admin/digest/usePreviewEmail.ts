@@ -1,12 +1,12 @@
 import {useEffect, useState} from 'react'
 import {useSelector} from 'react-redux'
 import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
-import {useTranslation} from '../../../ui/translations/useTranslation'
-import {useLoggingService} from '../../analytics/LoggingContext'
-import {selectActiveUserEmail} from '../../auth/userSettingsSelectors'
-import {FirebaseFunctions} from '../../data/FirebaseFunctions'
-import {WarmUpFunction} from '../../data/WarmUpFunction'
-import {useZorviNavigation} from '../../navigation/useZorviNavigation'
+import {useTranslation} from '../../../translations/useTranslation'
+import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {selectActiveUserEmail} from '../../../model/auth/userSettingsSelectors'
+import {FirebaseFunctions} from '../../../model/data/FirebaseFunctions'
+import {WarmUpFunction} from '../../../model/data/WarmUpFunction'
+import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
 
 export const EmailNewsletterUiState = {BUSY: 1, IDLE: 0, SEND_ERROR: 3, SEND_SUCCESS: 2} as const
 export type EmailNewsletterUiState =

@@ -7,9 +7,9 @@ import {MobileHeader} from '../../../ui/layout/MobileHeader'
 import {SharedStyles} from '../../../ui/layout/SharedStyles'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ZorviAlert} from '../../../ui/overlays/ZorviAlert'
-import {t} from '../../../ui/translations/translate'
-import {useCloseScreen} from '../../navigation/useCloseScreen'
-import {englishTexts} from '../englishTexts'
+import {t} from '../../../translations/translate'
+import {useCloseScreen} from '../../../model/navigation/useCloseScreen'
+import {englishTexts} from '../../../model/admin/englishTexts'
 import {GroupFormGuard} from '../../groups/GroupFormGuard'
 
 type CommunitySettingsNavigationProps = {

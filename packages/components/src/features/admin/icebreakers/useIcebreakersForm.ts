@@ -1,21 +1,21 @@
 import {useEffect, useState} from 'react'
 import {useSelector} from 'react-redux'
 import {useRecordForm} from '../../../ui/forms/useRecordForm'
-import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
-import {IncrementCommunityInteraction} from '../../analytics/counters'
-import {useLoggingService} from '../../analytics/LoggingContext'
-import {UserSettingsFirebase} from '../../auth/UserSettingsFirebase'
-import {databasePath} from '../../data/databasePath'
-import {FirebaseDatabase} from '../../data/FirebaseDatabase'
-import {writeWhileConnected} from '../../data/writeWhileConnected'
+import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
+import {IncrementCommunityInteraction} from '../../../model/analytics/counters'
+import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {UserSettingsFirebase} from '../../../model/auth/UserSettingsFirebase'
+import {databasePath} from '../../../model/data/databasePath'
+import {FirebaseDatabase} from '../../../model/data/FirebaseDatabase'
+import {writeWhileConnected} from '../../../model/data/writeWhileConnected'
 import {
   makeCommunityIcebreakerSpecSelector,
   selectAllIcebreakerSpecs,
-} from '../../members/icebreakerSelectors'
-import type {RootState} from '../../store/RootState'
-import {useAppDispatch} from '../../store/useAppDispatch'
-import {GroupSettingsFirebase} from '../GroupSettingsFirebase'
-import {selectIcebreakerResponseCounts} from '../groupSettingsSelectors'
+} from '../../../model/members/icebreakerSelectors'
+import type {RootState} from '../../../model/store/RootState'
+import {useAppDispatch} from '../../../model/store/useAppDispatch'
+import {GroupSettingsFirebase} from '../../../model/admin/GroupSettingsFirebase'
+import {selectIcebreakerResponseCounts} from '../../../model/admin/groupSettingsSelectors'
 import {
   hasChangedPrompts,
   listRows,

@@ -1,14 +1,17 @@
-import {databasePath} from '../../data/databasePath'
-import {FirebaseDatabase} from '../../data/FirebaseDatabase'
-import {readWhileConnected, writeWhileConnected} from '../../data/writeWhileConnected'
+import {databasePath} from '../../../model/data/databasePath'
+import {FirebaseDatabase} from '../../../model/data/FirebaseDatabase'
+import {readWhileConnected, writeWhileConnected} from '../../../model/data/writeWhileConnected'
 import {
   type CommunitiesRootState,
   selectActiveCommunityId,
   selectAdminSettings,
-} from '../../groups/communitiesSelectors'
-import type {MailchimpAudience, MailchimpSettingsRecord} from '../../groups/communityRecords'
-import {MailchimpSettingsLoaded} from '../../groups/groupsActions'
-import type {AppThunk} from '../../store/thunk'
+} from '../../../model/groups/communitiesSelectors'
+import type {
+  MailchimpAudience,
+  MailchimpSettingsRecord,
+} from '../../../model/groups/communityRecords'
+import {MailchimpSettingsLoaded} from '../../../model/groups/groupsActions'
+import type {AppThunk} from '../../../model/store/thunk'
 
 type MailchimpThunk = AppThunk<Promise<void>, Pick<CommunitiesRootState, 'communities'>>
 

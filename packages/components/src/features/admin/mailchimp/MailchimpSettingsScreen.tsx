@@ -1,5 +1,5 @@
 import {ZorviContainer} from '../../../ui/layout/ZorviContainer'
-import {useTranslation} from '../../../ui/translations/useTranslation'
+import {useTranslation} from '../../../translations/useTranslation'
 import {CommunitySettingsNavigation} from '../frame/CommunitySettingsNavigation'
 import {MailchimpSettings} from './MailchimpSettings'
 

@@ -4,11 +4,11 @@ import {act, renderHook, waitFor} from '@testing-library/react-native'
 import type {ReactNode} from 'react'
 import {Provider} from 'react-redux'
 import {SnackbarDispatchContext} from '../../../ui/overlays/SnackbarContext'
-import {FirebaseFunctions} from '../../data/FirebaseFunctions'
+import {FirebaseFunctions} from '../../../model/data/FirebaseFunctions'
 import {MailchimpFirebase} from './MailchimpFirebase'
 import {MailchimpApiKeyState, useMailchimpKey} from './useMailchimpKey'
 
-jest.mock('../../data/FirebaseFunctions')
+jest.mock('../../../model/data/FirebaseFunctions')
 const storeKey = jest.spyOn(MailchimpFirebase, 'SaveApiKey').mockReturnValue(async () => undefined)
 
 /** Each key's answer comes when the test gives it. */

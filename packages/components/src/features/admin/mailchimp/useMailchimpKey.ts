@@ -1,10 +1,10 @@
 import {queryOptions, useQuery, useQueryClient} from '@tanstack/react-query'
 import {useRef, useState} from 'react'
 import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
-import {useTranslation} from '../../../ui/translations/useTranslation'
-import {FirebaseFunctions} from '../../data/FirebaseFunctions'
-import {useOpenedGroupId} from '../../groups/useOpenedGroupId'
-import {useAppDispatch} from '../../store/useAppDispatch'
+import {useTranslation} from '../../../translations/useTranslation'
+import {FirebaseFunctions} from '../../../model/data/FirebaseFunctions'
+import {useOpenedGroupId} from '../../../model/groups/useOpenedGroupId'
+import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {MailchimpFirebase} from './MailchimpFirebase'
 
 export const MailchimpApiKeyState = {IDLE: 0, INVALID: 3, TESTING: 1, VALID: 2} as const

@@ -11,14 +11,14 @@ import {ViewStyles} from '../../../ui/look/viewStyles'
 import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
 import {ZorviContextualMenu} from '../../../ui/overlays/ZorviContextualMenu'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {useTranslation} from '../../../ui/translations/useTranslation'
-import {AggregationPeriodContext} from './AggregationPeriodContext'
+import {useTranslation} from '../../../translations/useTranslation'
+import {AggregationPeriodContext} from '../../payments/AggregationPeriodContext'
 import {
   AggregationPeriod,
   type AggregationPeriodDates,
   getAggregationPeriodDates,
   getAggregationPeriodLabel,
-} from './aggregationPeriods'
+} from '../../../model/admin/metrics/aggregationPeriods'
 
 const offered = [
   AggregationPeriod.PAST_7_DAYS,

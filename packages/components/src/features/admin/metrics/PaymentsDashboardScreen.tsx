@@ -9,16 +9,16 @@ import {StyleConstants} from '../../../ui/look/styleConstants'
 import {TextStyles} from '../../../ui/look/textStyles'
 import {SkeletonText} from '../../../ui/skeletons/skeletons'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {useTranslation} from '../../../ui/translations/useTranslation'
-import {CurrencyUtils} from '../../payments/money/CurrencyUtils'
-import type {PaymentRecord} from '../../payments/paymentRecords'
+import {useTranslation} from '../../../translations/useTranslation'
+import {CurrencyUtils} from '../../../model/payments/money/CurrencyUtils'
+import type {PaymentRecord} from '../../../model/payments/paymentRecords'
 import {PaymentsList} from '../../payments/PaymentsList'
 import {
   AggregationPeriodContext,
   AggregationPeriodContextProvider,
-} from './AggregationPeriodContext'
+} from '../../payments/AggregationPeriodContext'
 import {AggregationPeriodPicker} from './AggregationPeriodPicker'
-import {AggregationPeriod} from './aggregationPeriods'
+import {AggregationPeriod} from '../../../model/admin/metrics/aggregationPeriods'
 import {SumRevenueInPeriod} from './revenue'
 import {useGroupPayments} from './useGroupFigures'
 

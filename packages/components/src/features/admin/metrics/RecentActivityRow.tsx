@@ -7,16 +7,19 @@ import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ViewStyles} from '../../../ui/look/viewStyles'
 import {Avatar} from '../../../ui/people/Avatar'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
-import {useLoggingService} from '../../analytics/LoggingContext'
-import {getAbbreviatedLastActivityString} from '../../chat/chatTimes'
-import {selectActiveCommunityId} from '../../groups/communitiesSelectors'
-import {useZorviNavigation} from '../../navigation/useZorviNavigation'
-import type {RootState} from '../../store/RootState'
-import {useAppDispatch} from '../../store/useAppDispatch'
+import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
+import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {getAbbreviatedLastActivityString} from '../../../model/chat/chatTimes'
+import {selectActiveCommunityId} from '../../../model/groups/communitiesSelectors'
+import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
+import type {RootState} from '../../../model/store/RootState'
+import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {GroupMetricEventTypeAsString} from './eventTitles'
-import {type GroupMetricEvent, GroupMetricEventType} from './GroupMetricEvent'
-import {selectPayerName} from './memberNames'
+import {
+  type GroupMetricEvent,
+  GroupMetricEventType,
+} from '../../../model/admin/metrics/GroupMetricEvent'
+import {selectPayerName} from '../../../model/members/memberNames'
 
 const dimmedTypes = new Set<string>([
   GroupMetricEventType.PAID_MEMBERSHIP_CANCELED_BY_USER,

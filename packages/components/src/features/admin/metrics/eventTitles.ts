@@ -1,5 +1,5 @@
-import {englishTexts} from '../englishTexts'
-import {GroupMetricEventType} from './GroupMetricEvent'
+import {englishTexts} from '../../../model/admin/englishTexts'
+import {GroupMetricEventType} from '../../../model/admin/metrics/GroupMetricEvent'
 
 const {canceled, eventPayment, paused, started} = englishTexts.membershipTurns
 

@@ -1,6 +1,9 @@
-import {PaymentType, type PaymentRecord} from '../../payments/paymentRecords'
-import type {AggregationPeriodDates} from './aggregationPeriods'
-import {type GroupMetricEvent, GroupMetricEventType} from './GroupMetricEvent'
+import {PaymentType, type PaymentRecord} from '../../../model/payments/paymentRecords'
+import type {AggregationPeriodDates} from '../../../model/admin/metrics/aggregationPeriods'
+import {
+  type GroupMetricEvent,
+  GroupMetricEventType,
+} from '../../../model/admin/metrics/GroupMetricEvent'
 
 export type PaidMemberMetricsInput = AggregationPeriodDates & {
   /** The oldest first. */

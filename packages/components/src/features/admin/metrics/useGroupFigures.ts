@@ -3,16 +3,19 @@ import {useSelector} from 'react-redux'
 import {
   selectActiveCommunityId,
   selectActiveCommunityProfile,
-} from '../../groups/communitiesSelectors'
-import {StripeFirebase} from '../../payments/StripeFirebase'
-import {selectActiveGroupPayments, selectStripeGroupPayments} from '../../payments/stripeSelectors'
-import type {RootState} from '../../store/RootState'
-import {useAppDispatch} from '../../store/useAppDispatch'
-import {GroupSettingsFirebase} from '../GroupSettingsFirebase'
+} from '../../../model/groups/communitiesSelectors'
+import {StripeFirebase} from '../../../model/payments/StripeFirebase'
+import {
+  selectActiveGroupPayments,
+  selectStripeGroupPayments,
+} from '../../../model/payments/stripeSelectors'
+import type {RootState} from '../../../model/store/RootState'
+import {useAppDispatch} from '../../../model/store/useAppDispatch'
+import {GroupSettingsFirebase} from '../../../model/admin/GroupSettingsFirebase'
 import {
   selectActiveCommunityAdminMetricEvents,
   selectActiveCommunityAdminMetricEventsLoaded,
-} from '../groupSettingsSelectors'
+} from '../../../model/admin/groupSettingsSelectors'
 
 const selectArePaymentsKnown = (state: RootState) =>
   selectActiveCommunityId(state) in selectStripeGroupPayments(state)

@@ -1,8 +1,8 @@
 import {NewZorviDialog} from '../../../ui/overlays/NewZorviDialog'
 import {TestId} from '../../../ui/testIds/TestId'
-import {useTranslation} from '../../../ui/translations/useTranslation'
-import {useZorviNavigation} from '../../navigation/useZorviNavigation'
-import {ZorviLinks} from '../../navigation/ZorviLinks'
+import {useTranslation} from '../../../translations/useTranslation'
+import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
+import {ZorviLinks} from '../../../model/navigation/ZorviLinks'
 
 type PublishedSheetProps = {communityId: string; onDismiss: () => void; visible: boolean}
 

@@ -1,9 +1,9 @@
 import {useRecordForm} from '../../../ui/forms/useRecordForm'
-import {databasePath} from '../../data/databasePath'
-import {FirebaseDatabase} from '../../data/FirebaseDatabase'
-import {writeWhileConnected} from '../../data/writeWhileConnected'
-import type {NewMemberSettings} from '../../groups/communityProfileRecord'
-import {useCommunityProfile} from '../../groups/useCommunityProfile'
+import {databasePath} from '../../../model/data/databasePath'
+import {FirebaseDatabase} from '../../../model/data/FirebaseDatabase'
+import {writeWhileConnected} from '../../../model/data/writeWhileConnected'
+import type {NewMemberSettings} from '../../../model/groups/communityProfileRecord'
+import {useCommunityProfile} from '../../../model/groups/useCommunityProfile'
 
 export const standardDetails = [
   'emergencyContact',

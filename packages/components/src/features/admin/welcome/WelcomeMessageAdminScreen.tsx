@@ -2,7 +2,7 @@ import {View} from 'react-native'
 import {BackButton} from '../../../ui/layout/BackButton'
 import {MobileHeader} from '../../../ui/layout/MobileHeader'
 import {SharedStyles} from '../../../ui/layout/SharedStyles'
-import {useTranslation} from '../../../ui/translations/useTranslation'
+import {useTranslation} from '../../../translations/useTranslation'
 import {WelcomeMessageAdmin} from './WelcomeMessageAdmin'
 
 export function WelcomeMessageAdminScreen() {

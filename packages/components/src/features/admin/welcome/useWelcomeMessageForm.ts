@@ -1,16 +1,16 @@
 import {useQuery, useQueryClient} from '@tanstack/react-query'
 import {useRecordForm} from '../../../ui/forms/useRecordForm'
 import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
-import {useTranslation} from '../../../ui/translations/useTranslation'
-import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
-import {useLoggingService} from '../../analytics/LoggingContext'
-import {readWhileConnected, writeWhileConnected} from '../../data/writeWhileConnected'
-import {InvalidateCommunityChecklist} from '../../groups/groupTab/useFetchCommunityChecklist'
-import {WelcomeMessageQueryKey} from '../../groups/onboarding/useWelcomeMessageQuery'
+import {useTranslation} from '../../../translations/useTranslation'
+import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
+import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {readWhileConnected, writeWhileConnected} from '../../../model/data/writeWhileConnected'
+import {InvalidateCommunityChecklist} from '../../../model/groups/groupTab/useFetchCommunityChecklist'
+import {WelcomeMessageQueryKey} from '../../../model/groups/onboarding/useWelcomeMessageQuery'
 import {
   WelcomeMessageFirebase,
   type WelcomeMessageRecord,
-} from '../../groups/onboarding/WelcomeMessageFirebase'
+} from '../../../model/groups/onboarding/WelcomeMessageFirebase'
 
 const toForm = (stored: WelcomeMessageRecord | null): Required<WelcomeMessageRecord> => ({
   enabled: stored?.enabled ?? false,

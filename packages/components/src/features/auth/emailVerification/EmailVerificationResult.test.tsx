@@ -3,21 +3,21 @@ import {act, fireEvent, render, screen} from '@testing-library/react-native'
 import {Portal} from 'react-native-paper'
 import {SafeAreaInsetsContext} from 'react-native-safe-area-context'
 import {Provider} from 'react-redux'
-import {signInWithEmailLink} from '../../data/firebaseClients'
-import {AuthFirebase} from '../AuthFirebase'
-import {SignedInAction, UserInitiatedSignOutAction} from '../authActions'
-import {AuthReducer} from '../authSlice'
-import {UserSettingsReducer} from '../userSettingsSlice'
-import {SignInWithEmailStarted} from './emailVerificationActions'
+import {signInWithEmailLink} from '../../../model/data/firebaseClients'
+import {AuthFirebase} from '../../../model/auth/AuthFirebase'
+import {SignedInAction, UserInitiatedSignOutAction} from '../../../model/auth/authActions'
+import {AuthReducer} from '../../../model/auth/authSlice'
+import {UserSettingsReducer} from '../../../model/auth/userSettingsSlice'
+import {SignInWithEmailStarted} from '../../../model/auth/emailVerification/emailVerificationActions'
 import {EmailVerificationResult} from './EmailVerificationResult'
-import {EmailVerificationReducer} from './emailVerificationSlice'
+import {EmailVerificationReducer} from '../../../model/auth/emailVerification/emailVerificationSlice'
 
-jest.mock('../../data/firebaseClients', () => ({
+jest.mock('../../../model/data/firebaseClients', () => ({
   isEmailSignInLink: async () => true,
   signInWithEmailLink: jest.fn(),
 }))
-jest.mock('../../data/FirebaseAuth')
-jest.mock('../../data/FirebaseFunctionsCallable')
+jest.mock('../../../model/data/FirebaseAuth')
+jest.mock('../../../model/data/FirebaseFunctionsCallable')
 
 const startAttempt = async () => {
   const actions: string[] = []

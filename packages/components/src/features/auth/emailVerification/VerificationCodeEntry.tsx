@@ -5,8 +5,8 @@ import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
 import {NewZorviTextInput} from '../../../ui/inputs/NewZorviTextInput'
 import {NewPalette} from '../../../ui/look/palette'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {useLoggingService} from '../../analytics/LoggingContext'
-import {WarmUpFunction} from '../../data/WarmUpFunction'
+import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {WarmUpFunction} from '../../../model/data/WarmUpFunction'
 import {isCode, readCode} from './useEmailVerification'
 
 type VerificationCodeEntryProps = {

@@ -1,5 +1,5 @@
-import type {AuthRootState} from '../authSelectors'
-import type {EmailVerificationState} from './emailVerificationSlice'
+import type {AuthRootState} from '../../../model/auth/authSelectors'
+import type {EmailVerificationState} from '../../../model/auth/emailVerification/emailVerificationSlice'
 
 type EmailVerificationRootState = {emailVerification: Partial<EmailVerificationState>}
 

@@ -2,7 +2,7 @@ import {Pressable, StyleSheet, Text} from 'react-native'
 import {lineTouchTarget} from '../../../ui/look/touchTarget'
 import {TestId} from '../../../ui/testIds/TestId'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {TranslatedMarkup} from '../../../ui/translations/TranslatedMarkup'
+import {TranslatedMarkup} from '../../../translations/TranslatedMarkup'
 
 type AuthModeSwitcherProps = {isLoggingIn: boolean; onToggleMode: () => void}
 

@@ -1,6 +1,6 @@
 import {ZorviInputHelper} from '../../../ui/inputs/ZorviInputHelper'
-import type {TextKey} from '../../../ui/translations/textKeys'
-import {useTranslation} from '../../../ui/translations/useTranslation'
+import type {TextKey} from '../../../translations/textKeys'
+import {useTranslation} from '../../../translations/useTranslation'
 
 /** The one line of a form that says what went wrong. */
 export function FormError({id, textKey}: {id?: string; textKey?: TextKey}) {

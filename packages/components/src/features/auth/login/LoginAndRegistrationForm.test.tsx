@@ -8,20 +8,20 @@ import {
   signInWithEmailAndPassword,
   signOut,
   startPhoneSignIn,
-} from '../../data/firebaseClients'
-import {FirebaseAuth} from '../../data/FirebaseAuth'
-import {clearQueryCache, createQueryClient} from '../../data/queryClient'
-import {startTestBackEnd} from '../../data/testBackEnd'
-import {sharedRootReducerConfig} from '../../root/rootReducer'
-import {SignedInAction} from '../authActions'
-import {selectAuthState} from '../authSelectors'
+} from '../../../model/data/firebaseClients'
+import {FirebaseAuth} from '../../../model/data/FirebaseAuth'
+import {clearQueryCache, createQueryClient} from '../../../model/data/queryClient'
+import {startTestBackEnd} from '../../../model/data/testBackEnd'
+import {sharedRootReducerConfig} from '../../../model/root/rootReducer'
+import {SignedInAction} from '../../../model/auth/authActions'
+import {selectAuthState} from '../../../model/auth/authSelectors'
 import {SocialAuthContext} from '../social/SocialAuthContext'
-import {UserSettingsFirebase} from '../UserSettingsFirebase'
+import {UserSettingsFirebase} from '../../../model/auth/UserSettingsFirebase'
 import {LoginAndRegistrationForm} from './LoginAndRegistrationForm'
 
 // Outside a browser the client sends no messages: an account made by e-mail stands in.
-jest.mock('../../data/firebaseClients', () => ({
-  ...jest.requireActual<object>('../../data/firebaseClients'),
+jest.mock('../../../model/data/firebaseClients', () => ({
+  ...jest.requireActual<object>('../../../model/data/firebaseClients'),
   startPhoneSignIn: jest.fn(),
 }))
 

@@ -5,7 +5,7 @@ import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ViewStyles} from '../../../ui/look/viewStyles'
 import {ZorviImage} from '../../../ui/media/ZorviImage'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {useTranslation} from '../../../ui/translations/useTranslation'
+import {useTranslation} from '../../../translations/useTranslation'
 import {isFlowContext} from './loginFormState'
 
 export type LoginEvent = {image?: string; name?: string}

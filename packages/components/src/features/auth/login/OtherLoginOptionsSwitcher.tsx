@@ -2,7 +2,7 @@ import {Pressable, StyleSheet, Text} from 'react-native'
 import {lineTouchTarget} from '../../../ui/look/touchTarget'
 import {TestId} from '../../../ui/testIds/TestId'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {useTranslation} from '../../../ui/translations/useTranslation'
+import {useTranslation} from '../../../translations/useTranslation'
 
 export function OtherLoginOptionsSwitcher({onPress}: {onPress: () => void}) {
   const {t} = useTranslation()

@@ -6,7 +6,7 @@ import {MaterialIcon} from '../../../ui/icons/MaterialIcon'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {TestId} from '../../../ui/testIds/TestId'
-import {useTranslation} from '../../../ui/translations/useTranslation'
+import {useTranslation} from '../../../translations/useTranslation'
 import {FormError} from './FormError'
 import {State} from './loginFormState'
 

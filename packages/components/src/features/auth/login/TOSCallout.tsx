@@ -4,7 +4,7 @@ import {NewPalette} from '../../../ui/look/palette'
 import {balancedLines} from '../../../ui/text/balancedLines'
 import {ZorviHyperlink} from '../../../ui/text/ZorviHyperlink'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {useTranslation} from '../../../ui/translations/useTranslation'
+import {useTranslation} from '../../../translations/useTranslation'
 import {ReCaptchaCallout} from '../phoneVerification/ReCaptchaCallout'
 
 type TOSCalloutProps = {

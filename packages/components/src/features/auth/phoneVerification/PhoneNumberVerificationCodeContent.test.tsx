@@ -2,20 +2,24 @@ import {combineReducers, configureStore} from '@reduxjs/toolkit'
 import {QueryClientProvider} from '@tanstack/react-query'
 import {render, waitFor} from '@testing-library/react-native'
 import {Provider} from 'react-redux'
-import {linkWithCredential, type User, type UserCredential} from '../../data/firebaseClients'
-import {FirebaseFunctionsCallable} from '../../data/FirebaseFunctionsCallable'
-import {createQueryClient} from '../../data/queryClient'
-import {sharedRootReducerConfig} from '../../root/rootReducer'
-import {selectAuthPhoneNumber} from '../authSelectors'
-import {AppPhoneVerificationAdapter} from './AppPhoneVerificationAdapter'
+import {
+  linkWithCredential,
+  type User,
+  type UserCredential,
+} from '../../../model/data/firebaseClients'
+import {FirebaseFunctionsCallable} from '../../../model/data/FirebaseFunctionsCallable'
+import {createQueryClient} from '../../../model/data/queryClient'
+import {sharedRootReducerConfig} from '../../../model/root/rootReducer'
+import {selectAuthPhoneNumber} from '../../../model/auth/authSelectors'
+import {AppPhoneVerificationAdapter} from '../../../model/auth/phoneVerification/AppPhoneVerificationAdapter'
 import {PhoneNumberVerificationCodeContent} from './PhoneNumberVerificationCodeContent'
 
 const user = {phoneNumber: '', providerData: [], uid: 'ada'} as unknown as User
 
-jest.mock('../../data/FirebaseFunctionsCallable')
+jest.mock('../../../model/data/FirebaseFunctionsCallable')
 jest.mocked(FirebaseFunctionsCallable).mockResolvedValue({data: null})
-jest.mock('../../data/firebaseClients', () => ({
-  ...jest.requireActual<object>('../../data/firebaseClients'),
+jest.mock('../../../model/data/firebaseClients', () => ({
+  ...jest.requireActual<object>('../../../model/data/firebaseClients'),
   currentUser: () => user,
   followPhoneVerification: (_: string, onChange: (change: object) => void) =>
     onChange({error: null, state: 'verified', verificationId: null}),

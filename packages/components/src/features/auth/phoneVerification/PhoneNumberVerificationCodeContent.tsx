@@ -5,12 +5,12 @@ import {StyleConstants} from '../../../ui/look/styleConstants'
 import {liveRegion} from '../../../ui/overlays/liveRegion'
 import {TestId} from '../../../ui/testIds/TestId'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {useTranslation} from '../../../ui/translations/useTranslation'
-import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
-import {useLoggingService} from '../../analytics/LoggingContext'
-import {useAppDispatch} from '../../store/useAppDispatch'
-import {UpdateAuthProvider} from '../authActions'
-import {pickAuthProvider} from '../pickAuthProvider'
+import {useTranslation} from '../../../translations/useTranslation'
+import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
+import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {useAppDispatch} from '../../../model/store/useAppDispatch'
+import {UpdateAuthProvider} from '../../../model/auth/authActions'
+import {pickAuthProvider} from '../../../model/auth/pickAuthProvider'
 import {CodeHelp} from './code/CodeHelp'
 import {DigitCodeInput} from './code/DigitCodeInput'
 import {ReCaptchaCallout} from './ReCaptchaCallout'
@@ -19,7 +19,10 @@ import {useDigitCodeInput} from './code/useDigitCodeInput'
 import {usePhoneNumberCodeValidationRequest} from './usePhoneNumberCodeValidationRequest'
 import {usePhoneNumberConfirmationCodeRequest} from './usePhoneNumberConfirmationCodeRequest'
 import {useZorviSupportChat} from './useZorviSupportChat'
-import {provenByPhone, type VerificationAdapter} from './VerificationAdapter'
+import {
+  provenByPhone,
+  type VerificationAdapter,
+} from '../../../model/auth/phoneVerification/VerificationAdapter'
 
 type CodeContentProps = {
   /** Stands in for the plain label. */

@@ -2,17 +2,17 @@ import {useState} from 'react'
 import {useSelector} from 'react-redux'
 import {useZorviConfig} from '../../../config/ZorviConfigContext'
 import {useHasOpenWindow} from '../../../ui/overlays/openWindows'
-import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {
   selectUserInteractions,
   selectUserInteractionsLoaded,
-} from '../../analytics/userEventsSelectors'
-import {selectActiveUserId, selectAuthPhoneNumber} from '../authSelectors'
-import {selectActiveUserCreationTimestamp} from '../userSettingsSelectors'
+} from '../../../model/analytics/userEventsSelectors'
+import {selectActiveUserId, selectAuthPhoneNumber} from '../../../model/auth/authSelectors'
+import {selectActiveUserCreationTimestamp} from '../../../model/auth/userSettingsSelectors'
 import {isNudgeDue, nudgeRest} from './nudgeRules'
 import {PhoneVerificationDialog} from './PhoneVerificationDialog'
 import {useDefaultSupportedCountryCode} from './number/useDefaultSupportedCountryCode'
-import type {VerificationAdapter} from './VerificationAdapter'
+import type {VerificationAdapter} from '../../../model/auth/phoneVerification/VerificationAdapter'
 
 /** One for the whole run: nobody is asked because time went by while the app was open. */
 const cutOff = Date.now() - nudgeRest

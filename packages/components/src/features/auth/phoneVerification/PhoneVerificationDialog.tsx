@@ -2,12 +2,12 @@ import {type ComponentProps, useEffect, useState} from 'react'
 import {GandroContainer} from '../../../ui/flow/GandroContainer'
 import {GandroStep} from '../../../ui/flow/GandroStep'
 import {ZorviContextualMenu} from '../../../ui/overlays/ZorviContextualMenu'
-import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
-import {IncrementUserInteraction} from '../../analytics/counters'
-import {useLoggingService} from '../../analytics/LoggingContext'
-import {useAppDispatch} from '../../store/useAppDispatch'
+import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
+import {IncrementUserInteraction} from '../../../model/analytics/counters'
+import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {PhoneNumberStep, SuccessStep, VerificationCodeStep} from './dialogSteps'
-import type {VerificationAdapter} from './VerificationAdapter'
+import type {VerificationAdapter} from '../../../model/auth/phoneVerification/VerificationAdapter'
 import {
   PhoneVerificationDialogStep,
   type SentCode,

@@ -1,5 +1,5 @@
-import {DAY} from '../../data/durations'
-import {isSupportedCountry} from './number/countryTable'
+import {DAY} from '../../../model/data/durations'
+import {isSupportedCountry} from '../../../model/auth/phoneVerification/number/countryTable'
 
 type NudgeFacts = {
   accountCreatedAt: number

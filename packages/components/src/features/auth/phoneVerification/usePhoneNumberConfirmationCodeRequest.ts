@@ -1,12 +1,12 @@
 import {useRef, useState} from 'react'
-import type {TextKey} from '../../../ui/translations/textKeys'
-import {useTranslation} from '../../../ui/translations/useTranslation'
-import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
-import {useLoggingService} from '../../analytics/LoggingContext'
-import {isSupportedCountry} from './number/countryTable'
-import {internationalNumber} from './number/phoneNumbers'
-import {readFailure} from './readFailure'
-import type {VerificationAdapter} from './VerificationAdapter'
+import type {TextKey} from '../../../translations/textKeys'
+import {useTranslation} from '../../../translations/useTranslation'
+import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
+import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {isSupportedCountry} from '../../../model/auth/phoneVerification/number/countryTable'
+import {internationalNumber} from '../../../model/auth/phoneVerification/number/phoneNumbers'
+import {readFailure} from '../../../model/auth/phoneVerification/readFailure'
+import type {VerificationAdapter} from '../../../model/auth/phoneVerification/VerificationAdapter'
 
 type CodeRequest = {
   country: string

@@ -1,3 +1,3 @@
-import {useApiUpdateMutation} from '../../data/apiQueries'
+import {useApiUpdateMutation} from '../../../model/data/apiQueries'
 
 export const useUpdateUserSettingsMutation = () => useApiUpdateMutation()

@@ -1,8 +1,8 @@
 import {useEffect} from 'react'
-import {AttachSupportChatListeners} from '../../chat/ChatFirebase'
-import {useZorviNavigation} from '../../navigation/useZorviNavigation'
-import {useZorviAdmin} from '../../store/useZorviAdmin'
-import {useAppDispatch} from '../../store/useAppDispatch'
+import {AttachSupportChatListeners} from '../../../model/chat/ChatFirebase'
+import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
+import {useZorviAdmin} from '../../../model/store/useZorviAdmin'
+import {useAppDispatch} from '../../../model/store/useAppDispatch'
 
 /** Opens the person's chat with the support team, whose own members have none. */
 export const useZorviSupportChat = () => {

@@ -8,7 +8,7 @@ import {StickyBottomView} from '../../../ui/layout/StickyBottomView'
 import {ZorviContainer} from '../../../ui/layout/ZorviContainer'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {TestId} from '../../../ui/testIds/TestId'
-import {useTranslation} from '../../../ui/translations/useTranslation'
+import {useTranslation} from '../../../translations/useTranslation'
 import {GradientHeading} from '../../../ui/text/GradientHeading'
 
 type IntroductionProps = {onCreateGroupStart: () => void; onFindGroups: () => void}

@@ -1,9 +1,9 @@
 import {View} from 'react-native'
 import {SharedStyles} from '../../../ui/layout/SharedStyles'
-import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
-import {useLoggingService} from '../../analytics/LoggingContext'
-import {useZorviNavigation} from '../../navigation/useZorviNavigation'
-import {useAppDispatch} from '../../store/useAppDispatch'
+import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
+import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
+import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {Introduction} from './Introduction'
 
 /** Where somebody without a group begins. */

@@ -14,20 +14,20 @@ import {LoadingScreen} from '../../../ui/layout/LoadingScreen'
 import {SharedStyles} from '../../../ui/layout/SharedStyles'
 import {useHardwareBack} from '../../../ui/overlays/useHardwareBack'
 import {TestId} from '../../../ui/testIds/TestId'
-import {ActiveCommunityChanged} from '../../groups/groupsActions'
-import type {RouteOf} from '../../navigation/screenTable'
-import {useZorviNavigation} from '../../navigation/useZorviNavigation'
+import {ActiveCommunityChanged} from '../../../model/groups/groupsActions'
+import type {RouteOf} from '../../../model/navigation/screenTable'
+import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
 import {DeveloperSettingsModal} from '../../account/settings/DeveloperSettingsModal'
-import {useAppDispatch} from '../../store/useAppDispatch'
-import {UpdateInitialUserInfo} from '../authActions'
-import {selectActiveUserId} from '../authSelectors'
+import {useAppDispatch} from '../../../model/store/useAppDispatch'
+import {UpdateInitialUserInfo} from '../../../model/auth/authActions'
+import {selectActiveUserId} from '../../../model/auth/authSelectors'
 import {LoginAndRegistrationForm} from '../login/LoginAndRegistrationForm'
 import {
   selectActiveUserCreationTimestamp,
   selectLastActiveCommunityId,
   selectUserSettingsFetched,
   type UserSettingsRootState,
-} from '../userSettingsSelectors'
+} from '../../../model/auth/userSettingsSelectors'
 
 const moveDelay = 1000
 

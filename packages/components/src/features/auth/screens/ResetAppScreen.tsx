@@ -4,12 +4,12 @@ import {RESET} from 'jotai/utils'
 import {useEffect, useEffectEvent} from 'react'
 import {DefaultEmojiAtom, RecentlyUsedEmojiAtom} from '../../../ui/emoji/emojiAtoms'
 import {LoadingScreen} from '../../../ui/layout/LoadingScreen'
-import {clearQueryCache} from '../../data/queryClient'
-import {NewestCodeVersionAvailable} from '../../data/upgradePromptAtoms'
-import {AppReset} from '../../store/appActions'
-import {ResetForE2ETests} from '../../store/uiActions'
-import {useAppDispatch} from '../../store/useAppDispatch'
-import {UserInitiatedSignOutAction} from '../authActions'
+import {clearQueryCache} from '../../../model/data/queryClient'
+import {NewestCodeVersionAvailable} from '../../../model/data/upgradePromptAtoms'
+import {AppReset} from '../../../model/store/appActions'
+import {ResetForE2ETests} from '../../../model/store/uiActions'
+import {useAppDispatch} from '../../../model/store/useAppDispatch'
+import {UserInitiatedSignOutAction} from '../../../model/auth/authActions'
 
 const resetDelay = 1000
 

@@ -3,8 +3,8 @@ import {StyleSheet, View} from 'react-native'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {SharedStyles} from '../../../ui/layout/SharedStyles'
-import {TriggerStoreError} from '../../store/uiActions'
-import {useAppDispatch} from '../../store/useAppDispatch'
+import {TriggerStoreError} from '../../../model/store/uiActions'
+import {useAppDispatch} from '../../../model/store/useAppDispatch'
 
 /** For end-to-end tests: lets the app fail, to see how it takes it. */
 export function TestScreen() {

@@ -1,8 +1,12 @@
 import type {ZorviConfig} from '../../../config/ZorviConfig'
-import {getAdditionalUserInfo, isNewUser, type UserCredential} from '../../data/firebaseClients'
-import {CombineFirstAndLastName} from '../../store/nameHelpers'
+import {
+  getAdditionalUserInfo,
+  isNewUser,
+  type UserCredential,
+} from '../../../model/data/firebaseClients'
+import {CombineFirstAndLastName} from '../../../model/store/nameHelpers'
 import {isAppleSignInSupported, signInOnAppleDevice} from './appleSignIn'
-import {configureGoogleSignIn, signInOnGoogleDevice} from './googleSignIn'
+import {configureGoogleSignIn, signInOnGoogleDevice} from '../../../model/auth/social/googleSignIn'
 import type {SocialAuthResult, SocialAuthService} from './SocialAuthContext'
 
 /** Apple tells yes and no as texts. */

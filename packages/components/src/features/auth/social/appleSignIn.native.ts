@@ -6,8 +6,8 @@ import {
   signInOnProviderPage,
   signInWithCredential,
   type UserCredential,
-} from '../../data/firebaseClients'
-import {FirebaseAuth} from '../../data/FirebaseAuth'
+} from '../../../model/data/firebaseClients'
+import {FirebaseAuth} from '../../../model/data/FirebaseAuth'
 
 /** Apple tells the name only the first time. */
 export type AppleSignIn = {credential: UserCredential; firstName: string; lastName: string}

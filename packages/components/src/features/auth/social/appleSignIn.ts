@@ -1,5 +1,5 @@
-import type {UserCredential} from '../../data/firebaseClients'
-import {signInInBrowser} from './browserSocialSignIn'
+import type {UserCredential} from '../../../model/data/firebaseClients'
+import {signInInBrowser} from '../../../model/auth/social/browserSocialSignIn'
 
 /** Apple tells the name only the first time. */
 export type AppleSignIn = {credential: UserCredential; firstName: string; lastName: string}

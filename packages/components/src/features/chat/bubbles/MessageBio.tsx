@@ -4,8 +4,8 @@ import {FadingPressable} from '../../../ui/buttons/FadingPressable'
 import {Avatar} from '../../../ui/people/Avatar'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {MiniBadges} from '../../members/badges/MiniBadges'
-import {ChatScreenContext} from '../screen/ChatScreenContext'
-import {ThreadTypeUtils} from '../threadTypes'
+import {ChatScreenContext} from '../../../model/chat/screen/ChatScreenContext'
+import {ThreadTypeUtils} from '../../../model/chat/threadTypes'
 
 type BioProps = {
   /** In place of the person's photo. */

@@ -5,25 +5,31 @@ import {resolveTonelessSymbol} from '../../../ui/emoji/skinTones'
 import {NewPalette} from '../../../ui/look/palette'
 import {ViewStyles} from '../../../ui/look/viewStyles'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {useTranslation} from '../../../ui/translations/useTranslation'
-import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
-import {useLoggingService} from '../../analytics/LoggingContext'
-import {selectUserFullName, type UserProfilesRootState} from '../../auth/userProfilesSelectors'
-import {ContentSendStateSelector, type UiRootState} from '../../store/uiSelectors'
-import type {MessageRecord} from '../chatRecords'
+import {useTranslation} from '../../../translations/useTranslation'
+import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
+import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {
+  selectUserFullName,
+  type UserProfilesRootState,
+} from '../../../model/auth/userProfilesSelectors'
+import {ContentSendStateSelector, type UiRootState} from '../../../model/store/uiSelectors'
+import type {MessageRecord} from '../../../model/chat/chatRecords'
 import {ReactionChooser} from '../reactions/controls/ReactionChooser'
 import {ReactionCounts} from '../reactions/controls/ReactionCounts'
 import {useDefaultEmojiTone} from '../reactions/controls/useDefaultEmojiTone'
-import type {ReactionEntry} from '../reactions/reactionRecords'
+import type {ReactionEntry} from '../../../model/chat/reactions/reactionRecords'
 import {
   makeCurrentReactionForMessageSelector,
   MessageReactionsSelector,
   type ReactionsRootState,
-} from '../reactions/reactionsSelectors'
-import {ChatScreenContext} from '../screen/ChatScreenContext'
+} from '../../../model/chat/reactions/reactionsSelectors'
+import {ChatScreenContext} from '../../../model/chat/screen/ChatScreenContext'
 import {ConversationActionsContext} from '../screen/ConversationActions'
-import {AllThreadMessagesSelector, type ThreadsRootState} from '../threadsSelectors'
-import {BubbleSizes} from './bubbleSizes'
+import {
+  AllThreadMessagesSelector,
+  type ThreadsRootState,
+} from '../../../model/chat/threadsSelectors'
+import {BubbleSizes} from '../../../model/chat/bubbles/bubbleSizes'
 import {useLinkPreviewsQuery} from './linkPreview/linkPreviews'
 import {MediaGridMessage} from './media/MediaGridMessage'
 import {Message, type MessageProps} from './Message'

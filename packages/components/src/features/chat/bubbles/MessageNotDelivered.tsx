@@ -7,11 +7,11 @@ import {touchRoom} from '../../../ui/buttons/touchRoom'
 import {NewPalette} from '../../../ui/look/palette'
 import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
 import {ZorviListMenu} from '../../../ui/overlays/ZorviListMenu'
-import {useAppDispatch} from '../../store/useAppDispatch'
-import type {MessageRecord} from '../chatRecords'
-import {ChatTexts} from '../englishTexts'
-import {ChatScreenContext} from '../screen/ChatScreenContext'
-import {ClearMessage} from '../threadsActions'
+import {useAppDispatch} from '../../../model/store/useAppDispatch'
+import type {MessageRecord} from '../../../model/chat/chatRecords'
+import {ChatTexts} from '../../../model/chat/englishTexts'
+import {ChatScreenContext} from '../../../model/chat/screen/ChatScreenContext'
+import {ClearMessage} from '../../../model/chat/threadsActions'
 
 type NotDeliveredProps = {
   message: MessageRecord

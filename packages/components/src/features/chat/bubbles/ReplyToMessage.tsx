@@ -3,10 +3,13 @@ import {StyleSheet, View} from 'react-native'
 import {FadingPressable} from '../../../ui/buttons/FadingPressable'
 import {NewPalette} from '../../../ui/look/palette'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import type {MessageRecord} from '../chatRecords'
-import {ChatTexts} from '../englishTexts'
-import {ChatScreenContext, ChatScreenScrollContext} from '../screen/ChatScreenContext'
-import {BubbleSizes} from './bubbleSizes'
+import type {MessageRecord} from '../../../model/chat/chatRecords'
+import {ChatTexts} from '../../../model/chat/englishTexts'
+import {
+  ChatScreenContext,
+  ChatScreenScrollContext,
+} from '../../../model/chat/screen/ChatScreenContext'
+import {BubbleSizes} from '../../../model/chat/bubbles/bubbleSizes'
 import {MediaGridMessage} from './media/MediaGridMessage'
 import {MessageImage} from './media/MessageImage'
 import {ReplyToText} from './ReplyToText'

@@ -5,11 +5,14 @@ import {useSelector} from 'react-redux'
 import {NewPalette} from '../../../ui/look/palette'
 import {ViewStyles} from '../../../ui/look/viewStyles'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {selectOneUserProfile, type UserProfilesRootState} from '../../auth/userProfilesSelectors'
-import {ResolveFirstName} from '../../store/nameHelpers'
-import type {MessageRecord} from '../chatRecords'
-import {ChatTexts} from '../englishTexts'
-import {ChatScreenContext} from '../screen/ChatScreenContext'
+import {
+  selectOneUserProfile,
+  type UserProfilesRootState,
+} from '../../../model/auth/userProfilesSelectors'
+import {ResolveFirstName} from '../../../model/store/nameHelpers'
+import type {MessageRecord} from '../../../model/chat/chatRecords'
+import {ChatTexts} from '../../../model/chat/englishTexts'
+import {ChatScreenContext} from '../../../model/chat/screen/ChatScreenContext'
 
 /** How the person who reads would say whom somebody has answered. */
 export const getSenderShortName = (

@@ -2,7 +2,7 @@ import {StyleSheet} from 'react-native'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {shortenedHumanReadableTimestamp} from '../chatTimes'
+import {shortenedHumanReadableTimestamp} from '../../../model/chat/chatTimes'
 
 export function ThreadTimestamp({timestamp}: {timestamp: number}) {
   return (

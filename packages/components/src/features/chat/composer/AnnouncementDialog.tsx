@@ -1,7 +1,7 @@
 import {NewPalette} from '../../../ui/look/palette'
 import {ZorviDialog} from '../../../ui/overlays/ZorviDialog'
-import {useTranslation} from '../../../ui/translations/useTranslation'
-import {MessageFlags, type MessageFlagsRecord} from '../chatRecords'
+import {useTranslation} from '../../../translations/useTranslation'
+import {MessageFlags, type MessageFlagsRecord} from '../../../model/chat/chatRecords'
 
 type DialogProps = {
   onDismiss: () => void

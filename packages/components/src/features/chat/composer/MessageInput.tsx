@@ -5,17 +5,21 @@ import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
 import {TestId} from '../../../ui/testIds/TestId'
-import type {TextKey} from '../../../ui/translations/textKeys'
-import {useTranslation} from '../../../ui/translations/useTranslation'
-import type {UploadMetadata, UploadResult} from '../../media/upload/uploadRecords'
-import type {MessageFlagsRecord, MessageMentions, MessageRecord} from '../chatRecords'
-import {ChatScreenContext} from '../screen/ChatScreenContext'
+import type {TextKey} from '../../../translations/textKeys'
+import {useTranslation} from '../../../translations/useTranslation'
+import type {UploadMetadata, UploadResult} from '../../../model/media/upload/uploadRecords'
+import type {
+  MessageFlagsRecord,
+  MessageMentions,
+  MessageRecord,
+} from '../../../model/chat/chatRecords'
+import {ChatScreenContext} from '../../../model/chat/screen/ChatScreenContext'
 import {
   THREAD_TYPE_ANNOUNCEMENT,
   THREAD_TYPE_DIRECT,
   THREAD_TYPE_GROUP,
   THREAD_TYPE_SUPPORT,
-} from '../threadTypes'
+} from '../../../model/chat/threadTypes'
 import {AnnouncementDialog} from './AnnouncementDialog'
 import {ChatFeatures} from './attachments/ChatFeatures'
 import {GiphyCarousel} from './gifs/GiphyCarousel'
@@ -25,7 +29,7 @@ import {MentionsTextInput} from './mentions/MentionsTextInput'
 import {PendingMediaStrip} from './PendingMediaStrip'
 import {ReplyPreview} from './ReplyPreview'
 import {useDraft} from './useDraft'
-import {type PendingMedia, usePendingMedia} from './usePendingMedia'
+import {type PendingMedia, usePendingMedia} from '../../../model/chat/composer/usePendingMedia'
 
 export type WrittenMessage = {
   flags: MessageFlagsRecord

@@ -3,8 +3,8 @@ import {Pressable, ScrollView, StyleSheet, View} from 'react-native'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ZorviImage} from '../../../ui/media/ZorviImage'
-import {t} from '../../../ui/translations/translate'
-import type {PendingMedia} from './usePendingMedia'
+import {t} from '../../../translations/translate'
+import type {PendingMedia} from '../../../model/chat/composer/usePendingMedia'
 
 const size = 56
 

@@ -5,11 +5,11 @@ import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ViewStyles} from '../../../ui/look/viewStyles'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {t} from '../../../ui/translations/translate'
-import {BubbleSizes} from '../bubbles/bubbleSizes'
+import {t} from '../../../translations/translate'
+import {BubbleSizes} from '../../../model/chat/bubbles/bubbleSizes'
 import {ReplyToText} from '../bubbles/ReplyToText'
-import type {MessageRecord} from '../chatRecords'
-import {ChatScreenContext} from '../screen/ChatScreenContext'
+import type {MessageRecord} from '../../../model/chat/chatRecords'
+import {ChatScreenContext} from '../../../model/chat/screen/ChatScreenContext'
 
 /** What the next message answers. */
 export function ReplyPreview({message, onClose}: {message: MessageRecord; onClose: () => void}) {

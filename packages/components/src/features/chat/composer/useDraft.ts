@@ -1,8 +1,11 @@
 import {useCallback, useEffect, useRef, useState} from 'react'
 import {useStore} from 'react-redux'
-import {useAppDispatch} from '../../store/useAppDispatch'
-import {ACTION_STORE_MESSAGE_DRAFT} from '../threadsActions'
-import {selectThreadMessageDrafts, type ThreadsRootState} from '../threadsSelectors'
+import {useAppDispatch} from '../../../model/store/useAppDispatch'
+import {ACTION_STORE_MESSAGE_DRAFT} from '../../../model/chat/threadsActions'
+import {
+  selectThreadMessageDrafts,
+  type ThreadsRootState,
+} from '../../../model/chat/threadsSelectors'
 
 /** Milliseconds of rest after which what is being written is kept. */
 const pause = 500

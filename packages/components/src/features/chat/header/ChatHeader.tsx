@@ -8,22 +8,22 @@ import {ViewStyles} from '../../../ui/look/viewStyles'
 import {SkeletonCircle, SkeletonText} from '../../../ui/skeletons/skeletons'
 import {TestId} from '../../../ui/testIds/TestId'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {ActiveEventContext} from '../../events/activeEvent/ActiveEventContext'
-import {SharedEventUtils} from '../../events/SharedEventUtils'
-import {ZorviLinks} from '../../navigation/ZorviLinks'
-import {useZorviNavigation} from '../../navigation/useZorviNavigation'
+import {ActiveEventContext} from '../../../model/events/activeEvent/ActiveEventContext'
+import {SharedEventUtils} from '../../../model/events/SharedEventUtils'
+import {ZorviLinks} from '../../../model/navigation/ZorviLinks'
+import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
 import {PrivateBadge} from '../../roles/pills/PrivateBadge'
-import {useAppDispatch} from '../../store/useAppDispatch'
-import type {ThreadRecord} from '../chatRecords'
-import {ChatTexts} from '../englishTexts'
+import {useAppDispatch} from '../../../model/store/useAppDispatch'
+import type {ThreadRecord} from '../../../model/chat/chatRecords'
+import {ChatTexts} from '../../../model/chat/englishTexts'
 import {ChatImage} from '../images/ChatImage'
-import {ChatScreenContext} from '../screen/ChatScreenContext'
+import {ChatScreenContext} from '../../../model/chat/screen/ChatScreenContext'
 import {
   ChatSubType,
   THREAD_TYPE_BENEFIT,
   THREAD_TYPE_COMMUNITY,
   ThreadTypeUtils,
-} from '../threadTypes'
+} from '../../../model/chat/threadTypes'
 import {ChatMenu} from './ChatMenu'
 
 const pictureSize = 50

@@ -4,7 +4,7 @@ import {StyleSheet, View, type ViewStyle} from 'react-native'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ZorviImage} from '../../../ui/media/ZorviImage'
-import type {ThreadRecord} from '../chatRecords'
+import type {ThreadRecord} from '../../../model/chat/chatRecords'
 import {
   ChatSubType,
   THREAD_TYPE_ANNOUNCEMENT,
@@ -12,7 +12,7 @@ import {
   THREAD_TYPE_DIRECT,
   THREAD_TYPE_GROUP,
   THREAD_TYPE_SUPPORT,
-} from '../threadTypes'
+} from '../../../model/chat/threadTypes'
 import {DirectChatImage} from './DirectChatImage'
 import {getPlaceholderImageType} from './getPlaceholderImageType'
 import {PlaceHolderImage} from './PlaceHolderImage'

@@ -4,10 +4,13 @@ import {useSelector} from 'react-redux'
 import {ZorviLogo} from '../../../ui/branding/ZorviLogo'
 import {NewPalette} from '../../../ui/look/palette'
 import {Avatar} from '../../../ui/people/Avatar'
-import {selectIsZorviAdmin} from '../../store/uiSelectors'
-import type {RootState} from '../../store/RootState'
-import {AllDirectChatIdToUserIdsSelector, selectPinnedSupportChats} from '../threadsSelectors'
-import {THREAD_TYPE_DIRECT} from '../threadTypes'
+import {selectIsZorviAdmin} from '../../../model/store/uiSelectors'
+import type {RootState} from '../../../model/store/RootState'
+import {
+  AllDirectChatIdToUserIdsSelector,
+  selectPinnedSupportChats,
+} from '../../../model/chat/threadsSelectors'
+import {THREAD_TYPE_DIRECT} from '../../../model/chat/threadTypes'
 
 type DirectChatImageProps = {size: number; threadId: string; threadType: string}
 

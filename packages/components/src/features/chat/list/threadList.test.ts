@@ -1,5 +1,5 @@
-import {MINUTE} from '../../data/durations'
-import type {MessageRecord, ThreadUpdate} from '../chatRecords'
+import {MINUTE} from '../../../model/data/durations'
+import type {MessageRecord, ThreadUpdate} from '../../../model/chat/chatRecords'
 import {buildRows} from './rows'
 import {
   keyExtractor,

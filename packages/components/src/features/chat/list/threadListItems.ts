@@ -1,5 +1,9 @@
-import type {MessageRecord, PollRecord, ThreadUpdate} from '../chatRecords'
-import {THREAD_TYPE_DIRECT, THREAD_TYPE_SUPPORT, ThreadTypeUtils} from '../threadTypes'
+import type {MessageRecord, PollRecord, ThreadUpdate} from '../../../model/chat/chatRecords'
+import {
+  THREAD_TYPE_DIRECT,
+  THREAD_TYPE_SUPPORT,
+  ThreadTypeUtils,
+} from '../../../model/chat/threadTypes'
 
 type MessageItem = MessageRecord & {type: 'message'}
 type UpdateItem = ThreadUpdate & {type: 'update'}

@@ -1,5 +1,9 @@
-import {randomUuid} from '../../analytics/randomUuid'
-import type {MessageFlagsRecord, PollOptionRecord, PollRecord} from '../chatRecords'
+import {randomUuid} from '../../../model/analytics/randomUuid'
+import type {
+  MessageFlagsRecord,
+  PollOptionRecord,
+  PollRecord,
+} from '../../../model/chat/chatRecords'
 
 /** Where a poll is asked: in a chat that is kept under its own id, or in a group's topic. */
 type PollPlace = {chatId: string} | {communityId: string; threadId: string}

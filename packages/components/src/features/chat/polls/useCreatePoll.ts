@@ -1,15 +1,18 @@
 import {useContext, useState} from 'react'
 import CircleAlert from 'lucide-react-native/icons/circle-alert'
 import {useFullScreenToast} from '../../../ui/overlays/useFullScreenToast'
-import {useTranslation} from '../../../ui/translations/useTranslation'
-import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
-import {useLoggingService} from '../../analytics/LoggingContext'
-import {randomUuid} from '../../analytics/randomUuid'
-import {useApiCreateMutation} from '../../data/apiQueries'
-import {useAppDispatch} from '../../store/useAppDispatch'
-import type {PollRecord} from '../chatRecords'
-import {ChatScreenContext, ChatScreenScrollContext} from '../screen/ChatScreenContext'
-import {ChatPollLoaded} from '../threadsActions'
+import {useTranslation} from '../../../translations/useTranslation'
+import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
+import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {randomUuid} from '../../../model/analytics/randomUuid'
+import {useApiCreateMutation} from '../../../model/data/apiQueries'
+import {useAppDispatch} from '../../../model/store/useAppDispatch'
+import type {PollRecord} from '../../../model/chat/chatRecords'
+import {
+  ChatScreenContext,
+  ChatScreenScrollContext,
+} from '../../../model/chat/screen/ChatScreenContext'
+import {ChatPollLoaded} from '../../../model/chat/threadsActions'
 
 type PollPayload = {poll: PollRecord; pollId: string; type: 'poll'}
 

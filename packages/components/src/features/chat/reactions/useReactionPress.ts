@@ -2,23 +2,29 @@ import {useContext} from 'react'
 import {useStore} from 'react-redux'
 import {resolveTonelessSymbol} from '../../../ui/emoji/skinTones'
 import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
-import {useTranslation} from '../../../ui/translations/useTranslation'
-import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
-import {useLoggingService} from '../../analytics/LoggingContext'
-import {randomUuid} from '../../analytics/randomUuid'
-import {FirebaseFunctionsCallable} from '../../data/FirebaseFunctionsCallable'
-import {FirebaseFunctionsErrorWasHandled} from '../../data/FirebaseFunctionsError'
-import {useAppDispatch} from '../../store/useAppDispatch'
-import type {MessageRecord} from '../chatRecords'
-import {ChatScreenContext} from '../screen/ChatScreenContext'
-import type {ReactionChoice} from './ReactionChoice'
-import {type MessageReaction, ReactionEntityType} from './reactionRecords'
+import {useTranslation} from '../../../translations/useTranslation'
+import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
+import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {randomUuid} from '../../../model/analytics/randomUuid'
+import {FirebaseFunctionsCallable} from '../../../model/data/FirebaseFunctionsCallable'
+import {FirebaseFunctionsErrorWasHandled} from '../../../model/data/FirebaseFunctionsError'
+import {useAppDispatch} from '../../../model/store/useAppDispatch'
+import type {MessageRecord} from '../../../model/chat/chatRecords'
+import {ChatScreenContext} from '../../../model/chat/screen/ChatScreenContext'
+import type {ReactionChoice} from '../../../model/chat/reactions/ReactionChoice'
+import {
+  type MessageReaction,
+  ReactionEntityType,
+} from '../../../model/chat/reactions/reactionRecords'
 import {
   ACTION_CLEAR_SYMBOL_FOR_USER,
   ACTION_REACTIONS_REMOVED,
   ACTION_REACTIONS_UPDATED,
-} from './reactionsActions'
-import {MessageReactionsSelector, type ReactionsRootState} from './reactionsSelectors'
+} from '../../../model/chat/reactions/reactionsActions'
+import {
+  MessageReactionsSelector,
+  type ReactionsRootState,
+} from '../../../model/chat/reactions/reactionsSelectors'
 
 /** Gives one's reaction or takes it back: shown at once, and undone when the back end refuses. */
 export const useReactionPress = () => {

@@ -8,14 +8,14 @@ import {StyleConstants} from '../../../ui/look/styleConstants'
 import {TextStyles} from '../../../ui/look/textStyles'
 import {SkeletonButton, SkeletonMessage} from '../../../ui/skeletons/skeletons'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {useMinCodeVersion} from '../../data/useMinCodeVersion'
-import {ChatTexts} from '../englishTexts'
+import {useMinCodeVersion} from '../../../model/data/useMinCodeVersion'
+import {ChatTexts} from '../../../model/chat/englishTexts'
 import {
   selectThreadMessagesLoaded,
   selectThreadMinCodeVersions,
   type ThreadsRootState,
-} from '../threadsSelectors'
-import {ChatScreenContext} from './ChatScreenContext'
+} from '../../../model/chat/threadsSelectors'
+import {ChatScreenContext} from '../../../model/chat/screen/ChatScreenContext'
 import {Conversation} from './Conversation'
 import {useThreadWindow} from './useThreadWindow'
 

@@ -1,27 +1,31 @@
 import {type ReactNode, useContext, useRef} from 'react'
 import {useSelector} from 'react-redux'
 import {CarriedContexts} from '../../../ui/overlays/carriedContexts'
-import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
-import {useLoggingService} from '../../analytics/LoggingContext'
-import {selectActiveUserId} from '../../auth/authSelectors'
+import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
+import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {selectActiveUserId} from '../../../model/auth/authSelectors'
 import {ActiveEventContextProvider} from '../../events/activeEvent/ActiveEventContextProvider'
 import {CommunityContextProvider} from '../../groups/CommunityContext'
-import {selectActiveUserIsAdminInCommunityId} from '../../members/memberSelectors'
-import {useZorviNavigation} from '../../navigation/useZorviNavigation'
-import type {RootState} from '../../store/RootState'
-import {useAppDispatch} from '../../store/useAppDispatch'
+import {selectActiveUserIsAdminInCommunityId} from '../../../model/members/memberSelectors'
+import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
+import type {RootState} from '../../../model/store/RootState'
+import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {
   AllThreadsSelector,
   selectThreadMessagesLoaded,
   type ThreadsRootState,
-} from '../threadsSelectors'
-import {THREAD_TYPE_DIRECT, THREAD_TYPE_SUPPORT, ThreadTypeUtils} from '../threadTypes'
+} from '../../../model/chat/threadsSelectors'
+import {
+  THREAD_TYPE_DIRECT,
+  THREAD_TYPE_SUPPORT,
+  ThreadTypeUtils,
+} from '../../../model/chat/threadTypes'
 import {
   type ChatScreen,
   ChatScreenContext,
   ChatScreenScrollContext,
   type ChatScroll,
-} from './ChatScreenContext'
+} from '../../../model/chat/screen/ChatScreenContext'
 import {useBatchMedia} from './useBatchMedia'
 import {useMembership} from './useMembership'
 import {useThreadGroup} from './useThreadGroup'

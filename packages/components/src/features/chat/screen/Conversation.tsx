@@ -11,9 +11,9 @@ import {
   type MessageFlagsRecord,
   type MessageMentions,
   type MessageRecord,
-} from '../chatRecords'
+} from '../../../model/chat/chatRecords'
 import {MessageInput, type WrittenMessage} from '../composer/MessageInput'
-import {ChatTexts} from '../englishTexts'
+import {ChatTexts} from '../../../model/chat/englishTexts'
 import {ChatScrollArea} from '../list/ChatScrollArea'
 import {ReactionsList} from '../reactions/controls/ReactionsList'
 import {useReactionPress} from '../reactions/useReactionPress'
@@ -21,8 +21,11 @@ import {
   AllThreadMessagesSelector,
   AllThreadPollsSelector,
   type ThreadsRootState,
-} from '../threadsSelectors'
-import {ChatScreenContext, ChatScreenScrollContext} from './ChatScreenContext'
+} from '../../../model/chat/threadsSelectors'
+import {
+  ChatScreenContext,
+  ChatScreenScrollContext,
+} from '../../../model/chat/screen/ChatScreenContext'
 import {ConversationActionsContext} from './ConversationActions'
 import {ConversationFoot} from './ConversationFoot'
 import {ConversationRow} from './ConversationRow'

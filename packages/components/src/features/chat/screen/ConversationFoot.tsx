@@ -3,9 +3,9 @@ import {StyleSheet, View} from 'react-native'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {useTranslation} from '../../../ui/translations/useTranslation'
-import {THREAD_TYPE_ANNOUNCEMENT, ThreadTypeUtils} from '../threadTypes'
-import {ChatScreenContext} from './ChatScreenContext'
+import {useTranslation} from '../../../translations/useTranslation'
+import {THREAD_TYPE_ANNOUNCEMENT, ThreadTypeUtils} from '../../../model/chat/threadTypes'
+import {ChatScreenContext} from '../../../model/chat/screen/ChatScreenContext'
 import {JoinArea} from './JoinArea'
 
 /** The composer for whoever may write; for the others a word, or the way in. */

@@ -1,14 +1,14 @@
 import {useRoute} from '@react-navigation/native'
 import {useContext} from 'react'
-import {NotificationPermissionsPrompt} from '../../notifications/prompts/NotificationPermissionsPrompt'
-import type {RouteOf} from '../../navigation/screenTable'
-import {THREAD_TYPE_SUPPORT} from '../threadTypes'
+import {NotificationPermissionsPrompt} from '../../../model/notifications/prompts/NotificationPermissionsPrompt'
+import type {RouteOf} from '../../../model/navigation/screenTable'
+import {THREAD_TYPE_SUPPORT} from '../../../model/chat/threadTypes'
 import {ChatScreenContainer} from './ChatScreenContainer'
-import {ChatScreenContext} from './ChatScreenContext'
+import {ChatScreenContext} from '../../../model/chat/screen/ChatScreenContext'
 import {ChatScreenContextProvider} from './ChatScreenContextProvider'
 import {useActiveThread} from './useActiveThread'
 import {useClearThreadNotifications} from './useClearThreadNotifications'
-import {useNotificationPrompt} from './useNotificationPrompt'
+import {useNotificationPrompt} from '../../../model/chat/screen/useNotificationPrompt'
 
 /** A private chat, or that of an event which belongs to no group. */
 export function DirectChatScreen() {

@@ -2,12 +2,15 @@ import {type ReactNode, useContext} from 'react'
 import {useSelector} from 'react-redux'
 import {TestId} from '../../../ui/testIds/TestId'
 import {RsvpButton} from '../../eventPage/RsvpButton'
-import {ActiveEventContext} from '../../events/activeEvent/ActiveEventContext'
-import {RsvpStatus} from '../../events/eventRecords'
-import {type EventsRootState, selectEventAttendanceAnswer} from '../../events/eventsSelectors'
+import {ActiveEventContext} from '../../../model/events/activeEvent/ActiveEventContext'
+import {RsvpStatus} from '../../../model/events/eventRecords'
+import {
+  type EventsRootState,
+  selectEventAttendanceAnswer,
+} from '../../../model/events/eventsSelectors'
 import {RegistrationFlow} from '../../registration/RegistrationFlow'
-import {ThreadTypeUtils} from '../threadTypes'
-import {ChatScreenContext} from './ChatScreenContext'
+import {ThreadTypeUtils} from '../../../model/chat/threadTypes'
+import {ChatScreenContext} from '../../../model/chat/screen/ChatScreenContext'
 
 /** The chat of an event opens to those who come: the others answer first. */
 export function EventEntrance({children}: {children: ReactNode}) {

@@ -5,10 +5,10 @@ import {Spinner} from '../../../ui/buttons/Spinner'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import type {RootState} from '../../store/RootState'
+import type {RootState} from '../../../model/store/RootState'
 import {LoadingContentIndicator} from '../list/LoadingContentIndicator'
-import {AllThreadMessagesSelector} from '../threadsSelectors'
-import {ChatScreenContext} from './ChatScreenContext'
+import {AllThreadMessagesSelector} from '../../../model/chat/threadsSelectors'
+import {ChatScreenContext} from '../../../model/chat/screen/ChatScreenContext'
 import {tutorialText} from './tutorialText'
 
 /** A conversation with so many messages has told what it is about. */

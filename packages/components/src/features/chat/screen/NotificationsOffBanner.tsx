@@ -8,13 +8,13 @@ import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ViewStyles} from '../../../ui/look/viewStyles'
 import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {useTranslation} from '../../../ui/translations/useTranslation'
+import {useTranslation} from '../../../translations/useTranslation'
 import {
   type NotificationsRootState,
   selectIndividualChatNewMessageNotifications,
-} from '../../notifications/notificationSelectors'
-import {updateNotificationSettingsChatsNewMessagesPerThread} from '../../notifications/notificationSettings'
-import {ChatScreenContext} from './ChatScreenContext'
+} from '../../../model/notifications/notificationSelectors'
+import {updateNotificationSettingsChatsNewMessagesPerThread} from '../../../model/notifications/notificationSettings'
+import {ChatScreenContext} from '../../../model/chat/screen/ChatScreenContext'
 
 /** Reminds whoever has muted a conversation, and undoes it. */
 export function NotificationsOffBanner() {

@@ -2,13 +2,16 @@ import {useContext, useState} from 'react'
 import {useStore} from 'react-redux'
 import {EmojiPicker, type EmojiSelection} from '../../../ui/emoji/EmojiPicker'
 import {useDefaultEmoji} from '../../../ui/emoji/useDefaultEmoji'
-import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
-import {useLoggingService} from '../../analytics/LoggingContext'
-import type {MessageRecord} from '../chatRecords'
+import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
+import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import type {MessageRecord} from '../../../model/chat/chatRecords'
 import {useDefaultEmojiTone} from '../reactions/controls/useDefaultEmojiTone'
-import type {ReactionChoice} from '../reactions/ReactionChoice'
-import {MessageReactionsSelector, type ReactionsRootState} from '../reactions/reactionsSelectors'
-import {ChatScreenContext} from './ChatScreenContext'
+import type {ReactionChoice} from '../../../model/chat/reactions/ReactionChoice'
+import {
+  MessageReactionsSelector,
+  type ReactionsRootState,
+} from '../../../model/chat/reactions/reactionsSelectors'
+import {ChatScreenContext} from '../../../model/chat/screen/ChatScreenContext'
 
 type PickerState = {isOpen: boolean; replacedIndex?: number}
 

@@ -2,16 +2,19 @@ import {useContext, useState} from 'react'
 import {useStore} from 'react-redux'
 import {useSnackbarDispatch} from '../../../ui/overlays/SnackbarContext'
 import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
-import {useTranslation} from '../../../ui/translations/useTranslation'
+import {useTranslation} from '../../../translations/useTranslation'
 import {GeneratedAssetShareSheet} from '../../media/stories/GeneratedAssetShareSheet'
-import {canBeShared, usePhotoStoriesShare} from '../../media/stories/usePhotoStoriesShare'
+import {canBeShared, usePhotoStoriesShare} from '../../../model/media/stories/usePhotoStoriesShare'
 import {PhotoViewer} from '../../media/viewer/PhotoViewer'
-import type {PhotoViewerState} from '../../media/viewer/PhotoViewerState'
+import type {PhotoViewerState} from '../../../model/media/viewer/PhotoViewerState'
 import {useThreadPhotoRecords} from '../bubbles/media/useThreadPhotoRecords'
-import {SortThreadMessages} from '../store/messageChanges'
-import {AllThreadMessagesSelector, type ThreadsRootState} from '../threadsSelectors'
-import {ThreadTypeUtils} from '../threadTypes'
-import {ChatScreenContext} from './ChatScreenContext'
+import {SortThreadMessages} from '../../../model/chat/store/messageChanges'
+import {
+  AllThreadMessagesSelector,
+  type ThreadsRootState,
+} from '../../../model/chat/threadsSelectors'
+import {ThreadTypeUtils} from '../../../model/chat/threadTypes'
+import {ChatScreenContext} from '../../../model/chat/screen/ChatScreenContext'
 import {listThreadPhotos} from './threadPhotos'
 
 /** Milliseconds in which the viewer fades. */

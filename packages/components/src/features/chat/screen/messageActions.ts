@@ -1,7 +1,7 @@
-import type {MediaRecord} from '../../media/mediaRecords'
-import {MediaUtils} from '../../media/MediaUtils'
-import type {MessageRecord, PollRecord} from '../chatRecords'
-import {THREAD_TYPE_ANNOUNCEMENT, ThreadTypeUtils} from '../threadTypes'
+import type {MediaRecord} from '../../../model/media/mediaRecords'
+import {MediaUtils} from '../../../model/media/MediaUtils'
+import type {MessageRecord, PollRecord} from '../../../model/chat/chatRecords'
+import {THREAD_TYPE_ANNOUNCEMENT, ThreadTypeUtils} from '../../../model/chat/threadTypes'
 
 type Selected = {message?: MessageRecord; poll?: PollRecord}
 type Viewer = {isAdmin: boolean; threadType: string; userHasJoined: boolean; userId: string}

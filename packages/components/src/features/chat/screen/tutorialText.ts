@@ -1,5 +1,5 @@
-import {t} from '../../../ui/translations/translate'
-import type {ThreadRecord} from '../chatRecords'
+import {t} from '../../../translations/translate'
+import type {ThreadRecord} from '../../../model/chat/chatRecords'
 import {
   ChatSubType,
   THREAD_TYPE_ANNOUNCEMENT,
@@ -9,7 +9,7 @@ import {
   THREAD_TYPE_DIRECT,
   THREAD_TYPE_SUPPORT,
   ThreadTypeUtils,
-} from '../threadTypes'
+} from '../../../model/chat/threadTypes'
 
 const topicTypes: readonly string[] = [
   THREAD_TYPE_BENEFIT,

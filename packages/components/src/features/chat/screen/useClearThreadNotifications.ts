@@ -1,6 +1,6 @@
 import {useFocusEffect} from '@react-navigation/native'
 import {useCallback} from 'react'
-import {NotificationsService} from '../../notifications/NotificationsService'
+import {NotificationsService} from '../../../model/notifications/NotificationsService'
 
 /** Whoever looks at a conversation needs no notifications of it. */
 export const useClearThreadNotifications = (threadId: string) =>

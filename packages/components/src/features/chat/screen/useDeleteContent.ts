@@ -1,13 +1,13 @@
 import {useContext} from 'react'
 import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
-import {useTranslation} from '../../../ui/translations/useTranslation'
-import {useLoggingService} from '../../analytics/LoggingContext'
-import {FirebaseFunctionsCallable} from '../../data/FirebaseFunctionsCallable'
-import {useAppDispatch} from '../../store/useAppDispatch'
-import {FirebaseRemoveMessage} from '../deletions'
-import {ChatTexts} from '../englishTexts'
-import {ACTION_DELETE_MESSAGE} from '../threadsActions'
-import {ChatScreenContext} from './ChatScreenContext'
+import {useTranslation} from '../../../translations/useTranslation'
+import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {FirebaseFunctionsCallable} from '../../../model/data/FirebaseFunctionsCallable'
+import {useAppDispatch} from '../../../model/store/useAppDispatch'
+import {FirebaseRemoveMessage} from '../../../model/chat/deletions'
+import {ChatTexts} from '../../../model/chat/englishTexts'
+import {ACTION_DELETE_MESSAGE} from '../../../model/chat/threadsActions'
+import {ChatScreenContext} from '../../../model/chat/screen/ChatScreenContext'
 
 /** Deletes for everyone. The screen goes on at once and tells when it did not work. */
 export const useDeleteContent = () => {

@@ -1,7 +1,10 @@
 import {useQuery} from '@tanstack/react-query'
 import {useSelector} from 'react-redux'
-import {readMembership} from '../membership'
-import {AllThreadJoinStatesSelector, type ThreadsRootState} from '../threadsSelectors'
+import {readMembership} from '../../../model/chat/membership'
+import {
+  AllThreadJoinStatesSelector,
+  type ThreadsRootState,
+} from '../../../model/chat/threadsSelectors'
 
 type Place = {communityId: string; threadId: string; threadType: string; userId: string}
 

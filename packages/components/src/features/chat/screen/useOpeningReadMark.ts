@@ -1,7 +1,10 @@
 import {useContext, useEffect, useState} from 'react'
 import {useSelector} from 'react-redux'
-import {AllThreadLastReadTimestampsSelector, type ThreadsRootState} from '../threadsSelectors'
-import {ChatScreenContext} from './ChatScreenContext'
+import {
+  AllThreadLastReadTimestampsSelector,
+  type ThreadsRootState,
+} from '../../../model/chat/threadsSelectors'
+import {ChatScreenContext} from '../../../model/chat/screen/ChatScreenContext'
 
 /** By then the visit itself has been marked. */
 const tooLate = 500

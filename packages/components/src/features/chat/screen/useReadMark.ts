@@ -1,12 +1,12 @@
 import {useFocusEffect} from '@react-navigation/native'
 import {useCallback, useContext} from 'react'
 import {useStore} from 'react-redux'
-import {useAppIsVisible} from '../../navigation/useAppIsVisible'
-import {useAppDispatch} from '../../store/useAppDispatch'
-import {FirebaseUpdateThreadLastReadTimestamp} from '../readMarks'
-import {AllThreadsSelector, type ThreadsRootState} from '../threadsSelectors'
-import {ThreadTypeUtils} from '../threadTypes'
-import {ChatScreenContext} from './ChatScreenContext'
+import {useAppIsVisible} from '../../../model/navigation/useAppIsVisible'
+import {useAppDispatch} from '../../../model/store/useAppDispatch'
+import {FirebaseUpdateThreadLastReadTimestamp} from '../../../model/chat/readMarks'
+import {AllThreadsSelector, type ThreadsRootState} from '../../../model/chat/threadsSelectors'
+import {ThreadTypeUtils} from '../../../model/chat/threadTypes'
+import {ChatScreenContext} from '../../../model/chat/screen/ChatScreenContext'
 
 /** Milliseconds that somebody has to look before a conversation counts as read. */
 const glance = 500

@@ -1,18 +1,22 @@
 import {pick} from 'es-toolkit/object/pick'
 import {useContext} from 'react'
-import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
-import {IncrementUserInteraction} from '../../analytics/counters'
-import {useLoggingService} from '../../analytics/LoggingContext'
-import {randomUuid} from '../../analytics/randomUuid'
-import {useAppDispatch} from '../../store/useAppDispatch'
-import type {MessageFlagsRecord, MessageMentions, MessageRecord} from '../chatRecords'
+import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
+import {IncrementUserInteraction} from '../../../model/analytics/counters'
+import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {randomUuid} from '../../../model/analytics/randomUuid'
+import {useAppDispatch} from '../../../model/store/useAppDispatch'
+import type {
+  MessageFlagsRecord,
+  MessageMentions,
+  MessageRecord,
+} from '../../../model/chat/chatRecords'
 import {
   FirebaseAddMessageToCommunityChat,
   FirebaseAddMessageToPrivateChat,
   type NewMessage,
-} from '../sendMessage'
-import {ThreadTypeUtils} from '../threadTypes'
-import {ChatScreenContext} from './ChatScreenContext'
+} from '../../../model/chat/sendMessage'
+import {ThreadTypeUtils} from '../../../model/chat/threadTypes'
+import {ChatScreenContext} from '../../../model/chat/screen/ChatScreenContext'
 
 const writtenFields = ['content', 'flags', 'image', 'mentions', 'replyToMessageId'] as const
 

@@ -1,25 +1,31 @@
 import {useQueryClient} from '@tanstack/react-query'
 import {useEffect} from 'react'
 import {useSelector} from 'react-redux'
-import {useCommunityStateQuery} from '../../data/useCommunityStateQuery'
-import {PhotosFirebase} from '../../media/PhotosFirebase'
-import {MembersFirebase} from '../../members/MembersFirebase'
-import {useAppDispatch} from '../../store/useAppDispatch'
+import {useCommunityStateQuery} from '../../../model/data/useCommunityStateQuery'
+import {PhotosFirebase} from '../../../model/media/PhotosFirebase'
+import {MembersFirebase} from '../../../model/members/MembersFirebase'
+import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {
   AttachCommunityPerUserThreadStateListener,
   AttachPrivateChatLookupListener,
   ChatFirebase,
-} from '../ChatFirebase'
-import {AttachChatMembersListener} from '../content/members'
-import {AttachListenersForOnePrivateChat, AttachThreadListeners} from '../content/threadListeners'
-import {CommunityBenefitsLoaded} from '../threadsActions'
-import {selectThreadJoinedAtTimestamps, type ThreadsRootState} from '../threadsSelectors'
+} from '../../../model/chat/ChatFirebase'
+import {AttachChatMembersListener} from '../../../model/chat/content/members'
+import {
+  AttachListenersForOnePrivateChat,
+  AttachThreadListeners,
+} from '../../../model/chat/content/threadListeners'
+import {CommunityBenefitsLoaded} from '../../../model/chat/threadsActions'
+import {
+  selectThreadJoinedAtTimestamps,
+  type ThreadsRootState,
+} from '../../../model/chat/threadsSelectors'
 import {
   THREAD_TYPE_BENEFIT,
   THREAD_TYPE_DIRECT,
   THREAD_TYPE_GROUP,
   ThreadTypeUtils,
-} from '../threadTypes'
+} from '../../../model/chat/threadTypes'
 
 type Place = {
   communityId: string

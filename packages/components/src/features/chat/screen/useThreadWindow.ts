@@ -1,11 +1,14 @@
 import {useContext, useRef, useState} from 'react'
 import {useSelector, useStore} from 'react-redux'
-import {useAppDispatch} from '../../store/useAppDispatch'
-import {getScrollMessages} from '../content/messages'
+import {useAppDispatch} from '../../../model/store/useAppDispatch'
+import {getScrollMessages} from '../../../model/chat/content/messages'
 import {getItemTimestamp, type ThreadListItem} from '../list/threadListItems'
 import {useMergedThreadItems} from '../list/useMergedThreadItems'
-import {selectThreadIsLoadingMoreMessages, type ThreadsRootState} from '../threadsSelectors'
-import {ChatScreenContext} from './ChatScreenContext'
+import {
+  selectThreadIsLoadingMoreMessages,
+  type ThreadsRootState,
+} from '../../../model/chat/threadsSelectors'
+import {ChatScreenContext} from '../../../model/chat/screen/ChatScreenContext'
 
 const step = 100
 /** Milliseconds until the beginning, or a failure, is asked for older messages once more. */

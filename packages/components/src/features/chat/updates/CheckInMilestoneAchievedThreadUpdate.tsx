@@ -6,13 +6,16 @@ import {StyleConstants} from '../../../ui/look/styleConstants'
 import {TextStyles} from '../../../ui/look/textStyles'
 import {ViewStyles} from '../../../ui/look/viewStyles'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {TranslatedMarkup} from '../../../ui/translations/TranslatedMarkup'
-import {useTranslation} from '../../../ui/translations/useTranslation'
-import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
-import {useLoggingService} from '../../analytics/LoggingContext'
-import {selectAllUserProfiles, type UserProfilesRootState} from '../../auth/userProfilesSelectors'
-import {useZorviNavigation} from '../../navigation/useZorviNavigation'
-import {useAppDispatch} from '../../store/useAppDispatch'
+import {TranslatedMarkup} from '../../../translations/TranslatedMarkup'
+import {useTranslation} from '../../../translations/useTranslation'
+import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
+import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {
+  selectAllUserProfiles,
+  type UserProfilesRootState,
+} from '../../../model/auth/userProfilesSelectors'
+import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
+import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {useOrdinalFormatter} from './useOrdinalFormatter'
 
 type MilestoneProps = {checkInCount?: number; threadId: string; userIds?: Record<string, true>}

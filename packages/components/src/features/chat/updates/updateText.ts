@@ -1,5 +1,5 @@
-import type {TextKey, TextValues} from '../../../ui/translations/textKeys'
-import type {ThreadUpdate} from '../chatRecords'
+import type {TextKey, TextValues} from '../../../translations/textKeys'
+import type {ThreadUpdate} from '../../../model/chat/chatRecords'
 
 type Names = {
   /** The person who reads has done it. */

@@ -3,9 +3,9 @@ import {ZorviCard} from '../../../ui/cards/ZorviCard'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import type {BenefitRecord} from '../../data/useCommunityStateQuery'
-import {useZorviNavigation} from '../../navigation/useZorviNavigation'
-import {ZorviLinks} from '../../navigation/ZorviLinks'
+import type {BenefitRecord} from '../../../model/data/useCommunityStateQuery'
+import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
+import {ZorviLinks} from '../../../model/navigation/ZorviLinks'
 import {BenefitImage} from './BenefitImage'
 
 type BenefitCardProps = {

@@ -3,12 +3,12 @@ import {
   useApiCreateMutation,
   useApiRemoveMutation,
   useApiUpdateMutation,
-} from '../../data/apiQueries'
+} from '../../../model/data/apiQueries'
 import {
   type BenefitRecord,
   type CommunityState,
   CommunityStateQueryKey,
-} from '../../data/useCommunityStateQuery'
+} from '../../../model/data/useCommunityStateQuery'
 import type {BenefitFields} from './benefitRecord'
 
 type Benefits = readonly BenefitRecord[]

@@ -1,4 +1,4 @@
-import type {BenefitRecord} from '../../data/useCommunityStateQuery'
+import type {BenefitRecord} from '../../../model/data/useCommunityStateQuery'
 
 export const BenefitType = {EXCLUSIVE: 'exclusive', PRIVATE: 'private'} as const
 

@@ -3,7 +3,7 @@ import {Animated, Pressable, type StyleProp, StyleSheet, View, type ViewStyle} f
 import {useZorviConfig} from '../../../config/ZorviConfigContext'
 import {Motion} from '../../../ui/look/Motion'
 import {TestId} from '../../../ui/testIds/TestId'
-import {useTranslation} from '../../../ui/translations/useTranslation'
+import {useTranslation} from '../../../translations/useTranslation'
 import {Star} from './Star'
 
 const ratings = [1, 2, 3, 4, 5] as const

@@ -3,15 +3,15 @@ import {useSelector} from 'react-redux'
 import {NewPalette} from '../../../ui/look/palette'
 import {ZorviDialog} from '../../../ui/overlays/ZorviDialog'
 import {TestId} from '../../../ui/testIds/TestId'
-import {useTranslation} from '../../../ui/translations/useTranslation'
-import {selectActiveUserId} from '../../auth/authSelectors'
+import {useTranslation} from '../../../translations/useTranslation'
+import {selectActiveUserId} from '../../../model/auth/authSelectors'
 import {
   selectActiveCommunityId,
   selectAllCommunityProfiles,
   selectGroupFeedbackPromptCommunityId,
-} from '../../groups/communitiesSelectors'
-import {GroupFeedbackModalDismissed} from '../../groups/groupsActions'
-import {useAppDispatch} from '../../store/useAppDispatch'
+} from '../../../model/groups/communitiesSelectors'
+import {GroupFeedbackModalDismissed} from '../../../model/groups/groupsActions'
+import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {FeedbackCard} from './FeedbackCard'
 
 /** Asks whoever has left a group, or ended a membership, what they would tell its organizers. */

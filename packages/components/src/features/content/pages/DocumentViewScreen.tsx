@@ -14,15 +14,19 @@ import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ZorviImage} from '../../../ui/media/ZorviImage'
 import {ZorviHyperlink} from '../../../ui/text/ZorviHyperlink'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {TranslationEngine} from '../../../ui/translations/TranslationEngine'
-import {useTranslation} from '../../../ui/translations/useTranslation'
-import type {RouteOf} from '../../navigation/screenTable'
-import {useAppDispatch} from '../../store/useAppDispatch'
+import {TranslationEngine} from '../../../translations/TranslationEngine'
+import {useTranslation} from '../../../translations/useTranslation'
+import type {RouteOf} from '../../../model/navigation/screenTable'
+import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {DocumentsFirebase} from './DocumentsFirebase'
 import {DocumentThreeDotMenu} from './DocumentThreeDotMenu'
-import {type DocumentsRootState, selectIsPageMissing, selectOnePage} from './documentsSlice'
+import {
+  type DocumentsRootState,
+  selectIsPageMissing,
+  selectOnePage,
+} from '../../../model/content/pages/documentsSlice'
 import {LinkPreviewCard} from './LinkPreviewCard'
-import type {PageRecord} from './pageRecord'
+import type {PageRecord} from '../../../model/content/pages/pageRecord'
 
 const onPhoto = '#0003'
 

@@ -1,19 +1,19 @@
-import {IncrementUserInteraction} from '../../analytics/counters'
-import {selectActiveUserId, type AuthRootState} from '../../auth/authSelectors'
-import {attachListener} from '../../data/attachListener'
-import {databasePath} from '../../data/databasePath'
-import {FirebaseDatabase} from '../../data/FirebaseDatabase'
-import {Listeners} from '../../data/Listeners'
-import {FirebaseServerTimestamp} from '../../data/serverValues'
-import {writeWhileConnected} from '../../data/writeWhileConnected'
-import type {AppThunk} from '../../store/thunk'
+import {IncrementUserInteraction} from '../../../model/analytics/counters'
+import {selectActiveUserId, type AuthRootState} from '../../../model/auth/authSelectors'
+import {attachListener} from '../../../model/data/attachListener'
+import {databasePath} from '../../../model/data/databasePath'
+import {FirebaseDatabase} from '../../../model/data/FirebaseDatabase'
+import {Listeners} from '../../../model/data/Listeners'
+import {FirebaseServerTimestamp} from '../../../model/data/serverValues'
+import {writeWhileConnected} from '../../../model/data/writeWhileConnected'
+import type {AppThunk} from '../../../model/store/thunk'
 import {
   ACTION_SET_DOCUMENT,
   CommunityDocumentsListed,
   type DocumentsRootState,
   selectOnePage,
-} from './documentsSlice'
-import type {PageFields, PageRecord} from './pageRecord'
+} from '../../../model/content/pages/documentsSlice'
+import type {PageFields, PageRecord} from '../../../model/content/pages/pageRecord'
 
 const reference = (pageId: string) => FirebaseDatabase().ref(databasePath`/documents/${pageId}`)
 

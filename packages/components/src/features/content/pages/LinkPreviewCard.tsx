@@ -3,11 +3,11 @@ import {Pressable, StyleSheet, View} from 'react-native'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ZorviImage} from '../../../ui/media/ZorviImage'
-import {parseUrl} from '../../../ui/text/parseUrl'
+import {parseUrl} from '../../../translations/parseUrl'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {useOpenRecordLink} from '../../navigation/useOpenRecordLink'
-import {withScheme} from '../webAddress'
-import type {PageRecord} from './pageRecord'
+import {useOpenRecordLink} from '../../../model/navigation/useOpenRecordLink'
+import {withScheme} from '../../../model/content/webAddress'
+import type {PageRecord} from '../../../model/content/pages/pageRecord'
 
 type LinkPreviewCardProps = {preview?: PageRecord['linkPreview']; url: string}
 

@@ -1,10 +1,10 @@
 import {useEffect, useState} from 'react'
 import {useSelector} from 'react-redux'
 import {SurveyExcludedUserIds} from '../../../config/settings'
-import {type AuthRootState, selectActiveUserId} from '../../auth/authSelectors'
-import {ACTION_HIDE_NPS_BANNER, type SurveysState} from '../../auth/surveysSlice'
-import {DAY} from '../../data/durations'
-import {useAppDispatch} from '../../store/useAppDispatch'
+import {type AuthRootState, selectActiveUserId} from '../../../model/auth/authSelectors'
+import {ACTION_HIDE_NPS_BANNER, type SurveysState} from '../../../model/auth/surveysSlice'
+import {DAY} from '../../../model/data/durations'
+import {useAppDispatch} from '../../../model/store/useAppDispatch'
 
 type SurveysRootState = {surveys: SurveysState}
 

@@ -13,15 +13,18 @@ import {NewZorviDialog} from '../../../ui/overlays/NewZorviDialog'
 import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
 import {ZorviAlert} from '../../../ui/overlays/ZorviAlert'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {useTranslation} from '../../../ui/translations/useTranslation'
-import {randomUuid} from '../../analytics/randomUuid'
-import {useLoggingService} from '../../analytics/LoggingContext'
-import {FirebaseServerIncrement, FirebaseServerTimestamp} from '../../data/serverValues'
-import type {RootState} from '../../store/RootState'
-import {useAppDispatch} from '../../store/useAppDispatch'
-import type {ESignDocument} from './waiverRecords'
-import {selectGroupWaiver, selectIsGroupWaiverKnown} from './waiverSelectors'
-import {WaiversFirebase} from './WaiversFirebase'
+import {useTranslation} from '../../../translations/useTranslation'
+import {randomUuid} from '../../../model/analytics/randomUuid'
+import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {FirebaseServerIncrement, FirebaseServerTimestamp} from '../../../model/data/serverValues'
+import type {RootState} from '../../../model/store/RootState'
+import {useAppDispatch} from '../../../model/store/useAppDispatch'
+import type {ESignDocument} from '../../../model/content/waivers/waiverRecords'
+import {
+  selectGroupWaiver,
+  selectIsGroupWaiverKnown,
+} from '../../../model/content/waivers/waiverSelectors'
+import {WaiversFirebase} from '../../../model/content/waivers/WaiversFirebase'
 
 type Draft = {body: string; isMandatoryVersion: boolean}
 

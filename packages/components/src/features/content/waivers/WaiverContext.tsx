@@ -1,17 +1,17 @@
 import {createContext, type ReactNode, useContext, useEffect, useState} from 'react'
 import {useSelector} from 'react-redux'
-import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
-import {useLoggingService} from '../../analytics/LoggingContext'
-import {codeOf} from '../../data/codeOf'
-import type {CommunityProfileRecord} from '../../groups/communityProfileRecord'
-import {useAppDispatch} from '../../store/useAppDispatch'
-import {type ESignDocument, isSameText} from './waiverRecords'
+import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
+import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {codeOf} from '../../../model/data/codeOf'
+import type {CommunityProfileRecord} from '../../../model/groups/communityProfileRecord'
+import {useAppDispatch} from '../../../model/store/useAppDispatch'
+import {type ESignDocument, isSameText} from '../../../model/content/waivers/waiverRecords'
 import {
   findUnsigned,
   selectAllGroupESignDocuments,
   selectESignatureSummaryForActiveUser,
-} from './waiverSelectors'
-import {WaiversFirebase} from './WaiversFirebase'
+} from '../../../model/content/waivers/waiverSelectors'
+import {WaiversFirebase} from '../../../model/content/waivers/WaiversFirebase'
 
 export enum WaiverUiState {
   IDLE = 0,

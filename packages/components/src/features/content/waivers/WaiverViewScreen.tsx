@@ -9,15 +9,15 @@ import {RetryNote} from '../../../ui/layout/RetryNote'
 import {SharedStyles} from '../../../ui/layout/SharedStyles'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {TranslationEngine} from '../../../ui/translations/TranslationEngine'
-import {useTranslation} from '../../../ui/translations/useTranslation'
-import {useAppDispatch} from '../../store/useAppDispatch'
+import {TranslationEngine} from '../../../translations/TranslationEngine'
+import {useTranslation} from '../../../translations/useTranslation'
+import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {
   selectActiveGroupPrimaryESignatureId,
   selectESignatures,
   selectIsActiveGroupSignatureKnown,
-} from './waiverSelectors'
-import {WaiversFirebase} from './WaiversFirebase'
+} from '../../../model/content/waivers/waiverSelectors'
+import {WaiversFirebase} from '../../../model/content/waivers/WaiversFirebase'
 
 /** What the signed-in person signed for the active group, as it stood then. */
 export function WaiverViewScreen() {

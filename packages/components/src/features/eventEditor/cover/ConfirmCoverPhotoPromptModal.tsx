@@ -6,7 +6,7 @@ import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {NativeModal, type NativeModalProps} from '../../../ui/overlays/NativeModal'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {useTranslation} from '../../../ui/translations/useTranslation'
+import {useTranslation} from '../../../translations/useTranslation'
 
 type PromptProps = {
   onSubmit: (request: {prompt: string}) => void

@@ -5,11 +5,11 @@ import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {TestId} from '../../../ui/testIds/TestId'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {useTranslation} from '../../../ui/translations/useTranslation'
+import {useTranslation} from '../../../translations/useTranslation'
 import {CommunityContext} from '../../groups/CommunityContext'
-import {CurrencyUtils} from '../../payments/money/CurrencyUtils'
+import {CurrencyUtils} from '../../../model/payments/money/CurrencyUtils'
 import {PriceInput} from '../../payments/money/PriceInput'
-import {readPrice} from '../../payments/money/priceText'
+import {readPrice} from '../../../model/payments/money/priceText'
 import {
   AbsorbFees,
   BankAccount,

@@ -4,19 +4,19 @@ import {useSelector} from 'react-redux'
 import {ZorviFilterInput} from '../../../ui/inputs/ZorviFilterInput'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {useUserProfile} from '../../../ui/people/useUserProfile'
-import {selectActiveUserId} from '../../auth/authSelectors'
-import type {CommunityMemberRecord} from '../../groups/communityRecords'
+import {selectActiveUserId} from '../../../model/auth/authSelectors'
+import type {CommunityMemberRecord} from '../../../model/groups/communityRecords'
 import {
   type CommunitiesRootState,
   selectCommunityMembersForCommunityId,
-} from '../../groups/communitiesSelectors'
-import {useTranslation} from '../../../ui/translations/useTranslation'
-import {SortByFullName} from '../../members/memberOrder'
+} from '../../../model/groups/communitiesSelectors'
+import {useTranslation} from '../../../translations/useTranslation'
+import {SortByFullName} from '../../../model/members/memberOrder'
 import {UserProfileChip} from '../../members/picker/UserProfileChip'
 import {MemberListItemCompact} from '../../members/rows/MemberListItemCompact'
-import {useGroupMembers} from '../../members/useGroupMembers'
-import {NormalizeForSearch} from '../../store/textHelpers'
-import {useMyContactsByNameQuery} from '../../topics/useMyContactsByNameQuery'
+import {useGroupMembers} from '../../../model/members/useGroupMembers'
+import {NormalizeForSearch} from '../../../model/store/textHelpers'
+import {useMyContactsByNameQuery} from '../../../model/topics/useMyContactsByNameQuery'
 
 type Candidate = {fullName?: string; userId: string}
 

@@ -1,4 +1,4 @@
-import type {ClockTime} from '../../data/dates'
+import type {ClockTime} from '../../../model/data/dates'
 
 export type DateTimeFieldProps = {
   label: string

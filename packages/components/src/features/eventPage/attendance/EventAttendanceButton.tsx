@@ -7,18 +7,21 @@ import {NewPalette} from '../../../ui/look/palette'
 import {NewZorviDialog} from '../../../ui/overlays/NewZorviDialog'
 import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
 import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
-import {useTranslation} from '../../../ui/translations/useTranslation'
-import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
-import {IncrementUserInteraction} from '../../analytics/counters'
-import {useLoggingService} from '../../analytics/LoggingContext'
-import {selectUserInteractions} from '../../analytics/userEventsSelectors'
-import {FirebaseFunctionsErrorWasHandled} from '../../data/FirebaseFunctionsError'
-import {ActiveEventContext} from '../../events/activeEvent/ActiveEventContext'
-import {ReservedRegistrationTypeId, RsvpStatus} from '../../events/eventRecords'
-import {EventsFirebase} from '../../events/EventsFirebase'
-import {type MembershipStatusRecord, PaidMembershipStatus} from '../../payments/membershipRecords'
+import {useTranslation} from '../../../translations/useTranslation'
+import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
+import {IncrementUserInteraction} from '../../../model/analytics/counters'
+import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {selectUserInteractions} from '../../../model/analytics/userEventsSelectors'
+import {FirebaseFunctionsErrorWasHandled} from '../../../model/data/FirebaseFunctionsError'
+import {ActiveEventContext} from '../../../model/events/activeEvent/ActiveEventContext'
+import {ReservedRegistrationTypeId, RsvpStatus} from '../../../model/events/eventRecords'
+import {EventsFirebase} from '../../../model/events/EventsFirebase'
+import {
+  type MembershipStatusRecord,
+  PaidMembershipStatus,
+} from '../../../model/payments/membershipRecords'
 import {RsvpOptionsMenu} from '../../registration/RsvpOptionsMenu'
-import {useAppDispatch} from '../../store/useAppDispatch'
+import {useAppDispatch} from '../../../model/store/useAppDispatch'
 
 const {CANCELED_UNPAID, PAST_DUE, PAST_DUE_UNPAID, TRIAL_EXPIRED} = PaidMembershipStatus
 const owing: readonly string[] = [TRIAL_EXPIRED, PAST_DUE, PAST_DUE_UNPAID, CANCELED_UNPAID]

@@ -1,7 +1,10 @@
 import type {StoryGroup} from '../../../ui/gallery/storyGroup'
 import {Variants} from '../../../ui/gallery/Variants'
-import {ActiveEventContext, noActiveEvent} from '../../events/activeEvent/ActiveEventContext'
-import {PaidMembershipStatus} from '../../payments/membershipRecords'
+import {
+  ActiveEventContext,
+  noActiveEvent,
+} from '../../../model/events/activeEvent/ActiveEventContext'
+import {PaidMembershipStatus} from '../../../model/payments/membershipRecords'
 import {EventAttendanceListItem} from './EventAttendanceListItem'
 
 type Variant = {checkedIn?: boolean; status: PaidMembershipStatus}

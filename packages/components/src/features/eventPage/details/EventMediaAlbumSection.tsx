@@ -5,22 +5,22 @@ import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
 import {NewPalette} from '../../../ui/look/palette'
 import {lineTouchTarget} from '../../../ui/look/touchTarget'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {useTranslation} from '../../../ui/translations/useTranslation'
-import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
-import {useLoggingService} from '../../analytics/LoggingContext'
-import {ActiveEventContext} from '../../events/activeEvent/ActiveEventContext'
-import {NormalizedName} from '../../events/rules/eventTimes'
+import {useTranslation} from '../../../translations/useTranslation'
+import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
+import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {ActiveEventContext} from '../../../model/events/activeEvent/ActiveEventContext'
+import {NormalizedName} from '../../../model/events/rules/eventTimes'
 import {MediaGrid} from '../../media/grid/MediaGrid'
 import {
   MediaAlbumEntityType,
   MediaAlbumUploadSource,
-} from '../../media/mediaAlbum/mediaAlbumRecords'
-import {useEventAlbumUserPermissions} from '../../media/mediaAlbum/useEventAlbumUserPermissions'
+} from '../../../model/media/mediaAlbum/mediaAlbumRecords'
+import {useEventAlbumUserPermissions} from '../../../model/media/mediaAlbum/useEventAlbumUserPermissions'
 import {useMediaAlbumGridItems} from '../../media/mediaAlbum/useMediaAlbumGridItems'
 import {useMediaAlbumPicker} from '../../media/mediaAlbum/useMediaAlbumPicker'
-import {useMediaAlbumQuery} from '../../media/mediaAlbum/useMediaAlbumQuery'
-import {useZorviNavigation} from '../../navigation/useZorviNavigation'
-import {useAppDispatch} from '../../store/useAppDispatch'
+import {useMediaAlbumQuery} from '../../../model/media/mediaAlbum/useMediaAlbumQuery'
+import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
+import {useAppDispatch} from '../../../model/store/useAppDispatch'
 
 const numColumns = 3
 

@@ -10,25 +10,25 @@ import {NewZorviDialog} from '../../../ui/overlays/NewZorviDialog'
 import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
 import {ZorviAlert} from '../../../ui/overlays/ZorviAlert'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {t} from '../../../ui/translations/translate'
-import {TranslationEngine} from '../../../ui/translations/TranslationEngine'
-import {useTranslation} from '../../../ui/translations/useTranslation'
-import {useLoggingService} from '../../analytics/LoggingContext'
-import {WarmUpFunction} from '../../data/WarmUpFunction'
+import {t} from '../../../translations/translate'
+import {TranslationEngine} from '../../../translations/TranslationEngine'
+import {useTranslation} from '../../../translations/useTranslation'
+import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {WarmUpFunction} from '../../../model/data/WarmUpFunction'
 import {describeLeastPrice} from '../../eventEditor/eventForm'
-import {ActiveEventContext} from '../../events/activeEvent/ActiveEventContext'
+import {ActiveEventContext} from '../../../model/events/activeEvent/ActiveEventContext'
 import {
   type EventAttendanceRecord,
   type EventPaymentRecord,
   EventPaymentStatus,
-} from '../../events/eventRecords'
-import {EventsFirebase} from '../../events/EventsFirebase'
-import {EventGuestPrice, EventPrice} from '../../events/rules/eventPrices'
+} from '../../../model/events/eventRecords'
+import {EventsFirebase} from '../../../model/events/EventsFirebase'
+import {EventGuestPrice, EventPrice} from '../../../model/events/rules/eventPrices'
 import {MemberListItemCompact} from '../../members/rows/MemberListItemCompact'
-import {CurrencyUtils} from '../../payments/money/CurrencyUtils'
+import {CurrencyUtils} from '../../../model/payments/money/CurrencyUtils'
 import {PriceInput} from '../../payments/money/PriceInput'
-import {readPrice} from '../../payments/money/priceText'
-import {selectStripeEventPayments} from '../../payments/stripeSelectors'
+import {readPrice} from '../../../model/payments/money/priceText'
+import {selectStripeEventPayments} from '../../../model/payments/stripeSelectors'
 
 type EditableEventPriceProps = {
   answer: EventAttendanceRecord | undefined

@@ -5,9 +5,9 @@ import {StyleConstants} from '../../../ui/look/styleConstants'
 import {useFullScreenToast} from '../../../ui/overlays/useFullScreenToast'
 import {PureAvatar} from '../../../ui/people/PureAvatar'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {useTranslation} from '../../../ui/translations/useTranslation'
-import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
-import {useLoggingService} from '../../analytics/LoggingContext'
+import {useTranslation} from '../../../translations/useTranslation'
+import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
+import {useLoggingService} from '../../../model/analytics/LoggingContext'
 
 const rows = [1, 2, 3, 4, 5, 6, 7, 8]
 

@@ -10,18 +10,18 @@ import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {TestId} from '../../../ui/testIds/TestId'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {ActiveEventContext} from '../../events/activeEvent/ActiveEventContext'
+import {ActiveEventContext} from '../../../model/events/activeEvent/ActiveEventContext'
 import {
   type EventAttendanceRecord,
   type EventRecord,
   IsPositiveRsvp,
   ReservedRegistrationTypeId,
   RsvpStatus,
-} from '../../events/eventRecords'
-import {IsPaidEvent} from '../../events/rules/eventPrices'
-import {selectCommunityMembersForCommunityId} from '../../groups/communitiesSelectors'
+} from '../../../model/events/eventRecords'
+import {IsPaidEvent} from '../../../model/events/rules/eventPrices'
+import {selectCommunityMembersForCommunityId} from '../../../model/groups/communitiesSelectors'
 import {MemberListItemCompact} from '../../members/rows/MemberListItemCompact'
-import type {RootState} from '../../store/RootState'
+import type {RootState} from '../../../model/store/RootState'
 import {EditableEventPrice} from './EditableEventPrice'
 import {countGuests, type RsvpSection} from './rsvpRows'
 

@@ -1,5 +1,5 @@
-import {startTranslations} from '../../../ui/translations/startTranslations'
-import type {ListedRegistrationType} from '../eventRecords'
+import {startTranslations} from '../../../translations/startTranslations'
+import type {ListedRegistrationType} from '../../../model/events/eventRecords'
 import {findEventPrices} from './findEventPrices'
 
 beforeAll(() => startTranslations())

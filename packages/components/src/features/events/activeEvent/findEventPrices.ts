@@ -1,5 +1,5 @@
-import {TranslationEngine} from '../../../ui/translations/TranslationEngine'
-import {CurrencyUtils} from '../../payments/money/CurrencyUtils'
+import {TranslationEngine} from '../../../translations/TranslationEngine'
+import {CurrencyUtils} from '../../../model/payments/money/CurrencyUtils'
 import {
   type EventGuest,
   EventPaymentStatus,
@@ -7,12 +7,12 @@ import {
   type EventRecord,
   type ListedRegistrationType,
   RsvpStatus,
-} from '../eventRecords'
+} from '../../../model/events/eventRecords'
 import {
   EventPriceStringFromRegistrationTypes,
   PriceForUser,
   PriceOfGuestsForUser,
-} from '../rules/eventPrices'
+} from '../../../model/events/rules/eventPrices'
 
 type PriceInputs = {
   event: EventRecord | null

@@ -1,11 +1,11 @@
 import {memo, useEffect} from 'react'
 import {useSelector} from 'react-redux'
-import {selectActiveUserId} from '../../auth/authSelectors'
-import {useCommunityStateQuery} from '../../data/useCommunityStateQuery'
-import {useAppDispatch} from '../../store/useAppDispatch'
-import {AttachListenersForEvent} from '../EventsFirebase'
-import {type EventsRootState, selectEventAttendance} from '../eventsSelectors'
-import {useEventQuery} from '../queries/useEventQuery'
+import {selectActiveUserId} from '../../../model/auth/authSelectors'
+import {useCommunityStateQuery} from '../../../model/data/useCommunityStateQuery'
+import {useAppDispatch} from '../../../model/store/useAppDispatch'
+import {AttachListenersForEvent} from '../../../model/events/EventsFirebase'
+import {type EventsRootState, selectEventAttendance} from '../../../model/events/eventsSelectors'
+import {useEventQuery} from '../../../model/events/queries/useEventQuery'
 import {type NewEventCardProps, PureEventCard} from './PureEventCard'
 
 /** An event in one row. Lists draw again often and a card seldom changes, hence the memo. */

@@ -3,8 +3,8 @@ import {ZorviChip} from '../../../ui/badges/ZorviChip'
 import {ViewStyles} from '../../../ui/look/viewStyles'
 import {NewZorviDialog} from '../../../ui/overlays/NewZorviDialog'
 import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
-import {useTranslation} from '../../../ui/translations/useTranslation'
-import type {RoleRecord} from '../../data/useCommunityStateQuery'
+import {useTranslation} from '../../../translations/useTranslation'
+import type {RoleRecord} from '../../../model/data/useCommunityStateQuery'
 import {RolePill} from '../../roles/pills/RolePill'
 
 type PrivateEventTagProps = {

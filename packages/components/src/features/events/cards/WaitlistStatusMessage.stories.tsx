@@ -3,8 +3,8 @@ import {ScrollView, StyleSheet, View} from 'react-native'
 import type {StoryGroup} from '../../../ui/gallery/storyGroup'
 import {NewPalette} from '../../../ui/look/palette'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import type {TextKey} from '../../../ui/translations/textKeys'
-import {t} from '../../../ui/translations/translate'
+import type {TextKey} from '../../../translations/textKeys'
+import {t} from '../../../translations/translate'
 import {WaitlistStatusMessage} from './WaitlistStatusMessage'
 
 const waitlist = {

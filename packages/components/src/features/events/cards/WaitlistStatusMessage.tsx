@@ -1,7 +1,7 @@
 import {type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
 import {NewPalette} from '../../../ui/look/palette'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import type {EventWaitlist} from '../eventWaitlist'
+import type {EventWaitlist} from '../../../model/events/eventWaitlist'
 
 type WaitlistSentence = {
   /** on one line, without what follows from it */

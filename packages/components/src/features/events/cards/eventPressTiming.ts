@@ -1,4 +1,4 @@
-import {eventEnd, type EventRecord} from '../eventRecords'
+import {eventEnd, type EventRecord} from '../../../model/events/eventRecords'
 
 /** Where an event stands in time when its card is pressed. */
 export type EventPressTiming = 'happeningNow' | 'invalid' | 'past' | 'unknown' | 'upcoming'

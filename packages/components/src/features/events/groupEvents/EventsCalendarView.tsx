@@ -9,14 +9,20 @@ import {StyleConstants} from '../../../ui/look/styleConstants'
 import {unseen} from '../../../ui/look/unseen'
 import {ViewStyles} from '../../../ui/look/viewStyles'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {TranslationEngine} from '../../../ui/translations/TranslationEngine'
-import {useTranslation} from '../../../ui/translations/useTranslation'
-import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
-import {useLoggingService} from '../../analytics/LoggingContext'
-import {addMonths, dayText, startOfDayText, startOfMonth, toClockTime} from '../../data/dates'
-import {DAY} from '../../data/durations'
+import {TranslationEngine} from '../../../translations/TranslationEngine'
+import {useTranslation} from '../../../translations/useTranslation'
+import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
+import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {
+  addMonths,
+  dayText,
+  startOfDayText,
+  startOfMonth,
+  toClockTime,
+} from '../../../model/data/dates'
+import {DAY} from '../../../model/data/durations'
 import {CommunityContext} from '../../groups/CommunityContext'
-import {useCommunityEventsQuery} from '../queries/useCommunityEventsQuery'
+import {useCommunityEventsQuery} from '../../../model/events/queries/useCommunityEventsQuery'
 import {MonthPages, type MonthPagesHandle} from './MonthPages'
 
 type EventsCalendarViewProps = {

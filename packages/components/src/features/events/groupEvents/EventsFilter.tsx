@@ -5,7 +5,7 @@ import type {TextInputInstance} from 'react-native'
 import {SimpleIconButton} from '../../../ui/buttons/SimpleIconButton'
 import {NewZorviTextInput} from '../../../ui/inputs/NewZorviTextInput'
 import {NewPalette} from '../../../ui/look/palette'
-import {useTranslation} from '../../../ui/translations/useTranslation'
+import {useTranslation} from '../../../translations/useTranslation'
 
 /** Finds events by their names. */
 export function EventsFilter(props: {onChange: (text: string) => void; value: string}) {

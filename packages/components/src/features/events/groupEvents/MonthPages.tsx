@@ -4,9 +4,16 @@ import {InertView} from '../../../ui/layout/InertView'
 import {Motion} from '../../../ui/look/Motion'
 import {NewPalette} from '../../../ui/look/palette'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {TranslationEngine} from '../../../ui/translations/TranslationEngine'
-import {addDays, addMonths, dayText, daysOfMonth, startOfDay, startOfMonth} from '../../data/dates'
-import {useClock} from '../useClock'
+import {TranslationEngine} from '../../../translations/TranslationEngine'
+import {
+  addDays,
+  addMonths,
+  dayText,
+  daysOfMonth,
+  startOfDay,
+  startOfMonth,
+} from '../../../model/data/dates'
+import {useClock} from '../../../model/events/useClock'
 
 export type MonthPagesHandle = {scrollToMonth: (month: number) => void}
 

@@ -4,12 +4,12 @@ import {DefaultPictures} from '../../../config/settings'
 import {NewZeroStateCard} from '../../../ui/cards/NewZeroStateCard'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ZorviImage} from '../../../ui/media/ZorviImage'
-import {useTranslation} from '../../../ui/translations/useTranslation'
-import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
-import {useLoggingService} from '../../analytics/LoggingContext'
-import {useZorviNavigation} from '../../navigation/useZorviNavigation'
-import {useHasRolePermission} from '../../roles/useHasRolePermission'
-import {useAppDispatch} from '../../store/useAppDispatch'
+import {useTranslation} from '../../../translations/useTranslation'
+import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
+import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
+import {useHasRolePermission} from '../../../model/roles/useHasRolePermission'
+import {useAppDispatch} from '../../../model/store/useAppDispatch'
 
 /** Invites those who may to hold the group's first event. */
 export function NoEventsYet({communityId}: {communityId: string}) {

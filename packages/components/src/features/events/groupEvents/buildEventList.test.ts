@@ -1,7 +1,7 @@
-import {startTranslations} from '../../../ui/translations/startTranslations'
-import {startOfDay} from '../../data/dates'
-import {HOUR} from '../../data/durations'
-import type {EventRecord} from '../eventRecords'
+import {startTranslations} from '../../../translations/startTranslations'
+import {startOfDay} from '../../../model/data/dates'
+import {HOUR} from '../../../model/data/durations'
+import type {EventRecord} from '../../../model/events/eventRecords'
 import {buildEventList, findRowOfTime} from './buildEventList'
 
 beforeAll(() => startTranslations())

@@ -1,7 +1,7 @@
-import {startOfDay} from '../../data/dates'
-import {NormalizeForSearch} from '../../store/textHelpers'
-import {eventEnd, type EventRecord} from '../eventRecords'
-import {EventListViewLabel} from '../rules/eventTexts'
+import {startOfDay} from '../../../model/data/dates'
+import {NormalizeForSearch} from '../../../model/store/textHelpers'
+import {eventEnd, type EventRecord} from '../../../model/events/eventRecords'
+import {EventListViewLabel} from '../../../model/events/rules/eventTexts'
 
 export type EventListSection = 'now' | 'past' | 'pending' | 'upcoming'
 

@@ -1,7 +1,7 @@
 import {useEffect, useEffectEvent, useRef} from 'react'
 import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
-import {useTranslation} from '../../../ui/translations/useTranslation'
-import {useCommunityEventsQuery} from '../queries/useCommunityEventsQuery'
+import {useTranslation} from '../../../translations/useTranslation'
+import {useCommunityEventsQuery} from '../../../model/events/queries/useCommunityEventsQuery'
 import type {EventListItem} from './buildEventList'
 import type {useScrolledList} from './useScrolledList'
 

@@ -4,7 +4,7 @@ import {useZorviConfig} from '../../../config/ZorviConfigContext'
 import {
   selectUserImpressionMetrics,
   selectUserImpressionMetricsLoaded,
-} from '../../analytics/userEventsSelectors'
+} from '../../../model/analytics/userEventsSelectors'
 import {CommunityContext} from '../../groups/CommunityContext'
 import {CheckInMilestoneModal} from './CheckInMilestoneModal'
 import {
@@ -12,7 +12,7 @@ import {
   milestoneImpressionKey,
   useCheckInMilestoneAlertVisibility,
   useHighestCheckInMilestone,
-} from './checkInMilestones'
+} from '../../../model/events/milestones/checkInMilestones'
 
 /** Earlier events had no cards: nobody is surprised with one. */
 const launchedAt = 1711576012559

@@ -12,20 +12,20 @@ import {ZorviImage} from '../../../ui/media/ZorviImage'
 import {ZorviContextualMenu} from '../../../ui/overlays/ZorviContextualMenu'
 import {UnorderedList} from '../../../ui/text/UnorderedList'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {useTranslation} from '../../../ui/translations/useTranslation'
-import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
-import {IncrementUserImpression} from '../../analytics/counters'
-import {useLoggingService} from '../../analytics/LoggingContext'
+import {useTranslation} from '../../../translations/useTranslation'
+import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
+import {IncrementUserImpression} from '../../../model/analytics/counters'
+import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {
   selectUserImpressionMetrics,
   selectUserImpressionMetricsLoaded,
-} from '../../analytics/userEventsSelectors'
-import {selectActiveUserCreationTimestamp} from '../../auth/userSettingsSelectors'
-import {SECOND, WEEK} from '../../data/durations'
-import {selectActiveCommunityId} from '../../groups/communitiesSelectors'
-import {useHasRolePermission} from '../../roles/useHasRolePermission'
-import {useAppDispatch} from '../../store/useAppDispatch'
-import {EventTexts} from '../englishTexts'
+} from '../../../model/analytics/userEventsSelectors'
+import {selectActiveUserCreationTimestamp} from '../../../model/auth/userSettingsSelectors'
+import {SECOND, WEEK} from '../../../model/data/durations'
+import {selectActiveCommunityId} from '../../../model/groups/communitiesSelectors'
+import {useHasRolePermission} from '../../../model/roles/useHasRolePermission'
+import {useAppDispatch} from '../../../model/store/useAppDispatch'
+import {EventTexts} from '../../../model/events/englishTexts'
 
 const loadedAt = Date.now()
 const counter = AnalyticsEvent.CheckInMilestone_AnnouncementImpression

@@ -7,17 +7,20 @@ import {StyleConstants} from '../../../ui/look/styleConstants'
 import {NativeModal} from '../../../ui/overlays/NativeModal'
 import {useSnackbarDispatch} from '../../../ui/overlays/SnackbarContext'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {useTranslation} from '../../../ui/translations/useTranslation'
-import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
-import {IncrementUserImpression} from '../../analytics/counters'
-import {useLoggingService} from '../../analytics/LoggingContext'
-import {selectActiveUserProfilePhotoUri} from '../../auth/userSettingsSelectors'
-import {useZorviNavigation} from '../../navigation/useZorviNavigation'
-import {useAppDispatch} from '../../store/useAppDispatch'
+import {useTranslation} from '../../../translations/useTranslation'
+import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
+import {IncrementUserImpression} from '../../../model/analytics/counters'
+import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {selectActiveUserProfilePhotoUri} from '../../../model/auth/userSettingsSelectors'
+import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
+import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {GeneratedAssetActions} from '../sharing/GeneratedAssetActions'
 import {ImagePlaceholder} from '../sharing/ImagePlaceholder'
-import {useFetchGeneratedAsset} from '../sharing/useFetchGeneratedAsset'
-import {type CheckInMilestone, milestoneImpressionKey} from './checkInMilestones'
+import {useFetchGeneratedAsset} from '../../../model/events/sharing/useFetchGeneratedAsset'
+import {
+  type CheckInMilestone,
+  milestoneImpressionKey,
+} from '../../../model/events/milestones/checkInMilestones'
 
 type CheckInMilestoneModalProps = Pick<CheckInMilestone, 'eventId' | 'variant'> & {
   onDismiss: () => void

@@ -1,13 +1,13 @@
 import {useQuery} from '@tanstack/react-query'
 import {useSelector} from 'react-redux'
-import type {LoggingService} from '../../analytics/LoggingService'
-import {FirebaseFunctionsCallable} from '../../data/FirebaseFunctionsCallable'
+import type {LoggingService} from '../../../model/analytics/LoggingService'
+import {FirebaseFunctionsCallable} from '../../../model/data/FirebaseFunctionsCallable'
 import {
   type CommunitiesRootState,
   selectAllCommunityProfiles,
-} from '../../groups/communitiesSelectors'
+} from '../../../model/groups/communitiesSelectors'
 import type {PendingEventItem} from './useMyPendingEventsQuery'
-import {DAY} from '../../data/durations'
+import {DAY} from '../../../model/data/durations'
 
 /** A group's drafts, requests and invitations; asked for anew when the group tells of a change. */
 export const usePendingCommunityEventsQuery = ({

@@ -3,17 +3,20 @@ import {QueryClientProvider} from '@tanstack/react-query'
 import {act, fireEvent, render, renderHook, screen, waitFor} from '@testing-library/react-native'
 import type {ReactNode} from 'react'
 import {Provider} from 'react-redux'
-import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
-import {LoggingContext} from '../../analytics/LoggingContext'
-import {LoggingService} from '../../analytics/LoggingService'
-import {FirebaseFunctionsCallable} from '../../data/FirebaseFunctionsCallable'
-import {clearQueryCache, createQueryClient} from '../../data/queryClient'
-import {partialNavigation, ZorviNavigationProvider} from '../../navigation/useZorviNavigation'
+import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
+import {LoggingContext} from '../../../model/analytics/LoggingContext'
+import {LoggingService} from '../../../model/analytics/LoggingService'
+import {FirebaseFunctionsCallable} from '../../../model/data/FirebaseFunctionsCallable'
+import {clearQueryCache, createQueryClient} from '../../../model/data/queryClient'
+import {
+  partialNavigation,
+  ZorviNavigationProvider,
+} from '../../../model/navigation/useZorviNavigation'
 import {CommunityContext} from '../CommunityContext'
-import {MarkdownItem} from './MarkdownItem'
-import {type GroupFeedItem, useGroupFeedQuery} from './useGroupFeedQuery'
+import {MarkdownItem} from '../../joining/feed/MarkdownItem'
+import {type GroupFeedItem, useGroupFeedQuery} from '../../../model/groups/feed/useGroupFeedQuery'
 
-jest.mock('../../data/FirebaseFunctionsCallable')
+jest.mock('../../../model/data/FirebaseFunctionsCallable')
 
 it('asks for page after page until one names no next, with 0 as good a cursor as any', async () => {
   const call = jest.mocked(FirebaseFunctionsCallable)

@@ -6,19 +6,28 @@ import {PaperProvider} from 'react-native-paper'
 import {Provider} from 'react-redux'
 import {Hosts} from '../../../config/settings'
 import {SnackbarDispatchContext} from '../../../ui/overlays/SnackbarContext'
-import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
-import {LoggingContext} from '../../analytics/LoggingContext'
-import {LoggingService} from '../../analytics/LoggingService'
-import {CommunityStateQueryKey, type RolePermissions} from '../../data/useCommunityStateQuery'
-import {clearQueryCache, createQueryClient} from '../../data/queryClient'
-import {partialNavigation, ZorviNavigationProvider} from '../../navigation/useZorviNavigation'
+import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
+import {LoggingContext} from '../../../model/analytics/LoggingContext'
+import {LoggingService} from '../../../model/analytics/LoggingService'
+import {
+  CommunityStateQueryKey,
+  type RolePermissions,
+} from '../../../model/data/useCommunityStateQuery'
+import {clearQueryCache, createQueryClient} from '../../../model/data/queryClient'
+import {
+  partialNavigation,
+  ZorviNavigationProvider,
+} from '../../../model/navigation/useZorviNavigation'
 import {CommunityContext} from '../CommunityContext'
-import type {CommunityMemberRecord} from '../communityRecords'
-import {GroupSettings} from './GroupSettings'
-import {type CommunityChecklistItem, CommunityChecklistQueryKey} from './useFetchCommunityChecklist'
+import type {CommunityMemberRecord} from '../../../model/groups/communityRecords'
+import {GroupSettings} from '../../joining/groupTab/GroupSettings'
+import {
+  type CommunityChecklistItem,
+  CommunityChecklistQueryKey,
+} from '../../../model/groups/groupTab/useFetchCommunityChecklist'
 
 jest.mock('expo-clipboard', () => ({setStringAsync: jest.fn(async () => true)}))
-jest.mock('../../data/attachListener', () => ({attachListener: jest.fn()}))
+jest.mock('../../../model/data/attachListener', () => ({attachListener: jest.fn()}))
 // These sections read areas of their own.
 jest.mock('../../content/benefits/Benefits', () => ({Benefits: () => null}))
 jest.mock('../../content/pages/Documents', () => ({Documents: () => null}))

@@ -1,5 +1,5 @@
 import {FlowTopNav} from '../../../ui/flow/FlowTopNav'
-import type {CommunityProfileRecord} from '../communityProfileRecord'
+import type {CommunityProfileRecord} from '../../../model/groups/communityProfileRecord'
 
 type JoinTopNavProps = {communityProfile: CommunityProfileRecord | null; onDismiss: () => void}
 

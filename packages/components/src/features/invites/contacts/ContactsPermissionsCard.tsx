@@ -1,11 +1,11 @@
 import Contact from 'lucide-react-native/icons/contact'
 import type {StyleProp, ViewStyle} from 'react-native'
 import {NewZeroStateCard} from '../../../ui/cards/NewZeroStateCard'
-import {useTranslation} from '../../../ui/translations/useTranslation'
-import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
-import {useLoggingService} from '../../analytics/LoggingContext'
+import {useTranslation} from '../../../translations/useTranslation'
+import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
+import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {ContactsPicture} from './ContactsPicture'
-import {useContactsPermissions} from './useContactsPermissions'
+import {useContactsPermissions} from '../../../model/invites/contacts/useContactsPermissions'
 
 type ContactsPermissionsCardProps = {
   context: string

@@ -7,9 +7,9 @@ import {ViewStyles} from '../../../ui/look/viewStyles'
 import {NativeModal} from '../../../ui/overlays/NativeModal'
 import {useAnnouncement} from '../../../ui/overlays/useAnnouncement'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {useTranslation} from '../../../ui/translations/useTranslation'
-import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
-import {useLoggingService} from '../../analytics/LoggingContext'
+import {useTranslation} from '../../../translations/useTranslation'
+import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
+import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {CommunityContext} from '../../groups/CommunityContext'
 import {OneInviteRecommendation} from '../recommendations/OneInviteRecommendation'
 import {useInviteRecommendations} from '../recommendations/useInviteRecommendations'
@@ -20,8 +20,8 @@ import {
   filterItems,
   toEntries,
 } from './contactsSheetItems'
-import {useContactsPermissions} from './useContactsPermissions'
-import {useContactsQuery} from './useContactsQuery'
+import {useContactsPermissions} from '../../../model/invites/contacts/useContactsPermissions'
+import {useContactsQuery} from '../../../model/invites/contacts/useContactsQuery'
 
 type ContactsSheetProps = {
   context: string

@@ -1,5 +1,5 @@
 import {filterItems, toEntries} from './contactsSheetItems'
-import {toDeviceContacts} from './deviceContact'
+import {toDeviceContacts} from '../../../model/invites/contacts/deviceContact'
 
 const contacts = toDeviceContacts([
   {

@@ -1,6 +1,9 @@
-import {NormalizeForSearch} from '../../store/textHelpers'
+import {NormalizeForSearch} from '../../../model/store/textHelpers'
 import type {RecommendedInvitee} from '../recommendations/inviteRecommendation'
-import {type DeviceContact, resolvePrimaryPhoneNumber} from './deviceContact'
+import {
+  type DeviceContact,
+  resolvePrimaryPhoneNumber,
+} from '../../../model/invites/contacts/deviceContact'
 
 export type ContactsSheetEntry = {
   fullName: string

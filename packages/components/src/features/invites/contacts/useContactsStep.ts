@@ -1,9 +1,9 @@
 import {useContext, useState} from 'react'
 import {GandroContext} from '../../../ui/flow/GandroContext'
-import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
-import {useLoggingService} from '../../analytics/LoggingContext'
-import {useContactsPermissions} from './useContactsPermissions'
-import {useContactsQuery} from './useContactsQuery'
+import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
+import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {useContactsPermissions} from '../../../model/invites/contacts/useContactsPermissions'
+import {useContactsQuery} from '../../../model/invites/contacts/useContactsQuery'
 
 type ContactsStepInputs = {
   /** The flow, as analytics know it. */

@@ -4,10 +4,10 @@ import {useState} from 'react'
 import {BuildVariant, BuildVariantToString} from '../../../config/buildVariants'
 import {GetZorviConfig} from '../../../config/ZorviConfig'
 import {useZorviConfig} from '../../../config/ZorviConfigContext'
-import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
-import {useLoggingService} from '../../analytics/LoggingContext'
-import {useDynamicLinksService} from '../../data/DynamicLinksService'
-import {useZorviNavigation} from '../../navigation/useZorviNavigation'
+import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
+import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {useDynamicLinksService} from '../../../model/data/DynamicLinksService'
+import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
 
 type AppDownloadLink = {
   /** The step that offers the app. */

@@ -5,13 +5,13 @@ import {TextStyles} from '../../../ui/look/textStyles'
 import {ViewStyles} from '../../../ui/look/viewStyles'
 import {BlackoutModal} from '../../../ui/overlays/BlackoutModal'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {useTranslation} from '../../../ui/translations/useTranslation'
-import type {EventRecord} from '../../events/eventRecords'
+import {useTranslation} from '../../../translations/useTranslation'
+import type {EventRecord} from '../../../model/events/eventRecords'
 import {
   type CommunitiesRootState,
   selectActiveCommunityId,
   selectAllCommunityProfiles,
-} from '../../groups/communitiesSelectors'
+} from '../../../model/groups/communitiesSelectors'
 import {GroupQrCode} from './GroupQrCode'
 
 type GroupQrCodeModalProps = {

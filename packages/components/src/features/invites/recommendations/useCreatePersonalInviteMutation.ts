@@ -1,7 +1,7 @@
 import Sparkles from 'lucide-react-native/icons/sparkles'
 import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
-import {t} from '../../../ui/translations/translate'
-import {useApiCreateMutation} from '../../data/apiQueries'
+import {t} from '../../../translations/translate'
+import {useApiCreateMutation} from '../../../model/data/apiQueries'
 
 type NewPersonalInvite = {
   communityId: string

@@ -8,9 +8,9 @@ import {StyleConstants} from '../../../ui/look/styleConstants'
 import {TextStyles} from '../../../ui/look/textStyles'
 import {ZorviImage} from '../../../ui/media/ZorviImage'
 import {NativeModal} from '../../../ui/overlays/NativeModal'
-import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
-import {useLoggingService} from '../../analytics/LoggingContext'
-import {ReferralTexts} from '../inviteTexts'
+import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
+import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {ReferralTexts} from '../../../model/invites/inviteTexts'
 import {benefitPictures} from './benefitPictures'
 
 /** A window to take a picture of and pass on. */

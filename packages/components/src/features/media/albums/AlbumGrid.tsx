@@ -5,13 +5,17 @@ import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
-import {useTranslation} from '../../../ui/translations/useTranslation'
-import {ProfiledList} from '../../analytics/ProfiledList'
-import {AllPhotosAlbumId, type CommunityAlbumRecord, type MediaRecord} from '../mediaRecords'
-import {MediaUtils} from '../MediaUtils'
+import {useTranslation} from '../../../translations/useTranslation'
+import {ProfiledList} from '../../../model/analytics/ProfiledList'
+import {
+  AllPhotosAlbumId,
+  type CommunityAlbumRecord,
+  type MediaRecord,
+} from '../../../model/media/mediaRecords'
+import {MediaUtils} from '../../../model/media/MediaUtils'
 import {PhotoViewer} from '../viewer/PhotoViewer'
 import {PhotoThumbnail} from './PhotoThumbnail'
-import {PhotoThumbnailMode} from './PhotoThumbnailMode'
+import {PhotoThumbnailMode} from '../../../model/media/albums/PhotoThumbnailMode'
 import {UploadMediaPlaceholder} from './UploadMediaPlaceholder'
 import {useAlbumUploader} from './useAlbumUploader'
 

@@ -1,15 +1,15 @@
 import {use} from 'react'
 import {NewPalette} from '../../../ui/look/palette'
 import {ThreeDotMenu} from '../../../ui/overlays/ThreeDotMenu'
-import {t} from '../../../ui/translations/translate'
-import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
-import {useLoggingService} from '../../analytics/LoggingContext'
+import {t} from '../../../translations/translate'
+import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
+import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {CommunityContext} from '../../groups/CommunityContext'
-import {useZorviNavigation} from '../../navigation/useZorviNavigation'
-import {ZorviLinks} from '../../navigation/ZorviLinks'
-import {useHasRolePermission} from '../../roles/useHasRolePermission'
-import {useAppDispatch} from '../../store/useAppDispatch'
-import {AllPhotosAlbumId, type CommunityAlbumRecord} from '../mediaRecords'
+import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
+import {ZorviLinks} from '../../../model/navigation/ZorviLinks'
+import {useHasRolePermission} from '../../../model/roles/useHasRolePermission'
+import {useAppDispatch} from '../../../model/store/useAppDispatch'
+import {AllPhotosAlbumId, type CommunityAlbumRecord} from '../../../model/media/mediaRecords'
 
 export function AlbumThreeDotMenu({album}: {album?: CommunityAlbumRecord}) {
   const {communityId} = use(CommunityContext)

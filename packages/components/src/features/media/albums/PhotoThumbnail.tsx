@@ -4,9 +4,9 @@ import {Pressable, type StyleProp, StyleSheet, View, type ViewStyle} from 'react
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ZorviImage, type ZorviImageProps} from '../../../ui/media/ZorviImage'
-import {useTranslation} from '../../../ui/translations/useTranslation'
+import {useTranslation} from '../../../translations/useTranslation'
 import {PlayButton} from '../video/PlayButton'
-import {PhotoThumbnailMode} from './PhotoThumbnailMode'
+import {PhotoThumbnailMode} from '../../../model/media/albums/PhotoThumbnailMode'
 
 type PhotoThumbnailProps = Pick<ZorviImageProps, 'priority' | 'recyclingKey' | 'uri'> & {
   /** Drawn over the picture. */

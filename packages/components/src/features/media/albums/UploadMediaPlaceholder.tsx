@@ -4,7 +4,7 @@ import {usePressGuard} from '../../../ui/buttons/usePressGuard'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {useTranslation} from '../../../ui/translations/useTranslation'
+import {useTranslation} from '../../../translations/useTranslation'
 
 type UploadMediaPlaceholderProps = {
   color?: string

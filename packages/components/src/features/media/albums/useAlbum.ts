@@ -1,8 +1,11 @@
 import {use} from 'react'
 import {useSelector} from 'react-redux'
 import {CommunityContext} from '../../groups/CommunityContext'
-import {AllPhotosAlbumId, type CommunityAlbumRecord} from '../mediaRecords'
-import {AllCommunityAlbumsSelector, type PhotosRootState} from '../photosSelectors'
+import {AllPhotosAlbumId, type CommunityAlbumRecord} from '../../../model/media/mediaRecords'
+import {
+  AllCommunityAlbumsSelector,
+  type PhotosRootState,
+} from '../../../model/media/photosSelectors'
 
 const allPhotos: CommunityAlbumRecord = {albumId: AllPhotosAlbumId, albumName: 'All Photos'}
 

@@ -1,13 +1,13 @@
 import {use, useEffect} from 'react'
 import {useSelector} from 'react-redux'
 import {CommunityContext} from '../../groups/CommunityContext'
-import {useAppDispatch} from '../../store/useAppDispatch'
-import {PhotosFirebase} from '../PhotosFirebase'
+import {useAppDispatch} from '../../../model/store/useAppDispatch'
+import {PhotosFirebase} from '../../../model/media/PhotosFirebase'
 import {
   AllCommunityAlbumsSelector,
   AllCommunityPhotosSelector,
   type PhotosRootState,
-} from '../photosSelectors'
+} from '../../../model/media/photosSelectors'
 import {readAlbum} from './readAlbum'
 
 /** An album and its newest photos arrive one after the other. */

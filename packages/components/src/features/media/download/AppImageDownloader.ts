@@ -1,12 +1,12 @@
 import {Alert, Linking} from 'react-native'
-import {t} from '../../../ui/translations/translate'
-import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
-import type {LoggingService} from '../../analytics/LoggingService'
-import {uriHead} from '../../analytics/uriHead'
-import {deleteFromCache, downloadToCache, writeToCache} from '../files/cacheFiles'
-import {savePhoto} from '../files/savePhoto'
-import {GetExtensionForMimeType} from '../mimeTypes'
-import type {ImageDownloader} from './ImageDownloaderContext'
+import {t} from '../../../translations/translate'
+import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
+import type {LoggingService} from '../../../model/analytics/LoggingService'
+import {uriHead} from '../../../model/analytics/uriHead'
+import {deleteFromCache, downloadToCache, writeToCache} from '../../../model/media/files/cacheFiles'
+import {savePhoto} from '../../../model/media/files/savePhoto'
+import {GetExtensionForMimeType} from '../../../model/media/mimeTypes'
+import type {ImageDownloader} from '../../../model/media/download/ImageDownloaderContext'
 
 type Logger = Pick<LoggingService, 'logError' | 'logEvent'>
 

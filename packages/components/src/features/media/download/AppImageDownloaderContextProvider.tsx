@@ -1,7 +1,7 @@
 import {type ReactNode, useState} from 'react'
-import {useLoggingService} from '../../analytics/LoggingContext'
+import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {AppImageDownloader} from './AppImageDownloader'
-import {ImageDownloaderContext} from './ImageDownloaderContext'
+import {ImageDownloaderContext} from '../../../model/media/download/ImageDownloaderContext'
 
 export function AppImageDownloaderContextProvider({children}: {children: ReactNode}) {
   const logger = useLoggingService()

@@ -7,9 +7,9 @@ import {NewBadge} from '../../../ui/badges/NewBadge'
 import {NewPalette} from '../../../ui/look/palette'
 import {type ListMenuItem, ZorviListMenu} from '../../../ui/overlays/ZorviListMenu'
 import {TestId} from '../../../ui/testIds/TestId'
-import {useTranslation} from '../../../ui/translations/useTranslation'
-import {AnalyticsEvent, type AnalyticsEventName} from '../../analytics/AnalyticsEvent'
-import {useLoggingService} from '../../analytics/LoggingContext'
+import {useTranslation} from '../../../translations/useTranslation'
+import {AnalyticsEvent, type AnalyticsEventName} from '../../../model/analytics/AnalyticsEvent'
+import {useLoggingService} from '../../../model/analytics/LoggingContext'
 
 type PhotoOptionsMenuProps = {
   onAlbum?: () => void

@@ -3,16 +3,18 @@ import {act, renderHook} from '@testing-library/react-native'
 import {launchImageLibraryAsync} from 'expo-image-picker'
 import {Provider} from 'react-redux'
 import {SnackbarDispatchContext} from '../../../ui/overlays/SnackbarContext'
-import {UploadImageWithContentType} from '../upload/UploadImageWithContentType'
-import type {UploadResult} from '../upload/uploadRecords'
-import {EditableImageState} from './EditableImageState'
+import {UploadImageWithContentType} from '../../../model/media/upload/UploadImageWithContentType'
+import type {UploadResult} from '../../../model/media/upload/uploadRecords'
+import {EditableImageState} from '../../../model/media/editableImage/EditableImageState'
 import {useChangePicture} from './useChangePicture'
 
 jest.mock('expo-image-picker', () => ({
   launchImageLibraryAsync: jest.fn(),
   UIImagePickerPreferredAssetRepresentationMode: {},
 }))
-jest.mock('../upload/UploadImageWithContentType', () => ({UploadImageWithContentType: jest.fn()}))
+jest.mock('../../../model/media/upload/UploadImageWithContentType', () => ({
+  UploadImageWithContentType: jest.fn(),
+}))
 
 const {IDLE, UPLOAD_ERROR, UPLOADING} = EditableImageState
 const asset = {height: 3, mimeType: 'image/gif', type: 'image' as const, uri: 'blob:a', width: 4}

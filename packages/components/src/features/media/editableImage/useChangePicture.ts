@@ -1,15 +1,15 @@
 import {useRef} from 'react'
-import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
-import {useLoggingService} from '../../analytics/LoggingContext'
-import {randomUuid} from '../../analytics/randomUuid'
+import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
+import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {randomUuid} from '../../../model/analytics/randomUuid'
 import {useCropper} from '../crop/useCropper'
 import {useImagePicker} from '../picker/useImagePicker'
 import {
   type AssetUploadCallbacks,
   type PictureToUpload,
   useAssetUploader,
-} from '../upload/useAssetUploader'
-import {EditableImageState} from './EditableImageState'
+} from '../../../model/media/upload/useAssetUploader'
+import {EditableImageState} from '../../../model/media/editableImage/EditableImageState'
 
 type ChangePictureProps = Pick<AssetUploadCallbacks, 'onUploadComplete' | 'onUploadStart'> & {
   aspectRatio: number

@@ -10,8 +10,8 @@ import {
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ZorviImage, type ZorviImageProps} from '../../../ui/media/ZorviImage'
-import {useTranslation} from '../../../ui/translations/useTranslation'
-import type {MediaRecord} from '../mediaRecords'
+import {useTranslation} from '../../../translations/useTranslation'
+import type {MediaRecord} from '../../../model/media/mediaRecords'
 import {MediaGridItemOverlay} from './MediaGridItemOverlay'
 
 export type MediaGridItemProps = Pick<

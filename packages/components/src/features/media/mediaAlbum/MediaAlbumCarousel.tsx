@@ -1,19 +1,22 @@
 import {useSelector} from 'react-redux'
 import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
 import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
-import {useTranslation} from '../../../ui/translations/useTranslation'
-import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
-import {useLoggingService} from '../../analytics/LoggingContext'
-import {selectActiveUserId} from '../../auth/authSelectors'
-import {SendState} from '../../store/sendState'
-import {selectPendingUploadState} from '../../store/uiSelectors'
-import type {MediaRecord} from '../mediaRecords'
+import {useTranslation} from '../../../translations/useTranslation'
+import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
+import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {selectActiveUserId} from '../../../model/auth/authSelectors'
+import {SendState} from '../../../model/store/sendState'
+import {selectPendingUploadState} from '../../../model/store/uiSelectors'
+import type {MediaRecord} from '../../../model/media/mediaRecords'
 import {GeneratedAssetShareSheet} from '../stories/GeneratedAssetShareSheet'
 import {useMediaAlbumEntryStoriesShare} from '../stories/useMediaAlbumEntryStoriesShare'
 import {PhotoViewer} from '../viewer/PhotoViewer'
-import type {MediaAlbumEntry, MediaAlbumPlace} from './mediaAlbumRecords'
+import type {
+  MediaAlbumEntry,
+  MediaAlbumPlace,
+} from '../../../model/media/mediaAlbum/mediaAlbumRecords'
 import {useRemoveMediaAlbumEntryMutation} from './mediaAlbumMutations'
-import type {MediaAlbumPermissions} from './useEventAlbumUserPermissions'
+import type {MediaAlbumPermissions} from '../../../model/media/mediaAlbum/useEventAlbumUserPermissions'
 
 type MediaAlbumCarouselProps = MediaAlbumPlace & {
   context: 'MediaAlbumViewer'

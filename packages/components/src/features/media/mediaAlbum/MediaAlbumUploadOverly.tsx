@@ -1,12 +1,12 @@
 import {useSelector} from 'react-redux'
-import {SendState} from '../../store/sendState'
+import {SendState} from '../../../model/store/sendState'
 import {
   selectPendingUploadProgress,
   selectPendingUploadState,
   type UiRootState,
-} from '../../store/uiSelectors'
+} from '../../../model/store/uiSelectors'
 import {MediaGridItemOverlay} from '../grid/MediaGridItemOverlay'
-import type {MediaRecord} from '../mediaRecords'
+import type {MediaRecord} from '../../../model/media/mediaRecords'
 
 /** How the upload of an album's photo or video goes. It follows that one alone. */
 export function MediaAlbumUploadOverly({photoId = '', video}: MediaRecord) {

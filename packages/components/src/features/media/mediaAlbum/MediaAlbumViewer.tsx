@@ -11,17 +11,20 @@ import {LightPalette, NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {useTranslation} from '../../../ui/translations/useTranslation'
-import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
-import {useLoggingService} from '../../analytics/LoggingContext'
+import {useTranslation} from '../../../translations/useTranslation'
+import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
+import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {MediaGrid} from '../grid/MediaGrid'
-import type {MediaRecord} from '../mediaRecords'
+import type {MediaRecord} from '../../../model/media/mediaRecords'
 import {MediaAlbumCarousel} from './MediaAlbumCarousel'
-import {type MediaAlbumPlace, MediaAlbumUploadSource} from './mediaAlbumRecords'
-import type {MediaAlbumPermissions} from './useEventAlbumUserPermissions'
+import {
+  type MediaAlbumPlace,
+  MediaAlbumUploadSource,
+} from '../../../model/media/mediaAlbum/mediaAlbumRecords'
+import type {MediaAlbumPermissions} from '../../../model/media/mediaAlbum/useEventAlbumUserPermissions'
 import {useMediaAlbumGridItems} from './useMediaAlbumGridItems'
 import {useMediaAlbumPicker} from './useMediaAlbumPicker'
-import {useMediaAlbumQuery} from './useMediaAlbumQuery'
+import {useMediaAlbumQuery} from '../../../model/media/mediaAlbum/useMediaAlbumQuery'
 
 type MediaAlbumViewerProps = MediaAlbumPlace & {
   mediaGridContainerStyle?: StyleProp<ViewStyle>

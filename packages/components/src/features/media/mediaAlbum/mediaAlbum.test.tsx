@@ -3,21 +3,26 @@ import {QueryClientProvider} from '@tanstack/react-query'
 import {act, renderHook} from '@testing-library/react-native'
 import type {ReactNode} from 'react'
 import {Provider} from 'react-redux'
-import {FirebaseFunctionsCallable} from '../../data/FirebaseFunctionsCallable'
-import {CleanUpAllSharedListeners} from '../../data/Listeners'
-import {clearQueryCache, createQueryClient} from '../../data/queryClient'
-import {SendState} from '../../store/sendState'
-import {UiReducer} from '../../store/uiSlice'
+import {FirebaseFunctionsCallable} from '../../../model/data/FirebaseFunctionsCallable'
+import {CleanUpAllSharedListeners} from '../../../model/data/Listeners'
+import {clearQueryCache, createQueryClient} from '../../../model/data/queryClient'
+import {SendState} from '../../../model/store/sendState'
+import {UiReducer} from '../../../model/store/uiSlice'
 import {
   useAddMediaAlbumEntriesMutation,
   useRemoveMediaAlbumEntryMutation,
 } from './mediaAlbumMutations'
-import type {MediaAlbumEntry, MediaAlbumResponse} from './mediaAlbumRecords'
+import type {
+  MediaAlbumEntry,
+  MediaAlbumResponse,
+} from '../../../model/media/mediaAlbum/mediaAlbumRecords'
 import {useMutatePendingMediaAlbumUpload} from './pendingMediaUploads'
 import {useMediaAlbumGridItems} from './useMediaAlbumGridItems'
-import {resolveMediaAlbumQueryKey} from './useMediaAlbumQuery'
+import {resolveMediaAlbumQueryKey} from '../../../model/media/mediaAlbum/useMediaAlbumQuery'
 
-jest.mock('../../data/FirebaseFunctionsCallable', () => ({FirebaseFunctionsCallable: jest.fn()}))
+jest.mock('../../../model/data/FirebaseFunctionsCallable', () => ({
+  FirebaseFunctionsCallable: jest.fn(),
+}))
 
 const client = createQueryClient()
 client.setDefaultOptions({mutations: {retryDelay: 0}})

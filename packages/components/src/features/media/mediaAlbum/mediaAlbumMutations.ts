@@ -1,14 +1,17 @@
 import {useQueryClient} from '@tanstack/react-query'
 import {useSelector} from 'react-redux'
-import {selectActiveUserId} from '../../auth/authSelectors'
-import {useApiCreateMutation, useApiRemoveMutation} from '../../data/apiQueries'
-import {SendState} from '../../store/sendState'
-import {ActionPendingUploadFinished} from '../../store/uiActions'
-import {useAppDispatch} from '../../store/useAppDispatch'
-import type {MediaAlbumEntriesRequest, MediaAlbumResponse} from './mediaAlbumRecords'
+import {selectActiveUserId} from '../../../model/auth/authSelectors'
+import {useApiCreateMutation, useApiRemoveMutation} from '../../../model/data/apiQueries'
+import {SendState} from '../../../model/store/sendState'
+import {ActionPendingUploadFinished} from '../../../model/store/uiActions'
+import {useAppDispatch} from '../../../model/store/useAppDispatch'
+import type {
+  MediaAlbumEntriesRequest,
+  MediaAlbumResponse,
+} from '../../../model/media/mediaAlbum/mediaAlbumRecords'
 import {type AlbumSnapshot, hideEntries, showNewEntries} from './optimisticAlbum'
 import {useMutatePendingMediaAlbumUpload} from './pendingMediaUploads'
-import {resolveMediaAlbumQueryKey} from './useMediaAlbumQuery'
+import {resolveMediaAlbumQueryKey} from '../../../model/media/mediaAlbum/useMediaAlbumQuery'
 
 /** Lists uploaded media in an album. The back end takes each of them once, however often it is told. */
 export const useAddMediaAlbumEntriesMutation = () => {

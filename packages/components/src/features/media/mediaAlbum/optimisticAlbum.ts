@@ -1,11 +1,11 @@
 import type {QueryClient, QueryKey} from '@tanstack/react-query'
-import type {MediaMetadata, MediaRecord} from '../mediaRecords'
+import type {MediaMetadata, MediaRecord} from '../../../model/media/mediaRecords'
 import type {
   MediaAlbumEntriesRequest,
   MediaAlbumEntry,
   MediaAlbumResponse,
-} from './mediaAlbumRecords'
-import {resolveMediaAlbumQueryKey} from './useMediaAlbumQuery'
+} from '../../../model/media/mediaAlbum/mediaAlbumRecords'
+import {resolveMediaAlbumQueryKey} from '../../../model/media/mediaAlbum/useMediaAlbumQuery'
 
 type NewMedia = {
   contentType: string

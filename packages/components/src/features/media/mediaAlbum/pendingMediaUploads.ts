@@ -1,10 +1,13 @@
 import {atom, useAtomValue, useStore} from 'jotai'
 import {useMemo} from 'react'
 import {useSelector} from 'react-redux'
-import {selectActiveUserId} from '../../auth/authSelectors'
-import {Listeners} from '../../data/Listeners'
-import type {UploadMetadata} from '../upload/uploadRecords'
-import type {MediaAlbumEntry, MediaAlbumUploadSource} from './mediaAlbumRecords'
+import {selectActiveUserId} from '../../../model/auth/authSelectors'
+import {Listeners} from '../../../model/data/Listeners'
+import type {UploadMetadata} from '../../../model/media/upload/uploadRecords'
+import type {
+  MediaAlbumEntry,
+  MediaAlbumUploadSource,
+} from '../../../model/media/mediaAlbum/mediaAlbumRecords'
 import {describeNewMedia} from './optimisticAlbum'
 
 export type PendingMediaAlbumUpload = {

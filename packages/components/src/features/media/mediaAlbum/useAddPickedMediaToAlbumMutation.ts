@@ -1,9 +1,13 @@
-import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
-import {useLoggingService} from '../../analytics/LoggingContext'
+import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
+import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import type {PickedAsset} from '../picker/useImagePicker'
 import {usePickedAssetUploader} from '../upload/usePickedAssetUploader'
 import {useAddMediaAlbumEntriesMutation} from './mediaAlbumMutations'
-import type {MediaAlbumPlace, MediaAlbumResponse, MediaAlbumUploadSource} from './mediaAlbumRecords'
+import type {
+  MediaAlbumPlace,
+  MediaAlbumResponse,
+  MediaAlbumUploadSource,
+} from '../../../model/media/mediaAlbum/mediaAlbumRecords'
 import {useMutatePendingMediaAlbumUpload} from './pendingMediaUploads'
 
 type Batch = MediaAlbumPlace & {

@@ -7,10 +7,10 @@ import {
   VideoExportPreset,
 } from 'expo-image-picker'
 import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
-import {useTranslation} from '../../../ui/translations/useTranslation'
-import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
-import {useLoggingService} from '../../analytics/LoggingContext'
-import {uriHead} from '../../analytics/uriHead'
+import {useTranslation} from '../../../translations/useTranslation'
+import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
+import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {uriHead} from '../../../model/analytics/uriHead'
 
 export type PickedAsset = ImagePickerAsset
 

@@ -1,14 +1,18 @@
-import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
-import {useLoggingService} from '../../analytics/LoggingContext'
-import {uriHead} from '../../analytics/uriHead'
-import {useAppDispatch} from '../../store/useAppDispatch'
-import type {MediaMetadata} from '../mediaRecords'
-import {GetExtensionForMimeType, MimeTypeForDataUrl, MimeTypeForExtension} from '../mimeTypes'
+import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
+import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {uriHead} from '../../../model/analytics/uriHead'
+import {useAppDispatch} from '../../../model/store/useAppDispatch'
+import type {MediaMetadata} from '../../../model/media/mediaRecords'
+import {
+  GetExtensionForMimeType,
+  MimeTypeForDataUrl,
+  MimeTypeForExtension,
+} from '../../../model/media/mimeTypes'
 import type {PickedAsset} from '../picker/useImagePicker'
-import {AllocateUploadMediaId} from './AllocateUploadMediaId'
-import {UploadImageWithContentType} from './UploadImageWithContentType'
-import type {UploadMetadata, UploadResult} from './uploadRecords'
-import {usePickedAssetThumbnailResolver} from './usePickedAssetThumbnailResolver'
+import {AllocateUploadMediaId} from '../../../model/media/upload/AllocateUploadMediaId'
+import {UploadImageWithContentType} from '../../../model/media/upload/UploadImageWithContentType'
+import type {UploadMetadata, UploadResult} from '../../../model/media/upload/uploadRecords'
+import {usePickedAssetThumbnailResolver} from '../../../model/media/upload/usePickedAssetThumbnailResolver'
 
 type Callbacks = {
   onThumbnailComplete?: (still: {mediaId: string; thumbnail: MediaMetadata}) => void

@@ -2,7 +2,7 @@ import {Pressable, StyleSheet, View} from 'react-native'
 import {Spinner} from '../../../ui/buttons/Spinner'
 import {MaterialIcon} from '../../../ui/icons/MaterialIcon'
 import {NewPalette} from '../../../ui/look/palette'
-import {t} from '../../../ui/translations/translate'
+import {t} from '../../../translations/translate'
 
 type PlayButtonProps = {loading?: boolean; onPress?: () => void; size: number}
 

@@ -5,7 +5,7 @@ import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ZorviContextualMenu} from '../../../ui/overlays/ZorviContextualMenu'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {useTranslation} from '../../../ui/translations/useTranslation'
+import {useTranslation} from '../../../translations/useTranslation'
 
 type ConfirmDeletionModalProps = {
   onCancel?: () => void

@@ -1,8 +1,8 @@
-import {uriHead} from '../../analytics/uriHead'
-import {MediaUtils} from '../MediaUtils'
-import type {MediaRecord} from '../mediaRecords'
+import {uriHead} from '../../../model/analytics/uriHead'
+import {MediaUtils} from '../../../model/media/MediaUtils'
+import type {MediaRecord} from '../../../model/media/mediaRecords'
 import {resolveSharedMediaVideoMetadata} from '../video/videoRenditions'
-import type {PhotoViewerState} from './PhotoViewerState'
+import type {PhotoViewerState} from '../../../model/media/viewer/PhotoViewerState'
 
 type Place = Pick<
   PhotoViewerState,

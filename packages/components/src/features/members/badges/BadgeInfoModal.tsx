@@ -6,15 +6,15 @@ import {HorizontalSeparator} from '../../../ui/layout/HorizontalSeparator'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {NativeModal} from '../../../ui/overlays/NativeModal'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {selectActiveUserId} from '../../auth/authSelectors'
+import {selectActiveUserId} from '../../../model/auth/authSelectors'
 import {UserProfileModal} from '../memberWindows'
 import {MemberListItemCompact} from '../rows/MemberListItemCompact'
-import {useGroupMembers} from '../useGroupMembers'
+import {useGroupMembers} from '../../../model/members/useGroupMembers'
 import {findBadgeHolders, holdsBadge} from './badgeHolders'
 import {BigBadge} from './BigBadge'
 import {type CommunityBadgeRecord, CommunityBadgeType} from './communityBadges'
 import {JoinMembershipButton} from './JoinMembershipButton'
-import {englishTexts} from '../englishTexts'
+import {englishTexts} from '../../../model/members/englishTexts'
 
 type BadgeInfoModalProps = {
   badge: CommunityBadgeRecord

@@ -1,7 +1,7 @@
 import {useQuery} from '@tanstack/react-query'
-import {databasePath} from '../../data/databasePath'
-import {DAY, HOUR} from '../../data/durations'
-import {FirebaseDatabase} from '../../data/FirebaseDatabase'
+import {databasePath} from '../../../model/data/databasePath'
+import {DAY, HOUR} from '../../../model/data/durations'
+import {FirebaseDatabase} from '../../../model/data/FirebaseDatabase'
 import {builtInBadges, type CommunityBadges, withBuiltInBadges} from './communityBadges'
 
 export const BadgesApi = {

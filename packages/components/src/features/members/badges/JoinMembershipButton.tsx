@@ -8,7 +8,7 @@ import {CommunityContext} from '../../groups/CommunityContext'
 import {PaywallContextualMenu} from '../../payments/paywall/PaywallContextualMenu'
 import {PaywallVisibilityContextProvider} from '../../payments/paywall/PaywallVisibilityContext'
 import {useActiveUserPaidMembershipStatus} from '../../payments/paywall/useActiveUserPaidMembershipStatus'
-import {englishTexts} from '../englishTexts'
+import {englishTexts} from '../../../model/members/englishTexts'
 
 /** Offers the membership that brings a badge. */
 export function JoinMembershipButton({isOffered}: {isOffered: boolean}) {

@@ -6,7 +6,10 @@ import {useSelector} from 'react-redux'
 import {NewPalette} from '../../../ui/look/palette'
 import {ViewStyles} from '../../../ui/look/viewStyles'
 import {ZorviImage} from '../../../ui/media/ZorviImage'
-import {type CommunitiesRootState, selectCommunityMember} from '../../groups/communitiesSelectors'
+import {
+  type CommunitiesRootState,
+  selectCommunityMember,
+} from '../../../model/groups/communitiesSelectors'
 import {CommunityContext} from '../../groups/CommunityContext'
 import {BadgesApi} from './BadgesApi'
 import {CommunityBadgeType} from './communityBadges'

@@ -1,17 +1,19 @@
 import {configureStore, type UnknownAction} from '@reduxjs/toolkit'
 import {act, renderHook} from '@testing-library/react-native'
 import {Provider} from 'react-redux'
-import {CommunityImpressionMetricsLoaded} from '../../analytics/userEventsSlice'
-import {SignedInAction, SignedOutAction} from '../../auth/authActions'
-import {ActiveCommunityChanged} from '../../groups/groupsActions'
-import {rootReducer} from '../../root/rootReducer'
-import type {RootState} from '../../store/RootState'
+import {CommunityImpressionMetricsLoaded} from '../../../model/analytics/userEventsSlice'
+import {SignedInAction, SignedOutAction} from '../../../model/auth/authActions'
+import {ActiveCommunityChanged} from '../../../model/groups/groupsActions'
+import {rootReducer} from '../../../model/root/rootReducer'
+import type {RootState} from '../../../model/store/RootState'
 import {useCountedVisits} from './lastVisits'
 import {useNewBadging} from './useNewBadging'
 
 const written: string[] = []
-jest.mock('../../data/getServerTimestamp', () => ({getServerTimestamp: async () => Date.now()}))
-jest.mock('../../data/FirebaseDatabase', () => ({
+jest.mock('../../../model/data/getServerTimestamp', () => ({
+  getServerTimestamp: async () => Date.now(),
+}))
+jest.mock('../../../model/data/FirebaseDatabase', () => ({
   FirebaseDatabase: () => ({ref: (path: string) => ({update: async () => written.push(path)})}),
 }))
 

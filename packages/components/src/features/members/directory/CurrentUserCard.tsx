@@ -10,18 +10,18 @@ import {ViewStyles} from '../../../ui/look/viewStyles'
 import {Avatar} from '../../../ui/people/Avatar'
 import {TestId} from '../../../ui/testIds/TestId'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {t} from '../../../ui/translations/translate'
-import {selectActiveUserId} from '../../auth/authSelectors'
-import {UserSettingsFirebase} from '../../auth/UserSettingsFirebase'
-import {selectActiveCommunityId} from '../../groups/communitiesSelectors'
-import {useAppDispatch} from '../../store/useAppDispatch'
-import type {RootState} from '../../store/RootState'
-import {selectAllIcebreakerSpecs} from '../icebreakerSelectors'
-import {MembersFirebase} from '../MembersFirebase'
+import {t} from '../../../translations/translate'
+import {selectActiveUserId} from '../../../model/auth/authSelectors'
+import {UserSettingsFirebase} from '../../../model/auth/UserSettingsFirebase'
+import {selectActiveCommunityId} from '../../../model/groups/communitiesSelectors'
+import {useAppDispatch} from '../../../model/store/useAppDispatch'
+import type {RootState} from '../../../model/store/RootState'
+import {selectAllIcebreakerSpecs} from '../../../model/members/icebreakerSelectors'
+import {MembersFirebase} from '../../../model/members/MembersFirebase'
 import {
   selectActiveCommunityMember,
   selectUserProfileCompletionPercentage,
-} from '../memberSelectors'
+} from '../../../model/members/memberSelectors'
 
 type CurrentUserCardProps = {onPress: (userId: string, memberBucket: string) => void}
 

@@ -4,12 +4,12 @@ import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
 import {useDemo} from '../../../ui/demo/DemoContext'
 import {StyleConstants} from '../../../ui/look/styleConstants'
-import {useTranslation} from '../../../ui/translations/useTranslation'
-import {useCommunityStateQuery} from '../../data/useCommunityStateQuery'
-import {useMyContactsByGroupQuery} from '../../invites/contacts/useMyContactsByGroupQuery'
-import {useHasRolePermission} from '../../roles/useHasRolePermission'
+import {useTranslation} from '../../../translations/useTranslation'
+import {useCommunityStateQuery} from '../../../model/data/useCommunityStateQuery'
+import {useMyContactsByGroupQuery} from '../../../model/invites/contacts/useMyContactsByGroupQuery'
+import {useHasRolePermission} from '../../../model/roles/useHasRolePermission'
 import {InviteRecommendations} from '../../invites/recommendations/InviteRecommendations'
-import {selectIsZorviAdmin} from '../../store/uiSelectors'
+import {selectIsZorviAdmin} from '../../../model/store/uiSelectors'
 import {LeaderBoardSection} from '../leaderboard/LeaderBoardSection'
 import {rankMembers} from '../leaderboard/ranking'
 import {
@@ -18,7 +18,7 @@ import {
   selectActiveCommunityProspectsUserIds,
   selectRecentlyJoinedUserIds,
   selectRecentlyUpdatedMemberIds,
-} from '../memberSelectors'
+} from '../../../model/members/memberSelectors'
 import {HorizontalMembersList, type HorizontalMembersListProps} from '../rows/HorizontalMembersList'
 import {RecentMembershipMembers} from './RecentMembershipMembers'
 

@@ -6,7 +6,7 @@ import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
 import {ZorviListMenu} from '../../../ui/overlays/ZorviListMenu'
 import {PureAvatar} from '../../../ui/people/PureAvatar'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {englishTexts} from '../englishTexts'
+import {englishTexts} from '../../../model/members/englishTexts'
 import {AVATAR_SIZE, MemberListStyles} from '../rows/MemberListStyles'
 import {
   nameOfInvitee,

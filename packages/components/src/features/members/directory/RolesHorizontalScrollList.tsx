@@ -7,11 +7,11 @@ import {StyleConstants} from '../../../ui/look/styleConstants'
 import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
 import {TestId} from '../../../ui/testIds/TestId'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {useTranslation} from '../../../ui/translations/useTranslation'
-import type {RoleRecord} from '../../data/useCommunityStateQuery'
+import {useTranslation} from '../../../translations/useTranslation'
+import type {RoleRecord} from '../../../model/data/useCommunityStateQuery'
 import {EditRoleModal} from '../../roles/editor/EditRoleModal'
 import {RolePill, RollPillStyles} from '../../roles/pills/RolePill'
-import {selectActiveUserIsAdminInActiveCommunity} from '../memberSelectors'
+import {selectActiveUserIsAdminInActiveCommunity} from '../../../model/members/memberSelectors'
 
 /** The group's roles side by side; admins add one at the end. */
 export function RolesHorizontalScrollList({data = []}: {data?: readonly RoleRecord[]}) {

@@ -8,7 +8,7 @@ import {StyleConstants} from '../../../ui/look/styleConstants'
 import {lineTouchTarget} from '../../../ui/look/touchTarget'
 import {ViewStyles} from '../../../ui/look/viewStyles'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {useTranslation} from '../../../ui/translations/useTranslation'
+import {useTranslation} from '../../../translations/useTranslation'
 import type {SectionHeader} from './memberEntries'
 
 type SectionHeaderRowProps = {

@@ -1,4 +1,4 @@
-import type {MembershipStatusRecord} from '../../payments/membershipRecords'
+import type {MembershipStatusRecord} from '../../../model/payments/membershipRecords'
 import {findInactiveReason} from './inactiveReason'
 
 const daysAgo = (days: number) => Date.now() - days * 24 * 60 * 60 * 1000 - 1000

@@ -1,8 +1,8 @@
-import type {CommunityMemberRecord} from '../../groups/communityRecords'
-import type {MembershipStatusRecord} from '../../payments/membershipRecords'
-import {ResolvePaidMembershipStatus} from '../../payments/membershipRules'
-import {englishTexts} from '../englishTexts'
-import {SharedCommunityMemberUtils} from '../inactivity'
+import type {CommunityMemberRecord} from '../../../model/groups/communityRecords'
+import type {MembershipStatusRecord} from '../../../model/payments/membershipRecords'
+import {ResolvePaidMembershipStatus} from '../../../model/payments/membershipRules'
+import {englishTexts} from '../../../model/members/englishTexts'
+import {SharedCommunityMemberUtils} from '../../../model/members/inactivity'
 
 const unpaid: Partial<Record<string, string>> = {
   canceled_unpaid: englishTexts.membershipCanceled,

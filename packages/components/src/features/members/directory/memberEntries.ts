@@ -1,7 +1,7 @@
-import type {RoleRecord} from '../../data/useCommunityStateQuery'
-import type {CommunityMemberRecord, CommunityMembers} from '../../groups/communityRecords'
-import type {RoleAssignments} from '../../roles/roleRecords'
-import {SortByFullName} from '../memberOrder'
+import type {RoleRecord} from '../../../model/data/useCommunityStateQuery'
+import type {CommunityMemberRecord, CommunityMembers} from '../../../model/groups/communityRecords'
+import type {RoleAssignments} from '../../../model/roles/roleRecords'
+import {SortByFullName} from '../../../model/members/memberOrder'
 
 type MemberSection = 'all' | 'inactive' | 'pending' | 'role-members' | 'search'
 

@@ -1,6 +1,9 @@
-import type {UserProfileRecord} from '../../auth/userProfileRecord'
-import type {CommunityMemberRecord, IcebreakerResponses} from '../../groups/communityRecords'
-import {NormalizeForSearch, toWordStart} from '../../store/textHelpers'
+import type {UserProfileRecord} from '../../../model/auth/userProfileRecord'
+import type {
+  CommunityMemberRecord,
+  IcebreakerResponses,
+} from '../../../model/groups/communityRecords'
+import {NormalizeForSearch, toWordStart} from '../../../model/store/textHelpers'
 
 type Searched = {
   answers: IcebreakerResponses | undefined

@@ -1,16 +1,16 @@
 import {useEffect} from 'react'
 import {useSelector} from 'react-redux'
-import {useCommunityStateQuery} from '../../data/useCommunityStateQuery'
-import {useMinCodeVersion} from '../../data/useMinCodeVersion'
-import {CommunityFirebase} from '../../groups/CommunityFirebase'
-import {PaymentsFirebase} from '../../payments/PaymentsFirebase'
-import {useAppDispatch} from '../../store/useAppDispatch'
+import {useCommunityStateQuery} from '../../../model/data/useCommunityStateQuery'
+import {useMinCodeVersion} from '../../../model/data/useMinCodeVersion'
+import {CommunityFirebase} from '../../../model/groups/CommunityFirebase'
+import {PaymentsFirebase} from '../../../model/payments/PaymentsFirebase'
+import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {
   selectActiveUserIsAdminInActiveCommunity,
   selectActiveUserIsAmbassadorInActiveCommunity,
-} from '../memberSelectors'
-import {MembersFirebase} from '../MembersFirebase'
-import {useMembersListener} from '../useGroupMembers'
+} from '../../../model/members/memberSelectors'
+import {MembersFirebase} from '../../../model/members/MembersFirebase'
+import {useMembersListener} from '../../../model/members/useGroupMembers'
 
 /** Keeps the directory up to date, with what the person's place in the group lets them see. */
 export const useDirectoryListeners = (communityId: string) => {

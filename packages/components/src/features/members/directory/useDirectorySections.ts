@@ -1,18 +1,18 @@
 import {useIsFocused} from '@react-navigation/native'
 import {useMemo} from 'react'
 import {useSelector} from 'react-redux'
-import {useTranslation} from '../../../ui/translations/useTranslation'
-import {selectUserProfiles} from '../../auth/userProfilesSelectors'
-import type {RootState} from '../../store/RootState'
-import {useRoleAssignmentsQuery} from '../../roles/roleQueries'
+import {useTranslation} from '../../../translations/useTranslation'
+import {selectUserProfiles} from '../../../model/auth/userProfilesSelectors'
+import type {RootState} from '../../../model/store/RootState'
+import {useRoleAssignmentsQuery} from '../../../model/roles/roleQueries'
 import {useVisibleRoles} from '../../roles/useVisibleRoles'
-import {selectAllIcebreakerResponsesForCommunity} from '../icebreakerSelectors'
-import {SortByFullName} from '../memberOrder'
+import {selectAllIcebreakerResponsesForCommunity} from '../../../model/members/icebreakerSelectors'
+import {SortByFullName} from '../../../model/members/memberOrder'
 import {
   selectActiveCommunityMembers,
   selectActiveCommunityMembers_AllSorted,
   selectActiveUserIsAdminInActiveCommunity,
-} from '../memberSelectors'
+} from '../../../model/members/memberSelectors'
 import {type CommunityInvitees, nameOfInvitee, useCommunityInviteesQuery} from './communityInvitees'
 import {groupByRole, type listEntries} from './memberEntries'
 import {searchMembers} from './memberSearch'

@@ -1,10 +1,10 @@
 import {useSelector} from 'react-redux'
-import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
-import {IncrementCommunityInteraction} from '../../analytics/counters'
-import {useLoggingService} from '../../analytics/LoggingContext'
-import {selectActiveCommunityId} from '../../groups/communitiesSelectors'
-import {useAppDispatch} from '../../store/useAppDispatch'
-import {useUpdateCommunityMemberMutation} from '../updateCommunityMember'
+import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
+import {IncrementCommunityInteraction} from '../../../model/analytics/counters'
+import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {selectActiveCommunityId} from '../../../model/groups/communitiesSelectors'
+import {useAppDispatch} from '../../../model/store/useAppDispatch'
+import {useUpdateCommunityMemberMutation} from '../../../model/members/updateCommunityMember'
 
 /** What an admin enters about a member, besides their roles. */
 export type MemberForm = {isRep: boolean; title: string}

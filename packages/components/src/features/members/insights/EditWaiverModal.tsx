@@ -6,7 +6,7 @@ import {NativeModal} from '../../../ui/overlays/NativeModal'
 import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
 import {ZorviDialog} from '../../../ui/overlays/ZorviDialog'
 import {WaiverAdmin} from '../../content/waivers/WaiverAdmin'
-import {englishTexts} from '../englishTexts'
+import {englishTexts} from '../../../model/members/englishTexts'
 
 type EditWaiverModalProps = {communityId: string; onDismiss: () => void; visible: boolean}
 

@@ -1,14 +1,14 @@
 import {Temporal} from 'temporal-polyfill'
-import type {MemberPrivateInfo} from '../../account/privateInfo/privateInfoRecords'
-import {formatEnglishOrdinalDay} from '../../payments/englishDates'
-import {StripeSubscriptionHelper} from '../../payments/membershipRules'
+import type {MemberPrivateInfo} from '../../../model/account/privateInfo/privateInfoRecords'
+import {formatEnglishOrdinalDay} from '../../../model/payments/englishDates'
+import {StripeSubscriptionHelper} from '../../../model/payments/membershipRules'
 import type {
   PaidMembershipSettingsRecord,
   SubscriptionRecord,
-} from '../../payments/membershipRecords'
-import {CurrencyUtils} from '../../payments/money/CurrencyUtils'
-import type {PaymentRecord} from '../../payments/paymentRecords'
-import {englishTexts} from '../englishTexts'
+} from '../../../model/payments/membershipRecords'
+import {CurrencyUtils} from '../../../model/payments/money/CurrencyUtils'
+import type {PaymentRecord} from '../../../model/payments/paymentRecords'
+import {englishTexts} from '../../../model/members/englishTexts'
 
 const insightTexts = englishTexts.insights
 

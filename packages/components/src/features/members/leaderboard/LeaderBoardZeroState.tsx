@@ -1,8 +1,8 @@
 import {StyleSheet, View} from 'react-native'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {useTranslation} from '../../../ui/translations/useTranslation'
-import {MilestoneBadge} from '../../groups/groupTab/MilestoneBadge'
+import {useTranslation} from '../../../translations/useTranslation'
+import {MilestoneBadge} from '../../groups/MilestoneBadge'
 
 type LeaderBoardZeroStateProps = {
   flexDirection: 'column' | 'row'

@@ -5,12 +5,12 @@ import {useSelector} from 'react-redux'
 import {SimpleIconButton} from '../../../ui/buttons/SimpleIconButton'
 import {NewPalette} from '../../../ui/look/palette'
 import {TextStyles} from '../../../ui/look/textStyles'
-import {useTranslation} from '../../../ui/translations/useTranslation'
+import {useTranslation} from '../../../translations/useTranslation'
 import {
   type CommunitiesRootState,
   selectActiveCommunityId,
   selectCommunityMembersForCommunityId,
-} from '../../groups/communitiesSelectors'
+} from '../../../model/groups/communitiesSelectors'
 import {MemberListItemCompact} from '../rows/MemberListItemCompact'
 
 type MemberListRenderedItemProps = {

@@ -1,6 +1,6 @@
 import {useContext} from 'react'
 import {NativeModal} from '../../../ui/overlays/NativeModal'
-import {useTranslation} from '../../../ui/translations/useTranslation'
+import {useTranslation} from '../../../translations/useTranslation'
 import {MemberAndRolePicker} from './MemberAndRolePicker'
 import {
   chooseUsers,

@@ -3,12 +3,12 @@ import {useSelector} from 'react-redux'
 import {NewPalette} from '../../../ui/look/palette'
 import {ZorviHyperlink} from '../../../ui/text/ZorviHyperlink'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {selectActiveUserId} from '../../auth/authSelectors'
-import type {IcebreakerSpec} from '../../groups/communityRecords'
+import {selectActiveUserId} from '../../../model/auth/authSelectors'
+import type {IcebreakerSpec} from '../../../model/groups/communityRecords'
 import {
   type IcebreakersRootState,
   selectOneMemberOneIcebreakerResponse,
-} from '../icebreakerSelectors'
+} from '../../../model/members/icebreakerSelectors'
 import {AddResponseLink} from './AddResponseLink'
 
 type MemberFieldProps = {fieldSpec: IcebreakerSpec; memberId: string; onEditProfile: () => void}

@@ -4,15 +4,15 @@ import {useSelector} from 'react-redux'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {useTranslation} from '../../../ui/translations/useTranslation'
-import {useZorviNavigation} from '../../navigation/useZorviNavigation'
-import {ZorviLinks} from '../../navigation/ZorviLinks'
-import {useAppDispatch} from '../../store/useAppDispatch'
+import {useTranslation} from '../../../translations/useTranslation'
+import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
+import {ZorviLinks} from '../../../model/navigation/ZorviLinks'
+import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {
   type IcebreakersRootState,
   makeCommunityIcebreakerSpecSelector,
   selectOneMemberIcebreakerResponses,
-} from '../icebreakerSelectors'
+} from '../../../model/members/icebreakerSelectors'
 import {MemberField} from './MemberField'
 import {UserProfileLabel} from './UserProfileLabel'
 import {useOpenOwnScreen} from './useOpenOwnScreen'

@@ -6,7 +6,7 @@ import {NewPalette} from '../../../ui/look/palette'
 import {ViewStyles} from '../../../ui/look/viewStyles'
 import {TestId} from '../../../ui/testIds/TestId'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {useOpenRecordLink} from '../../navigation/useOpenRecordLink'
+import {useOpenRecordLink} from '../../../model/navigation/useOpenRecordLink'
 import {findInstagramHandle, withProtocol} from './profileRules'
 
 export function ProfileLink({profileLink}: {profileLink: string}) {

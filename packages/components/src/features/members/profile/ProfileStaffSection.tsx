@@ -9,9 +9,9 @@ import {HorizontalSeparator} from '../../../ui/layout/HorizontalSeparator'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {useFullScreenToast} from '../../../ui/overlays/useFullScreenToast'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {selectActiveUserIsZorviSupportTeamMember} from '../../auth/userSettingsSelectors'
-import {useZorviNavigation} from '../../navigation/useZorviNavigation'
-import {englishTexts} from '../englishTexts'
+import {selectActiveUserIsZorviSupportTeamMember} from '../../../model/auth/userSettingsSelectors'
+import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
+import {englishTexts} from '../../../model/members/englishTexts'
 import {UserProfileLabel} from './UserProfileLabel'
 
 /** For those who help everybody else: how to find the person in the staff's own tools. */

@@ -7,12 +7,12 @@ import {useSnackbarDispatch} from '../../../ui/overlays/SnackbarContext'
 import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
 import {ZorviDialog} from '../../../ui/overlays/ZorviDialog'
 import {TestId} from '../../../ui/testIds/TestId'
-import {useTranslation} from '../../../ui/translations/useTranslation'
-import {AnalyticsEvent, type AnalyticsEventName} from '../../analytics/AnalyticsEvent'
-import {useLoggingService} from '../../analytics/LoggingContext'
-import {WarmUpFunction} from '../../data/WarmUpFunction'
-import {writeWhileConnected} from '../../data/writeWhileConnected'
-import {MembersFirebase} from '../MembersFirebase'
+import {useTranslation} from '../../../translations/useTranslation'
+import {AnalyticsEvent, type AnalyticsEventName} from '../../../model/analytics/AnalyticsEvent'
+import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {WarmUpFunction} from '../../../model/data/WarmUpFunction'
+import {writeWhileConnected} from '../../../model/data/writeWhileConnected'
+import {MembersFirebase} from '../../../model/members/MembersFirebase'
 
 export const ProspectDecisionUiState = {APPROVING: 1, IDLE: 0, REJECTING: 2} as const
 export type ProspectDecisionUiState =

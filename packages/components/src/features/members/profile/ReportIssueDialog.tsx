@@ -2,11 +2,11 @@ import {useEffect, useState} from 'react'
 import {NewPalette} from '../../../ui/look/palette'
 import {FullScreenToast} from '../../../ui/overlays/FullScreenToast'
 import {NewZorviDialog} from '../../../ui/overlays/NewZorviDialog'
-import {useTranslation} from '../../../ui/translations/useTranslation'
-import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
-import {useLoggingService} from '../../analytics/LoggingContext'
-import {FirebaseFunctions} from '../../data/FirebaseFunctions'
-import {WarmUpFunction} from '../../data/WarmUpFunction'
+import {useTranslation} from '../../../translations/useTranslation'
+import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
+import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {FirebaseFunctions} from '../../../model/data/FirebaseFunctions'
+import {WarmUpFunction} from '../../../model/data/WarmUpFunction'
 
 export const ReportIssueUiState = {ERROR: 3, IDLE: 0, SUBMITTING: 1, SUCCESS: 2} as const
 export type ReportIssueUiState = (typeof ReportIssueUiState)[keyof typeof ReportIssueUiState]

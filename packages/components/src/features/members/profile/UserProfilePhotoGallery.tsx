@@ -8,7 +8,7 @@ import {
   View,
 } from 'react-native'
 import {ZorviImage} from '../../../ui/media/ZorviImage'
-import type {ProfilePhoto} from '../../auth/userProfileRecord'
+import type {ProfilePhoto} from '../../../model/auth/userProfileRecord'
 import {findGalleryUrls} from './galleryPhotos'
 
 const isInBrowser = Platform.OS === 'web'

@@ -1,8 +1,8 @@
 import {Platform, StyleSheet, View} from 'react-native'
 import {NewPalette} from '../../../ui/look/palette'
 import {Avatar} from '../../../ui/people/Avatar'
-import {GetBestUserProfilePhotoUrl} from '../../auth/userProfilePhotos'
-import type {UserProfileRecord} from '../../auth/userProfileRecord'
+import {GetBestUserProfilePhotoUrl} from '../../../model/auth/userProfilePhotos'
+import type {UserProfileRecord} from '../../../model/auth/userProfileRecord'
 import {findGalleryUrls} from './galleryPhotos'
 import {UserProfilePhotoGallery} from './UserProfilePhotoGallery'
 

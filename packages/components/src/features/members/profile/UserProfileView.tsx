@@ -2,7 +2,10 @@ import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
 import {GoneNote} from '../../../ui/layout/GoneNote'
 import {StyleConstants} from '../../../ui/look/styleConstants'
-import {selectUserProfileLoaded, type UserProfilesRootState} from '../../auth/userProfilesSelectors'
+import {
+  selectUserProfileLoaded,
+  type UserProfilesRootState,
+} from '../../../model/auth/userProfilesSelectors'
 import {CommunityContextProvider} from '../../groups/CommunityContext'
 import {type ProfileHost, PureUserProfileView} from './PureUserProfileView'
 import {useProfileData} from './useProfileData'

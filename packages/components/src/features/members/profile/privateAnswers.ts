@@ -1,7 +1,10 @@
-import {t} from '../../../ui/translations/translate'
-import {GenderOptions, type MemberPrivateInfo} from '../../account/privateInfo/privateInfoRecords'
-import type {NewMemberSettings} from '../../groups/communityProfileRecord'
-import {englishTexts} from '../englishTexts'
+import {t} from '../../../translations/translate'
+import {
+  GenderOptions,
+  type MemberPrivateInfo,
+} from '../../../model/account/privateInfo/privateInfoRecords'
+import type {NewMemberSettings} from '../../../model/groups/communityProfileRecord'
+import {englishTexts} from '../../../model/members/englishTexts'
 
 const join = (separator: string, ...parts: (string | undefined)[]) =>
   parts.filter(Boolean).join(separator)

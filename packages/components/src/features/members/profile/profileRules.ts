@@ -1,6 +1,6 @@
-import type {UserProfileRecord} from '../../auth/userProfileRecord'
-import type {CommunityProfileRecord} from '../../groups/communityProfileRecord'
-import type {CommunityMemberRecord} from '../../groups/communityRecords'
+import type {UserProfileRecord} from '../../../model/auth/userProfileRecord'
+import type {CommunityProfileRecord} from '../../../model/groups/communityProfileRecord'
+import type {CommunityMemberRecord} from '../../../model/groups/communityRecords'
 
 /** What the person shown is to the one who looks. */
 export const Relation = {MEMBER: 2, PROSPECT: 1, SELF: 0} as const

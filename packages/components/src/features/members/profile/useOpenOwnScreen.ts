@@ -1,5 +1,5 @@
 import {useCloseWindows} from '../../../ui/overlays/windowContext'
-import {useZorviNavigation} from '../../navigation/useZorviNavigation'
+import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
 
 /** Opens one of the app's own screens, also from a profile in a window. */
 export const useOpenOwnScreen = (path: string) => {

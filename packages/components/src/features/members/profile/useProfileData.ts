@@ -2,25 +2,25 @@ import {useQueryClient} from '@tanstack/react-query'
 import {useEffect, useMemo} from 'react'
 import {useSelector} from 'react-redux'
 import {useUserProfile} from '../../../ui/people/useUserProfile'
-import {selectActiveUserId} from '../../auth/authSelectors'
-import {UserSettingsFirebase} from '../../auth/UserSettingsFirebase'
-import {selectActiveUserCommunityIds} from '../../auth/userSettingsSelectors'
-import {isAwaited} from '../../data/isAwaited'
-import {CommunityProfilesFirebase} from '../../groups/CommunityProfilesFirebase'
+import {selectActiveUserId} from '../../../model/auth/authSelectors'
+import {UserSettingsFirebase} from '../../../model/auth/UserSettingsFirebase'
+import {selectActiveUserCommunityIds} from '../../../model/auth/userSettingsSelectors'
+import {isAwaited} from '../../../model/data/isAwaited'
+import {CommunityProfilesFirebase} from '../../../model/groups/CommunityProfilesFirebase'
 import {
   selectActiveCommunityId,
   selectAllCommunityProfiles,
   selectCommunityMembersForCommunityId,
   selectCommunityProspects,
-} from '../../groups/communitiesSelectors'
-import {selectStripeMembershipPlanRequests} from '../../payments/stripeSelectors'
+} from '../../../model/groups/communitiesSelectors'
+import {selectStripeMembershipPlanRequests} from '../../../model/payments/stripeSelectors'
 import {useVisibleRoles} from '../../roles/useVisibleRoles'
-import type {RootState} from '../../store/RootState'
-import {useAppDispatch} from '../../store/useAppDispatch'
-import {selectActiveUserIsAdminInCommunityId} from '../memberSelectors'
-import {MembersFirebase} from '../MembersFirebase'
+import type {RootState} from '../../../model/store/RootState'
+import {useAppDispatch} from '../../../model/store/useAppDispatch'
+import {selectActiveUserIsAdminInCommunityId} from '../../../model/members/memberSelectors'
+import {MembersFirebase} from '../../../model/members/MembersFirebase'
 import {listShownGroups, Relation} from './profileRules'
-import {useUserProfileDetailsQuery} from './userProfileDetails'
+import {useUserProfileDetailsQuery} from '../../../model/members/profile/userProfileDetails'
 
 const nothing = {}
 

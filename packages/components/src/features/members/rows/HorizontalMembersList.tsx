@@ -5,10 +5,10 @@ import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ViewStyles} from '../../../ui/look/viewStyles'
 import {ZorviTypography, type ZorviTypographyProps} from '../../../ui/text/ZorviTypography'
-import {useTranslation} from '../../../ui/translations/useTranslation'
+import {useTranslation} from '../../../translations/useTranslation'
 import {PrimaryMembershipBadge} from '../badges/PrimaryMembershipBadge'
 import {useNewBadging} from '../badges/useNewBadging'
-import {selectActiveCommunityProspects} from '../memberSelectors'
+import {selectActiveCommunityProspects} from '../../../model/members/memberSelectors'
 import {
   MemberHorizontalListItem,
   type MemberHorizontalListItemProps,

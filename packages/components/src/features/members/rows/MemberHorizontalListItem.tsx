@@ -6,12 +6,15 @@ import {StyleConstants} from '../../../ui/look/styleConstants'
 import {Avatar} from '../../../ui/people/Avatar'
 import {useUserProfile} from '../../../ui/people/useUserProfile'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
-import {useLoggingService} from '../../analytics/LoggingContext'
-import {type CommunitiesRootState, selectCommunityMember} from '../../groups/communitiesSelectors'
-import {useZorviNavigation} from '../../navigation/useZorviNavigation'
-import {ResolveFirstAndLastName, ResolveFirstName} from '../../store/nameHelpers'
-import {useAppDispatch} from '../../store/useAppDispatch'
+import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
+import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {
+  type CommunitiesRootState,
+  selectCommunityMember,
+} from '../../../model/groups/communitiesSelectors'
+import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
+import {ResolveFirstAndLastName, ResolveFirstName} from '../../../model/store/nameHelpers'
+import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {ProspectiveMemberBadge} from './ProspectiveMemberBadge'
 
 export type MemberHorizontalListItemProps = {

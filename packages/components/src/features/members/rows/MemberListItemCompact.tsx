@@ -10,10 +10,10 @@ import {useUserProfile} from '../../../ui/people/useUserProfile'
 import {SkeletonText} from '../../../ui/skeletons/skeletons'
 import {ExpandableText} from '../../../ui/text/ExpandableText'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import type {MembershipStatusRecord} from '../../payments/membershipRecords'
+import type {MembershipStatusRecord} from '../../../model/payments/membershipRecords'
 import {MiniBadges} from '../badges/MiniBadges'
 import {paidStatusLine} from './paidStatusLine'
-import {englishTexts} from '../englishTexts'
+import {englishTexts} from '../../../model/members/englishTexts'
 
 export type MemberListItemCompactProps = {
   /** A button of its own at the end of the row. */

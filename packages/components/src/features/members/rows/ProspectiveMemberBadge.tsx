@@ -5,9 +5,9 @@ import {
   type CommunitiesRootState,
   selectActiveCommunityId,
   selectCommunityProspects,
-} from '../../groups/communitiesSelectors'
-import {CommunityProspectStatus} from '../../groups/communityRecords'
-import {englishTexts} from '../englishTexts'
+} from '../../../model/groups/communitiesSelectors'
+import {CommunityProspectStatus} from '../../../model/groups/communityRecords'
+import {englishTexts} from '../../../model/members/englishTexts'
 
 /** Marks somebody who asks to join the active group. */
 export function ProspectiveMemberBadge({isNew = false, userId}: {isNew?: boolean; userId: string}) {

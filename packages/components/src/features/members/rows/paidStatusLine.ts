@@ -1,6 +1,6 @@
 import {NewPalette} from '../../../ui/look/palette'
-import type {MembershipStatusRecord} from '../../payments/membershipRecords'
-import {englishTexts} from '../englishTexts'
+import type {MembershipStatusRecord} from '../../../model/payments/membershipRecords'
+import {englishTexts} from '../../../model/members/englishTexts'
 
 const shortDate = (timestamp = 0) => {
   const date = new Date(timestamp)

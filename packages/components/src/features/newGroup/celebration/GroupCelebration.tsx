@@ -1,6 +1,6 @@
 import {useEffect, useEffectEvent, useState} from 'react'
-import {useTranslation} from '../../../ui/translations/useTranslation'
-import {useCommunityProfile} from '../../groups/useCommunityProfile'
+import {useTranslation} from '../../../translations/useTranslation'
+import {useCommunityProfile} from '../../../model/groups/useCommunityProfile'
 import {PureNewGroupCongratulationsModal} from './PureNewGroupCongratulationsModal'
 
 export type CelebrationProps = {

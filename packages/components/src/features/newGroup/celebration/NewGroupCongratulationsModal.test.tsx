@@ -2,10 +2,13 @@ import {configureStore, type UnknownAction} from '@reduxjs/toolkit'
 import {act, fireEvent, render, screen} from '@testing-library/react-native'
 import type * as ReactNative from 'react-native'
 import {Provider} from 'react-redux'
-import {UserSettingsChanged} from '../../auth/userSettingsActions'
-import {partialNavigation, ZorviNavigationProvider} from '../../navigation/useZorviNavigation'
-import {rootReducer} from '../../root/rootReducer'
-import type {RootState} from '../../store/RootState'
+import {UserSettingsChanged} from '../../../model/auth/userSettingsActions'
+import {
+  partialNavigation,
+  ZorviNavigationProvider,
+} from '../../../model/navigation/useZorviNavigation'
+import {rootReducer} from '../../../model/root/rootReducer'
+import type {RootState} from '../../../model/store/RootState'
 import type {CelebrationProps} from './GroupCelebration'
 import {NewGroupCongratulationsModal} from './NewGroupCongratulationsModal'
 

@@ -1,4 +1,4 @@
-import {useTranslation} from '../../../ui/translations/useTranslation'
+import {useTranslation} from '../../../translations/useTranslation'
 import {usePersonalInviteQuery} from '../../invites/usePersonalInviteQuery'
 import {type CelebrationProps, GroupCelebration} from './GroupCelebration'
 

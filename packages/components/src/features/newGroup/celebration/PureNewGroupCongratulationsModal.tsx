@@ -9,7 +9,7 @@ import {BlackoutModal} from '../../../ui/overlays/BlackoutModal'
 import {Confetti} from '../../../ui/overlays/Confetti'
 import {TestId} from '../../../ui/testIds/TestId'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {useTranslation} from '../../../ui/translations/useTranslation'
+import {useTranslation} from '../../../translations/useTranslation'
 
 type PureNewGroupCongratulationsModalProps = {
   buttonLabel: string

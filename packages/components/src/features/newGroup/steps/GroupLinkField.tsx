@@ -6,12 +6,12 @@ import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
 import {useRecordForm} from '../../../ui/forms/useRecordForm'
 import {ZorviPathInput} from '../../../ui/inputs/ZorviPathInput'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {useTranslation} from '../../../ui/translations/useTranslation'
-import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
-import {useLoggingService} from '../../analytics/LoggingContext'
+import {useTranslation} from '../../../translations/useTranslation'
+import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
+import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {CommunityContext} from '../../groups/CommunityContext'
-import {groupLink} from '../../groups/groupLink'
-import {saveCommunityProfile} from '../../groups/saveCommunityProfile'
+import {groupLink} from '../../../model/groups/groupLink'
+import {saveCommunityProfile} from '../../../model/groups/saveCommunityProfile'
 
 class LinkTakenError extends Error {}
 

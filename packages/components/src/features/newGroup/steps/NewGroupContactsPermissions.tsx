@@ -1,13 +1,13 @@
 import {NewZeroStateCard} from '../../../ui/cards/NewZeroStateCard'
 import {StepIntro} from '../../../ui/flow/StepIntro'
 import {TestId} from '../../../ui/testIds/TestId'
-import {useTranslation} from '../../../ui/translations/useTranslation'
+import {useTranslation} from '../../../translations/useTranslation'
 import {ContactsPicture} from '../../invites/contacts/ContactsPicture'
 import {useContactsStep} from '../../invites/contacts/useContactsStep'
 import type {NewGroupFlowState} from '../NewGroupFlowContext'
-import {NewGroupFlowSteps} from '../NewGroupFlowSteps'
+import {NewGroupFlowSteps} from '../../../model/newGroup/NewGroupFlowSteps'
 import {NewGroupNavContainer} from '../NewGroupNavContainer'
-import {NewGroupTexts} from '../newGroupTexts'
+import {NewGroupTexts} from '../../../model/newGroup/newGroupTexts'
 
 /** Asks for the phone's contacts, among whom the first members are. */
 export function NewGroupContactsPermissions() {

@@ -5,12 +5,12 @@ import {NewZorviCheckbox} from '../../../ui/inputs/NewZorviCheckbox'
 import {NewZorviTextInput} from '../../../ui/inputs/NewZorviTextInput'
 import {TestId} from '../../../ui/testIds/TestId'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {useTranslation} from '../../../ui/translations/useTranslation'
-import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
-import {useLoggingService} from '../../analytics/LoggingContext'
-import {NewGroupFlowSteps} from '../NewGroupFlowSteps'
+import {useTranslation} from '../../../translations/useTranslation'
+import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
+import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {NewGroupFlowSteps} from '../../../model/newGroup/NewGroupFlowSteps'
 import {NewGroupNavContainer} from '../NewGroupNavContainer'
-import {PaymentMeans} from '../newGroupTexts'
+import {PaymentMeans} from '../../../model/newGroup/newGroupTexts'
 
 type PaymentMean = keyof typeof PaymentMeans
 type PaymentSurveyAnswers = Record<PaymentMean, boolean> & {otherText: string}

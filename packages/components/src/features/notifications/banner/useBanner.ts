@@ -5,20 +5,23 @@ import {
   ActiveCommunityImpressionsSelector,
   selectUserImpressionMetrics,
   selectUserImpressionMetricsLoaded,
-} from '../../analytics/userEventsSelectors'
-import {selectActiveUserCreationTimestamp} from '../../auth/userSettingsSelectors'
+} from '../../../model/analytics/userEventsSelectors'
+import {selectActiveUserCreationTimestamp} from '../../../model/auth/userSettingsSelectors'
 import {useIsNpsSurveyDue} from '../../content/survey/npsSurvey'
 import {WHATS_NEW_ARTICLES} from '../../content/whatsNew/whatsNewArticles'
-import {Device} from '../../data/device'
-import {useIsAppReviewAvailable} from '../../data/useIsAppReviewAvailable'
-import {selectActiveCommunityId} from '../../groups/communitiesSelectors'
+import {Device} from '../../../model/data/device'
+import {useIsAppReviewAvailable} from '../../../model/data/useIsAppReviewAvailable'
+import {selectActiveCommunityId} from '../../../model/groups/communitiesSelectors'
 import {
   selectActiveGroupPaidMembershipStatus,
   selectActiveUserActiveGroupMembershipStatus,
-} from '../../payments/stripeSelectors'
-import {selectInAppBadges} from '../../store/uiSelectors'
-import {type InAppNotificationRecord, Notification_InApp_Type} from '../inAppNotificationRecord'
-import {selectInAppNotifications} from '../notificationSelectors'
+} from '../../../model/payments/stripeSelectors'
+import {selectInAppBadges} from '../../../model/store/uiSelectors'
+import {
+  type InAppNotificationRecord,
+  Notification_InApp_Type,
+} from '../../../model/notifications/inAppNotificationRecord'
+import {selectInAppNotifications} from '../../../model/notifications/notificationSelectors'
 import {
   chooseReminder,
   chooseSentBanner,

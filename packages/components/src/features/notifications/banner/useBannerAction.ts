@@ -1,12 +1,15 @@
 import {useContext} from 'react'
-import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
-import {useLoggingService} from '../../analytics/LoggingContext'
-import {requestAppReview} from '../../data/appReview'
+import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
+import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {requestAppReview} from '../../../model/data/appReview'
 import {CommunityContext} from '../../groups/CommunityContext'
-import {useOpenRecordLink} from '../../navigation/useOpenRecordLink'
-import {useZorviNavigation} from '../../navigation/useZorviNavigation'
+import {useOpenRecordLink} from '../../../model/navigation/useOpenRecordLink'
+import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
 import {useActiveUserPaidMembershipStatus} from '../../payments/paywall/useActiveUserPaidMembershipStatus'
-import {type InAppNotificationRecord, Notification_InApp_Action} from '../inAppNotificationRecord'
+import {
+  type InAppNotificationRecord,
+  Notification_InApp_Action,
+} from '../../../model/notifications/inAppNotificationRecord'
 import {useAppStore} from '../useAppStore'
 import {InAppNotificationType} from './chooseBanner'
 import type {Banner} from './useBanner'

@@ -12,18 +12,18 @@ import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {TestId} from '../../../ui/testIds/TestId'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {useTranslation} from '../../../ui/translations/useTranslation'
+import {useTranslation} from '../../../translations/useTranslation'
 import {AddEmailNotification} from '../../account/AddEmailNotification'
 import {AddPhoneNumberNotification} from '../../account/AddPhoneNumberNotification'
-import {useVisitCount} from '../../analytics/useVisitCount'
-import {selectActiveUserId} from '../../auth/authSelectors'
-import type {Inbox} from './InboxFirebase'
+import {useVisitCount} from '../../../model/analytics/useVisitCount'
+import {selectActiveUserId} from '../../../model/auth/authSelectors'
+import type {Inbox} from '../../../model/notifications/inbox/InboxFirebase'
 import {
   type InboxItem,
   InboxNotificationItem,
   SkeletonInboxNotificationItem,
 } from './InboxNotificationItem'
-import {useInboxNotificationsQuery} from './useInboxNotificationsQuery'
+import {useInboxNotificationsQuery} from '../../../model/notifications/inbox/useInboxNotificationsQuery'
 
 /** Newest first; what has no time yet is the newest of all. */
 const sortInbox = (inbox: Inbox): InboxItem[] =>

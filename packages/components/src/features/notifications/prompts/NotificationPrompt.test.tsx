@@ -2,7 +2,7 @@ import {act, render, screen} from '@testing-library/react-native'
 import {PaperProvider} from 'react-native-paper'
 import {ZorviModal} from '../../../ui/overlays/ZorviModal'
 import {NotificationPrompt} from './NotificationPrompt'
-import {softPromptDialog} from './softPromptDialog'
+import {softPromptDialog} from '../../../model/notifications/prompts/softPromptDialog'
 
 it('asks only when nothing lies over the screen, and then stays', async () => {
   const draw = (isOtherOpen: boolean) => (

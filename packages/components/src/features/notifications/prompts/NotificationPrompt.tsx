@@ -2,8 +2,8 @@ import {useState, useSyncExternalStore} from 'react'
 import {NewPalette} from '../../../ui/look/palette'
 import {useHasOpenWindow} from '../../../ui/overlays/openWindows'
 import {ZorviDialog} from '../../../ui/overlays/ZorviDialog'
-import {softPrompts} from './NotificationPermissionsPrompt'
-import {softPromptDialog} from './softPromptDialog'
+import {softPrompts} from '../../../model/notifications/prompts/NotificationPermissionsPrompt'
+import {softPromptDialog} from '../../../model/notifications/prompts/softPromptDialog'
 
 /** The app's own question, before the system's. One for the whole app. */
 export function NotificationPrompt() {

@@ -16,18 +16,21 @@ import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {TestId} from '../../../ui/testIds/TestId'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {useTranslation} from '../../../ui/translations/useTranslation'
-import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
-import {useLoggingService} from '../../analytics/LoggingContext'
-import {selectActiveUserId} from '../../auth/authSelectors'
+import {useTranslation} from '../../../translations/useTranslation'
+import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
+import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {selectActiveUserId} from '../../../model/auth/authSelectors'
 import {
   selectActiveUserCommunityIds,
   selectActiveUserGroupSettings,
-} from '../../auth/userSettingsSelectors'
-import {selectAllCommunityProfiles} from '../../groups/communitiesSelectors'
-import {NormalizeForSearch} from '../../store/textHelpers'
-import {isGroupSwitchedOn, type NotificationsRootState} from '../notificationSelectors'
-import {updateCommunityNotificationSettings} from '../notificationSettings'
+} from '../../../model/auth/userSettingsSelectors'
+import {selectAllCommunityProfiles} from '../../../model/groups/communitiesSelectors'
+import {NormalizeForSearch} from '../../../model/store/textHelpers'
+import {
+  isGroupSwitchedOn,
+  type NotificationsRootState,
+} from '../../../model/notifications/notificationSelectors'
+import {updateCommunityNotificationSettings} from '../../../model/notifications/notificationSettings'
 import {type SettingId, settingSwitches} from './settingSwitches'
 
 type NotificationSettingsProps = {

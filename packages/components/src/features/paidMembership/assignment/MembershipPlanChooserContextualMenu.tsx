@@ -14,10 +14,10 @@ import {StyleConstants} from '../../../ui/look/styleConstants'
 import {NativeModal} from '../../../ui/overlays/NativeModal'
 import {TestId} from '../../../ui/testIds/TestId'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import type {MembershipPlanRecord} from '../../payments/membershipRecords'
+import type {MembershipPlanRecord} from '../../../model/payments/membershipRecords'
 import {MemberFacingMembershipTier} from '../../payments/plans/MemberFacingMembershipTier'
-import {selectActiveGroupActiveMembershipPlans} from '../../payments/plans/planSelectors'
-import {englishTexts} from '../englishTexts'
+import {selectActiveGroupActiveMembershipPlans} from '../../../model/payments/plans/planSelectors'
+import {englishTexts} from '../../../model/paidMembership/englishTexts'
 
 type MembershipPlanChooserContextualMenuProps = {
   /** The day from which the new plan is paid, where it is known. */

@@ -1,6 +1,6 @@
-import {databasePath} from '../../data/databasePath'
-import {FirebaseDatabase} from '../../data/FirebaseDatabase'
-import {writeWhileConnected} from '../../data/writeWhileConnected'
+import {databasePath} from '../../../model/data/databasePath'
+import {FirebaseDatabase} from '../../../model/data/FirebaseDatabase'
+import {writeWhileConnected} from '../../../model/data/writeWhileConnected'
 
 /** Puts members of a group on a plan, all in one write; settles once the back end has it. */
 export const assignPlan = ({

@@ -1,6 +1,12 @@
-import {formatEnglishOrdinalDay} from '../../payments/englishDates'
-import type {MembershipPlanRecord, SubscriptionRecord} from '../../payments/membershipRecords'
-import {SharedMembershipTierUtils, StripeSubscriptionHelper} from '../../payments/membershipRules'
+import {formatEnglishOrdinalDay} from '../../../model/payments/englishDates'
+import type {
+  MembershipPlanRecord,
+  SubscriptionRecord,
+} from '../../../model/payments/membershipRecords'
+import {
+  SharedMembershipTierUtils,
+  StripeSubscriptionHelper,
+} from '../../../model/payments/membershipRules'
 
 /** The day on which a member pays next; empty for those who don't. */
 export const findNextBillingCycle = (

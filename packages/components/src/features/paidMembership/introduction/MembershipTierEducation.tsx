@@ -8,11 +8,11 @@ import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ViewStyles} from '../../../ui/look/viewStyles'
 import {ZorviImage} from '../../../ui/media/ZorviImage'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {TranslatedMarkup} from '../../../ui/translations/TranslatedMarkup'
-import {useTranslation} from '../../../ui/translations/useTranslation'
-import {useZorviNavigation} from '../../navigation/useZorviNavigation'
+import {TranslatedMarkup} from '../../../translations/TranslatedMarkup'
+import {useTranslation} from '../../../translations/useTranslation'
+import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
 import {LineItem} from '../../payments/plans/LineItem'
-import {englishTexts} from '../englishTexts'
+import {englishTexts} from '../../../model/paidMembership/englishTexts'
 
 const samplePlans = [
   {count: 10, rate: '$30', title: 'Super Member'},

@@ -6,11 +6,14 @@ import {BackButton} from '../../../ui/layout/BackButton'
 import {LoadingScreen} from '../../../ui/layout/LoadingScreen'
 import {MobileHeader} from '../../../ui/layout/MobileHeader'
 import {SharedStyles} from '../../../ui/layout/SharedStyles'
-import {useTranslation} from '../../../ui/translations/useTranslation'
-import type {RouteOf} from '../../navigation/screenTable'
-import {PaymentsFirebase} from '../../payments/PaymentsFirebase'
-import {selectStripeMembershipTiers, type StripeRootState} from '../../payments/stripeSelectors'
-import {useAppDispatch} from '../../store/useAppDispatch'
+import {useTranslation} from '../../../translations/useTranslation'
+import type {RouteOf} from '../../../model/navigation/screenTable'
+import {PaymentsFirebase} from '../../../model/payments/PaymentsFirebase'
+import {
+  selectStripeMembershipTiers,
+  type StripeRootState,
+} from '../../../model/payments/stripeSelectors'
+import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {PlanNotFound, useIsPlanMissing} from '../PlanNotFound'
 import {EditMembershipTier} from './EditMembershipTier'
 

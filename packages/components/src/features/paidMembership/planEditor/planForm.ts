@@ -1,6 +1,6 @@
-import type {TextKey} from '../../../ui/translations/textKeys'
-import type {MembershipPlanRecord} from '../../payments/membershipRecords'
-import {CurrencyUtils} from '../../payments/money/CurrencyUtils'
+import type {TextKey} from '../../../translations/textKeys'
+import type {MembershipPlanRecord} from '../../../model/payments/membershipRecords'
+import {CurrencyUtils} from '../../../model/payments/money/CurrencyUtils'
 
 type IntervalChoice = {
   exampleKey: TextKey

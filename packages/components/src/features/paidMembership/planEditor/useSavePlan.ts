@@ -1,10 +1,10 @@
 import {useRef} from 'react'
-import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
-import {useLoggingService} from '../../analytics/LoggingContext'
-import {randomUuid} from '../../analytics/randomUuid'
-import {FirebaseFunctionsCallable} from '../../data/FirebaseFunctionsCallable'
-import {useOpenedGroupId} from '../../groups/useOpenedGroupId'
-import type {MembershipPlanRecord} from '../../payments/membershipRecords'
+import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
+import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {randomUuid} from '../../../model/analytics/randomUuid'
+import {FirebaseFunctionsCallable} from '../../../model/data/FirebaseFunctionsCallable'
+import {useOpenedGroupId} from '../../../model/groups/useOpenedGroupId'
+import type {MembershipPlanRecord} from '../../../model/payments/membershipRecords'
 import type {MembershipPlanUpdates} from './planForm'
 
 /** Makes a plan, or changes the given one. Fails when the back end refuses. */

@@ -7,9 +7,9 @@ import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ZorviImage} from '../../../ui/media/ZorviImage'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {useTranslation} from '../../../ui/translations/useTranslation'
-import {useZorviNavigation} from '../../navigation/useZorviNavigation'
-import {useAppDispatch} from '../../store/useAppDispatch'
+import {useTranslation} from '../../../translations/useTranslation'
+import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
+import {useAppDispatch} from '../../../model/store/useAppDispatch'
 
 type MembershipTierPlaceholderProps = {
   /** Also tells what plans are good for, for groups that have none yet. */

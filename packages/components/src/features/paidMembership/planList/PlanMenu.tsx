@@ -11,24 +11,24 @@ import {NewPalette} from '../../../ui/look/palette'
 import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
 import {ZorviListMenu} from '../../../ui/overlays/ZorviListMenu'
 import {TestId} from '../../../ui/testIds/TestId'
-import {useTranslation} from '../../../ui/translations/useTranslation'
-import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
-import {useLoggingService} from '../../analytics/LoggingContext'
+import {useTranslation} from '../../../translations/useTranslation'
+import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
+import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {useZorviSupportChat} from '../../auth/phoneVerification/useZorviSupportChat'
-import {WarmUpFunction} from '../../data/WarmUpFunction'
+import {WarmUpFunction} from '../../../model/data/WarmUpFunction'
 import {CommunityContext} from '../../groups/CommunityContext'
 import {usePersonalInviteLink} from '../../invites/usePersonalInviteLink'
-import {useZorviNavigation} from '../../navigation/useZorviNavigation'
-import type {MembershipPlanRecord} from '../../payments/membershipRecords'
+import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
+import type {MembershipPlanRecord} from '../../../model/payments/membershipRecords'
 import {
   selectActiveGroupActiveMembershipPlansForAmin,
   selectActiveGroupAllMembershipPlanUserIds,
   selectActiveGroupPaidMembershipSettings,
-} from '../../payments/plans/planSelectors'
-import {selectActiveGroupSubscriptions} from '../../payments/stripeSelectors'
-import {useAppDispatch} from '../../store/useAppDispatch'
+} from '../../../model/payments/plans/planSelectors'
+import {selectActiveGroupSubscriptions} from '../../../model/payments/stripeSelectors'
+import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {isMovingTo} from '../planMembers/planMembers'
-import {usePlanHolders} from '../usePlanHolders'
+import {usePlanHolders} from '../../../model/paidMembership/usePlanHolders'
 
 type PlanMenuProps = {
   onDelete: (planId: string, isEmpty: boolean) => Promise<void>

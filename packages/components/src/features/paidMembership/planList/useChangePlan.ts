@@ -1,8 +1,8 @@
 import {use, useRef, useState} from 'react'
-import type {TextKey} from '../../../ui/translations/textKeys'
-import {useTranslation} from '../../../ui/translations/useTranslation'
-import {useLoggingService} from '../../analytics/LoggingContext'
-import {FirebaseFunctions} from '../../data/FirebaseFunctions'
+import type {TextKey} from '../../../translations/textKeys'
+import {useTranslation} from '../../../translations/useTranslation'
+import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {FirebaseFunctions} from '../../../model/data/FirebaseFunctions'
 import {CommunityContext} from '../../groups/CommunityContext'
 import {MembershipTiersListUiState as UiState} from './MembershipTiersListUiState'
 

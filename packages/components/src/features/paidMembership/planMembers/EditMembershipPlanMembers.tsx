@@ -9,25 +9,25 @@ import {LoadingScreen} from '../../../ui/layout/LoadingScreen'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {useTranslation} from '../../../ui/translations/useTranslation'
+import {useTranslation} from '../../../translations/useTranslation'
 import {
   selectActiveCommunityId,
   selectCommunityMember,
   selectCommunityMembersForCommunityId,
-} from '../../groups/communitiesSelectors'
+} from '../../../model/groups/communitiesSelectors'
 import {MemberListItemCompact} from '../../members/rows/MemberListItemCompact'
-import {useZorviNavigation} from '../../navigation/useZorviNavigation'
-import {useGroupMembershipStatuses} from '../../payments/paywall/useGroupMembershipStatuses'
+import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
+import {useGroupMembershipStatuses} from '../../../model/payments/paywall/useGroupMembershipStatuses'
 import {MemberFacingMembershipTier} from '../../payments/plans/MemberFacingMembershipTier'
 import {
   selectActiveGroupAllMembershipPlans,
   selectActiveGroupAllMembershipPlanUserIds,
-} from '../../payments/plans/planSelectors'
-import {selectActiveGroupSubscriptions} from '../../payments/stripeSelectors'
-import type {RootState} from '../../store/RootState'
-import {useAppDispatch} from '../../store/useAppDispatch'
-import {englishTexts} from '../englishTexts'
-import {usePlanHolders} from '../usePlanHolders'
+} from '../../../model/payments/plans/planSelectors'
+import {selectActiveGroupSubscriptions} from '../../../model/payments/stripeSelectors'
+import type {RootState} from '../../../model/store/RootState'
+import {useAppDispatch} from '../../../model/store/useAppDispatch'
+import {englishTexts} from '../../../model/paidMembership/englishTexts'
+import {usePlanHolders} from '../../../model/paidMembership/usePlanHolders'
 import {MembershipPlanMembersContext} from './MembershipPlanMembersContext'
 import {describePlanMember, findByName, listPlanMembers} from './planMembers'
 

@@ -1,5 +1,5 @@
 import {createContext, type Dispatch, type ReactNode, type SetStateAction, useState} from 'react'
-import type {MembershipPlanRecord} from '../../payments/membershipRecords'
+import type {MembershipPlanRecord} from '../../../model/payments/membershipRecords'
 
 export type MembershipPlanMembersState = {
   planChooserVisible: boolean

@@ -11,8 +11,8 @@ import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ViewStyles} from '../../../ui/look/viewStyles'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {useTranslation} from '../../../ui/translations/useTranslation'
-import {englishTexts} from '../englishTexts'
+import {useTranslation} from '../../../translations/useTranslation'
+import {englishTexts} from '../../../model/paidMembership/englishTexts'
 import {MembershipPlanMembersContext} from './MembershipPlanMembersContext'
 
 /** Comes down over the header while members are ticked. */

@@ -1,14 +1,14 @@
-import {dayText} from '../../data/dates'
-import type {CommunityMemberRecord} from '../../groups/communityRecords'
-import {FilterMemberByName} from '../../members/FilterMemberByName'
-import {SortByFullName} from '../../members/memberOrder'
+import {dayText} from '../../../model/data/dates'
+import type {CommunityMemberRecord} from '../../../model/groups/communityRecords'
+import {FilterMemberByName} from '../../../model/members/FilterMemberByName'
+import {SortByFullName} from '../../../model/members/memberOrder'
 import type {
   MembershipPlanRecord,
   MembershipStatusRecord,
   SubscriptionRecord,
-} from '../../payments/membershipRecords'
-import {StripeSubscriptionHelper} from '../../payments/membershipRules'
-import {englishTexts} from '../englishTexts'
+} from '../../../model/payments/membershipRecords'
+import {StripeSubscriptionHelper} from '../../../model/payments/membershipRules'
+import {englishTexts} from '../../../model/paidMembership/englishTexts'
 
 type Members = Readonly<Record<string, CommunityMemberRecord>>
 type Subscriptions = Readonly<Record<string, SubscriptionRecord>>

@@ -1,8 +1,8 @@
 import {use, useRef} from 'react'
 import {useSelector} from 'react-redux'
-import {useLoggingService} from '../../analytics/LoggingContext'
-import {selectActiveCommunityId} from '../../groups/communitiesSelectors'
-import type {MembershipPlanRecord} from '../../payments/membershipRecords'
+import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {selectActiveCommunityId} from '../../../model/groups/communitiesSelectors'
+import type {MembershipPlanRecord} from '../../../model/payments/membershipRecords'
 import {assignPlan} from '../assignment/assignPlan'
 import {MembershipPlanMembersContext} from './MembershipPlanMembersContext'
 

@@ -9,9 +9,9 @@ import {selectedState} from '../../../ui/look/selectedState'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ViewStyles} from '../../../ui/look/viewStyles'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {TranslationEngine} from '../../../ui/translations/TranslationEngine'
-import {useTranslation} from '../../../ui/translations/useTranslation'
-import {addMonths, dayText, daysOfMonth, startOfMonth} from '../../data/dates'
+import {TranslationEngine} from '../../../translations/TranslationEngine'
+import {useTranslation} from '../../../translations/useTranslation'
+import {addMonths, dayText, daysOfMonth, startOfMonth} from '../../../model/data/dates'
 
 type DayCalendarProps = {
   /** Days are written as "2026-12-15". */

@@ -9,18 +9,18 @@ import {ViewStyles} from '../../../ui/look/viewStyles'
 import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
 import {ZorviModal} from '../../../ui/overlays/ZorviModal'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {TranslationEngine} from '../../../ui/translations/TranslationEngine'
-import {useTranslation} from '../../../ui/translations/useTranslation'
-import {addDays, addMonths, dayText, startOfDayText} from '../../data/dates'
+import {TranslationEngine} from '../../../translations/TranslationEngine'
+import {useTranslation} from '../../../translations/useTranslation'
+import {addDays, addMonths, dayText, startOfDayText} from '../../../model/data/dates'
 import {CommunityContext} from '../../groups/CommunityContext'
-import {PaidMembershipStatus} from '../../payments/membershipRecords'
-import {ResolvePaidMembershipStatus} from '../../payments/membershipRules'
+import {PaidMembershipStatus} from '../../../model/payments/membershipRecords'
+import {ResolvePaidMembershipStatus} from '../../../model/payments/membershipRules'
 import {
   useFreeTrialOverrideMutation,
   useFreeTrialOverrideQuery,
-} from '../../payments/paywall/freeTrialOverride'
-import {useGroupMembershipStatuses} from '../../payments/paywall/useGroupMembershipStatuses'
-import {englishTexts} from '../englishTexts'
+} from '../../../model/payments/paywall/freeTrialOverride'
+import {useGroupMembershipStatuses} from '../../../model/payments/paywall/useGroupMembershipStatuses'
+import {englishTexts} from '../../../model/paidMembership/englishTexts'
 import {DayCalendar} from './DayCalendar'
 
 const dialogWidth = 320

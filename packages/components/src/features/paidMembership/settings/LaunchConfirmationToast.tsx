@@ -6,9 +6,9 @@ import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ZorviContextualMenu} from '../../../ui/overlays/ZorviContextualMenu'
 import {TestId} from '../../../ui/testIds/TestId'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {useTranslation} from '../../../ui/translations/useTranslation'
-import {useLinkedStripeAccount} from '../../payments/account/useLinkedStripeAccount'
-import {usePaidMembershipSettings} from '../../payments/plans/usePaidMembershipSettings'
+import {useTranslation} from '../../../translations/useTranslation'
+import {useLinkedStripeAccount} from '../../../model/payments/account/useLinkedStripeAccount'
+import {usePaidMembershipSettings} from '../../../model/payments/plans/usePaidMembershipSettings'
 import type {SaveOperations} from './saveOperations'
 
 type LaunchConfirmationToastProps = SaveOperations & {

@@ -6,7 +6,7 @@ import {MobileHeader} from '../../../ui/layout/MobileHeader'
 import {SharedStyles} from '../../../ui/layout/SharedStyles'
 import {Confetti} from '../../../ui/overlays/Confetti'
 import {TestId} from '../../../ui/testIds/TestId'
-import {useTranslation} from '../../../ui/translations/useTranslation'
+import {useTranslation} from '../../../translations/useTranslation'
 import {PaidMembershipSettings} from './PaidMembershipSettings'
 
 export const PaidMembershipSettingsScreenUiState = {IDLE: 0, LAUNCH_COMPLETE: 1} as const

@@ -1,5 +1,5 @@
-import type {RoleRecord} from '../../data/useCommunityStateQuery'
-import type {PaidMembershipSettingsRecord} from '../../payments/membershipRecords'
+import type {RoleRecord} from '../../../model/data/useCommunityStateQuery'
+import type {PaidMembershipSettingsRecord} from '../../../model/payments/membershipRecords'
 
 export type MembershipType = 'required' | 'supporting'
 

@@ -3,11 +3,14 @@ import {useEffect, useEffectEvent, useState} from 'react'
 import {Keyboard} from 'react-native'
 import {useUnsavedFormMark} from '../../../ui/forms/unsavedForms'
 import {useReturnToAddress} from '../../../ui/forms/useReturnToAddress'
-import {type CommunitiesRootState, selectActiveCommunityId} from '../../groups/communitiesSelectors'
-import {ActiveCommunityChanged} from '../../groups/groupsActions'
-import {useOpenedGroupId} from '../../groups/useOpenedGroupId'
-import type {AppThunk} from '../../store/thunk'
-import {useAppDispatch} from '../../store/useAppDispatch'
+import {
+  type CommunitiesRootState,
+  selectActiveCommunityId,
+} from '../../../model/groups/communitiesSelectors'
+import {ActiveCommunityChanged} from '../../../model/groups/groupsActions'
+import {useOpenedGroupId} from '../../../model/groups/useOpenedGroupId'
+import type {AppThunk} from '../../../model/store/thunk'
+import {useAppDispatch} from '../../../model/store/useAppDispatch'
 
 const goBack: NavigationAction = {type: 'GO_BACK'}
 

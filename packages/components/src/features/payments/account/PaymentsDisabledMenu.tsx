@@ -2,7 +2,7 @@ import {StyleSheet, Text, View} from 'react-native'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {TextStyles} from '../../../ui/look/textStyles'
 import {ZorviContextualMenu} from '../../../ui/overlays/ZorviContextualMenu'
-import type {PaymentsDisabledReason} from './accountRules'
+import type {PaymentsDisabledReason} from '../../../model/payments/account/accountRules'
 
 type PaymentsDisabledMenuProps = {
   onDismiss?: () => void

@@ -3,8 +3,8 @@ import {StyleSheet, View} from 'react-native'
 import {NewPalette} from '../../../ui/look/palette'
 import {ViewStyles} from '../../../ui/look/viewStyles'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {useTranslation} from '../../../ui/translations/useTranslation'
-import type {PaymentMethodRecord} from '../paymentRecords'
+import {useTranslation} from '../../../translations/useTranslation'
+import type {PaymentMethodRecord} from '../../../model/payments/paymentRecords'
 import {ResolveStripeCardFromPaymentMethod} from './cardRules'
 
 const logos = {

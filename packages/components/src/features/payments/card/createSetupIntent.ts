@@ -1,5 +1,5 @@
-import type {LoggingService} from '../../analytics/LoggingService'
-import {FirebaseFunctionsCallable} from '../../data/FirebaseFunctionsCallable'
+import type {LoggingService} from '../../../model/analytics/LoggingService'
+import {FirebaseFunctionsCallable} from '../../../model/data/FirebaseFunctionsCallable'
 
 type SetupIntent = {
   /** opens the sheets that show the customer's cards, for a while */

@@ -3,9 +3,9 @@ import {act, renderHook} from '@testing-library/react-native'
 import type {ReactNode} from 'react'
 import {Provider} from 'react-redux'
 import {SnackbarDispatchContext} from '../../../ui/overlays/SnackbarContext'
-import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
-import {LoggingContext} from '../../analytics/LoggingContext'
-import {LoggingService} from '../../analytics/LoggingService'
+import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
+import {LoggingContext} from '../../../model/analytics/LoggingContext'
+import {LoggingService} from '../../../model/analytics/LoggingService'
 import type {PaymentError, PaymentSdk, PaymentSheetOptions} from './PaymentSdk'
 import {
   StripePaymentContextProvider,

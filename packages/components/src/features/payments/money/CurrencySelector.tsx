@@ -13,14 +13,17 @@ import {ZorviContextualMenu} from '../../../ui/overlays/ZorviContextualMenu'
 import {ZorviListMenu} from '../../../ui/overlays/ZorviListMenu'
 import {TestId} from '../../../ui/testIds/TestId'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {TranslatedMarkup} from '../../../ui/translations/TranslatedMarkup'
-import {useTranslation} from '../../../ui/translations/useTranslation'
-import {useLoggingService} from '../../analytics/LoggingContext'
+import {TranslatedMarkup} from '../../../translations/TranslatedMarkup'
+import {useTranslation} from '../../../translations/useTranslation'
+import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {useZorviSupportChat} from '../../auth/phoneVerification/useZorviSupportChat'
-import {type CommunityState, CommunityStateQueryKey} from '../../data/useCommunityStateQuery'
-import type {CommunityProfileRecord} from '../../groups/communityProfileRecord'
-import {saveCommunityProfile} from '../../groups/saveCommunityProfile'
-import {CurrencyUtils} from './CurrencyUtils'
+import {
+  type CommunityState,
+  CommunityStateQueryKey,
+} from '../../../model/data/useCommunityStateQuery'
+import type {CommunityProfileRecord} from '../../../model/groups/communityProfileRecord'
+import {saveCommunityProfile} from '../../../model/groups/saveCommunityProfile'
+import {CurrencyUtils} from '../../../model/payments/money/CurrencyUtils'
 import {Flag} from './Flag'
 
 type CurrencySelectorProps = {

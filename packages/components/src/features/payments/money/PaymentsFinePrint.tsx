@@ -2,12 +2,12 @@ import {useContext} from 'react'
 import {NewPalette} from '../../../ui/look/palette'
 import {Spacer} from '../../../ui/layout/Spacer'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {useTranslation} from '../../../ui/translations/useTranslation'
-import {useCommunityStateQuery} from '../../data/useCommunityStateQuery'
+import {useTranslation} from '../../../translations/useTranslation'
+import {useCommunityStateQuery} from '../../../model/data/useCommunityStateQuery'
 import {CommunityContext} from '../../groups/CommunityContext'
-import {useLinkedStripeAccount} from '../account/useLinkedStripeAccount'
-import {CurrencyUtils} from './CurrencyUtils'
-import {findCardFees} from './payoutRules'
+import {useLinkedStripeAccount} from '../../../model/payments/account/useLinkedStripeAccount'
+import {CurrencyUtils} from '../../../model/payments/money/CurrencyUtils'
+import {findCardFees} from '../../../model/payments/money/payoutRules'
 
 const toPercent = (share: number) => Math.round(share * 10000) / 100
 

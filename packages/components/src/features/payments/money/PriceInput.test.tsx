@@ -5,24 +5,24 @@ import {useState} from 'react'
 import {PaperProvider} from 'react-native-paper'
 import {SafeAreaProvider} from 'react-native-safe-area-context'
 import {Provider} from 'react-redux'
-import {clearQueryCache, createQueryClient} from '../../data/queryClient'
-import {CommunityStateQueryKey} from '../../data/useCommunityStateQuery'
-import {CommunityProfileLoaded} from '../../groups/groupsActions'
-import {rootReducer} from '../../root/rootReducer'
-import type {RootState} from '../../store/RootState'
+import {clearQueryCache, createQueryClient} from '../../../model/data/queryClient'
+import {CommunityStateQueryKey} from '../../../model/data/useCommunityStateQuery'
+import {CommunityProfileLoaded} from '../../../model/groups/groupsActions'
+import {rootReducer} from '../../../model/root/rootReducer'
+import type {RootState} from '../../../model/store/RootState'
 import {PriceInput} from './PriceInput'
-import {readPrice} from './priceText'
+import {readPrice} from '../../../model/payments/money/priceText'
 
 const mockCall = jest.fn(async (_name: string, _payload: object): Promise<unknown> => ({}))
-jest.mock('../../data/FirebaseFunctions', () => ({
-  ...jest.requireActual<object>('../../data/FirebaseFunctions'),
+jest.mock('../../../model/data/FirebaseFunctions', () => ({
+  ...jest.requireActual<object>('../../../model/data/FirebaseFunctions'),
   FirebaseFunctions: () => ({
     httpsCallable: (name: string) => async (payload: object) => ({
       data: await mockCall(name, payload),
     }),
   }),
 }))
-jest.mock('../../data/attachListener', () => ({attachListener: jest.fn()}))
+jest.mock('../../../model/data/attachListener', () => ({attachListener: jest.fn()}))
 
 const metrics = {
   frame: {height: 800, width: 400, x: 0, y: 0},

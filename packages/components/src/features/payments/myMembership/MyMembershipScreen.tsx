@@ -6,10 +6,10 @@ import {LoadingScreen} from '../../../ui/layout/LoadingScreen'
 import {MobileHeader} from '../../../ui/layout/MobileHeader'
 import {SharedStyles} from '../../../ui/layout/SharedStyles'
 import {ZorviContainer} from '../../../ui/layout/ZorviContainer'
-import {useTranslation} from '../../../ui/translations/useTranslation'
+import {useTranslation} from '../../../translations/useTranslation'
 import {CommunityContextProvider} from '../../groups/CommunityContext'
-import {useMaybeUpdateActiveCommunity} from '../../groups/useMaybeUpdateActiveCommunity'
-import type {RouteOf} from '../../navigation/screenTable'
+import {useMaybeUpdateActiveCommunity} from '../../../model/groups/useMaybeUpdateActiveCommunity'
+import type {RouteOf} from '../../../model/navigation/screenTable'
 import {MyPaidMembership} from './MyPaidMembership'
 
 export function MyMembershipScreen() {

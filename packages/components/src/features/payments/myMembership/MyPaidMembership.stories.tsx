@@ -2,8 +2,8 @@ import {useState} from 'react'
 import {ZorviCard} from '../../../ui/cards/ZorviCard'
 import type {StoryGroup} from '../../../ui/gallery/storyGroup'
 import {Variants} from '../../../ui/gallery/Variants'
-import {DAY} from '../../data/durations'
-import {PaidMembershipStatus} from '../membershipRecords'
+import {DAY} from '../../../model/data/durations'
+import {PaidMembershipStatus} from '../../../model/payments/membershipRecords'
 import {PureGroupPaidMembershipInfo} from './PureGroupPaidMembershipInfo'
 
 const ignore = () => undefined

@@ -1,15 +1,15 @@
 import {use, useEffect} from 'react'
 import {useSelector} from 'react-redux'
-import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
-import {IncrementCommunityImpression} from '../../analytics/counters'
-import {useLoggingService} from '../../analytics/LoggingContext'
-import {selectActiveUserId} from '../../auth/authSelectors'
-import {FirebaseFunctionsCallable} from '../../data/FirebaseFunctionsCallable'
+import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
+import {IncrementCommunityImpression} from '../../../model/analytics/counters'
+import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {selectActiveUserId} from '../../../model/auth/authSelectors'
+import {FirebaseFunctionsCallable} from '../../../model/data/FirebaseFunctionsCallable'
 import {CommunityContext} from '../../groups/CommunityContext'
-import {UserCanceledMembership} from '../../groups/groupsActions'
-import {useAppDispatch} from '../../store/useAppDispatch'
-import {PaidMembershipStatus} from '../membershipRecords'
-import {PaymentsFirebase} from '../PaymentsFirebase'
+import {UserCanceledMembership} from '../../../model/groups/groupsActions'
+import {useAppDispatch} from '../../../model/store/useAppDispatch'
+import {PaidMembershipStatus} from '../../../model/payments/membershipRecords'
+import {PaymentsFirebase} from '../../../model/payments/PaymentsFirebase'
 import {PaywallContextualMenu} from '../paywall/PaywallContextualMenu'
 import {PaywallVisibilityContextProvider} from '../paywall/PaywallVisibilityContext'
 import {useActiveUserPaidMembershipStatus} from '../paywall/useActiveUserPaidMembershipStatus'
@@ -17,13 +17,13 @@ import {
   selectGroupFreeTrialNumDaysRemaining,
   selectUserGroupNextPlan,
   selectUserGroupPlan,
-} from '../plans/planSelectors'
+} from '../../../model/payments/plans/planSelectors'
 import {
   type PaymentsRootState,
   selectUserGroupSubscription,
   selectUserMembershipStatus,
   selectUserSubscriptionsLoaded,
-} from '../stripeSelectors'
+} from '../../../model/payments/stripeSelectors'
 import {PureGroupPaidMembershipInfo} from './PureGroupPaidMembershipInfo'
 
 const feedbackDelay = 2000

@@ -5,17 +5,17 @@ import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {TestId} from '../../../ui/testIds/TestId'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {useTranslation} from '../../../ui/translations/useTranslation'
-import {addDays} from '../../data/dates'
-import type {CommunityProfileRecord} from '../../groups/communityProfileRecord'
-import {useZorviNavigation} from '../../navigation/useZorviNavigation'
-import {formatEnglishDay, formatEnglishOrdinalDay} from '../englishDates'
+import {useTranslation} from '../../../translations/useTranslation'
+import {addDays} from '../../../model/data/dates'
+import type {CommunityProfileRecord} from '../../../model/groups/communityProfileRecord'
+import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
+import {formatEnglishDay, formatEnglishOrdinalDay} from '../../../model/payments/englishDates'
 import {
   type MembershipPlanRecord,
   PaidMembershipStatus,
   type SubscriptionRecord,
-} from '../membershipRecords'
-import {SharedMembershipTierUtils} from '../membershipRules'
+} from '../../../model/payments/membershipRecords'
+import {SharedMembershipTierUtils} from '../../../model/payments/membershipRules'
 import {isOneTimeCharge} from '../paywall/paywallDecision'
 import {
   type AdditionalLineItem,

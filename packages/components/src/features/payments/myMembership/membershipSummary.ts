@@ -3,8 +3,8 @@ import {
   type MembershipPlanRecord,
   PaidMembershipStatus,
   type SubscriptionRecord,
-} from '../membershipRecords'
-import {SharedMembershipTierUtils} from '../membershipRules'
+} from '../../../model/payments/membershipRecords'
+import {SharedMembershipTierUtils} from '../../../model/payments/membershipRules'
 import {isOneTimeCharge} from '../paywall/paywallDecision'
 import {MyMembershipTexts} from './myMembershipTexts'
 

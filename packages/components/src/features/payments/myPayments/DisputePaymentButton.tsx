@@ -10,11 +10,11 @@ import {StyleConstants} from '../../../ui/look/styleConstants'
 import {FullScreenToast} from '../../../ui/overlays/FullScreenToast'
 import {ZorviModal} from '../../../ui/overlays/ZorviModal'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {useTranslation} from '../../../ui/translations/useTranslation'
-import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
-import {useLoggingService} from '../../analytics/LoggingContext'
-import {WarmUpFunction} from '../../data/WarmUpFunction'
-import {StripeFirebase} from '../StripeFirebase'
+import {useTranslation} from '../../../translations/useTranslation'
+import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
+import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {WarmUpFunction} from '../../../model/data/WarmUpFunction'
+import {StripeFirebase} from '../../../model/payments/StripeFirebase'
 
 const DisputeUiState = {
   DISPUTE_ERROR: 3,

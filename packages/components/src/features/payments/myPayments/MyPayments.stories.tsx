@@ -1,7 +1,7 @@
 import {IncompletePaymentContextProvider} from './IncompletePaymentContext'
 import type {StoryGroup} from '../../../ui/gallery/storyGroup'
-import type {PaymentRecord} from '../paymentRecords'
-import {StripeUserUpdated} from '../stripeActions'
+import type {PaymentRecord} from '../../../model/payments/paymentRecords'
+import {StripeUserUpdated} from '../../../model/payments/stripeActions'
 import {PureMyPayments} from './MyPayments'
 
 const communityName = 'North Side Walkers'

@@ -3,7 +3,7 @@ import {BackButton} from '../../../ui/layout/BackButton'
 import {MobileHeader} from '../../../ui/layout/MobileHeader'
 import {SharedStyles} from '../../../ui/layout/SharedStyles'
 import {ZorviContainer} from '../../../ui/layout/ZorviContainer'
-import {useTranslation} from '../../../ui/translations/useTranslation'
+import {useTranslation} from '../../../translations/useTranslation'
 import {MyPayments} from './MyPayments'
 
 export function MyPaymentsScreen() {

@@ -1,4 +1,4 @@
-import type {PaymentRecord} from '../paymentRecords'
+import type {PaymentRecord} from '../../../model/payments/paymentRecords'
 import {getPaymentDescription, sortPayments} from './paymentRows'
 
 it.each<[string, PaymentRecord, string]>([

@@ -1,4 +1,4 @@
-import {type PaymentRecord, PaymentType} from '../paymentRecords'
+import {type PaymentRecord, PaymentType} from '../../../model/payments/paymentRecords'
 
 type Payment = Pick<PaymentRecord, 'communityName' | 'eventName' | 'timestampPayment' | 'type'>
 

@@ -6,7 +6,7 @@ import {SharedStyles} from '../../../ui/layout/SharedStyles'
 import {Spacer} from '../../../ui/layout/Spacer'
 import {ZorviContainer} from '../../../ui/layout/ZorviContainer'
 import {StyleConstants} from '../../../ui/look/styleConstants'
-import {useTranslation} from '../../../ui/translations/useTranslation'
+import {useTranslation} from '../../../translations/useTranslation'
 import {PaymentsFinePrint} from '../money/PaymentsFinePrint'
 import {LinkedBankAccount} from './LinkedBankAccount'
 

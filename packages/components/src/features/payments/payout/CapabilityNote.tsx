@@ -3,7 +3,7 @@ import Clock from 'lucide-react-native/icons/clock'
 import {StyleSheet, View} from 'react-native'
 import {NewPalette} from '../../../ui/look/palette'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import type {StripeAccountRecord} from '../paymentRecords'
+import type {StripeAccountRecord} from '../../../model/payments/paymentRecords'
 import {type CapabilityWarning, findCapabilityWarning} from './accountDescription'
 
 type CapabilityNoteProps = {

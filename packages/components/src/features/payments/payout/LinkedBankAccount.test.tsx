@@ -4,24 +4,29 @@ import {PaperProvider} from 'react-native-paper'
 import {SafeAreaProvider} from 'react-native-safe-area-context'
 import {Provider} from 'react-redux'
 import {SnackbarProvider} from '../../../ui/overlays/SnackbarProvider'
-import {rootReducer} from '../../root/rootReducer'
-import type {RootState} from '../../store/RootState'
-import {StripeAccountMappingUpdated, StripeAccountUpdated} from '../stripeActions'
+import {rootReducer} from '../../../model/root/rootReducer'
+import type {RootState} from '../../../model/store/RootState'
+import {
+  StripeAccountMappingUpdated,
+  StripeAccountUpdated,
+} from '../../../model/payments/stripeActions'
 import {LinkedBankAccount} from './LinkedBankAccount'
 
 const mockCall = jest.fn(async (_name: string): Promise<unknown> => null)
-jest.mock('../../data/FirebaseFunctions', () => ({
-  ...jest.requireActual<object>('../../data/FirebaseFunctions'),
+jest.mock('../../../model/data/FirebaseFunctions', () => ({
+  ...jest.requireActual<object>('../../../model/data/FirebaseFunctions'),
   FirebaseFunctions: () => ({
     httpsCallable: (name: string) => async () => ({data: await mockCall(name)}),
   }),
 }))
-jest.mock('../../data/attachListener', () => ({attachListener: jest.fn()}))
+jest.mock('../../../model/data/attachListener', () => ({attachListener: jest.fn()}))
 const mockWrite = jest.fn(async (): Promise<void> => undefined)
-jest.mock('../../data/writeWhileConnected', () => ({writeWhileConnected: () => mockWrite()}))
+jest.mock('../../../model/data/writeWhileConnected', () => ({
+  writeWhileConnected: () => mockWrite(),
+}))
 const mockShow = jest.fn()
 const mockClose = jest.fn()
-jest.mock('../../navigation/reserveWindow', () => ({
+jest.mock('../../../model/navigation/reserveWindow', () => ({
   reserveWindow: () => ({close: mockClose, show: mockShow}),
 }))
 

@@ -1,4 +1,7 @@
-import type {ExternalAccountRecord, StripeAccountRecord} from '../paymentRecords'
+import type {
+  ExternalAccountRecord,
+  StripeAccountRecord,
+} from '../../../model/payments/paymentRecords'
 import {describePayoutPlace, findCapabilityWarning} from './accountDescription'
 
 const payingTo = (place: ExternalAccountRecord): StripeAccountRecord => ({

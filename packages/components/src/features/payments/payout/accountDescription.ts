@@ -1,5 +1,8 @@
-import {ResolveDefaultExternalAccount} from '../account/accountRules'
-import type {ExternalAccountRecord, StripeAccountRecord} from '../paymentRecords'
+import {ResolveDefaultExternalAccount} from '../../../model/payments/account/accountRules'
+import type {
+  ExternalAccountRecord,
+  StripeAccountRecord,
+} from '../../../model/payments/paymentRecords'
 
 const fill = (value: number | string | undefined, gap: string) => String(value || gap)
 

@@ -6,14 +6,17 @@ import {
   selectActiveUserEmail,
   selectActiveUserFirstName,
   selectActiveUserLastName,
-} from '../../auth/userSettingsSelectors'
+} from '../../../model/auth/userSettingsSelectors'
 import {
   type CommunitiesRootState,
   selectActiveCommunityId,
   selectCommunityMetadata,
-} from '../../groups/communitiesSelectors'
-import type {StripeAccountRecord} from '../paymentRecords'
-import {selectStripeCommunityToAccountMap, type StripeRootState} from '../stripeSelectors'
+} from '../../../model/groups/communitiesSelectors'
+import type {StripeAccountRecord} from '../../../model/payments/paymentRecords'
+import {
+  selectStripeCommunityToAccountMap,
+  type StripeRootState,
+} from '../../../model/payments/stripeSelectors'
 import {CommunityPaymentSettingsMachine} from './CommunityPaymentSettingsMachine'
 
 type PayoutAccount = {

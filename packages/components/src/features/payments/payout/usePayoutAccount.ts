@@ -1,8 +1,8 @@
 import {useSelector} from 'react-redux'
-import {FirebaseFunctions} from '../../data/FirebaseFunctions'
-import {selectActiveCommunityId} from '../../groups/communitiesSelectors'
-import {useLinkedStripeAccount} from '../account/useLinkedStripeAccount'
-import {StripeFirebase} from '../StripeFirebase'
+import {FirebaseFunctions} from '../../../model/data/FirebaseFunctions'
+import {selectActiveCommunityId} from '../../../model/groups/communitiesSelectors'
+import {useLinkedStripeAccount} from '../../../model/payments/account/useLinkedStripeAccount'
+import {StripeFirebase} from '../../../model/payments/StripeFirebase'
 import {useCommunityPaymentSettingsMachine} from './useCommunityPaymentSettingsMachine'
 
 /** What the views of a group's payout account show and do: the active group's unless one is named. */

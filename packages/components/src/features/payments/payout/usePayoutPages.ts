@@ -1,11 +1,11 @@
 import {useRef, useState} from 'react'
 import {useDemo} from '../../../ui/demo/DemoContext'
 import {useSnackbarDispatch} from '../../../ui/overlays/SnackbarContext'
-import {useTranslation} from '../../../ui/translations/useTranslation'
-import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
-import {useLoggingService} from '../../analytics/LoggingContext'
-import {reserveWindow} from '../../navigation/reserveWindow'
-import {encodeOauthMetadataToUrl, type OAuthMetadata} from '../oauthMetadata'
+import {useTranslation} from '../../../translations/useTranslation'
+import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
+import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {reserveWindow} from '../../../model/navigation/reserveWindow'
+import {encodeOauthMetadataToUrl, type OAuthMetadata} from '../../../model/payments/oauthMetadata'
 
 /** Which control of the app leads to the payout account. */
 export type PayoutMode = 'adminSettings' | 'eventCreate'

@@ -5,33 +5,33 @@ import {Text} from 'react-native'
 import {SafeAreaProvider} from 'react-native-safe-area-context'
 import {Provider} from 'react-redux'
 import {SnackbarProvider} from '../../../ui/overlays/SnackbarProvider'
-import {SignedInAction} from '../../auth/authActions'
-import {clearQueryCache, createQueryClient} from '../../data/queryClient'
-import {CommunityStateQueryKey} from '../../data/useCommunityStateQuery'
-import {CommunityProfileLoaded} from '../../groups/groupsActions'
-import {rootReducer} from '../../root/rootReducer'
-import type {RootState} from '../../store/RootState'
-import type {SubscriptionRecord} from '../membershipRecords'
+import {SignedInAction} from '../../../model/auth/authActions'
+import {clearQueryCache, createQueryClient} from '../../../model/data/queryClient'
+import {CommunityStateQueryKey} from '../../../model/data/useCommunityStateQuery'
+import {CommunityProfileLoaded} from '../../../model/groups/groupsActions'
+import {rootReducer} from '../../../model/root/rootReducer'
+import type {RootState} from '../../../model/store/RootState'
+import type {SubscriptionRecord} from '../../../model/payments/membershipRecords'
 import {
   StripeMembershipStatusLoaded_ForActiveUser,
   StripeSubscriptionsLoaded_ByActiveUser,
   StripeUserUpdated,
-} from '../stripeActions'
-import {selectGroupMembershipSignUp_CommunityId} from '../stripeSelectors'
+} from '../../../model/payments/stripeActions'
+import {selectGroupMembershipSignUp_CommunityId} from '../../../model/payments/stripeSelectors'
 import {PaywallContextualMenu} from './PaywallContextualMenu'
 import {PaywallVisibilityContextProvider} from './PaywallVisibilityContext'
 import {useActiveUserPaidMembershipStatus} from './useActiveUserPaidMembershipStatus'
 
 const mockCall = jest.fn(async (_name: string, _payload: object): Promise<unknown> => ({}))
-jest.mock('../../data/FirebaseFunctions', () => ({
-  ...jest.requireActual<object>('../../data/FirebaseFunctions'),
+jest.mock('../../../model/data/FirebaseFunctions', () => ({
+  ...jest.requireActual<object>('../../../model/data/FirebaseFunctions'),
   FirebaseFunctions: () => ({
     httpsCallable: (name: string) => async (payload: {warmUp?: boolean}) => ({
       data: payload.warmUp ? null : await mockCall(name, payload),
     }),
   }),
 }))
-jest.mock('../../data/attachListener', () => ({attachListener: jest.fn()}))
+jest.mock('../../../model/data/attachListener', () => ({attachListener: jest.fn()}))
 
 const metrics = {
   frame: {height: 800, width: 400, x: 0, y: 0},

@@ -5,34 +5,37 @@ import {useSelector} from 'react-redux'
 import {useZorviConfig} from '../../../config/ZorviConfigContext'
 import {useSnackbarDispatch} from '../../../ui/overlays/SnackbarContext'
 import {TestId} from '../../../ui/testIds/TestId'
-import type {TextKey} from '../../../ui/translations/textKeys'
-import {useTranslation} from '../../../ui/translations/useTranslation'
-import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
-import {useLoggingService} from '../../analytics/LoggingContext'
-import {selectActiveUserId} from '../../auth/authSelectors'
-import {UserSettingsFirebase} from '../../auth/UserSettingsFirebase'
-import {WarmUpFunction} from '../../data/WarmUpFunction'
-import {writeWhileConnected} from '../../data/writeWhileConnected'
+import type {TextKey} from '../../../translations/textKeys'
+import {useTranslation} from '../../../translations/useTranslation'
+import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
+import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {selectActiveUserId} from '../../../model/auth/authSelectors'
+import {UserSettingsFirebase} from '../../../model/auth/UserSettingsFirebase'
+import {WarmUpFunction} from '../../../model/data/WarmUpFunction'
+import {writeWhileConnected} from '../../../model/data/writeWhileConnected'
 import {
   type CommunitiesRootState,
   selectAllCommunityProfiles,
   selectCommunityMember,
-} from '../../groups/communitiesSelectors'
-import {refetchCommunityState} from '../../roles/roleQueries'
-import {useAppDispatch} from '../../store/useAppDispatch'
+} from '../../../model/groups/communitiesSelectors'
+import {refetchCommunityState} from '../../../model/roles/roleQueries'
+import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {useStripeSdk} from '../card/useStripeSdk'
-import {CommunityProfileUtils} from '../CommunityProfileUtils'
-import type {MembershipPlanRecord} from '../membershipRecords'
-import {PaymentsFirebase} from '../PaymentsFirebase'
-import {PaywallUiState} from '../PaywallUiState'
-import {selectGroupPaymentPlans, selectUserGroupPlan} from '../plans/planSelectors'
+import {CommunityProfileUtils} from '../../../model/payments/CommunityProfileUtils'
+import type {MembershipPlanRecord} from '../../../model/payments/membershipRecords'
+import {PaymentsFirebase} from '../../../model/payments/PaymentsFirebase'
+import {PaywallUiState} from '../../../model/payments/PaywallUiState'
+import {
+  selectGroupPaymentPlans,
+  selectUserGroupPlan,
+} from '../../../model/payments/plans/planSelectors'
 import {
   type PaymentsRootState,
   selectStripeUser,
   selectStripeUserPaymentMethod,
   selectUserGroupSubscription,
   selectUserSubscriptionsLoaded,
-} from '../stripeSelectors'
+} from '../../../model/payments/stripeSelectors'
 import {usePaywallState} from './PaywallContext'
 import {PurePaywall} from './PurePaywall'
 import {changeSubscriptionPrice, createSubscription} from './subscriptionCalls'

@@ -1,14 +1,17 @@
 import {use, useEffect, useEffectEvent, useRef, useState} from 'react'
 import {NativeModal} from '../../../ui/overlays/NativeModal'
-import type {AppThunk} from '../../store/thunk'
-import {useAppDispatch} from '../../store/useAppDispatch'
+import type {AppThunk} from '../../../model/store/thunk'
+import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {PaymentsDisabledMenu} from '../account/PaymentsDisabledMenu'
-import {usePaymentsDisabledReason} from '../account/useLinkedStripeAccount'
+import {usePaymentsDisabledReason} from '../../../model/payments/account/useLinkedStripeAccount'
 import {StripeElementsProvider} from '../card/StripeElementsProvider'
 import {StripeSetupIntent} from '../card/StripeSetupIntent'
-import {isPaywallBusy} from '../PaywallUiState'
-import {SetActiveMembershipPlanSignUp} from '../stripeActions'
-import {selectGroupMembershipSignUp_CommunityId, type StripeRootState} from '../stripeSelectors'
+import {isPaywallBusy} from '../../../model/payments/PaywallUiState'
+import {SetActiveMembershipPlanSignUp} from '../../../model/payments/stripeActions'
+import {
+  selectGroupMembershipSignUp_CommunityId,
+  type StripeRootState,
+} from '../../../model/payments/stripeSelectors'
 import {Paywall} from './Paywall'
 import {PaywallContextProvider, usePaywallState} from './PaywallContext'
 import {PaywallVisibilityContext} from './PaywallVisibilityContext'

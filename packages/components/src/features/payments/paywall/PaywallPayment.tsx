@@ -4,9 +4,12 @@ import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {AddPaymentMethodForm} from '../card/AddPaymentMethodForm'
 import {useStripePaymentContext} from '../card/StripePaymentContext'
-import {formatEnglishOrdinalDay} from '../englishDates'
-import type {MembershipPlanRecord, SubscriptionRecord} from '../membershipRecords'
-import type {PaymentMethodRecord} from '../paymentRecords'
+import {formatEnglishOrdinalDay} from '../../../model/payments/englishDates'
+import type {
+  MembershipPlanRecord,
+  SubscriptionRecord,
+} from '../../../model/payments/membershipRecords'
+import type {PaymentMethodRecord} from '../../../model/payments/paymentRecords'
 import {findBillingStart, isOneTimeCharge, PaywallAction} from './paywallDecision'
 import {PaywallTexts} from './paywallTexts'
 

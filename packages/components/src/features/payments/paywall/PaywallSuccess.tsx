@@ -6,7 +6,7 @@ import {StyleConstants} from '../../../ui/look/styleConstants'
 import {useAnnouncement} from '../../../ui/overlays/useAnnouncement'
 import {TestId} from '../../../ui/testIds/TestId'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {PaywallUiState} from '../PaywallUiState'
+import {PaywallUiState} from '../../../model/payments/PaywallUiState'
 import {PaywallTexts} from './paywallTexts'
 
 /** Thanks in place of the sheet; a tap anywhere closes it. */

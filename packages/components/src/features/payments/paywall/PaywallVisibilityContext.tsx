@@ -8,7 +8,7 @@ import {
 } from 'react'
 import {useSelector} from 'react-redux'
 import {CarriedContexts} from '../../../ui/overlays/carriedContexts'
-import {selectGroupMembershipSignUp_CommunityId} from '../stripeSelectors'
+import {selectGroupMembershipSignUp_CommunityId} from '../../../model/payments/stripeSelectors'
 
 type PaywallVisibility = {visible: boolean}
 

@@ -1,5 +1,8 @@
-import {DAY} from '../../data/durations'
-import type {MembershipPlanRecord, SubscriptionRecord} from '../membershipRecords'
+import {DAY} from '../../../model/data/durations'
+import type {
+  MembershipPlanRecord,
+  SubscriptionRecord,
+} from '../../../model/payments/membershipRecords'
 import {decideAction, findSelectedPlan, findShownPlans, PaywallAction} from './paywallDecision'
 import {canUpgrade, isPaywallDue, type PaywallInputs} from './paywallRules'
 

@@ -1,14 +1,17 @@
-import type {RoleRecord} from '../../data/useCommunityStateQuery'
-import type {CommunityProfileRecord} from '../../groups/communityProfileRecord'
-import type {CommunityMemberRecord} from '../../groups/communityRecords'
-import {CommunityProfileUtils} from '../CommunityProfileUtils'
-import {type MembershipStatusRecord, PaidMembershipStatus} from '../membershipRecords'
+import type {RoleRecord} from '../../../model/data/useCommunityStateQuery'
+import type {CommunityProfileRecord} from '../../../model/groups/communityProfileRecord'
+import type {CommunityMemberRecord} from '../../../model/groups/communityRecords'
+import {CommunityProfileUtils} from '../../../model/payments/CommunityProfileUtils'
+import {
+  type MembershipStatusRecord,
+  PaidMembershipStatus,
+} from '../../../model/payments/membershipRecords'
 import {
   IsActiveMembershipStatus,
   IsUnpaidMembershipStatus,
   ResolvePaidMembershipStatus,
-} from '../membershipRules'
-import type {StripeUserRecord} from '../paymentRecords'
+} from '../../../model/payments/membershipRules'
+import type {StripeUserRecord} from '../../../model/payments/paymentRecords'
 
 export type PaywallInputs = {
   communityProfile: CommunityProfileRecord | null | undefined

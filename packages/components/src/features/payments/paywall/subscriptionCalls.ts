@@ -1,9 +1,12 @@
-import type {LoggingService} from '../../analytics/LoggingService'
-import {databasePath} from '../../data/databasePath'
-import {FirebaseFunctionsCallable} from '../../data/FirebaseFunctionsCallable'
-import {isAnswerLost, readNow} from '../lostAnswers'
-import {PriceAssignmentSource, type SubscriptionRecord} from '../membershipRecords'
-import {StripeSubscriptionHelper} from '../membershipRules'
+import type {LoggingService} from '../../../model/analytics/LoggingService'
+import {databasePath} from '../../../model/data/databasePath'
+import {FirebaseFunctionsCallable} from '../../../model/data/FirebaseFunctionsCallable'
+import {isAnswerLost, readNow} from '../../../model/payments/lostAnswers'
+import {
+  PriceAssignmentSource,
+  type SubscriptionRecord,
+} from '../../../model/payments/membershipRecords'
+import {StripeSubscriptionHelper} from '../../../model/payments/membershipRules'
 
 type Purchase = {communityId: string; inviteId?: string; planId: string; userId: string}
 type PurchaseAnswer = {ok?: boolean; paymentIntentClientSecret?: string; status?: string}

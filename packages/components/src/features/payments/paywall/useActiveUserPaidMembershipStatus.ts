@@ -1,20 +1,23 @@
 import {use, useCallback, useEffect} from 'react'
 import {useSelector} from 'react-redux'
-import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
-import {useLoggingService} from '../../analytics/LoggingContext'
-import {selectActiveUserId} from '../../auth/authSelectors'
-import {type RoleRecord, useCommunityStateQuery} from '../../data/useCommunityStateQuery'
-import {type CommunitiesRootState, selectCommunityMember} from '../../groups/communitiesSelectors'
-import type {CommunityProfileRecord} from '../../groups/communityProfileRecord'
-import {useAppDispatch} from '../../store/useAppDispatch'
-import {PaymentsFirebase} from '../PaymentsFirebase'
-import {SetActiveMembershipPlanSignUp} from '../stripeActions'
+import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
+import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {selectActiveUserId} from '../../../model/auth/authSelectors'
+import {type RoleRecord, useCommunityStateQuery} from '../../../model/data/useCommunityStateQuery'
+import {
+  type CommunitiesRootState,
+  selectCommunityMember,
+} from '../../../model/groups/communitiesSelectors'
+import type {CommunityProfileRecord} from '../../../model/groups/communityProfileRecord'
+import {useAppDispatch} from '../../../model/store/useAppDispatch'
+import {PaymentsFirebase} from '../../../model/payments/PaymentsFirebase'
+import {SetActiveMembershipPlanSignUp} from '../../../model/payments/stripeActions'
 import {
   type PaymentsRootState,
   selectStripeUser,
   selectUserMembershipStatus,
-} from '../stripeSelectors'
-import {StripeFirebase} from '../StripeFirebase'
+} from '../../../model/payments/stripeSelectors'
+import {StripeFirebase} from '../../../model/payments/StripeFirebase'
 import {canUpgrade, isPaywallDue} from './paywallRules'
 import {PaywallVisibilityContext} from './PaywallVisibilityContext'
 

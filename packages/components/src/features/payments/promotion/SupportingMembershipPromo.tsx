@@ -8,17 +8,17 @@ import {Avatar} from '../../../ui/people/Avatar'
 import {useUserProfile} from '../../../ui/people/useUserProfile'
 import {TestId} from '../../../ui/testIds/TestId'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {useTranslation} from '../../../ui/translations/useTranslation'
-import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
-import {IncrementCommunityInteraction} from '../../analytics/counters'
-import {useLoggingService} from '../../analytics/LoggingContext'
+import {useTranslation} from '../../../translations/useTranslation'
+import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
+import {IncrementCommunityInteraction} from '../../../model/analytics/counters'
+import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {
   type CommunitiesRootState,
   selectAllCommunityProfiles,
   selectCommunityMembersForCommunityId,
   selectCommunityMetadata,
-} from '../../groups/communitiesSelectors'
-import {useAppDispatch} from '../../store/useAppDispatch'
+} from '../../../model/groups/communitiesSelectors'
+import {useAppDispatch} from '../../../model/store/useAppDispatch'
 
 /** Counts how often the person has said no, or gone on to the plans. */
 export const dismissalCounter = 'SupportingMembership_Dismiss'

@@ -2,21 +2,21 @@ import {useEffect, useEffectEvent, useState} from 'react'
 import {useSelector} from 'react-redux'
 import {useHasOpenWindow} from '../../../ui/overlays/openWindows'
 import {ZorviContextualMenu} from '../../../ui/overlays/ZorviContextualMenu'
-import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
-import {IncrementCommunityInteraction} from '../../analytics/counters'
-import {useLoggingService} from '../../analytics/LoggingContext'
+import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
+import {IncrementCommunityInteraction} from '../../../model/analytics/counters'
+import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {
   selectCommunityInteractionMetricsLoaded,
   selectCommunityInteractions,
-} from '../../analytics/userEventsSelectors'
-import {selectActiveUserId} from '../../auth/authSelectors'
-import {selectActiveUserGroupSettings} from '../../auth/userSettingsSelectors'
+} from '../../../model/analytics/userEventsSelectors'
+import {selectActiveUserId} from '../../../model/auth/authSelectors'
+import {selectActiveUserGroupSettings} from '../../../model/auth/userSettingsSelectors'
 import {
   selectAllCommunityProfiles,
   selectCommunityMembersForCommunityId,
-} from '../../groups/communitiesSelectors'
-import type {RootState} from '../../store/RootState'
-import {useAppDispatch} from '../../store/useAppDispatch'
+} from '../../../model/groups/communitiesSelectors'
+import type {RootState} from '../../../model/store/RootState'
+import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {useActiveUserPaidMembershipStatus} from '../paywall/useActiveUserPaidMembershipStatus'
 import {isPromotionDue} from './isPromotionDue'
 import {dismissalCounter, SupportingMembershipPromo} from './SupportingMembershipPromo'

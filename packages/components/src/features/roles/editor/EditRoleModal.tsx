@@ -1,6 +1,6 @@
 import {MemberAndRolePickerContextProvider} from '../../members/picker/MemberAndRolePickerContext'
 import {NativeModal} from '../../../ui/overlays/NativeModal'
-import {useTranslation} from '../../../ui/translations/useTranslation'
+import {useTranslation} from '../../../translations/useTranslation'
 import {EditRoleInternal} from './EditRoleInternal'
 
 type EditRoleModalProps = {

@@ -9,8 +9,8 @@ import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ViewStyles} from '../../../ui/look/viewStyles'
 import {TestId} from '../../../ui/testIds/TestId'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {useTranslation} from '../../../ui/translations/useTranslation'
-import {englishTexts} from '../../members/englishTexts'
+import {useTranslation} from '../../../translations/useTranslation'
+import {englishTexts} from '../../../model/members/englishTexts'
 import {readPercentage, type RoleForm} from './roleForm'
 
 type RoleFieldsProps = {

@@ -8,8 +8,8 @@ import {SearchInput} from '../../../ui/inputs/SearchInput'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {NativeModal} from '../../../ui/overlays/NativeModal'
-import {useTranslation} from '../../../ui/translations/useTranslation'
-import {NormalizeForSearch} from '../../store/textHelpers'
+import {useTranslation} from '../../../translations/useTranslation'
+import {NormalizeForSearch} from '../../../model/store/textHelpers'
 
 type RoleIconPickerProps = {
   onChange: (iconName: string) => void

@@ -1,5 +1,5 @@
-import type {RoleRecord} from '../../data/useCommunityStateQuery'
-import {toPercentage} from '../percentage'
+import type {RoleRecord} from '../../../model/data/useCommunityStateQuery'
+import {toPercentage} from '../../../model/roles/percentage'
 
 /** What an admin enters about a role, besides its members. */
 export type RoleForm = {

@@ -4,7 +4,7 @@ import {
   chooseUsers,
   MemberAndRolePickerContext,
 } from '../../members/picker/MemberAndRolePickerContext'
-import {useRoleDetailsQuery} from '../roleQueries'
+import {useRoleDetailsQuery} from '../../../model/roles/roleQueries'
 import {applyMemberChanges} from './roleForm'
 
 const nobody: ReadonlySet<string> = new Set()

@@ -7,10 +7,10 @@ import {useSnackbarDispatch} from '../../../ui/overlays/SnackbarContext'
 import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
 import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
 import {TestId} from '../../../ui/testIds/TestId'
-import {useTranslation} from '../../../ui/translations/useTranslation'
-import type {CommunityMemberRecord} from '../../groups/communityRecords'
+import {useTranslation} from '../../../translations/useTranslation'
+import type {CommunityMemberRecord} from '../../../model/groups/communityRecords'
 import {MemberListItemCompact} from '../../members/rows/MemberListItemCompact'
-import {useRemoveRoleMemberMutation} from '../roleMutations'
+import {useRemoveRoleMemberMutation} from '../../../model/roles/roleMutations'
 
 type RoleHolderProps = {
   canRemove: boolean

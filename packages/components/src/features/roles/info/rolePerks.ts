@@ -4,12 +4,12 @@ import CreditCard from 'lucide-react-native/icons/credit-card'
 import Gift from 'lucide-react-native/icons/gift'
 import MessageCircle from 'lucide-react-native/icons/message-circle'
 import Ticket from 'lucide-react-native/icons/ticket'
-import {t} from '../../../ui/translations/translate'
-import type {RoleRecord} from '../../data/useCommunityStateQuery'
-import {englishTexts} from '../../members/englishTexts'
-import {toPercentage} from '../percentage'
-import {ResolvePermissionStrings} from '../ResolvePermissionStrings'
-import type {RoleDetails} from '../roleRecords'
+import {t} from '../../../translations/translate'
+import type {RoleRecord} from '../../../model/data/useCommunityStateQuery'
+import {englishTexts} from '../../../model/members/englishTexts'
+import {toPercentage} from '../../../model/roles/percentage'
+import {ResolvePermissionStrings} from '../../../model/roles/ResolvePermissionStrings'
+import type {RoleDetails} from '../../../model/roles/roleRecords'
 
 /** What comes with a role, in the order in which it is told. */
 export const listPerks = ({benefits = {}}: RoleRecord, details: RoleDetails | null | undefined) => {

@@ -18,16 +18,16 @@ import {ReorderPrompt} from '../../../ui/reorder/ReorderPrompt'
 import type {ItemSwap} from '../../../ui/reorder/useSwapItemsMutation'
 import {TestId} from '../../../ui/testIds/TestId'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {useTranslation} from '../../../ui/translations/useTranslation'
+import {useTranslation} from '../../../translations/useTranslation'
 import {
   type CommunityState,
   CommunityStateQueryKey,
   useCommunityStateQuery,
-} from '../../data/useCommunityStateQuery'
-import {selectActiveCommunityId} from '../../groups/communitiesSelectors'
+} from '../../../model/data/useCommunityStateQuery'
+import {selectActiveCommunityId} from '../../../model/groups/communitiesSelectors'
 import {EditRoleModal} from '../editor/EditRoleModal'
-import {useRoleAssignmentsQuery} from '../roleQueries'
-import {swapRoles} from '../rolePatches'
+import {useRoleAssignmentsQuery} from '../../../model/roles/roleQueries'
+import {swapRoles} from '../../../model/roles/rolePatches'
 import {useVisibleRoles} from '../useVisibleRoles'
 import {RoleCard} from './RoleCard'
 

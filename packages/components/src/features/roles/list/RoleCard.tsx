@@ -8,7 +8,7 @@ import {ViewStyles} from '../../../ui/look/viewStyles'
 import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
 import type {ReorderItemProps} from '../../../ui/reorder/ReorderItem'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import type {RoleRecord} from '../../data/useCommunityStateQuery'
+import type {RoleRecord} from '../../../model/data/useCommunityStateQuery'
 import {RoleInfo} from '../../members/memberWindows'
 import {PrivateBadge} from '../pills/PrivateBadge'
 

@@ -1,14 +1,14 @@
 import {useEffect} from 'react'
 import {useSelector} from 'react-redux'
 import {useRecordForm} from '../../../ui/forms/useRecordForm'
-import {useCommunityStateQuery} from '../../data/useCommunityStateQuery'
-import {writeWhileConnected} from '../../data/writeWhileConnected'
+import {useCommunityStateQuery} from '../../../model/data/useCommunityStateQuery'
+import {writeWhileConnected} from '../../../model/data/writeWhileConnected'
 import {
   selectActiveCommunityId,
   selectActiveCommunitySettings,
-} from '../../groups/communitiesSelectors'
-import {CommunityFirebase} from '../../groups/CommunityFirebase'
-import {useUpdateRolePermissionsMutation} from '../roleMutations'
+} from '../../../model/groups/communitiesSelectors'
+import {CommunityFirebase} from '../../../model/groups/CommunityFirebase'
+import {useUpdateRolePermissionsMutation} from '../../../model/roles/roleMutations'
 import {type PermissionLists, readPermissionLists} from './permissionLists'
 
 type PermissionsForm = PermissionLists & {newMemberApprovalPolicy: 'automatic' | 'manual'}

@@ -13,10 +13,10 @@ import {ZorviContextualMenu} from '../../../ui/overlays/ZorviContextualMenu'
 import {ZorviContextualMenuFlatList} from '../../../ui/overlays/ZorviContextualMenuFlatList'
 import {TestId} from '../../../ui/testIds/TestId'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {useTranslation} from '../../../ui/translations/useTranslation'
-import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
-import {useLoggingService} from '../../analytics/LoggingContext'
-import type {RoleRecord} from '../../data/useCommunityStateQuery'
+import {useTranslation} from '../../../translations/useTranslation'
+import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
+import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import type {RoleRecord} from '../../../model/data/useCommunityStateQuery'
 import {EditRoleModal} from '../editor/EditRoleModal'
 import {
   checkedIds,
@@ -24,7 +24,7 @@ import {
   isRoleLocked,
   type RolePickerMode,
   toggleRole,
-} from './roleChoice'
+} from '../../../model/roles/picker/roleChoice'
 
 type RolePickerBottomSheetProps = {
   /** Role ids that are chosen so far. */

@@ -7,12 +7,16 @@ import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ViewStyles} from '../../../ui/look/viewStyles'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {useTranslation} from '../../../ui/translations/useTranslation'
-import {type RoleRecord, useCommunityStateQuery} from '../../data/useCommunityStateQuery'
-import {selectActiveCommunityId} from '../../groups/communitiesSelectors'
+import {useTranslation} from '../../../translations/useTranslation'
+import {type RoleRecord, useCommunityStateQuery} from '../../../model/data/useCommunityStateQuery'
+import {selectActiveCommunityId} from '../../../model/groups/communitiesSelectors'
 import {RolesWrappingList} from '../pills/RolesWrappingList'
 import {useVisibleRoles} from '../useVisibleRoles'
-import {type CheckedRoles, isAdminRole, type RolePickerMode} from './roleChoice'
+import {
+  type CheckedRoles,
+  isAdminRole,
+  type RolePickerMode,
+} from '../../../model/roles/picker/roleChoice'
 import {RolePickerBottomSheet} from './RolePickerBottomSheet'
 
 type RoleSelectorProps = {

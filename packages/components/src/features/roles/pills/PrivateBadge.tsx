@@ -3,7 +3,7 @@ import {type StyleProp, StyleSheet, type TextStyle, View, type ViewStyle} from '
 import {NewPalette} from '../../../ui/look/palette'
 import {ViewStyles} from '../../../ui/look/viewStyles'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {useTranslation} from '../../../ui/translations/useTranslation'
+import {useTranslation} from '../../../translations/useTranslation'
 
 type PrivateBadgeProps = {
   iconColor?: string

@@ -7,8 +7,8 @@ import {NewPalette} from '../../../ui/look/palette'
 import {ViewStyles} from '../../../ui/look/viewStyles'
 import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {useTranslation} from '../../../ui/translations/useTranslation'
-import type {RoleRecord} from '../../data/useCommunityStateQuery'
+import {useTranslation} from '../../../translations/useTranslation'
+import type {RoleRecord} from '../../../model/data/useCommunityStateQuery'
 import {RoleInfo} from '../../members/memberWindows'
 
 type RolePillProps = {

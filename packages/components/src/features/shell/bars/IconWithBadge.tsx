@@ -4,8 +4,8 @@ import {useSelector} from 'react-redux'
 import {GreenBadge} from '../../../ui/badges/GreenBadge'
 import {Squircle} from '../../../ui/cards/Squircle'
 import {NewPalette} from '../../../ui/look/palette'
-import {selectActiveCommunityProfile} from '../../groups/communitiesSelectors'
-import type {GroupTab} from '../../navigation/tabs'
+import {selectActiveCommunityProfile} from '../../../model/groups/communitiesSelectors'
+import type {GroupTab} from '../../../model/navigation/tabs'
 import {useTabBadges} from './useTabBadges'
 
 type IconWithBadgeProps = {

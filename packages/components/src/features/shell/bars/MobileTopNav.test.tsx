@@ -2,13 +2,16 @@ import {configureStore} from '@reduxjs/toolkit'
 import {act, fireEvent, render, screen} from '@testing-library/react-native'
 import {SafeAreaInsetsContext} from 'react-native-safe-area-context'
 import {Provider} from 'react-redux'
-import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
-import {LoggingContext} from '../../analytics/LoggingContext'
-import {LoggingService} from '../../analytics/LoggingService'
+import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
+import {LoggingContext} from '../../../model/analytics/LoggingContext'
+import {LoggingService} from '../../../model/analytics/LoggingService'
 import {MobileTopNav} from './MobileTopNav'
-import {partialNavigation, ZorviNavigationProvider} from '../../navigation/useZorviNavigation'
+import {
+  partialNavigation,
+  ZorviNavigationProvider,
+} from '../../../model/navigation/useZorviNavigation'
 
-jest.mock('../../groups/useCommunityProfile', () => ({useCommunityProfile: () => null}))
+jest.mock('../../../model/groups/useCommunityProfile', () => ({useCommunityProfile: () => null}))
 jest.mock('@react-native-community/netinfo', () => ({addEventListener: () => () => undefined}))
 
 const state = {

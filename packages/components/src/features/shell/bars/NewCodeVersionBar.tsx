@@ -2,11 +2,14 @@ import {useAtomValue, useSetAtom} from 'jotai'
 import RefreshCw from 'lucide-react-native/icons/refresh-cw'
 import {CodeVersion} from '../../../config/CodeVersion'
 import {NewPalette} from '../../../ui/look/palette'
-import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
-import {useLoggingService} from '../../analytics/LoggingContext'
-import {NewestCodeVersionAvailable, ShowAppUpgradeModalAtom} from '../../data/upgradePromptAtoms'
+import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
+import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {
+  NewestCodeVersionAvailable,
+  ShowAppUpgradeModalAtom,
+} from '../../../model/data/upgradePromptAtoms'
 import {GrowingBanner} from '../../../ui/layout/GrowingBanner'
-import {useTranslation} from '../../../ui/translations/useTranslation'
+import {useTranslation} from '../../../translations/useTranslation'
 
 /** Stays until the app has the version that a screen once asked for. */
 export function NewCodeVersionBar() {

@@ -1,7 +1,7 @@
 import {createSelector} from '@reduxjs/toolkit'
 import {NewPalette} from '../../../ui/look/palette'
-import {ActiveCommunityImpressionsSelector} from '../../analytics/userEventsSelectors'
-import {selectActiveGroupPaidMembershipStatus} from '../../payments/stripeSelectors'
+import {ActiveCommunityImpressionsSelector} from '../../../model/analytics/userEventsSelectors'
+import {selectActiveGroupPaidMembershipStatus} from '../../../model/payments/stripeSelectors'
 
 /** Text and colour of what the group tab warns of; both are empty when all is well. */
 export const selectSettingsBottomTabBadge = createSelector(

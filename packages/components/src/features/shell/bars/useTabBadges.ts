@@ -1,8 +1,8 @@
 import {useSelector} from 'react-redux'
 import {NewPalette} from '../../../ui/look/palette'
-import {selectActiveCommunityId} from '../../groups/communitiesSelectors'
-import type {GroupTab} from '../../navigation/tabs'
-import {selectInAppBadges} from '../../store/uiSelectors'
+import {selectActiveCommunityId} from '../../../model/groups/communitiesSelectors'
+import type {GroupTab} from '../../../model/navigation/tabs'
+import {selectInAppBadges} from '../../../model/store/uiSelectors'
 import {badgeText} from './badgeText'
 import {selectSettingsBottomTabBadge} from './selectSettingsBottomTabBadge'
 

@@ -10,27 +10,27 @@ import {Spacer} from '../../../ui/layout/Spacer'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {useTranslation} from '../../../ui/translations/useTranslation'
-import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
-import {useLoggingService} from '../../analytics/LoggingContext'
+import {useTranslation} from '../../../translations/useTranslation'
+import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
+import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {
   selectActiveUserCommunityIds,
   selectProspectiveCommunityIds,
   selectUserSettingsFetched,
-} from '../../auth/userSettingsSelectors'
+} from '../../../model/auth/userSettingsSelectors'
 import {
   selectActiveCommunityId,
   selectActiveDiscoveryGroup,
   selectAllCommunityProfiles,
-} from '../../groups/communitiesSelectors'
-import type {CommunityProfileRecord} from '../../groups/communityProfileRecord'
-import {ActiveCommunityChanged} from '../../groups/groupsActions'
-import {NormalizeForSearch} from '../../store/textHelpers'
-import {selectInAppBadges} from '../../store/uiSelectors'
-import {useAppDispatch} from '../../store/useAppDispatch'
+} from '../../../model/groups/communitiesSelectors'
+import type {CommunityProfileRecord} from '../../../model/groups/communityProfileRecord'
+import {ActiveCommunityChanged} from '../../../model/groups/groupsActions'
+import {NormalizeForSearch} from '../../../model/store/textHelpers'
+import {selectInAppBadges} from '../../../model/store/uiSelectors'
+import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {CommunityTab} from './CommunityTab'
-import {useZorviNavigation} from '../../navigation/useZorviNavigation'
-import {ZorviLinks} from '../../navigation/ZorviLinks'
+import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
+import {ZorviLinks} from '../../../model/navigation/ZorviLinks'
 
 type CommunitySwitcherProps = {
   isCollapsed?: boolean

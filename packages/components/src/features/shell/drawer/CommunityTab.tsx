@@ -6,8 +6,8 @@ import {selectedState} from '../../../ui/look/selectedState'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ViewStyles} from '../../../ui/look/viewStyles'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {useTranslation} from '../../../ui/translations/useTranslation'
-import type {CommunityProfileRecord} from '../../groups/communityProfileRecord'
+import {useTranslation} from '../../../translations/useTranslation'
+import type {CommunityProfileRecord} from '../../../model/groups/communityProfileRecord'
 
 type CommunityTabProps = {
   bucket: 'joined' | 'prospective'

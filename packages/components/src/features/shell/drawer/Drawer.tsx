@@ -7,19 +7,19 @@ import {useSelector} from 'react-redux'
 import {NewPalette} from '../../../ui/look/palette'
 import {EnclosedFocus} from '../../../ui/overlays/EnclosedFocus'
 import {useHardwareBack} from '../../../ui/overlays/useHardwareBack'
-import {useTranslation} from '../../../ui/translations/useTranslation'
-import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
-import {useLoggingService} from '../../analytics/LoggingContext'
+import {useTranslation} from '../../../translations/useTranslation'
+import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
+import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {
   selectActiveUserCommunityIds,
   selectProspectiveCommunityIds,
-} from '../../auth/userSettingsSelectors'
-import {CommunityProfilesFirebase} from '../../groups/CommunityProfilesFirebase'
-import {ActiveCommunityChanged} from '../../groups/groupsActions'
-import {useGroupChangedEffect} from '../../groups/useGroupChangedEffect'
-import {useAppDispatch} from '../../store/useAppDispatch'
+} from '../../../model/auth/userSettingsSelectors'
+import {CommunityProfilesFirebase} from '../../../model/groups/CommunityProfilesFirebase'
+import {ActiveCommunityChanged} from '../../../model/groups/groupsActions'
+import {useGroupChangedEffect} from '../../../model/groups/useGroupChangedEffect'
+import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {CommunitySwitcher} from './CommunitySwitcher'
-import {ActiveRouteContains} from '../../navigation/routeState'
+import {ActiveRouteContains} from '../../../model/navigation/routeState'
 
 /** The drawer is the last stop before the app is left. */
 const useExitFromDrawer = (isOpen: boolean) => {

@@ -1,22 +1,25 @@
 import {combineReducers, configureStore} from '@reduxjs/toolkit'
 import {GetZorviConfig} from '../../../config/ZorviConfig'
-import {LoggingService} from '../../analytics/LoggingService'
-import {SignedInAction, SignedOutAction} from '../../auth/authActions'
-import {AuthReducer} from '../../auth/authSlice'
-import {CommunitiesReducer} from '../../groups/communitiesSlice'
-import {ActiveCommunityChanged} from '../../groups/groupsActions'
-import {resolveDynamicLink} from '../../data/resolveDynamicLink'
-import {openAppLink} from '../../navigation/appLinks'
-import {AppNavigationReducer} from '../../navigation/appNavigationSlice'
+import {LoggingService} from '../../../model/analytics/LoggingService'
+import {SignedInAction, SignedOutAction} from '../../../model/auth/authActions'
+import {AuthReducer} from '../../../model/auth/authSlice'
+import {CommunitiesReducer} from '../../../model/groups/communitiesSlice'
+import {ActiveCommunityChanged} from '../../../model/groups/groupsActions'
+import {resolveDynamicLink} from '../../../model/data/resolveDynamicLink'
+import {openAppLink} from '../../../model/navigation/appLinks'
+import {AppNavigationReducer} from '../../../model/navigation/appNavigationSlice'
 import {LinkDriver} from './LinkDriver'
-import {SetAppHasRunBefore, SetNextRestartDeepLink} from '../../navigation/navigationActions'
-import {RootNavigation} from '../../navigation/RootNavigation'
-import {getActiveRouteName} from '../../navigation/routeState'
-import type {ScreenState} from '../../navigation/routeState'
+import {
+  SetAppHasRunBefore,
+  SetNextRestartDeepLink,
+} from '../../../model/navigation/navigationActions'
+import {RootNavigation} from '../../../model/navigation/RootNavigation'
+import {getActiveRouteName} from '../../../model/navigation/routeState'
+import type {ScreenState} from '../../../model/navigation/routeState'
 import {hasCopiedLink, onSystemLink, readCopiedText, readLaunchLink} from './systemLinks'
 
 jest.mock('./systemLinks')
-jest.mock('../../data/resolveDynamicLink')
+jest.mock('../../../model/data/resolveDynamicLink')
 
 const config = GetZorviConfig('prod')
 const [webHost] = config.UNIVERSAL_LINK_HOST_NAMES

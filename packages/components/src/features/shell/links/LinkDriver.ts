@@ -1,39 +1,42 @@
 import {Platform} from 'react-native'
 import type {ZorviConfig} from '../../../config/ZorviConfig'
-import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
-import type {LoggingService} from '../../analytics/LoggingService'
-import {type AuthRootState, selectActiveUserId} from '../../auth/authSelectors'
-import {UserInitiatedSignOutAction} from '../../auth/authActions'
+import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
+import type {LoggingService} from '../../../model/analytics/LoggingService'
+import {type AuthRootState, selectActiveUserId} from '../../../model/auth/authSelectors'
+import {UserInitiatedSignOutAction} from '../../../model/auth/authActions'
 import {
   selectActiveUserCommunityIds,
   selectActiveUserCreationTimestamp,
   selectUserSettingsFetched,
   type UserSettingsRootState,
-} from '../../auth/userSettingsSelectors'
-import {resolveDynamicLink} from '../../data/resolveDynamicLink'
-import {ActiveEventChanged} from '../../events/eventsActions'
-import {type CommunitiesRootState, selectActiveCommunityId} from '../../groups/communitiesSelectors'
-import {ActiveCommunityChanged} from '../../groups/groupsActions'
+} from '../../../model/auth/userSettingsSelectors'
+import {resolveDynamicLink} from '../../../model/data/resolveDynamicLink'
+import {ActiveEventChanged} from '../../../model/events/eventsActions'
+import {
+  type CommunitiesRootState,
+  selectActiveCommunityId,
+} from '../../../model/groups/communitiesSelectors'
+import {ActiveCommunityChanged} from '../../../model/groups/groupsActions'
 import {paymentSdk} from '../../payments/card/paymentLibrary'
-import type {AppStore} from '../../store/store'
-import {type LinkOptions, onAppLink} from '../../navigation/appLinks'
-import {normalizeDeepLink} from '../../navigation/deepLinks'
-import {hasTestTools} from '../../navigation/hasTestTools'
+import type {AppStore} from '../../../model/store/store'
+import {type LinkOptions, onAppLink} from '../../../model/navigation/appLinks'
+import {normalizeDeepLink} from '../../../model/navigation/deepLinks'
+import {hasTestTools} from '../../../model/navigation/hasTestTools'
 import {
   NavigationActions,
   SetLastDeepLink,
   SetNextRestartDeepLink,
-} from '../../navigation/navigationActions'
+} from '../../../model/navigation/navigationActions'
 import {
   type AppNavigationRootState,
   selectAppHasRunBefore,
   selectNextRestartDeepLink,
-} from '../../navigation/navigationSelectors'
+} from '../../../model/navigation/navigationSelectors'
 import {openAbovePage} from './addressBar'
 import {groupOfPath, openPath} from './openPath'
-import {isUniversalLink, pathOfLink} from '../../navigation/ownLinks'
-import {RootNavigation} from '../../navigation/RootNavigation'
-import type {ScreenState} from '../../navigation/routeState'
+import {isUniversalLink, pathOfLink} from '../../../model/navigation/ownLinks'
+import {RootNavigation} from '../../../model/navigation/RootNavigation'
+import type {ScreenState} from '../../../model/navigation/routeState'
 import {stateOfScreen} from './screenState'
 import {
   hasCopiedLink,

@@ -1,7 +1,7 @@
 import type {LinkingOptions, ParamListBase} from '@react-navigation/native'
 import type {LinkDriver} from './LinkDriver'
 import {pathOfState} from './pathOfState'
-import {actionOfState, navigatorRef} from '../../navigation/RootNavigation'
+import {actionOfState, navigatorRef} from '../../../model/navigation/RootNavigation'
 
 /** Keeps the browser's address and its back and forward buttons in step with the screens. */
 export const followAddressBar = (

@@ -1,8 +1,8 @@
-import {LoggingService} from '../../analytics/LoggingService'
+import {LoggingService} from '../../../model/analytics/LoggingService'
 import {type LinkSession, openPath} from './openPath'
 import {pathOfState} from './pathOfState'
-import {getActiveRouteName} from '../../navigation/routeState'
-import {ZorviRoutes} from '../../navigation/ZorviRoutes'
+import {getActiveRouteName} from '../../../model/navigation/routeState'
+import {ZorviRoutes} from '../../../model/navigation/ZorviRoutes'
 
 const logger = new LoggingService()
 

@@ -1,5 +1,5 @@
-import type {StackName} from '../../navigation/stackRoots'
-import {ZorviRoutes as Routes} from '../../navigation/ZorviRoutes'
+import type {StackName} from '../../../model/navigation/stackRoots'
+import {ZorviRoutes as Routes} from '../../../model/navigation/ZorviRoutes'
 import {allScreens} from '../screens'
 
 export type LinkTarget = {

@@ -1,7 +1,7 @@
-import {LoggingService} from '../../analytics/LoggingService'
+import {LoggingService} from '../../../model/analytics/LoggingService'
 import {type LinkSession, openPath} from './openPath'
 import {pathOfState} from './pathOfState'
-import {ZorviLinks} from '../../navigation/ZorviLinks'
+import {ZorviLinks} from '../../../model/navigation/ZorviLinks'
 
 const logger = new LoggingService()
 

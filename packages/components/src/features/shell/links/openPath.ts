@@ -1,9 +1,9 @@
-import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
-import type {LoggingService} from '../../analytics/LoggingService'
-import {decodeOauthState} from '../../payments/decodeOauthState'
-import {matchPattern, readPath} from '../../navigation/pathSegments'
+import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
+import type {LoggingService} from '../../../model/analytics/LoggingService'
+import {decodeOauthState} from '../../../model/payments/decodeOauthState'
+import {matchPattern, readPath} from '../../../model/navigation/pathSegments'
 import {resolveOAuthSuccessDirective} from './resolveOAuthSuccessDirective'
-import type {ScreenState} from '../../navigation/routeState'
+import type {ScreenState} from '../../../model/navigation/routeState'
 import {notFoundState, stateFromPath, stateOfScreen} from './screenState'
 
 /** What a path means depends on who opens it. */

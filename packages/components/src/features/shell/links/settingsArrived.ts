@@ -1,10 +1,10 @@
-import {type AuthRootState, selectActiveUserId} from '../../auth/authSelectors'
+import {type AuthRootState, selectActiveUserId} from '../../../model/auth/authSelectors'
 import {
   selectUserSettingsFetched,
   type UserSettingsRootState,
-} from '../../auth/userSettingsSelectors'
-import {releaseListeners} from '../../data/listenerHold'
-import type {AppStore} from '../../store/store'
+} from '../../../model/auth/userSettingsSelectors'
+import {releaseListeners} from '../../../model/data/listenerHold'
+import type {AppStore} from '../../../model/store/store'
 
 export type SessionStore = Pick<
   AppStore<AuthRootState & UserSettingsRootState>,

@@ -1,6 +1,6 @@
-import {FirebaseAuth} from '../../data/FirebaseAuth'
-import {signInWithEmailAndPassword} from '../../data/firebaseClients'
-import {openAppLink} from '../../navigation/appLinks'
+import {FirebaseAuth} from '../../../model/data/FirebaseAuth'
+import {signInWithEmailAndPassword} from '../../../model/data/firebaseClients'
+import {openAppLink} from '../../../model/navigation/appLinks'
 import {type SessionStore, settingsArrived} from './settingsArrived'
 
 /**

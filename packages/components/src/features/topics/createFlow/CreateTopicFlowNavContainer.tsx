@@ -2,7 +2,7 @@ import {useContext} from 'react'
 import {GandroContext} from '../../../ui/flow/GandroContext'
 import {type FramedStepProps, StepFrame} from '../../../ui/flow/StepFrame'
 import {useSystemBack} from '../../../ui/flow/useSystemBack'
-import {t} from '../../../ui/translations/translate'
+import {t} from '../../../translations/translate'
 
 /** The frame of every step. */
 export function CreateTopicFlowNavContainer(props: FramedStepProps) {

@@ -1,11 +1,11 @@
 import {useContext, useRef, useState} from 'react'
 import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
-import {useTranslation} from '../../../ui/translations/useTranslation'
-import {useLoggingService} from '../../analytics/LoggingContext'
-import {useApiCreateMutation} from '../../data/apiQueries'
+import {useTranslation} from '../../../translations/useTranslation'
+import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {useApiCreateMutation} from '../../../model/data/apiQueries'
 import {CommunityContext} from '../../groups/CommunityContext'
-import {useAssetUploader} from '../../media/upload/useAssetUploader'
-import {useUploadMark} from '../useUploadMark'
+import {useAssetUploader} from '../../../model/media/upload/useAssetUploader'
+import {useUploadMark} from '../../../model/topics/useUploadMark'
 import {CreateTopicFlowContext} from './CreateTopicFlowContext'
 
 type GeneratedImage = {b64_json?: string; height?: number; width?: number}

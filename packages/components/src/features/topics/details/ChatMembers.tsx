@@ -9,19 +9,19 @@ import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
 import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
 import {ZorviDialog} from '../../../ui/overlays/ZorviDialog'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {useTranslation} from '../../../ui/translations/useTranslation'
-import {useLoggingService} from '../../analytics/LoggingContext'
-import {selectUserProfiles} from '../../auth/userProfilesSelectors'
-import {FirebaseRemoveUserFromGroupChat} from '../../chat/membership'
-import {ChatScreenContext} from '../../chat/screen/ChatScreenContext'
+import {useTranslation} from '../../../translations/useTranslation'
+import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {selectUserProfiles} from '../../../model/auth/userProfilesSelectors'
+import {FirebaseRemoveUserFromGroupChat} from '../../../model/chat/membership'
+import {ChatScreenContext} from '../../../model/chat/screen/ChatScreenContext'
 import {
   AllThreadMembersSelector,
   threadInfoLastViewedTimestampSelector,
   type ThreadsRootState,
-} from '../../chat/threadsSelectors'
-import {THREAD_TYPE_GROUP, ThreadTypeUtils} from '../../chat/threadTypes'
+} from '../../../model/chat/threadsSelectors'
+import {THREAD_TYPE_GROUP, ThreadTypeUtils} from '../../../model/chat/threadTypes'
 import {MemberListItemCompact} from '../../members/rows/MemberListItemCompact'
-import {TopicTexts} from '../englishTexts'
+import {TopicTexts} from '../../../model/topics/englishTexts'
 import {divideMembers} from './divideMembers'
 
 /** So many others are shown before somebody asks for all. */

@@ -1,7 +1,7 @@
-import {useLoggingService} from '../../analytics/LoggingContext'
-import type {ThreadRecord} from '../../chat/chatRecords'
-import {FirebaseDeleteConversation} from '../../chat/deletions'
-import {TopicTexts} from '../englishTexts'
+import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import type {ThreadRecord} from '../../../model/chat/chatRecords'
+import {FirebaseDeleteConversation} from '../../../model/chat/deletions'
+import {TopicTexts} from '../../../model/topics/englishTexts'
 import {QuestionAlert} from './QuestionAlert'
 
 type DeleteConversationAlertProps = {

@@ -2,13 +2,13 @@ import {useContext} from 'react'
 import {useSelector} from 'react-redux'
 import {useSavedSwitch} from '../../../ui/forms/useSavedSwitch'
 import {SwitchControl} from '../../../ui/inputs/SwitchControl'
-import {useTranslation} from '../../../ui/translations/useTranslation'
-import {ChatScreenContext} from '../../chat/screen/ChatScreenContext'
+import {useTranslation} from '../../../translations/useTranslation'
+import {ChatScreenContext} from '../../../model/chat/screen/ChatScreenContext'
 import {
   type NotificationsRootState,
   selectChatNewMemberNotificationsPerThread,
   threadNewMessageNotificationsEnabledSelector,
-} from '../../notifications/notificationSelectors'
+} from '../../../model/notifications/notificationSelectors'
 import {useSwitchThreadNotifications} from './useSwitchThreadNotifications'
 
 /** Whether the person hears of each new message in the conversation of the screen. */

@@ -4,8 +4,8 @@ import {ErrorMessage} from '../../../ui/inputs/ErrorMessage'
 import {Spacer} from '../../../ui/layout/Spacer'
 import {NewPalette} from '../../../ui/look/palette'
 import {NewZorviDialog} from '../../../ui/overlays/NewZorviDialog'
-import {useTranslation} from '../../../ui/translations/useTranslation'
-import {TopicTexts} from '../englishTexts'
+import {useTranslation} from '../../../translations/useTranslation'
+import {TopicTexts} from '../../../model/topics/englishTexts'
 
 type QuestionAlertProps = {
   body: string

@@ -1,5 +1,5 @@
-import type {ThreadMember} from '../../chat/chatRecords'
-import {addDays, startOfDay} from '../../data/dates'
+import type {ThreadMember} from '../../../model/chat/chatRecords'
+import {addDays, startOfDay} from '../../../model/data/dates'
 
 type Members = Readonly<Record<string, ThreadMember>>
 

@@ -1,8 +1,11 @@
 import {useContext, useEffect} from 'react'
-import {AttachChatMembersListener, attachThreadMembersListener} from '../../chat/content/members'
-import {ChatScreenContext} from '../../chat/screen/ChatScreenContext'
-import {ThreadTypeUtils} from '../../chat/threadTypes'
-import {useAppDispatch} from '../../store/useAppDispatch'
+import {
+  AttachChatMembersListener,
+  attachThreadMembersListener,
+} from '../../../model/chat/content/members'
+import {ChatScreenContext} from '../../../model/chat/screen/ChatScreenContext'
+import {ThreadTypeUtils} from '../../../model/chat/threadTypes'
+import {useAppDispatch} from '../../../model/store/useAppDispatch'
 
 /** Follows who belongs to the conversation of the screen. */
 export const useMembersListener = () => {

@@ -1,11 +1,11 @@
 import {useSelector} from 'react-redux'
-import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
-import {useLoggingService} from '../../analytics/LoggingContext'
-import {selectActiveUserId} from '../../auth/authSelectors'
+import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
+import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {selectActiveUserId} from '../../../model/auth/authSelectors'
 import {
   updateNotificationSettingsChatsNewMembersPerThread,
   updateNotificationSettingsChatsNewMessagesPerThread,
-} from '../../notifications/notificationSettings'
+} from '../../../model/notifications/notificationSettings'
 
 const switches = {
   newMembers: {

@@ -1,13 +1,13 @@
 import {useSelector} from 'react-redux'
-import {selectActiveUserId} from '../../auth/authSelectors'
-import type {ThreadRecord} from '../../chat/chatRecords'
-import {AllThreadMembersSelector, type ThreadsRootState} from '../../chat/threadsSelectors'
+import {selectActiveUserId} from '../../../model/auth/authSelectors'
+import type {ThreadRecord} from '../../../model/chat/chatRecords'
+import {AllThreadMembersSelector, type ThreadsRootState} from '../../../model/chat/threadsSelectors'
 import {
   THREAD_TYPE_COMMUNITY,
   THREAD_TYPE_COMMUNITY_V2,
   ThreadMemberType,
-} from '../../chat/threadTypes'
-import {useHasRolePermission} from '../../roles/useHasRolePermission'
+} from '../../../model/chat/threadTypes'
+import {useHasRolePermission} from '../../../model/roles/useHasRolePermission'
 
 const nothing = {canDelete: false, canManage: false}
 

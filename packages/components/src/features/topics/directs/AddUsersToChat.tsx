@@ -10,11 +10,11 @@ import {SharedStyles} from '../../../ui/layout/SharedStyles'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ZorviAlert} from '../../../ui/overlays/ZorviAlert'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {useTranslation} from '../../../ui/translations/useTranslation'
-import {selectActiveUserId} from '../../auth/authSelectors'
+import {useTranslation} from '../../../translations/useTranslation'
+import {selectActiveUserId} from '../../../model/auth/authSelectors'
 import {UserProfileChip} from '../../members/picker/UserProfileChip'
 import {MemberListItemCompact} from '../../members/rows/MemberListItemCompact'
-import {useMyContactsByNameQuery} from '../useMyContactsByNameQuery'
+import {useMyContactsByNameQuery} from '../../../model/topics/useMyContactsByNameQuery'
 
 type Person = {fullName: string; userId: string}
 

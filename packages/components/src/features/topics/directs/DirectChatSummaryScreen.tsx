@@ -4,8 +4,8 @@ import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
 import {BackButton} from '../../../ui/layout/BackButton'
 import {MobileHeader} from '../../../ui/layout/MobileHeader'
 import {SharedStyles} from '../../../ui/layout/SharedStyles'
-import {useTranslation} from '../../../ui/translations/useTranslation'
-import {useZorviNavigation} from '../../navigation/useZorviNavigation'
+import {useTranslation} from '../../../translations/useTranslation'
+import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
 import {DirectChats} from './DirectChats'
 
 export function DirectChatSummaryScreen() {

@@ -1,14 +1,17 @@
 import {useNavigation} from '@react-navigation/native'
 import {useStore} from 'react-redux'
-import {useTranslation} from '../../../ui/translations/useTranslation'
-import {useLoggingService} from '../../analytics/LoggingContext'
-import {FirebaseCreateDirectChat} from '../../chat/membership'
-import {AllUserIdToDirectChatIdsSelector, type ThreadsRootState} from '../../chat/threadsSelectors'
-import {THREAD_TYPE_DIRECT, THREAD_TYPE_GROUP} from '../../chat/threadTypes'
-import {useDirectChatLookup} from '../../members/profile/useDirectChatLookup'
-import {useZorviNavigation} from '../../navigation/useZorviNavigation'
-import {useAppDispatch} from '../../store/useAppDispatch'
-import {useRequestId} from '../useRequestId'
+import {useTranslation} from '../../../translations/useTranslation'
+import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {FirebaseCreateDirectChat} from '../../../model/chat/membership'
+import {
+  AllUserIdToDirectChatIdsSelector,
+  type ThreadsRootState,
+} from '../../../model/chat/threadsSelectors'
+import {THREAD_TYPE_DIRECT, THREAD_TYPE_GROUP} from '../../../model/chat/threadTypes'
+import {useDirectChatLookup} from '../../../model/members/profile/useDirectChatLookup'
+import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
+import {useAppDispatch} from '../../../model/store/useAppDispatch'
+import {useRequestId} from '../../../model/topics/useRequestId'
 import {AddUsersToChat} from './AddUsersToChat'
 
 /** Starts a chat with one person or several. Two people have one, however often it is asked for. */

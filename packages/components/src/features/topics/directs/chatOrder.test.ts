@@ -1,6 +1,6 @@
-import {startTranslations} from '../../../ui/translations/startTranslations'
-import type {ThreadRecord} from '../../chat/chatRecords'
-import {initialThreadsState} from '../../chat/store/threadsState'
+import {startTranslations} from '../../../translations/startTranslations'
+import type {ThreadRecord} from '../../../model/chat/chatRecords'
+import {initialThreadsState} from '../../../model/chat/store/threadsState'
 import {createChatOrder} from './chatOrder'
 
 type Chat = ThreadRecord & {activeAt?: number; isRead?: boolean}

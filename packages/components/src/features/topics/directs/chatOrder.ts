@@ -1,19 +1,19 @@
-import {t} from '../../../ui/translations/translate'
-import type {ThreadRecord} from '../../chat/chatRecords'
+import {t} from '../../../translations/translate'
+import type {ThreadRecord} from '../../../model/chat/chatRecords'
 import {
   AllThreadLastActivityTimestampsSelector,
   AllThreadLastReadTimestampsSelector,
   AllThreadLastUserMessageTimestampsSelector,
   AllThreadsSelector,
   type ThreadsRootState,
-} from '../../chat/threadsSelectors'
+} from '../../../model/chat/threadsSelectors'
 import {
   ChatSubType,
   THREAD_TYPE_DIRECT,
   THREAD_TYPE_GROUP,
   THREAD_TYPE_SUPPORT,
-} from '../../chat/threadTypes'
-import {TopicTexts} from '../englishTexts'
+} from '../../../model/chat/threadTypes'
+import {TopicTexts} from '../../../model/topics/englishTexts'
 
 /** Of chats with the same time the support's come first, then groups. */
 const rankOfType: Readonly<Record<string, number>> = {

@@ -1,17 +1,17 @@
 import {type InfiniteData, useInfiniteQuery, useQueryClient} from '@tanstack/react-query'
 import {useEffect} from 'react'
 import {useSelector, useStore} from 'react-redux'
-import {selectActiveUserId} from '../../auth/authSelectors'
-import {type ChatCursor, ForgetChatIfGone, LoadPrivateChats} from '../../chat/ChatFirebase'
-import {UserChatStateBatchLoaded} from '../../chat/threadsActions'
+import {selectActiveUserId} from '../../../model/auth/authSelectors'
+import {type ChatCursor, ForgetChatIfGone, LoadPrivateChats} from '../../../model/chat/ChatFirebase'
+import {UserChatStateBatchLoaded} from '../../../model/chat/threadsActions'
 import {
   AllThreadLastActivityTimestampsSelector,
   AllThreadsSelector,
   type ThreadsRootState,
-} from '../../chat/threadsSelectors'
-import {MINUTE, WEEK} from '../../data/durations'
-import {readWhileConnected} from '../../data/writeWhileConnected'
-import {useAppDispatch} from '../../store/useAppDispatch'
+} from '../../../model/chat/threadsSelectors'
+import {MINUTE, WEEK} from '../../../model/data/durations'
+import {readWhileConnected} from '../../../model/data/writeWhileConnected'
+import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {batchSize, nextCursor, findMissing} from './pages'
 
 const keepFirstPage = <Page>(data: InfiniteData<Page> | undefined) =>

@@ -1,8 +1,8 @@
 import {useState} from 'react'
 import {useSelector} from 'react-redux'
-import type {ThreadRecord} from '../../chat/chatRecords'
-import type {ThreadsRootState} from '../../chat/threadsSelectors'
-import {useZorviAdmin} from '../../store/useZorviAdmin'
+import type {ThreadRecord} from '../../../model/chat/chatRecords'
+import type {ThreadsRootState} from '../../../model/chat/threadsSelectors'
+import {useZorviAdmin} from '../../../model/store/useZorviAdmin'
 import {createChatOrder} from './chatOrder'
 
 const none: readonly ThreadRecord[] = []

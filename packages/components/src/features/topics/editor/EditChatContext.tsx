@@ -1,13 +1,13 @@
 import {isEqual} from 'es-toolkit/predicate/isEqual'
 import {createContext, type ReactNode, useState} from 'react'
 import {useSelector} from 'react-redux'
-import type {ThreadRecord} from '../../chat/chatRecords'
+import type {ThreadRecord} from '../../../model/chat/chatRecords'
 import {
   AllThreadMembersSelector,
   AllThreadsSelector,
   type ThreadsRootState,
-} from '../../chat/threadsSelectors'
-import {ChatSubType} from '../../chat/threadTypes'
+} from '../../../model/chat/threadsSelectors'
+import {ChatSubType} from '../../../model/chat/threadTypes'
 import {
   MemberAndRolePickerContext,
   type MemberAndRolePickerState,

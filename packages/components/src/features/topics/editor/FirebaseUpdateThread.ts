@@ -1,9 +1,9 @@
-import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
-import type {LoggingService} from '../../analytics/LoggingService'
-import {databasePath} from '../../data/databasePath'
-import {FirebaseDatabase} from '../../data/FirebaseDatabase'
-import {FirebaseServerTimestamp} from '../../data/serverValues'
-import {writeWhileConnected} from '../../data/writeWhileConnected'
+import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
+import type {LoggingService} from '../../../model/analytics/LoggingService'
+import {databasePath} from '../../../model/data/databasePath'
+import {FirebaseDatabase} from '../../../model/data/FirebaseDatabase'
+import {FirebaseServerTimestamp} from '../../../model/data/serverValues'
+import {writeWhileConnected} from '../../../model/data/writeWhileConnected'
 
 type TopicEdit = {
   communityId: string

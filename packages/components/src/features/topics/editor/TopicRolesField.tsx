@@ -3,7 +3,7 @@ import {StyleSheet, View} from 'react-native'
 import {NewPalette} from '../../../ui/look/palette'
 import {TestId} from '../../../ui/testIds/TestId'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {useTranslation} from '../../../ui/translations/useTranslation'
+import {useTranslation} from '../../../translations/useTranslation'
 import {RoleSelector} from '../../roles/picker/RoleSelector'
 
 type TopicRolesFieldProps = {onChange: (roleIds: string[]) => void; roleIds: readonly string[]}

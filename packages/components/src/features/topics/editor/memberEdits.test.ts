@@ -1,4 +1,4 @@
-import type {ThreadMember} from '../../chat/chatRecords'
+import type {ThreadMember} from '../../../model/chat/chatRecords'
 import {chooseUsers} from '../../members/picker/MemberAndRolePickerContext'
 import {applyEdits, findMemberChanges, type MemberEdits, noteEdits} from './memberEdits'
 

@@ -1,5 +1,5 @@
-import type {ThreadMember} from '../../chat/chatRecords'
-import {ThreadMemberType} from '../../chat/threadTypes'
+import type {ThreadMember} from '../../../model/chat/chatRecords'
+import {ThreadMemberType} from '../../../model/chat/threadTypes'
 import type {MemberAndRolePickerState} from '../../members/picker/MemberAndRolePickerContext'
 
 type Members = Readonly<Record<string, ThreadMember>>

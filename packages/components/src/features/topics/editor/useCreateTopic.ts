@@ -1,14 +1,18 @@
 import {useContext} from 'react'
-import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
-import {IncrementUserInteraction} from '../../analytics/counters'
-import {useLoggingService} from '../../analytics/LoggingContext'
-import {createCommunityChat} from '../../chat/membership'
-import {ACTION_SET_THREAD_STATE, ACTION_UPDATE_THREAD} from '../../chat/threadsActions'
-import {ChatSubType, THREAD_TYPE_COMMUNITY, THREAD_TYPE_COMMUNITY_V2} from '../../chat/threadTypes'
+import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
+import {IncrementUserInteraction} from '../../../model/analytics/counters'
+import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {createCommunityChat} from '../../../model/chat/membership'
+import {ACTION_SET_THREAD_STATE, ACTION_UPDATE_THREAD} from '../../../model/chat/threadsActions'
+import {
+  ChatSubType,
+  THREAD_TYPE_COMMUNITY,
+  THREAD_TYPE_COMMUNITY_V2,
+} from '../../../model/chat/threadTypes'
 import {CommunityContext} from '../../groups/CommunityContext'
 import {MemberAndRolePickerContext} from '../../members/picker/MemberAndRolePickerContext'
-import {useAppDispatch} from '../../store/useAppDispatch'
-import {useRequestId} from '../useRequestId'
+import {useAppDispatch} from '../../../model/store/useAppDispatch'
+import {useRequestId} from '../../../model/topics/useRequestId'
 
 type NewTopic = {
   isPrivate: boolean

@@ -1,5 +1,5 @@
 import {createContext, useContext, useEffect, useState, useSyncExternalStore} from 'react'
-import {createListeners} from '../../store/createListeners'
+import {createListeners} from '../../../model/store/createListeners'
 
 const createRowsInView = () => {
   const listeners = createListeners()

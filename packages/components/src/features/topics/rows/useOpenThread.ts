@@ -1,13 +1,13 @@
 import {useContext} from 'react'
 import {useSelector} from 'react-redux'
-import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
-import {useLoggingService} from '../../analytics/LoggingContext'
-import type {ThreadRecord} from '../../chat/chatRecords'
-import {THREAD_TYPE_SUPPORT, ThreadTypeUtils} from '../../chat/threadTypes'
+import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
+import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import type {ThreadRecord} from '../../../model/chat/chatRecords'
+import {THREAD_TYPE_SUPPORT, ThreadTypeUtils} from '../../../model/chat/threadTypes'
 import {CommunityContext} from '../../groups/CommunityContext'
-import {selectActiveCommunityIsSupportCommunity} from '../../groups/communitiesSelectors'
-import {useZorviNavigation} from '../../navigation/useZorviNavigation'
-import {useAppDispatch} from '../../store/useAppDispatch'
+import {selectActiveCommunityIsSupportCommunity} from '../../../model/groups/communitiesSelectors'
+import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
+import {useAppDispatch} from '../../../model/store/useAppDispatch'
 
 /** Leads to a conversation, on the screen that its kind has. */
 export const useOpenThread = ({threadId = '', threadType = ''}: ThreadRecord) => {

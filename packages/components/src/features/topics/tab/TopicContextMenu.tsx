@@ -7,23 +7,23 @@ import {useSelector} from 'react-redux'
 import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
 import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
 import {ZorviListMenu} from '../../../ui/overlays/ZorviListMenu'
-import {useTranslation} from '../../../ui/translations/useTranslation'
-import {useLoggingService} from '../../analytics/LoggingContext'
-import {selectActiveUserId} from '../../auth/authSelectors'
-import {AllThreadJoinStatesSelector, AllThreadsSelector} from '../../chat/threadsSelectors'
+import {useTranslation} from '../../../translations/useTranslation'
+import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {selectActiveUserId} from '../../../model/auth/authSelectors'
+import {AllThreadJoinStatesSelector, AllThreadsSelector} from '../../../model/chat/threadsSelectors'
 import {
   THREAD_TYPE_ANNOUNCEMENT,
   THREAD_TYPE_COMMUNITY,
   THREAD_TYPE_SUPPORT,
   ThreadTypeUtils,
-} from '../../chat/threadTypes'
-import {threadNewMessageNotificationsEnabledSelector} from '../../notifications/notificationSelectors'
-import {useHasRolePermission} from '../../roles/useHasRolePermission'
-import type {RootState} from '../../store/RootState'
+} from '../../../model/chat/threadTypes'
+import {threadNewMessageNotificationsEnabledSelector} from '../../../model/notifications/notificationSelectors'
+import {useHasRolePermission} from '../../../model/roles/useHasRolePermission'
+import type {RootState} from '../../../model/store/RootState'
 import {DeleteConversationAlert} from '../details/DeleteConversationAlert'
 import {LeaveChatAlert} from '../details/LeaveChatAlert'
 import {useSwitchThreadNotifications} from '../details/useSwitchThreadNotifications'
-import {TopicTexts} from '../englishTexts'
+import {TopicTexts} from '../../../model/topics/englishTexts'
 
 type TopicContextMenuProps = {
   communityId: string

@@ -1,18 +1,18 @@
 import {useEffect} from 'react'
 import {useSelector} from 'react-redux'
-import {selectActiveUserId} from '../../auth/authSelectors'
+import {selectActiveUserId} from '../../../model/auth/authSelectors'
 import {
   AttachBenefitChatListeners,
   AttachCommunityChatListeners,
   AttachCommunityPerUserThreadStateListener,
   AttachCommunityThreadStateListener,
   AttachEventChatListeners,
-} from '../../chat/ChatFirebase'
-import {CommunityBenefitsLoaded} from '../../chat/threadsActions'
-import {useCommunityStateQuery} from '../../data/useCommunityStateQuery'
-import {useMinCodeVersion} from '../../data/useMinCodeVersion'
-import {EventsFirebase} from '../../events/EventsFirebase'
-import {useAppDispatch} from '../../store/useAppDispatch'
+} from '../../../model/chat/ChatFirebase'
+import {CommunityBenefitsLoaded} from '../../../model/chat/threadsActions'
+import {useCommunityStateQuery} from '../../../model/data/useCommunityStateQuery'
+import {useMinCodeVersion} from '../../../model/data/useMinCodeVersion'
+import {EventsFirebase} from '../../../model/events/EventsFirebase'
+import {useAppDispatch} from '../../../model/store/useAppDispatch'
 
 /** Brings the group's conversations, and what the person has read of them. */
 export const useTopicListeners = (communityId: string, isFocused: boolean) => {

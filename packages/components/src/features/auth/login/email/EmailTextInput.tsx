@@ -3,7 +3,7 @@ import {
   NewZorviTextInput,
   type NewZorviTextInputProps,
 } from '../../../../ui/inputs/NewZorviTextInput'
-import {useTranslation} from '../../../../ui/translations/useTranslation'
+import {useTranslation} from '../../../../translations/useTranslation'
 
 export function EmailTextInput({error, placeholder, ...inputProps}: NewZorviTextInputProps) {
   const {t} = useTranslation()

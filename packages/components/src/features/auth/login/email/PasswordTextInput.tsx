@@ -8,7 +8,7 @@ import {
   type NewZorviTextInputProps,
 } from '../../../../ui/inputs/NewZorviTextInput'
 import {NewPalette} from '../../../../ui/look/palette'
-import {useTranslation} from '../../../../ui/translations/useTranslation'
+import {useTranslation} from '../../../../translations/useTranslation'
 
 type PasswordTextInputProps = NewZorviTextInputProps & {
   /** Lets the phone suggest a password instead of filling in the stored one. */

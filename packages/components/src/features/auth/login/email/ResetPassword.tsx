@@ -7,11 +7,11 @@ import {lineTouchTarget} from '../../../../ui/look/touchTarget'
 import {ViewStyles} from '../../../../ui/look/viewStyles'
 import {ZorviDialog} from '../../../../ui/overlays/ZorviDialog'
 import {ZorviTypography} from '../../../../ui/text/ZorviTypography'
-import {useTranslation} from '../../../../ui/translations/useTranslation'
-import {AnalyticsEvent} from '../../../analytics/AnalyticsEvent'
-import {useLoggingService} from '../../../analytics/LoggingContext'
-import {WarmUpFunction} from '../../../data/WarmUpFunction'
-import {AuthFirebase} from '../../AuthFirebase'
+import {useTranslation} from '../../../../translations/useTranslation'
+import {AnalyticsEvent} from '../../../../model/analytics/AnalyticsEvent'
+import {useLoggingService} from '../../../../model/analytics/LoggingContext'
+import {WarmUpFunction} from '../../../../model/data/WarmUpFunction'
+import {AuthFirebase} from '../../../../model/auth/AuthFirebase'
 
 /** The link for a forgotten password. */
 export function ResetPassword({email}: {email: string}) {

@@ -3,9 +3,9 @@ import {
   type PhoneConfirmation,
   skipAppVerification,
   startPhoneSignIn,
-} from '../../../data/firebaseClients'
-import {dialable} from '../../phoneVerification/number/phoneNumbers'
-import type {VerificationAdapter} from '../../phoneVerification/VerificationAdapter'
+} from '../../../../model/data/firebaseClients'
+import {dialable} from '../../../../model/auth/phoneVerification/number/phoneNumbers'
+import type {VerificationAdapter} from '../../../../model/auth/phoneVerification/VerificationAdapter'
 
 /** A proven number signs its owner in. Only the code that was sent last counts. */
 export class PhoneAuthVerificationAdapter implements VerificationAdapter {

@@ -1,5 +1,5 @@
-import type {TextKey} from '../../../../ui/translations/textKeys'
-import {IsValidName} from '../../../store/nameHelpers'
+import type {TextKey} from '../../../../translations/textKeys'
+import {IsValidName} from '../../../../model/store/nameHelpers'
 
 type NameFault = {textKey: TextKey; type: 'invalid-name' | 'missing-name'}
 

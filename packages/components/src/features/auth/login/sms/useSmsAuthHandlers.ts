@@ -1,16 +1,16 @@
 import {useState} from 'react'
 import {Keyboard, Linking} from 'react-native'
 import {Addresses} from '../../../../config/settings'
-import {useTranslation} from '../../../../ui/translations/useTranslation'
-import {AnalyticsEvent} from '../../../analytics/AnalyticsEvent'
-import {useLoggingService} from '../../../analytics/LoggingContext'
-import {readFailure} from '../../phoneVerification/readFailure'
+import {useTranslation} from '../../../../translations/useTranslation'
+import {AnalyticsEvent} from '../../../../model/analytics/AnalyticsEvent'
+import {useLoggingService} from '../../../../model/analytics/LoggingContext'
+import {readFailure} from '../../../../model/auth/phoneVerification/readFailure'
 import {usePhoneNumberCodeValidationRequest} from '../../phoneVerification/usePhoneNumberCodeValidationRequest'
 import {usePhoneNumberConfirmationCodeRequest} from '../../phoneVerification/usePhoneNumberConfirmationCodeRequest'
 import type {
   VerificationAdapter,
   VerificationResult,
-} from '../../phoneVerification/VerificationAdapter'
+} from '../../../../model/auth/phoneVerification/VerificationAdapter'
 import {checkFullName} from './checkFullName'
 import {type AuthForm, State} from '../loginFormState'
 import {useOnBeforeSendSmsVerificationCode} from './useOnBeforeSendSmsVerificationCode'

@@ -4,8 +4,8 @@ import {NewPalette} from '../../../../ui/look/palette'
 import {lineTouchTarget} from '../../../../ui/look/touchTarget'
 import {useAnnouncement} from '../../../../ui/overlays/useAnnouncement'
 import {ZorviTypography} from '../../../../ui/text/ZorviTypography'
-import type {TextKey} from '../../../../ui/translations/textKeys'
-import {TranslatedMarkup} from '../../../../ui/translations/TranslatedMarkup'
+import type {TextKey} from '../../../../translations/textKeys'
+import {TranslatedMarkup} from '../../../../translations/TranslatedMarkup'
 import type {CodeError} from '../usePhoneNumberCodeValidationRequest'
 
 type CodeHelpProps = {

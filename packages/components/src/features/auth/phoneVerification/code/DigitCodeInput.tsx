@@ -12,7 +12,7 @@ import {
   NewZorviTextInput,
   type NewZorviTextInputProps,
 } from '../../../../ui/inputs/NewZorviTextInput'
-import {useTranslation} from '../../../../ui/translations/useTranslation'
+import {useTranslation} from '../../../../translations/useTranslation'
 import {type DigitEdit, enterText, eraseDigit, type Selection} from './digitCode'
 
 type DigitCodeInputProps = Omit<

@@ -10,11 +10,15 @@ import {ViewStyles} from '../../../../ui/look/viewStyles'
 import {ZorviListMenu} from '../../../../ui/overlays/ZorviListMenu'
 import {TestId} from '../../../../ui/testIds/TestId'
 import {ZorviTypography} from '../../../../ui/text/ZorviTypography'
-import {useTranslation} from '../../../../ui/translations/useTranslation'
-import {AnalyticsEvent} from '../../../analytics/AnalyticsEvent'
-import {useLoggingService} from '../../../analytics/LoggingContext'
-import {CountryDetailsByCode} from './countryTable'
-import {fieldMaskFor, MaskByCountry, withoutCallingCode} from './phoneNumbers'
+import {useTranslation} from '../../../../translations/useTranslation'
+import {AnalyticsEvent} from '../../../../model/analytics/AnalyticsEvent'
+import {useLoggingService} from '../../../../model/analytics/LoggingContext'
+import {CountryDetailsByCode} from '../../../../model/auth/phoneVerification/number/countryTable'
+import {
+  fieldMaskFor,
+  MaskByCountry,
+  withoutCallingCode,
+} from '../../../../model/auth/phoneVerification/number/phoneNumbers'
 import {useCountryMenuItems} from './useCountryMenuItems'
 
 type PhoneNumberInputProps = Omit<

@@ -1,8 +1,8 @@
 import {useMemo} from 'react'
 import {StyleSheet, Text} from 'react-native'
 import type {ListMenuItem} from '../../../../ui/overlays/ZorviListMenu'
-import {useTranslation} from '../../../../ui/translations/useTranslation'
-import {CountryList} from './countryTable'
+import {useTranslation} from '../../../../translations/useTranslation'
+import {CountryList} from '../../../../model/auth/phoneVerification/number/countryTable'
 
 const firstCountries = ['CA', 'US']
 

@@ -1,8 +1,8 @@
 import {useEffect} from 'react'
-import {useTranslation} from '../../../../ui/translations/useTranslation'
-import {AnalyticsEvent} from '../../../analytics/AnalyticsEvent'
-import {useLoggingService} from '../../../analytics/LoggingContext'
-import {resolveDefaultCountry} from './defaultCountry'
+import {useTranslation} from '../../../../translations/useTranslation'
+import {AnalyticsEvent} from '../../../../model/analytics/AnalyticsEvent'
+import {useLoggingService} from '../../../../model/analytics/LoggingContext'
+import {resolveDefaultCountry} from '../../../../model/auth/phoneVerification/number/defaultCountry'
 
 export const useDefaultSupportedCountryCode = () => {
   const logger = useLoggingService()

@@ -1,11 +1,11 @@
 import {type QueryClient, useQueryClient} from '@tanstack/react-query'
 import {useEffect} from 'react'
-import {useApiFetchQuery} from '../../../data/apiQueries'
-import {attachListener} from '../../../data/attachListener'
-import {databasePath} from '../../../data/databasePath'
-import {HOUR} from '../../../data/durations'
-import {type DatabaseSnapshot, FirebaseDatabase} from '../../../data/FirebaseDatabase'
-import {ThreadListeners} from '../../../data/Listeners'
+import {useApiFetchQuery} from '../../../../model/data/apiQueries'
+import {attachListener} from '../../../../model/data/attachListener'
+import {databasePath} from '../../../../model/data/databasePath'
+import {HOUR} from '../../../../model/data/durations'
+import {type DatabaseSnapshot, FirebaseDatabase} from '../../../../model/data/FirebaseDatabase'
+import {ThreadListeners} from '../../../../model/data/Listeners'
 
 /** What the page says of itself to which a message leads. */
 export type ChatLinkPreviewRecord = {

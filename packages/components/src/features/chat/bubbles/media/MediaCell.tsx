@@ -6,20 +6,20 @@ import {StyleConstants} from '../../../../ui/look/styleConstants'
 import {ZorviImage} from '../../../../ui/media/ZorviImage'
 import {FullScreenToast} from '../../../../ui/overlays/FullScreenToast'
 import {useZorviDialogState} from '../../../../ui/overlays/useZorviDialogState'
-import {t} from '../../../../ui/translations/translate'
-import type {MediaRecord} from '../../../media/mediaRecords'
-import {MediaUtils} from '../../../media/MediaUtils'
-import {SendState} from '../../../store/sendState'
+import {t} from '../../../../translations/translate'
+import type {MediaRecord} from '../../../../model/media/mediaRecords'
+import {MediaUtils} from '../../../../model/media/MediaUtils'
+import {SendState} from '../../../../model/store/sendState'
 import {
   selectPendingUploadProgress,
   selectPendingUploadState,
   type UiRootState,
-} from '../../../store/uiSelectors'
-import {useAppDispatch} from '../../../store/useAppDispatch'
-import {ChatTexts} from '../../englishTexts'
-import {ChatScreenContext} from '../../screen/ChatScreenContext'
-import {ACTION_REMOVE_MEDIA_FROM_MESSAGE} from '../../threadsActions'
-import {MediaGridSizes} from '../bubbleSizes'
+} from '../../../../model/store/uiSelectors'
+import {useAppDispatch} from '../../../../model/store/useAppDispatch'
+import {ChatTexts} from '../../../../model/chat/englishTexts'
+import {ChatScreenContext} from '../../../../model/chat/screen/ChatScreenContext'
+import {ACTION_REMOVE_MEDIA_FROM_MESSAGE} from '../../../../model/chat/threadsActions'
+import {MediaGridSizes} from '../../../../model/chat/bubbles/bubbleSizes'
 import {UploadOverlay} from './UploadOverlay'
 
 type CellProps = {

@@ -1,13 +1,13 @@
 import {useContext} from 'react'
 import {useSelector} from 'react-redux'
-import type {MediaRecord} from '../../../media/mediaRecords'
+import type {MediaRecord} from '../../../../model/media/mediaRecords'
 import {
   AllCommunityPhotosSelector,
   AllPrivateChatPhotosSelector,
   type PhotosRootState,
-} from '../../../media/photosSelectors'
-import {ChatScreenContext} from '../../screen/ChatScreenContext'
-import {ThreadTypeUtils} from '../../threadTypes'
+} from '../../../../model/media/photosSelectors'
+import {ChatScreenContext} from '../../../../model/chat/screen/ChatScreenContext'
+import {ThreadTypeUtils} from '../../../../model/chat/threadTypes'
 
 /** The stored photos among which those of the conversation are, by photo id. */
 export const useThreadPhotoRecords = () => {

@@ -1,4 +1,8 @@
-import {THREAD_TYPE_ANNOUNCEMENT, THREAD_TYPE_DIRECT, THREAD_TYPE_SUPPORT} from '../../threadTypes'
+import {
+  THREAD_TYPE_ANNOUNCEMENT,
+  THREAD_TYPE_DIRECT,
+  THREAD_TYPE_SUPPORT,
+} from '../../../../model/chat/threadTypes'
 
 export type ChatFeature = 'camera' | 'gallery' | 'gif' | 'more' | 'polls'
 

@@ -6,9 +6,9 @@ import {NewPalette} from '../../../../ui/look/palette'
 import {StyleConstants} from '../../../../ui/look/styleConstants'
 import {ZorviImage} from '../../../../ui/media/ZorviImage'
 import {ZorviTypography} from '../../../../ui/text/ZorviTypography'
-import {useTranslation} from '../../../../ui/translations/useTranslation'
-import {randomUuid} from '../../../analytics/randomUuid'
-import type {UploadMetadata, UploadResult} from '../../../media/upload/uploadRecords'
+import {useTranslation} from '../../../../translations/useTranslation'
+import {randomUuid} from '../../../../model/analytics/randomUuid'
+import type {UploadMetadata, UploadResult} from '../../../../model/media/upload/uploadRecords'
 import {type Gif, useGifs} from './useGifs'
 
 type CarouselProps = {

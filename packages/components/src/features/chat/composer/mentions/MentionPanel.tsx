@@ -4,11 +4,15 @@ import {keepFocus} from '../../../../ui/inputs/keepFocus'
 import {Motion} from '../../../../ui/look/Motion'
 import {NewPalette} from '../../../../ui/look/palette'
 import {TestId} from '../../../../ui/testIds/TestId'
-import {useTranslation} from '../../../../ui/translations/useTranslation'
-import {AnalyticsEvent} from '../../../analytics/AnalyticsEvent'
-import {useLoggingService} from '../../../analytics/LoggingContext'
-import {ChatScreenContext} from '../../screen/ChatScreenContext'
-import {THREAD_TYPE_COMMUNITY, THREAD_TYPE_COMMUNITY_V2, ThreadTypeUtils} from '../../threadTypes'
+import {useTranslation} from '../../../../translations/useTranslation'
+import {AnalyticsEvent} from '../../../../model/analytics/AnalyticsEvent'
+import {useLoggingService} from '../../../../model/analytics/LoggingContext'
+import {ChatScreenContext} from '../../../../model/chat/screen/ChatScreenContext'
+import {
+  THREAD_TYPE_COMMUNITY,
+  THREAD_TYPE_COMMUNITY_V2,
+  ThreadTypeUtils,
+} from '../../../../model/chat/threadTypes'
 import {ChatCommand} from './ChatCommand'
 import {announceCommand} from './mentionRules'
 import {MentionSuggestion} from './MentionSuggestion'

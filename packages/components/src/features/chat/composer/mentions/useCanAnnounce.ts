@@ -1,10 +1,10 @@
 import {useContext} from 'react'
 import {useSelector} from 'react-redux'
-import {ActiveEventContext} from '../../../events/activeEvent/ActiveEventContext'
-import type {RootState} from '../../../store/RootState'
-import {ChatScreenContext} from '../../screen/ChatScreenContext'
-import {AllThreadMembersSelector} from '../../threadsSelectors'
-import {ThreadMemberType, ThreadTypeUtils} from '../../threadTypes'
+import {ActiveEventContext} from '../../../../model/events/activeEvent/ActiveEventContext'
+import type {RootState} from '../../../../model/store/RootState'
+import {ChatScreenContext} from '../../../../model/chat/screen/ChatScreenContext'
+import {AllThreadMembersSelector} from '../../../../model/chat/threadsSelectors'
+import {ThreadMemberType, ThreadTypeUtils} from '../../../../model/chat/threadTypes'
 
 /** Whether the person may call everybody in the conversation. */
 export const useCanAnnounce = () => {

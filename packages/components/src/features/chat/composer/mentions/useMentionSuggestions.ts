@@ -1,11 +1,14 @@
 import {useContext, useEffect} from 'react'
-import {MembersFirebase} from '../../../members/MembersFirebase'
-import {FilterMemberByName} from '../../../members/FilterMemberByName'
-import {useAppDispatch} from '../../../store/useAppDispatch'
-import type {MessageMentions} from '../../chatRecords'
-import {AttachChatMembersListener, attachThreadMembersListener} from '../../content/members'
-import {ChatScreenContext} from '../../screen/ChatScreenContext'
-import {ThreadTypeUtils} from '../../threadTypes'
+import {MembersFirebase} from '../../../../model/members/MembersFirebase'
+import {FilterMemberByName} from '../../../../model/members/FilterMemberByName'
+import {useAppDispatch} from '../../../../model/store/useAppDispatch'
+import type {MessageMentions} from '../../../../model/chat/chatRecords'
+import {
+  AttachChatMembersListener,
+  attachThreadMembersListener,
+} from '../../../../model/chat/content/members'
+import {ChatScreenContext} from '../../../../model/chat/screen/ChatScreenContext'
+import {ThreadTypeUtils} from '../../../../model/chat/threadTypes'
 import {useCanAnnounce} from './useCanAnnounce'
 import {isPrivateThread, useThreadMentionsAudience} from './useThreadMentionsAudience'
 

@@ -1,14 +1,14 @@
 import {useContext, useMemo} from 'react'
 import {useSelector} from 'react-redux'
-import {ActiveEventContext} from '../../../events/activeEvent/ActiveEventContext'
-import {IsPersonalEvent, IsPrivateEvent} from '../../../events/rules/eventRights'
-import {selectCommunityMembersByCommunityId} from '../../../members/memberSelectors'
-import type {RootState} from '../../../store/RootState'
-import {NormalizeForSearch} from '../../../store/textHelpers'
-import type {ThreadRecord} from '../../chatRecords'
-import {ChatScreenContext} from '../../screen/ChatScreenContext'
-import {AllThreadMembersSelector} from '../../threadsSelectors'
-import {ChatSubType, ThreadTypeUtils} from '../../threadTypes'
+import {ActiveEventContext} from '../../../../model/events/activeEvent/ActiveEventContext'
+import {IsPersonalEvent, IsPrivateEvent} from '../../../../model/events/rules/eventRights'
+import {selectCommunityMembersByCommunityId} from '../../../../model/members/memberSelectors'
+import type {RootState} from '../../../../model/store/RootState'
+import {NormalizeForSearch} from '../../../../model/store/textHelpers'
+import type {ThreadRecord} from '../../../../model/chat/chatRecords'
+import {ChatScreenContext} from '../../../../model/chat/screen/ChatScreenContext'
+import {AllThreadMembersSelector} from '../../../../model/chat/threadsSelectors'
+import {ChatSubType, ThreadTypeUtils} from '../../../../model/chat/threadTypes'
 
 export type MentionCandidate = {fullName: string; userId: string}
 

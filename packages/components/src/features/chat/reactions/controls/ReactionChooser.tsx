@@ -11,9 +11,9 @@ import {useRecentlyUsedEmoji} from '../../../../ui/emoji/useRecentlyUsedEmoji'
 import {ArrivingView} from '../../../../ui/layout/ArrivingView'
 import {NewPalette} from '../../../../ui/look/palette'
 import {ViewStyles} from '../../../../ui/look/viewStyles'
-import {t} from '../../../../ui/translations/translate'
-import type {ReactionChoice} from '../ReactionChoice'
-import type {ReactionEntry} from '../reactionRecords'
+import {t} from '../../../../translations/translate'
+import type {ReactionChoice} from '../../../../model/chat/reactions/ReactionChoice'
+import type {ReactionEntry} from '../../../../model/chat/reactions/reactionRecords'
 
 type ChooserProps = {
   containerStyle?: StyleProp<ViewStyle>

@@ -7,10 +7,13 @@ import {selectedState} from '../../../../ui/look/selectedState'
 import {StyleConstants} from '../../../../ui/look/styleConstants'
 import {ViewStyles} from '../../../../ui/look/viewStyles'
 import {ZorviTypography} from '../../../../ui/text/ZorviTypography'
-import {t} from '../../../../ui/translations/translate'
-import {type AuthRootState, selectActiveUserId} from '../../../auth/authSelectors'
-import type {ReactionEntry} from '../reactionRecords'
-import {groupSortedBySymbol, resolveToneAppliedReactionSymbol} from '../reactionRules'
+import {t} from '../../../../translations/translate'
+import {type AuthRootState, selectActiveUserId} from '../../../../model/auth/authSelectors'
+import type {ReactionEntry} from '../../../../model/chat/reactions/reactionRecords'
+import {
+  groupSortedBySymbol,
+  resolveToneAppliedReactionSymbol,
+} from '../../../../model/chat/reactions/reactionRules'
 
 type CountsProps = {
   containerStyle?: StyleProp<ViewStyle>

@@ -6,11 +6,11 @@ import {ArrivingView} from '../../../../ui/layout/ArrivingView'
 import {NewPalette} from '../../../../ui/look/palette'
 import {ZorviTypography} from '../../../../ui/text/ZorviTypography'
 import {MemberListItemCompact} from '../../../members/rows/MemberListItemCompact'
-import {ChatTexts} from '../../englishTexts'
-import {ChatScreenContext} from '../../screen/ChatScreenContext'
-import {ThreadTypeUtils} from '../../threadTypes'
-import {resolveToneAppliedReactionSymbol} from '../reactionRules'
-import {makeReactionListForMessageSelector} from '../reactionsSelectors'
+import {ChatTexts} from '../../../../model/chat/englishTexts'
+import {ChatScreenContext} from '../../../../model/chat/screen/ChatScreenContext'
+import {ThreadTypeUtils} from '../../../../model/chat/threadTypes'
+import {resolveToneAppliedReactionSymbol} from '../../../../model/chat/reactions/reactionRules'
+import {makeReactionListForMessageSelector} from '../../../../model/chat/reactions/reactionsSelectors'
 
 const rowHeight = 50
 

@@ -1,6 +1,6 @@
 import {useAtom} from 'jotai'
 import type {ReactionTone} from '../../../../ui/emoji/skinTones'
-import {atomWithZorviStorage} from '../../../store/atomWithZorviStorage'
+import {atomWithZorviStorage} from '../../../../model/store/atomWithZorviStorage'
 
 const DefaultEmojiSkinTone = atomWithZorviStorage<ReactionTone | undefined>(
   'DefaultEmojiSkinTone',

@@ -1,6 +1,6 @@
 import {type PaymentError, PaymentErrorCode, type PaymentSdk} from '../PaymentSdk'
 import type {PaymentSheetOptions} from '../PaymentSdk'
-import type {PaymentMethodRecord} from '../../paymentRecords'
+import type {PaymentMethodRecord} from '../../../../model/payments/paymentRecords'
 import {
   canPayHere,
   confirmIntent,

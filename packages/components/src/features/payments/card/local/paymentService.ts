@@ -1,4 +1,4 @@
-import {emulatedServicesAddress} from '../../../data/UseFirebaseEmulators'
+import {emulatedServicesAddress} from '../../../../model/data/UseFirebaseEmulators'
 
 /** The provider's interface for devices, as the local back end serves it. */
 

@@ -1,0 +1,18 @@
+import CirclePlus from 'lucide-react-native/icons/circle-plus'
+import {SimpleIconButton} from '../../ui/buttons/SimpleIconButton'
+import {NewPalette} from '../../ui/look/palette'
+
+type AddButtonProps = {label: string; onPress: () => void; testID?: string}
+
+/** Beside the title of a section: adds one more to it. */
+export const AddButton = ({label, onPress, testID}: AddButtonProps) => (
+  <SimpleIconButton
+    Icon={CirclePlus}
+    accessibilityLabel={label}
+    color={NewPalette.secondary.base}
+    hitSlop={12}
+    onPress={onPress}
+    size={20}
+    testID={testID}
+  />
+)

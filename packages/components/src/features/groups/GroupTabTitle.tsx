@@ -1,0 +1,18 @@
+import type {ReactNode} from 'react'
+import {StyleSheet, View} from 'react-native'
+import {ViewStyles} from '../../ui/look/viewStyles'
+import {ZorviTypography} from '../../ui/text/ZorviTypography'
+
+/** Heads a section of the group tab, with a way to add to it for those who may. */
+export function GroupTabTitle({Button, text}: {Button?: ReactNode; text: string}) {
+  return (
+    <View style={styles.row}>
+      <ZorviTypography style={styles.text} variant="title2-semibold">
+        {text}
+      </ZorviTypography>
+      {Button}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({row: {...ViewStyles.Row, gap: 8}, text: {flexShrink: 1}})

@@ -1,0 +1,41 @@
+import {useState} from 'react'
+import {NewZeroStateCard} from '../../../ui/cards/NewZeroStateCard'
+import {useTranslation} from '../../../translations/useTranslation'
+import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
+import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {ContactsPicture} from '../../invites/contacts/ContactsPicture'
+import {useContactsPermissions} from '../../../model/invites/contacts/useContactsPermissions'
+import {useContactsQuery} from '../../../model/invites/contacts/useContactsQuery'
+
+/** Asks for the phone's contacts, by whom friends' groups are found. */
+export function ContactsPrompt() {
+  const {t} = useTranslation()
+  const logger = useLoggingService()
+  const {isMissing, requestPermissions} = useContactsPermissions({enabled: true})
+  useContactsQuery({enabled: true, upload: true})
+  const [isAsking, setIsAsking] = useState(false)
+  if (!isMissing) return null
+
+  const enable = async () => {
+    setIsAsking(true)
+    logger.logEvent(AnalyticsEvent.ContactsPermissions_Enable, {context: 'discoveryFeed'})
+    try {
+      await requestPermissions('DiscoveryFeedContactsPermissions', true)
+    } catch (error) {
+      logger.logError(error, 'Failed to enable contacts')
+    }
+    setIsAsking(false)
+  }
+
+  return (
+    <NewZeroStateCard
+      body={t('groupDiscovery:contactsPromptBody')}
+      buttonBusy={isAsking}
+      buttonLabel={t('permissions:enableContacts')}
+      buttonMode="contained"
+      buttonOnPress={() => void enable()}
+      image={<ContactsPicture />}
+      title={t('groupDiscovery:contactsPromptTitle')}
+    />
+  )
+}

@@ -1,0 +1,81 @@
+import {type StyleProp, View, type ViewStyle} from 'react-native'
+import {ZorviCard} from '../../../ui/cards/ZorviCard'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {SkeletonSquircle, SkeletonText} from '../../../ui/skeletons/skeletons'
+import type {CommunityProfileRecord} from '../../../model/groups/communityProfileRecord'
+import {useCommunityProfile} from '../../../model/groups/useCommunityProfile'
+import {ContactConnections} from './ContactConnections'
+import {DiscoveryStyles} from './DiscoveryStyles'
+import {GroupCardRow, groupCardStyles, pictureSize} from './GroupCardRow'
+import {useGroupCardPress} from '../../../model/groups/discovery/useGroupCardPress'
+import type {DiscoveryFeedContact} from '../../../model/groups/discovery/useDiscoveryFeedQuery'
+
+type DiscoveryGroupCardProps = {
+  communityId: string
+  communityProfile?: Pick<
+    CommunityProfileRecord,
+    'communityName' | 'description' | 'heroImageUrl'
+  > | null
+  contacts?: readonly DiscoveryFeedContact[]
+  onPress?: (communityId: string) => void
+  style?: StyleProp<ViewStyle>
+}
+
+/** Follows the group's profile, unless the caller knows what to show. */
+export function DiscoveryGroupCard({communityProfile, ...card}: DiscoveryGroupCardProps) {
+  const storedProfile = useCommunityProfile(card.communityId)
+  return (
+    <PureDiscoveryGroupCard
+      {...card}
+      communityProfile={communityProfile === undefined ? storedProfile : communityProfile}
+    />
+  )
+}
+
+export function PureDiscoveryGroupCard({
+  communityId,
+  communityProfile,
+  contacts = [],
+  onPress,
+  style,
+}: DiscoveryGroupCardProps) {
+  const handlePress = useGroupCardPress(communityId, onPress, {
+    mode: 'social',
+    numSocialConnections: contacts.length,
+  })
+  return (
+    <ZorviCard onPress={handlePress} style={[groupCardStyles.card, style]}>
+      {communityProfile ? (
+        <GroupCardRow
+          description={(communityProfile.description ?? '').replaceAll(/\r?\n/g, ' ')}
+          descriptionLines={4}
+          heroImageUrl={communityProfile.heroImageUrl}
+          name={communityProfile.communityName ?? ''}
+        />
+      ) : (
+        <View style={groupCardStyles.row}>
+          <View style={[groupCardStyles.texts, {gap: 6}]}>
+            <SkeletonText height={24} />
+            <SkeletonText height={18} />
+            <SkeletonText height={18} width="75%" />
+          </View>
+          <SkeletonSquircle size={pictureSize} style={{borderRadius: StyleConstants.ROUNDNESS}} />
+        </View>
+      )}
+      <ContactConnections contacts={contacts} />
+    </ZorviCard>
+  )
+}
+
+export function SkeletonGroupCard() {
+  return <PureDiscoveryGroupCard communityId="" />
+}
+
+/** Groups are on their way. */
+export function SkeletonGroupCards() {
+  return [1, 2, 3].map(row => (
+    <View key={row} style={DiscoveryStyles.row}>
+      <SkeletonGroupCard />
+    </View>
+  ))
+}

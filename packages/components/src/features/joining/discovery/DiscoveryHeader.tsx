@@ -1,0 +1,24 @@
+import {Text, View} from 'react-native'
+import {NewPalette} from '../../../ui/look/palette'
+import {TranslatedMarkup} from '../../../translations/TranslatedMarkup'
+import {DiscoveryStyles} from './DiscoveryStyles'
+
+type DiscoveryHeaderProps = {
+  name: string
+  textKey: 'groupDiscovery:groupsNamedX' | 'groupDiscovery:groupsNearX'
+}
+
+/** Says what the groups below were found by. */
+export function DiscoveryHeader({name, textKey}: DiscoveryHeaderProps) {
+  return (
+    <View style={DiscoveryStyles.headerContainer}>
+      <Text role="heading" style={DiscoveryStyles.headerText}>
+        <TranslatedMarkup
+          components={{bold: <Text style={{color: NewPalette.fg, fontWeight: 'bold'}} />}}
+          i18nKey={textKey}
+          values={{name}}
+        />
+      </Text>
+    </View>
+  )
+}

@@ -1,0 +1,44 @@
+import {memo} from 'react'
+import type {StyleProp, ViewStyle} from 'react-native'
+import {ZorviCard} from '../../../ui/cards/ZorviCard'
+import {t} from '../../../translations/translate'
+import {GroupCardRow, groupCardStyles} from './GroupCardRow'
+import type {GroupSearchResult} from '../../../model/groups/discovery/groupSearchIndex'
+import {useGroupCardPress} from '../../../model/groups/discovery/useGroupCardPress'
+
+export const GroupCardUiType = {
+  DISCOVER: 0,
+  DISCOVER_PLACEHOLDER: 1,
+  /** Without the description. */
+  PROSPECTIVE: 2,
+  SEARCH_RESULT: 3,
+} as const
+
+type GroupCardProps = {
+  community: Partial<
+    Pick<GroupSearchResult, 'communityId' | 'communityName' | 'description' | 'heroImageUrl'>
+  >
+  onPress?: (communityId: string) => void
+  style?: StyleProp<ViewStyle>
+  uiType?: (typeof GroupCardUiType)[keyof typeof GroupCardUiType]
+}
+
+/** A group among others that were searched for. */
+export const GroupCard = memo(function GroupCard({
+  community: {communityId = '', communityName, description = '', heroImageUrl},
+  onPress,
+  style,
+  uiType = GroupCardUiType.DISCOVER,
+}: GroupCardProps) {
+  const handlePress = useGroupCardPress(communityId, onPress, {discoveryMode: 'search'})
+  return (
+    <ZorviCard onPress={handlePress} style={[groupCardStyles.card, style]}>
+      <GroupCardRow
+        description={uiType === GroupCardUiType.PROSPECTIVE ? '' : description}
+        descriptionLines={3}
+        heroImageUrl={heroImageUrl}
+        name={communityName || t('events:unnamedGroup')}
+      />
+    </ZorviCard>
+  )
+})

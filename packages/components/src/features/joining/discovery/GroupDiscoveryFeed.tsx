@@ -1,0 +1,66 @@
+import {useState} from 'react'
+import {StyleSheet, View} from 'react-native'
+import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
+import {ZorviContainer} from '../../../ui/layout/ZorviContainer'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import type {PickedLocation} from '../../../ui/location/LocationFirebase'
+import {TestId} from '../../../ui/testIds/TestId'
+import {useTranslation} from '../../../translations/useTranslation'
+import {GroupSearchResults} from './GroupSearchResults'
+import {LocalDiscoveryFeed} from './LocalDiscoveryFeed'
+import {LocationButton} from './LocationButton'
+import {SearchByNameButton} from './SearchByNameButton'
+import {SocialDiscoveryFeed} from './SocialDiscoveryFeed'
+import {useStartNewGroup} from './useStartNewGroup'
+
+/** Groups of friends, unless a place or a name is searched for. */
+export function GroupDiscoveryFeed() {
+  const {t} = useTranslation()
+  const startNewGroup = useStartNewGroup()
+  const [location, setLocation] = useState<PickedLocation | null>(null)
+  const [isSearching, setIsSearching] = useState(false)
+
+  if (isSearching) {
+    return (
+      <ZorviContainer maxWidth={maxWidth}>
+        <GroupSearchResults onDismiss={() => setIsSearching(false)} />
+      </ZorviContainer>
+    )
+  }
+  return (
+    <ZorviContainer maxWidth={maxWidth}>
+      <View style={styles.bar}>
+        <View style={styles.row}>
+          <LocationButton location={location} onPick={setLocation} />
+          {!location && (
+            <NewZorviButton
+              label={t('newGroup:createGroup')}
+              mode="outlined"
+              onPress={startNewGroup}
+              size="medium"
+              style={styles.createButton}
+              testID={TestId.Discovery_CreateGroup}
+            />
+          )}
+        </View>
+        {!location && <SearchByNameButton onPress={() => setIsSearching(true)} />}
+      </View>
+      {location ? <LocalDiscoveryFeed location={location} /> : <SocialDiscoveryFeed />}
+    </ZorviContainer>
+  )
+}
+
+const maxWidth = 500
+
+const styles = StyleSheet.create({
+  bar: {
+    gap: StyleConstants.SPACING / 2,
+    padding: StyleConstants.SPACING,
+    paddingBottom: StyleConstants.SPACING / 2,
+    paddingTop: 4,
+  },
+  // Takes a whole line where it stands alone.
+  createButton: {flexGrow: 1},
+  // On the narrowest phones the button moves below, before the place's name is cut.
+  row: {flexDirection: 'row', flexWrap: 'wrap', gap: StyleConstants.SPACING / 2},
+})

@@ -1,0 +1,20 @@
+import {Platform} from 'react-native'
+import {useSelector} from 'react-redux'
+import {KeyboardAvoidingView} from '../../../ui/layout/keyboardViews'
+import {SharedStyles} from '../../../ui/layout/SharedStyles'
+import {useVisitCount} from '../../../model/analytics/useVisitCount'
+import {selectActiveUserId} from '../../../model/auth/authSelectors'
+import {GroupDiscoveryFeed} from './GroupDiscoveryFeed'
+
+export function GroupDiscoveryScreen() {
+  const isSignedIn = useSelector(selectActiveUserId) !== ''
+  useVisitCount('GroupDiscoveryScreen', isSignedIn)
+  return (
+    <KeyboardAvoidingView
+      behavior={Platform.OS === 'ios' ? 'padding' : undefined}
+      style={SharedStyles.screenContainer}
+    >
+      <GroupDiscoveryFeed />
+    </KeyboardAvoidingView>
+  )
+}

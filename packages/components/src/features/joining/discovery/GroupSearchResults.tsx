@@ -1,0 +1,116 @@
+import Search from 'lucide-react-native/icons/search'
+import X from 'lucide-react-native/icons/x'
+import {useState} from 'react'
+import {FlatList, Keyboard, StyleSheet, View} from 'react-native'
+import {RetryNote} from '../../../ui/layout/RetryNote'
+import {SimpleIconButton} from '../../../ui/buttons/SimpleIconButton'
+import {touchRoom} from '../../../ui/buttons/touchRoom'
+import {NewZorviTextInput} from '../../../ui/inputs/NewZorviTextInput'
+import {DropShadow} from '../../../ui/layout/DropShadow'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {useTranslation} from '../../../translations/useTranslation'
+import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
+import {SkeletonGroupCards} from './DiscoveryGroupCard'
+import {DiscoveryHeader} from './DiscoveryHeader'
+import {DiscoveryStyles} from './DiscoveryStyles'
+import {GroupCard, GroupCardUiType} from './GroupCard'
+import type {GroupSearchResult} from '../../../model/groups/discovery/groupSearchIndex'
+import {NoGroupsFound} from './NoGroupsFound'
+import {useGroupSearchState} from './useGroupSearchState'
+
+/** Groups by name, while it is being typed. */
+export function GroupSearchResults({onDismiss}: {onDismiss: () => void}) {
+  const {t} = useTranslation()
+  const [text, setText] = useState('')
+  const [isScrolled, setIsScrolled] = useState(false)
+
+  return (
+    <View style={styles.panel}>
+      <View style={styles.field}>
+        <NewZorviTextInput
+          LeftIcon={Search}
+          RightComponent={
+            <SimpleIconButton
+              Icon={X}
+              accessibilityLabel={t('shared:close')}
+              onPress={onDismiss}
+              size={16}
+              style={[styles.close, touchRoom(14)]}
+            />
+          }
+          autoCapitalize="none"
+          autoComplete="off"
+          autoFocus
+          hitSlop={20}
+          onChangeText={setText}
+          placeholder={t('groupDiscovery:searchByName')}
+          returnKeyType="search"
+          value={text}
+        />
+      </View>
+      <View style={styles.results}>
+        {text !== '' && <Results onScrolled={setIsScrolled} text={text} />}
+        <DropShadow visible={isScrolled && text !== ''} />
+      </View>
+    </View>
+  )
+}
+
+type ResultsProps = {onScrolled: (isScrolled: boolean) => void; text: string}
+
+function Results({onScrolled, text}: ResultsProps) {
+  const navigation = useZorviNavigation()
+  const {isError, retry, searchedText, searchResults} = useGroupSearchState({
+    enabled: true,
+    filterText: text,
+  })
+  const header = <DiscoveryHeader name={text} textKey="groupDiscovery:groupsNamedX" />
+
+  if (!searchResults || searchResults.length === 0) {
+    return (
+      <View style={DiscoveryStyles.list}>
+        {header}
+        {searchResults ? (
+          <NoGroupsFound name={searchedText} textKey="groupDiscovery:noGroupsNamedX" />
+        ) : isError ? (
+          <RetryNote onRetry={retry} />
+        ) : (
+          <SkeletonGroupCards />
+        )}
+      </View>
+    )
+  }
+
+  const renderGroup = ({item}: {item: GroupSearchResult}) => (
+    <View style={DiscoveryStyles.row}>
+      <GroupCard
+        community={item}
+        onPress={navigation.goToGroupPage}
+        uiType={GroupCardUiType.SEARCH_RESULT}
+      />
+    </View>
+  )
+  return (
+    <FlatList
+      ListHeaderComponent={header}
+      contentContainerStyle={DiscoveryStyles.list}
+      data={searchResults}
+      keyExtractor={({communityId}) => communityId}
+      keyboardShouldPersistTaps="handled"
+      onScroll={({nativeEvent}) => onScrolled(nativeEvent.contentOffset.y > 0)}
+      onScrollBeginDrag={Keyboard.dismiss}
+      renderItem={renderGroup}
+    />
+  )
+}
+
+const styles = StyleSheet.create({
+  close: {boxSizing: 'content-box'},
+  field: {
+    padding: StyleConstants.SPACING,
+    paddingBottom: StyleConstants.SPACING / 2,
+    paddingTop: 4,
+  },
+  panel: {flex: 1},
+  results: {flex: 1},
+})

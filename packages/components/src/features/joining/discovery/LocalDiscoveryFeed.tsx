@@ -1,0 +1,84 @@
+import {useQuery} from '@tanstack/react-query'
+import {View} from 'react-native'
+import {RetryNote} from '../../../ui/layout/RetryNote'
+import type {PickedLocation} from '../../../ui/location/LocationFirebase'
+import {TestId} from '../../../ui/testIds/TestId'
+import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
+import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {ProfiledList} from '../../../model/analytics/ProfiledList'
+import {FirebaseFunctionsCallable} from '../../../model/data/FirebaseFunctionsCallable'
+import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
+import {DiscoveryGroupCard, SkeletonGroupCards} from './DiscoveryGroupCard'
+import {DiscoveryHeader} from './DiscoveryHeader'
+import {DiscoveryStyles} from './DiscoveryStyles'
+import {NoGroupsFound} from './NoGroupsFound'
+
+type GroupNearby = {communityId: string}
+const none: GroupNearby[] = []
+
+const useGroupsNearbyQuery = ({lat, long}: PickedLocation) => {
+  const logger = useLoggingService()
+  return useQuery({
+    enabled: !!lat && !!long,
+    // Whoever searches waits for the answer, be it a failure.
+    networkMode: 'always',
+    queryFn: async () => {
+      const {data} = await FirebaseFunctionsCallable<{results?: GroupNearby[]} | null>({
+        logger,
+        name: 'groupDiscovery-fetchGroupsByLocation',
+        payload: {lat, long},
+      })
+      return (data?.results ?? none).filter(({communityId}) => communityId)
+    },
+    queryKey: ['groupDiscovery-fetchGroupsByLocation', lat, long],
+    refetchOnReconnect: true,
+    retry: false,
+  })
+}
+
+/** Groups that meet near a place, the nearest first. */
+export function LocalDiscoveryFeed({location}: {location: PickedLocation}) {
+  const logger = useLoggingService()
+  const navigation = useZorviNavigation()
+  const {data, isError, isLoading, refetch} = useGroupsNearbyQuery(location)
+  const header = <DiscoveryHeader name={location.label} textKey="groupDiscovery:groupsNearX" />
+
+  const openGroup = (communityId: string) => {
+    logger.logEvent(AnalyticsEvent.COMMUNITY_PROFILE_TAPPED, {
+      context: 'groupDiscovery',
+      location: location.label,
+      mode: 'location',
+    })
+    navigation.goToGroupPage(communityId)
+  }
+
+  if (!data?.length) {
+    return (
+      <View style={DiscoveryStyles.list}>
+        {header}
+        {isLoading && <SkeletonGroupCards />}
+        {isError && <RetryNote onRetry={refetch} />}
+        {data && (
+          <NoGroupsFound
+            testID={TestId.Discovery_CreateGroup}
+            textKey="groupDiscovery:noGroupsNearX"
+          />
+        )}
+      </View>
+    )
+  }
+  return (
+    <ProfiledList
+      ListHeaderComponent={header}
+      contentContainerStyle={DiscoveryStyles.list}
+      data={data}
+      keyExtractor={({communityId}) => communityId}
+      name="GroupsNearby"
+      renderItem={({item: {communityId}}) => (
+        <View style={DiscoveryStyles.row} testID={`group-card-${communityId}`}>
+          <DiscoveryGroupCard communityId={communityId} onPress={openGroup} />
+        </View>
+      )}
+    />
+  )
+}

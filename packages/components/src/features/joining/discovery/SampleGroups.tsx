@@ -1,0 +1,57 @@
+import {LinearGradient} from 'expo-linear-gradient'
+import {StyleSheet, View} from 'react-native'
+import games from '../../../../assets/groupGames.jpg'
+import garden from '../../../../assets/groupGarden.jpg'
+import runners from '../../../../assets/groupRunners.jpg'
+import {NewPalette} from '../../../ui/look/palette'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {ZorviImage} from '../../../ui/media/ZorviImage'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useTranslation} from '../../../translations/useTranslation'
+
+const samples = [
+  {name: 'groupDiscovery:sampleGroups.runners', picture: runners},
+  {name: 'groupDiscovery:sampleGroups.games', picture: games},
+  {name: 'groupDiscovery:sampleGroups.garden', picture: garden},
+] as const
+
+/** What groups look like, for somebody who sees none yet. */
+export function SampleGroups() {
+  const {t} = useTranslation()
+  return (
+    <View aria-hidden style={styles.row}>
+      {samples.map(({name, picture}) => (
+        <View key={name} style={styles.sample}>
+          <ZorviImage source={picture} style={styles.picture} />
+          <LinearGradient colors={['transparent', '#0009']} style={styles.shade} />
+          <ZorviTypography allowFontScaling={false} color={NewPalette.white} style={styles.name}>
+            {t(name)}
+          </ZorviTypography>
+        </View>
+      ))}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  name: {
+    bottom: 8,
+    fontSize: 8,
+    fontWeight: '600',
+    left: 8,
+    lineHeight: 10,
+    maxWidth: 78,
+    position: 'absolute',
+  },
+  picture: {borderRadius: StyleConstants.ROUNDNESS, height: 158, width: '100%'},
+  row: {flexDirection: 'row', gap: 8, paddingBottom: StyleConstants.SPACING},
+  sample: {flex: 1},
+  shade: {
+    borderRadius: StyleConstants.ROUNDNESS,
+    bottom: 0,
+    height: 50,
+    left: 0,
+    position: 'absolute',
+    right: 0,
+  },
+})

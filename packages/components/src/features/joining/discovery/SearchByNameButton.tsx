@@ -1,0 +1,24 @@
+import Search from 'lucide-react-native/icons/search'
+import {Pressable, View} from 'react-native'
+import {NewPalette} from '../../../ui/look/palette'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useTranslation} from '../../../translations/useTranslation'
+import {searchBoxStyles} from './searchBoxStyles'
+
+export function SearchByNameButton({onPress}: {onPress: () => void}) {
+  const {t} = useTranslation()
+  return (
+    <Pressable onPress={onPress} role="button" style={searchBoxStyles.box}>
+      <View style={searchBoxStyles.content}>
+        <Search color={NewPalette.grey[500]} size={16} />
+        <ZorviTypography
+          color={NewPalette.grey[500]}
+          numberOfLines={1}
+          style={searchBoxStyles.label}
+        >
+          {t('groupDiscovery:searchByName')}
+        </ZorviTypography>
+      </View>
+    </Pressable>
+  )
+}

@@ -1,0 +1,103 @@
+import {useState} from 'react'
+import {FlatList, Keyboard, ScrollView, StyleSheet, View} from 'react-native'
+import {useSelector} from 'react-redux'
+import {ZorviCard} from '../../../ui/cards/ZorviCard'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {TextStyles} from '../../../ui/look/textStyles'
+import {useTranslation} from '../../../translations/useTranslation'
+import {selectActiveUserId} from '../../../model/auth/authSelectors'
+import {selectActiveUserCommunityIds} from '../../../model/auth/userSettingsSelectors'
+import {isAwaited} from '../../../model/data/isAwaited'
+import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
+import {ContactsPrompt} from './ContactsPrompt'
+import {PureDiscoveryGroupCard, SkeletonGroupCards} from './DiscoveryGroupCard'
+import {DiscoveryStyles} from './DiscoveryStyles'
+import {SampleGroups} from './SampleGroups'
+import {
+  type DiscoveryFeedGroup,
+  useDiscoveryFeedQuery,
+} from '../../../model/groups/discovery/useDiscoveryFeedQuery'
+
+/** Groups where the person would meet somebody they know. */
+export function SocialDiscoveryFeed() {
+  const {t} = useTranslation()
+  const navigation = useZorviNavigation()
+  const userId = useSelector(selectActiveUserId)
+  const feed = useDiscoveryFeedQuery({enabled: true, userId})
+  const [isPulled, setIsPulled] = useState(false)
+  const joinedIds = useSelector(selectActiveUserCommunityIds)
+  // The answer is kept for a day: some may have become the person's own.
+  const groups = (feed.data?.groups ?? []).filter(
+    ({communityId}) => communityId && !joinedIds.includes(communityId),
+  )
+
+  const refresh = async () => {
+    setIsPulled(true)
+    await feed.refetch()
+    setIsPulled(false)
+  }
+
+  if (groups.length === 0) {
+    if (!isAwaited(feed)) return <NoFriendsYet />
+    return (
+      <View style={DiscoveryStyles.list}>
+        <SkeletonGroupCards />
+      </View>
+    )
+  }
+  const renderGroup = ({item}: {item: DiscoveryFeedGroup}) => (
+    <View style={DiscoveryStyles.row} testID={`group-card-${item.communityId}`}>
+      <PureDiscoveryGroupCard
+        communityId={item.communityId}
+        communityProfile={item}
+        contacts={item.contactsInGroup}
+        onPress={navigation.goToGroupPage}
+      />
+    </View>
+  )
+  return (
+    <FlatList
+      ListHeaderComponent={
+        <>
+          <ContactsPrompt />
+          <View style={DiscoveryStyles.headerContainer}>
+            <ZorviTypography role="heading" style={DiscoveryStyles.headerText}>
+              {t('groupDiscovery:groupsConnectedTo')}
+            </ZorviTypography>
+          </View>
+        </>
+      }
+      contentContainerStyle={DiscoveryStyles.list}
+      data={groups}
+      keyExtractor={({communityId}) => communityId}
+      onRefresh={refresh}
+      onScrollBeginDrag={Keyboard.dismiss}
+      refreshing={isPulled}
+      renderItem={renderGroup}
+      showsVerticalScrollIndicator={false}
+    />
+  )
+}
+
+/** For whoever shares no contacts, or knows nobody here. */
+function NoFriendsYet() {
+  const {t} = useTranslation()
+  return (
+    <ScrollView contentContainerStyle={[DiscoveryStyles.list, styles.cards]}>
+      <ContactsPrompt />
+      <ZorviCard hideShadow style={styles.card}>
+        <SampleGroups />
+        <ZorviTypography role="heading" style={TextStyles.h6}>
+          {t('groupDiscovery:aGroupForEveryone')}
+        </ZorviTypography>
+        <ZorviTypography>{t('groupDiscovery:callToAction')}</ZorviTypography>
+      </ZorviCard>
+    </ScrollView>
+  )
+}
+
+const styles = StyleSheet.create({
+  card: {gap: 8, padding: StyleConstants.SPACING},
+  cards: {gap: StyleConstants.SPACING, paddingTop: StyleConstants.SPACING / 2},
+})

@@ -1,0 +1,48 @@
+import {useQuery} from '@tanstack/react-query'
+import {useMemo} from 'react'
+import {useSettledText} from '../../../ui/inputs/useSettledText'
+import {DAY, MINUTE} from '../../../model/data/durations'
+import {FirebaseDatabase} from '../../../model/data/FirebaseDatabase'
+import {readWhileConnected} from '../../../model/data/writeWhileConnected'
+import {
+  buildSearchIndex,
+  type CommunitySearchIndexEntry,
+  type GroupSearchIndex,
+  searchIndex,
+} from '../../../model/groups/discovery/groupSearchIndex'
+
+const TYPING_PAUSE = 100
+
+/** The whole index is read once and searched on the device, so typing never waits for the network. */
+const readSearchIndex = async (): Promise<GroupSearchIndex> => {
+  const snapshot = await readWhileConnected(() =>
+    FirebaseDatabase().ref('communitySearchIndex').once('value'),
+  )
+  return buildSearchIndex(snapshot.val<Record<string, CommunitySearchIndexEntry>>() ?? {})
+}
+
+type GroupSearch = {
+  /** Who searches makes no difference yet. */
+  context?: string
+  /** Lets the index load. */
+  enabled: boolean
+  filterText: string
+}
+
+/** Public groups by name; null while there is nothing to show. */
+export const useGroupSearchState = ({enabled, filterText}: GroupSearch) => {
+  const {data, isError, refetch} = useQuery({
+    enabled,
+    gcTime: 7 * DAY,
+    // Whoever types waits for the answer, be it a failure.
+    networkMode: 'always',
+    queryFn: readSearchIndex,
+    queryKey: ['communitySearchIndex'],
+    refetchOnReconnect: true,
+    retry: false,
+    staleTime: 10 * MINUTE,
+  })
+  const text = useSettledText(filterText, TYPING_PAUSE)
+  const searchResults = useMemo(() => (text && data ? searchIndex(data, text) : null), [data, text])
+  return {isError: isError && !data, retry: refetch, searchedText: text, searchResults}
+}

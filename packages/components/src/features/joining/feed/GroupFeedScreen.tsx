@@ -1,0 +1,12 @@
+import {useScrollToTop} from '@react-navigation/native'
+import {useRef} from 'react'
+import type {FlatList} from 'react-native'
+import type {FeedRow} from '../../../model/groups/feed/feedRows'
+import {GroupFeed} from './GroupFeed'
+
+/** What has lately happened in the group. */
+export function GroupFeedScreen() {
+  const list = useRef<FlatList<FeedRow>>(null)
+  useScrollToTop(list)
+  return <GroupFeed ref={list} />
+}

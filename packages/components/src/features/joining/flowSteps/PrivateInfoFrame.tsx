@@ -1,0 +1,46 @@
+import {type ComponentType, useContext} from 'react'
+import {GandroContext} from '../../../ui/flow/GandroContext'
+import type {FramedStepProps} from '../../../ui/flow/StepFrame'
+import {StepIntro} from '../../../ui/flow/StepIntro'
+import {TestId} from '../../../ui/testIds/TestId'
+import {useTranslation} from '../../../translations/useTranslation'
+import {PrivateInfoForm} from '../../account/privateInfo/PrivateInfoForm'
+import {PrivateInfoFormProvider} from '../../account/privateInfo/PrivateInfoFormProvider'
+import {useSavePrivateInfo} from '../../account/privateInfo/useSavePrivateInfo'
+import {CommunityContext} from '../../groups/CommunityContext'
+
+type PrivateInfoFrameProps = {
+  /** The frame of the flow's steps. */
+  Frame: ComponentType<FramedStepProps>
+  buttonLabel?: string
+  /** Names the flow in events. */
+  context: string
+  screen: string
+}
+
+/** The step of any flow that asks what the group around it wants to know of its members. */
+export function PrivateInfoFrame({Frame, buttonLabel, context, screen}: PrivateInfoFrameProps) {
+  const {t} = useTranslation()
+  const {communityId} = useContext(CommunityContext)
+  const {onNext} = useContext(GandroContext)
+  const {isSaving, save} = useSavePrivateInfo({communityId, context, onSaved: onNext})
+  return (
+    <PrivateInfoFormProvider onSubmit={save}>
+      {formState => (
+        <Frame
+          busy={isSaving}
+          buttonLabel={buttonLabel}
+          onNext={formState.submit}
+          screen={screen}
+          testIdNext={TestId.NewMember_PrivateInfo_Next}
+          testIdScroll={TestId.PrivateInfo_ScrollView}
+        >
+          <StepIntro title={t('shared:addYourDetails')}>
+            {t('shared:addYourDetailsDescription')}
+          </StepIntro>
+          <PrivateInfoForm context={context} formProps={formState} />
+        </Frame>
+      )}
+    </PrivateInfoFormProvider>
+  )
+}

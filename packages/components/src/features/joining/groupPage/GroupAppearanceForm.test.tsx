@@ -1,0 +1,151 @@
+import {configureStore, type UnknownAction} from '@reduxjs/toolkit'
+import {NavigationContainer} from '@react-navigation/native'
+import {createNativeStackNavigator} from '@react-navigation/native-stack'
+import {QueryClientProvider} from '@tanstack/react-query'
+import {act, fireEvent, render, screen, waitFor} from '@testing-library/react-native'
+import {PaperProvider} from 'react-native-paper'
+import {SafeAreaProvider} from 'react-native-safe-area-context'
+import {Provider} from 'react-redux'
+import {SnackbarDispatchContext} from '../../../ui/overlays/SnackbarContext'
+import {clearQueryCache, createQueryClient} from '../../../model/data/queryClient'
+import {
+  partialNavigation,
+  ZorviNavigationProvider,
+} from '../../../model/navigation/useZorviNavigation'
+import {rootReducer} from '../../../model/root/rootReducer'
+import type {RootState} from '../../../model/store/RootState'
+import type {CommunityProfileRecord} from '../../../model/groups/communityProfileRecord'
+import {CommunityProfileLoaded} from '../../../model/groups/groupsActions'
+import {GroupAppearanceForm} from './GroupAppearanceForm'
+import {GroupAppearanceFormContextProvider} from './GroupAppearanceFormContext'
+
+const mockCall = jest.fn(async (_payload: object): Promise<object> => ({}))
+const mockWrite = jest.fn(async (_change: object) => undefined)
+
+jest.mock('../../../model/data/FirebaseFunctions', () => ({
+  ...jest.requireActual<object>('../../../model/data/FirebaseFunctions'),
+  FirebaseFunctions: () => ({
+    httpsCallable: () => async (payload: object) => ({data: await mockCall(payload)}),
+  }),
+}))
+jest.mock('../../../model/data/FirebaseDatabase', () => ({
+  FirebaseDatabase: () => ({ref: () => ({off: jest.fn(), on: jest.fn(), update: mockWrite})}),
+}))
+jest.mock('../../../model/data/writeWhileConnected', () => ({
+  writeWhileConnected: (write: () => Promise<unknown>) => write(),
+}))
+
+const stored: CommunityProfileRecord = {
+  communityId: 'run',
+  communityName: 'Harbour Runners',
+  description: 'We run.',
+  heroImageUrl: '',
+  iconUrl: '',
+  isPrivate: false,
+  locationName: 'Pier',
+  requirements: '',
+  vanityUrl: 'harbour',
+}
+const metrics = {
+  frame: {height: 800, width: 400, x: 0, y: 0},
+  insets: {bottom: 0, left: 0, right: 0, top: 0},
+}
+const Stack = createNativeStackNavigator()
+const client = createQueryClient()
+const goBack = jest.fn()
+
+beforeEach(() => {
+  jest.clearAllMocks()
+  jest.useFakeTimers()
+})
+afterEach(() => {
+  clearQueryCache(client)
+  jest.useRealTimers()
+})
+
+const open = async () => {
+  const store = configureStore({
+    reducer: (state: RootState | undefined, action: UnknownAction) => rootReducer(state, action),
+  })
+  const load = (profile: CommunityProfileRecord) =>
+    store.dispatch(CommunityProfileLoaded({communityId: 'run', profile}))
+  load(stored)
+  await render(
+    <QueryClientProvider client={client}>
+      <Provider store={store}>
+        <ZorviNavigationProvider value={partialNavigation({goBack})}>
+          <SafeAreaProvider initialMetrics={metrics}>
+            <PaperProvider>
+              <SnackbarDispatchContext value={jest.fn()}>
+                <GroupAppearanceFormContextProvider>
+                  <NavigationContainer>
+                    <Stack.Navigator>
+                      <Stack.Screen name="Editor">
+                        {() => <GroupAppearanceForm communityId="run" />}
+                      </Stack.Screen>
+                    </Stack.Navigator>
+                  </NavigationContainer>
+                </GroupAppearanceFormContextProvider>
+              </SnackbarDispatchContext>
+            </PaperProvider>
+          </SafeAreaProvider>
+        </ZorviNavigationProvider>
+      </Provider>
+    </QueryClientProvider>,
+  )
+  return load
+}
+
+const field = (label: string) => screen.getByLabelText(label)
+const enter = (label: string, text: string) => fireEvent.changeText(field(label), text)
+const save = () => fireEvent.press(screen.getByRole('button', {name: 'Save'}))
+
+it('keeps what is being typed when the stored profile changes, and refreshes the rest', async () => {
+  const load = await open()
+  await enter('Name', 'Harbour Walkers')
+  await act(async () => load({...stored, communityName: 'Runners', locationName: 'New pier'}))
+  expect(field('Name')).toHaveDisplayValue('Harbour Walkers')
+  expect(field('Location')).toHaveDisplayValue('New pier')
+})
+
+it('has something to save only while the entries differ from what is stored', async () => {
+  await open()
+  const button = () => screen.getByRole('button', {name: 'Save'})
+  expect(button()).toBeDisabled()
+  await enter('Location', 'Lighthouse')
+  expect(button()).toBeEnabled()
+  await enter('Location', 'Pier ')
+  expect(button()).toBeDisabled()
+})
+
+it('saves the changes and leaves', async () => {
+  await open()
+  await enter('Name', ' Harbour Walkers ')
+  await save()
+  await waitFor(() => expect(goBack).toHaveBeenCalled())
+  const path = '/communityProfiles/run/communityName'
+  expect(mockWrite).toHaveBeenCalledWith(expect.objectContaining({[path]: 'Harbour Walkers'}))
+  expect(mockWrite).toHaveBeenCalledTimes(1)
+})
+
+it('stays with everything typed when the back end refuses it', async () => {
+  mockWrite.mockRejectedValueOnce(new Error('refused'))
+  await open()
+  await enter('Name', 'Harbour Walkers')
+  await save()
+  expect(await screen.findByText('Something went wrong')).toBeOnTheScreen()
+  expect(field('Name')).toHaveDisplayValue('Harbour Walkers')
+  expect(goBack).not.toHaveBeenCalled()
+})
+
+it.each([
+  ['a name of 3 characters', 'Name', 'Run', 'Group name is too short'],
+  ['a link of another group', 'zorvi.example/', 'taken', 'Group link already taken!'],
+])('writes nothing for %s', async (_, label, text, error) => {
+  mockCall.mockResolvedValue({statusCode: 'vanity-url-already-exists'})
+  await open()
+  await enter(label, text)
+  await save()
+  expect(await screen.findByText(error)).toBeOnTheScreen()
+  expect(mockWrite).not.toHaveBeenCalled()
+})

@@ -1,0 +1,36 @@
+import {StyleSheet, View} from 'react-native'
+import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {ViewStyles} from '../../../ui/look/viewStyles'
+import {balancedLines} from '../../../ui/text/balancedLines'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useTranslation} from '../../../translations/useTranslation'
+import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
+import {useAppDispatch} from '../../../model/store/useAppDispatch'
+
+/** What an address shows whose group doesn't exist, or no longer does. */
+export function GroupNotFound() {
+  const dispatch = useAppDispatch()
+  const {goToMarketplaceBrowse} = useZorviNavigation()
+  const {t} = useTranslation()
+  return (
+    <View style={styles.screen}>
+      <ZorviTypography align="center" role="heading" variant="title1-semibold">
+        {t('groupDiscovery:notFound')}
+      </ZorviTypography>
+      <ZorviTypography align="center" style={[balancedLines, styles.text]}>
+        {t('groupDiscovery:notFoundBody')}
+      </ZorviTypography>
+      <NewZorviButton
+        label={t('groupDiscovery:discoverGroups')}
+        onPress={() => dispatch(goToMarketplaceBrowse())}
+        size="medium"
+      />
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  screen: {...ViewStyles.Centered, flex: 1, gap: StyleConstants.SPACING, padding: 32},
+  text: {maxWidth: 400},
+})

@@ -1,0 +1,57 @@
+import {useContext, useEffect, useRef} from 'react'
+import {StyleSheet, View} from 'react-native'
+import {useZorviConfig} from '../../../config/ZorviConfigContext'
+import {BackButton} from '../../../ui/layout/BackButton'
+import {MobileHeader} from '../../../ui/layout/MobileHeader'
+import {NewPalette} from '../../../ui/look/palette'
+import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
+import {PaywallVisibilityContextProvider} from '../../payments/paywall/PaywallVisibilityContext'
+import {useActiveUserPaidMembershipStatus} from '../../payments/paywall/useActiveUserPaidMembershipStatus'
+import {useAppDispatch} from '../../../model/store/useAppDispatch'
+import {CommunityContext} from '../../groups/CommunityContext'
+import {GroupMembership} from '../../../model/groups/join/GroupMembership'
+import {GroupPage} from './GroupPage'
+import {headerBackdrop} from '../../../model/groups/groupPage/headerBackdrop'
+
+/** Stands before the tabs of a member who has to buy a membership first. */
+export function GroupPaywallScreen() {
+  return (
+    <PaywallVisibilityContextProvider>
+      <Paywall />
+    </PaywallVisibilityContextProvider>
+  )
+}
+
+function Paywall() {
+  const dispatch = useAppDispatch()
+  const navigation = useZorviNavigation()
+  const {ANIMATIONS_DISABLED} = useZorviConfig()
+  const {communityId, communityProfile} = useContext(CommunityContext)
+  const {onStartMembership, showPaywall} = useActiveUserPaidMembershipStatus({communityProfile})
+  const hasOffered = useRef(false)
+
+  useEffect(() => {
+    if (hasOffered.current || !communityId || !showPaywall) return
+    hasOffered.current = true
+    setTimeout(() => onStartMembership('paywall'), ANIMATIONS_DISABLED ? 0 : 300)
+  }, [ANIMATIONS_DISABLED, communityId, onStartMembership, showPaywall])
+
+  return (
+    <View style={styles.screen}>
+      <MobileHeader
+        left={
+          <BackButton
+            backgroundColor={headerBackdrop}
+            color={NewPalette.white}
+            onPress={() => dispatch(navigation.openDrawer())}
+            size={32}
+          />
+        }
+        transparent
+      />
+      <GroupPage communityProfile={communityProfile} groupMembership={GroupMembership.MEMBER} />
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({screen: {flex: 1}})

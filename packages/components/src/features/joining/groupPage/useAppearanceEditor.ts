@@ -1,0 +1,116 @@
+import {useEffect, useRef, useState} from 'react'
+import {Platform, type TextInputInstance} from 'react-native'
+import {useSelector} from 'react-redux'
+import {useZorviConfig} from '../../../config/ZorviConfigContext'
+import {useTranslation} from '../../../translations/useTranslation'
+import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
+import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {useCloseScreen} from '../../../model/navigation/useCloseScreen'
+import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
+import {ZorviLinks} from '../../../model/navigation/ZorviLinks'
+import {
+  type CommunitiesRootState,
+  selectCommunitySettings,
+} from '../../../model/groups/communitiesSelectors'
+import type {CommunityProfileRecord} from '../../../model/groups/communityProfileRecord'
+import {
+  type GroupAppearance,
+  hasAppearanceChanged,
+  isGroupNameTooShort,
+  shownAppearance,
+  trimAppearance,
+} from '../../../model/groups/groupPage/appearanceRules'
+import {GroupAppearanceFormState, useGroupAppearanceForm} from './GroupAppearanceFormContext'
+import {useSaveAppearance} from './useSaveAppearance'
+
+const {NAME_ERROR, OPEN, SAVING, UNKNOWN_ERROR, VANITY_URL_ALREADY_IN_USE} =
+  GroupAppearanceFormState
+
+const usePreview = (communityId: string) => {
+  const logger = useLoggingService()
+  const navigation = useZorviNavigation()
+  const {WEB_APP_DOMAIN} = useZorviConfig()
+  return () => {
+    logger.logEvent(AnalyticsEvent.GroupAppearance_Preview)
+    if (Platform.OS === 'web') {
+      // This page is the web app, wherever it is served from.
+      const origin = globalThis.location?.origin ?? WEB_APP_DOMAIN
+      navigation.goToExternalUri(origin + ZorviLinks.GroupPage(communityId))
+    } else navigation.goToGroupPage(communityId)
+  }
+}
+
+/** What a leader has entered so far, and how it is saved. */
+export const useAppearanceEditor = (communityId: string, profile: CommunityProfileRecord) => {
+  const logger = useLoggingService()
+  const closeScreen = useCloseScreen()
+  const preview = usePreview(communityId)
+  const save = useSaveAppearance(communityId, profile)
+  const {t} = useTranslation()
+  const [{hasChanges, uiState}, setEditor] = useGroupAppearanceForm()
+  const [entered, setEntered] = useState<Partial<GroupAppearance>>({})
+  const [privateChoice, setPrivateChoice] = useState<boolean>()
+  const [alertText, setAlertText] = useState<readonly string[] | null>(null)
+  const linkInput = useRef<TextInputInstance>(null)
+  const nameInput = useRef<TextInputInstance>(null)
+
+  // A group that is not the active one has no settings here; its profile repeats this one.
+  const isStoredPrivate = useSelector(
+    (state: CommunitiesRootState) =>
+      selectCommunitySettings(state)[communityId]?.isPrivate ?? profile.isPrivate ?? false,
+  )
+  const isPrivate = privateChoice ?? isStoredPrivate
+  const shown = shownAppearance(profile, entered)
+  const appearance = trimAppearance(shown)
+  const isChanged = hasAppearanceChanged(appearance, profile) || isPrivate !== isStoredPrivate
+  useEffect(() => setEditor(editor => ({...editor, hasChanges: isChanged})), [isChanged, setEditor])
+
+  const setUiState = (state: GroupAppearanceFormState) =>
+    setEditor(editor => ({...editor, uiState: state}))
+
+  const validateForm = () => {
+    const isValid = !isGroupNameTooShort(shown.communityName)
+    if (!isValid) {
+      setUiState(NAME_ERROR)
+      nameInput.current?.focus()
+    }
+    return isValid
+  }
+
+  const saveCommunity = async ({showPreview = false} = {}) => {
+    if (!validateForm()) return
+    setUiState(SAVING)
+    const result = await save(appearance, isPrivate === isStoredPrivate ? undefined : isPrivate)
+    setUiState(result)
+    // The field may lie out of sight, and its error with it.
+    if (result === VANITY_URL_ALREADY_IN_USE) linkInput.current?.focus()
+    if (result === UNKNOWN_ERROR) {
+      setAlertText([t('shared:genericErrorShort'), t('groupAppearance:saveFailed')])
+    }
+    if (result !== OPEN) return
+    logger.logEvent(AnalyticsEvent.COMMUNITY_PROFILE_UPDATED)
+    // From here on the fields follow the stored profile again.
+    setEntered({})
+    setPrivateChoice(undefined)
+    if (showPreview) preview()
+    else closeScreen()
+  }
+
+  return {
+    alertText,
+    enter: (field: keyof GroupAppearance) => (value: string) =>
+      setEntered(fields => ({...fields, [field]: value})),
+    hasChanges,
+    /** Something that was entered here would be lost. */
+    hasEntries: hasChanges && (privateChoice !== undefined || Object.keys(entered).length > 0),
+    hasLinkError: uiState === VANITY_URL_ALREADY_IN_USE,
+    hasNameError: uiState === NAME_ERROR,
+    isPrivate,
+    isSaving: uiState === SAVING,
+    linkInput,
+    nameInput,
+    saveCommunity,
+    setIsPrivate: setPrivateChoice,
+    shown,
+  }
+}

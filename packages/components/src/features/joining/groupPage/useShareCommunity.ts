@@ -1,0 +1,56 @@
+import CircleAlert from 'lucide-react-native/icons/circle-alert'
+import {DefaultPictures} from '../../../config/settings'
+import {useZorviConfig} from '../../../config/ZorviConfigContext'
+import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
+import {useTranslation} from '../../../translations/useTranslation'
+import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
+import {IncrementUserInteraction} from '../../../model/analytics/counters'
+import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {useDynamicLinksService} from '../../../model/data/DynamicLinksService'
+import {ZorviLinks} from '../../../model/navigation/ZorviLinks'
+import {useAppDispatch} from '../../../model/store/useAppDispatch'
+import type {CommunityProfileRecord} from '../../../model/groups/communityProfileRecord'
+import {openShareSheet} from '../../../model/groups/groupPage/shareSheet'
+
+/** Offers a link to a group's page to the apps of the person's device. */
+export const useShareCommunity = (communityId: string, profile: CommunityProfileRecord | null) => {
+  const dispatch = useAppDispatch()
+  const dynamicLinks = useDynamicLinksService()
+  const logger = useLoggingService()
+  const showSnackbar = useShowSnackbar()
+  const {t} = useTranslation()
+  const zorviConfig = useZorviConfig()
+
+  return async () => {
+    try {
+      const link = await dynamicLinks.generateShortLink(
+        {
+          path: `${ZorviLinks.GroupPage(communityId)}?fdl=1`,
+          requireApp: false,
+          social: {
+            description: profile?.description || t('newGroup:buildYourCommunityOnZorvi'),
+            imageUrl: profile?.heroImageUrl || DefaultPictures.group,
+            title: profile?.communityName
+              ? t('groupAppearance:shareTitle', {communityName: profile.communityName})
+              : t('groupAppearance:shareTitleUnnamed'),
+          },
+          zorviConfig,
+        },
+        logger,
+      )
+      const {activity, outcome} = await openShareSheet(link)
+      if (outcome === 'copied')
+        showSnackbar({autoDismissTimeoutMs: 3000, text: t('shared:linkCopied')})
+      if (outcome !== 'shared') return
+      logger.logEvent(AnalyticsEvent.COMMUNITY_SHARE_LINK, {activity})
+      void dispatch(IncrementUserInteraction(AnalyticsEvent.COMMUNITY_SHARE_LINK))
+    } catch {
+      showSnackbar({
+        header: t('shared:genericErrorShort'),
+        Icon: CircleAlert,
+        text: t('shared:contactToSupport'),
+        variant: 'danger',
+      })
+    }
+  }
+}

@@ -1,0 +1,50 @@
+import {link, type ScreenTable} from '../../model/navigation/screenTable'
+import {ZorviRoutes as Routes} from '../../model/navigation/ZorviRoutes'
+import {CommunityPageScreen} from './groupPage/CommunityPageScreen'
+import {EditCommunityPageScreen} from './groupPage/EditCommunityPageScreen'
+import {GroupFeedScreen} from './feed/GroupFeedScreen'
+import {GroupPaywallScreen} from './groupPage/GroupPaywallScreen'
+import {GroupSettingsScreen} from './groupTab/GroupSettingsScreen'
+import {NewMemberOnboardingScreen} from './onboarding/NewMemberOnboardingScreen'
+
+declare global {
+  namespace ReactNavigation {
+    interface RootParamList {
+      EditCommunityPageScreen: {communityId: string}
+      GroupFeedScreen: undefined
+      GroupPageScreen: {
+        discoveryCommunityId: string
+        /** The page is opened for an invitation. */
+        invite?: boolean
+      }
+      GroupPaywallScreen: undefined
+      GroupSettingsScreen: {referrer?: string} | undefined
+      NewMemberOnboardingScreen: undefined
+    }
+  }
+}
+
+export const groupScreens = {
+  EditCommunityPageScreen: {component: () => EditCommunityPageScreen, stacks: ['everywhere']},
+  GroupFeedScreen: {
+    component: () => GroupFeedScreen,
+    links: [link('GroupFeedStack', Routes.GroupFeed)],
+    stacks: ['GroupFeedStack'],
+  },
+  GroupPageScreen: {
+    component: () => CommunityPageScreen,
+    links: [link('DiscoveryStack', '/g/:discoveryCommunityId')],
+    stacks: ['everywhere'],
+  },
+  GroupPaywallScreen: {component: () => GroupPaywallScreen, stacks: []},
+  GroupSettingsScreen: {
+    component: () => GroupSettingsScreen,
+    links: [
+      link('GroupSettingsStack', Routes.GroupSettings),
+      link('GroupSettingsStack', Routes.Benefits),
+      link('GroupSettingsStack', '/groupSettings/:communityId/pages'),
+    ],
+    stacks: ['GroupSettingsStack'],
+  },
+  NewMemberOnboardingScreen: {component: () => NewMemberOnboardingScreen, stacks: []},
+} satisfies ScreenTable

@@ -1,0 +1,74 @@
+import {use, useState} from 'react'
+import {StyleSheet, View} from 'react-native'
+import {useSelector} from 'react-redux'
+import {useContentDimensions} from '../../../ui/layout/ContentDimensions'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {useTranslation} from '../../../translations/useTranslation'
+import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
+import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {PhotoThumbnail} from '../../media/albums/PhotoThumbnail'
+import {PhotoThumbnailMode} from '../../../model/media/albums/PhotoThumbnailMode'
+import {UploadMediaPlaceholder} from '../../media/albums/UploadMediaPlaceholder'
+import {useAlbumPhotos} from '../../media/albums/useAlbumPhotos'
+import {MediaUtils} from '../../../model/media/MediaUtils'
+import {
+  AllCommunityPhotosSelector,
+  type PhotosRootState,
+} from '../../../model/media/photosSelectors'
+import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
+import {ZorviLinks} from '../../../model/navigation/ZorviLinks'
+import {CommunityContext} from '../../groups/CommunityContext'
+import {GroupTabTitle} from '../../groups/GroupTabTitle'
+
+const albumId = 'all'
+const gap = 8
+
+/** The newest photos of the group in one row, which all lead to the album. */
+export function AlbumSection() {
+  const {communityId} = use(CommunityContext)
+  const {matchXs} = useContentDimensions()
+  const logger = useLoggingService()
+  const navigation = useZorviNavigation()
+  const photos = useAlbumPhotos({albumId})
+  const isLoaded = useSelector(
+    (state: PhotosRootState) => AllCommunityPhotosSelector(state)[communityId] !== undefined,
+  )
+  const {t} = useTranslation()
+  const [width, setWidth] = useState(0)
+
+  const count = matchXs ? 3 : 4
+  const side = (width - gap * (count - 1) - 2 * StyleConstants.SPACING) / count
+  const openAlbum = () => {
+    logger.logEvent(AnalyticsEvent.ALBUM_OPEN, {albumId})
+    navigation.goToDeepLink(ZorviLinks.GroupSettings_Album(communityId, albumId))
+  }
+
+  return (
+    <View onLayout={({nativeEvent}) => setWidth(nativeEvent.layout.width)} style={styles.section}>
+      <GroupTabTitle text={t('shared:album')} />
+      {width > 0 && (
+        <View style={[styles.tiles, {minHeight: side}]}>
+          {photos.slice(0, count).map((photo, index) => (
+            <PhotoThumbnail
+              key={photo.photoId}
+              mode={PhotoThumbnailMode.VIEW}
+              number={index + 1}
+              onPress={openAlbum}
+              style={{borderRadius: StyleConstants.ROUNDNESS, height: side, width: side}}
+              uri={MediaUtils.GetBestImageMetadata(photo, 200)[0]}
+              video={!!photo.video}
+            />
+          ))}
+          {isLoaded && photos.length < count && (
+            <UploadMediaPlaceholder height={side} onPress={openAlbum} width={side} />
+          )}
+        </View>
+      )}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  section: {gap, paddingHorizontal: StyleConstants.SPACING},
+  tiles: {flexDirection: 'row', gap},
+})

@@ -1,0 +1,97 @@
+import {useQueryClient} from '@tanstack/react-query'
+import SquareCheck from 'lucide-react-native/icons/square-check'
+import Square from 'lucide-react-native/icons/square'
+import {use, useEffect, useRef} from 'react'
+import {StyleSheet, View} from 'react-native'
+import {ZorviCard} from '../../../ui/cards/ZorviCard'
+import {ZorviTextListItem} from '../../../ui/inputs/ZorviTextListItem'
+import {NewPalette} from '../../../ui/look/palette'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {TestId} from '../../../ui/testIds/TestId'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useTranslation} from '../../../translations/useTranslation'
+import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
+import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {useOpenRecordLink} from '../../../model/navigation/useOpenRecordLink'
+import {CommunityContext} from '../../groups/CommunityContext'
+import {
+  type CommunityChecklistItem,
+  InvalidateCommunityChecklist,
+  useFetchCommunityChecklist,
+} from '../../../model/groups/groupTab/useFetchCommunityChecklist'
+
+/** What is left to do before a group is ready for its members. */
+export function CommunityChecklist({focused}: {focused: boolean}) {
+  const {communityId} = use(CommunityContext)
+  const queryClient = useQueryClient()
+  const hasOpenedStep = useRef(false)
+  const {data} = useFetchCommunityChecklist({communityId})
+  const logger = useLoggingService()
+  const openLink = useOpenRecordLink()
+  const {t} = useTranslation()
+  const checklist = data?.checklist ?? []
+  const count = checklist.length
+
+  useEffect(() => {
+    if (count) logger.logEvent(AnalyticsEvent.GroupAdmin_Checklist_Viewed)
+  }, [count, logger])
+
+  // Whoever comes back from a step may have done it.
+  useEffect(() => {
+    if (!focused || !hasOpenedStep.current) return
+    hasOpenedStep.current = false
+    void InvalidateCommunityChecklist(communityId, queryClient)
+  }, [communityId, focused, queryClient])
+
+  const openStep = (item: CommunityChecklistItem) => {
+    logger.logEvent(AnalyticsEvent.GroupAdmin_ChecklistItem_Clicked, {item: item.id})
+    hasOpenedStep.current = true
+    openLink(linkOf(item), {above: true})
+  }
+
+  if (!count) return null
+  return (
+    <ZorviCard style={styles.card} testID={TestId.GroupSettings_Checklist}>
+      <View>
+        <ZorviTypography variant="title2-semibold">
+          {t('adminSettings:checklistTitle')}
+        </ZorviTypography>
+        <ZorviTypography>{t('adminSettings:checklistSubtitle')}</ZorviTypography>
+      </View>
+      {checklist.map(
+        item => item && <ChecklistRow item={item} key={item.id} onOpen={() => openStep(item)} />,
+      )}
+    </ZorviCard>
+  )
+}
+
+const linkOf = ({deepLink, externalLink}: CommunityChecklistItem) => externalLink || deepLink
+
+type ChecklistRowProps = {item: CommunityChecklistItem; onOpen: () => void}
+
+function ChecklistRow({item, onOpen}: ChecklistRowProps) {
+  const {completed = false, id, title} = item
+  const Mark = completed ? SquareCheck : Square
+  const leadsSomewhere = !completed && !!linkOf(item)
+  return (
+    <ZorviTextListItem
+      LeftElement={
+        <Mark color={completed ? NewPalette.secondary.base : NewPalette.grey[500]} size={24} />
+      }
+      chevron={leadsSomewhere}
+      onPress={leadsSomewhere ? onOpen : undefined}
+      style={completed && styles.completed}
+      testID={`${TestId.GroupSettings_ChecklistItem}-${id}`}
+      title={title}
+    />
+  )
+}
+
+const styles = StyleSheet.create({
+  card: {
+    gap: StyleConstants.SPACING,
+    marginHorizontal: StyleConstants.SPACING,
+    padding: StyleConstants.SPACING,
+  },
+  completed: {color: NewPalette.secondary.base, textDecorationLine: 'line-through'},
+})

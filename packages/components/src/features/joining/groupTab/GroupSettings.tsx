@@ -1,0 +1,185 @@
+import Check from 'lucide-react-native/icons/check'
+import PartyPopper from 'lucide-react-native/icons/party-popper'
+import Share from 'lucide-react-native/icons/share'
+import Sparkles from 'lucide-react-native/icons/sparkles'
+import {use, useEffect, useState} from 'react'
+import {StyleSheet, View} from 'react-native'
+import {useSelector} from 'react-redux'
+import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
+import {NewZorviTextInput} from '../../../ui/inputs/NewZorviTextInput'
+import {Spacer} from '../../../ui/layout/Spacer'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {ViewStyles} from '../../../ui/look/viewStyles'
+import {FullScreenToast} from '../../../ui/overlays/FullScreenToast'
+import {TestId} from '../../../ui/testIds/TestId'
+import {DismissableTip} from '../../../ui/tips/DismissableTip'
+import {useTranslation} from '../../../translations/useTranslation'
+import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
+import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {useCommunityStateQuery} from '../../../model/data/useCommunityStateQuery'
+import {useMinCodeVersion} from '../../../model/data/useMinCodeVersion'
+import {selectActiveUserIsAdminInActiveCommunity} from '../../../model/members/memberSelectors'
+import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
+import {useHasRolePermission} from '../../../model/roles/useHasRolePermission'
+import {Benefits} from '../../content/benefits/Benefits'
+import {Documents} from '../../content/pages/Documents'
+import {
+  useCheckInMilestoneAlertVisibility,
+  useHighestCheckInMilestone,
+} from '../../../model/events/milestones/checkInMilestones'
+import {InviteMembersMenu} from '../../invites/menu/InviteMembersMenu'
+import {PaywallVisibilityContextProvider} from '../../payments/paywall/PaywallVisibilityContext'
+import {SupportingMembershipsCard} from '../../payments/promotion/SupportingMembershipsCard'
+import {CommunityContext} from '../../groups/CommunityContext'
+import {groupLink} from '../../../model/groups/groupLink'
+import {AlbumSection} from './AlbumSection'
+import {CheckInCountView} from './CheckInCountView'
+import {CheckInMilestoneView} from './CheckInMilestoneView'
+import {CommunityChecklist} from './CommunityChecklist'
+import {CopyableLink} from './CopyableLink'
+import {GroupSettingsHeader} from './GroupSettingsHeader'
+import {useEventTotal} from '../../../model/groups/groupTab/useEventTotal'
+
+type GroupSettingsProps = {
+  focused: boolean
+  /** What led here: "CheckInMilestone" for the news of a milestone. */
+  referrer?: string
+}
+
+export function GroupSettings(props: GroupSettingsProps) {
+  return (
+    <PaywallVisibilityContextProvider>
+      <GroupSettingsInternal {...props} />
+    </PaywallVisibilityContextProvider>
+  )
+}
+
+const useMinimumVersionOfTab = (communityId: string) => {
+  const {data} = useCommunityStateQuery({communityId})
+  const checkVersion = useMinCodeVersion()
+  useEffect(() => void checkVersion(data?.minCodeVersions?.groupTab), [checkVersion, data])
+}
+
+function GroupSettingsInternal({focused, referrer}: GroupSettingsProps) {
+  const {communityId, communityProfile} = use(CommunityContext)
+  const eventTotal = useEventTotal()
+  const isAdmin = useSelector(selectActiveUserIsAdminInActiveCommunity)
+  const navigation = useZorviNavigation()
+  const {t} = useTranslation()
+  const [, showMilestone] = useCheckInMilestoneAlertVisibility()
+  useMinimumVersionOfTab(communityId)
+
+  useEffect(() => {
+    if (focused && referrer === 'CheckInMilestone') showMilestone()
+  }, [focused, referrer, showMilestone])
+
+  return (
+    <View style={styles.page}>
+      <GroupSettingsHeader />
+      {communityProfile?.hasGroupSearch && (
+        <View style={styles.search}>
+          <NewZorviTextInput
+            LeftIcon={Sparkles}
+            onPress={() => navigation.goToGroupSearch(communityId)}
+            placeholder={t('groupSettings:askColeader')}
+            presentationOnly
+          />
+        </View>
+      )}
+      <InviteRow />
+      {isAdmin && <CommunityChecklist focused={focused} />}
+      <View style={styles.padded}>
+        <SupportingMembershipsCard communityId={communityId} context="groupSettings" />
+      </View>
+      <Spacer />
+      {eventTotal !== undefined && <CheckInMilestoneView total={eventTotal} />}
+      <View style={styles.padded}>
+        {eventTotal !== undefined && (
+          <>
+            <CheckInCountView total={eventTotal} />
+            <Spacer />
+          </>
+        )}
+        <MilestoneTip />
+      </View>
+      <View style={styles.content}>
+        <AlbumSection />
+        <Benefits />
+        <Documents />
+      </View>
+    </View>
+  )
+}
+
+/** For those who may invite: a personal invitation, and the group's own short link. */
+function InviteRow() {
+  const {communityId, communityProfile} = use(CommunityContext)
+  const canInvite = useHasRolePermission({communityId, permission: 'invitesCreate'})
+  const logger = useLoggingService()
+  const {t} = useTranslation()
+  const [isCopied, setIsCopied] = useState(false)
+  const [isInviting, setIsInviting] = useState(false)
+  const vanityUrl = communityProfile?.vanityUrl ?? ''
+  if (!canInvite) return <Spacer />
+
+  const confirmCopy = () => {
+    logger.logEvent(AnalyticsEvent.VanityUrl_Copied, {context: 'groupTab'})
+    setIsCopied(true)
+  }
+  return (
+    <View style={styles.inviteRow}>
+      <NewZorviButton
+        IconLeft={Share}
+        height={48}
+        label={t('invites:invite')}
+        mode="outlined"
+        onPress={() => setIsInviting(true)}
+        size="tiny"
+        testID={TestId.GroupSettings_Invite}
+      />
+      <Spacer />
+      {vanityUrl !== '' && <CopyableLink link={groupLink(vanityUrl)} onPress={confirmCopy} />}
+      <InviteMembersMenu
+        context="groupTab"
+        onDismiss={() => setIsInviting(false)}
+        visible={isInviting}
+      />
+      <FullScreenToast
+        Icon={Check}
+        onDismiss={() => setIsCopied(false)}
+        subtext={t('groupSettings:pasteLinkToSocialMedia')}
+        text={t('shared:linkCopied')}
+        visible={isCopied}
+      />
+    </View>
+  )
+}
+
+function MilestoneTip() {
+  const {communityId} = use(CommunityContext)
+  const milestone = useHighestCheckInMilestone(communityId)
+  const [, showMilestone] = useCheckInMilestoneAlertVisibility()
+  const {t} = useTranslation()
+  return milestone ? (
+    <DismissableTip
+      Icon={PartyPopper}
+      dismissable={false}
+      enabled
+      header={t('groupSettings:checkInMilestone.label')}
+      iconSize="medium"
+      maxImpressions={null}
+      onPress={showMilestone}
+      text={t('groupSettings:checkInMilestone.tipBody')}
+      userInteractionId={`${AnalyticsEvent.CheckInMilestone_Tip}-${milestone.variant}`}
+      variant="vibrant"
+    />
+  ) : null
+}
+
+const styles = StyleSheet.create({
+  content: {gap: StyleConstants.SPACING},
+  inviteRow: {...ViewStyles.Row, padding: StyleConstants.SPACING},
+  padded: {paddingHorizontal: StyleConstants.SPACING},
+  page: {paddingBottom: 10 * StyleConstants.SPACING},
+  search: {paddingHorizontal: StyleConstants.SPACING, paddingTop: StyleConstants.SPACING},
+})

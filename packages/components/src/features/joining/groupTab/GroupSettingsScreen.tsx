@@ -1,0 +1,23 @@
+import {useIsFocused, useRoute, useScrollToTop} from '@react-navigation/native'
+import {type ComponentRef, useRef} from 'react'
+import type {ScrollView} from 'react-native'
+import {DropShadowScrollView} from '../../../ui/layout/DropShadowScrollView'
+import {TestId} from '../../../ui/testIds/TestId'
+import type {RouteOf} from '../../../model/navigation/screenTable'
+import {PaywallVisibilityContextProvider} from '../../payments/paywall/PaywallVisibilityContext'
+import {GroupSettings} from './GroupSettings'
+
+/** The group as its members see it: who it is, how far they have come, what it offers. */
+export function GroupSettingsScreen() {
+  const {params} = useRoute<RouteOf<'GroupSettingsScreen'>>()
+  const isFocused = useIsFocused()
+  const scrollView = useRef<ComponentRef<typeof ScrollView>>(null)
+  useScrollToTop(scrollView)
+  return (
+    <PaywallVisibilityContextProvider>
+      <DropShadowScrollView ref={scrollView} testID={TestId.GroupSettings_ScrollView}>
+        <GroupSettings focused={isFocused} referrer={params?.referrer} />
+      </DropShadowScrollView>
+    </PaywallVisibilityContextProvider>
+  )
+}

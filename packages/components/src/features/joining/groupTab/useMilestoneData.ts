@@ -1,0 +1,43 @@
+import {TestId} from '../../../ui/testIds/TestId'
+import {useTranslation} from '../../../translations/useTranslation'
+import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
+import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
+import {CheckInMilestoneVariant} from '../../../model/events/milestones/CheckInMilestoneVariant'
+import {useAppDispatch} from '../../../model/store/useAppDispatch'
+
+const milestones = [
+  {target: 1, targetText: 'First', variant: CheckInMilestoneVariant.firstCheckIn},
+  {target: 10, targetText: '10th', variant: CheckInMilestoneVariant.tenthCheckIn},
+]
+
+/** The badges of all milestones reached and of the next one, which leads to the group's events. */
+export const useMilestoneData = (communityId: string, total: number) => {
+  const dispatch = useAppDispatch()
+  const logger = useLoggingService()
+  const navigation = useZorviNavigation()
+  const {t} = useTranslation()
+
+  const goToEvents = () => {
+    dispatch(navigation.goToGroup_Events(communityId))
+    logger.logEvent(AnalyticsEvent.CheckInMilestoneBadge_GoToEvent, {totalCheckIns: total})
+  }
+  const next = milestones.find(({target}) => target > total)
+  return milestones
+    .filter(milestone => milestone.target <= total || milestone === next)
+    .map(({target, targetText, variant}) => {
+      if (target <= total) {
+        const testId = `${TestId.GroupSettings_CheckInMilestones}-${variant}`
+        return {hasReached: true, linkText: '', onPress: undefined, targetText, testId}
+      }
+      return {
+        hasReached: false,
+        linkText: total
+          ? t('groupSettings:checkInMilestone.goToEventCount', {target: target - total})
+          : t('newMemberOnboardings:joinEvents'),
+        onPress: goToEvents,
+        targetText,
+        testId: `${TestId.GroupSettings_CheckInMilestones_GoToEvent}-${variant}`,
+      }
+    })
+}

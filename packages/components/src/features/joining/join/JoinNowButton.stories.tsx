@@ -1,0 +1,41 @@
+import type {StoryGroup} from '../../../ui/gallery/storyGroup'
+import {Variants} from '../../../ui/gallery/Variants'
+import {UserSettingsChanged} from '../../../model/auth/userSettingsActions'
+import {GroupMembership} from '../../../model/groups/join/GroupMembership'
+import {JoinNowButton} from './JoinNowButton'
+import type {JoinInputs} from './useJoinSituation'
+
+const {INTERESTED, MEMBER, NONE} = GroupMembership
+const communityProfile = {communityId: 'c1'}
+const paidGroup = {
+  ...communityProfile,
+  membershipAcceptedProductIds: {monthly: true},
+  membershipPlans: {monthly: {name: 'Monthly'}},
+  membershipType: 'required',
+}
+/** Where the person's request to join waits for its answer. */
+const requestedGroup = {communityId: 'c2'}
+
+const variants: Record<string, Partial<JoinInputs>> = {
+  default: {},
+  'group full; not invited': {communityProfile: {...communityProfile, isGroupFull: true}},
+  interested: {communityProfile: requestedGroup, membership: INTERESTED},
+  member: {membership: MEMBER},
+  'paid group; is member': {communityProfile: paidGroup, membership: MEMBER},
+  'paid group; not member': {communityProfile: paidGroup},
+}
+
+export const JoinNowButtonStories: StoryGroup = {
+  given: [UserSettingsChanged({prospectiveCommunities: {c2: {}}})],
+  stories: {
+    all: () => (
+      <Variants
+        draw={inputs => (
+          <JoinNowButton communityProfile={communityProfile} membership={NONE} {...inputs} />
+        )}
+        variants={variants}
+      />
+    ),
+  },
+  title: 'JoinNowButton',
+}

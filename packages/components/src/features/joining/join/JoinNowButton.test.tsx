@@ -1,0 +1,240 @@
+import {configureStore, type UnknownAction} from '@reduxjs/toolkit'
+import {QueryClientProvider} from '@tanstack/react-query'
+import {act, fireEvent, render, screen} from '@testing-library/react-native'
+import type * as ReactNative from 'react-native'
+import {PaperProvider} from 'react-native-paper'
+import {Provider} from 'react-redux'
+import {SnackbarProvider} from '../../../ui/overlays/SnackbarProvider'
+import {SignedInAction} from '../../../model/auth/authActions'
+import {UserSettingsChanged} from '../../../model/auth/userSettingsActions'
+import type {UserSettingsRecord} from '../../../model/auth/userSettingsRecord'
+import {clearQueryCache, createQueryClient} from '../../../model/data/queryClient'
+import {
+  partialNavigation,
+  ZorviNavigationProvider,
+} from '../../../model/navigation/useZorviNavigation'
+import {rootReducer} from '../../../model/root/rootReducer'
+import type {PersonalInvite} from '../../../model/invites/personalInvite'
+import type {RootState} from '../../../model/store/RootState'
+import {ActionCustomClaimsLoaded} from '../../../model/store/uiActions'
+import type {CommunityProfileRecord} from '../../../model/groups/communityProfileRecord'
+import {JoinNowButton} from './JoinNowButton'
+import {useGroupMembership} from '../../../model/groups/join/useGroupMembership'
+
+const mockCall = jest.fn(async (_name: string, _payload: object): Promise<unknown> => ({}))
+const mockWrite = jest.fn(async (_change: unknown) => undefined)
+
+jest.mock('../../../model/data/FirebaseFunctions', () => ({
+  ...jest.requireActual<object>('../../../model/data/FirebaseFunctions'),
+  FirebaseFunctions: () => ({
+    httpsCallable: (name: string) => async (payload: {warmUp?: boolean}) => ({
+      data: payload.warmUp ? null : await mockCall(name, payload),
+    }),
+  }),
+}))
+type Listener = (snapshot: {val: () => boolean}) => void
+jest.mock('../../../model/data/FirebaseDatabase', () => ({
+  FirebaseDatabase: () => ({
+    ref: (path: string) => ({
+      off: jest.fn(),
+      on: (_event: string, listener: Listener) =>
+        path === '.info/connected' && listener({val: () => true}),
+      set: mockWrite,
+      update: mockWrite,
+    }),
+  }),
+}))
+// Their own tests press through them: here a button ends each at once.
+type StepProps = {onDismiss: () => void; onSuccess: (userId: string) => void; visible: boolean}
+function mockStep(label: string) {
+  const {Text} = jest.requireActual<typeof ReactNative>('react-native')
+  return ({onDismiss, onSuccess, visible}: StepProps) => {
+    const finish = () => {
+      onSuccess('me')
+      onDismiss()
+    }
+    return visible ? <Text onPress={finish}>{label}</Text> : null
+  }
+}
+jest.mock('../../auth/login/CreateAccountModal', () => ({CreateAccountModal: mockStep('sign in')}))
+jest.mock('../requestToJoin/RequestToJoinFlow', () => ({RequestToJoinFlow: mockStep('all set')}), {
+  virtual: true,
+})
+
+const mockPayments = {isKnown: true, onStartMembership: jest.fn(), showPaywall: false}
+jest.mock('../../payments/paywall/useActiveUserPaidMembershipStatus', () => ({
+  useActiveUserPaidMembershipStatus: () => mockPayments,
+}))
+
+const client = createQueryClient()
+beforeEach(() => {
+  jest.useFakeTimers()
+  mockCall.mockClear()
+  mockWrite.mockClear()
+})
+afterEach(() => {
+  clearQueryCache(client)
+  mockPayments.showPaywall = false
+  jest.useRealTimers()
+})
+
+const pass = (milliseconds: number) => act(() => jest.advanceTimersByTimeAsync(milliseconds))
+const press = async (label: string) => {
+  await fireEvent.press(await screen.findByText(label))
+  await pass(100)
+}
+const opened: string[] = []
+
+type Situation = {
+  invite?: PersonalInvite
+  profile?: CommunityProfileRecord
+  settings?: UserSettingsRecord
+}
+
+const open = async ({invite, profile, settings}: Situation) => {
+  opened.length = 0
+  const store = configureStore({
+    reducer: (state: RootState | undefined, action: UnknownAction) => rootReducer(state, action),
+  })
+  const signIn = (record: UserSettingsRecord) => {
+    store.dispatch(SignedInAction('me'))
+    store.dispatch(UserSettingsChanged(record))
+  }
+  if (settings) {
+    signIn(settings)
+    store.dispatch(ActionCustomClaimsLoaded({}))
+  }
+  const navigation = partialNavigation({
+    goToDeepLink: path => void opened.push(path),
+    goToGroup_Members: communityId => () => void opened.push(`members of ${communityId}`),
+    openDrawer: () => () => void opened.push('drawer'),
+  })
+  function Button() {
+    const membership = useGroupMembership('run')
+    return (
+      <JoinNowButton
+        communityProfile={{communityId: 'run', ...profile}}
+        invite={invite}
+        membership={membership}
+      />
+    )
+  }
+  await render(
+    <QueryClientProvider client={client}>
+      <Provider store={store}>
+        <ZorviNavigationProvider value={navigation}>
+          <PaperProvider>
+            <SnackbarProvider>
+              <Button />
+            </SnackbarProvider>
+          </PaperProvider>
+        </ZorviNavigationProvider>
+      </Provider>
+    </QueryClientProvider>,
+  )
+  await pass(0)
+  return {signIn, store}
+}
+
+const named = {firstName: 'Ada', lastName: 'Byron'}
+const calls = () => mockCall.mock.calls.map(([name]) => name).filter(name => name !== 'api-fetch')
+const failure = 'Something went wrong'
+
+it.each([
+  ['joins', {}, 'members-joinCommunity'],
+  ['asks to join when the account may do no more', {sb: true}, 'members-requestToJoin'],
+])('after a sign-in waits for what decides, then %s once', async (_, claims, expected) => {
+  mockCall.mockResolvedValue({member: {id: 'me'}})
+  const {signIn, store} = await open({})
+  await press('Join')
+  await press('sign in')
+  await act(async () => signIn(named))
+  await pass(1000)
+  expect(calls()).toEqual([])
+  await act(async () => store.dispatch(ActionCustomClaimsLoaded(claims)))
+  await pass(1000)
+  expect(calls()).toEqual([expected])
+})
+
+it('sends the request of somebody whose new name is still on its way', async () => {
+  const {signIn} = await open({profile: {newMemberApprovalPolicy: 'manual'}, settings: {}})
+  await press('Join')
+  await press('all set')
+  await act(async () => signIn(named))
+  await pass(5000)
+  expect(calls()).toEqual(['members-requestToJoin'])
+  expect(screen.queryByText('Name is required.')).toBeNull()
+})
+
+it('takes the word of a failure away with the next try', async () => {
+  await open({settings: named})
+  mockCall.mockRejectedValueOnce(new Error('refused'))
+  await press('Join')
+  expect(screen.getByText(failure)).toBeOnTheScreen()
+  await pass(2000)
+  await press('Join')
+  expect(screen.queryByText(failure)).toBeNull()
+})
+
+it('asks the nameless for a name and sends nothing', async () => {
+  await open({settings: {}})
+  await press('Join')
+  expect(screen.getByText('Name is required.')).toBeOnTheScreen()
+  expect(calls()).toEqual([])
+})
+
+it('tells that a request could not be taken back', async () => {
+  mockWrite.mockRejectedValueOnce(new Error('refused'))
+  await open({settings: {...named, prospectiveCommunities: {run: true}}})
+  await press('Cancel request')
+  await fireEvent.press(screen.getAllByText('Cancel request')[1])
+  await pass(100)
+  expect(screen.getByText(failure)).toBeOnTheScreen()
+})
+
+it('tells that a member could not leave', async () => {
+  mockPayments.showPaywall = true
+  await open({settings: {...named, communities: {run: true}}})
+  mockCall.mockRejectedValueOnce(new Error('refused'))
+  await press('Leave group')
+  await press('Leave')
+  expect(calls()).toEqual(['api-remove'])
+  expect(opened).toEqual(['drawer'])
+  expect(screen.getByText(failure)).toBeOnTheScreen()
+})
+
+const personal: PersonalInvite = {communityId: 'run', inviteId: 'i1', type: 'personal'}
+
+it.each([
+  ['where it leads', '/events/run/e1', '/events/run/e1'],
+  ['the group when it leads to its page', '/g/run', 'members of run'],
+  ['the group when it would sign the person out', '/signout', 'members of run'],
+])('an accepted invite opens %s', async (_, deeplink, expected) => {
+  await open({invite: {...personal, deeplink}, settings: {...named, personalInviteIds: {i1: true}}})
+  await press('Accept invite')
+  await pass(1000)
+  expect(mockCall).toHaveBeenCalledWith('members-joinCommunity', {
+    communityId: 'run',
+    inviteId: 'i1',
+  })
+  expect(opened).toEqual([expected])
+})
+
+it('declines one invite, and none when it has no id', async () => {
+  await open({
+    invite: {...personal, inviteId: ''},
+    settings: {...named, personalInviteIds: {'': true}},
+  })
+  await press('Decline')
+  expect(mockWrite).not.toHaveBeenCalled()
+  expect(screen.getByText(failure)).toBeOnTheScreen()
+})
+
+it.each([
+  ['a visitor', undefined, 'Accept invite'],
+  ['somebody else', named, 'Join'],
+])('offers no refusal of a personal invite to %s', async (_, settings, offered) => {
+  await open({invite: personal, profile: {newMemberApprovalPolicy: 'manual'}, settings})
+  expect(await screen.findByText(offered)).toBeOnTheScreen()
+  expect(screen.queryByText('Decline')).toBeNull()
+})

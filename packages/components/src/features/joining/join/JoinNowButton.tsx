@@ -1,0 +1,174 @@
+import {useRef} from 'react'
+import {type HostInstance, StyleSheet, View} from 'react-native'
+import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
+import {NewPalette} from '../../../ui/look/palette'
+import {TestId} from '../../../ui/testIds/TestId'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useTranslation} from '../../../translations/useTranslation'
+import {CreateAccountModal} from '../../auth/login/CreateAccountModal'
+import {NameIsRequiredDialog} from '../../members/NameIsRequiredDialog'
+import {CommunityContextProvider} from '../../groups/CommunityContext'
+import {RequestToJoinFlow} from '../requestToJoin/RequestToJoinFlow'
+import {GroupMembership} from '../../../model/groups/join/GroupMembership'
+import {InvitedBy} from './InvitedBy'
+import {JoinAction} from '../../../model/groups/join/joinRules'
+import {LeaveGroupButton} from './LeaveGroupButton'
+import {PendingRequest} from './PendingRequest'
+import {useJoinButton} from './useJoinButton'
+import {type JoinInputs, type Situation, useJoinSituation} from './useJoinSituation'
+
+type JoinNowButtonProps = JoinInputs & {testID?: string}
+
+/** The one way into a group that its page and its events offer to whoever looks at them. */
+export function JoinNowButton(props: JoinNowButtonProps) {
+  return (
+    <CommunityContextProvider communityId={props.communityProfile?.communityId ?? ''}>
+      <JoinBlock {...props} />
+    </CommunityContextProvider>
+  )
+}
+
+function JoinBlock({testID, ...inputs}: JoinNowButtonProps) {
+  const situation = useJoinSituation(inputs)
+  const block = useRef<HostInstance>(null)
+  const button = useJoinButton(situation, inputs, block)
+  const {dismissPrompt, prompt} = button
+  return (
+    <View ref={block} style={styles.block} testID={testID}>
+      {situation.hasPendingRequest && <PendingRequest communityId={situation.communityId} />}
+      <JoinControls button={button} inputs={inputs} situation={situation} />
+      {inputs.membership !== GroupMembership.MEMBER && <Conditions {...situation} />}
+      <CreateAccountModal
+        context={inputs.invite ? 'inviteNewMemberOnbordingFlow' : 'groupPageNewMemberOnbordingFlow'}
+        onDismiss={() => dismissPrompt('createAccount')}
+        onSuccess={button.onSignedIn}
+        visible={prompt === 'createAccount'}
+      />
+      <NameIsRequiredDialog
+        context="group"
+        onDismiss={() => dismissPrompt('nameRequired')}
+        visible={prompt === 'nameRequired'}
+      />
+      <RequestToJoinFlow
+        onDismiss={() => dismissPrompt('requestFlow')}
+        onSuccess={button.onRequestReady}
+        visible={prompt === 'requestFlow'}
+      />
+    </View>
+  )
+}
+
+type JoinControlsProps = {
+  button: ReturnType<typeof useJoinButton>
+  inputs: JoinInputs
+  situation: Situation
+}
+
+function JoinControls({button, inputs, situation}: JoinControlsProps) {
+  const {t} = useTranslation()
+  const {communityProfile, invite, membership} = inputs
+  const {communityId, isLoading, userId} = situation
+  const {state} = button
+  const isWorking = state === 'BUSY' || state === 'LOGIN_SUCCESS'
+
+  switch (situation.action) {
+    case JoinAction.ACCEPT_INVITE: {
+      const isIdle = state === 'IDLE' && !isLoading
+      return (
+        <>
+          <InvitedBy context="groupInvite" invite={invite} />
+          <NewZorviButton
+            busy={state === 'ACCEPTING_INVITE' || state === 'LOGIN_SUCCESS'}
+            disabled={!isIdle}
+            label={t('groupDiscovery:acceptInvite')}
+            onPress={button.onAccept}
+            size="large"
+            testID={TestId.Invite_AcceptInvite}
+          />
+          {situation.canDecline && (
+            <NewZorviButton
+              busy={state === 'DECLINING_INVITE'}
+              disabled={!isIdle}
+              label={t('groupDiscovery:decline')}
+              mode="outlined"
+              onPress={button.onDecline}
+              size="large"
+              testID={TestId.Invite_DeclineInvite}
+            />
+          )}
+        </>
+      )
+    }
+    case JoinAction.GO_TO_GROUP:
+      return (
+        <NewZorviButton
+          label={t('groupDiscovery:goToGroup')}
+          onPress={button.onGoToGroup}
+          size="large"
+          testID={TestId.Discovery_GoToGroup}
+        />
+      )
+    case JoinAction.GROUP_IS_FULL:
+      return <NewZorviButton disabled label={t('groupDiscovery:currentlyFull')} size="large" />
+    case JoinAction.JOIN_NOW:
+      return (
+        <NewZorviButton
+          busy={isWorking || isLoading}
+          label={t('groupDiscovery:join')}
+          onPress={button.onJoinNow}
+          size="large"
+          testID={TestId.Discovery_JoinNow}
+        />
+      )
+    case JoinAction.REQUEST_TO_JOIN:
+      return membership === GroupMembership.INTERESTED ? null : (
+        <>
+          <InvitedBy context="groupInvite" invite={invite} />
+          <NewZorviButton
+            busy={isWorking || !situation.isMembershipKnown}
+            disabled={!communityProfile}
+            label={t('groupDiscovery:join')}
+            onPress={button.onRequest}
+            size="large"
+            testID={TestId.Discovery_RequestToJoin}
+          />
+        </>
+      )
+    case JoinAction.START_MEMBERSHIP:
+      return (
+        <>
+          <NewZorviButton
+            busy={state === 'START_MEMBERSHIP_PRESSED'}
+            label={t('groupDiscovery:join')}
+            onPress={button.onStart}
+            size="large"
+            testID={TestId.Discovery_StartMembership}
+          />
+          {membership === GroupMembership.MEMBER && (
+            <LeaveGroupButton communityId={communityId} userId={userId} />
+          )}
+        </>
+      )
+    default:
+      return null
+  }
+}
+
+/** What the group asks of new members. */
+function Conditions({action, approvalPolicy, freeTrialDays, showPaywall}: Situation) {
+  const {t} = useTranslation()
+  // An invitation meant for this person is the approval.
+  const needsApproval = approvalPolicy === 'manual' && action !== JoinAction.ACCEPT_INVITE
+  const conditions = [
+    needsApproval && t('groupDiscovery:adminApproval'),
+    showPaywall && t('groupDiscovery:membershipRequired'),
+    freeTrialDays > 0 && t('groupDiscovery:freeTrialPeriod', {days: freeTrialDays}),
+  ].filter(Boolean)
+  return conditions.length === 0 ? null : (
+    <ZorviTypography align="center" color={NewPalette.grey[950]} variant="caption-regular">
+      {conditions.join(' ')}
+    </ZorviTypography>
+  )
+}
+
+const styles = StyleSheet.create({block: {gap: 8}})

@@ -1,0 +1,49 @@
+import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
+import {NewPalette} from '../../../ui/look/palette'
+import {NewZorviDialog} from '../../../ui/overlays/NewZorviDialog'
+import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
+import {useTranslation} from '../../../translations/useTranslation'
+import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
+import {useAppDispatch} from '../../../model/store/useAppDispatch'
+import {FirebaseLeaveCommunity} from '../../../model/groups/FirebaseLeaveCommunity'
+import {useJoinErrors} from './useJoinErrors'
+
+/** The way out for a member who does not want to pay. */
+export function LeaveGroupButton({communityId, userId}: {communityId: string; userId: string}) {
+  const dispatch = useAppDispatch()
+  const logger = useLoggingService()
+  const navigation = useZorviNavigation()
+  const {clearError, showError} = useJoinErrors()
+  const {t} = useTranslation()
+  const [isLeaving, askToLeave, closeDialog] = useZorviDialogState()
+
+  const leave = () => {
+    clearError()
+    dispatch(FirebaseLeaveCommunity(communityId, userId, logger)).catch(() => showError())
+    dispatch(navigation.openDrawer())
+  }
+
+  return (
+    <>
+      <NewZorviButton
+        color={NewPalette.grey[500]}
+        label={t('groupDiscovery:leave')}
+        mode="outlined"
+        onPress={askToLeave}
+        size="large"
+        testID="leave-group-button"
+      />
+      <NewZorviDialog
+        actions={[
+          {color: NewPalette.error.base, label: t('shared:leave'), onPress: leave},
+          {label: t('groupDiscovery:stay'), mode: 'outlined'},
+        ]}
+        body={t('groupDiscovery:rejoinAnytime')}
+        onDismiss={closeDialog}
+        title={t('groupDiscovery:areYouLeaving')}
+        visible={isLeaving}
+      />
+    </>
+  )
+}

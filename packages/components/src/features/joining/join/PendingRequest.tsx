@@ -1,0 +1,69 @@
+import {useRef} from 'react'
+import {type HostInstance, StyleSheet, View} from 'react-native'
+import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
+import {NewPalette} from '../../../ui/look/palette'
+import {NewZorviDialog} from '../../../ui/overlays/NewZorviDialog'
+import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
+import {TestId} from '../../../ui/testIds/TestId'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useTranslation} from '../../../translations/useTranslation'
+import {UserSettingsFirebase} from '../../../model/auth/UserSettingsFirebase'
+import {writeWhileConnected} from '../../../model/data/writeWhileConnected'
+import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
+import {ZorviLinks} from '../../../model/navigation/ZorviLinks'
+import {useAppDispatch} from '../../../model/store/useAppDispatch'
+import {useJoinErrors} from './useJoinErrors'
+
+/** A request to join that waits for an answer, and the way to take it back. */
+export function PendingRequest({communityId}: {communityId: string}) {
+  const dispatch = useAppDispatch()
+  const navigation = useZorviNavigation()
+  const block = useRef<HostInstance>(null)
+  const {clearError, showError} = useJoinErrors(block)
+  const {t} = useTranslation()
+  const [isWithdrawing, askToWithdraw, closeDialog] = useZorviDialogState()
+
+  const withdraw = () => {
+    clearError()
+    writeWhileConnected(() =>
+      dispatch(UserSettingsFirebase.RemoveProspectiveCommunity(communityId)),
+    ).catch(() => showError())
+  }
+
+  return (
+    <View ref={block} style={styles.block}>
+      <ZorviTypography align="center" variant="title2-semibold">
+        {t('groupDiscovery:joinRequestSent')}
+      </ZorviTypography>
+      <NewZorviButton
+        label={t('groupDiscovery:updateMyProfile')}
+        onPress={() => navigation.goToDeepLink(ZorviLinks.MyAccount_ProfileEdit())}
+        size="large"
+        testID={TestId.Discovery_GoToMyProfile}
+      />
+      <NewZorviButton
+        label={t('groupDiscovery:cancelInterest')}
+        mode="outlined"
+        onPress={askToWithdraw}
+        size="large"
+        testID={TestId.Discovery_CancelInterest}
+      />
+      <NewZorviDialog
+        actions={[
+          {
+            color: NewPalette.error.base,
+            label: t('groupDiscovery:cancelRequest'),
+            onPress: withdraw,
+          },
+          {label: t('shared:close'), mode: 'outlined'},
+        ]}
+        body={t('groupDiscovery:noLongerInterestedBody')}
+        onDismiss={closeDialog}
+        title={t('groupDiscovery:noLongerInterested')}
+        visible={isWithdrawing}
+      />
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({block: {gap: 8}})

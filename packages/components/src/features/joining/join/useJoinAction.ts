@@ -1,0 +1,79 @@
+import {NavigationContext} from '@react-navigation/native'
+import {useContext, useEffect, useRef} from 'react'
+import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {MembersFirebase} from '../../../model/members/MembersFirebase'
+import {useOpenRecordLink} from '../../../model/navigation/useOpenRecordLink'
+import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
+import {ZorviLinks} from '../../../model/navigation/ZorviLinks'
+import {LogInviteAccepted, LogInviteSuccess} from '../../../model/invites/inviteEvents'
+import type {AppThunk} from '../../../model/store/thunk'
+import {useAppDispatch} from '../../../model/store/useAppDispatch'
+import {UserJoinedCommunity} from '../../../model/groups/groupsActions'
+import {GroupMembership} from '../../../model/groups/join/GroupMembership'
+import {joinByInvite, requestToJoin} from '../../../model/groups/join/joinCalls'
+import {JoinAction} from '../../../model/groups/join/joinRules'
+import type {JoinInputs, Situation} from './useJoinSituation'
+
+export const navigationDelay = 1000
+
+/** Does what the button offers; fails when the back end refuses. */
+export const useJoinAction = (
+  {action, communityId, onStartMembership, userId}: Situation,
+  {invite, membership}: JoinInputs,
+) => {
+  const dispatch = useAppDispatch()
+  const logger = useLoggingService()
+  const navigation = useZorviNavigation()
+  const openRecordLink = useOpenRecordLink()
+  const screen = useContext(NavigationContext)
+  const inviteId = invite?.inviteId ?? ''
+  const isOnScreen = useRef(false)
+  useEffect(() => {
+    isOnScreen.current = true
+    return () => {
+      isOnScreen.current = false
+    }
+  }, [])
+
+  /** Whoever has left the screen meanwhile stays where they are. */
+  const goToGroup_Members = (groupId: string): AppThunk<void, never> =>
+    screen?.isFocused() === false ? () => undefined : navigation.goToGroup_Members(groupId)
+
+  const acceptAndEnter = async () => {
+    if (!invite) return
+    LogInviteAccepted(logger, invite)
+    await joinByInvite({communityId, inviteId, logger})
+    if (membership === GroupMembership.NONE) {
+      dispatch(UserJoinedCommunity({communityId, member: {id: userId}, userId}))
+    }
+    LogInviteSuccess(logger, invite)
+    const {deeplink = ''} = invite
+    setTimeout(() => {
+      // Another invitation may have been opened meanwhile.
+      if (!isOnScreen.current) return
+      const isElsewhere = deeplink !== '' && deeplink !== ZorviLinks.GroupPage(communityId)
+      if (isElsewhere && openRecordLink(deeplink)) return
+      dispatch(navigation.goToGroup_Members(communityId))
+    }, navigationDelay)
+  }
+
+  return async () => {
+    switch (action) {
+      case JoinAction.ACCEPT_INVITE:
+        return acceptAndEnter()
+      case JoinAction.JOIN_NOW:
+        await dispatch(
+          MembersFirebase.JoinCommunity({communityId, logger, nav: {goToGroup_Members}, userId}),
+        )
+        return undefined
+      case JoinAction.REQUEST_TO_JOIN:
+        await requestToJoin({communityId, inviteId, logger})
+        return undefined
+      case JoinAction.START_MEMBERSHIP:
+        onStartMembership('groupPage')
+        return undefined
+      default:
+        return undefined
+    }
+  }
+}

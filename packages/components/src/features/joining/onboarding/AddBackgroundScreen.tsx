@@ -1,0 +1,83 @@
+import {useContext, useState} from 'react'
+import {StyleSheet, View} from 'react-native'
+import {useSelector} from 'react-redux'
+import {GandroContext} from '../../../ui/flow/GandroContext'
+import {ErrorMessage} from '../../../ui/inputs/ErrorMessage'
+import {NewZorviTextInput} from '../../../ui/inputs/NewZorviTextInput'
+import {TestId} from '../../../ui/testIds/TestId'
+import {useTranslation} from '../../../translations/useTranslation'
+import {ProfilePhotoSlot} from '../../account/editProfile/ProfilePhotoSlot'
+import {selectActiveUserId} from '../../../model/auth/authSelectors'
+import {UserSettingsFirebase} from '../../../model/auth/UserSettingsFirebase'
+import {
+  selectActiveUserAboutMe,
+  selectActiveUserInterests,
+  selectActiveUserProfilePhotoUri,
+} from '../../../model/auth/userSettingsSelectors'
+import type {NewMemberOnboardingData} from './NewMemberOnboardingContext'
+import {NewMemberOnboardingStep} from '../../../model/groups/onboarding/NewMemberOnboardingStep'
+import {OnboardingNavContainer} from './OnboardingNavContainer'
+import {StepIntro} from '../../../ui/flow/StepIntro'
+
+const longInputProps = {autoCapitalize: 'sentences', autoCorrect: true, multiline: true} as const
+
+export function AddBackgroundScreen() {
+  const {t} = useTranslation()
+  const {onNext} = useContext(GandroContext)
+  const userId = useSelector(selectActiveUserId)
+  const photoUri = useSelector(selectActiveUserProfilePhotoUri)
+  const aboutMe = useSelector(selectActiveUserAboutMe)
+  const interests = useSelector(selectActiveUserInterests)
+  const [bio, setBio] = useState(aboutMe)
+  const [goals, setGoals] = useState(interests)
+  const [isSaving, setIsSaving] = useState(false)
+  const [hasFailed, setHasFailed] = useState(false)
+
+  const save = async () => {
+    setIsSaving(true)
+    setHasFailed(false)
+    try {
+      await UserSettingsFirebase.UpdateUserSettings(userId, {bio, goals})
+      await onNext()
+    } catch {
+      setHasFailed(true)
+    }
+    setIsSaving(false)
+  }
+
+  return (
+    <OnboardingNavContainer
+      busy={isSaving}
+      onNext={() => void save()}
+      screen={NewMemberOnboardingStep.BACKGROUND}
+      testIdNext={TestId.NewMember_AddBackground_Next}
+    >
+      <StepIntro title={t('newMemberOnboardings:addBackground')}>
+        {t('newMemberOnboardings:addBackgroundBody')}
+      </StepIntro>
+      <View style={styles.photo}>
+        <ProfilePhotoSlot photoUri={photoUri} userId={userId} width={200} />
+      </View>
+      <NewZorviTextInput
+        {...longInputProps}
+        label={t('userProfile:aboutMe')}
+        onChangeText={setBio}
+        placeholder={t('userProfile:aboutMePlaceholder')}
+        value={bio}
+      />
+      <NewZorviTextInput
+        {...longInputProps}
+        label={t('userProfile:interests')}
+        onChangeText={setGoals}
+        placeholder={t('userProfile:interestsPlaceholder')}
+        value={goals}
+      />
+      {hasFailed && <ErrorMessage text={t('userProfile:unableToUpdateProfile')} />}
+    </OnboardingNavContainer>
+  )
+}
+
+AddBackgroundScreen.shouldShow = async ({showBackgroundStep}: NewMemberOnboardingData) =>
+  showBackgroundStep
+
+const styles = StyleSheet.create({photo: {alignItems: 'center'}})

@@ -1,0 +1,25 @@
+import {useContext} from 'react'
+import {TestId} from '../../../ui/testIds/TestId'
+import {ZorviLinks} from '../../../model/navigation/ZorviLinks'
+import {CommunityContext} from '../../groups/CommunityContext'
+import {DownloadAppFrame} from '../flowSteps/DownloadAppFrame'
+import type {NewMemberOnboardingData} from './NewMemberOnboardingContext'
+import {NewMemberOnboardingStep} from '../../../model/groups/onboarding/NewMemberOnboardingStep'
+import {OnboardingNavContainer} from './OnboardingNavContainer'
+
+export function DownloadAppScreen() {
+  const {communityId} = useContext(CommunityContext)
+  return (
+    <DownloadAppFrame
+      Frame={OnboardingNavContainer}
+      context="onboarding"
+      locationPath={ZorviLinks.Members(communityId)}
+      screen={NewMemberOnboardingStep.DOWNLOAD_APP}
+      testIdNext={TestId.NewMember_DownloadApp_Next}
+      testIdSkip={TestId.NewMember_DownloadApp_Skip}
+    />
+  )
+}
+
+DownloadAppScreen.shouldShow = async ({showDownloadAppScreen}: NewMemberOnboardingData) =>
+  showDownloadAppScreen

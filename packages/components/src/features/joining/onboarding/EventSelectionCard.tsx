@@ -1,0 +1,82 @@
+import {useContext, useState} from 'react'
+import {useWindowDimensions} from 'react-native'
+import {useSelector} from 'react-redux'
+import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
+import {useTranslation} from '../../../translations/useTranslation'
+import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
+import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {selectActiveUserId} from '../../../model/auth/authSelectors'
+import {ActiveEventContext} from '../../../model/events/activeEvent/ActiveEventContext'
+import {NewEventCard} from '../../events/cards/NewEventCard'
+import {FirebaseRemoveRsvp} from '../../../model/events/EventsFirebase'
+import {type EventsRootState, selectEventAttendance} from '../../../model/events/eventsSelectors'
+import {RegistrationFlow} from '../../registration/RegistrationFlow'
+
+type EventSelectionCardProps = {
+  buttonTestID: string
+  eventId: string
+  /** Called at every press of the button. */
+  onChange: () => void
+  testID: string
+}
+
+/** An event to register for, or to cancel, on the spot. */
+export function EventSelectionCard({
+  buttonTestID,
+  eventId,
+  onChange,
+  testID,
+}: EventSelectionCardProps) {
+  const {t} = useTranslation()
+  const logger = useLoggingService()
+  const [{showRegistrationFlow}, changeEventScreen] = useContext(ActiveEventContext)
+  const userId = useSelector(selectActiveUserId)
+  const attendance = useSelector(
+    (state: EventsRootState) => selectEventAttendance(state, eventId)?.[userId],
+  )
+  const [isCancelling, setIsCancelling] = useState(false)
+  const {width} = useWindowDimensions()
+
+  const cancel = async () => {
+    setIsCancelling(true)
+    logger.logEvent(AnalyticsEvent.Event_CancelRegistration, {eventId})
+    try {
+      await FirebaseRemoveRsvp(logger, {eventId, userId})
+    } catch (error) {
+      logger.logError(error, 'removing RSVP for event', {eventId, userId})
+    }
+    setIsCancelling(false)
+  }
+
+  const labelKey = attendance ? 'shared:cancel' : 'events:rsvpRegister'
+  return (
+    <>
+      <NewEventCard
+        eventId={eventId}
+        // On the narrowest phones the picture leaves the name some room.
+        height={width < 360 ? 72 : 100}
+        rightElement={
+          <NewZorviButton
+            busy={isCancelling}
+            debounce={false}
+            label={t(attendance?.hosting ? 'events:youAreHosting' : labelKey)}
+            mode={attendance ? 'outlined' : 'contained'}
+            onPress={() => {
+              if (!attendance) changeEventScreen({showRegistrationFlow: true})
+              else if (!attendance.hosting) void cancel()
+              onChange()
+            }}
+            size="tiny"
+            testID={buttonTestID}
+          />
+        }
+        testID={testID}
+      />
+      <RegistrationFlow
+        eventId={eventId}
+        onDismiss={() => changeEventScreen({showRegistrationFlow: false})}
+        visible={showRegistrationFlow}
+      />
+    </>
+  )
+}

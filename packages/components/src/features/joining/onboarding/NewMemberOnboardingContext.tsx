@@ -1,0 +1,105 @@
+import {createContext, type ReactNode, useContext, useEffect} from 'react'
+import {useSelector} from 'react-redux'
+import {useZorviConfig} from '../../../config/ZorviConfigContext'
+import {useDemo} from '../../../ui/demo/DemoContext'
+import {useContentDimensions} from '../../../ui/layout/ContentDimensions'
+import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
+import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {selectActiveUserId} from '../../../model/auth/authSelectors'
+import {selectHasZorviMobileApp} from '../../../model/auth/userDevicesSelectors'
+import {
+  selectActiveUserAboutMe,
+  selectActiveUserFirstName,
+  selectActiveUserInterests,
+  selectActiveUserProfilePhotoUri,
+  selectUserSettingsFetched,
+} from '../../../model/auth/userSettingsSelectors'
+import {useContactsPermissions} from '../../../model/invites/contacts/useContactsPermissions'
+import type {EventRecord} from '../../../model/events/eventRecords'
+import {useCommunityEventsQuery} from '../../../model/events/queries/useCommunityEventsQuery'
+import {canGetTheApp} from '../../../model/invites/getTheApp/canGetTheApp'
+import {usePrivateInfo} from '../../account/privateInfo/usePrivateInfo'
+import {
+  type TopicSummary,
+  useCommunityTopicsQuery,
+} from '../../../model/topics/useCommunityTopicsQuery'
+import {THREAD_TYPE_COMMUNITY} from '../../../model/chat/threadTypes'
+import {CommunityContext} from '../../groups/CommunityContext'
+import {upcomingEvents} from '../../../model/groups/onboarding/upcomingEvents'
+import {useWelcomeMessageQuery} from '../../../model/groups/onboarding/useWelcomeMessageQuery'
+import type {WelcomeMessageRecord} from '../../../model/groups/onboarding/WelcomeMessageFirebase'
+
+export type NewMemberOnboardingData = {
+  communityEvents?: EventRecord[]
+  communityTopics?: TopicSummary[]
+  isLoading: boolean
+  showBackgroundStep: boolean
+  showDownloadAppScreen: boolean
+  showFindYourFriendsStep: boolean
+  showPrivateInfoStep: boolean
+  showProfileStep: boolean
+  userHasCompletedPrivateInfo: boolean
+  welcomeMessage?: WelcomeMessageRecord
+}
+
+/** What the steps show, and which of them have something to do for this member. */
+export const NewMemberOnboardingContext = createContext<NewMemberOnboardingData>({
+  isLoading: true,
+  showBackgroundStep: false,
+  showDownloadAppScreen: false,
+  showFindYourFriendsStep: false,
+  showPrivateInfoStep: false,
+  showProfileStep: false,
+  userHasCompletedPrivateInfo: false,
+})
+
+const topicTypes = [THREAD_TYPE_COMMUNITY]
+
+/** A fetch that failed is tried again later: that must not close a flow that began without it. */
+const isFirstFetch = ({isFetched, isLoading}: {isFetched: boolean; isLoading: boolean}) =>
+  isLoading && !isFetched
+
+export function NewMemberOnboardingContextProvider({children}: {children: ReactNode}) {
+  const logger = useLoggingService()
+  const {isDemo} = useDemo()
+  const {E2E_TEST_MODE = false} = useZorviConfig()
+  const {matchXs} = useContentDimensions()
+  const {communityId, communityProfile} = useContext(CommunityContext)
+  const userId = useSelector(selectActiveUserId)
+  const firstName = useSelector(selectActiveUserFirstName)
+  const photoUri = useSelector(selectActiveUserProfilePhotoUri)
+  const aboutMe = useSelector(selectActiveUserAboutMe)
+  const interests = useSelector(selectActiveUserInterests)
+  const hasSettings = useSelector(selectUserSettingsFetched)
+  const hasApp = useSelector(selectHasZorviMobileApp)
+  const contacts = useContactsPermissions({enabled: true})
+  const events = useCommunityEventsQuery({communityId})
+  const privateInfo = usePrivateInfo()
+  const topics = useCommunityTopicsQuery(communityId, topicTypes, userId)
+  const welcomeMessage = useWelcomeMessageQuery(communityId)
+
+  const isLoading =
+    !communityProfile ||
+    !hasSettings ||
+    contacts.isPending ||
+    privateInfo.isLoading ||
+    [events, topics, welcomeMessage].some(isFirstFetch)
+
+  useEffect(() => {
+    if (!isLoading) logger.logEvent(AnalyticsEvent.MemberOnboarding_Start)
+  }, [isLoading, logger])
+
+  const data: NewMemberOnboardingData = {
+    communityEvents: events.data && upcomingEvents(events.data.pages),
+    communityTopics: topics.data,
+    isLoading,
+    showBackgroundStep: !aboutMe || !interests,
+    showDownloadAppScreen: canGetTheApp && !hasApp && matchXs && !isDemo,
+    showFindYourFriendsStep: E2E_TEST_MODE || contacts.isMissing,
+    showPrivateInfoStep: !privateInfo.userHasCompletedPrivateInfo && !isDemo,
+    showProfileStep: !firstName || !photoUri,
+    userHasCompletedPrivateInfo: privateInfo.userHasCompletedPrivateInfo,
+    welcomeMessage: welcomeMessage.data ?? undefined,
+  }
+  return <NewMemberOnboardingContext value={data}>{children}</NewMemberOnboardingContext>
+}

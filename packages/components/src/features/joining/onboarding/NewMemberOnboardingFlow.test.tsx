@@ -1,0 +1,138 @@
+import {configureStore} from '@reduxjs/toolkit'
+import {QueryClient, QueryClientProvider} from '@tanstack/react-query'
+import {act, fireEvent, render, screen} from '@testing-library/react-native'
+import {SafeAreaInsetsContext} from 'react-native-safe-area-context'
+import {Provider} from 'react-redux'
+import {SnackbarDispatchContext} from '../../../ui/overlays/SnackbarContext'
+import {startTranslations} from '../../../translations/startTranslations'
+import {LoggingContext} from '../../../model/analytics/LoggingContext'
+import {LoggingService} from '../../../model/analytics/LoggingService'
+import {FirebaseFunctionsCallable} from '../../../model/data/FirebaseFunctionsCallable'
+import {
+  partialNavigation,
+  ZorviNavigationProvider,
+} from '../../../model/navigation/useZorviNavigation'
+import {
+  PrivateInfoFormProvider,
+  type PrivateInfoFormState,
+} from '../../account/privateInfo/PrivateInfoFormProvider'
+import type {PrivateInfoFormValues} from '../../account/privateInfo/PrivateInfoSchema'
+import {usePrivateInfo} from '../../account/privateInfo/usePrivateInfo'
+import {CommunityContext} from '../../groups/CommunityContext'
+import {NewMemberOnboardingFlow} from './NewMemberOnboardingFlow'
+import {WelcomeMessageQueryKey} from '../../../model/groups/onboarding/useWelcomeMessageQuery'
+import {WelcomeMessageFirebase} from '../../../model/groups/onboarding/WelcomeMessageFirebase'
+
+jest.mock('../../../model/data/FirebaseFunctionsCallable')
+jest.mock('../../account/privateInfo/usePrivateInfo')
+jest.mock('../../account/privateInfo/PrivateInfoForm', () => ({PrivateInfoForm: () => null}))
+jest.mock('../../account/privateInfo/PrivateInfoFormProvider')
+jest.mock('../../../ui/people/useUserProfile', () => ({
+  useUserPhotoUrl: () => '',
+  useUserProfile: () => ({fullName: 'Ada'}),
+  useUserProfileListener: () => undefined,
+}))
+
+const fetchMessage = jest.spyOn(WelcomeMessageFirebase, 'Fetch')
+const setHasPrivateInfo = (userHasCompletedPrivateInfo: boolean) =>
+  jest.mocked(usePrivateInfo).mockReturnValue({isLoading: false, userHasCompletedPrivateInfo})
+
+beforeEach(() => {
+  jest.useFakeTimers()
+  startTranslations()
+  setHasPrivateInfo(true)
+  fetchMessage.mockResolvedValue(null)
+})
+afterEach(() => jest.useRealTimers())
+
+const wait = () => act(async () => jest.advanceTimersByTimeAsync(500))
+/** What arrives is drawn at the end of a wait, and the flow moves on after that. */
+const settle = async () => {
+  await wait()
+  await wait()
+}
+const noInsets = {bottom: 0, left: 0, right: 0, top: 0}
+const person = {
+  FIELD_USER_AVATAR_URI: 'https://example.com/mia.jpg',
+  FIELD_USER_BIO: 'Likes owls',
+  FIELD_USER_GOALS: 'Owls',
+  firstName: 'Mia',
+  userSettingsFetched: true,
+}
+
+const open = async (settings: object = {}) => {
+  const state = {
+    auth: {activeUserId: 'u1'},
+    communities: {FIELD_ACTIVE_COMMUNITY_ID: 'c1'},
+    communityProfiles: {},
+    userDevices: {},
+    userProfiles: {},
+    userSettings: {...person, ...settings},
+  }
+  const logger = new LoggingService()
+  const logError = jest.spyOn(logger, 'logError')
+  const openDrawer = jest.fn(() => () => undefined)
+  const queryClient = new QueryClient({defaultOptions: {queries: {retry: false}}})
+  await render(
+    <QueryClientProvider client={queryClient}>
+      <Provider store={configureStore({reducer: () => state})}>
+        <LoggingContext value={logger}>
+          <ZorviNavigationProvider value={partialNavigation({openDrawer})}>
+            <SnackbarDispatchContext value={jest.fn()}>
+              <SafeAreaInsetsContext value={noInsets}>
+                <CommunityContext
+                  value={{communityId: 'c1', communityProfile: {communityName: 'Night Owls'}}}
+                >
+                  <NewMemberOnboardingFlow />
+                </CommunityContext>
+              </SafeAreaInsetsContext>
+            </SnackbarDispatchContext>
+          </ZorviNavigationProvider>
+        </LoggingContext>
+      </Provider>
+    </QueryClientProvider>,
+  )
+  await settle()
+  return {logError, openDrawer, queryClient}
+}
+
+it.each([
+  ['greets with the message', true, 'NewMember_Welcome_Next'],
+  ['leaves out a message that is switched off', false, 'NewGroup_CongratsDone'],
+])('%s', async (_, enabled, firstButton) => {
+  fetchMessage.mockResolvedValue({enabled, greeterUserId: 'u2', message: 'Hello!'})
+  await open()
+  expect(screen.getByTestId(firstButton)).toBeOnTheScreen()
+})
+
+it('stays at its step when it is closed, and when a failed fetch is tried again', async () => {
+  fetchMessage.mockRejectedValue(new Error('offline'))
+  const {openDrawer, queryClient} = await open({FIELD_USER_BIO: ''})
+  await fireEvent.changeText(screen.getByLabelText('About Me'), 'Half a sentence')
+
+  await fireEvent.press(screen.getByLabelText('close'))
+  expect(openDrawer).toHaveBeenCalledTimes(1)
+
+  fetchMessage.mockReturnValue(new Promise(() => {}))
+  void queryClient.refetchQueries({queryKey: WelcomeMessageQueryKey('c1')})
+  await settle()
+  expect(screen.getByLabelText('About Me')).toHaveProp('value', 'Half a sentence')
+  expect(screen.getByTestId('NewMember_AddBackground_Next')).toBeOnTheScreen()
+})
+
+it('logs no private answer when they cannot be saved, and stays to try again', async () => {
+  setHasPrivateInfo(false)
+  const answers = {birthDay: '24', gender: 'decline'} as PrivateInfoFormValues
+  jest
+    .mocked(PrivateInfoFormProvider)
+    .mockImplementation(({children, onSubmit}) => (
+      <>{children({submit: () => void onSubmit(answers)} as PrivateInfoFormState)}</>
+    ))
+  const error = new Error('offline')
+  jest.mocked(FirebaseFunctionsCallable).mockRejectedValue(error)
+  const {logError} = await open()
+  await fireEvent.press(screen.getByTestId('NewMember_PrivateInfo_Next'))
+  await settle()
+  expect(logError.mock.calls).toEqual([[error, 'updating private info', {communityId: 'c1'}]])
+  expect(screen.getByTestId('NewMember_PrivateInfo_Next')).toBeEnabled()
+})

@@ -1,0 +1,152 @@
+import {useContext} from 'react'
+import {StyleSheet, View} from 'react-native'
+import {SafeAreaInsetsContext, useSafeAreaInsets} from 'react-native-safe-area-context'
+import {useSelector} from 'react-redux'
+import {ZorviCard} from '../../../ui/cards/ZorviCard'
+import {GandroContainer} from '../../../ui/flow/GandroContainer'
+import {GandroStep} from '../../../ui/flow/GandroStep'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
+import {TestId} from '../../../ui/testIds/TestId'
+import {useTranslation} from '../../../translations/useTranslation'
+import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
+import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {selectActiveUserId} from '../../../model/auth/authSelectors'
+import {databasePath} from '../../../model/data/databasePath'
+import {FirebaseDatabase} from '../../../model/data/FirebaseDatabase'
+import {LoadingScreen} from '../../../ui/layout/LoadingScreen'
+import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
+import {useAppDispatch} from '../../../model/store/useAppDispatch'
+import {CommunityContext} from '../../groups/CommunityContext'
+import {AddBackgroundScreen} from './AddBackgroundScreen'
+import {CompletionScreen} from './CompletionScreen'
+import {DownloadAppScreen} from './DownloadAppScreen'
+import {EventSelectionScreen} from './EventSelectionScreen'
+import {FindYourFriendsScreen} from './FindYourFriendsScreen'
+import {LeaderWelcomeScreen} from './LeaderWelcomeScreen'
+import {
+  NewMemberOnboardingContext,
+  NewMemberOnboardingContextProvider,
+} from './NewMemberOnboardingContext'
+import {NewMemberOnboardingStep} from '../../../model/groups/onboarding/NewMemberOnboardingStep'
+import {PrivateInfoScreen} from './PrivateInfoScreen'
+import {StartWithYouScreen} from './StartWithYouScreen'
+import {TopicsSelectionScreen} from './TopicsSelectionScreen'
+
+export function NewMemberOnboardingFlow() {
+  const {communityId} = useContext(CommunityContext)
+  // Another group's onboarding begins at its own first step.
+  return (
+    <NewMemberOnboardingContextProvider key={communityId}>
+      <OnboardingSteps />
+    </NewMemberOnboardingContextProvider>
+  )
+}
+
+const keepPosition = {resetFlow: false}
+// The card keeps clear of the screen's edges, so nothing inside it has to.
+const noInsets = {bottom: 0, left: 0, right: 0, top: 0}
+
+function OnboardingSteps() {
+  const dispatch = useAppDispatch()
+  const logger = useLoggingService()
+  const navigation = useZorviNavigation()
+  const {bottom, top} = useSafeAreaInsets()
+  const showSnackbar = useShowSnackbar()
+  const {t} = useTranslation()
+  const {communityId} = useContext(CommunityContext)
+  const data = useContext(NewMemberOnboardingContext)
+  const userId = useSelector(selectActiveUserId)
+
+  // The group's tabs take the place of this screen as soon as the mark is gone.
+  const removeOnboardingMark = async () => {
+    try {
+      await FirebaseDatabase()
+        .ref(databasePath`/userSettings/${userId}/groupSettings/${communityId}/onboardingRequired`)
+        .set(null)
+      logger.logEvent(AnalyticsEvent.MemberOnboarding_Complete)
+    } catch (error) {
+      logger.logError(error, 'failed to remove onboarding requirement', {communityId})
+      showSnackbar({text: t('shared:genericError')})
+    }
+  }
+
+  if (data.isLoading) return <LoadingScreen />
+  return (
+    <View
+      style={[
+        styles.screen,
+        {paddingBottom: StyleConstants.SPACING + bottom, paddingTop: StyleConstants.SPACING + top},
+      ]}
+    >
+      <ZorviCard style={styles.card}>
+        <SafeAreaInsetsContext value={noInsets}>
+          <GandroContainer
+            context="newMemberOnboarding"
+            contextData={data}
+            dismissBehavior={keepPosition}
+            onComplete={removeOnboardingMark}
+            onDismiss={isCompleted => {
+              if (!isCompleted) dispatch(navigation.openDrawer())
+            }}
+            testID={TestId.NewMember_Screen}
+          >
+            <GandroStep
+              component={LeaderWelcomeScreen}
+              screenName={NewMemberOnboardingStep.WELCOME}
+            />
+            <GandroStep
+              component={StartWithYouScreen}
+              screenName={NewMemberOnboardingStep.PROFILE}
+            />
+            <GandroStep
+              component={AddBackgroundScreen}
+              screenName={NewMemberOnboardingStep.BACKGROUND}
+            />
+            <GandroStep
+              component={PrivateInfoScreen}
+              screenName={NewMemberOnboardingStep.PRIVATE_INFO}
+            />
+            <GandroStep
+              component={FindYourFriendsScreen}
+              screenName={NewMemberOnboardingStep.FIND_YOUR_FRIENDS}
+            />
+            <GandroStep
+              component={TopicsSelectionScreen}
+              screenName={NewMemberOnboardingStep.TOPICS}
+            />
+            <GandroStep
+              component={EventSelectionScreen}
+              screenName={NewMemberOnboardingStep.EVENTS}
+            />
+            <GandroStep
+              component={DownloadAppScreen}
+              screenName={NewMemberOnboardingStep.DOWNLOAD_APP}
+            />
+            <GandroStep
+              component={CompletionScreen}
+              screenName={NewMemberOnboardingStep.COMPLETE}
+            />
+          </GandroContainer>
+        </SafeAreaInsetsContext>
+      </ZorviCard>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  card: {
+    flexGrow: 1,
+    flexShrink: 1,
+    maxHeight: 800,
+    maxWidth: 500,
+    overflow: 'hidden',
+    width: '100%',
+  },
+  screen: {
+    alignItems: 'center',
+    flex: 1,
+    justifyContent: 'center',
+    paddingHorizontal: StyleConstants.SPACING,
+  },
+})

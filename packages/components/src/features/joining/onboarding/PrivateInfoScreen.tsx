@@ -1,0 +1,17 @@
+import {PrivateInfoFrame} from '../flowSteps/PrivateInfoFrame'
+import type {NewMemberOnboardingData} from './NewMemberOnboardingContext'
+import {NewMemberOnboardingStep} from '../../../model/groups/onboarding/NewMemberOnboardingStep'
+import {OnboardingNavContainer} from './OnboardingNavContainer'
+
+export function PrivateInfoScreen() {
+  return (
+    <PrivateInfoFrame
+      Frame={OnboardingNavContainer}
+      context="onboarding"
+      screen={NewMemberOnboardingStep.PRIVATE_INFO}
+    />
+  )
+}
+
+PrivateInfoScreen.shouldShow = async ({showPrivateInfoStep}: NewMemberOnboardingData) =>
+  showPrivateInfoStep

@@ -1,0 +1,150 @@
+import {useContext, useState} from 'react'
+import {useSelector} from 'react-redux'
+import {GandroContext} from '../../../ui/flow/GandroContext'
+import {NewPalette} from '../../../ui/look/palette'
+import {TestId} from '../../../ui/testIds/TestId'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {TranslatedMarkup} from '../../../translations/TranslatedMarkup'
+import {useTranslation} from '../../../translations/useTranslation'
+import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
+import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {selectActiveUserId} from '../../../model/auth/authSelectors'
+import {getAbbreviatedLastActivityString} from '../../../model/chat/chatTimes'
+import {FirebaseJoinConversation, FirebaseLeaveConversation} from '../../../model/chat/membership'
+import {THREAD_TYPE_COMMUNITY} from '../../../model/chat/threadTypes'
+import type {TopicSummary} from '../../../model/topics/useCommunityTopicsQuery'
+import {selectActiveCommunityProfile} from '../../../model/groups/communitiesSelectors'
+import {
+  NewMemberOnboardingContext,
+  type NewMemberOnboardingData,
+} from './NewMemberOnboardingContext'
+import {NewMemberOnboardingStep} from '../../../model/groups/onboarding/NewMemberOnboardingStep'
+import {OnboardingNavContainer} from './OnboardingNavContainer'
+import {StepIntro} from '../../../ui/flow/StepIntro'
+import {
+  buildTopicSelection,
+  threeMonthsBefore,
+  type TopicSelectionEntry,
+} from '../../../model/groups/onboarding/topicSelection'
+import {ZorviSelectionCard} from './ZorviSelectionCard'
+
+const noTopics: TopicSummary[] = []
+
+/** What the person has chosen stays, whatever happens in the topics meanwhile. */
+const useTopicSelection = () => {
+  const {communityTopics = noTopics} = useContext(NewMemberOnboardingContext)
+  const [openedAt] = useState(() => Date.now())
+  const [choices, setChoices] = useState<Record<string, boolean>>({})
+  const entries = buildTopicSelection(communityTopics, threeMonthsBefore(openedAt)).map(entry => ({
+    ...entry,
+    checked: choices[entry.topic.threadId] ?? entry.checked,
+  }))
+  const toggle = ({checked, topic}: TopicSelectionEntry) =>
+    setChoices({...choices, [topic.threadId]: !checked})
+  return {entries, openedAt, toggle}
+}
+
+export function TopicsSelectionScreen() {
+  const {t} = useTranslation()
+  const logger = useLoggingService()
+  const {onNext} = useContext(GandroContext)
+  const userId = useSelector(selectActiveUserId)
+  const {communityId = ''} = useSelector(selectActiveCommunityProfile)
+  const {entries, openedAt, toggle} = useTopicSelection()
+  const [isSaving, setIsSaving] = useState(false)
+
+  const joinAndLeave = async () => {
+    setIsSaving(true)
+    const threadType = THREAD_TYPE_COMMUNITY
+    const joining = entries.filter(({checked, joined}) => checked && !joined)
+    const leaving = entries.filter(({checked, joined}) => !checked && joined)
+    try {
+      if (communityId) {
+        await Promise.all([
+          ...joining.map(({topic: {threadId}}) =>
+            FirebaseJoinConversation(userId, communityId, threadId, threadType),
+          ),
+          ...leaving.map(({topic: {threadId}}) =>
+            FirebaseLeaveConversation({communityId, logger, threadId, threadType, userId}),
+          ),
+        ])
+      }
+      logger.logEvent(AnalyticsEvent.MemberOnboarding_UpdateTopics, {
+        topicsJoined: joining.length,
+        topicsLeft: leaving.length,
+        topicsTotal: entries.filter(({checked}) => checked).length,
+      })
+    } catch (error) {
+      logger.logError(error, 'cant join/leave topic in member onboarding')
+    }
+    await onNext()
+    setIsSaving(false)
+  }
+
+  return (
+    <OnboardingNavContainer
+      busy={isSaving}
+      onNext={() => void joinAndLeave()}
+      screen={NewMemberOnboardingStep.TOPICS}
+      testIdNext={TestId.NewMember_TopicsSelection_Next}
+    >
+      <StepIntro title={t('newMemberOnboardings:joinTopicsTitle')}>
+        {t('newMemberOnboardings:joinTopicsBody')}
+      </StepIntro>
+      {entries.map((entry, index) => (
+        <TopicCard
+          entry={entry}
+          key={entry.topic.threadId}
+          now={openedAt}
+          onPress={() => toggle(entry)}
+          testID={`${TestId.NewMember_TopicsSelection_Topic}-${index + 1}`}
+        />
+      ))}
+    </OnboardingNavContainer>
+  )
+}
+
+TopicsSelectionScreen.shouldShow = async ({communityTopics = noTopics}: NewMemberOnboardingData) =>
+  communityTopics.length > 0
+
+type TopicCardProps = {
+  entry: TopicSelectionEntry
+  now: number
+  onPress: () => void
+  testID: string
+}
+
+function TopicCard({entry: {checked, topic}, now, onPress, testID}: TopicCardProps) {
+  const {t} = useTranslation()
+  const {creationTimestamp = 0, heroImageUrl, lastMessageAt, memberCount, name = '', notes} = topic
+  const lastActive = getAbbreviatedLastActivityString(now, lastMessageAt || creationTimestamp)
+  return (
+    <ZorviSelectionCard
+      checked={checked}
+      image={heroImageUrl}
+      onPress={onPress}
+      subtitle={memberCount ? t('shared:memberCount', {count: memberCount}) : ''}
+      testID={testID}
+      title={name}
+    >
+      {(notes || lastActive) && (
+        <>
+          {notes ? <ZorviTypography variant="body2-regular">{notes}</ZorviTypography> : null}
+          {lastActive ? (
+            <ZorviTypography variant="body2-regular">
+              <TranslatedMarkup
+                components={{
+                  highlight: (
+                    <ZorviTypography color={NewPalette.secondary.base} variant="body2-regular" />
+                  ),
+                }}
+                i18nKey="newMemberOnboardings:lastActive"
+                values={{lastActive}}
+              />
+            </ZorviTypography>
+          ) : null}
+        </>
+      )}
+    </ZorviSelectionCard>
+  )
+}

@@ -1,0 +1,46 @@
+import {useContext} from 'react'
+import {useSelector} from 'react-redux'
+import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useTranslation} from '../../../translations/useTranslation'
+import {
+  type MembersRootState,
+  selectActiveCommunityMembers,
+} from '../../../model/members/memberSelectors'
+import {UserProfileModal} from '../../members/memberWindows'
+import {MemberListItemCompact} from '../../members/rows/MemberListItemCompact'
+import {CommunityContext} from '../../groups/CommunityContext'
+import {StepIntro} from '../../../ui/flow/StepIntro'
+
+type WelcomeMessageInnerProps = {greeterUserId: string; message: string}
+
+export function WelcomeMessageInner({greeterUserId, message}: WelcomeMessageInnerProps) {
+  const {t} = useTranslation()
+  const {communityId} = useContext(CommunityContext)
+  const [isProfileVisible, showProfile, hideProfile] = useZorviDialogState()
+  const greeterTitle = useSelector(
+    (state: MembersRootState) => selectActiveCommunityMembers(state)[greeterUserId]?.title ?? '',
+  )
+  return (
+    <>
+      <StepIntro title={`🎉  ${t('shared:welcome')}`} />
+      {message !== '' && <ZorviTypography>{message}</ZorviTypography>}
+      {greeterUserId !== '' && (
+        <MemberListItemCompact
+          avatarSize={32}
+          fetchUserProfile
+          onPress={showProfile}
+          subtext={greeterTitle}
+          userId={greeterUserId}
+        />
+      )}
+      <UserProfileModal
+        contextCommunityId={communityId}
+        interactive={false}
+        onDismiss={hideProfile}
+        userId={greeterUserId}
+        visible={isProfileVisible}
+      />
+    </>
+  )
+}

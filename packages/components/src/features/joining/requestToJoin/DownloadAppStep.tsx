@@ -1,0 +1,24 @@
+import {useContext} from 'react'
+import {TestId} from '../../../ui/testIds/TestId'
+import {ZorviLinks} from '../../../model/navigation/ZorviLinks'
+import {CommunityContext} from '../../groups/CommunityContext'
+import {DownloadAppFrame} from '../flowSteps/DownloadAppFrame'
+import {type RequestToJoinConditions, RequestToJoinFlowSteps} from './RequestToJoinFlowContext'
+import {RequestToJoinNavContainer} from './RequestToJoinNavContainer'
+
+export function DownloadAppStep() {
+  const {communityId} = useContext(CommunityContext)
+  return (
+    <DownloadAppFrame
+      Frame={RequestToJoinNavContainer}
+      backDisabled
+      context="requestToJoinFlow"
+      locationPath={ZorviLinks.Members(communityId)}
+      screen={RequestToJoinFlowSteps.DOWNLOAD_APP}
+      testIdNext={TestId.Discovery_DownloadApp_Step}
+      testIdSkip={TestId.Discovery_DownloadApp_Skip}
+    />
+  )
+}
+
+DownloadAppStep.shouldShow = async ({showDownloadApp}: RequestToJoinConditions) => showDownloadApp

@@ -1,0 +1,116 @@
+import {configureStore} from '@reduxjs/toolkit'
+import {QueryClient, QueryClientProvider} from '@tanstack/react-query'
+import {act, fireEvent, render, screen} from '@testing-library/react-native'
+import {Text} from 'react-native'
+import {SafeAreaInsetsContext} from 'react-native-safe-area-context'
+import {Provider} from 'react-redux'
+import {SnackbarProvider} from '../../../ui/overlays/SnackbarProvider'
+import {startTranslations} from '../../../translations/startTranslations'
+import {LoginAndRegistrationForm} from '../../auth/login/LoginAndRegistrationForm'
+import {FirebaseFunctionsCallable} from '../../../model/data/FirebaseFunctionsCallable'
+import {CommunityContext} from '../../groups/CommunityContext'
+import {RequestToJoinFlow} from './RequestToJoinFlow'
+
+jest.mock('../../../model/data/FirebaseFunctionsCallable')
+jest.mock('../../auth/login/LoginAndRegistrationForm', () => ({
+  LoginAndRegistrationForm: jest.fn(),
+}))
+jest.mock('../../../model/groups/useCommunityProfile', () => ({useCommunityProfile: () => null}))
+
+beforeEach(() => {
+  jest.useFakeTimers()
+  startTranslations()
+  jest.mocked(FirebaseFunctionsCallable).mockResolvedValue({data: null})
+})
+afterEach(() => jest.useRealTimers())
+
+const noInsets = {bottom: 0, left: 0, right: 0, top: 0}
+const wait = () => act(async () => jest.advanceTimersByTimeAsync(500))
+/** What arrives is drawn at the end of a wait, and the flow moves on after that. */
+const settle = async () => {
+  await wait()
+  await wait()
+}
+
+const open = async (settings: object, activeUserId = 'u1') => {
+  const calls: string[] = []
+  const client = new QueryClient()
+  client.setQueryData(['communityMemberPrivateInfo', 'c1', 'u1'], null)
+  const state = {
+    auth: {activeUserId},
+    communityProfiles: {},
+    ui: {},
+    userDevices: {},
+    userProfiles: {},
+    userSettings: {
+      FIELD_USER_AVATAR_URI: 'https://example.com/mia.jpg',
+      userSettingsFetched: true,
+      ...settings,
+    },
+  }
+  await render(
+    <Provider store={configureStore({reducer: () => state})}>
+      <QueryClientProvider client={client}>
+        <SafeAreaInsetsContext value={noInsets}>
+          <SnackbarProvider>
+            <CommunityContext value={{communityId: 'c1', communityProfile: null}}>
+              <RequestToJoinFlow
+                onDismiss={() => calls.push('dismiss')}
+                onSuccess={() => calls.push('success')}
+                visible
+              />
+            </CommunityContext>
+          </SnackbarProvider>
+        </SafeAreaInsetsContext>
+      </QueryClientProvider>
+    </Provider>,
+  )
+  await settle()
+  return calls
+}
+
+it('asks nothing of somebody whom the group can already know', async () => {
+  const calls = await open({firstName: 'Mia'})
+  expect(calls[0]).toBe('success')
+  expect(screen.queryByTestId('Discovery_SaveUserProfile')).toBeNull()
+})
+
+it('asks for a missing name, saves it and then has the request sent', async () => {
+  const calls = await open({})
+  await fireEvent.changeText(screen.getByTestId('first-name-input'), 'Mia')
+  expect(calls).toEqual([])
+  await fireEvent.press(screen.getByTestId('Discovery_SaveUserProfile'))
+  await settle()
+  expect(FirebaseFunctionsCallable).toHaveBeenCalled()
+  expect(calls[0]).toBe('success')
+})
+
+it('has a visitor sign in first', async () => {
+  jest
+    .mocked(LoginAndRegistrationForm)
+    .mockImplementation(({onComplete}) => <Text onPress={() => onComplete('u1')}>sign in</Text>)
+  const calls = await open({}, '')
+  expect(screen.queryByTestId('first-name-input')).toBeNull()
+  await fireEvent.press(screen.getByText('sign in'))
+  await settle()
+  expect(screen.getByTestId('first-name-input')).toBeOnTheScreen()
+  expect(calls).toEqual([])
+})
+
+it('sends no request when it is closed', async () => {
+  const calls = await open({})
+  await fireEvent.press(screen.getByLabelText('close'))
+  expect(calls).toEqual(['dismiss'])
+})
+
+it('shows nothing to a member', async () => {
+  const calls = await open({FIELD_COMMUNITY_IDS: ['c1']})
+  expect(calls).toEqual(['dismiss'])
+  expect(screen.queryByTestId('first-name-input')).toBeNull()
+})
+
+it('can be closed while the person’s record is on its way', async () => {
+  const calls = await open({userSettingsFetched: false})
+  await fireEvent.press(screen.getByLabelText('close'))
+  expect(calls).toEqual(['dismiss'])
+})

@@ -1,0 +1,106 @@
+import {useContext, useEffect, useEffectEvent, useState} from 'react'
+import {useSelector} from 'react-redux'
+import {GandroContainer} from '../../../ui/flow/GandroContainer'
+import {GandroStep} from '../../../ui/flow/GandroStep'
+import {LoadingScreen} from '../../../ui/layout/LoadingScreen'
+import {NativeModal} from '../../../ui/overlays/NativeModal'
+import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
+import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {selectActiveUserId} from '../../../model/auth/authSelectors'
+import {selectActiveUserCommunityIds} from '../../../model/auth/userSettingsSelectors'
+import {CommunityContext, CommunityContextProvider} from '../../groups/CommunityContext'
+import {DownloadAppStep} from './DownloadAppStep'
+import {PrivateInfoStep} from './PrivateInfoStep'
+import {ProfileInfoStep} from './ProfileInfoStep'
+import {
+  RequestToJoinFlowContext,
+  RequestToJoinFlowContextProvider,
+  RequestToJoinFlowSteps,
+} from './RequestToJoinFlowContext'
+import {RequestToJoinLoginForm} from './RequestToJoinLoginForm'
+import {JoinTopNav} from '../../groups/requestToJoin/JoinTopNav'
+
+type RequestToJoinFlowProps = {
+  /** May be called more than once for one closing. */
+  onDismiss: () => void
+  /** Everything that the request needs is there: it can be sent. */
+  onSuccess: () => void
+  visible: boolean
+}
+
+const flowName = 'RequestToJoinFlow'
+
+/** Prepares a request to join the group around it; whoever opens the flow sends the request. */
+export function RequestToJoinFlow(props: RequestToJoinFlowProps) {
+  const logger = useLoggingService()
+  const {visible} = props
+  useEffect(() => {
+    if (visible) logger.logEvent(AnalyticsEvent.RequestToJoinFlow_Start)
+  }, [logger, visible])
+  return (
+    <RequestToJoinFlowContextProvider>
+      <InternalRequestToJoinFlow {...props} />
+    </RequestToJoinFlowContextProvider>
+  )
+}
+
+export function InternalRequestToJoinFlow({onDismiss, onSuccess, visible}: RequestToJoinFlowProps) {
+  const {communityId} = useContext(CommunityContext)
+  const isMember = useSelector(selectActiveUserCommunityIds).includes(communityId)
+  // Whoever turns out to be a member has nothing to ask for.
+  const isNeedless = visible && isMember
+  const close = useEffectEvent(() => onDismiss())
+  useEffect(() => {
+    if (isNeedless) close()
+  }, [isNeedless])
+  if (!visible || isMember) return null
+  return (
+    <NativeModal onDismiss={onDismiss} presentationStyle="fullScreen" visible>
+      <CommunityContextProvider communityId={communityId}>
+        <RequestToJoinSteps onDismiss={onDismiss} onSuccess={onSuccess} />
+      </CommunityContextProvider>
+    </NativeModal>
+  )
+}
+
+function RequestToJoinSteps({onDismiss, onSuccess}: Omit<RequestToJoinFlowProps, 'visible'>) {
+  const conditions = useContext(RequestToJoinFlowContext)
+  const {communityProfile} = useContext(CommunityContext)
+  const userId = useSelector(selectActiveUserId)
+  // Signing in takes longer than getting an id: the form says when it is done.
+  const [isLoggedIn, setIsLoggedIn] = useState(userId !== '')
+  if (!isLoggedIn) {
+    return (
+      <RequestToJoinLoginForm
+        communityProfile={communityProfile}
+        context={flowName}
+        onDismiss={onDismiss}
+        onLoggedIn={() => setIsLoggedIn(true)}
+      />
+    )
+  }
+  // The person's record is on its way, for ever where the database can't be reached.
+  if (!conditions.flowIsReady) {
+    return (
+      <>
+        <JoinTopNav communityProfile={communityProfile} onDismiss={onDismiss} />
+        <LoadingScreen />
+      </>
+    )
+  }
+  return (
+    <GandroContainer
+      context={flowName}
+      contextData={conditions}
+      onComplete={() => {
+        onSuccess()
+        onDismiss()
+      }}
+      onDismiss={onDismiss}
+    >
+      <GandroStep component={PrivateInfoStep} screenName={RequestToJoinFlowSteps.PRIVATE_INFO} />
+      <GandroStep component={ProfileInfoStep} screenName={RequestToJoinFlowSteps.PROFILE} />
+      <GandroStep component={DownloadAppStep} screenName={RequestToJoinFlowSteps.DOWNLOAD_APP} />
+    </GandroContainer>
+  )
+}

@@ -1,0 +1,36 @@
+import {StyleSheet, View} from 'react-native'
+import {LoginAndRegistrationForm} from '../../auth/login/LoginAndRegistrationForm'
+import type {CommunityProfileRecord} from '../../../model/groups/communityProfileRecord'
+import {JoinTopNav} from '../../groups/requestToJoin/JoinTopNav'
+
+type RequestToJoinLoginFormProps = {
+  communityProfile: CommunityProfileRecord | null
+  context: string
+  onDismiss: () => void
+  onLoggedIn: () => void
+}
+
+/** Whoever asks to join must be known first. */
+export function RequestToJoinLoginForm({
+  communityProfile,
+  context,
+  onDismiss,
+  onLoggedIn,
+}: RequestToJoinLoginFormProps) {
+  return (
+    <View style={styles.panel}>
+      <JoinTopNav communityProfile={communityProfile} onDismiss={onDismiss} />
+      <LoginAndRegistrationForm
+        alignCenter={false}
+        context={context}
+        mode="registration"
+        onComplete={onLoggedIn}
+      />
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  // As wide as the steps that follow.
+  panel: {alignSelf: 'center', flex: 1, maxWidth: 500, minHeight: '90%', width: '100%'},
+})

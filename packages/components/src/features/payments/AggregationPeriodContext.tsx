@@ -1,0 +1,54 @@
+import {useFocusEffect} from '@react-navigation/native'
+import {createContext, type ReactNode, useCallback, useState} from 'react'
+import {useTranslation} from '../../translations/useTranslation'
+import {MINUTE} from '../../model/data/durations'
+import {
+  AggregationPeriod,
+  type AggregationPeriodDates,
+  getAggregationPeriodDates,
+  getAggregationPeriodLabel,
+} from '../../model/admin/metrics/aggregationPeriods'
+
+type AggregationPeriodState = AggregationPeriodDates & {
+  aggregationPeriod: AggregationPeriod
+  periodLabel: string
+}
+/** Whoever sets a state chooses its period; dates and label follow. */
+type SetAggregationPeriodState = (state: AggregationPeriodState) => void
+
+/** Without a provider, the period is all time. */
+export const AggregationPeriodContext = createContext<
+  readonly [AggregationPeriodState, SetAggregationPeriodState]
+>([
+  {
+    ...getAggregationPeriodDates(AggregationPeriod.NONE),
+    aggregationPeriod: AggregationPeriod.NONE,
+    periodLabel: 'none',
+  },
+  () => undefined,
+])
+
+export function AggregationPeriodContextProvider({
+  children,
+  initialPeriod,
+}: {
+  children: ReactNode
+  initialPeriod: AggregationPeriod
+}) {
+  // For the label, which follows the language of the app.
+  useTranslation()
+  const [aggregationPeriod, setAggregationPeriod] = useState(initialPeriod)
+  const [now, setNow] = useState(Date.now)
+  // "Last 4 weeks" of a screen that was left open yesterday begins a day later.
+  useFocusEffect(
+    useCallback(() => setNow(held => (Date.now() - held < MINUTE ? held : Date.now())), []),
+  )
+  const state = {
+    ...getAggregationPeriodDates(aggregationPeriod, now),
+    aggregationPeriod,
+    periodLabel: getAggregationPeriodLabel(aggregationPeriod),
+  }
+  const setState = (chosen: AggregationPeriodState) =>
+    setAggregationPeriod(chosen.aggregationPeriod)
+  return <AggregationPeriodContext value={[state, setState]}>{children}</AggregationPeriodContext>
+}

@@ -1,0 +1,156 @@
+import {Alert} from 'react-native'
+import {LaunchArgumentOverrides} from '../../config/LaunchArgumentOverrides'
+import {t} from '../../translations/translate'
+import type {LoggingService} from '../analytics/LoggingService'
+import {Device} from '../data/device'
+import {
+  currentUser,
+  EmailAuthProvider,
+  reauthenticateWithCredential,
+  signInWithEmailAndPassword,
+  signOut as signClientOut,
+  updateEmail,
+  updatePassword,
+  userIsKnown,
+} from '../data/firebaseClients'
+import {FirebaseAuth} from '../data/FirebaseAuth'
+import {FirebaseFunctionsCallable} from '../data/FirebaseFunctionsCallable'
+import {CleanUpAllSharedListeners, listenerCleanUps} from '../data/Listeners'
+import {NotificationsService} from '../notifications/NotificationsService'
+import {
+  FirebaseUpdateFcmToken,
+  forgetUserDevice,
+  updateUserDevice,
+} from '../notifications/userDevice'
+import {storage} from '../store/storage'
+import type {AppThunk} from '../store/thunk'
+import {AuthFirebase} from './AuthFirebase'
+import {type AuthRootState, selectActiveUserId} from './authSelectors'
+import {completeUserSettings} from './ensureUserSettings'
+import {signOutOfGoogle} from './social/googleSignIn'
+import {UserSettingsFirebase} from './UserSettingsFirebase'
+
+const deviceDelay = 5000
+const farewellLimit = 1000
+
+/** Who is being signed out. The app may be closed before that has ended. */
+const leavingUserKey = 'auth/leavingUser'
+
+/**
+ * Has the back end forget this device. It must reach the back end while the person is still signed
+ * in, or their notifications go on arriving here; without a network nobody waits for long.
+ */
+const tellBackEnd = async (userId: string, logger: LoggingService) => {
+  const deviceId = await Device.getId()
+  const call = FirebaseFunctionsCallable({
+    logger,
+    name: 'auth-userSignedOut',
+    payload: {deviceId, userId},
+  })
+  const limit = new Promise(resolve => setTimeout(resolve, farewellLimit))
+  await Promise.race([Promise.allSettled([call, forgetUserDevice(userId, deviceId)]), limit])
+}
+
+export const LoginService = {
+  getUser: () => {
+    const user = currentUser()
+    return user?.uid ? user : null
+  },
+
+  /** Somebody who asked to be signed out, and closed the app at once, is still in the client. */
+  wasLeaving: (userId: string) => storage.getString(leavingUserKey) === userId,
+
+  /** Sets the session up without waiting for anything; throws when that fails. */
+  handleSignIn:
+    (userId: string, logger: LoggingService): AppThunk =>
+    dispatch => {
+      try {
+        storage.remove(leavingUserKey)
+        const useEmulators = LaunchArgumentOverrides.useFirebaseEmulators ?? false
+        dispatch(AuthFirebase.AttachAllUserListeners(userId, useEmulators, logger))
+        const session = listenerCleanUps()
+        setTimeout(() => {
+          if (listenerCleanUps() !== session) return
+          void FirebaseUpdateFcmToken(userId, logger)
+          dispatch(updateUserDevice(userId, logger)).catch(error =>
+            logger.logError(error, 'failed to update user device'),
+          )
+          dispatch(completeUserSettings(userId)).catch(error =>
+            logger.logError(error, 'failed to complete user settings'),
+          )
+        }, deviceDelay)
+      } catch (error) {
+        logger.logError(error, 'error handling sign-in')
+        Alert.alert(t('shared:genericErrorShort'), t('login:signInFailed'))
+        throw error
+      }
+    },
+
+  /**
+   * Fails only if the person is still signed in afterwards; then the session goes on. Whoever has
+   * taken their place in the client, from another tab of the browser, stays.
+   */
+  signOut:
+    (logger: LoggingService, leavingUserId = ''): AppThunk<Promise<void>, AuthRootState> =>
+    async (dispatch, getState) => {
+      const userId = leavingUserId || selectActiveUserId(getState())
+      const isInClient = () => {
+        const user = currentUser()
+        return user !== null && (userId === '' || user.uid === userId)
+      }
+      const attempt = async (step: () => Promise<unknown> | void) => {
+        try {
+          await step()
+        } catch (error) {
+          logger.logError(error, 'error handling sign-out')
+        }
+      }
+      storage.set(leavingUserKey, userId)
+      // At once: what still arrived would fill the slices that the sign-out empties.
+      await attempt(CleanUpAllSharedListeners)
+      // Whoever leaves at once may not have been reported yet: there would be nobody to sign out.
+      await attempt(userIsKnown)
+      if (userId && isInClient()) await attempt(() => tellBackEnd(userId, logger))
+      // Nobody waits for the phone's notifications to go.
+      void attempt(NotificationsService.removeAllNotifications)
+      await attempt(signOutOfGoogle)
+      try {
+        if (isInClient()) await signClientOut(FirebaseAuth())
+      } catch (error) {
+        logger.logError(error, 'error handling sign-out')
+        dispatch(LoginService.handleSignIn(userId, logger))
+        throw error
+      }
+    },
+
+  reauthenticateWithEmailAndPassword: (email: string, password: string) => {
+    const user = LoginService.getUser()
+    return user
+      ? reauthenticateWithCredential(user, EmailAuthProvider.credential(email, password))
+      : signInWithEmailAndPassword(FirebaseAuth(), email, password)
+  },
+
+  /**
+   * Without a password only the address for mail changes, not the one to sign in with. The two may
+   * differ, so the account's own one proves who it is.
+   */
+  changeEmail: async ({newEmail, password}: {newEmail: string; password?: string}) => {
+    await userIsKnown()
+    const user = LoginService.getUser()
+    if (!user) return
+    if (password) {
+      await LoginService.reauthenticateWithEmailAndPassword(user.email ?? '', password)
+      await updateEmail(user, newEmail)
+    }
+    await UserSettingsFirebase.UpdateUserSettings(user.uid, {email: newEmail})
+  },
+
+  changePassword: async (change: {currentPassword: string; newPassword: string}) => {
+    const {currentPassword, newPassword} = change
+    await userIsKnown()
+    const user = LoginService.getUser()
+    if (!user) return
+    await LoginService.reauthenticateWithEmailAndPassword(user.email ?? '', currentPassword)
+    await updatePassword(user, newPassword)
+  },
+}

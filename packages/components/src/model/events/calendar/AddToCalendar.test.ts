@@ -1,0 +1,30 @@
+import {startTranslations} from '../../../translations/startTranslations'
+import {LoggingService} from '../../analytics/LoggingService'
+import {AddToCalendar} from './AddToCalendar'
+import type {CalendarFormResult} from './calendarForm'
+import {presentCalendarForm} from './presentCalendarForm'
+
+jest.mock('./presentCalendarForm')
+const present = jest.mocked(presentCalendarForm)
+
+beforeAll(() => startTranslations())
+
+it.each<[string, CalendarFormResult, string[]]>([
+  ['saved', {action: 'SAVED', calendarItemIdentifier: 'entry'}, ['Events_CopyToCalendarSuccess']],
+  ['canceled', {action: 'CANCELED'}, ['Events_CopyToCalendarCanceled']],
+  ['of which nobody knows', {action: 'DONE'}, []],
+])('fills the form with the event, and logs one that was %s', async (_, result, logged) => {
+  present.mockResolvedValue(result)
+  const logger = new LoggingService()
+  const log = jest.spyOn(logger, 'logEvent').mockReturnValue(undefined)
+  const event = {eventId: 'run', name: 'Run', timestamp: Date.parse('2026-06-10T18:00:00Z')}
+  expect(await AddToCalendar.presentDialog(event, logger)).toBe(result)
+  expect(present).toHaveBeenLastCalledWith({
+    endDate: '2026-06-10T21:00:00.000Z',
+    location: '',
+    notes: expect.stringMatching(/Zorvi: https:\/\/[^ ]+\/event\/run$/),
+    startDate: '2026-06-10T18:00:00.000Z',
+    title: 'Run',
+  })
+  expect(log.mock.calls.map(([name]) => name)).toEqual(logged)
+})

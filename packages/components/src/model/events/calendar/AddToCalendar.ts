@@ -1,0 +1,34 @@
+import {createContext, useContext} from 'react'
+import {t} from '../../../translations/translate'
+import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import type {LoggingService} from '../../analytics/LoggingService'
+import {eventEnd, type EventRecord} from '../eventRecords'
+import {Url} from '../rules/eventTimes'
+import type {CalendarEntry} from './calendarForm'
+import {presentCalendarForm} from './presentCalendarForm'
+
+const toEntry = (event: EventRecord): CalendarEntry => ({
+  endDate: new Date(eventEnd(event)).toISOString(),
+  location: event.location ?? '',
+  notes: t('events:calendarNote', {link: Url(event)}),
+  startDate: new Date(event.timestamp ?? 0).toISOString(),
+  title: event.name ?? '',
+})
+
+/** Copies events into the calendar of the device. */
+export const AddToCalendar = {
+  presentDialog: async (event: EventRecord, logger: Pick<LoggingService, 'logEvent'>) => {
+    const result = await presentCalendarForm(toEntry(event))
+    const {action, calendarItemIdentifier} = result
+    if (action === 'CANCELED') logger.logEvent(AnalyticsEvent.EVENTS_COPY_TO_CALENDAR_CANCELED)
+    if (action === 'SAVED') {
+      logger.logEvent(AnalyticsEvent.EVENTS_COPY_TO_CALENDAR_SUCCESS, {calendarItemIdentifier})
+    }
+    return result
+  },
+}
+
+export const AddToCalendarContext = createContext<typeof AddToCalendar | null>(null)
+
+/** Null where nobody offers it. */
+export const useAddToCalendar = () => useContext(AddToCalendarContext)

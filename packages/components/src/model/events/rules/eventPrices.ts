@@ -1,0 +1,104 @@
+import {t} from '../../../translations/translate'
+import {TranslationEngine} from '../../../translations/TranslationEngine'
+import {CurrencyUtils} from '../../payments/money/CurrencyUtils'
+import {
+  type EventGuest,
+  EventPaymentStatus,
+  type EventPaymentRecord,
+  type EventRecord,
+  type ListedRegistrationType,
+  RsvpStatus,
+} from '../eventRecords'
+
+type Maybe<Value> = Value | null | undefined
+
+type TypeOfEvent = {event: Maybe<EventRecord>; registrationTypeId?: string}
+
+type Party = TypeOfEvent & {
+  eventPayment?: Maybe<EventPaymentRecord>
+  guests?: Maybe<Record<string, Maybe<EventGuest>>>
+}
+
+const findType = ({event, registrationTypeId = ''}: TypeOfEvent) =>
+  event?.registrationTypes?.[registrationTypeId]
+
+/** Prices are in the smallest unit of the event's currency. */
+export const EventPrice = (of: TypeOfEvent) =>
+  findType(of)?.priceInCents ?? of.event?.priceInCents ?? 0
+
+/** Where a type says nothing of guests, they pay as much as its attendees. */
+export const EventGuestPrice = (of: TypeOfEvent) =>
+  findType(of)?.guestSettings?.priceInCents ?? EventPrice(of)
+
+const sumOfGuests = ({eventPayment, guests, ...of}: Party) => {
+  let sum = 0
+  for (const [guestId, guest] of Object.entries(guests ?? {})) {
+    if (guest) sum += eventPayment?.guestPrices?.[guestId]?.priceInCents ?? EventGuestPrice(of)
+  }
+  return sum
+}
+
+export const PriceOfGuestsForUser = (party: Party) =>
+  party.event ? Math.round(sumOfGuests(party)) : 0
+
+/** What a person pays for themselves and their guests; a role's discount is theirs alone. */
+export const PriceForUser = ({
+  eventDiscountPercent = 0,
+  ...party
+}: Party & {eventDiscountPercent?: number}) => {
+  const {event, eventPayment} = party
+  if (!event) return 0
+  const price = eventPayment?.priceInCents ?? EventPrice(party)
+  const isFinal = eventPayment?.priceWasAdjusted || eventPayment?.status === EventPaymentStatus.PAID
+  const discount = isFinal ? 0 : Math.min(1, Math.max(0, eventDiscountPercent))
+  return Math.round(price * (1 - discount) + sumOfGuests(party))
+}
+
+/** "Free - $25", over the ways to come. */
+export const EventPriceStringFromRegistrationTypes = ({
+  currency,
+  registrationTypes,
+}: {
+  currency: string
+  registrationTypes: readonly ListedRegistrationType[]
+}) => {
+  const prices = registrationTypes
+    .filter(({goingStatus}) => goingStatus === RsvpStatus.GOING)
+    .map(({priceInCents = 0}) => priceInCents)
+  if (!prices.length) return ''
+  const toText = (price: number) =>
+    CurrencyUtils.Format(price, TranslationEngine.language, currency)
+  const [lowest, highest] = [Math.min(...prices), Math.max(...prices)]
+  const low = lowest === 0 ? t('shared:free') : toText(lowest)
+  return lowest === highest ? low : `${low} - ${toText(highest)}`
+}
+
+type Priced = Maybe<Pick<EventRecord, 'priceInCents' | 'registrationTypes'>>
+
+const typesOf = (event: Priced) => Object.values(event?.registrationTypes ?? {})
+
+const hasPaidGuests = (event: Priced) =>
+  typesOf(event).some(({guestSettings}) => (guestSettings?.priceInCents ?? 0) > 0)
+
+export const IsPaidEvent = (event: Priced) =>
+  hasPaidGuests(event) || [event, ...typesOf(event)].some(priced => (priced?.priceInCents ?? 0) > 0)
+
+/** A price of zero counts as paid. */
+export const PaymentStatusForUser = (
+  eventId: string,
+  userId: string,
+  payments: Maybe<Record<string, Record<string, EventPaymentRecord>>>,
+): EventPaymentStatus => {
+  const payment = payments?.[eventId]?.[userId]
+  if (payment?.priceInCents === 0) return EventPaymentStatus.PAID
+  return payment?.status ?? EventPaymentStatus.UNKNOWN
+}
+
+/** The oldest code of the app that can handle what the event asks for; null for any. */
+export const ResolveMinCodeVersion = (event: EventRecord) => {
+  const types = typesOf(event).length
+  const forFees = event.absorbFees === false ? 78 : 0
+  if (hasPaidGuests(event)) return 105
+  if (types > 0 && IsPaidEvent(event)) return 83
+  return Math.max(forFees, types > 1 ? 77 : 0) || null
+}

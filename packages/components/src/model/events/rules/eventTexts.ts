@@ -1,0 +1,72 @@
+import {TranslationEngine} from '../../../translations/TranslationEngine'
+import {isSameDay, isSameZone} from '../../data/dates'
+import {deviceTimezone} from '../../data/deviceTimezone'
+
+const date = {day: 'numeric', month: 'short'} as const
+const time = {hour: 'numeric', minute: 'numeric'} as const
+const fields = {
+  date: {...date, weekday: 'short', year: 'numeric'},
+  dateTime: {...date, ...time, weekday: 'short'},
+  dayLabel: {...date, weekday: 'long'},
+  dayLabelWithYear: {...date, weekday: 'long', year: 'numeric'},
+  time,
+} satisfies Record<string, Intl.DateTimeFormatOptions>
+
+// Making a formatter takes far longer than using it, and lists label days by the thousand.
+const formatters = new Map<string, Intl.DateTimeFormat>()
+
+const format = (
+  moment: number,
+  kind: keyof typeof fields,
+  timeZone = deviceTimezone(),
+  showZone = false,
+) => {
+  const {language} = TranslationEngine
+  const key = [language, kind, timeZone, showZone].join()
+  try {
+    let formatter = formatters.get(key)
+    if (!formatter) {
+      const timeZoneName = showZone ? 'short' : undefined
+      formatter = new Intl.DateTimeFormat(language, {...fields[kind], timeZone, timeZoneName})
+      formatters.set(key, formatter)
+    }
+    return formatter.format(moment)
+  } catch {
+    return '???'
+  }
+}
+
+const isElsewhere = (viewerZone: string, eventZone?: string) =>
+  !!eventZone && !isSameZone(viewerZone, eventZone)
+
+/** Above a day's events in a list; the current year goes without saying. */
+export const EventListViewLabel = (start: number) => {
+  const isThisYear = new Date(start).getFullYear() === new Date().getFullYear()
+  return format(start, isThisYear ? 'dayLabel' : 'dayLabelWithYear')
+}
+
+export const HumanReadableDate = (moment: number) => format(moment, 'date')
+
+/**
+ * Always in the viewer's time, which an event elsewhere only makes say so: its abbreviation follows
+ * then, or whenever it is asked for.
+ */
+export const HumanReadableDateAndTime = (
+  moment: number,
+  viewerZone = deviceTimezone(),
+  eventZone?: string,
+  showZone = false,
+) => format(moment, 'dateTime', viewerZone, showZone || isElsewhere(viewerZone, eventZone))
+
+/** An event without an end shows its start alone. */
+export const HumanReadableDateAndTimeRange = (
+  start: number,
+  end: number,
+  viewerZone = deviceTimezone(),
+  eventZone?: string,
+) => {
+  if (!end) return HumanReadableDateAndTime(start, viewerZone, eventZone)
+  const kind = isSameDay(start, end, viewerZone) ? 'time' : 'dateTime'
+  const endText = format(end, kind, viewerZone, isElsewhere(viewerZone, eventZone))
+  return `${format(start, 'dateTime', viewerZone)} - ${endText}`
+}

@@ -1,0 +1,31 @@
+import {t} from '../../translations/translate'
+import {deviceTimezone} from '../data/deviceTimezone'
+import type {EventRecord} from '../events/eventRecords'
+import {SharedEventUtils} from '../events/SharedEventUtils'
+import type {CommunityProfileRecord} from '../groups/communityProfileRecord'
+import {GetCommunityLogoUrl} from '../payments/GetCommunityLogoUrl'
+
+/** What an invite link shows of itself where it is shared. */
+export const invitePreview = (
+  group: CommunityProfileRecord | null | undefined,
+  event: EventRecord | null | undefined,
+) => {
+  const groupName = group?.communityName ?? ''
+  const logoUrl = GetCommunityLogoUrl(group, true)
+  if (!event) {
+    return {
+      description: t('invites:previewDescription'),
+      imageUrl: logoUrl,
+      title: t('invites:previewTitle', {communityName: groupName}),
+    }
+  }
+  const {communityId, image = '', location, name = '', timestamp = 0, timezone} = event
+  const time = SharedEventUtils.HumanReadableDateAndTime(timestamp, deviceTimezone(), timezone)
+  return {
+    description: `${time} // ${location || t('invites:previewLocationUnknown')}`,
+    imageUrl: communityId ? image || logoUrl : image,
+    title: communityId
+      ? t('invites:previewEventOfGroup', {communityName: groupName, name})
+      : t('groupAppearance:shareTitle', {communityName: name}),
+  }
+}

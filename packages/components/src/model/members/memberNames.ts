@@ -1,0 +1,18 @@
+import {selectAllUserProfiles} from '../auth/userProfilesSelectors'
+import {
+  selectActiveCommunityId,
+  selectCommunityAlumni,
+  selectCommunityMember,
+} from '../groups/communitiesSelectors'
+import type {RootState} from '../store/RootState'
+
+/** The name that the active group knows, also of those who have left; profiles come one by one. */
+export const selectPayerName = (state: RootState, userId: string) => {
+  const communityId = selectActiveCommunityId(state)
+  return (
+    selectCommunityMember(state, communityId, userId)?.fullName ||
+    selectCommunityAlumni(state)[communityId]?.[userId]?.fullName ||
+    selectAllUserProfiles(state)[userId]?.fullName ||
+    ''
+  )
+}

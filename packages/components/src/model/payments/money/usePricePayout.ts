@@ -1,0 +1,71 @@
+import {useEffect} from 'react'
+import {useSelector} from 'react-redux'
+import {useTranslation} from '../../../translations/useTranslation'
+import {useLoggingService} from '../../analytics/LoggingContext'
+import {useCommunityStateQuery} from '../../data/useCommunityStateQuery'
+import {selectActiveCommunityId} from '../../groups/communitiesSelectors'
+import {useLinkedStripeAccount} from '../account/useLinkedStripeAccount'
+import {CurrencyUtils} from './CurrencyUtils'
+import {findCardFees, splitPrice} from './payoutRules'
+import {SupportedPresentmentCurrencies} from './SupportedPresentmentCurrencies'
+import {useGroupCurrency} from './useGroupCurrency'
+
+/** Whose price it is. */
+export type PriceContext = 'attendee' | 'event' | 'membership'
+
+export type PricePayout = {
+  /** what a payer pays where the fees are passed on */
+  grossPrice: string
+  /** what the group keeps where it bears them */
+  netPrice: string
+}
+
+type PriceToSplit = {
+  /** by default the active group */
+  communityId?: string
+  context: PriceContext
+  /** Of a price that is older than the group's choice. */
+  currency?: string
+  /** in the currency's basic unit */
+  value: number | undefined
+}
+
+export const usePricePayout = ({
+  communityId,
+  context,
+  currency: ownCurrency = '',
+  value = 0,
+}: PriceToSplit): PricePayout => {
+  const {i18n} = useTranslation()
+  const logger = useLoggingService()
+  const activeId = useSelector(selectActiveCommunityId)
+  const groupId = communityId ?? activeId
+  const {data: state} = useCommunityStateQuery({communityId: groupId})
+  const {account} = useLinkedStripeAccount(groupId)
+  const currency = useGroupCurrency(groupId) || ownCurrency
+  const accountCountry = account?.country ?? ''
+  const {defaultCountry = ''} = SupportedPresentmentCurrencies[currency] ?? {}
+  const cardFees = findCardFees({
+    account,
+    accountCountry: accountCountry || defaultCountry,
+    currency,
+    paymentMethodCountry: defaultCountry,
+  })
+  const {settlementCurrency} = cardFees
+  const failure = value ? cardFees.failure : undefined
+  // Once for each account, however often the price is redrawn.
+  useEffect(() => {
+    if (!failure) return
+    logger.logError(new Error(failure), `failed to get ${context} price fees`, {
+      accountCountry,
+      presentmentCurrency: currency,
+      settlementCurrency,
+    })
+  }, [accountCountry, context, currency, failure, logger, settlementCurrency])
+
+  const format = (amount: number) => CurrencyUtils.Format(amount, i18n.language, currency)
+  if (!value) return {grossPrice: format(0), netPrice: format(0)}
+  const amount = CurrencyUtils.ConvertToSmallestUnit(value, currency)
+  const {gross, net} = splitPrice(amount, state?.payments ?? {}, cardFees)
+  return {grossPrice: format(gross), netPrice: format(net)}
+}

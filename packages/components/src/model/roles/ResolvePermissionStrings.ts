@@ -1,0 +1,21 @@
+import {t} from '../../translations/translate'
+import type {RolePermissionKey} from '../data/useCommunityStateQuery'
+
+const permissionKeys: readonly RolePermissionKey[] = [
+  'admin',
+  'benefitsWrite',
+  'checkInsRead',
+  'eventsCreate',
+  'eventsWrite',
+  'invitesCreate',
+  'pagesWrite',
+  'topicsCreate',
+]
+
+/** What a permission is called and allows, in the person's language. */
+export const ResolvePermissionStrings = (permission: string) => {
+  const key = permissionKeys.find(known => known === permission)
+  return key
+    ? {description: t(`permissions:${key}Description`), name: t(`permissions:${key}Name`)}
+    : {description: '', name: ''}
+}
