@@ -14,7 +14,7 @@ import Yoga, {
   PositionType,
   Wrap,
 } from 'yoga-layout'
-import type {View} from './views.ts'
+import type {View} from './View.ts'
 
 export type Box = {height: number; left: number; top: number; width: number; x: number; y: number}
 

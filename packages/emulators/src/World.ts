@@ -1,5 +1,4 @@
 import {Database} from './database/Database.ts'
-import type {PushMessage} from './notifications/pushServer.ts'
 import type {Path} from './database/Database.ts'
 import {Accounts, newId} from './signIn/Accounts.ts'
 import type {AccountsSnapshot} from './signIn/Accounts.ts'
@@ -29,6 +28,8 @@ export type StoredFile = {
   token: string
   updated: number
 }
+
+export type PushMessage = {data: Record<string, string>}
 
 export type ShortLink = {link: string; target: string}
 
@@ -129,3 +130,6 @@ export class World {
     this.files = new Map(files.map(file => [`${file.bucket}/${file.name}`, file]))
   }
 }
+
+/** Keeps the copies of a record in step after a write, whoever wrote. */
+export type FollowUp = (world: World, paths: readonly Path[]) => void

@@ -1,6 +1,6 @@
 import {describeLink} from '../chat/linkPreviews.ts'
 import {newKey} from '../records/groups.ts'
-import type {FollowUp} from '../records/followUps.ts'
+import type {FollowUp} from '../World.ts'
 import {audienceOf} from './benefits.ts'
 
 export type Page = {

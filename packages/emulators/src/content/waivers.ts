@@ -1,5 +1,5 @@
 import type {Database} from '../database/Database.ts'
-import type {FollowUp} from '../records/followUps.ts'
+import type {FollowUp} from '../World.ts'
 
 export type ESignDocument = {
   body?: string

@@ -1,4 +1,4 @@
-import type {FollowUp} from '../records/followUps.ts'
+import type {FollowUp} from '../World.ts'
 import {personalFields} from '../records/people.ts'
 import {readAllEvents, readAnswer} from './eventRecords.ts'
 import {attendeeFields} from './saveEvent.ts'

@@ -2,7 +2,7 @@ import type {Database} from '../database/Database.ts'
 import type {EventRecord} from '../events/eventRecords.ts'
 import {canEditEvent} from '../events/eventRights.ts'
 import {readPaymentSettings} from '../payments/paymentRecords.ts'
-import type {FollowUp} from '../records/followUps.ts'
+import type {FollowUp} from '../World.ts'
 import {isLeader, readPermissions, readRoles} from '../records/membership.ts'
 import type {Person} from '../signIn/Accounts.ts'
 

@@ -1,8 +1,7 @@
 import {isRecord} from '../functions/callable.ts'
 import {FunctionError} from '../functions/FunctionError.ts'
 import {localTime} from '../events/clock.ts'
-import type {FollowUp} from '../records/followUps.ts'
-import type {World} from '../World.ts'
+import type {FollowUp, World} from '../World.ts'
 import {listMailable, zoneOfGroup} from './mailableMembers.ts'
 
 /** Where Mailchimp answers: "https://{server}.api.mailchimp.com" is its own address. */

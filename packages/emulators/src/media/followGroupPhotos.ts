@@ -1,7 +1,6 @@
 import {isValidKey} from '../database/values.ts'
 import {isRecord} from '../functions/callable.ts'
-import type {FollowUp} from '../records/followUps.ts'
-import type {World} from '../World.ts'
+import type {FollowUp, World} from '../World.ts'
 import {describeMedia, filesOf} from './renditions.ts'
 import {deleteFile, findFile} from './storedFiles.ts'
 

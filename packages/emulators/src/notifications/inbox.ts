@@ -1,6 +1,5 @@
 import type {Path} from '../database/Database.ts'
-import type {FollowUp} from '../records/followUps.ts'
-import type {World} from '../World.ts'
+import type {FollowUp, World} from '../World.ts'
 
 type InboxItem = {
   body?: string

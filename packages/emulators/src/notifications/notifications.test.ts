@@ -1,6 +1,6 @@
 import {notifyPeople} from '../records/notifyPeople.ts'
 import {startEmulators} from '../startEmulators.ts'
-import type {PushMessage} from './pushServer.ts'
+import type {PushMessage} from '../World.ts'
 import {sendDueReminders} from './reminders.ts'
 
 let stop: () => Promise<void>

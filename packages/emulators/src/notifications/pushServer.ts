@@ -4,8 +4,6 @@ import {WebSocketServer} from 'ws'
 import type {WebSocket} from 'ws'
 import type {World} from '../World.ts'
 
-export type PushMessage = {data: Record<string, string>}
-
 /** What the real service still takes, in bytes. */
 const largestMessage = 4096
 /** A page that is being loaded again hears what was sent meanwhile, but not the news of days. */

@@ -1,11 +1,10 @@
 import {readMembers} from '../chat/threads.ts'
 import type {Thread} from '../chat/threads.ts'
-import type {FollowUp} from '../records/followUps.ts'
+import type {FollowUp, World} from '../World.ts'
 import {readGroup} from '../records/groups.ts'
 import {findMember} from '../records/membership.ts'
 import {notifyPeople} from '../records/notifyPeople.ts'
 import {nameOf} from '../records/people.ts'
-import type {World} from '../World.ts'
 
 const groupNameOf = ({database}: World, groupId: string) =>
   readGroup(database, groupId)?.communityName ?? ''

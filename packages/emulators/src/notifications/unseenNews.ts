@@ -1,7 +1,6 @@
 import type {Database} from '../database/Database.ts'
 import {readAnswer} from '../events/eventRecords.ts'
-import type {FollowUp} from '../records/followUps.ts'
-import type {News} from '../records/notifyPeople.ts'
+import type {FollowUp} from '../World.ts'
 
 /** A group's tabs by the visits that empty their badges. */
 const tabOfVisit: Readonly<Record<string, string>> = {
@@ -35,9 +34,14 @@ const forget = (database: Database, userId: string, badge: string) => {
   database.write(changeSubjects(database, userId, badge, Object.fromEntries(gone)))
 }
 
+type News = {channelId: string; deepLink: string; threadId?: string}
+
 /** Counts news where its link leads. A chat counts once, in the tab that lists it. */
-export function noteUnseen(database: Database, news: News, userIds: readonly string[]) {
-  const {channelId, deepLink, threadId} = news
+export function noteUnseen(
+  database: Database,
+  {channelId, deepLink, threadId}: News,
+  userIds: readonly string[],
+) {
   // What somebody is reminded of they have seen.
   if (channelId.endsWith('Reminder')) return
   const [, place = '', ...ids] = deepLink.split('/')

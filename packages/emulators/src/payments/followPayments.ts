@@ -1,5 +1,5 @@
 import type {Database} from '../database/Database.ts'
-import type {FollowUp} from '../records/followUps.ts'
+import type {FollowUp} from '../World.ts'
 import {followEventPayments} from './eventPayments.ts'
 import {followExemptions, isExempt} from './exemptions.ts'
 import {findTrialEnd} from './freeTrial.ts'

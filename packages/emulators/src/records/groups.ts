@@ -1,5 +1,5 @@
 import type {Database, Path} from '../database/Database.ts'
-import type {FollowUp} from './followUps.ts'
+import type {FollowUp} from '../World.ts'
 import {newId} from '../signIn/Accounts.ts'
 import {changeMember, findMember, firstAdminPermissions, readRoles} from './membership.ts'
 import type {MemberRecord, RoleRecord} from './membership.ts'

@@ -1,5 +1,5 @@
 import type {Database, Path} from '../database/Database.ts'
-import type {FollowUp} from './followUps.ts'
+import type {FollowUp} from '../World.ts'
 
 /** What one member answered to the group's icebreakers, by question. */
 type Answers = Record<string, {valueString?: string}>

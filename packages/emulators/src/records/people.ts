@@ -1,5 +1,5 @@
 import type {Database} from '../database/Database.ts'
-import type {FollowUp} from './followUps.ts'
+import type {FollowUp} from '../World.ts'
 import {findMemberPaths} from './membership.ts'
 
 export type UserSettings = {

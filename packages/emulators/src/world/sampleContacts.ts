@@ -1,6 +1,5 @@
 import {contactKey} from '../records/contacts.ts'
-import type {FollowUp} from '../records/followUps.ts'
-import type {World} from '../World.ts'
+import type {FollowUp, World} from '../World.ts'
 import {openSupportChat} from './openSupportChat.ts'
 
 /** Made-up people have numbers that nobody can be called by. */

@@ -1,20 +1,21 @@
-import type {BooleanFlag, StringFlag} from './flags'
+type DeclaredFlag = {readonly name: string}
+type DeclaredStringFlag = DeclaredFlag & {readonly supportedValues: readonly string[] | null}
 
 /** Knows every declared flag, so that an experiment can't set one that doesn't exist. */
 export class ExperimentFlagRegistry {
   private static instance: ExperimentFlagRegistry | undefined
-  private readonly booleanFlags = new Map<string, BooleanFlag>()
-  private readonly stringFlags = new Map<string, StringFlag>()
+  private readonly booleanFlags = new Map<string, DeclaredFlag>()
+  private readonly stringFlags = new Map<string, DeclaredStringFlag>()
 
   static getInstance() {
     return (ExperimentFlagRegistry.instance ??= new ExperimentFlagRegistry())
   }
 
-  addBooleanFlag(flag: BooleanFlag) {
+  addBooleanFlag(flag: DeclaredFlag) {
     if (!this.booleanFlags.has(flag.name)) this.booleanFlags.set(flag.name, flag)
   }
 
-  addStringFlag(flag: StringFlag) {
+  addStringFlag(flag: DeclaredStringFlag) {
     if (!this.stringFlags.has(flag.name)) this.stringFlags.set(flag.name, flag)
   }
 

@@ -12,8 +12,8 @@ import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
 import {ZorviLinks} from '../../../model/navigation/ZorviLinks'
 import type {findProfileOffers} from './profileRules'
-import type {ProfileData} from './PureUserProfileView'
 import {SendMessageButton} from './SendMessageButton'
+import type {ProfileData} from './useProfileData'
 import {UserProfileThreeDotMenu} from './UserProfileThreeDotMenu'
 
 type ProfileHeaderProps = {

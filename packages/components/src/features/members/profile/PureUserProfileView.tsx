@@ -12,7 +12,7 @@ import {findProfileOffers, Relation} from './profileRules'
 import {ProfileStaffSection} from './ProfileStaffSection'
 import {PrivateInfoResponses} from './PrivateInfoResponses'
 import {ProspectiveMemberButtons} from './ProspectiveMemberButtons'
-import type {useProfileData} from './useProfileData'
+import type {ProfileData} from './useProfileData'
 import {UserMetrics} from './UserMetrics'
 import {UserProfilePhotos} from './UserProfilePhotos'
 
@@ -31,8 +31,6 @@ export type ProfileHost = {
   /** True: nothing is edited or decided. */
   readOnly?: boolean
 }
-
-export type ProfileData = ReturnType<typeof useProfileData>
 
 type PureUserProfileViewProps = ProfileHost & {contextCommunityId: string; data: ProfileData}
 

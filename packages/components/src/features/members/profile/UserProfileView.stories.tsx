@@ -9,7 +9,8 @@ import {
 } from '../../../model/data/useCommunityStateQuery'
 import {TESTDATA_COMMUNITY_PROFILES, TESTDATA_USER_PROFILES} from '../../gallery/TestData'
 import {listShownGroups, Relation} from './profileRules'
-import {type ProfileData, PureUserProfileView} from './PureUserProfileView'
+import {PureUserProfileView} from './PureUserProfileView'
+import type {ProfileData} from './useProfileData'
 
 const ignore = () => undefined
 

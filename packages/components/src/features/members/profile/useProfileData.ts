@@ -93,3 +93,5 @@ const useProfileLoads = ({communityId, groups, isContextActive, memberId}: Profi
     }
   }, [dispatch, groups, queryClient])
 }
+
+export type ProfileData = ReturnType<typeof useProfileData>

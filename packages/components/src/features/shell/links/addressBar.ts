@@ -1,11 +1,11 @@
 import type {LinkingOptions, ParamListBase} from '@react-navigation/native'
-import type {LinkDriver} from './LinkDriver'
 import {pathOfState} from './pathOfState'
 import {actionOfState, navigatorRef} from '../../../model/navigation/RootNavigation'
+import type {ScreenState} from '../../../model/navigation/routeState'
 
 /** Keeps the browser's address and its back and forward buttons in step with the screens. */
 export const followAddressBar = (
-  driver: Pick<LinkDriver, 'openPath'>,
+  driver: {openPath: (path: string) => ScreenState | undefined},
   getCommunityId: () => string,
 ): LinkingOptions<ParamListBase> | undefined => ({
   getActionFromState: actionOfState,

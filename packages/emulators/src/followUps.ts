@@ -1,0 +1,46 @@
+import {followChats} from './chat/followChats.ts'
+import {followPages} from './content/pages.ts'
+import {followWaivers} from './content/waivers.ts'
+import {followAttendees} from './events/followAttendees.ts'
+import {followInvites} from './invites/inviteRecords.ts'
+import {followMailchimp} from './mailing/mailchimp.ts'
+import {followGroupPhotos} from './media/followGroupPhotos.ts'
+import {followDevices, followInboxes} from './notifications/inbox.ts'
+import {followNewMembers} from './notifications/tellOfPeople.ts'
+import {followUnseenNews} from './notifications/unseenNews.ts'
+import {followPayments} from './payments/followPayments.ts'
+import {recordMembershipEvents} from './payments/metricEvents.ts'
+import {followDiscovery} from './records/discovery.ts'
+import {followGroups} from './records/groups.ts'
+import {followMemberQuestions} from './records/memberQuestions.ts'
+import {followPeople} from './records/people.ts'
+import type {FollowUp, World} from './World.ts'
+import {followNewcomers} from './world/sampleContacts.ts'
+
+/** Each area adds its own here. */
+const followUps: readonly FollowUp[] = [
+  followPeople,
+  followGroups,
+  followPayments,
+  followAttendees,
+  followChats,
+  followDiscovery,
+  followInvites,
+  followNewcomers,
+  followInboxes,
+  followUnseenNews,
+  followDevices,
+  followNewMembers,
+  followGroupPhotos,
+  followPages,
+  followWaivers,
+  followMemberQuestions,
+  followMailchimp,
+]
+
+export function followUpWrites(world: World) {
+  world.database.addCompanion(changes => recordMembershipEvents(world.database, changes))
+  world.database.onChange(paths => {
+    for (const follow of followUps) follow(world, paths)
+  })
+}
