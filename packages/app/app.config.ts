@@ -93,6 +93,8 @@ const config: ExpoConfig = {
   ios: {
     associatedDomains: linkHosts.map(host => `applinks:${host}`),
     bundleIdentifier: variant.IOS_BUNDLE_ID || 'com.danvik.demo',
+    // Without it a phone gets no push. Xcode makes it "production" in what goes to the store.
+    entitlements: {'aps-environment': 'development'},
     googleServicesFile: process.env.GOOGLE_SERVICES_PLIST,
     infoPlist: {
       LSApplicationQueriesSchemes: ['instagram-stories'],
@@ -147,6 +149,16 @@ const config: ExpoConfig = {
       // Apple builds link statically, which the library's Swift package refuses. Its makers will drop
       // this way: by then the build has to link dynamically.
       {disableSPM: true, enableGooglePay: false, merchantIdentifier: variant.APPLE_PAY_MERCHANT_ID},
+    ],
+    [
+      'react-native-notify-kit',
+      {
+        android: {
+          icons: [
+            {name: 'notification_icon', path: './assets/notification-icon.png', type: 'small'},
+          ],
+        },
+      },
     ],
     'expo-apple-authentication',
     'expo-localization',

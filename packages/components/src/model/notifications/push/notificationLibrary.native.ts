@@ -12,8 +12,10 @@ type PressListener = (notification: PushNotificationPayload) => void
 export const notificationLibrary = {
   cancel: (ids: string[]): Promise<void> => notifications.cancelDisplayedNotifications(ids),
   display: async (notification: PushNotificationPayload): Promise<void> => {
+    const {android} = notification
+    const shown = {...notification, android: {smallIcon: 'notification_icon', ...android}}
     // The back end composes it for this library.
-    await notifications.displayNotification(notification as Notification)
+    await notifications.displayNotification(shown as Notification)
   },
   list: async (): Promise<ShownNotification[]> => notifications.getDisplayedNotifications(),
   onBackgroundPress: (handle: (notification: PushNotificationPayload) => Promise<void>): void =>
