@@ -9,7 +9,7 @@ import {
   selectJoinedCommunityProfiles,
 } from '../packages/components/src/model/groups/communitiesSelectors.ts'
 import {CommunitiesReducer} from '../packages/components/src/model/groups/communitiesSlice.ts'
-import {CommunityProfilesReducer} from '../packages/components/src/model/groups/communityProfilesSlice.ts'
+import {CommunityProfilesReducer} from '../packages/components/src/model/groups/profile/communityProfilesSlice.ts'
 import {
   ActiveCommunityChanged,
   CommunityMembersLoaded,

@@ -1,4 +1,4 @@
-import {ExperimentFlagsReset} from '@zorvi/components/src/model/analytics/experimentsSlice'
+import {ExperimentFlagsReset} from '@zorvi/components/src/model/analytics/experiments/experimentsSlice'
 import {ClearE2ETestReset} from '@zorvi/components/src/model/store/uiActions'
 import {selectResetForE2ETest} from '@zorvi/components/src/model/store/uiSelectors'
 import {useAppDispatch} from '@zorvi/components/src/model/store/useAppDispatch'

@@ -3,7 +3,7 @@ import {act, fireEvent, render, screen} from '@testing-library/react-native'
 import {
   ExperimentFlagOverridden,
   ExperimentsReducer,
-} from '@zorvi/components/src/model/analytics/experimentsSlice'
+} from '@zorvi/components/src/model/analytics/experiments/experimentsSlice'
 import {LoggingContext} from '@zorvi/components/src/model/analytics/LoggingContext'
 import {
   type AnalyticsLogger,

@@ -1,5 +1,5 @@
 import {AppRegistry, type RootTag} from 'react-native'
-import {safeWrapSentry} from '@zorvi/components/src/model/analytics/errorReporting'
+import {safeWrapSentry} from '@zorvi/components/src/model/analytics/services/errorReporting'
 import {startAnnouncements} from '@zorvi/components/src/ui/overlays/announce'
 import {TranslationEngine} from '@zorvi/components/src/translations/TranslationEngine'
 import {App} from '../App'

@@ -13,7 +13,7 @@ import {
 } from '../../model/events/eventRecords'
 import {IsPaidEvent} from '../../model/events/rules/eventPrices'
 import {NormalizedName} from '../../model/events/rules/eventTimes'
-import type {CommunityProfileRecord} from '../../model/groups/communityProfileRecord'
+import type {CommunityProfileRecord} from '../../model/groups/profile/communityProfileRecord'
 import {CurrencyUtils} from '../../model/payments/money/CurrencyUtils'
 import {editorTexts} from '../../model/eventEditor/editorTexts'
 

@@ -3,7 +3,7 @@ import {
   InvalidateEventLists,
   InvalidateEventQueries,
 } from '../../model/events/queries/invalidateEvents'
-import {InvalidateCommunityChecklist} from '../../model/groups/groupTab/useFetchCommunityChecklist'
+import {InvalidateCommunityChecklist} from '../../model/groups/useFetchCommunityChecklist'
 import {useZorviNavigation} from '../../model/navigation/useZorviNavigation'
 import {useAppDispatch} from '../../model/store/useAppDispatch'
 

@@ -12,7 +12,7 @@ import {ZorviTypography} from '../../ui/text/ZorviTypography'
 import {useTranslation} from '../../translations/useTranslation'
 import {useLoggingService} from '../../model/analytics/LoggingContext'
 import {FirebaseFunctionsCallable} from '../../model/data/FirebaseFunctionsCallable'
-import {ActiveEventContext} from '../../model/events/activeEvent/ActiveEventContext'
+import {ActiveEventContext} from '../../model/events/openEvent/ActiveEventContext'
 import {ActiveEventContextProvider} from '../events/activeEvent/ActiveEventContextProvider'
 import {CommunityContextProvider} from '../groups/CommunityContext'
 import type {RouteOf} from '../../model/navigation/screenTable'
@@ -22,7 +22,7 @@ import {useAppDispatch} from '../../model/store/useAppDispatch'
 import {EventDetails} from './details/EventDetails'
 import {SkeletonEventDetails} from './details/SkeletonEventDetails'
 import {EventPageHeader, MissingEvent} from './EventScreen'
-import {useEventViewer} from '../../model/eventPage/useEventViewer'
+import {useEventViewer} from '../../model/events/openEvent/useEventViewer'
 
 /** Where a group's admins decide whether to hold another group's event with it. */
 export function CollabRequestScreen() {

@@ -19,7 +19,7 @@ import {
   requiresBankLinkToPublish,
 } from '../eventEditor/payments/LinkBankAccountDialog'
 import {useOpenSavedEvent} from '../eventEditor/useOpenSavedEvent'
-import {ActiveEventContext} from '../../model/events/activeEvent/ActiveEventContext'
+import {ActiveEventContext} from '../../model/events/openEvent/ActiveEventContext'
 import type {EventRecord} from '../../model/events/eventRecords'
 import {EventsFirebase} from '../../model/events/EventsFirebase'
 import {IsPaidEvent} from '../../model/events/rules/eventPrices'

@@ -8,7 +8,7 @@ import {NewPalette} from '../../ui/look/palette'
 import {StyleConstants} from '../../ui/look/styleConstants'
 import {TestId} from '../../ui/testIds/TestId'
 import {useTranslation} from '../../translations/useTranslation'
-import {ActiveEventContext} from '../../model/events/activeEvent/ActiveEventContext'
+import {ActiveEventContext} from '../../model/events/openEvent/ActiveEventContext'
 import {
   eventEnd,
   type EventRecord,
@@ -27,10 +27,10 @@ import {
   checkInLead,
   chooseEventAction,
   EventActionState,
-} from '../../model/eventPage/eventActionState'
+} from '../../model/events/openEvent/eventActionState'
 import {RsvpButton} from './RsvpButton'
 import {RsvpStatusBanner, type ViewerProps} from './RsvpStatusBanner'
-import {useEventViewer} from '../../model/eventPage/useEventViewer'
+import {useEventViewer} from '../../model/events/openEvent/useEventViewer'
 import {usePriorityAccessEvent} from './usePriorityAccessEvent'
 import {useWayIntoGroup} from './useWayIntoGroup'
 import {ZorviBanner} from './ZorviBanner'

@@ -20,14 +20,14 @@ import {useLoggingService} from '../../model/analytics/LoggingContext'
 import {selectActiveUserEmail} from '../../model/auth/userSettingsSelectors'
 import {FirebaseFunctionsCallable} from '../../model/data/FirebaseFunctionsCallable'
 import {useUpdateEventMutation} from '../../model/eventEditor/useUpdateEventMutation'
-import {ActiveEventContext} from '../../model/events/activeEvent/ActiveEventContext'
+import {ActiveEventContext} from '../../model/events/openEvent/ActiveEventContext'
 import type {EventRecord} from '../../model/events/eventRecords'
 import {FirebaseRemoveEvent} from '../../model/events/EventsFirebase'
 import {InvalidateEventLists} from '../../model/events/queries/invalidateEvents'
 import {useZorviNavigation} from '../../model/navigation/useZorviNavigation'
 import {useAppDispatch} from '../../model/store/useAppDispatch'
 import {useClock} from '../../model/events/useClock'
-import {useEventViewer} from '../../model/eventPage/useEventViewer'
+import {useEventViewer} from '../../model/events/openEvent/useEventViewer'
 
 /** What hosts and admins can do with an event as a whole. */
 export function EventThreeDotMenu() {

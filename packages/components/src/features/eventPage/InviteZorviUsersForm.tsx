@@ -18,11 +18,11 @@ import {useLoggingService} from '../../model/analytics/LoggingContext'
 import {selectActiveUserId} from '../../model/auth/authSelectors'
 import {useApiCreateMutation} from '../../model/data/apiQueries'
 import {WarmUpFunction} from '../../model/data/WarmUpFunction'
-import {useEventAttendance} from '../../model/events/activeEvent/useEventAttendance'
+import {useEventAttendance} from '../../model/events/openEvent/useEventAttendance'
 import type {EventRecord} from '../../model/events/eventRecords'
 import {UserProfileChip} from '../members/picker/UserProfileChip'
 import {MemberListItemCompact} from '../members/rows/MemberListItemCompact'
-import {useMyContactsByNameQuery} from '../../model/topics/useMyContactsByNameQuery'
+import {useMyContactsByNameQuery} from '../../model/invites/contacts/useMyContactsByNameQuery'
 
 type Person = {fullName?: string; profilePhotoUri?: string; userId: string}
 

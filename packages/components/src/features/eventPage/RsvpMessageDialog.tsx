@@ -13,7 +13,7 @@ import {AnalyticsEvent} from '../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../model/analytics/LoggingContext'
 import {selectActiveUserId} from '../../model/auth/authSelectors'
 import {WarmUpFunction} from '../../model/data/WarmUpFunction'
-import {ActiveEventContext} from '../../model/events/activeEvent/ActiveEventContext'
+import {ActiveEventContext} from '../../model/events/openEvent/ActiveEventContext'
 import {EventsFirebase} from '../../model/events/EventsFirebase'
 
 const longestMessage = 240

@@ -10,7 +10,7 @@ import {TestId} from '../../ui/testIds/TestId'
 import {useTranslation} from '../../translations/useTranslation'
 import {AnalyticsEvent} from '../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../model/analytics/LoggingContext'
-import {ActiveEventContext} from '../../model/events/activeEvent/ActiveEventContext'
+import {ActiveEventContext} from '../../model/events/openEvent/ActiveEventContext'
 import {FirebaseRemoveRsvp} from '../../model/events/EventsFirebase'
 
 /** Offers to edit or to cancel one's registration. */

@@ -5,7 +5,7 @@ import {
   chooseEventAction,
   type EventActionFacts,
   EventActionState,
-} from '../../model/eventPage/eventActionState'
+} from '../../model/events/openEvent/eventActionState'
 import {buildRsvpSections} from './rsvps/rsvpRows'
 
 const {GOING, INTERESTED, NONE} = RsvpStatus

@@ -5,7 +5,7 @@ import {AnalyticsEvent} from '../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../model/analytics/LoggingContext'
 import {FirebaseFunctionsErrorWasHandled} from '../../model/data/FirebaseFunctionsError'
 import {useMinCodeVersion} from '../../model/data/useMinCodeVersion'
-import {ActiveEventContext} from '../../model/events/activeEvent/ActiveEventContext'
+import {ActiveEventContext} from '../../model/events/openEvent/ActiveEventContext'
 import {type EventAttendanceRecord, RsvpStatus} from '../../model/events/eventRecords'
 import {EventsFirebase} from '../../model/events/EventsFirebase'
 

@@ -3,8 +3,8 @@ import {samplePhoto} from '../../ui/gallery/samplePhoto'
 import {NewPalette} from '../../ui/look/palette'
 import type {UserProfileRecord} from '../../model/auth/userProfileRecord'
 import type {EventRecord} from '../../model/events/eventRecords'
-import type {CommunityProfileRecord} from '../../model/groups/communityProfileRecord'
-import type {MarketplaceRecord} from '../../model/groups/marketplaceRecords'
+import type {CommunityProfileRecord} from '../../model/groups/profile/communityProfileRecord'
+import type {MarketplaceRecord} from '../../model/groups/networks/marketplaceRecords'
 
 /*
  * Listeners are shared by all stores of the app. No id here may be one of the local back end's, or a

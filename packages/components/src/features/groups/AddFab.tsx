@@ -10,7 +10,7 @@ import {IncrementUserInteraction} from '../../model/analytics/counters'
 import {useLoggingService} from '../../model/analytics/LoggingContext'
 import {selectActiveCommunityId} from '../../model/groups/communitiesSelectors'
 import {InviteMembersMenu} from '../invites/menu/InviteMembersMenu'
-import {titleCase} from '../../model/store/textHelpers'
+import {titleCase} from '../../translations/textHelpers'
 import {useAppDispatch} from '../../model/store/useAppDispatch'
 import {useZorviNavigation} from '../../model/navigation/useZorviNavigation'
 

@@ -1,7 +1,7 @@
 import {createContext, type ReactNode, useContext} from 'react'
 import {CarriedContexts} from '../../ui/overlays/carriedContexts'
-import type {CommunityProfileRecord} from '../../model/groups/communityProfileRecord'
-import {useCommunityProfile} from '../../model/groups/useCommunityProfile'
+import type {CommunityProfileRecord} from '../../model/groups/profile/communityProfileRecord'
+import {useCommunityProfile} from '../../model/groups/profile/useCommunityProfile'
 
 type CommunityContextValue = {
   communityId: string

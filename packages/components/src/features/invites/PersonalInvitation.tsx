@@ -20,7 +20,7 @@ import {selectActiveUserId, selectAuthStateIsStable} from '../../model/auth/auth
 import {GroupPage} from '../joining/groupPage/GroupPage'
 import {GroupPageLeft, GroupPageVisited} from '../../model/groups/groupsActions'
 import {useGroupMembership} from '../../model/groups/join/useGroupMembership'
-import {useCommunityProfile} from '../../model/groups/useCommunityProfile'
+import {useCommunityProfile} from '../../model/groups/profile/useCommunityProfile'
 import {useOpenRecordLink} from '../../model/navigation/useOpenRecordLink'
 import {useZorviNavigation} from '../../model/navigation/useZorviNavigation'
 import {ZorviLinks} from '../../model/navigation/ZorviLinks'

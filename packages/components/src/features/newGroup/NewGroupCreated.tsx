@@ -19,7 +19,7 @@ import {selectActiveUserCommunityIds} from '../../model/auth/userSettingsSelecto
 import {CommunityStateQueryKey} from '../../model/data/useCommunityStateQuery'
 import {useZorviNavigation} from '../../model/navigation/useZorviNavigation'
 import {ZorviLinks} from '../../model/navigation/ZorviLinks'
-import {titleCase} from '../../model/store/textHelpers'
+import {titleCase} from '../../translations/textHelpers'
 import {useNewGroupFlowState} from './NewGroupFlowContext'
 
 /** The end of the way: from here the founder goes into the group. */

@@ -5,8 +5,8 @@ import {type FramedStepProps, StepFrame} from '../../ui/flow/StepFrame'
 import {useSystemBack} from '../../ui/flow/useSystemBack'
 import {useTranslation} from '../../translations/useTranslation'
 import {useNewGroupFlowState} from './NewGroupFlowContext'
-import {type NewGroupFlowStep, NewGroupFlowSteps} from '../../model/newGroup/NewGroupFlowSteps'
-import {NewGroupTexts} from '../../model/newGroup/newGroupTexts'
+import {type NewGroupFlowStep, NewGroupFlowSteps} from './NewGroupFlowSteps'
+import {NewGroupTexts} from './newGroupTexts'
 
 type NewGroupNavContainerProps = FramedStepProps & {screen: NewGroupFlowStep}
 

@@ -6,7 +6,7 @@ import {useLoggingService} from '../../model/analytics/LoggingContext'
 import {randomUuid} from '../../model/analytics/randomUuid'
 import {CommunityStateQueryKey} from '../../model/data/useCommunityStateQuery'
 import {FirebaseCreateCommunity} from '../../model/groups/FirebaseCreateCommunity'
-import {saveCommunityProfile} from '../../model/groups/saveCommunityProfile'
+import {saveCommunityProfile} from '../../model/groups/profile/saveCommunityProfile'
 import {useAppDispatch} from '../../model/store/useAppDispatch'
 
 /** Makes the group, or renames it when it is there. Answers its id. */

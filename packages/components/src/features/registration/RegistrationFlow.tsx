@@ -20,7 +20,7 @@ import {selectActiveUserId} from '../../model/auth/authSelectors'
 import {LoginAndRegistrationForm} from '../auth/login/LoginAndRegistrationForm'
 import {WaiverContextProvider} from '../content/waivers/WaiverContext'
 import {FirebaseFunctionsErrorWasHandled} from '../../model/data/FirebaseFunctionsError'
-import {ActiveEventContext} from '../../model/events/activeEvent/ActiveEventContext'
+import {ActiveEventContext} from '../../model/events/openEvent/ActiveEventContext'
 import {RsvpStatus} from '../../model/events/eventRecords'
 import {
   InvalidateEventLists,

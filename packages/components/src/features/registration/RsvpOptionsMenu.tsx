@@ -8,7 +8,7 @@ import {TestId} from '../../ui/testIds/TestId'
 import {ZorviTypography} from '../../ui/text/ZorviTypography'
 import {useTranslation} from '../../translations/useTranslation'
 import {selectActiveUserId} from '../../model/auth/authSelectors'
-import {ActiveEventContext} from '../../model/events/activeEvent/ActiveEventContext'
+import {ActiveEventContext} from '../../model/events/openEvent/ActiveEventContext'
 import {
   type EventRecord,
   type ListedRegistrationType,

@@ -6,7 +6,7 @@ import {useTranslation} from '../../translations/useTranslation'
 import {AnalyticsEvent} from '../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../model/analytics/LoggingContext'
 import {requestAppReview} from '../../model/data/appReview'
-import {ActiveEventContext} from '../../model/events/activeEvent/ActiveEventContext'
+import {ActiveEventContext} from '../../model/events/openEvent/ActiveEventContext'
 import {useAddToCalendar} from '../../model/events/calendar/AddToCalendar'
 
 type SaveEventToCalendarDialogProps = {

@@ -10,10 +10,7 @@ import {ZorviTypography} from '../../ui/text/ZorviTypography'
 import {TranslatedMarkup} from '../../translations/TranslatedMarkup'
 import {useTranslation} from '../../translations/useTranslation'
 import {EditUserProfile} from '../account/editProfile/EditUserProfile'
-import {
-  EditUserProfileMode,
-  EditUserProfileState,
-} from '../../model/account/editProfile/editUserProfileState'
+import {EditUserProfileMode, EditUserProfileState} from '../../model/account/editUserProfileState'
 import {selectUserSettingsFetched} from '../../model/auth/userSettingsSelectors'
 import {Waiver, WaiverConsent, WaiverErrorAlert} from '../content/waivers/Waiver'
 import {useWaiver, WaiverUiState} from '../content/waivers/WaiverContext'

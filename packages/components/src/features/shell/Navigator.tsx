@@ -6,7 +6,7 @@ import {useZorviConfig} from '../../config/ZorviConfigContext'
 import {isDarkPalette, NewPalette} from '../../ui/look/palette'
 import {AnalyticsEvent} from '../../model/analytics/AnalyticsEvent'
 import {AppLoggingService} from '../../model/analytics/AppLoggingService'
-import {safeRegisterSentryNavigationContainer} from '../../model/analytics/errorReporting'
+import {safeRegisterSentryNavigationContainer} from '../../model/analytics/services/errorReporting'
 import {useLoggingService} from '../../model/analytics/LoggingContext'
 import {selectActiveUserId, selectAuthState} from '../../model/auth/authSelectors'
 import {

@@ -1,14 +1,14 @@
 import {BuildSettings} from '../../config/settings'
 import {GetZorviConfig} from '../../config/ZorviConfig'
-import {AuthenticatedAmplitudeLogger, CommunityAmplitudeLogger} from './AmplitudeLogger'
-import {AppAmplitudeClient} from './AppAmplitudeClient'
-import {LateClient} from './LateClient'
+import {AuthenticatedAmplitudeLogger, CommunityAmplitudeLogger} from './services/AmplitudeLogger'
+import {AppAmplitudeClient} from './services/AppAmplitudeClient'
+import {LateClient} from './services/LateClient'
 import {LoggingService} from './LoggingService'
-import {openMixpanel} from './mixpanelClient'
-import {AnonymousMixpanelLogger} from './MixpanelLogger'
-import {SentryLogger} from './SentryLogger'
-import {StatsigClientSingleton} from './StatsigClientSingleton'
-import type {MixpanelClient} from './serviceClients'
+import {openMixpanel} from './services/mixpanelClient'
+import {AnonymousMixpanelLogger} from './services/MixpanelLogger'
+import {SentryLogger} from './services/SentryLogger'
+import {StatsigClientSingleton} from './experiments/StatsigClientSingleton'
+import type {MixpanelClient} from './services/serviceClients'
 
 const {BUILD_VARIANT} = BuildSettings
 const config = GetZorviConfig(BUILD_VARIANT)

@@ -11,14 +11,14 @@ type State = {isStable: boolean; userId: string}
 
 const mockSent: string[] = []
 
-jest.mock('./mixpanelClient', () => ({
+jest.mock('./services/mixpanelClient', () => ({
   openMixpanel: async () => ({
     identify: (id: string) => mockSent.push(`visitor ${id}`),
     register: () => undefined,
     track: (event: string) => mockSent.push(event),
   }),
 }))
-jest.mock('./amplitudeClient', () => ({
+jest.mock('./services/amplitudeClient', () => ({
   openAmplitude: async () => ({
     identify: () => undefined,
     logEvent: (event: string, _: unknown, {userId}: {userId: string}) =>

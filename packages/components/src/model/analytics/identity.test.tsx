@@ -1,13 +1,13 @@
 import {act, render} from '@testing-library/react-native'
 import {useEffect} from 'react'
-import {AmplitudeLogger, CommunityAmplitudeLogger} from './AmplitudeLogger'
+import {AmplitudeLogger, CommunityAmplitudeLogger} from './services/AmplitudeLogger'
 import {AnalyticsEvent} from './AnalyticsEvent'
-import {AppAmplitudeClient} from './AppAmplitudeClient'
+import {AppAmplitudeClient} from './services/AppAmplitudeClient'
 import type {EventProperties} from './eventProperties'
-import {LateClient} from './LateClient'
+import {LateClient} from './services/LateClient'
 import {LoggingService} from './LoggingService'
-import {AnonymousMixpanelLogger} from './MixpanelLogger'
-import type {MixpanelClient} from './serviceClients'
+import {AnonymousMixpanelLogger} from './services/MixpanelLogger'
+import type {MixpanelClient} from './services/serviceClients'
 import type {LoggingInputs} from './useLoggingInputs'
 import {useSharedLoggingProviders} from './useSharedLoggingProviders'
 
@@ -15,7 +15,7 @@ type Sent = {by: string; event?: string; properties?: EventProperties; stream: s
 
 let mockSent: Sent[] = []
 
-jest.mock('./amplitudeClient', () => ({
+jest.mock('./services/amplitudeClient', () => ({
   openAmplitude: async (stream: string) => ({
     identify: (
       properties: {set: EventProperties; setOnce: EventProperties},

@@ -1,10 +1,10 @@
-import {AmplitudeLogger, CommunityAmplitudeLogger} from './AmplitudeLogger'
+import {AmplitudeLogger, CommunityAmplitudeLogger} from './services/AmplitudeLogger'
 import {AnalyticsEvent} from './AnalyticsEvent'
-import {AppAmplitudeClient} from './AppAmplitudeClient'
-import {LateClient} from './LateClient'
+import {AppAmplitudeClient} from './services/AppAmplitudeClient'
+import {LateClient} from './services/LateClient'
 import {LoggingService} from './LoggingService'
-import {AnonymousMixpanelLogger} from './MixpanelLogger'
-import type {MixpanelClient} from './serviceClients'
+import {AnonymousMixpanelLogger} from './services/MixpanelLogger'
+import type {MixpanelClient} from './services/serviceClients'
 
 const mixpanel = () => {
   const sent: unknown[][] = []

@@ -1,7 +1,7 @@
 import {useEffect} from 'react'
-import type {AmplitudeLogger} from './AmplitudeLogger'
+import type {AmplitudeLogger} from './services/AmplitudeLogger'
 import type {EventProperties} from './eventProperties'
-import type {MixpanelLogger} from './MixpanelLogger'
+import type {MixpanelLogger} from './services/MixpanelLogger'
 import type {TrackingParams} from './useLoggingInputs'
 
 /** How somebody first found us, as far as it is known. */

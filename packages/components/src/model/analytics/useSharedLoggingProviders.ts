@@ -1,9 +1,9 @@
 import {useEffect} from 'react'
 import {CodeVersion, CodeVersionSha} from '../../config/CodeVersion'
-import type {AmplitudeLogger} from './AmplitudeLogger'
-import {Experiments} from './Experiments'
-import type {MixpanelLogger} from './MixpanelLogger'
-import type {SentryLogger} from './SentryLogger'
+import type {AmplitudeLogger} from './services/AmplitudeLogger'
+import {Experiments} from './experiments/Experiments'
+import type {MixpanelLogger} from './services/MixpanelLogger'
+import type {SentryLogger} from './services/SentryLogger'
 import type {LoggingInputs} from './useLoggingInputs'
 import {useOneTimeTrackingParams} from './useOneTimeTrackingParams'
 

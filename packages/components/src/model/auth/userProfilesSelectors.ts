@@ -1,5 +1,5 @@
 import {createSelector} from '@reduxjs/toolkit'
-import {NormalizeForSearch} from '../store/textHelpers'
+import {NormalizeForSearch} from '../../translations/textHelpers'
 import {type AuthRootState, selectActiveUserId} from './authSelectors'
 import {GetBestUserProfilePhotoUrl} from './userProfilePhotos'
 import type {UserProfileRecord} from './userProfileRecord'

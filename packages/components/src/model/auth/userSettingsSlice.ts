@@ -2,7 +2,7 @@ import {createReducer, isAnyOf, original} from '@reduxjs/toolkit'
 import {replaceEqualDeep} from '@tanstack/react-query'
 import {CommunityCreated, UserJoinedCommunity} from '../groups/groupsActions'
 import {AppColdStart, AppReset} from '../store/appActions'
-import {ResolveFirstAndLastNameFromUser} from '../store/nameHelpers'
+import {ResolveFirstAndLastNameFromUser} from '../members/nameHelpers'
 import {SignedInAction, SigningOutAction} from './authActions'
 import {
   HideChatInfo,

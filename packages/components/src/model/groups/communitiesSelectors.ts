@@ -5,12 +5,12 @@ import {
   selectProspectiveCommunityIdsSet,
   selectUserSettingsFetched,
 } from '../auth/userSettingsSelectors'
-import {NormalizeForSearch} from '../store/textHelpers'
+import {NormalizeForSearch} from '../../translations/textHelpers'
 import type {CommunitiesState} from './communitiesSlice'
-import type {CommunityProfileRecord} from './communityProfileRecord'
-import type {CommunityProfilesState} from './communityProfilesSlice'
+import type {CommunityProfileRecord} from './profile/communityProfileRecord'
+import type {CommunityProfilesState} from './profile/communityProfilesSlice'
 import type {CommunityMemberRecord} from './communityRecords'
-import type {GroupDiscoveryState} from './groupDiscoverySlice'
+import type {GroupDiscoveryState} from './discovery/groupDiscoverySlice'
 
 /** The slices that these selectors read; a stored state of an earlier version may lack any field. */
 export type CommunitiesRootState = {

@@ -10,7 +10,7 @@ import {rootReducer} from '../root/rootReducer'
 import type {RootState} from '../store/RootState'
 import type {AppStore} from '../store/store'
 import {AttachCommunityScopedDeletionsListener} from './AttachCommunityScopedDeletionsListener'
-import {CommunityProfilesFirebase} from './CommunityProfilesFirebase'
+import {CommunityProfilesFirebase} from './profile/CommunityProfilesFirebase'
 import {
   selectActiveCommunityId,
   selectAllCommunityProfiles,

@@ -1,6 +1,6 @@
 import {createAction} from '@reduxjs/toolkit'
 import type {UserSettingsRecord} from '../auth/userSettingsRecord'
-import type {CommunityProfileRecord} from './communityProfileRecord'
+import type {CommunityProfileRecord} from './profile/communityProfileRecord'
 import type {
   CommunityAlumniRecord,
   CommunityDeletionRecord,
@@ -12,7 +12,7 @@ import type {
   IcebreakerSpec,
   MailchimpSettingsRecord,
 } from './communityRecords'
-import type {MarketplaceCommunityRecord, MarketplaceRecord} from './marketplaceRecords'
+import type {MarketplaceCommunityRecord, MarketplaceRecord} from './networks/marketplaceRecords'
 
 type OfCommunity<Fields = unknown> = Fields & {communityId: string}
 type OfMember = OfCommunity<{member: CommunityMemberRecord; userId: string}>

@@ -24,7 +24,7 @@ import {WaiversFirebase} from '../content/waivers/WaiversFirebase'
 import {useAppDispatch} from '../store/useAppDispatch'
 import {AttachCommunityScopedDeletionsListener} from './AttachCommunityScopedDeletionsListener'
 import {CommunitiesFirebase} from './CommunitiesFirebase'
-import {CommunityProfilesFirebase} from './CommunityProfilesFirebase'
+import {CommunityProfilesFirebase} from './profile/CommunityProfilesFirebase'
 import {selectActiveCommunityId} from './communitiesSelectors'
 
 /** Keeps the data of the active group live. The app shell calls it once. */

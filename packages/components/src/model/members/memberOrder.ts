@@ -1,5 +1,5 @@
 import type {CommunityMemberRecord} from '../groups/communityRecords'
-import {NormalizeForSearch} from '../store/textHelpers'
+import {NormalizeForSearch} from '../../translations/textHelpers'
 
 type Named = {fullName?: string}
 

@@ -1,7 +1,7 @@
 import {addDays} from '../data/dates'
 import {MINUTE} from '../data/durations'
 import type {RoleRecord} from '../data/useCommunityStateQuery'
-import type {CommunityProfileRecord} from '../groups/communityProfileRecord'
+import type {CommunityProfileRecord} from '../groups/profile/communityProfileRecord'
 import type {CommunityMemberRecord} from '../groups/communityRecords'
 import type {PersonalInvite} from '../invites/personalInvite'
 import type {StripeUserRecord} from './paymentRecords'

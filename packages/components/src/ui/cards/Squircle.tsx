@@ -1,7 +1,7 @@
 import {LinearGradient} from 'expo-linear-gradient'
 import type {ComponentType} from 'react'
 import {StyleSheet, View} from 'react-native'
-import {firstTwoWordsAcronym} from '../../model/store/textHelpers'
+import {firstTwoWordsAcronym} from '../../translations/textHelpers'
 import {Spinner} from '../buttons/Spinner'
 import {MaterialIcon, type MaterialIconName} from '../icons/MaterialIcon'
 import {NewPalette} from '../look/palette'

@@ -12,7 +12,11 @@ import type {KeyboardEmoji} from './emojiAtoms'
 import {EmojiGrid} from './EmojiGrid'
 import {emojiSections, inTone} from './emojiSections'
 import {emojiSearchText, type NamedEmoji, useEmojiTable} from './emojiTable'
-import {type ReactionTone, resolveTonelessSymbol, ToneWhitelist} from './skinTones'
+import {
+  type ReactionTone,
+  resolveTonelessSymbol,
+  ToneWhitelist,
+} from '../../model/chat/reactions/skinTones'
 import {ToneChooser} from './ToneChooser'
 import {useRecentEmojiPersistence} from './useRecentEmojiPersistence'
 

@@ -4,7 +4,11 @@ import {useLoggingService} from '../../model/analytics/LoggingContext'
 import {DialogWrapper} from './DialogWrapper'
 import type {KeyboardEmoji} from './emojiAtoms'
 import {EmojiKeyboard} from './EmojiKeyboard'
-import {type ReactionTone, resolveSymbolTone, resolveTonelessSymbol} from './skinTones'
+import {
+  type ReactionTone,
+  resolveSymbolTone,
+  resolveTonelessSymbol,
+} from '../../model/chat/reactions/skinTones'
 
 export type EmojiSelection = {
   /** Without its skin tone. */

@@ -4,7 +4,7 @@ import {NewPalette} from '../look/palette'
 import {StyleConstants} from '../look/styleConstants'
 import {ZorviTypography} from '../text/ZorviTypography'
 import {useTranslation} from '../../translations/useTranslation'
-import {applySymbolSkinTone, type ReactionTone} from './skinTones'
+import {applySymbolSkinTone, type ReactionTone} from '../../model/chat/reactions/skinTones'
 
 type ToneChooserProps = {
   /** Has the place beside the button while no tone is chosen. */

@@ -12,7 +12,11 @@ import type {ButtonIcon} from '../buttons/NewZorviButton'
 import type {TextKey} from '../../translations/textKeys'
 import type {KeyboardEmoji} from './emojiAtoms'
 import type {NamedEmoji} from './emojiTable'
-import {applySymbolSkinTone, type ReactionTone, resolveTonelessSymbol} from './skinTones'
+import {
+  applySymbolSkinTone,
+  type ReactionTone,
+  resolveTonelessSymbol,
+} from '../../model/chat/reactions/skinTones'
 
 /** What a search finds has no title. */
 export type EmojiSection = {Icon?: ButtonIcon; emoji: readonly NamedEmoji[]; title?: TextKey}

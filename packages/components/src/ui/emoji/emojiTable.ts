@@ -1,5 +1,5 @@
 import {useQuery} from '@tanstack/react-query'
-import {NormalizeForSearch} from '../../model/store/textHelpers'
+import {NormalizeForSearch} from '../../translations/textHelpers'
 import {useTranslation} from '../../translations/useTranslation'
 import type {EmojiTable} from './emojiTables.built.cjs'
 

@@ -1,7 +1,7 @@
 import {useAtom} from 'jotai'
 import {useState} from 'react'
 import {type KeyboardEmoji, RecentlyUsedEmojiAtom} from './emojiAtoms'
-import {resolveTonelessSymbol} from './skinTones'
+import {resolveTonelessSymbol} from '../../model/chat/reactions/skinTones'
 
 const MOST_RECENT = 30
 

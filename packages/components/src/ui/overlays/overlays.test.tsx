@@ -22,7 +22,9 @@ import {ZorviModal} from './ZorviModal'
 jest.mock('react-native-paper/lib/module/components/Portal/PortalHost', () =>
   jest.requireActual('react-native-paper/lib/commonjs/components/Portal/PortalHost'),
 )
-jest.mock('../../model/groups/useCommunityProfile', () => ({useCommunityProfile: () => null}))
+jest.mock('../../model/groups/profile/useCommunityProfile', () => ({
+  useCommunityProfile: () => null,
+}))
 
 beforeEach(() => jest.useFakeTimers())
 afterEach(() => {

@@ -6,7 +6,7 @@ import {COMMUNITY_ID_FULL, TESTDATA_COMMUNITY_PROFILES} from '../../gallery/Test
 import {
   EditUserProfileMode,
   EditUserProfileState,
-} from '../../../model/account/editProfile/editUserProfileState'
+} from '../../../model/account/editUserProfileState'
 import {PureEditUserProfile} from './PureEditUserProfile'
 
 const form = (props: Partial<ComponentProps<typeof PureEditUserProfile>> = {}) =>

@@ -6,11 +6,11 @@ import {Provider} from 'react-redux'
 import {SnackbarDispatchContext} from '../../../ui/overlays/SnackbarContext'
 import {startTranslations} from '../../../translations/startTranslations'
 import {FirebaseFunctionsCallable} from '../../../model/data/FirebaseFunctionsCallable'
-import type {NamedPerson} from '../../../model/store/nameHelpers'
+import type {NamedPerson} from '../../../model/members/nameHelpers'
 import {
   EditUserProfileMode,
   EditUserProfileState,
-} from '../../../model/account/editProfile/editUserProfileState'
+} from '../../../model/account/editUserProfileState'
 import {PureEditUserProfile} from './PureEditUserProfile'
 
 jest.mock('../../../model/data/FirebaseFunctionsCallable')

@@ -9,11 +9,11 @@ import {useTranslation} from '../../../translations/useTranslation'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {UserSettingsFirebase} from '../../../model/auth/UserSettingsFirebase'
-import type {CommunityProfileRecord} from '../../../model/groups/communityProfileRecord'
+import type {CommunityProfileRecord} from '../../../model/groups/profile/communityProfileRecord'
 import {
   EditUserProfileMode,
   EditUserProfileState,
-} from '../../../model/account/editProfile/editUserProfileState'
+} from '../../../model/account/editUserProfileState'
 import {checkNames, EditUserProfileError, toSettings, trimTexts} from './profileForm'
 import {ProfilePhotoSlot} from './ProfilePhotoSlot'
 

@@ -1,4 +1,4 @@
-import {IsValidName, type NamedPerson, RenameFully} from '../../../model/store/nameHelpers'
+import {IsValidName, type NamedPerson, RenameFully} from '../../../model/members/nameHelpers'
 
 export const EditUserProfileError = {
   NONE: 0,

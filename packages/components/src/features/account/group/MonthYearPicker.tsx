@@ -6,7 +6,7 @@ import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ZorviModal} from '../../../ui/overlays/ZorviModal'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {useTranslation} from '../../../translations/useTranslation'
-import {formatMonth, months} from '../../../model/account/group/memberSince'
+import {formatMonth, months} from '../../../model/account/memberSince'
 
 const shownYears = 101
 

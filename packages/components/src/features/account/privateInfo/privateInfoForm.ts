@@ -1,4 +1,4 @@
-import type {NewMemberSettings} from '../../../model/groups/communityProfileRecord'
+import type {NewMemberSettings} from '../../../model/groups/profile/communityProfileRecord'
 import type {MemberPrivateInfo} from '../../../model/account/privateInfo/privateInfoRecords'
 import type {PrivateInfoFormValues} from './PrivateInfoSchema'
 

@@ -8,7 +8,7 @@ import {
 } from '../../../model/auth/userSettingsSelectors'
 import {isAwaited} from '../../../model/data/isAwaited'
 import {CommunityContext} from '../../groups/CommunityContext'
-import {useZorviAdmin} from '../../../model/store/useZorviAdmin'
+import {useZorviAdmin} from '../../../model/auth/useZorviAdmin'
 import {UserHasCompletedPrivateInfo} from './userHasCompletedPrivateInfo'
 import {usePrivateInfoQuery} from '../../../model/account/privateInfo/usePrivateInfoQuery'
 

@@ -28,8 +28,8 @@ import {
   selectUserSettingsFetched,
 } from '../../../model/auth/userSettingsSelectors'
 import {selectAllCommunityProfiles} from '../../../model/groups/communitiesSelectors'
-import type {CommunityProfileRecord} from '../../../model/groups/communityProfileRecord'
-import {CommunityProfilesFirebase} from '../../../model/groups/CommunityProfilesFirebase'
+import type {CommunityProfileRecord} from '../../../model/groups/profile/communityProfileRecord'
+import {CommunityProfilesFirebase} from '../../../model/groups/profile/CommunityProfilesFirebase'
 import {GroupListItem} from '../../members/profile/GroupListItem'
 import {ProfileLink} from '../../members/profile/ProfileLink'
 import {UserProfileLabel} from '../../members/profile/UserProfileLabel'

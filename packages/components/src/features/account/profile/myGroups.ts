@@ -1,4 +1,4 @@
-import type {CommunityProfileRecord} from '../../../model/groups/communityProfileRecord'
+import type {CommunityProfileRecord} from '../../../model/groups/profile/communityProfileRecord'
 
 const sortKey = ({communityName = ''}: CommunityProfileRecord) =>
   communityName.trim().toLocaleLowerCase()

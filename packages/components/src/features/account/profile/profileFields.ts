@@ -1,4 +1,4 @@
-import {IsValidName, RenameFully} from '../../../model/store/nameHelpers'
+import {IsValidName, RenameFully} from '../../../model/members/nameHelpers'
 
 /** What a person says of themselves, under the names of the stored record. */
 export type ProfileFields = {

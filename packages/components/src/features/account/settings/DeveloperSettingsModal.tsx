@@ -14,12 +14,12 @@ import {StyleConstants} from '../../../ui/look/styleConstants'
 import {NativeModal} from '../../../ui/overlays/NativeModal'
 import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {ExperimentFlags} from '../../../model/analytics/ExperimentFlags'
+import {ExperimentFlags} from '../../../model/analytics/experiments/ExperimentFlags'
 import {
   ExperimentFlagOverridden,
   ExperimentFlagsReset,
   type ExperimentsSliceState,
-} from '../../../model/analytics/experimentsSlice'
+} from '../../../model/analytics/experiments/experimentsSlice'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'
 
 const readFlags = () =>

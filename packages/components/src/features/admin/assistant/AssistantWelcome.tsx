@@ -5,7 +5,7 @@ import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {useTranslation} from '../../../translations/useTranslation'
-import {BubbleSizes} from '../../../model/chat/bubbles/bubbleSizes'
+import {BubbleSizes} from '../../chat/bubbles/bubbleSizes'
 import {CommunityContext} from '../../groups/CommunityContext'
 
 const examples = [

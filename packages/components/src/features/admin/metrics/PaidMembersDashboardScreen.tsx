@@ -18,7 +18,7 @@ import {MembersFirebase} from '../../../model/members/MembersFirebase'
 import {MemberListItemCompact} from '../../members/rows/MemberListItemCompact'
 import {useGroupMembers} from '../../../model/members/useGroupMembers'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
-import {NormalizeForSearch} from '../../../model/store/textHelpers'
+import {NormalizeForSearch} from '../../../translations/textHelpers'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {
   AggregationPeriodContext,

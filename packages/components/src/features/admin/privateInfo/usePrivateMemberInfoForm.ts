@@ -2,8 +2,8 @@ import {useRecordForm} from '../../../ui/forms/useRecordForm'
 import {databasePath} from '../../../model/data/databasePath'
 import {FirebaseDatabase} from '../../../model/data/FirebaseDatabase'
 import {writeWhileConnected} from '../../../model/data/writeWhileConnected'
-import type {NewMemberSettings} from '../../../model/groups/communityProfileRecord'
-import {useCommunityProfile} from '../../../model/groups/useCommunityProfile'
+import type {NewMemberSettings} from '../../../model/groups/profile/communityProfileRecord'
+import {useCommunityProfile} from '../../../model/groups/profile/useCommunityProfile'
 
 export const standardDetails = [
   'emergencyContact',

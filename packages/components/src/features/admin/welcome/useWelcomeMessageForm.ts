@@ -5,12 +5,12 @@ import {useTranslation} from '../../../translations/useTranslation'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {readWhileConnected, writeWhileConnected} from '../../../model/data/writeWhileConnected'
-import {InvalidateCommunityChecklist} from '../../../model/groups/groupTab/useFetchCommunityChecklist'
-import {WelcomeMessageQueryKey} from '../../../model/groups/onboarding/useWelcomeMessageQuery'
+import {InvalidateCommunityChecklist} from '../../../model/groups/useFetchCommunityChecklist'
+import {WelcomeMessageQueryKey} from '../../../model/groups/welcome/useWelcomeMessageQuery'
 import {
   WelcomeMessageFirebase,
   type WelcomeMessageRecord,
-} from '../../../model/groups/onboarding/WelcomeMessageFirebase'
+} from '../../../model/groups/welcome/WelcomeMessageFirebase'
 
 const toForm = (stored: WelcomeMessageRecord | null): Required<WelcomeMessageRecord> => ({
   enabled: stored?.enabled ?? false,

@@ -1,7 +1,7 @@
 import {useContext} from 'react'
 import {NativeModal} from '../../../ui/overlays/NativeModal'
 import {CommunityContext} from '../../groups/CommunityContext'
-import {JoinTopNav} from '../../groups/requestToJoin/JoinTopNav'
+import {JoinTopNav} from '../../joining/requestToJoin/JoinTopNav'
 import {LoginAndRegistrationForm} from './LoginAndRegistrationForm'
 import type {LoginEvent} from './LoginHeader'
 

@@ -4,7 +4,7 @@ import {
   isNewUser,
   type UserCredential,
 } from '../../../model/data/firebaseClients'
-import {CombineFirstAndLastName} from '../../../model/store/nameHelpers'
+import {CombineFirstAndLastName} from '../../../model/members/nameHelpers'
 import {isAppleSignInSupported, signInOnAppleDevice} from './appleSignIn'
 import {configureGoogleSignIn, signInOnGoogleDevice} from '../../../model/auth/social/googleSignIn'
 import type {SocialAuthResult, SocialAuthService} from './SocialAuthContext'

@@ -4,7 +4,7 @@ import {FadingPressable} from '../../../ui/buttons/FadingPressable'
 import {Avatar} from '../../../ui/people/Avatar'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {MiniBadges} from '../../members/badges/MiniBadges'
-import {ChatScreenContext} from '../../../model/chat/screen/ChatScreenContext'
+import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
 import {ThreadTypeUtils} from '../../../model/chat/threadTypes'
 
 type BioProps = {

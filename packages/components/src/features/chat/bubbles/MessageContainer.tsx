@@ -1,7 +1,7 @@
 import {memo, useContext, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
-import {resolveTonelessSymbol} from '../../../ui/emoji/skinTones'
+import {resolveTonelessSymbol} from '../../../model/chat/reactions/skinTones'
 import {NewPalette} from '../../../ui/look/palette'
 import {ViewStyles} from '../../../ui/look/viewStyles'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
@@ -23,13 +23,13 @@ import {
   MessageReactionsSelector,
   type ReactionsRootState,
 } from '../../../model/chat/reactions/reactionsSelectors'
-import {ChatScreenContext} from '../../../model/chat/screen/ChatScreenContext'
+import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
 import {ConversationActionsContext} from '../screen/ConversationActions'
 import {
   AllThreadMessagesSelector,
   type ThreadsRootState,
 } from '../../../model/chat/threadsSelectors'
-import {BubbleSizes} from '../../../model/chat/bubbles/bubbleSizes'
+import {BubbleSizes} from './bubbleSizes'
 import {useLinkPreviewsQuery} from './linkPreview/linkPreviews'
 import {MediaGridMessage} from './media/MediaGridMessage'
 import {Message, type MessageProps} from './Message'

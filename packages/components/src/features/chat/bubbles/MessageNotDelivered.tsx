@@ -10,7 +10,7 @@ import {ZorviListMenu} from '../../../ui/overlays/ZorviListMenu'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import type {MessageRecord} from '../../../model/chat/chatRecords'
 import {ChatTexts} from '../../../model/chat/englishTexts'
-import {ChatScreenContext} from '../../../model/chat/screen/ChatScreenContext'
+import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
 import {ClearMessage} from '../../../model/chat/threadsActions'
 
 type NotDeliveredProps = {

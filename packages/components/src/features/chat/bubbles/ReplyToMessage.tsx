@@ -5,11 +5,8 @@ import {NewPalette} from '../../../ui/look/palette'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import type {MessageRecord} from '../../../model/chat/chatRecords'
 import {ChatTexts} from '../../../model/chat/englishTexts'
-import {
-  ChatScreenContext,
-  ChatScreenScrollContext,
-} from '../../../model/chat/screen/ChatScreenContext'
-import {BubbleSizes} from '../../../model/chat/bubbles/bubbleSizes'
+import {ChatScreenContext, ChatScreenScrollContext} from '../../../model/chat/ChatScreenContext'
+import {BubbleSizes} from './bubbleSizes'
 import {MediaGridMessage} from './media/MediaGridMessage'
 import {MessageImage} from './media/MessageImage'
 import {ReplyToText} from './ReplyToText'

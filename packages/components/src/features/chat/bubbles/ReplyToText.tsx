@@ -9,10 +9,10 @@ import {
   selectOneUserProfile,
   type UserProfilesRootState,
 } from '../../../model/auth/userProfilesSelectors'
-import {ResolveFirstName} from '../../../model/store/nameHelpers'
+import {ResolveFirstName} from '../../../model/members/nameHelpers'
 import type {MessageRecord} from '../../../model/chat/chatRecords'
 import {ChatTexts} from '../../../model/chat/englishTexts'
-import {ChatScreenContext} from '../../../model/chat/screen/ChatScreenContext'
+import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
 
 /** How the person who reads would say whom somebody has answered. */
 export const getSenderShortName = (

@@ -13,7 +13,7 @@ import type {
   MessageMentions,
   MessageRecord,
 } from '../../../model/chat/chatRecords'
-import {ChatScreenContext} from '../../../model/chat/screen/ChatScreenContext'
+import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
 import {
   THREAD_TYPE_ANNOUNCEMENT,
   THREAD_TYPE_DIRECT,
@@ -29,7 +29,7 @@ import {MentionsTextInput} from './mentions/MentionsTextInput'
 import {PendingMediaStrip} from './PendingMediaStrip'
 import {ReplyPreview} from './ReplyPreview'
 import {useDraft} from './useDraft'
-import {type PendingMedia, usePendingMedia} from '../../../model/chat/composer/usePendingMedia'
+import {type PendingMedia, usePendingMedia} from '../../../model/chat/usePendingMedia'
 
 export type WrittenMessage = {
   flags: MessageFlagsRecord

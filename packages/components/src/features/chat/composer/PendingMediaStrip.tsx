@@ -4,7 +4,7 @@ import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ZorviImage} from '../../../ui/media/ZorviImage'
 import {t} from '../../../translations/translate'
-import type {PendingMedia} from '../../../model/chat/composer/usePendingMedia'
+import type {PendingMedia} from '../../../model/chat/usePendingMedia'
 
 const size = 56
 

@@ -6,10 +6,10 @@ import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ViewStyles} from '../../../ui/look/viewStyles'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {t} from '../../../translations/translate'
-import {BubbleSizes} from '../../../model/chat/bubbles/bubbleSizes'
+import {BubbleSizes} from '../bubbles/bubbleSizes'
 import {ReplyToText} from '../bubbles/ReplyToText'
 import type {MessageRecord} from '../../../model/chat/chatRecords'
-import {ChatScreenContext} from '../../../model/chat/screen/ChatScreenContext'
+import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
 
 /** What the next message answers. */
 export function ReplyPreview({message, onClose}: {message: MessageRecord; onClose: () => void}) {

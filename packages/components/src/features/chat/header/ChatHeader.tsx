@@ -8,7 +8,7 @@ import {ViewStyles} from '../../../ui/look/viewStyles'
 import {SkeletonCircle, SkeletonText} from '../../../ui/skeletons/skeletons'
 import {TestId} from '../../../ui/testIds/TestId'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {ActiveEventContext} from '../../../model/events/activeEvent/ActiveEventContext'
+import {ActiveEventContext} from '../../../model/events/openEvent/ActiveEventContext'
 import {SharedEventUtils} from '../../../model/events/SharedEventUtils'
 import {ZorviLinks} from '../../../model/navigation/ZorviLinks'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
@@ -17,7 +17,7 @@ import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import type {ThreadRecord} from '../../../model/chat/chatRecords'
 import {ChatTexts} from '../../../model/chat/englishTexts'
 import {ChatImage} from '../images/ChatImage'
-import {ChatScreenContext} from '../../../model/chat/screen/ChatScreenContext'
+import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
 import {
   ChatSubType,
   THREAD_TYPE_BENEFIT,

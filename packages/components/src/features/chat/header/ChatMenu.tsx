@@ -18,7 +18,7 @@ import {updateNotificationSettingsChatsNewMessagesPerThread} from '../../../mode
 import type {RootState} from '../../../model/store/RootState'
 import {ChatTexts} from '../../../model/chat/englishTexts'
 import {FirebaseRemoveUserFromGroupChat} from '../../../model/chat/membership'
-import {ChatScreenContext} from '../../../model/chat/screen/ChatScreenContext'
+import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
 
 /** For conversations without a page of their own settings. */
 export function ChatMenu() {

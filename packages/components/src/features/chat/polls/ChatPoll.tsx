@@ -12,11 +12,11 @@ import {
   selectUserFullName,
   type UserProfilesRootState,
 } from '../../../model/auth/userProfilesSelectors'
-import {BubbleSizes} from '../../../model/chat/bubbles/bubbleSizes'
+import {BubbleSizes} from '../bubbles/bubbleSizes'
 import {MessageBio} from '../bubbles/MessageBio'
 import {ThreadTimestamp} from '../bubbles/ThreadTimestamp'
 import type {PollRecord} from '../../../model/chat/chatRecords'
-import {ChatScreenContext} from '../../../model/chat/screen/ChatScreenContext'
+import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
 import {ConversationActionsContext} from '../screen/ConversationActions'
 import {listOptions} from './listOptions'
 import {PollOptionRow} from './PollOptionRow'

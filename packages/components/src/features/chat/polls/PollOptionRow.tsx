@@ -6,7 +6,7 @@ import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {useTranslation} from '../../../translations/useTranslation'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
-import {ChatScreenContext} from '../../../model/chat/screen/ChatScreenContext'
+import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
 import {useUpdatePollVoteMutation, type Voter} from './pollVotes'
 
 type OptionProps = {optionId: string; pollId: string; text: string; voters: readonly Voter[]}

@@ -8,10 +8,7 @@ import {randomUuid} from '../../../model/analytics/randomUuid'
 import {useApiCreateMutation} from '../../../model/data/apiQueries'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import type {PollRecord} from '../../../model/chat/chatRecords'
-import {
-  ChatScreenContext,
-  ChatScreenScrollContext,
-} from '../../../model/chat/screen/ChatScreenContext'
+import {ChatScreenContext, ChatScreenScrollContext} from '../../../model/chat/ChatScreenContext'
 import {ChatPollLoaded} from '../../../model/chat/threadsActions'
 
 type PollPayload = {poll: PollRecord; pollId: string; type: 'poll'}

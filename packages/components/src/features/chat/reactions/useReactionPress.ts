@@ -1,6 +1,6 @@
 import {useContext} from 'react'
 import {useStore} from 'react-redux'
-import {resolveTonelessSymbol} from '../../../ui/emoji/skinTones'
+import {resolveTonelessSymbol} from '../../../model/chat/reactions/skinTones'
 import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
 import {useTranslation} from '../../../translations/useTranslation'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
@@ -10,7 +10,7 @@ import {FirebaseFunctionsCallable} from '../../../model/data/FirebaseFunctionsCa
 import {FirebaseFunctionsErrorWasHandled} from '../../../model/data/FirebaseFunctionsError'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import type {MessageRecord} from '../../../model/chat/chatRecords'
-import {ChatScreenContext} from '../../../model/chat/screen/ChatScreenContext'
+import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
 import type {ReactionChoice} from '../../../model/chat/reactions/ReactionChoice'
 import {
   type MessageReaction,

@@ -15,7 +15,7 @@ import {
   selectThreadMinCodeVersions,
   type ThreadsRootState,
 } from '../../../model/chat/threadsSelectors'
-import {ChatScreenContext} from '../../../model/chat/screen/ChatScreenContext'
+import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
 import {Conversation} from './Conversation'
 import {useThreadWindow} from './useThreadWindow'
 

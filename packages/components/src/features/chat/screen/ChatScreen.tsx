@@ -5,7 +5,7 @@ import {ChatScreenContainer} from './ChatScreenContainer'
 import {ChatScreenContextProvider} from './ChatScreenContextProvider'
 import {useActiveThread} from './useActiveThread'
 import {useClearThreadNotifications} from './useClearThreadNotifications'
-import {useNotificationPrompt} from '../../../model/chat/screen/useNotificationPrompt'
+import {useNotificationPrompt} from '../../../model/notifications/prompts/useNotificationPrompt'
 
 /** A conversation of a group: a topic, its announcements, the chat of an event or of a benefit. */
 export function ChatScreen() {

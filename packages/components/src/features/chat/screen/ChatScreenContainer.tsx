@@ -9,7 +9,7 @@ import {StyleConstants} from '../../../ui/look/styleConstants'
 import {TestId} from '../../../ui/testIds/TestId'
 import {ChatHeader} from '../header/ChatHeader'
 import {Chat} from './Chat'
-import {ChatScreenContext} from '../../../model/chat/screen/ChatScreenContext'
+import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
 
 export function ChatScreenContainer() {
   const {top, bottom} = useSafeAreaInsets()

@@ -25,7 +25,7 @@ import {
   ChatScreenContext,
   ChatScreenScrollContext,
   type ChatScroll,
-} from '../../../model/chat/screen/ChatScreenContext'
+} from '../../../model/chat/ChatScreenContext'
 import {useBatchMedia} from './useBatchMedia'
 import {useMembership} from './useMembership'
 import {useThreadGroup} from './useThreadGroup'

@@ -22,10 +22,7 @@ import {
   AllThreadPollsSelector,
   type ThreadsRootState,
 } from '../../../model/chat/threadsSelectors'
-import {
-  ChatScreenContext,
-  ChatScreenScrollContext,
-} from '../../../model/chat/screen/ChatScreenContext'
+import {ChatScreenContext, ChatScreenScrollContext} from '../../../model/chat/ChatScreenContext'
 import {ConversationActionsContext} from './ConversationActions'
 import {ConversationFoot} from './ConversationFoot'
 import {ConversationRow} from './ConversationRow'

@@ -5,7 +5,7 @@ import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {useTranslation} from '../../../translations/useTranslation'
 import {THREAD_TYPE_ANNOUNCEMENT, ThreadTypeUtils} from '../../../model/chat/threadTypes'
-import {ChatScreenContext} from '../../../model/chat/screen/ChatScreenContext'
+import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
 import {JoinArea} from './JoinArea'
 
 /** The composer for whoever may write; for the others a word, or the way in. */

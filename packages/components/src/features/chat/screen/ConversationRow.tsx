@@ -4,7 +4,7 @@ import {MessageContainer} from '../bubbles/MessageContainer'
 import type {ThreadRow} from '../list/rows'
 import {ChatPoll} from '../polls/ChatPoll'
 import {ThreadUpdateText} from '../updates/ThreadUpdateText'
-import {ChatScreenContext} from '../../../model/chat/screen/ChatScreenContext'
+import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
 import {ConversationActionsContext} from './ConversationActions'
 import type {Selection} from './useSelection'
 

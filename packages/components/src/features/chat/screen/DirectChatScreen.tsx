@@ -4,11 +4,11 @@ import {NotificationPermissionsPrompt} from '../../../model/notifications/prompt
 import type {RouteOf} from '../../../model/navigation/screenTable'
 import {THREAD_TYPE_SUPPORT} from '../../../model/chat/threadTypes'
 import {ChatScreenContainer} from './ChatScreenContainer'
-import {ChatScreenContext} from '../../../model/chat/screen/ChatScreenContext'
+import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
 import {ChatScreenContextProvider} from './ChatScreenContextProvider'
 import {useActiveThread} from './useActiveThread'
 import {useClearThreadNotifications} from './useClearThreadNotifications'
-import {useNotificationPrompt} from '../../../model/chat/screen/useNotificationPrompt'
+import {useNotificationPrompt} from '../../../model/notifications/prompts/useNotificationPrompt'
 
 /** A private chat, or that of an event which belongs to no group. */
 export function DirectChatScreen() {

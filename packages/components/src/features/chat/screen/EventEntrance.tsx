@@ -2,7 +2,7 @@ import {type ReactNode, useContext} from 'react'
 import {useSelector} from 'react-redux'
 import {TestId} from '../../../ui/testIds/TestId'
 import {RsvpButton} from '../../eventPage/RsvpButton'
-import {ActiveEventContext} from '../../../model/events/activeEvent/ActiveEventContext'
+import {ActiveEventContext} from '../../../model/events/openEvent/ActiveEventContext'
 import {RsvpStatus} from '../../../model/events/eventRecords'
 import {
   type EventsRootState,
@@ -10,7 +10,7 @@ import {
 } from '../../../model/events/eventsSelectors'
 import {RegistrationFlow} from '../../registration/RegistrationFlow'
 import {ThreadTypeUtils} from '../../../model/chat/threadTypes'
-import {ChatScreenContext} from '../../../model/chat/screen/ChatScreenContext'
+import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
 
 /** The chat of an event opens to those who come: the others answer first. */
 export function EventEntrance({children}: {children: ReactNode}) {

@@ -14,7 +14,7 @@ import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {useMutation} from '@tanstack/react-query'
 import {ChatTexts} from '../../../model/chat/englishTexts'
 import {FirebaseJoinConversation} from '../../../model/chat/membership'
-import {ChatScreenContext} from '../../../model/chat/screen/ChatScreenContext'
+import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
 import {EventEntrance} from './EventEntrance'
 
 /** Stands in the composer's place for whoever only looks in. */

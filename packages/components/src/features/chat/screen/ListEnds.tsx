@@ -8,7 +8,7 @@ import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import type {RootState} from '../../../model/store/RootState'
 import {LoadingContentIndicator} from '../list/LoadingContentIndicator'
 import {AllThreadMessagesSelector} from '../../../model/chat/threadsSelectors'
-import {ChatScreenContext} from '../../../model/chat/screen/ChatScreenContext'
+import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
 import {tutorialText} from './tutorialText'
 
 /** A conversation with so many messages has told what it is about. */

@@ -14,7 +14,7 @@ import {
   selectIndividualChatNewMessageNotifications,
 } from '../../../model/notifications/notificationSelectors'
 import {updateNotificationSettingsChatsNewMessagesPerThread} from '../../../model/notifications/notificationSettings'
-import {ChatScreenContext} from '../../../model/chat/screen/ChatScreenContext'
+import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
 
 /** Reminds whoever has muted a conversation, and undoes it. */
 export function NotificationsOffBanner() {

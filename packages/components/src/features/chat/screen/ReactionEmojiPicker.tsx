@@ -11,7 +11,7 @@ import {
   MessageReactionsSelector,
   type ReactionsRootState,
 } from '../../../model/chat/reactions/reactionsSelectors'
-import {ChatScreenContext} from '../../../model/chat/screen/ChatScreenContext'
+import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
 
 type PickerState = {isOpen: boolean; replacedIndex?: number}
 

@@ -4,9 +4,9 @@ import {useSnackbarDispatch} from '../../../ui/overlays/SnackbarContext'
 import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
 import {useTranslation} from '../../../translations/useTranslation'
 import {GeneratedAssetShareSheet} from '../../media/stories/GeneratedAssetShareSheet'
-import {canBeShared, usePhotoStoriesShare} from '../../../model/media/stories/usePhotoStoriesShare'
+import {canBeShared, usePhotoStoriesShare} from '../../media/stories/usePhotoStoriesShare'
 import {PhotoViewer} from '../../media/viewer/PhotoViewer'
-import type {PhotoViewerState} from '../../../model/media/viewer/PhotoViewerState'
+import type {PhotoViewerState} from '../../media/viewer/PhotoViewerState'
 import {useThreadPhotoRecords} from '../bubbles/media/useThreadPhotoRecords'
 import {SortThreadMessages} from '../../../model/chat/store/messageChanges'
 import {
@@ -14,7 +14,7 @@ import {
   type ThreadsRootState,
 } from '../../../model/chat/threadsSelectors'
 import {ThreadTypeUtils} from '../../../model/chat/threadTypes'
-import {ChatScreenContext} from '../../../model/chat/screen/ChatScreenContext'
+import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
 import {listThreadPhotos} from './threadPhotos'
 
 /** Milliseconds in which the viewer fades. */

@@ -7,7 +7,7 @@ import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {FirebaseRemoveMessage} from '../../../model/chat/deletions'
 import {ChatTexts} from '../../../model/chat/englishTexts'
 import {ACTION_DELETE_MESSAGE} from '../../../model/chat/threadsActions'
-import {ChatScreenContext} from '../../../model/chat/screen/ChatScreenContext'
+import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
 
 /** Deletes for everyone. The screen goes on at once and tells when it did not work. */
 export const useDeleteContent = () => {

@@ -4,7 +4,7 @@ import {
   AllThreadLastReadTimestampsSelector,
   type ThreadsRootState,
 } from '../../../model/chat/threadsSelectors'
-import {ChatScreenContext} from '../../../model/chat/screen/ChatScreenContext'
+import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
 
 /** By then the visit itself has been marked. */
 const tooLate = 500

@@ -6,7 +6,7 @@ import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {FirebaseUpdateThreadLastReadTimestamp} from '../../../model/chat/readMarks'
 import {AllThreadsSelector, type ThreadsRootState} from '../../../model/chat/threadsSelectors'
 import {ThreadTypeUtils} from '../../../model/chat/threadTypes'
-import {ChatScreenContext} from '../../../model/chat/screen/ChatScreenContext'
+import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
 
 /** Milliseconds that somebody has to look before a conversation counts as read. */
 const glance = 500

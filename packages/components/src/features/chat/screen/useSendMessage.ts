@@ -16,7 +16,7 @@ import {
   type NewMessage,
 } from '../../../model/chat/sendMessage'
 import {ThreadTypeUtils} from '../../../model/chat/threadTypes'
-import {ChatScreenContext} from '../../../model/chat/screen/ChatScreenContext'
+import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
 
 const writtenFields = ['content', 'flags', 'image', 'mentions', 'replyToMessageId'] as const
 

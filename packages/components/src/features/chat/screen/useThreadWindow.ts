@@ -8,7 +8,7 @@ import {
   selectThreadIsLoadingMoreMessages,
   type ThreadsRootState,
 } from '../../../model/chat/threadsSelectors'
-import {ChatScreenContext} from '../../../model/chat/screen/ChatScreenContext'
+import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
 
 const step = 100
 /** Milliseconds until the beginning, or a failure, is asked for older messages once more. */

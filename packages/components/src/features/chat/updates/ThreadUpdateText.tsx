@@ -17,7 +17,7 @@ import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {ThreadTimestamp} from '../bubbles/ThreadTimestamp'
 import type {ThreadUpdate} from '../../../model/chat/chatRecords'
-import {ChatScreenContext} from '../../../model/chat/screen/ChatScreenContext'
+import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
 import {CheckInMilestoneAchievedThreadUpdate} from './CheckInMilestoneAchievedThreadUpdate'
 import {findUpdateText, type UpdateText} from './updateText'
 

@@ -3,7 +3,7 @@ import {useSelector} from 'react-redux'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {codeOf} from '../../../model/data/codeOf'
-import type {CommunityProfileRecord} from '../../../model/groups/communityProfileRecord'
+import type {CommunityProfileRecord} from '../../../model/groups/profile/communityProfileRecord'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {type ESignDocument, isSameText} from '../../../model/content/waivers/waiverRecords'
 import {

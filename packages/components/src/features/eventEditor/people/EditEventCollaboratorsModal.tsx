@@ -25,8 +25,8 @@ import {
 import {CommunityFirebase} from '../../../model/groups/CommunityFirebase'
 import {useDiscoveryFeedQuery} from '../../../model/groups/discovery/useDiscoveryFeedQuery'
 import {useGroupSearchState} from '../../joining/discovery/useGroupSearchState'
-import {openShareSheet} from '../../../model/groups/groupPage/shareSheet'
-import {useCommunityProfile} from '../../../model/groups/useCommunityProfile'
+import {openShareSheet} from '../../../model/invites/shareSheet'
+import {useCommunityProfile} from '../../../model/groups/profile/useCommunityProfile'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {suggestCollabs} from './collabSuggestions'
 

@@ -15,8 +15,8 @@ import {SortByFullName} from '../../../model/members/memberOrder'
 import {UserProfileChip} from '../../members/picker/UserProfileChip'
 import {MemberListItemCompact} from '../../members/rows/MemberListItemCompact'
 import {useGroupMembers} from '../../../model/members/useGroupMembers'
-import {NormalizeForSearch} from '../../../model/store/textHelpers'
-import {useMyContactsByNameQuery} from '../../../model/topics/useMyContactsByNameQuery'
+import {NormalizeForSearch} from '../../../translations/textHelpers'
+import {useMyContactsByNameQuery} from '../../../model/invites/contacts/useMyContactsByNameQuery'
 
 type Candidate = {fullName?: string; userId: string}
 

@@ -13,7 +13,7 @@ import {IncrementUserInteraction} from '../../../model/analytics/counters'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {selectUserInteractions} from '../../../model/analytics/userEventsSelectors'
 import {FirebaseFunctionsErrorWasHandled} from '../../../model/data/FirebaseFunctionsError'
-import {ActiveEventContext} from '../../../model/events/activeEvent/ActiveEventContext'
+import {ActiveEventContext} from '../../../model/events/openEvent/ActiveEventContext'
 import {ReservedRegistrationTypeId, RsvpStatus} from '../../../model/events/eventRecords'
 import {EventsFirebase} from '../../../model/events/EventsFirebase'
 import {

@@ -1,9 +1,6 @@
 import type {StoryGroup} from '../../../ui/gallery/storyGroup'
 import {Variants} from '../../../ui/gallery/Variants'
-import {
-  ActiveEventContext,
-  noActiveEvent,
-} from '../../../model/events/activeEvent/ActiveEventContext'
+import {ActiveEventContext, noActiveEvent} from '../../../model/events/openEvent/ActiveEventContext'
 import {PaidMembershipStatus} from '../../../model/payments/membershipRecords'
 import {EventAttendanceListItem} from './EventAttendanceListItem'
 

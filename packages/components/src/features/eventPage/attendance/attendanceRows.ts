@@ -1,6 +1,6 @@
 import type {EventAttendance, EventAttendanceRecord} from '../../../model/events/eventRecords'
 import {RsvpStatus} from '../../../model/events/eventRecords'
-import {NormalizeForSearch} from '../../../model/store/textHelpers'
+import {NormalizeForSearch} from '../../../translations/textHelpers'
 
 type AttendanceRow = {kind: 'going' | 'others' | 'results'} | {kind: 'person'; userId: string}
 

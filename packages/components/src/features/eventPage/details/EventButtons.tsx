@@ -20,13 +20,13 @@ import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {selectThreadNumUnreadMessages} from '../../../model/chat/threadsSelectors'
 import {FeedbackCard} from '../../content/feedback/FeedbackCard'
 import {useUserEventFeedbackQuery} from '../../../model/content/feedback/FeedbackFirebase'
-import {ActiveEventContext} from '../../../model/events/activeEvent/ActiveEventContext'
+import {ActiveEventContext} from '../../../model/events/openEvent/ActiveEventContext'
 import type {EventRecord} from '../../../model/events/eventRecords'
 import {InviteMembersMenu} from '../../invites/menu/InviteMembersMenu'
 import {CheckinButton} from '../CheckinButton'
 import {InviteZorviUsersForm} from '../InviteZorviUsersForm'
 import {PromoteEventButton} from '../promotion/PromoteEventButton'
-import {useEventViewer} from '../../../model/eventPage/useEventViewer'
+import {useEventViewer} from '../../../model/events/openEvent/useEventViewer'
 
 type EventButtonsProps = {event: EventRecord; onChatPress?: () => void}
 

@@ -14,19 +14,19 @@ import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {useTranslation} from '../../../translations/useTranslation'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
-import {ActiveEventContext} from '../../../model/events/activeEvent/ActiveEventContext'
+import {ActiveEventContext} from '../../../model/events/openEvent/ActiveEventContext'
 import {EventCollaboratorStatus} from '../../../model/events/eventRecords'
 import {
   selectActiveCommunityId,
   selectAllCommunityProfiles,
 } from '../../../model/groups/communitiesSelectors'
-import type {CommunityProfileRecord} from '../../../model/groups/communityProfileRecord'
-import {CommunityProfilesFirebase} from '../../../model/groups/CommunityProfilesFirebase'
+import type {CommunityProfileRecord} from '../../../model/groups/profile/communityProfileRecord'
+import {CommunityProfilesFirebase} from '../../../model/groups/profile/CommunityProfilesFirebase'
 import {HorizontalMembersList} from '../../members/rows/HorizontalMembersList'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
-import {NormalizeForSearch} from '../../../model/store/textHelpers'
+import {NormalizeForSearch} from '../../../translations/textHelpers'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'
-import {useEventViewer} from '../../../model/eventPage/useEventViewer'
+import {useEventViewer} from '../../../model/events/openEvent/useEventViewer'
 
 const countedFrom = 5
 

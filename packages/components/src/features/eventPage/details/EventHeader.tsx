@@ -19,9 +19,9 @@ import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {useTranslation} from '../../../translations/useTranslation'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
-import {ActiveEventContext} from '../../../model/events/activeEvent/ActiveEventContext'
+import {ActiveEventContext} from '../../../model/events/openEvent/ActiveEventContext'
 import {PrivateEventTag} from '../../events/cards/PrivateEventTag'
-import {useVisibleRolesAttachedToEvent} from '../../../model/events/cards/useVisibleRolesAttachedToEvent'
+import {useVisibleRolesAttachedToEvent} from '../../../model/events/useVisibleRolesAttachedToEvent'
 import type {EventRecord} from '../../../model/events/eventRecords'
 import {IsPaidEvent} from '../../../model/events/rules/eventPrices'
 import {
@@ -30,11 +30,11 @@ import {
 } from '../../../model/events/rules/eventTexts'
 import {NormalizedName} from '../../../model/events/rules/eventTimes'
 import {describePlace, useOpenMap} from '../../events/useOpenMap'
-import {useCommunityProfile} from '../../../model/groups/useCommunityProfile'
+import {useCommunityProfile} from '../../../model/groups/profile/useCommunityProfile'
 import {useOpenRecordLink} from '../../../model/navigation/useOpenRecordLink'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
 import {SaveEventToCalendarDialog} from '../../registration/SaveEventToCalendarDialog'
-import {useEventViewer} from '../../../model/eventPage/useEventViewer'
+import {useEventViewer} from '../../../model/events/openEvent/useEventViewer'
 
 type RowProps = {
   Icon: ButtonIcon

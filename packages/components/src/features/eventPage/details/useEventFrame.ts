@@ -4,7 +4,7 @@ import {selectActiveUserCommunityIds} from '../../../model/auth/userSettingsSele
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {FirebaseFunctionsCallable} from '../../../model/data/FirebaseFunctionsCallable'
 import {useMinCodeVersion} from '../../../model/data/useMinCodeVersion'
-import {ActiveEventContext} from '../../../model/events/activeEvent/ActiveEventContext'
+import {ActiveEventContext} from '../../../model/events/openEvent/ActiveEventContext'
 import {type EventRecord, EventCollaboratorStatus} from '../../../model/events/eventRecords'
 import {AttachListenersForEvent, EventsFirebase} from '../../../model/events/EventsFirebase'
 import {type EventsRootState, selectAllEventReadAcls} from '../../../model/events/eventsSelectors'
@@ -15,7 +15,7 @@ import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
 import {ZorviLinks} from '../../../model/navigation/ZorviLinks'
 import {useReadInboxNotificationMutation} from '../../../model/notifications/inbox/useReadInboxNotificationMutation'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'
-import {useEventViewer} from '../../../model/eventPage/useEventViewer'
+import {useEventViewer} from '../../../model/events/openEvent/useEventViewer'
 
 /** The group in whose frame somebody should see an event: their own one, where they have it. */
 const findFrameOfEvent = (

@@ -8,7 +8,7 @@ import {useTranslation} from '../../../translations/useTranslation'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {FirebaseFunctionsCallable} from '../../../model/data/FirebaseFunctionsCallable'
-import {ActiveEventContext} from '../../../model/events/activeEvent/ActiveEventContext'
+import {ActiveEventContext} from '../../../model/events/openEvent/ActiveEventContext'
 import {InstagramShareModal} from './InstagramShareModal'
 
 export const PromotionMediaStatus = {

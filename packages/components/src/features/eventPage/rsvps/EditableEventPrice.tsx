@@ -16,7 +16,7 @@ import {useTranslation} from '../../../translations/useTranslation'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {WarmUpFunction} from '../../../model/data/WarmUpFunction'
 import {describeLeastPrice} from '../../eventEditor/eventForm'
-import {ActiveEventContext} from '../../../model/events/activeEvent/ActiveEventContext'
+import {ActiveEventContext} from '../../../model/events/openEvent/ActiveEventContext'
 import {
   type EventAttendanceRecord,
   type EventPaymentRecord,

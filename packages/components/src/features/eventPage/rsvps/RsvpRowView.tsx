@@ -10,7 +10,7 @@ import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {TestId} from '../../../ui/testIds/TestId'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {ActiveEventContext} from '../../../model/events/activeEvent/ActiveEventContext'
+import {ActiveEventContext} from '../../../model/events/openEvent/ActiveEventContext'
 import {
   type EventAttendanceRecord,
   type EventRecord,

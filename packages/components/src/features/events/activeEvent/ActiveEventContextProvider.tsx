@@ -6,7 +6,7 @@ import {CarriedContexts} from '../../../ui/overlays/carriedContexts'
 import {selectActiveUserId} from '../../../model/auth/authSelectors'
 import {useCommunityStateQuery} from '../../../model/data/useCommunityStateQuery'
 import {CommunitiesFirebase} from '../../../model/groups/CommunitiesFirebase'
-import {CommunityProfilesFirebase} from '../../../model/groups/CommunityProfilesFirebase'
+import {CommunityProfilesFirebase} from '../../../model/groups/profile/CommunityProfilesFirebase'
 import {selectActiveCommunityId} from '../../../model/groups/communitiesSelectors'
 import {selectStripeEventPayments} from '../../../model/payments/stripeSelectors'
 import {AttachListenersForOnePrivateChat} from '../../../model/chat/content/threadListeners'
@@ -22,9 +22,9 @@ import {
   ActiveEventContext,
   type ActiveEventState,
   closedScreenState,
-} from '../../../model/events/activeEvent/ActiveEventContext'
+} from '../../../model/events/openEvent/ActiveEventContext'
 import {findEventPrices} from './findEventPrices'
-import {useEventAttendance} from '../../../model/events/activeEvent/useEventAttendance'
+import {useEventAttendance} from '../../../model/events/openEvent/useEventAttendance'
 
 type ProviderProps = {
   children: ReactNode

@@ -21,7 +21,7 @@ import {EventBadge} from './EventBadge'
 import {eventPressTiming, type EventPressTiming} from './eventPressTiming'
 import {FallbackImage} from './FallbackImage'
 import {PrivateEventTag} from './PrivateEventTag'
-import {useVisibleRolesAttachedToEvent} from '../../../model/events/cards/useVisibleRolesAttachedToEvent'
+import {useVisibleRolesAttachedToEvent} from '../../../model/events/useVisibleRolesAttachedToEvent'
 import {waitlistSentence, WaitlistStatusMessage} from './WaitlistStatusMessage'
 
 export type NewEventCardProps = {

@@ -1,5 +1,5 @@
 import {startOfDay} from '../../../model/data/dates'
-import {NormalizeForSearch} from '../../../model/store/textHelpers'
+import {NormalizeForSearch} from '../../../translations/textHelpers'
 import {eventEnd, type EventRecord} from '../../../model/events/eventRecords'
 import {EventListViewLabel} from '../../../model/events/rules/eventTexts'
 

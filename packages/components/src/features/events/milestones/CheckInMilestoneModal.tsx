@@ -16,7 +16,7 @@ import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {GeneratedAssetActions} from '../sharing/GeneratedAssetActions'
 import {ImagePlaceholder} from '../sharing/ImagePlaceholder'
-import {useFetchGeneratedAsset} from '../../../model/events/sharing/useFetchGeneratedAsset'
+import {useFetchGeneratedAsset} from '../../../model/events/useFetchGeneratedAsset'
 import {
   type CheckInMilestone,
   milestoneImpressionKey,

@@ -1,4 +1,4 @@
-import {NormalizeForSearch} from '../../../model/store/textHelpers'
+import {NormalizeForSearch} from '../../../translations/textHelpers'
 import type {RecommendedInvitee} from '../recommendations/inviteRecommendation'
 import {
   type DeviceContact,

@@ -4,7 +4,7 @@ import {ZorviCard} from '../../../ui/cards/ZorviCard'
 import {t} from '../../../translations/translate'
 import {GroupCardRow, groupCardStyles} from './GroupCardRow'
 import type {GroupSearchResult} from '../../../model/groups/discovery/groupSearchIndex'
-import {useGroupCardPress} from '../../../model/groups/discovery/useGroupCardPress'
+import {useGroupCardPress} from './useGroupCardPress'
 
 export const GroupCardUiType = {
   DISCOVER: 0,

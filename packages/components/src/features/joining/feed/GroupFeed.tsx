@@ -15,9 +15,9 @@ import {SharedEventUtils} from '../../../model/events/SharedEventUtils'
 import {ScreenTitle} from '../../groups/ScreenTitle'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {CommunityContext} from '../../groups/CommunityContext'
-import {type FeedRow, feedRows, nameOfDay} from '../../../model/groups/feed/feedRows'
+import {type FeedRow, feedRows, nameOfDay} from './feedRows'
 import {MarkdownItem, SkeletonItem} from './MarkdownItem'
-import {useGroupFeedQuery} from '../../../model/groups/feed/useGroupFeedQuery'
+import {useGroupFeedQuery} from '../../../model/groups/useGroupFeedQuery'
 
 /** The feed tells of topics, whose states its links need. */
 const useTopicStates = (communityId: string) => {

@@ -1,7 +1,7 @@
 import {useScrollToTop} from '@react-navigation/native'
 import {useRef} from 'react'
 import type {FlatList} from 'react-native'
-import type {FeedRow} from '../../../model/groups/feed/feedRows'
+import type {FeedRow} from './feedRows'
 import {GroupFeed} from './GroupFeed'
 
 /** What has lately happened in the group. */

@@ -14,7 +14,7 @@ import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {CommunityContext} from '../../groups/CommunityContext'
 import {FeedMarkdown} from './FeedMarkdown'
-import type {GroupFeedItem} from '../../../model/groups/feed/useGroupFeedQuery'
+import type {GroupFeedItem} from '../../../model/groups/useGroupFeedQuery'
 
 /** Leads to the people that an item is about, or to its link. */
 const useItemAction = ({action, id, type}: GroupFeedItem) => {

@@ -18,8 +18,8 @@ import {NotificationPermissionsPrompt} from '../../../model/notifications/prompt
 import {PaywallVisibilityContextProvider} from '../../payments/paywall/PaywallVisibilityContext'
 import type {RootState} from '../../../model/store/RootState'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'
-import type {CommunityProfileRecord} from '../../../model/groups/communityProfileRecord'
-import {CommunityProfilesFirebase} from '../../../model/groups/CommunityProfilesFirebase'
+import type {CommunityProfileRecord} from '../../../model/groups/profile/communityProfileRecord'
+import {CommunityProfilesFirebase} from '../../../model/groups/profile/CommunityProfilesFirebase'
 import {
   selectAllCommunityProfiles,
   selectCommunityMembersForCommunityId,
@@ -33,7 +33,7 @@ import {GroupMembership} from '../../../model/groups/join/GroupMembership'
 import {useGroupMembership} from '../../../model/groups/join/useGroupMembership'
 import {GroupNotFound} from './GroupNotFound'
 import {GroupPage} from './GroupPage'
-import {headerBackdrop} from '../../../model/groups/groupPage/headerBackdrop'
+import {headerBackdrop} from './headerBackdrop'
 import {useShareCommunity} from './useShareCommunity'
 
 /** As long as the back end is silent, the group may still arrive. */

@@ -14,7 +14,7 @@ import {
 } from '../../../model/navigation/useZorviNavigation'
 import {rootReducer} from '../../../model/root/rootReducer'
 import type {RootState} from '../../../model/store/RootState'
-import type {CommunityProfileRecord} from '../../../model/groups/communityProfileRecord'
+import type {CommunityProfileRecord} from '../../../model/groups/profile/communityProfileRecord'
 import {CommunityProfileLoaded} from '../../../model/groups/groupsActions'
 import {GroupAppearanceForm} from './GroupAppearanceForm'
 import {GroupAppearanceFormContextProvider} from './GroupAppearanceFormContext'

@@ -10,7 +10,7 @@ import {
 } from '../../../model/navigation/useZorviNavigation'
 import {rootReducer} from '../../../model/root/rootReducer'
 import type {RootState} from '../../../model/store/RootState'
-import type {CommunityProfileRecord} from '../../../model/groups/communityProfileRecord'
+import type {CommunityProfileRecord} from '../../../model/groups/profile/communityProfileRecord'
 import {GroupMembership} from '../../../model/groups/join/GroupMembership'
 import {GroupPage} from './GroupPage'
 

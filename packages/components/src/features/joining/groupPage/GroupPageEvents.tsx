@@ -15,7 +15,7 @@ import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {useOpenRecordLink} from '../../../model/navigation/useOpenRecordLink'
 import {SharedEventUtils} from '../../../model/events/SharedEventUtils'
 import {type GroupPageEvent, useGroupPageQuery} from '../../../model/groups/useGroupPageQuery'
-import {EventConstants} from '../../../model/groups/groupPage/EventConstants'
+import {EventConstants} from './EventConstants'
 import {SectionLabel} from './SectionLabel'
 
 const maxEvents = 6

@@ -11,7 +11,7 @@ import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {CommunityContext} from '../../groups/CommunityContext'
 import {GroupMembership} from '../../../model/groups/join/GroupMembership'
 import {GroupPage} from './GroupPage'
-import {headerBackdrop} from '../../../model/groups/groupPage/headerBackdrop'
+import {headerBackdrop} from './headerBackdrop'
 
 /** Stands before the tabs of a member who has to buy a membership first. */
 export function GroupPaywallScreen() {

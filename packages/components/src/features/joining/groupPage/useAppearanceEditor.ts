@@ -12,14 +12,14 @@ import {
   type CommunitiesRootState,
   selectCommunitySettings,
 } from '../../../model/groups/communitiesSelectors'
-import type {CommunityProfileRecord} from '../../../model/groups/communityProfileRecord'
+import type {CommunityProfileRecord} from '../../../model/groups/profile/communityProfileRecord'
 import {
   type GroupAppearance,
   hasAppearanceChanged,
   isGroupNameTooShort,
   shownAppearance,
   trimAppearance,
-} from '../../../model/groups/groupPage/appearanceRules'
+} from '../../../model/groups/profile/appearanceRules'
 import {GroupAppearanceFormState, useGroupAppearanceForm} from './GroupAppearanceFormContext'
 import {useSaveAppearance} from './useSaveAppearance'
 

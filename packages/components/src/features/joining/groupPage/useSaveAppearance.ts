@@ -3,9 +3,9 @@ import {FirebaseFunctionsCallable} from '../../../model/data/FirebaseFunctionsCa
 import {writeWhileConnected} from '../../../model/data/writeWhileConnected'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {CommunityFirebase} from '../../../model/groups/CommunityFirebase'
-import type {CommunityProfileRecord} from '../../../model/groups/communityProfileRecord'
-import {CommunityProfilesFirebase} from '../../../model/groups/CommunityProfilesFirebase'
-import type {GroupAppearance} from '../../../model/groups/groupPage/appearanceRules'
+import type {CommunityProfileRecord} from '../../../model/groups/profile/communityProfileRecord'
+import {CommunityProfilesFirebase} from '../../../model/groups/profile/CommunityProfilesFirebase'
+import type {GroupAppearance} from '../../../model/groups/profile/appearanceRules'
 import {GroupAppearanceFormState} from './GroupAppearanceFormContext'
 
 const {OPEN, UNKNOWN_ERROR, VANITY_URL_ALREADY_IN_USE} = GroupAppearanceFormState

@@ -9,8 +9,8 @@ import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {useDynamicLinksService} from '../../../model/data/DynamicLinksService'
 import {ZorviLinks} from '../../../model/navigation/ZorviLinks'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'
-import type {CommunityProfileRecord} from '../../../model/groups/communityProfileRecord'
-import {openShareSheet} from '../../../model/groups/groupPage/shareSheet'
+import type {CommunityProfileRecord} from '../../../model/groups/profile/communityProfileRecord'
+import {openShareSheet} from '../../../model/invites/shareSheet'
 
 /** Offers a link to a group's page to the apps of the person's device. */
 export const useShareCommunity = (communityId: string, profile: CommunityProfileRecord | null) => {

@@ -7,7 +7,7 @@ import {balancedLines} from '../../../ui/text/balancedLines'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {useTranslation} from '../../../translations/useTranslation'
 import {selectActiveCommunityId} from '../../../model/groups/communitiesSelectors'
-import {MilestoneBadge} from '../../groups/MilestoneBadge'
+import {MilestoneBadge} from '../../events/milestones/MilestoneBadge'
 import {useMilestoneData} from './useMilestoneData'
 
 export function CheckInMilestoneView({total}: {total: number}) {

@@ -18,7 +18,7 @@ import {
   type CommunityChecklistItem,
   InvalidateCommunityChecklist,
   useFetchCommunityChecklist,
-} from '../../../model/groups/groupTab/useFetchCommunityChecklist'
+} from '../../../model/groups/useFetchCommunityChecklist'
 
 /** What is left to do before a group is ready for its members. */
 export function CommunityChecklist({focused}: {focused: boolean}) {

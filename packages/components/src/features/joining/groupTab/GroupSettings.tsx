@@ -38,7 +38,7 @@ import {CheckInMilestoneView} from './CheckInMilestoneView'
 import {CommunityChecklist} from './CommunityChecklist'
 import {CopyableLink} from './CopyableLink'
 import {GroupSettingsHeader} from './GroupSettingsHeader'
-import {useEventTotal} from '../../../model/groups/groupTab/useEventTotal'
+import {useEventTotal} from './useEventTotal'
 
 type GroupSettingsProps = {
   focused: boolean

@@ -9,7 +9,7 @@ import {TranslatedMarkup} from '../../../translations/TranslatedMarkup'
 import {useTranslation} from '../../../translations/useTranslation'
 import {useRoleDetailsQuery} from '../../../model/roles/roleQueries'
 import type {PersonalInvite} from '../../../model/invites/personalInvite'
-import {useCommunityProfile} from '../../../model/groups/useCommunityProfile'
+import {useCommunityProfile} from '../../../model/groups/profile/useCommunityProfile'
 
 type InvitedByProps = {
   context: 'eventInvite' | 'groupInvite'

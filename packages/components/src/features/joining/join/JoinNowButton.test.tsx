@@ -17,7 +17,7 @@ import {rootReducer} from '../../../model/root/rootReducer'
 import type {PersonalInvite} from '../../../model/invites/personalInvite'
 import type {RootState} from '../../../model/store/RootState'
 import {ActionCustomClaimsLoaded} from '../../../model/store/uiActions'
-import type {CommunityProfileRecord} from '../../../model/groups/communityProfileRecord'
+import type {CommunityProfileRecord} from '../../../model/groups/profile/communityProfileRecord'
 import {JoinNowButton} from './JoinNowButton'
 import {useGroupMembership} from '../../../model/groups/join/useGroupMembership'
 

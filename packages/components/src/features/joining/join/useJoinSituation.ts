@@ -15,7 +15,7 @@ import {selectStripeUser} from '../../../model/payments/stripeSelectors'
 import type {RootState} from '../../../model/store/RootState'
 import {selectIsSbEnabled, selectIsZorviAdminLoading} from '../../../model/store/uiSelectors'
 import {selectCommunityMember} from '../../../model/groups/communitiesSelectors'
-import type {CommunityProfileRecord} from '../../../model/groups/communityProfileRecord'
+import type {CommunityProfileRecord} from '../../../model/groups/profile/communityProfileRecord'
 import type {GroupMembership} from '../../../model/groups/join/GroupMembership'
 import {
   chooseJoinAction,

@@ -15,7 +15,7 @@ import {
   selectActiveUserProfilePhotoUri,
 } from '../../../model/auth/userSettingsSelectors'
 import type {NewMemberOnboardingData} from './NewMemberOnboardingContext'
-import {NewMemberOnboardingStep} from '../../../model/groups/onboarding/NewMemberOnboardingStep'
+import {NewMemberOnboardingStep} from './NewMemberOnboardingStep'
 import {OnboardingNavContainer} from './OnboardingNavContainer'
 import {StepIntro} from '../../../ui/flow/StepIntro'
 

@@ -4,7 +4,7 @@ import {ZorviLinks} from '../../../model/navigation/ZorviLinks'
 import {CommunityContext} from '../../groups/CommunityContext'
 import {DownloadAppFrame} from '../flowSteps/DownloadAppFrame'
 import type {NewMemberOnboardingData} from './NewMemberOnboardingContext'
-import {NewMemberOnboardingStep} from '../../../model/groups/onboarding/NewMemberOnboardingStep'
+import {NewMemberOnboardingStep} from './NewMemberOnboardingStep'
 import {OnboardingNavContainer} from './OnboardingNavContainer'
 
 export function DownloadAppScreen() {

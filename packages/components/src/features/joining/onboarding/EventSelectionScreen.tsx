@@ -14,7 +14,7 @@ import {
   NewMemberOnboardingContext,
   type NewMemberOnboardingData,
 } from './NewMemberOnboardingContext'
-import {NewMemberOnboardingStep} from '../../../model/groups/onboarding/NewMemberOnboardingStep'
+import {NewMemberOnboardingStep} from './NewMemberOnboardingStep'
 import {OnboardingNavContainer} from './OnboardingNavContainer'
 import {StepIntro} from '../../../ui/flow/StepIntro'
 

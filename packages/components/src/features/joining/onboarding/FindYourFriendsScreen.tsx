@@ -8,7 +8,7 @@ import {ContactsPicture} from '../../invites/contacts/ContactsPicture'
 import {useContactsStep} from '../../invites/contacts/useContactsStep'
 import {CommunityContext} from '../../groups/CommunityContext'
 import type {NewMemberOnboardingData} from './NewMemberOnboardingContext'
-import {NewMemberOnboardingStep} from '../../../model/groups/onboarding/NewMemberOnboardingStep'
+import {NewMemberOnboardingStep} from './NewMemberOnboardingStep'
 import {OnboardingNavContainer} from './OnboardingNavContainer'
 
 export function FindYourFriendsScreen() {

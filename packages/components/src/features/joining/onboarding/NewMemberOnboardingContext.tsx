@@ -17,7 +17,7 @@ import {
 import {useContactsPermissions} from '../../../model/invites/contacts/useContactsPermissions'
 import type {EventRecord} from '../../../model/events/eventRecords'
 import {useCommunityEventsQuery} from '../../../model/events/queries/useCommunityEventsQuery'
-import {canGetTheApp} from '../../../model/invites/getTheApp/canGetTheApp'
+import {canGetTheApp} from '../../../model/invites/canGetTheApp'
 import {usePrivateInfo} from '../../account/privateInfo/usePrivateInfo'
 import {
   type TopicSummary,
@@ -25,9 +25,9 @@ import {
 } from '../../../model/topics/useCommunityTopicsQuery'
 import {THREAD_TYPE_COMMUNITY} from '../../../model/chat/threadTypes'
 import {CommunityContext} from '../../groups/CommunityContext'
-import {upcomingEvents} from '../../../model/groups/onboarding/upcomingEvents'
-import {useWelcomeMessageQuery} from '../../../model/groups/onboarding/useWelcomeMessageQuery'
-import type {WelcomeMessageRecord} from '../../../model/groups/onboarding/WelcomeMessageFirebase'
+import {upcomingEvents} from './upcomingEvents'
+import {useWelcomeMessageQuery} from '../../../model/groups/welcome/useWelcomeMessageQuery'
+import type {WelcomeMessageRecord} from '../../../model/groups/welcome/WelcomeMessageFirebase'
 
 export type NewMemberOnboardingData = {
   communityEvents?: EventRecord[]

@@ -20,8 +20,8 @@ import type {PrivateInfoFormValues} from '../../account/privateInfo/PrivateInfoS
 import {usePrivateInfo} from '../../account/privateInfo/usePrivateInfo'
 import {CommunityContext} from '../../groups/CommunityContext'
 import {NewMemberOnboardingFlow} from './NewMemberOnboardingFlow'
-import {WelcomeMessageQueryKey} from '../../../model/groups/onboarding/useWelcomeMessageQuery'
-import {WelcomeMessageFirebase} from '../../../model/groups/onboarding/WelcomeMessageFirebase'
+import {WelcomeMessageQueryKey} from '../../../model/groups/welcome/useWelcomeMessageQuery'
+import {WelcomeMessageFirebase} from '../../../model/groups/welcome/WelcomeMessageFirebase'
 
 jest.mock('../../../model/data/FirebaseFunctionsCallable')
 jest.mock('../../account/privateInfo/usePrivateInfo')

@@ -28,7 +28,7 @@ import {
   NewMemberOnboardingContext,
   NewMemberOnboardingContextProvider,
 } from './NewMemberOnboardingContext'
-import {NewMemberOnboardingStep} from '../../../model/groups/onboarding/NewMemberOnboardingStep'
+import {NewMemberOnboardingStep} from './NewMemberOnboardingStep'
 import {PrivateInfoScreen} from './PrivateInfoScreen'
 import {StartWithYouScreen} from './StartWithYouScreen'
 import {TopicsSelectionScreen} from './TopicsSelectionScreen'

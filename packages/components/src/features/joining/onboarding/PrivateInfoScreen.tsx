@@ -1,6 +1,6 @@
 import {PrivateInfoFrame} from '../flowSteps/PrivateInfoFrame'
 import type {NewMemberOnboardingData} from './NewMemberOnboardingContext'
-import {NewMemberOnboardingStep} from '../../../model/groups/onboarding/NewMemberOnboardingStep'
+import {NewMemberOnboardingStep} from './NewMemberOnboardingStep'
 import {OnboardingNavContainer} from './OnboardingNavContainer'
 
 export function PrivateInfoScreen() {

@@ -9,10 +9,10 @@ import {EditUserProfile} from '../../account/editProfile/EditUserProfile'
 import {
   EditUserProfileMode,
   EditUserProfileState,
-} from '../../../model/account/editProfile/editUserProfileState'
+} from '../../../model/account/editUserProfileState'
 import {selectActiveCommunityProfile} from '../../../model/groups/communitiesSelectors'
 import type {NewMemberOnboardingData} from './NewMemberOnboardingContext'
-import {NewMemberOnboardingStep} from '../../../model/groups/onboarding/NewMemberOnboardingStep'
+import {NewMemberOnboardingStep} from './NewMemberOnboardingStep'
 import {OnboardingNavContainer} from './OnboardingNavContainer'
 import {StepIntro} from '../../../ui/flow/StepIntro'
 

@@ -18,14 +18,10 @@ import {
   NewMemberOnboardingContext,
   type NewMemberOnboardingData,
 } from './NewMemberOnboardingContext'
-import {NewMemberOnboardingStep} from '../../../model/groups/onboarding/NewMemberOnboardingStep'
+import {NewMemberOnboardingStep} from './NewMemberOnboardingStep'
 import {OnboardingNavContainer} from './OnboardingNavContainer'
 import {StepIntro} from '../../../ui/flow/StepIntro'
-import {
-  buildTopicSelection,
-  threeMonthsBefore,
-  type TopicSelectionEntry,
-} from '../../../model/groups/onboarding/topicSelection'
+import {buildTopicSelection, threeMonthsBefore, type TopicSelectionEntry} from './topicSelection'
 import {ZorviSelectionCard} from './ZorviSelectionCard'
 
 const noTopics: TopicSummary[] = []

@@ -8,7 +8,7 @@ import {EditUserProfile} from '../../account/editProfile/EditUserProfile'
 import {
   EditUserProfileMode,
   EditUserProfileState,
-} from '../../../model/account/editProfile/editUserProfileState'
+} from '../../../model/account/editUserProfileState'
 import {CommunityContext} from '../../groups/CommunityContext'
 import {StepIntro} from '../../../ui/flow/StepIntro'
 import {type RequestToJoinConditions, RequestToJoinFlowSteps} from './RequestToJoinFlowContext'

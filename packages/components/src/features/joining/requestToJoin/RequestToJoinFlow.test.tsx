@@ -15,7 +15,9 @@ jest.mock('../../../model/data/FirebaseFunctionsCallable')
 jest.mock('../../auth/login/LoginAndRegistrationForm', () => ({
   LoginAndRegistrationForm: jest.fn(),
 }))
-jest.mock('../../../model/groups/useCommunityProfile', () => ({useCommunityProfile: () => null}))
+jest.mock('../../../model/groups/profile/useCommunityProfile', () => ({
+  useCommunityProfile: () => null,
+}))
 
 beforeEach(() => {
   jest.useFakeTimers()

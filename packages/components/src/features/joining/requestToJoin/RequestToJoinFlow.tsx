@@ -18,7 +18,7 @@ import {
   RequestToJoinFlowSteps,
 } from './RequestToJoinFlowContext'
 import {RequestToJoinLoginForm} from './RequestToJoinLoginForm'
-import {JoinTopNav} from '../../groups/requestToJoin/JoinTopNav'
+import {JoinTopNav} from './JoinTopNav'
 
 type RequestToJoinFlowProps = {
   /** May be called more than once for one closing. */

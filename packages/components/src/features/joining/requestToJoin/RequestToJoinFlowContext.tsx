@@ -8,7 +8,7 @@ import {
   selectActiveUserProfilePhotoUri,
   selectUserSettingsFetched,
 } from '../../../model/auth/userSettingsSelectors'
-import {canGetTheApp} from '../../../model/invites/getTheApp/canGetTheApp'
+import {canGetTheApp} from '../../../model/invites/canGetTheApp'
 import {usePrivateInfo} from '../../account/privateInfo/usePrivateInfo'
 
 /** The steps by the names of their screens, in the order of the flow. */

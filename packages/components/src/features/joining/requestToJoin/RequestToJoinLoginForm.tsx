@@ -1,7 +1,7 @@
 import {StyleSheet, View} from 'react-native'
 import {LoginAndRegistrationForm} from '../../auth/login/LoginAndRegistrationForm'
-import type {CommunityProfileRecord} from '../../../model/groups/communityProfileRecord'
-import {JoinTopNav} from '../../groups/requestToJoin/JoinTopNav'
+import type {CommunityProfileRecord} from '../../../model/groups/profile/communityProfileRecord'
+import {JoinTopNav} from './JoinTopNav'
 
 type RequestToJoinLoginFormProps = {
   communityProfile: CommunityProfileRecord | null

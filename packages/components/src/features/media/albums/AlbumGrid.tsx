@@ -15,7 +15,7 @@ import {
 import {MediaUtils} from '../../../model/media/MediaUtils'
 import {PhotoViewer} from '../viewer/PhotoViewer'
 import {PhotoThumbnail} from './PhotoThumbnail'
-import {PhotoThumbnailMode} from '../../../model/media/albums/PhotoThumbnailMode'
+import {PhotoThumbnailMode} from './PhotoThumbnailMode'
 import {UploadMediaPlaceholder} from './UploadMediaPlaceholder'
 import {useAlbumUploader} from './useAlbumUploader'
 

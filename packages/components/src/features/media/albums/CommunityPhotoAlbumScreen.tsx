@@ -8,7 +8,7 @@ import {AlbumHeader} from './AlbumHeader'
 import {AlbumThreeDotMenu} from './AlbumThreeDotMenu'
 import {AlbumUploaderForWeb} from './AlbumUploaderForWeb'
 import {GetAlbumName} from './GetAlbumName'
-import {PhotoThumbnailMode} from '../../../model/media/albums/PhotoThumbnailMode'
+import {PhotoThumbnailMode} from './PhotoThumbnailMode'
 import {useAlbum} from './useAlbum'
 import {useAlbumPhotos} from './useAlbumPhotos'
 

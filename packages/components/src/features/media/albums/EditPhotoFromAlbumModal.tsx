@@ -5,7 +5,7 @@ import {NativeModal} from '../../../ui/overlays/NativeModal'
 import {useTranslation} from '../../../translations/useTranslation'
 import {AllPhotosAlbumId, type MediaRecord} from '../../../model/media/mediaRecords'
 import {AlbumGrid} from './AlbumGrid'
-import {PhotoThumbnailMode} from '../../../model/media/albums/PhotoThumbnailMode'
+import {PhotoThumbnailMode} from './PhotoThumbnailMode'
 import {useAlbum} from './useAlbum'
 import {useAlbumPhotos} from './useAlbumPhotos'
 

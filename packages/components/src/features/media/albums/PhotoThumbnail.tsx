@@ -6,7 +6,7 @@ import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ZorviImage, type ZorviImageProps} from '../../../ui/media/ZorviImage'
 import {useTranslation} from '../../../translations/useTranslation'
 import {PlayButton} from '../video/PlayButton'
-import {PhotoThumbnailMode} from '../../../model/media/albums/PhotoThumbnailMode'
+import {PhotoThumbnailMode} from './PhotoThumbnailMode'
 
 type PhotoThumbnailProps = Pick<ZorviImageProps, 'priority' | 'recyclingKey' | 'uri'> & {
   /** Drawn over the picture. */

@@ -17,7 +17,7 @@ import {PhotosFirebase} from '../../../model/media/PhotosFirebase'
 import {AlbumGrid} from './AlbumGrid'
 import {AlbumHeader} from './AlbumHeader'
 import {GetAlbumName} from './GetAlbumName'
-import {PhotoThumbnailMode} from '../../../model/media/albums/PhotoThumbnailMode'
+import {PhotoThumbnailMode} from './PhotoThumbnailMode'
 import {useAlbum} from './useAlbum'
 import {useAlbumPhotos} from './useAlbumPhotos'
 

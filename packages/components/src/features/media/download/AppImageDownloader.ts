@@ -6,7 +6,7 @@ import {uriHead} from '../../../model/analytics/uriHead'
 import {deleteFromCache, downloadToCache, writeToCache} from '../../../model/media/files/cacheFiles'
 import {savePhoto} from '../../../model/media/files/savePhoto'
 import {GetExtensionForMimeType} from '../../../model/media/mimeTypes'
-import type {ImageDownloader} from '../../../model/media/download/ImageDownloaderContext'
+import type {ImageDownloader} from './ImageDownloaderContext'
 
 type Logger = Pick<LoggingService, 'logError' | 'logEvent'>
 

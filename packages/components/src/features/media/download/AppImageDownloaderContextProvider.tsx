@@ -1,7 +1,7 @@
 import {type ReactNode, useState} from 'react'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {AppImageDownloader} from './AppImageDownloader'
-import {ImageDownloaderContext} from '../../../model/media/download/ImageDownloaderContext'
+import {ImageDownloaderContext} from './ImageDownloaderContext'
 
 export function AppImageDownloaderContextProvider({children}: {children: ReactNode}) {
   const logger = useLoggingService()

@@ -3,7 +3,7 @@ import {samplePhoto} from '../../../ui/gallery/samplePhoto'
 import {Scrolling} from '../../../ui/gallery/Scrolling'
 import type {StoryGroup} from '../../../ui/gallery/storyGroup'
 import {PureEditableImage} from './EditableImage'
-import {EditableImageState} from '../../../model/media/editableImage/EditableImageState'
+import {EditableImageState} from './EditableImageState'
 
 const image = (props: Partial<ComponentProps<typeof PureEditableImage>> = {}) =>
   function EditableImageStory() {

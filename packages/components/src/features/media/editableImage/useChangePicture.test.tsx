@@ -5,7 +5,7 @@ import {Provider} from 'react-redux'
 import {SnackbarDispatchContext} from '../../../ui/overlays/SnackbarContext'
 import {UploadImageWithContentType} from '../../../model/media/upload/UploadImageWithContentType'
 import type {UploadResult} from '../../../model/media/upload/uploadRecords'
-import {EditableImageState} from '../../../model/media/editableImage/EditableImageState'
+import {EditableImageState} from './EditableImageState'
 import {useChangePicture} from './useChangePicture'
 
 jest.mock('expo-image-picker', () => ({

@@ -9,7 +9,7 @@ import {
   type PictureToUpload,
   useAssetUploader,
 } from '../../../model/media/upload/useAssetUploader'
-import {EditableImageState} from '../../../model/media/editableImage/EditableImageState'
+import {EditableImageState} from './EditableImageState'
 
 type ChangePictureProps = Pick<AssetUploadCallbacks, 'onUploadComplete' | 'onUploadStart'> & {
   aspectRatio: number

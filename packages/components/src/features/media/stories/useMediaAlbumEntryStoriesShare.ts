@@ -1,5 +1,5 @@
 import type {MediaRecord} from '../../../model/media/mediaRecords'
-import {canBeShared, usePhotoStoriesShare} from '../../../model/media/stories/usePhotoStoriesShare'
+import {canBeShared, usePhotoStoriesShare} from './usePhotoStoriesShare'
 
 type StoriesShareProps = {
   albumId: string

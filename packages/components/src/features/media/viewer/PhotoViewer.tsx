@@ -12,7 +12,7 @@ import type {MediaRecord} from '../../../model/media/mediaRecords'
 import {ConfirmDeletionModal} from './ConfirmDeletionModal'
 import {type MediaTest, passes} from './mediaTest'
 import {PhotoPage} from './PhotoPage'
-import type {PhotoViewerState} from '../../../model/media/viewer/PhotoViewerState'
+import type {PhotoViewerState} from './PhotoViewerState'
 import {useArrowKeys} from './useArrowKeys'
 
 type PhotoViewerProps = {

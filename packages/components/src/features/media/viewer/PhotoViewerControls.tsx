@@ -17,12 +17,12 @@ import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {shortenedHumanReadableTime} from '../../../model/chat/chatTimes'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'
-import {useImageDownloader} from '../../../model/media/download/ImageDownloaderContext'
+import {useImageDownloader} from '../download/ImageDownloaderContext'
 import {MediaUtils} from '../../../model/media/MediaUtils'
 import {isLocalAddress, type MediaRecord} from '../../../model/media/mediaRecords'
 import {imageEventProperties} from './imageEventProperties'
 import {type MediaTest, passes} from './mediaTest'
-import type {PhotoViewerState} from '../../../model/media/viewer/PhotoViewerState'
+import type {PhotoViewerState} from './PhotoViewerState'
 
 export type PhotoViewerControlsProps = Pick<
   PhotoViewerState,

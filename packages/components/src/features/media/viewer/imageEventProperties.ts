@@ -2,7 +2,7 @@ import {uriHead} from '../../../model/analytics/uriHead'
 import {MediaUtils} from '../../../model/media/MediaUtils'
 import type {MediaRecord} from '../../../model/media/mediaRecords'
 import {resolveSharedMediaVideoMetadata} from '../video/videoRenditions'
-import type {PhotoViewerState} from '../../../model/media/viewer/PhotoViewerState'
+import type {PhotoViewerState} from './PhotoViewerState'
 
 type Place = Pick<
   PhotoViewerState,

@@ -9,7 +9,7 @@ import {databasePath} from '../../../model/data/databasePath'
 import {MINUTE} from '../../../model/data/durations'
 import {FirebaseDatabase} from '../../../model/data/FirebaseDatabase'
 import {FirebaseFunctionsCallable} from '../../../model/data/FirebaseFunctionsCallable'
-import {CombineFirstAndLastName} from '../../../model/store/nameHelpers'
+import {CombineFirstAndLastName} from '../../../model/members/nameHelpers'
 import {selectActiveUserIsAdminInActiveCommunity} from '../../../model/members/memberSelectors'
 
 /** Somebody who was invited by e-mail and has not come yet. */

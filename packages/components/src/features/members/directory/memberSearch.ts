@@ -3,7 +3,7 @@ import type {
   CommunityMemberRecord,
   IcebreakerResponses,
 } from '../../../model/groups/communityRecords'
-import {NormalizeForSearch, toWordStart} from '../../../model/store/textHelpers'
+import {NormalizeForSearch, toWordStart} from '../../../translations/textHelpers'
 
 type Searched = {
   answers: IcebreakerResponses | undefined

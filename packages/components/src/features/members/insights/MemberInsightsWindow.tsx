@@ -31,7 +31,7 @@ import {selectESignatureSummaryByGroup} from '../../../model/content/waivers/wai
 import {WaiversFirebase} from '../../../model/content/waivers/WaiversFirebase'
 import {databasePath} from '../../../model/data/databasePath'
 import {FirebaseDatabase} from '../../../model/data/FirebaseDatabase'
-import {useCommunityProfile} from '../../../model/groups/useCommunityProfile'
+import {useCommunityProfile} from '../../../model/groups/profile/useCommunityProfile'
 import type {PaymentRecord} from '../../../model/payments/paymentRecords'
 import {PaymentsFirebase} from '../../../model/payments/PaymentsFirebase'
 import {

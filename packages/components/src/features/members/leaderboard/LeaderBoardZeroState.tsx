@@ -2,7 +2,7 @@ import {StyleSheet, View} from 'react-native'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {useTranslation} from '../../../translations/useTranslation'
-import {MilestoneBadge} from '../../groups/MilestoneBadge'
+import {MilestoneBadge} from '../../events/milestones/MilestoneBadge'
 
 type LeaderBoardZeroStateProps = {
   flexDirection: 'column' | 'row'

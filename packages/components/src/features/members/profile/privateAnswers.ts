@@ -3,7 +3,7 @@ import {
   GenderOptions,
   type MemberPrivateInfo,
 } from '../../../model/account/privateInfo/privateInfoRecords'
-import type {NewMemberSettings} from '../../../model/groups/communityProfileRecord'
+import type {NewMemberSettings} from '../../../model/groups/profile/communityProfileRecord'
 import {englishTexts} from '../../../model/members/englishTexts'
 
 const join = (separator: string, ...parts: (string | undefined)[]) =>

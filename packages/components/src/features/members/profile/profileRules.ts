@@ -1,5 +1,5 @@
 import type {UserProfileRecord} from '../../../model/auth/userProfileRecord'
-import type {CommunityProfileRecord} from '../../../model/groups/communityProfileRecord'
+import type {CommunityProfileRecord} from '../../../model/groups/profile/communityProfileRecord'
 import type {CommunityMemberRecord} from '../../../model/groups/communityRecords'
 
 /** What the person shown is to the one who looks. */

@@ -6,7 +6,7 @@ import {selectActiveUserId} from '../../../model/auth/authSelectors'
 import {UserSettingsFirebase} from '../../../model/auth/UserSettingsFirebase'
 import {selectActiveUserCommunityIds} from '../../../model/auth/userSettingsSelectors'
 import {isAwaited} from '../../../model/data/isAwaited'
-import {CommunityProfilesFirebase} from '../../../model/groups/CommunityProfilesFirebase'
+import {CommunityProfilesFirebase} from '../../../model/groups/profile/CommunityProfilesFirebase'
 import {
   selectActiveCommunityId,
   selectAllCommunityProfiles,

@@ -13,7 +13,7 @@ import {
   selectCommunityMember,
 } from '../../../model/groups/communitiesSelectors'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
-import {ResolveFirstAndLastName, ResolveFirstName} from '../../../model/store/nameHelpers'
+import {ResolveFirstAndLastName, ResolveFirstName} from '../../../model/members/nameHelpers'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {ProspectiveMemberBadge} from './ProspectiveMemberBadge'
 

@@ -1,6 +1,6 @@
 import {useEffect, useEffectEvent, useState} from 'react'
 import {useTranslation} from '../../../translations/useTranslation'
-import {useCommunityProfile} from '../../../model/groups/useCommunityProfile'
+import {useCommunityProfile} from '../../../model/groups/profile/useCommunityProfile'
 import {PureNewGroupCongratulationsModal} from './PureNewGroupCongratulationsModal'
 
 export type CelebrationProps = {

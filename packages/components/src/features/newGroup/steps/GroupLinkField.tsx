@@ -11,7 +11,7 @@ import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {CommunityContext} from '../../groups/CommunityContext'
 import {groupLink} from '../../../model/groups/groupLink'
-import {saveCommunityProfile} from '../../../model/groups/saveCommunityProfile'
+import {saveCommunityProfile} from '../../../model/groups/profile/saveCommunityProfile'
 
 class LinkTakenError extends Error {}
 

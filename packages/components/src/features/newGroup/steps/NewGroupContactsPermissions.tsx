@@ -5,9 +5,9 @@ import {useTranslation} from '../../../translations/useTranslation'
 import {ContactsPicture} from '../../invites/contacts/ContactsPicture'
 import {useContactsStep} from '../../invites/contacts/useContactsStep'
 import type {NewGroupFlowState} from '../NewGroupFlowContext'
-import {NewGroupFlowSteps} from '../../../model/newGroup/NewGroupFlowSteps'
+import {NewGroupFlowSteps} from '../NewGroupFlowSteps'
 import {NewGroupNavContainer} from '../NewGroupNavContainer'
-import {NewGroupTexts} from '../../../model/newGroup/newGroupTexts'
+import {NewGroupTexts} from '../newGroupTexts'
 
 /** Asks for the phone's contacts, among whom the first members are. */
 export function NewGroupContactsPermissions() {

@@ -20,10 +20,10 @@ import {UserSettingsFirebase} from '../../../model/auth/UserSettingsFirebase'
 import {selectActiveUserProfilePhotoUri} from '../../../model/auth/userSettingsSelectors'
 import {ActiveCommunityChanged} from '../../../model/groups/groupsActions'
 import type {UploadResult} from '../../../model/media/upload/uploadRecords'
-import {IsValidName, ResolveFirstAndLastName} from '../../../model/store/nameHelpers'
+import {IsValidName, ResolveFirstAndLastName} from '../../../model/members/nameHelpers'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {type NewGroupFlowState, useNewGroupFlowState} from '../NewGroupFlowContext'
-import {NewGroupFlowSteps} from '../../../model/newGroup/NewGroupFlowSteps'
+import {NewGroupFlowSteps} from '../NewGroupFlowSteps'
 import {NewGroupNavContainer} from '../NewGroupNavContainer'
 
 type Profile = Pick<NewGroupFlowState, 'email' | 'fullName'>

@@ -23,7 +23,7 @@ import {useTranslation} from '../../../translations/useTranslation'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {selectUserSettingsFetched} from '../../../model/auth/userSettingsSelectors'
-import {NewGroupFlowSteps} from '../../../model/newGroup/NewGroupFlowSteps'
+import {NewGroupFlowSteps} from '../NewGroupFlowSteps'
 import {NewGroupNavContainer} from '../NewGroupNavContainer'
 
 const examples = [

@@ -11,7 +11,7 @@ import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {WarmUpFunction} from '../../../model/data/WarmUpFunction'
 import {useNewGroupFlowState} from '../NewGroupFlowContext'
-import {NewGroupFlowSteps} from '../../../model/newGroup/NewGroupFlowSteps'
+import {NewGroupFlowSteps} from '../NewGroupFlowSteps'
 import {NewGroupNavContainer} from '../NewGroupNavContainer'
 import {useSaveGroupName} from '../useSaveGroupName'
 

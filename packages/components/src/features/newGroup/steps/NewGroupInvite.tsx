@@ -8,7 +8,7 @@ import {WarmUpFunction} from '../../../model/data/WarmUpFunction'
 import {CommunityContextProvider} from '../../groups/CommunityContext'
 import {InviteMembersButtonRow} from '../../invites/menu/InviteMembersButtonRow'
 import {useNewGroupFlowState} from '../NewGroupFlowContext'
-import {NewGroupFlowSteps} from '../../../model/newGroup/NewGroupFlowSteps'
+import {NewGroupFlowSteps} from '../NewGroupFlowSteps'
 import {NewGroupNavContainer} from '../NewGroupNavContainer'
 import {GroupLinkField} from './GroupLinkField'
 

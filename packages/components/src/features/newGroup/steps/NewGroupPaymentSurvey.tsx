@@ -8,9 +8,9 @@ import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {useTranslation} from '../../../translations/useTranslation'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
-import {NewGroupFlowSteps} from '../../../model/newGroup/NewGroupFlowSteps'
+import {NewGroupFlowSteps} from '../NewGroupFlowSteps'
 import {NewGroupNavContainer} from '../NewGroupNavContainer'
-import {PaymentMeans} from '../../../model/newGroup/newGroupTexts'
+import {PaymentMeans} from '../newGroupTexts'
 
 type PaymentMean = keyof typeof PaymentMeans
 type PaymentSurveyAnswers = Record<PaymentMean, boolean> & {otherText: string}

@@ -7,11 +7,11 @@ import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
 import {TestId} from '../../../ui/testIds/TestId'
 import {useTranslation} from '../../../translations/useTranslation'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
-import {saveCommunityProfile} from '../../../model/groups/saveCommunityProfile'
+import {saveCommunityProfile} from '../../../model/groups/profile/saveCommunityProfile'
 import {EditableImage} from '../../media/editableImage/EditableImage'
 import type {UploadResult} from '../../../model/media/upload/uploadRecords'
 import {useNewGroupFlowState} from '../NewGroupFlowContext'
-import {NewGroupFlowSteps} from '../../../model/newGroup/NewGroupFlowSteps'
+import {NewGroupFlowSteps} from '../NewGroupFlowSteps'
 import {NewGroupNavContainer} from '../NewGroupNavContainer'
 
 /** The picture by which the group is known. */

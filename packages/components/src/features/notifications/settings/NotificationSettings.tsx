@@ -25,7 +25,7 @@ import {
   selectActiveUserGroupSettings,
 } from '../../../model/auth/userSettingsSelectors'
 import {selectAllCommunityProfiles} from '../../../model/groups/communitiesSelectors'
-import {NormalizeForSearch} from '../../../model/store/textHelpers'
+import {NormalizeForSearch} from '../../../translations/textHelpers'
 import {
   isGroupSwitchedOn,
   type NotificationsRootState,

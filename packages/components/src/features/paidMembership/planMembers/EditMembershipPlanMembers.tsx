@@ -17,7 +17,7 @@ import {
 } from '../../../model/groups/communitiesSelectors'
 import {MemberListItemCompact} from '../../members/rows/MemberListItemCompact'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
-import {useGroupMembershipStatuses} from '../../../model/payments/paywall/useGroupMembershipStatuses'
+import {useGroupMembershipStatuses} from '../../../model/payments/useGroupMembershipStatuses'
 import {MemberFacingMembershipTier} from '../../payments/plans/MemberFacingMembershipTier'
 import {
   selectActiveGroupAllMembershipPlans,

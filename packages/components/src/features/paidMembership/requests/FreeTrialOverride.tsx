@@ -15,11 +15,8 @@ import {addDays, addMonths, dayText, startOfDayText} from '../../../model/data/d
 import {CommunityContext} from '../../groups/CommunityContext'
 import {PaidMembershipStatus} from '../../../model/payments/membershipRecords'
 import {ResolvePaidMembershipStatus} from '../../../model/payments/membershipRules'
-import {
-  useFreeTrialOverrideMutation,
-  useFreeTrialOverrideQuery,
-} from '../../../model/payments/paywall/freeTrialOverride'
-import {useGroupMembershipStatuses} from '../../../model/payments/paywall/useGroupMembershipStatuses'
+import {useFreeTrialOverrideMutation, useFreeTrialOverrideQuery} from './freeTrialOverride'
+import {useGroupMembershipStatuses} from '../../../model/payments/useGroupMembershipStatuses'
 import {englishTexts} from '../../../model/paidMembership/englishTexts'
 import {DayCalendar} from './DayCalendar'
 

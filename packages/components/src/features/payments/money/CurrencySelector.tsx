@@ -21,8 +21,8 @@ import {
   type CommunityState,
   CommunityStateQueryKey,
 } from '../../../model/data/useCommunityStateQuery'
-import type {CommunityProfileRecord} from '../../../model/groups/communityProfileRecord'
-import {saveCommunityProfile} from '../../../model/groups/saveCommunityProfile'
+import type {CommunityProfileRecord} from '../../../model/groups/profile/communityProfileRecord'
+import {saveCommunityProfile} from '../../../model/groups/profile/saveCommunityProfile'
 import {CurrencyUtils} from '../../../model/payments/money/CurrencyUtils'
 import {Flag} from './Flag'
 

@@ -7,7 +7,7 @@ import {TestId} from '../../../ui/testIds/TestId'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {useTranslation} from '../../../translations/useTranslation'
 import {addDays} from '../../../model/data/dates'
-import type {CommunityProfileRecord} from '../../../model/groups/communityProfileRecord'
+import type {CommunityProfileRecord} from '../../../model/groups/profile/communityProfileRecord'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
 import {formatEnglishDay, formatEnglishOrdinalDay} from '../../../model/payments/englishDates'
 import {

@@ -10,7 +10,7 @@ import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {useTranslation} from '../../../translations/useTranslation'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
-import type {CommunityProfileRecord} from '../../../model/groups/communityProfileRecord'
+import type {CommunityProfileRecord} from '../../../model/groups/profile/communityProfileRecord'
 import {useStripePaymentContext} from '../card/StripePaymentContext'
 import type {
   MembershipPlanRecord,

@@ -1,5 +1,5 @@
 import type {RoleRecord} from '../../../model/data/useCommunityStateQuery'
-import type {CommunityProfileRecord} from '../../../model/groups/communityProfileRecord'
+import type {CommunityProfileRecord} from '../../../model/groups/profile/communityProfileRecord'
 import type {CommunityMemberRecord} from '../../../model/groups/communityRecords'
 import {CommunityProfileUtils} from '../../../model/payments/CommunityProfileUtils'
 import {

@@ -8,7 +8,7 @@ import {
   type CommunitiesRootState,
   selectCommunityMember,
 } from '../../../model/groups/communitiesSelectors'
-import type {CommunityProfileRecord} from '../../../model/groups/communityProfileRecord'
+import type {CommunityProfileRecord} from '../../../model/groups/profile/communityProfileRecord'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {PaymentsFirebase} from '../../../model/payments/PaymentsFirebase'
 import {SetActiveMembershipPlanSignUp} from '../../../model/payments/stripeActions'

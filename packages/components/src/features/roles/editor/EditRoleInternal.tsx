@@ -19,7 +19,7 @@ import {
 } from '../../../model/data/useCommunityStateQuery'
 import {selectActiveCommunityId} from '../../../model/groups/communitiesSelectors'
 import {ManageMembers} from '../../members/picker/ManageMembers'
-import {useRequestId} from '../../../model/topics/useRequestId'
+import {useRequestId} from '../../../model/data/useRequestId'
 import {useCreateRoleMutation, useUpdateRoleMutation} from '../../../model/roles/roleMutations'
 import {invalidateRoleAssignmentsQuery, RoleDetailsQueryKey} from '../../../model/roles/roleQueries'
 import {findRoleFault, readRoleForm, type RoleForm} from './roleForm'

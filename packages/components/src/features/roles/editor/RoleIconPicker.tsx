@@ -9,7 +9,7 @@ import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {NativeModal} from '../../../ui/overlays/NativeModal'
 import {useTranslation} from '../../../translations/useTranslation'
-import {NormalizeForSearch} from '../../../model/store/textHelpers'
+import {NormalizeForSearch} from '../../../translations/textHelpers'
 
 type RoleIconPickerProps = {
   onChange: (iconName: string) => void

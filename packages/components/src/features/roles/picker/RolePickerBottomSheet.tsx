@@ -24,7 +24,7 @@ import {
   isRoleLocked,
   type RolePickerMode,
   toggleRole,
-} from '../../../model/roles/picker/roleChoice'
+} from '../../../model/roles/roleChoice'
 
 type RolePickerBottomSheetProps = {
   /** Role ids that are chosen so far. */

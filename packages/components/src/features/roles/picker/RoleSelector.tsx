@@ -12,11 +12,7 @@ import {type RoleRecord, useCommunityStateQuery} from '../../../model/data/useCo
 import {selectActiveCommunityId} from '../../../model/groups/communitiesSelectors'
 import {RolesWrappingList} from '../pills/RolesWrappingList'
 import {useVisibleRoles} from '../useVisibleRoles'
-import {
-  type CheckedRoles,
-  isAdminRole,
-  type RolePickerMode,
-} from '../../../model/roles/picker/roleChoice'
+import {type CheckedRoles, isAdminRole, type RolePickerMode} from '../../../model/roles/roleChoice'
 import {RolePickerBottomSheet} from './RolePickerBottomSheet'
 
 type RoleSelectorProps = {

@@ -11,7 +11,9 @@ import {
   ZorviNavigationProvider,
 } from '../../../model/navigation/useZorviNavigation'
 
-jest.mock('../../../model/groups/useCommunityProfile', () => ({useCommunityProfile: () => null}))
+jest.mock('../../../model/groups/profile/useCommunityProfile', () => ({
+  useCommunityProfile: () => null,
+}))
 jest.mock('@react-native-community/netinfo', () => ({addEventListener: () => () => undefined}))
 
 const state = {

@@ -23,9 +23,9 @@ import {
   selectActiveDiscoveryGroup,
   selectAllCommunityProfiles,
 } from '../../../model/groups/communitiesSelectors'
-import type {CommunityProfileRecord} from '../../../model/groups/communityProfileRecord'
+import type {CommunityProfileRecord} from '../../../model/groups/profile/communityProfileRecord'
 import {ActiveCommunityChanged} from '../../../model/groups/groupsActions'
-import {NormalizeForSearch} from '../../../model/store/textHelpers'
+import {NormalizeForSearch} from '../../../translations/textHelpers'
 import {selectInAppBadges} from '../../../model/store/uiSelectors'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {CommunityTab} from './CommunityTab'

@@ -7,7 +7,7 @@ import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ViewStyles} from '../../../ui/look/viewStyles'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {useTranslation} from '../../../translations/useTranslation'
-import type {CommunityProfileRecord} from '../../../model/groups/communityProfileRecord'
+import type {CommunityProfileRecord} from '../../../model/groups/profile/communityProfileRecord'
 
 type CommunityTabProps = {
   bucket: 'joined' | 'prospective'

@@ -14,7 +14,7 @@ import {
   selectActiveUserCommunityIds,
   selectProspectiveCommunityIds,
 } from '../../../model/auth/userSettingsSelectors'
-import {CommunityProfilesFirebase} from '../../../model/groups/CommunityProfilesFirebase'
+import {CommunityProfilesFirebase} from '../../../model/groups/profile/CommunityProfilesFirebase'
 import {ActiveCommunityChanged} from '../../../model/groups/groupsActions'
 import {useGroupChangedEffect} from '../../../model/groups/useGroupChangedEffect'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'

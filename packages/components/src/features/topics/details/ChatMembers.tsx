@@ -13,7 +13,7 @@ import {useTranslation} from '../../../translations/useTranslation'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {selectUserProfiles} from '../../../model/auth/userProfilesSelectors'
 import {FirebaseRemoveUserFromGroupChat} from '../../../model/chat/membership'
-import {ChatScreenContext} from '../../../model/chat/screen/ChatScreenContext'
+import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
 import {
   AllThreadMembersSelector,
   threadInfoLastViewedTimestampSelector,

@@ -19,7 +19,7 @@ import {useTranslation} from '../../../translations/useTranslation'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {FirebaseUpdateGroupChat} from '../../../model/chat/membership'
-import {ChatScreenContext} from '../../../model/chat/screen/ChatScreenContext'
+import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
 import {
   THREAD_TYPE_ANNOUNCEMENT,
   THREAD_TYPE_GROUP,

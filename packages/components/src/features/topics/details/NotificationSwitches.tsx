@@ -3,7 +3,7 @@ import {useSelector} from 'react-redux'
 import {useSavedSwitch} from '../../../ui/forms/useSavedSwitch'
 import {SwitchControl} from '../../../ui/inputs/SwitchControl'
 import {useTranslation} from '../../../translations/useTranslation'
-import {ChatScreenContext} from '../../../model/chat/screen/ChatScreenContext'
+import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
 import {
   type NotificationsRootState,
   selectChatNewMemberNotificationsPerThread,

@@ -7,7 +7,7 @@ import {RetryNote} from '../../../ui/layout/RetryNote'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {ChatTexts} from '../../../model/chat/englishTexts'
-import {ChatScreenContext} from '../../../model/chat/screen/ChatScreenContext'
+import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
 
 /** Shows a screen about a conversation once there is one, and else why not. */
 export function ThreadGate({children, title}: {children: ReactNode; title: string}) {

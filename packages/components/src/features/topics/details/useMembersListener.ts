@@ -3,7 +3,7 @@ import {
   AttachChatMembersListener,
   attachThreadMembersListener,
 } from '../../../model/chat/content/members'
-import {ChatScreenContext} from '../../../model/chat/screen/ChatScreenContext'
+import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
 import {ThreadTypeUtils} from '../../../model/chat/threadTypes'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'
 

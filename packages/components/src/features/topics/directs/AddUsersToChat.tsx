@@ -14,7 +14,7 @@ import {useTranslation} from '../../../translations/useTranslation'
 import {selectActiveUserId} from '../../../model/auth/authSelectors'
 import {UserProfileChip} from '../../members/picker/UserProfileChip'
 import {MemberListItemCompact} from '../../members/rows/MemberListItemCompact'
-import {useMyContactsByNameQuery} from '../../../model/topics/useMyContactsByNameQuery'
+import {useMyContactsByNameQuery} from '../../../model/invites/contacts/useMyContactsByNameQuery'
 
 type Person = {fullName: string; userId: string}
 

@@ -15,7 +15,7 @@ import {
 import {THREAD_TYPE_DIRECT, THREAD_TYPE_GROUP} from '../../../model/chat/threadTypes'
 import {useDirectChatLookup} from '../../../model/members/profile/useDirectChatLookup'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'
-import {useZorviAdmin} from '../../../model/store/useZorviAdmin'
+import {useZorviAdmin} from '../../../model/auth/useZorviAdmin'
 import {JoinedThread} from '../rows/JoinedThread'
 import {RowsInViewContext, useRowsInView} from '../rows/rowsInView'
 import {DirectChatsSkeleton} from './DirectChatsSkeleton'

@@ -11,7 +11,7 @@ import {THREAD_TYPE_DIRECT, THREAD_TYPE_GROUP} from '../../../model/chat/threadT
 import {useDirectChatLookup} from '../../../model/members/profile/useDirectChatLookup'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'
-import {useRequestId} from '../../../model/topics/useRequestId'
+import {useRequestId} from '../../../model/data/useRequestId'
 import {AddUsersToChat} from './AddUsersToChat'
 
 /** Starts a chat with one person or several. Two people have one, however often it is asked for. */

@@ -12,7 +12,7 @@ import {
 import {CommunityContext} from '../../groups/CommunityContext'
 import {MemberAndRolePickerContext} from '../../members/picker/MemberAndRolePickerContext'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'
-import {useRequestId} from '../../../model/topics/useRequestId'
+import {useRequestId} from '../../../model/data/useRequestId'
 
 type NewTopic = {
   isPrivate: boolean

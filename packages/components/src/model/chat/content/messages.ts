@@ -1,4 +1,4 @@
-import {startPerformanceSpan} from '../../analytics/errorReporting'
+import {startPerformanceSpan} from '../../analytics/services/errorReporting'
 import {FirebaseDatabase} from '../../data/FirebaseDatabase'
 import {databasePath} from '../../data/databasePath'
 import {listenerCleanUps, ThreadListeners} from '../../data/Listeners'

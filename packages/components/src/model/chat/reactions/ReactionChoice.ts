@@ -1,4 +1,4 @@
-import type {ReactionTone} from '../../../ui/emoji/skinTones'
+import type {ReactionTone} from './skinTones'
 
 /** What somebody has picked to react with. */
 export type ReactionChoice = {

@@ -1,4 +1,4 @@
-import type {ReactionTone} from '../../../ui/emoji/skinTones'
+import type {ReactionTone} from './skinTones'
 
 export const ReactionEntityType = {MESSAGE: 'message'} as const
 

@@ -1,8 +1,4 @@
-import {
-  AllReactionTones,
-  applySymbolSkinTone,
-  resolveTonelessSymbol,
-} from '../../../ui/emoji/skinTones'
+import {AllReactionTones, applySymbolSkinTone, resolveTonelessSymbol} from './skinTones'
 import {type MessageReaction, type ReactionEntry, ReactionEntityType} from './reactionRecords'
 
 export const REACTION_UNKNOWN = 0

@@ -1,6 +1,6 @@
 import {createReducer, isAnyOf, isDraft, original} from '@reduxjs/toolkit'
 import {replaceEqualDeep} from '@tanstack/react-query'
-import {resolveTonelessSymbol} from '../../../ui/emoji/skinTones'
+import {resolveTonelessSymbol} from './skinTones'
 import {SigningOutAction} from '../../auth/authActions'
 import {UserLeftCommunity} from '../../groups/groupsActions'
 import {AppColdStart, AppReset} from '../../store/appActions'

@@ -1,6 +1,6 @@
 import {createSelector} from '@reduxjs/toolkit'
 import {type CommunitiesRootState, selectActiveCommunityId} from '../../groups/communitiesSelectors'
-import type {CommunityProfileRecord} from '../../groups/communityProfileRecord'
+import type {CommunityProfileRecord} from '../../groups/profile/communityProfileRecord'
 import type {
   ESignature,
   ESignatureSummary,

@@ -1,6 +1,6 @@
 import {Hosts} from '../../../config/settings'
 import {DAY, HOUR, MINUTE} from '../../data/durations'
-import type {CommunityProfileRecord} from '../../groups/communityProfileRecord'
+import type {CommunityProfileRecord} from '../../groups/profile/communityProfileRecord'
 import {ZorviLinks} from '../../navigation/ZorviLinks'
 import {eventEnd, type EventRecord} from '../eventRecords'
 

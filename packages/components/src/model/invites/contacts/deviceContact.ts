@@ -1,4 +1,4 @@
-import {NormalizeForSearch} from '../../store/textHelpers'
+import {NormalizeForSearch} from '../../../translations/textHelpers'
 
 type DevicePhoneNumber = {label?: string; number: string}
 

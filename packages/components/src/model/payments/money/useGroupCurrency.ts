@@ -1,5 +1,5 @@
 import {useCommunityStateQuery} from '../../data/useCommunityStateQuery'
-import {useCommunityProfile} from '../../groups/useCommunityProfile'
+import {useCommunityProfile} from '../../groups/profile/useCommunityProfile'
 
 /**
  * What a group charges its members in. It is chosen once, so whichever record tells of it first is

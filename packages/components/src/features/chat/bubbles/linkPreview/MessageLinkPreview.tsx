@@ -7,8 +7,8 @@ import {useOpenLink} from '../../../../ui/text/useOpenLink'
 import {ZorviTypography} from '../../../../ui/text/ZorviTypography'
 import {AnalyticsEvent} from '../../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../../model/analytics/LoggingContext'
-import {ChatScreenContext} from '../../../../model/chat/screen/ChatScreenContext'
-import {BubbleSizes} from '../../../../model/chat/bubbles/bubbleSizes'
+import {ChatScreenContext} from '../../../../model/chat/ChatScreenContext'
+import {BubbleSizes} from '../bubbleSizes'
 import type {ChatLinkPreviewRecord} from './linkPreviews'
 
 /** Pictures are never higher than two thirds of their width. */

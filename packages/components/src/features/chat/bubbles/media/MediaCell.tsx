@@ -17,9 +17,9 @@ import {
 } from '../../../../model/store/uiSelectors'
 import {useAppDispatch} from '../../../../model/store/useAppDispatch'
 import {ChatTexts} from '../../../../model/chat/englishTexts'
-import {ChatScreenContext} from '../../../../model/chat/screen/ChatScreenContext'
+import {ChatScreenContext} from '../../../../model/chat/ChatScreenContext'
 import {ACTION_REMOVE_MEDIA_FROM_MESSAGE} from '../../../../model/chat/threadsActions'
-import {MediaGridSizes} from '../../../../model/chat/bubbles/bubbleSizes'
+import {MediaGridSizes} from '../bubbleSizes'
 import {UploadOverlay} from './UploadOverlay'
 
 type CellProps = {

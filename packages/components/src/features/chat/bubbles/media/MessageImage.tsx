@@ -6,7 +6,7 @@ import {type AuthRootState, selectActiveUserId} from '../../../../model/auth/aut
 import {MediaUtils} from '../../../../model/media/MediaUtils'
 import {selectLocalPhotoUris, type UiRootState} from '../../../../model/store/uiSelectors'
 import type {MessageRecord} from '../../../../model/chat/chatRecords'
-import {BubbleSizes} from '../../../../model/chat/bubbles/bubbleSizes'
+import {BubbleSizes} from '../bubbleSizes'
 import {singlePictureSize} from './messageMedia'
 import {useThreadPhotoRecords} from './useThreadPhotoRecords'
 

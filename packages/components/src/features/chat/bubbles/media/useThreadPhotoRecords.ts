@@ -6,7 +6,7 @@ import {
   AllPrivateChatPhotosSelector,
   type PhotosRootState,
 } from '../../../../model/media/photosSelectors'
-import {ChatScreenContext} from '../../../../model/chat/screen/ChatScreenContext'
+import {ChatScreenContext} from '../../../../model/chat/ChatScreenContext'
 import {ThreadTypeUtils} from '../../../../model/chat/threadTypes'
 
 /** The stored photos among which those of the conversation are, by photo id. */

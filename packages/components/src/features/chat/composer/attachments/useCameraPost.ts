@@ -12,7 +12,7 @@ import {useImageUploader} from '../../../../model/media/upload/ImageUploaderCont
 import {usePickedAssetThumbnailResolver} from '../../../../model/media/upload/usePickedAssetThumbnailResolver'
 import {resolveContentType} from '../../../media/upload/usePickedAssetUploader'
 import {useAppDispatch} from '../../../../model/store/useAppDispatch'
-import {ChatScreenContext} from '../../../../model/chat/screen/ChatScreenContext'
+import {ChatScreenContext} from '../../../../model/chat/ChatScreenContext'
 import {ThreadsFirebase} from '../../../../model/chat/sendMessage'
 import {threadMediaFolder} from './threadMediaFolder'
 

@@ -4,7 +4,7 @@ import {useLoggingService} from '../../../../model/analytics/LoggingContext'
 import {type PickedAsset, useImagePicker} from '../../../media/picker/useImagePicker'
 import type {UploadMetadata, UploadResult} from '../../../../model/media/upload/uploadRecords'
 import {usePickedAssetUploader} from '../../../media/upload/usePickedAssetUploader'
-import {ChatScreenContext} from '../../../../model/chat/screen/ChatScreenContext'
+import {ChatScreenContext} from '../../../../model/chat/ChatScreenContext'
 import {threadMediaFolder} from './threadMediaFolder'
 
 const describe = (assets: readonly PickedAsset[]) => {

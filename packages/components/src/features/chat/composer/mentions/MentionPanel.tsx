@@ -7,7 +7,7 @@ import {TestId} from '../../../../ui/testIds/TestId'
 import {useTranslation} from '../../../../translations/useTranslation'
 import {AnalyticsEvent} from '../../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../../model/analytics/LoggingContext'
-import {ChatScreenContext} from '../../../../model/chat/screen/ChatScreenContext'
+import {ChatScreenContext} from '../../../../model/chat/ChatScreenContext'
 import {
   THREAD_TYPE_COMMUNITY,
   THREAD_TYPE_COMMUNITY_V2,

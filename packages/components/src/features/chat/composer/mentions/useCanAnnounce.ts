@@ -1,8 +1,8 @@
 import {useContext} from 'react'
 import {useSelector} from 'react-redux'
-import {ActiveEventContext} from '../../../../model/events/activeEvent/ActiveEventContext'
+import {ActiveEventContext} from '../../../../model/events/openEvent/ActiveEventContext'
 import type {RootState} from '../../../../model/store/RootState'
-import {ChatScreenContext} from '../../../../model/chat/screen/ChatScreenContext'
+import {ChatScreenContext} from '../../../../model/chat/ChatScreenContext'
 import {AllThreadMembersSelector} from '../../../../model/chat/threadsSelectors'
 import {ThreadMemberType, ThreadTypeUtils} from '../../../../model/chat/threadTypes'
 

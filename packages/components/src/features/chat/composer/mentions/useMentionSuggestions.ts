@@ -7,7 +7,7 @@ import {
   AttachChatMembersListener,
   attachThreadMembersListener,
 } from '../../../../model/chat/content/members'
-import {ChatScreenContext} from '../../../../model/chat/screen/ChatScreenContext'
+import {ChatScreenContext} from '../../../../model/chat/ChatScreenContext'
 import {ThreadTypeUtils} from '../../../../model/chat/threadTypes'
 import {useCanAnnounce} from './useCanAnnounce'
 import {isPrivateThread, useThreadMentionsAudience} from './useThreadMentionsAudience'

@@ -5,7 +5,7 @@ import {
   type ReactionTone,
   resolveSymbolTone,
   resolveTonelessSymbol,
-} from '../../../../ui/emoji/skinTones'
+} from '../../../../model/chat/reactions/skinTones'
 import {useDefaultEmoji} from '../../../../ui/emoji/useDefaultEmoji'
 import {useRecentlyUsedEmoji} from '../../../../ui/emoji/useRecentlyUsedEmoji'
 import {ArrivingView} from '../../../../ui/layout/ArrivingView'

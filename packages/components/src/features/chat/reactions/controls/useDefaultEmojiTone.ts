@@ -1,5 +1,5 @@
 import {useAtom} from 'jotai'
-import type {ReactionTone} from '../../../../ui/emoji/skinTones'
+import type {ReactionTone} from '../../../../model/chat/reactions/skinTones'
 import {atomWithZorviStorage} from '../../../../model/store/atomWithZorviStorage'
 
 const DefaultEmojiSkinTone = atomWithZorviStorage<ReactionTone | undefined>(

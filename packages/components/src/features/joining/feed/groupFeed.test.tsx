@@ -1,0 +1,107 @@
+import {configureStore} from '@reduxjs/toolkit'
+import {QueryClientProvider} from '@tanstack/react-query'
+import {act, fireEvent, render, renderHook, screen, waitFor} from '@testing-library/react-native'
+import type {ReactNode} from 'react'
+import {Provider} from 'react-redux'
+import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
+import {LoggingContext} from '../../../model/analytics/LoggingContext'
+import {LoggingService} from '../../../model/analytics/LoggingService'
+import {FirebaseFunctionsCallable} from '../../../model/data/FirebaseFunctionsCallable'
+import {clearQueryCache, createQueryClient} from '../../../model/data/queryClient'
+import {
+  partialNavigation,
+  ZorviNavigationProvider,
+} from '../../../model/navigation/useZorviNavigation'
+import {CommunityContext} from '../../groups/CommunityContext'
+import {MarkdownItem} from './MarkdownItem'
+import {type GroupFeedItem, useGroupFeedQuery} from '../../../model/groups/useGroupFeedQuery'
+
+jest.mock('../../../model/data/FirebaseFunctionsCallable')
+
+it('asks for page after page until one names no next, with 0 as good a cursor as any', async () => {
+  const call = jest.mocked(FirebaseFunctionsCallable)
+  const client = createQueryClient()
+  for (const nextPageParam of [0, 20, null]) {
+    call.mockResolvedValueOnce({data: {items: [], nextPageParam}})
+  }
+  const {result} = await renderHook(() => useGroupFeedQuery('run'), {
+    wrapper: ({children}: {children: ReactNode}) => (
+      <QueryClientProvider client={client}>{children}</QueryClientProvider>
+    ),
+  })
+  for (let count = 1; count <= 3; count++) {
+    await waitFor(() => expect(result.current.data?.pages).toHaveLength(count))
+    expect(result.current.hasNextPage).toBe(count < 3)
+    if (count < 3) await act(() => result.current.fetchNextPage())
+  }
+  const request = {communityId: 'run', type: 'groupFeed'}
+  expect(call.mock.calls.map(([{payload}]) => payload)).toEqual([
+    request,
+    {...request, pageParam: 0},
+    {...request, pageParam: 20},
+  ])
+  clearQueryCache(client)
+})
+
+describe('a press on', () => {
+  const press = async (fields: Partial<GroupFeedItem>, text: RegExp | string = 'here') => {
+    const logger = new LoggingService()
+    const logEvent = jest.spyOn(logger, 'logEvent')
+    const opened = jest.fn()
+    const navigation = partialNavigation({
+      goToDeepLink: opened,
+      goToExternalUri: opened,
+      goToUserProfile: params => () => opened(params),
+    })
+    const item = {
+      id: 'i1',
+      markdown: 'look [here](/signout)',
+      type: 'news',
+      updatedAt: 1,
+      ...fields,
+    }
+    await render(
+      <Provider store={configureStore({reducer: () => ({})})}>
+        <LoggingContext value={logger}>
+          <ZorviNavigationProvider value={navigation}>
+            <CommunityContext value={{communityId: 'run', communityProfile: null}}>
+              <MarkdownItem item={item} />
+            </CommunityContext>
+          </ZorviNavigationProvider>
+        </LoggingContext>
+      </Provider>,
+    )
+    await fireEvent.press(screen.getByText(text))
+    return {logged: logEvent.mock.calls, opened: opened.mock.calls.map(([way]) => way)}
+  }
+  const logged = [[AnalyticsEvent.GroupFeed_ItemPressed, {id: 'i1', type: 'news'}]]
+
+  it.each([
+    ['its link, never on that of the text', {link: '/events/run/e1'}, ['/events/run/e1']],
+    ['an address', {link: 'https://example.com'}, ['https://example.com']],
+    ['what signs people out', {link: '/signout'}, []],
+    [
+      'people, the first of whom shows',
+      {link: '/g/run', profileViewer: {label: 'New', userIds: ['u1', 'u2']}},
+      [
+        {
+          contextCommunityId: 'run',
+          moreMembersBucketName: 'groupFeed-news',
+          moreMembersList: ['u1', 'u2'],
+          moreMembersTitle: 'New',
+          userId: 'u1',
+        },
+      ],
+    ],
+  ])('an item opens %s', async (_, action, opened) => {
+    expect(await press({action})).toEqual({logged, opened})
+  })
+
+  it('a text without an action opens nothing; one on its link is noted', async () => {
+    expect(await press({}, /^look/)).toEqual({logged: [], opened: []})
+  })
+
+  it('a link in such a text is noted', async () => {
+    expect(await press({})).toEqual({logged, opened: []})
+  })
+})

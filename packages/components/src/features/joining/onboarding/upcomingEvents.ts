@@ -1,0 +1,8 @@
+import type {EventRecord} from '../../../model/events/eventRecords'
+
+/** What will be held and has not begun yet, the earliest first. */
+export const upcomingEvents = (pages: readonly {events: EventRecord[]}[], now = Date.now()) =>
+  pages
+    .flatMap(({events}) => events)
+    .filter(({canceled, timestamp = 0}) => !canceled && timestamp > now)
+    .sort((one, other) => (one.timestamp ?? 0) - (other.timestamp ?? 0))

@@ -1,0 +1,51 @@
+import {useMutation, useQuery, useQueryClient} from '@tanstack/react-query'
+import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {databasePath} from '../../../model/data/databasePath'
+import {FirebaseDatabase} from '../../../model/data/FirebaseDatabase'
+import {writeWhileConnected} from '../../../model/data/writeWhileConnected'
+import type {FreeTrialOverrideRecord} from '../../../model/payments/paymentRecords'
+
+type Member = {communityId: string; userId: string}
+
+const isNamed = ({communityId, userId}: Member) => communityId !== '' && userId !== ''
+
+const pathOf = (member: Member) =>
+  isNamed(member)
+    ? databasePath`/stripe/subscriptions/freeTrialOverrides/${member.communityId}/${member.userId}`
+    : ''
+
+/** When an admin lets one member's free trial end; null when nobody has said. */
+export const useFreeTrialOverrideQuery = (member: Member) => {
+  const path = pathOf(member)
+  return useQuery({
+    enabled: path !== '',
+    queryFn: async () => {
+      const snapshot = await FirebaseDatabase().ref(path).once('value')
+      return snapshot.val<FreeTrialOverrideRecord>()
+    },
+    queryKey: [path],
+  })
+}
+
+/** Sets the end, in milliseconds. It shows at once, and goes back when the write is refused. */
+export const useFreeTrialOverrideMutation = (member: Member) => {
+  const logger = useLoggingService()
+  const queryClient = useQueryClient()
+  const path = pathOf(member)
+  return useMutation({
+    mutationFn: (freeTrialEnd: number) =>
+      writeWhileConnected(() =>
+        FirebaseDatabase().ref(path).set({freeTrialEnd, freeTrialNumDays: 0}),
+      ),
+    networkMode: 'always',
+    onError: (error, endTimestamp, held) => {
+      logger.logError(error, 'updating free trial override', {endTimestamp})
+      queryClient.setQueryData([path], held ?? null)
+    },
+    onMutate: (freeTrialEnd): FreeTrialOverrideRecord | null => {
+      const held = queryClient.getQueryData<FreeTrialOverrideRecord | null>([path]) ?? null
+      queryClient.setQueryData([path], {freeTrialEnd})
+      return held
+    },
+  })
+}

@@ -1,0 +1,11 @@
+import {type ReactNode, useEffect} from 'react'
+import {useSelector} from 'react-redux'
+import {AppStatsigClient} from '../AppLoggingService'
+import {selectActiveUserId} from '../../auth/authSelectors'
+
+/** Tells the feature-flag service who uses the app. */
+export function StatsigProvider({children}: {children?: ReactNode}) {
+  const userId = useSelector(selectActiveUserId)
+  useEffect(() => AppStatsigClient.setUserId(userId), [userId])
+  return children
+}

@@ -1,0 +1,21 @@
+import type {OpenStatsig} from '../services/serviceClients'
+import {openStatsigSink} from '../services/sinks'
+
+export const openStatsig: OpenStatsig = async settings => {
+  const {environmentTier, loggingIntervalMs, sdkKey} = settings
+  if (!sdkKey) return openStatsigSink(settings)
+  const {LogLevel, StatsigClientExpo, Storage} = await import('@statsig/expo-bindings')
+  const client = new StatsigClientExpo(
+    sdkKey,
+    {userID: ''},
+    {environment: {tier: environmentTier}, logLevel: LogLevel.Warn, loggingIntervalMs},
+  )
+  // The client starts from what the device kept of the last run.
+  await Storage.isReadyResolver()
+  client.initializeSync()
+  return {
+    switchUser: userId => {
+      client.updateUserSync({userID: userId})
+    },
+  }
+}

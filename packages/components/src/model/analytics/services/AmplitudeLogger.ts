@@ -1,0 +1,52 @@
+import {WhitelistedCommunityEvents} from '../AnalyticsEvent'
+import type {AppAmplitudeClient} from './AppAmplitudeClient'
+import type {EventProperties} from '../eventProperties'
+import {QueueingLogger} from './QueueingLogger'
+import {withoutSecrets} from '../withoutSecrets'
+
+export class AmplitudeLogger extends QueueingLogger {
+  private readonly client: AppAmplitudeClient
+
+  constructor(client: AppAmplitudeClient, name: string, buildVariant: string) {
+    super(name, buildVariant)
+    this.client = client
+  }
+
+  protected identify(key: string | null) {
+    this.client.setUserId(key)
+  }
+
+  protected send(event: string, properties: EventProperties, loggedAt: number) {
+    this.client.logEvent(event, properties, loggedAt)
+  }
+
+  flush() {
+    this.client.flush()
+  }
+
+  setOneTimeUserProperties(properties: EventProperties) {
+    if (this.loggingKey) this.client.identify({setOnce: withoutSecrets(properties)})
+  }
+
+  setUserProperties(properties: EventProperties) {
+    if (this.loggingKey) this.client.identify({set: withoutSecrets(properties)})
+  }
+}
+
+/** The signed-in person's own stream. */
+export class AuthenticatedAmplitudeLogger extends AmplitudeLogger {
+  constructor(client: AppAmplitudeClient, buildVariant: string) {
+    super(client, 'authenticated', buildVariant)
+  }
+}
+
+/** The stream that belongs to a group: its leaders read it, so only listed events get there. */
+export class CommunityAmplitudeLogger extends AmplitudeLogger {
+  constructor(client: AppAmplitudeClient, buildVariant: string) {
+    super(client, 'community', buildVariant)
+  }
+
+  override canLogEvent(event: string) {
+    return WhitelistedCommunityEvents.has(event) && super.canLogEvent(event)
+  }
+}

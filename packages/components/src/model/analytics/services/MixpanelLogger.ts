@@ -1,0 +1,48 @@
+import type {EventProperties} from '../eventProperties'
+import type {LateClient} from './LateClient'
+
+import {QueueingLogger} from './QueueingLogger'
+import type {MixpanelClient} from './serviceClients'
+import {withoutSecrets} from '../withoutSecrets'
+
+export class MixpanelLogger extends QueueingLogger {
+  private readonly client: LateClient<MixpanelClient>
+  private userProperties: EventProperties = {}
+
+  constructor(client: LateClient<MixpanelClient>, name: string, buildVariant: string) {
+    super(name, buildVariant)
+    this.client = client
+  }
+
+  protected identify(key: string | null) {
+    if (key) this.client.call(client => client.identify(key))
+  }
+
+  protected send(event: string, properties: EventProperties, loggedAt: number) {
+    this.client.call(client => client.track(event, properties, loggedAt))
+  }
+
+  flush() {
+    if (this.loggingKey) this.client.call(client => client.flush())
+  }
+
+  setOneTimeUserProperties(properties: EventProperties) {
+    if (!this.loggingKey) return
+    const safe = withoutSecrets(properties)
+    this.client.call(client => client.registerOnce(safe))
+  }
+
+  setUserProperties(properties: EventProperties) {
+    if (!this.loggingKey) return
+    this.userProperties = {...this.userProperties, ...withoutSecrets(properties)}
+    const all = this.userProperties
+    this.client.call(client => client.register(all))
+  }
+}
+
+/** The stream of a visitor who is not signed in, under the id of the installation. */
+export class AnonymousMixpanelLogger extends MixpanelLogger {
+  constructor(client: LateClient<MixpanelClient>, buildVariant: string) {
+    super(client, 'mixpanel', buildVariant)
+  }
+}

@@ -1,0 +1,90 @@
+// The bundler runs an imported file when something of it is first used, so without a key none of
+// the library runs.
+import {
+  captureException,
+  getIsolationScope,
+  init,
+  reactNavigationIntegration,
+  setTag,
+  setUser,
+  startInactiveSpan,
+  wrap,
+} from '@sentry/react-native'
+import type {ComponentType} from 'react'
+import {Platform} from 'react-native'
+import {BuildSettings} from '../../../config/settings'
+import {GetZorviConfig} from '../../../config/ZorviConfig'
+import type {EventProperties} from '../eventProperties'
+import type {ErrorLevel, ErrorUser, NavigationContainerReference} from './serviceClients'
+import {openErrorSink} from './sinks'
+import {withoutSecrets} from '../withoutSecrets'
+
+const {BUILD_VARIANT, BUILD_VARIANT_STRING} = BuildSettings
+const {SENTRY_DSN} = GetZorviConfig(BUILD_VARIANT)
+const sink = SENTRY_DSN ? null : openErrorSink()
+
+let lastUser: ErrorUser | undefined
+let navigation: ReturnType<typeof reactNavigationIntegration> | undefined
+
+export const safeInitSentry = () => {
+  if (!SENTRY_DSN || navigation) return
+  navigation = reactNavigationIntegration({
+    enableTimeToInitialDisplay: true,
+    routeChangeTimeoutMs: 5000,
+  })
+  init({
+    appHangTimeoutInterval: 5,
+    beforeBreadcrumb: breadcrumb => withoutSecrets(breadcrumb),
+    beforeSend: event => ({
+      ...event,
+      exception: withoutSecrets(event.exception),
+      extra: withoutSecrets(event.extra),
+      message: withoutSecrets(event.message),
+      request: withoutSecrets(event.request),
+    }),
+    beforeSendSpan: span => ({
+      ...span,
+      ...withoutSecrets({data: span.data, description: span.description}),
+    }),
+    dsn: SENTRY_DSN,
+    enableAppStartTracking: true,
+    enableAutoPerformanceTracing: true,
+    enableAutoSessionTracking: true,
+    enableNativeFramesTracking: true,
+    enableStallTracking: true,
+    enableUserInteractionTracing: true,
+    environment: BUILD_VARIANT_STRING,
+    integrations: [navigation],
+    tracesSampleRate: 0.01,
+  })
+  setTag('env', BUILD_VARIANT_STRING)
+  setTag('platform', Platform.OS)
+}
+
+export const safeWrapSentry = <Props extends Record<string, unknown>>(
+  component: ComponentType<Props>,
+): ComponentType<Props> => (SENTRY_DSN ? wrap(component) : component)
+
+export const safeRegisterSentryNavigationContainer = (container: NavigationContainerReference) => {
+  navigation?.registerNavigationContainer(container)
+}
+
+export const reportError = (error: unknown, level: ErrorLevel, tags: EventProperties) => {
+  if (!SENTRY_DSN) return sink?.reportError(error, level, tags)
+  const texts = Object.entries(tags).map(([name, value]) => [name, String(value)])
+  captureException(error, {level, tags: Object.fromEntries(texts)})
+}
+
+export const setErrorUser = (user: ErrorUser) => {
+  if (!SENTRY_DSN) return sink?.setUser(user)
+  // The trail that led to an error is the last person's until they have left.
+  if (lastUser && !lastUser.anon && lastUser.id !== user.id) getIsolationScope().clearBreadcrumbs()
+  lastUser = user
+  setUser(user)
+}
+
+/** Measures how long something takes; the answer ends it. */
+export const startPerformanceSpan = (name: string) => {
+  const span = SENTRY_DSN ? startInactiveSpan({name}) : undefined
+  return () => span?.end()
+}

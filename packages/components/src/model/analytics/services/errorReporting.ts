@@ -1,0 +1,27 @@
+import type {ComponentType} from 'react'
+import type {ErrorLevel, ErrorUser, NavigationContainerReference} from './serviceClients'
+import type {EventProperties} from '../eventProperties'
+import {openErrorSink} from './sinks'
+
+const sink = openErrorSink()
+
+export const safeInitSentry = () => {}
+
+export const safeWrapSentry = <Props extends Record<string, unknown>>(
+  component: ComponentType<Props>,
+): ComponentType<Props> => component
+
+export const safeRegisterSentryNavigationContainer = (
+  _container: NavigationContainerReference,
+) => {}
+
+export const reportError = (error: unknown, level: ErrorLevel, tags: EventProperties) => {
+  sink?.reportError(error, level, tags)
+}
+
+export const setErrorUser = (user: ErrorUser) => {
+  sink?.setUser(user)
+}
+
+/** Measures how long something takes; the answer ends it. */
+export const startPerformanceSpan = (_name: string) => () => {}

@@ -1,9 +1,0 @@
-import {DefaultPictures} from '../../config/settings'
-import type {EventRecord} from '../events/eventRecords'
-import {useEventViewer} from './useEventViewer'
-
-/** The picture on top of an event's page, '' for none. Guests are greeted with one in any case. */
-export const useEventCover = ({image}: EventRecord) => {
-  const {isMember} = useEventViewer()
-  return image || (isMember ? '' : DefaultPictures.group)
-}

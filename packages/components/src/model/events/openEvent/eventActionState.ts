@@ -1,0 +1,64 @@
+import {MINUTE} from '../../data/durations'
+import {eventEnd, type EventRecord, IsPositiveRsvp, RsvpStatus} from '../eventRecords'
+
+/** The one thing that the bar under an event offers its viewer. */
+export const EventActionState = {
+  CHECKIN_AVAILABLE: 'checkinAvailable',
+  COLLAB: 'collab',
+  IDLE: 'idle',
+  REQUIRES_APPROVAL_TO_JOIN: 'requiresApprovalToJoin',
+  REQUIRES_PAID_MEMBERSHIP: 'requiresPaidMembership',
+  REQUIRES_PRIORITY_ACCESS: 'requiresPriorityAccess',
+  REVIEW_ATTENDED_COLLAB_EVENT: 'reviewAttendedCollabEvent',
+} as const
+export type EventActionState = (typeof EventActionState)[keyof typeof EventActionState]
+
+export const checkInLead = 30 * MINUTE
+
+export type EventActionFacts = {
+  canRsvpNow: boolean
+  checkedIn: boolean
+  event: EventRecord
+  going: RsvpStatus
+  hasWaitlist: boolean
+  isAdmin: boolean
+  isHost: boolean
+  /** Of the event's group, or of another one that holds it too. */
+  isMemberOrCollabMember: boolean
+  isWaitlisted: boolean
+  /** Has joined the event's own group. */
+  isInGroup: boolean
+  now: number
+  requiresManualApprovalToJoin: boolean
+  requiresPaidMembership: boolean
+}
+
+const isCheckInOpen = ({event, going, hasWaitlist, isWaitlisted, now}: EventActionFacts) =>
+  !!event.timestamp &&
+  !isWaitlisted &&
+  !(hasWaitlist && going !== RsvpStatus.GOING) &&
+  now >= event.timestamp - checkInLead
+
+/** The first state whose time has come. */
+export const chooseEventAction = (facts: EventActionFacts): EventActionState => {
+  const {checkedIn, event, going, isHost, isMemberOrCollabMember} = facts
+  const hasCollaborators = Object.keys(event.collaborators ?? {}).length > 0
+  const needsGroup = !!event.communityId && (event.requiresCommunitySignUp ?? true)
+  const isOutside = needsGroup && !isMemberOrCollabMember
+  const hasEnded = facts.now > eventEnd(event)
+  const hasPlace = isHost || IsPositiveRsvp(going)
+
+  if (isOutside && !facts.isInGroup && facts.requiresManualApprovalToJoin) {
+    return EventActionState.REQUIRES_APPROVAL_TO_JOIN
+  }
+  if (isOutside && facts.requiresPaidMembership) return EventActionState.REQUIRES_PAID_MEMBERSHIP
+  if (isOutside && hasCollaborators) return EventActionState.COLLAB
+  // Who may not register yet can't come in by the door either.
+  if (!facts.canRsvpNow && !hasPlace) return EventActionState.REQUIRES_PRIORITY_ACCESS
+  if (isCheckInOpen(facts) && !checkedIn && !isHost) return EventActionState.CHECKIN_AVAILABLE
+  const wasThere = going === RsvpStatus.GOING || checkedIn
+  if (wasThere && hasEnded && !facts.isAdmin && hasCollaborators && !isHost) {
+    return EventActionState.REVIEW_ATTENDED_COLLAB_EVENT
+  }
+  return EventActionState.IDLE
+}

@@ -1,0 +1,56 @@
+import {useContext} from 'react'
+import {useSelector} from 'react-redux'
+import {selectActiveUserId} from '../../auth/authSelectors'
+import {selectActiveUserCommunityIds} from '../../auth/userSettingsSelectors'
+import {useCommunityStateQuery} from '../../data/useCommunityStateQuery'
+import {ActiveEventContext} from './ActiveEventContext'
+import {RsvpStatus} from '../eventRecords'
+import {HasReadPermissions} from '../rules/eventRights'
+import {useUserCanEditEvent} from '../useUserCanEditEvent'
+import {useUserCanInviteToEvent} from '../useUserCanInviteToEvent'
+import {selectIsZorviAdmin} from '../../store/uiSelectors'
+
+const answersWithAccess: readonly string[] = [
+  RsvpStatus.GOING,
+  RsvpStatus.INTERESTED,
+  RsvpStatus.INVITED,
+]
+
+/** Who looks at the event of the surrounding page, and what that allows them. */
+export const useEventViewer = () => {
+  const [{event, eventAttendance, isStandalone}] = useContext(ActiveEventContext)
+  const communityIds = useSelector(selectActiveUserCommunityIds)
+  const isStaff = useSelector(selectIsZorviAdmin)
+  const userId = useSelector(selectActiveUserId)
+  const communityId = event?.communityId ?? ''
+  const {data: communityState} = useCommunityStateQuery({communityId})
+  const answer = eventAttendance?.[userId]
+  const isHost = !!event?.hostUserIds?.[userId]
+  const isMember = HasReadPermissions(
+    event,
+    answer,
+    communityIds,
+    new Set(communityState?.userRoleIds),
+  )
+  return {
+    answer,
+    communityId,
+    communityState,
+    /** To the chat and to the names of those who come. */
+    hasPermissions:
+      isStaff ||
+      isHost ||
+      isMember ||
+      answersWithAccess.includes(answer?.going ?? '') ||
+      (isStandalone && userId !== ''),
+    isEventAdmin: useUserCanEditEvent({communityId, event, userId}),
+    isHost,
+    isMember,
+    mayInvite: useUserCanInviteToEvent({
+      event,
+      rolePermissions: communityState?.rolePermissions,
+      userId,
+    }),
+    userId,
+  }
+}

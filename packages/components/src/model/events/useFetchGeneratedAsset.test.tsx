@@ -1,0 +1,34 @@
+import {QueryClientProvider} from '@tanstack/react-query'
+import {act, renderHook, waitFor} from '@testing-library/react-native'
+import type {ReactNode} from 'react'
+import {FirebaseFunctionsCallable} from '../data/FirebaseFunctionsCallable'
+import {FirebaseFunctionsError} from '../data/FirebaseFunctionsError'
+import {clearQueryCache, createQueryClient} from '../data/queryClient'
+import {useFetchGeneratedAsset} from './useFetchGeneratedAsset'
+
+jest.mock('../data/FirebaseFunctionsCallable')
+const call = jest.mocked(FirebaseFunctionsCallable)
+const client = createQueryClient()
+afterEach(() => clearQueryCache(client))
+
+it('a picture that can’t be made says so at once, and is asked for once more by a press', async () => {
+  const wrapper = ({children}: {children: ReactNode}) => (
+    <QueryClientProvider client={client}>{children}</QueryClientProvider>
+  )
+  const {result} = await renderHook(() => useFetchGeneratedAsset({logContext: 'Chat'}), {wrapper})
+  const press = () =>
+    act(async () => {
+      const request = {eventId: 'run', type: 'CheckInMilestone', variant: 'firstCheckIn'} as const
+      await result.current.fetchGeneratedAsset(request).catch(() => undefined)
+    })
+  call.mockRejectedValueOnce(new FirebaseFunctionsError({code: 'internal'}))
+  await press()
+  await waitFor(() => expect(result.current.lastGeneratedAssetQuery.error?.code).toBe('internal'))
+
+  call.mockResolvedValueOnce({data: {rawAsset: {base64Str: 'AAAA', contentType: 'image/png'}}})
+  await press()
+  await waitFor(() => {
+    expect(result.current.lastGeneratedAssetUri).toBe('data:image/png;base64,AAAA')
+  })
+  expect(call).toHaveBeenCalledTimes(2)
+})

@@ -1,0 +1,24 @@
+import {useMemo} from 'react'
+import type {CommunityState, RoleRecord} from '../data/useCommunityStateQuery'
+import type {EventRecord} from './eventRecords'
+
+/**
+ * The roles for which an event is meant, as far as the person knows them; null for an event that is
+ * open to all.
+ */
+export const useVisibleRolesAttachedToEvent = ({
+  communityState,
+  event,
+}: {
+  communityState: CommunityState | null | undefined
+  event: EventRecord | null | undefined
+}): RoleRecord[] | null => {
+  const roleIds = event?.roleIds
+  const roles = communityState?.communityRoles
+  return useMemo(() => {
+    if (!roleIds) return null
+    return Object.keys(roleIds).flatMap(
+      roleId => (roleIds[roleId] && roles?.find(({id}) => id === roleId)) || [],
+    )
+  }, [roleIds, roles])
+}

@@ -1,0 +1,25 @@
+import {createReducer, isAnyOf} from '@reduxjs/toolkit'
+import {SigningOutAction} from '../../auth/authActions'
+import {AppColdStart, AppReset} from '../../store/appActions'
+import {ActiveCommunityChanged, GroupPageLeft, GroupPageVisited} from '../groupsActions'
+
+export type GroupDiscoveryState = {
+  /** The group pages that are open, the newest first. */
+  discoveryStack: {communityId: string; marketplaceId: string}[]
+}
+
+const initialState: GroupDiscoveryState = {discoveryStack: []}
+
+export const GroupDiscoveryReducer = createReducer(initialState, builder =>
+  builder
+    .addCase(GroupPageVisited, (state, {payload}) => {
+      state.discoveryStack.unshift({communityId: payload, marketplaceId: ''})
+    })
+    .addCase(GroupPageLeft, state => {
+      state.discoveryStack.shift()
+    })
+    .addMatcher(
+      isAnyOf(ActiveCommunityChanged, AppColdStart, AppReset, SigningOutAction),
+      () => initialState,
+    ),
+)

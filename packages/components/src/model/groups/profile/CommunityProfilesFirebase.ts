@@ -1,0 +1,78 @@
+import type {QueryClient} from '@tanstack/react-query'
+import {attachListener} from '../../data/attachListener'
+import {databasePath} from '../../data/databasePath'
+import {FirebaseDatabase} from '../../data/FirebaseDatabase'
+import {Listeners} from '../../data/Listeners'
+import {CommunityStateQueryKey} from '../../data/useCommunityStateQuery'
+import {InvalidateCommunityEventsQuery} from '../../events/queries/invalidateEvents'
+import type {AppThunk} from '../../store/thunk'
+import {type CommunitiesRootState, selectAllCommunityProfiles} from '../communitiesSelectors'
+import type {CommunityProfileRecord} from './communityProfileRecord'
+import {CommunityProfileLoaded, CommunityProfileUpdated} from '../groupsActions'
+
+type ProfilesRootState = Pick<CommunitiesRootState, 'communityProfiles'>
+
+const reference = (communityId: string) =>
+  FirebaseDatabase().ref(databasePath`/communityProfiles/${communityId}`)
+
+/** What anybody may see of a group. */
+export const CommunityProfilesFirebase = {
+  AttachCommunityProfileListener:
+    (communityId: string, queryClient: QueryClient): AppThunk<void, ProfilesRootState> =>
+    (dispatch, getState) => {
+      let lastSeen: CommunityProfileRecord | undefined =
+        selectAllCommunityProfiles(getState())[communityId]
+      attachListener(Listeners, 'COMMUNITY_PROFILES', communityId, () => reference(communityId), {
+        value: snapshot => {
+          const profile = snapshot.val<CommunityProfileRecord>()
+          if (!profile) return
+          if (lastSeen?.latestEventCreationTimestamp !== profile.latestEventCreationTimestamp) {
+            InvalidateCommunityEventsQuery(queryClient, communityId)
+          }
+          if (lastSeen && lastSeen.membershipType !== profile.membershipType) {
+            // Who need not pay is told with the group's state: nobody is asked to before it is new.
+            void queryClient.resetQueries({queryKey: CommunityStateQueryKey(communityId)})
+          }
+          lastSeen = profile
+          dispatch(CommunityProfileLoaded({communityId, profile}))
+        },
+      })
+    },
+
+  Fetch: async (communityId: string) => {
+    if (!communityId) throw new Error('communityId is required')
+    const snapshot = await reference(communityId).once('value')
+    return snapshot.val<CommunityProfileRecord>()
+  },
+
+  /** Shows the change at once; a refused one is taken back and fails for the caller. */
+  UpdateCommunityProfile:
+    (
+      communityId: string,
+      fields: CommunityProfileRecord,
+    ): AppThunk<Promise<void>, ProfilesRootState> =>
+    async (dispatch, getState) => {
+      const profile = () => selectAllCommunityProfiles(getState())[communityId]
+      const before = profile()
+      dispatch(CommunityProfileUpdated({communityId, profile: fields}))
+      const shown = profile()
+      const writes = Object.entries(fields).map(([field, value]) => [
+        databasePath`/communityProfiles/${communityId}/${field}`,
+        value,
+      ])
+      if (!writes.length) return
+      // The group's own record repeats the name; both change or neither.
+      if (fields.communityName) {
+        writes.push([databasePath`/communities/${communityId}/name`, fields.communityName])
+      }
+      try {
+        await FirebaseDatabase().ref().update(Object.fromEntries(writes))
+      } catch (error) {
+        // A live profile has been put right by its listener already.
+        if (profile() === shown) {
+          dispatch(CommunityProfileLoaded({communityId, profile: before ?? {}}))
+        }
+        throw error
+      }
+    },
+}

@@ -1,0 +1,33 @@
+import type {CommunityProfileRecord} from './communityProfileRecord'
+
+const fields = [
+  'communityName',
+  'description',
+  'heroImageUrl',
+  'iconUrl',
+  'locationName',
+  'requirements',
+  'vanityUrl',
+] as const
+
+/** How a group looks to others, as far as its leaders write it. */
+export type GroupAppearance = Record<(typeof fields)[number], string>
+
+const collect = (valueOf: (field: keyof GroupAppearance) => string) =>
+  Object.fromEntries(fields.map(field => [field, valueOf(field)])) as GroupAppearance
+
+/** What the form shows: what was entered, and the stored profile wherever nothing was. */
+export const shownAppearance = (
+  profile: CommunityProfileRecord,
+  entered: Partial<GroupAppearance>,
+): GroupAppearance => collect(field => entered[field] ?? profile[field] ?? '')
+
+/** What is saved. */
+export const trimAppearance = (shown: GroupAppearance): GroupAppearance =>
+  collect(field => shown[field].trim())
+
+/** A field that the stored profile lacks counts as changed, even to an empty one. */
+export const hasAppearanceChanged = (saved: GroupAppearance, profile: CommunityProfileRecord) =>
+  fields.some(field => saved[field] !== profile[field])
+
+export const isGroupNameTooShort = (name: string) => name.length <= 3

@@ -1,0 +1,58 @@
+import {createReducer, isAnyOf, original} from '@reduxjs/toolkit'
+import {replaceEqualDeep} from '@tanstack/react-query'
+import {SigningOutAction} from '../../auth/authActions'
+import {AppReset} from '../../store/appActions'
+import type {CommunityProfileRecord} from './communityProfileRecord'
+import {
+  CommunityCreated,
+  CommunityProfileLoaded,
+  CommunityProfileRemoved,
+  CommunityProfileUpdated,
+  MarketplaceCommunityLoaded,
+} from '../groupsActions'
+
+export type CommunityProfilesState = {
+  FIELD_COMMUNITY_PROFILES: Record<string, CommunityProfileRecord>
+}
+
+const initialState: CommunityProfilesState = {FIELD_COMMUNITY_PROFILES: {}}
+
+const profileOf = (state: CommunityProfilesState, communityId: string) =>
+  (original(state) ?? state).FIELD_COMMUNITY_PROFILES[communityId]
+
+/** An equal profile stays the object that it was, or every screen of the group would be redrawn. */
+const setProfile = (
+  state: CommunityProfilesState,
+  communityId: string,
+  profile: CommunityProfileRecord,
+) => {
+  const stored = profileOf(state, communityId)
+  const changed = replaceEqualDeep(stored, {...profile, communityId})
+  if (changed !== stored) state.FIELD_COMMUNITY_PROFILES[communityId] = changed
+}
+
+const setFields = (
+  state: CommunityProfilesState,
+  communityId: string,
+  fields: CommunityProfileRecord = {},
+) => setProfile(state, communityId, {...profileOf(state, communityId), ...fields})
+
+export const CommunityProfilesReducer = createReducer(initialState, builder =>
+  builder
+    .addCase(CommunityProfileLoaded, (state, {payload}) =>
+      setProfile(state, payload.communityId, payload.profile),
+    )
+    .addCase(CommunityProfileUpdated, (state, {payload}) =>
+      setFields(state, payload.communityId, payload.profile),
+    )
+    .addCase(CommunityProfileRemoved, (state, {payload}) => {
+      delete state.FIELD_COMMUNITY_PROFILES[payload.communityId]
+    })
+    .addCase(CommunityCreated, (state, {payload}) =>
+      setFields(state, payload.communityId, {communityName: payload.community.name}),
+    )
+    .addCase(MarketplaceCommunityLoaded, (state, {payload}) =>
+      setFields(state, payload.communityId, payload.community.profile),
+    )
+    .addMatcher(isAnyOf(AppReset, SigningOutAction), () => initialState),
+)

@@ -1,0 +1,18 @@
+import {useQueryClient} from '@tanstack/react-query'
+import {useEffect} from 'react'
+import {useSelector} from 'react-redux'
+import {useAppDispatch} from '../../store/useAppDispatch'
+import {CommunityProfilesFirebase} from './CommunityProfilesFirebase'
+import {type CommunitiesRootState, selectAllCommunityProfiles} from '../communitiesSelectors'
+
+/** A group's profile, kept up to date from now on; null until it has arrived. */
+export const useCommunityProfile = (communityId: string) => {
+  const dispatch = useAppDispatch()
+  const queryClient = useQueryClient()
+  useEffect(() => {
+    dispatch(CommunityProfilesFirebase.AttachCommunityProfileListener(communityId, queryClient))
+  }, [communityId, dispatch, queryClient])
+  return useSelector(
+    (state: CommunitiesRootState) => selectAllCommunityProfiles(state)[communityId] ?? null,
+  )
+}

@@ -1,0 +1,54 @@
+import {useInfiniteQuery} from '@tanstack/react-query'
+import {useLoggingService} from '../analytics/LoggingContext'
+import {FirebaseFunctionsCallable} from '../data/FirebaseFunctionsCallable'
+import {MINUTE, WEEK} from '../data/durations'
+
+/** One thing that happened in a group, as the back end tells it. */
+export type GroupFeedItem = {
+  /** `link` is a path of the app or an address; `profileViewer` leads to people instead. */
+  action?: {link?: string; profileViewer?: {label?: string; userIds?: string[]}}
+  id: string
+  markdown?: string
+  smallVisual?: {
+    /** as the icon set writes it: "PartyPopper" */
+    iconName?: string
+    media?: {url?: string}
+    style?: {borderRadius?: number; height?: number; width?: number}
+  }
+  type: string
+  updatedAt: number
+}
+
+export type GroupFeedPage = {
+  items?: GroupFeedItem[]
+  /** Where the next page begins; the last page has none. */
+  nextPageParam?: number | null
+}
+
+const emptyPage: GroupFeedPage = {}
+
+const GroupFeedQueryKey = (communityId: string) => ['groupFeed', communityId] as const
+
+export const useGroupFeedQuery = (communityId: string) => {
+  const logger = useLoggingService()
+  return useInfiniteQuery({
+    enabled: communityId !== '',
+    gcTime: WEEK,
+    getNextPageParam: ({nextPageParam}: GroupFeedPage) => nextPageParam,
+    initialPageParam: undefined as number | null | undefined,
+    queryFn: async ({pageParam}) => {
+      const {data} = await FirebaseFunctionsCallable<GroupFeedPage | null>({
+        logger,
+        name: 'api-fetch',
+        payload: {
+          communityId,
+          type: 'groupFeed',
+          ...(typeof pageParam === 'number' && {pageParam}),
+        },
+      })
+      return data ?? emptyPage
+    },
+    queryKey: GroupFeedQueryKey(communityId),
+    staleTime: 5 * MINUTE,
+  })
+}

@@ -1,0 +1,69 @@
+import {StringContainsEmoji} from '../../translations/textHelpers'
+
+export type NamedPerson = {firstName?: string; fullName?: string; lastName?: string}
+
+const notNames = new Set(['', 'a', 'dr', 'dr.', 'of', 'the'])
+
+export const ResolveFirstAndLastName = (fullName?: string | null): [string, string] => {
+  const [firstName = '', ...lastNames] = (fullName ?? '')
+    .split(' ')
+    .map(part => part.trim())
+    .filter(part => !notNames.has(part.toLowerCase()))
+  return [firstName, lastNames.join(' ')]
+}
+
+export const ResolveFirstAndLastNameFromUser = ({
+  firstName = '',
+  fullName = '',
+  lastName = '',
+}: NamedPerson): [string, string] =>
+  firstName ? [firstName, lastName] : ResolveFirstAndLastName(fullName)
+
+export const ResolveFirstName = (user?: NamedPerson | null) =>
+  user?.firstName || ResolveFirstAndLastName(user?.fullName)[0]
+
+export const CombineFirstAndLastName = (firstName?: string, lastName?: string) =>
+  [firstName, lastName].filter(Boolean).join(' ')
+
+/** A new full name in the order of the former one: many are written with the last name first. */
+export const RenameFully = (
+  {firstName, fullName, lastName}: NamedPerson,
+  newFirstName: string,
+  newLastName: string,
+) =>
+  firstName && lastName && fullName === CombineFirstAndLastName(lastName, firstName)
+    ? CombineFirstAndLastName(newLastName, newFirstName)
+    : CombineFirstAndLastName(newFirstName, newLastName)
+
+export const IsValidName = (name: string) =>
+  name.trim() !== '' && !StringContainsEmoji(name) && !/[0-9]/.test(name)
+
+type NamedThread = {
+  memberCount?: number
+  /** The reader, whose own name is left out. */
+  recipientUserId?: string
+  threadMembers?: Record<string, {fullName?: string}> | null
+  threadMetadata?: {name?: string} | null
+  threadNameOverride?: string
+  threadType?: string
+}
+
+const shownNames = 5
+
+const nameGroupChat = ({memberCount = 2, recipientUserId, threadMembers}: NamedThread) => {
+  const names = Object.entries(threadMembers ?? {})
+    .filter(([userId, member]) => userId !== recipientUserId && member.fullName)
+    .slice(0, shownNames)
+    .map(([, member]) => ResolveFirstAndLastName(member.fullName)[0])
+  if (!names.length) return 'Group chat'
+  return [...names, ...(memberCount - 1 > shownNames ? ['...'] : [])].join(', ')
+}
+
+/** What a chat is called for one of its readers. */
+export const ResolveThreadNameForUser = (thread: NamedThread) => {
+  if (thread.threadType === 'support') return 'Zorvi Support'
+  if (thread.threadNameOverride) return thread.threadNameOverride
+  if (thread.threadType === 'chatGroup') return nameGroupChat(thread)
+  if (thread.threadType === 'chatDirect') return 'Direct message'
+  return thread.threadMetadata?.name || 'Community topic'
+}

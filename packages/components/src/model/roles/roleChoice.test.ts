@@ -1,0 +1,29 @@
+import type {RoleRecord} from '../data/useCommunityStateQuery'
+import {
+  checkedIds,
+  type CheckedRoles,
+  isRoleLocked,
+  type RolePickerMode,
+  toggleRole,
+} from './roleChoice'
+
+const admin: RoleRecord = {id: 'admin', roleType: 'admin'}
+const hosts: RoleRecord = {id: 'hosts', roleType: 'custom'}
+
+const press = (roles: RoleRecord[], mode: RolePickerMode) =>
+  roles.reduce<CheckedRoles>(
+    (checked, role) => toggleRole(role, {checked, mode, roles: [admin, hosts]}),
+    {},
+  )
+
+it('a restriction always includes the admins, and is lifted by taking them out last', () => {
+  const restricted = press([hosts], 'permissions')
+  expect(checkedIds(restricted).toSorted()).toEqual(['admin', 'hosts'])
+  expect(isRoleLocked(admin, restricted, 'permissions')).toBe(true)
+  expect(press([hosts, admin], 'permissions')).toEqual(restricted)
+  expect(checkedIds(press([hosts, hosts], 'permissions'))).toEqual(['admin'])
+  expect(checkedIds(press([hosts, hosts, admin], 'permissions'))).toEqual([])
+})
+
+it('elsewhere each role is chosen by itself', () =>
+  expect(checkedIds(press([hosts], 'normal'))).toEqual(['hosts']))
