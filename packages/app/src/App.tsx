@@ -38,7 +38,7 @@ import {NewPalette} from '@zorvi/components/src/ui/look/palette'
 import {OverlayHost} from '@zorvi/components/src/ui/overlays/OverlayHost'
 import {SnackbarProvider} from '@zorvi/components/src/ui/overlays/SnackbarProvider'
 import {FullScreenToastContextProvider} from '@zorvi/components/src/ui/overlays/useFullScreenToast'
-import {lazy, Suspense, useEffect, useState} from 'react'
+import {lazy, type ReactNode, Suspense, useEffect, useState} from 'react'
 import {AppState, StyleSheet, View} from 'react-native'
 import {GestureHandlerRootView} from 'react-native-gesture-handler'
 import {SafeAreaProvider} from 'react-native-safe-area-context'
@@ -108,6 +108,10 @@ const GalleryApp = lazy(async () => ({
       : () => null,
 }))
 
+/** What surrounds the screens, the outermost first: each reads only what stands above it. */
+const inside = (frames: ((content: ReactNode) => ReactNode)[], screens: ReactNode) =>
+  frames.reduceRight((content, frame) => frame(content), screens)
+
 type AppProps = {
   /** The phone runs the script for a push message, without showing the app. */
   isHeadless?: boolean
@@ -130,66 +134,50 @@ function WholeApp({isHeadless = false}: AppProps) {
   useFunctionsContext(services.config)
 
   if (isHeadless && isInBackground) return null
-  return (
-    <QueryClientProvider client={services.queryClient}>
-      <GestureHandlerRootView style={styles.fill}>
-        <ContentDimensionsProvider>
-          <View style={styles.root}>
-            <ZorviConfigContextProvider config={services.config}>
-              <StoreProvider store={store}>
-                <StatsigProvider>
-                  <ResetForE2ETest>
-                    <LoggingServiceProvider selectors={analyticsSelectors}>
-                      <PerformanceProfilerWrapper errorSampleRate={0.1} sampleRate={0.01}>
-                        <SafeAreaProvider>
-                          <KeyboardProvider>
-                            <ErrorBoundaries>
-                              <RestoreGate
-                                onBeforeLift={storePersistSpanDone}
-                                persistor={persistor}
-                              >
-                                <SocialAuthContext.Provider value={services.socialAuth}>
-                                  <DynamicLinksServiceProvider>
-                                    <AddToCalendarContext value={AddToCalendar}>
-                                      <ZorviNavigationProvider value={services.navigation}>
-                                        <AppImageDownloaderContextProvider>
-                                          <ImageUploaderContext value={AppImageUploader}>
-                                            <MemberWindowsProvider>
-                                              <OverlayHost>
-                                                <FullScreenToastContextProvider>
-                                                  <SnackbarProvider>
-                                                    <ReadyToNavigateGuard>
-                                                      <AuthGate>
-                                                        <Navigator onReady={noteReady}>
-                                                          {isShown && <UpdatingZorviScreen />}
-                                                        </Navigator>
-                                                        {isShown && <BesideScreens />}
-                                                      </AuthGate>
-                                                    </ReadyToNavigateGuard>
-                                                  </SnackbarProvider>
-                                                </FullScreenToastContextProvider>
-                                              </OverlayHost>
-                                            </MemberWindowsProvider>
-                                          </ImageUploaderContext>
-                                        </AppImageDownloaderContextProvider>
-                                      </ZorviNavigationProvider>
-                                    </AddToCalendarContext>
-                                  </DynamicLinksServiceProvider>
-                                </SocialAuthContext.Provider>
-                              </RestoreGate>
-                            </ErrorBoundaries>
-                          </KeyboardProvider>
-                        </SafeAreaProvider>
-                      </PerformanceProfilerWrapper>
-                    </LoggingServiceProvider>
-                  </ResetForE2ETest>
-                </StatsigProvider>
-              </StoreProvider>
-            </ZorviConfigContextProvider>
-          </View>
-        </ContentDimensionsProvider>
-      </GestureHandlerRootView>
-    </QueryClientProvider>
+  const {config, navigation, queryClient, socialAuth} = services
+  return inside(
+    [
+      content => <QueryClientProvider client={queryClient}>{content}</QueryClientProvider>,
+      content => <GestureHandlerRootView style={styles.fill}>{content}</GestureHandlerRootView>,
+      content => <ContentDimensionsProvider>{content}</ContentDimensionsProvider>,
+      content => <View style={styles.root}>{content}</View>,
+      content => <ZorviConfigContextProvider config={config}>{content}</ZorviConfigContextProvider>,
+      content => <StoreProvider store={store}>{content}</StoreProvider>,
+      content => <StatsigProvider>{content}</StatsigProvider>,
+      content => <ResetForE2ETest>{content}</ResetForE2ETest>,
+      content => (
+        <LoggingServiceProvider selectors={analyticsSelectors}>{content}</LoggingServiceProvider>
+      ),
+      content => (
+        <PerformanceProfilerWrapper errorSampleRate={0.1} sampleRate={0.01}>
+          {content}
+        </PerformanceProfilerWrapper>
+      ),
+      content => <SafeAreaProvider>{content}</SafeAreaProvider>,
+      content => <KeyboardProvider>{content}</KeyboardProvider>,
+      content => <ErrorBoundaries>{content}</ErrorBoundaries>,
+      content => (
+        <RestoreGate onBeforeLift={storePersistSpanDone} persistor={persistor}>
+          {content}
+        </RestoreGate>
+      ),
+      content => <SocialAuthContext value={socialAuth}>{content}</SocialAuthContext>,
+      content => <DynamicLinksServiceProvider>{content}</DynamicLinksServiceProvider>,
+      content => <AddToCalendarContext value={AddToCalendar}>{content}</AddToCalendarContext>,
+      content => <ZorviNavigationProvider value={navigation}>{content}</ZorviNavigationProvider>,
+      content => <AppImageDownloaderContextProvider>{content}</AppImageDownloaderContextProvider>,
+      content => <ImageUploaderContext value={AppImageUploader}>{content}</ImageUploaderContext>,
+      content => <MemberWindowsProvider>{content}</MemberWindowsProvider>,
+      content => <OverlayHost>{content}</OverlayHost>,
+      content => <FullScreenToastContextProvider>{content}</FullScreenToastContextProvider>,
+      content => <SnackbarProvider>{content}</SnackbarProvider>,
+      content => <ReadyToNavigateGuard>{content}</ReadyToNavigateGuard>,
+      content => <AuthGate>{content}</AuthGate>,
+    ],
+    <>
+      <Navigator onReady={noteReady}>{isShown && <UpdatingZorviScreen />}</Navigator>
+      {isShown && <BesideScreens />}
+    </>,
   )
 }
 

@@ -18,7 +18,7 @@ import {ActiveEventContext} from '../../model/events/openEvent/ActiveEventContex
 import {ActiveEventContextProvider} from '../events/activeEvent/ActiveEventContextProvider'
 import type {EventRecord} from '../../model/events/eventRecords'
 import {isEventGone, useEventQuery} from '../../model/events/queries/useEventQuery'
-import {CommunityContextProvider} from '../groups/CommunityContext'
+import {CommunityContextProvider} from '../groups/CommunityContextProvider'
 import {usePersonalInviteQuery} from '../invites/usePersonalInviteQuery'
 import type {RouteOf} from '../../model/navigation/screenTable'
 import {useZorviNavigation} from '../../model/navigation/useZorviNavigation'

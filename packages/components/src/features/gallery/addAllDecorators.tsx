@@ -8,7 +8,7 @@ import {CarriedContexts} from '../../ui/overlays/carriedContexts'
 import {OverlayHost} from '../../ui/overlays/OverlayHost'
 import {SnackbarProvider} from '../../ui/overlays/SnackbarProvider'
 import {FullScreenToastContextProvider} from '../../ui/overlays/useFullScreenToast'
-import {CommunityContextProvider} from '../groups/CommunityContext'
+import {CommunityContextProvider} from '../groups/CommunityContextProvider'
 import {sharedRootReducerConfig} from '../../model/root/rootReducer'
 import {TestData} from './TestData'
 

@@ -1,6 +1,6 @@
 import {useContext} from 'react'
 import {useCommunityStateQuery} from '../../model/data/useCommunityStateQuery'
-import {CommunityContext} from '../groups/CommunityContext'
+import {CommunityContext} from '../../model/groups/CommunityContext'
 
 /** All that the signed-in person may do in the group of the screen. */
 export const useRolePermissions = () => {

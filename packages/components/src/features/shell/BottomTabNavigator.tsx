@@ -17,7 +17,7 @@ import {
   selectActiveCommunityId,
   selectActiveCommunityProfile,
 } from '../../model/groups/communitiesSelectors'
-import {CommunityContextProvider} from '../groups/CommunityContext'
+import {CommunityContextProvider} from '../groups/CommunityContextProvider'
 import {RootNavigation} from '../../model/navigation/RootNavigation'
 import type {ScreenState} from '../../model/navigation/routeState'
 import {useZorviNavigation} from '../../model/navigation/useZorviNavigation'

@@ -1,7 +1,7 @@
 import {configureStore} from '@reduxjs/toolkit'
 import {act, fireEvent, render, screen, within} from '@testing-library/react-native'
 import {getDefaultStore} from 'jotai'
-import {type ReactNode, useContext, useEffect, useState} from 'react'
+import {type ReactNode, useEffect, useState} from 'react'
 import {BackHandler, DeviceEventEmitter, Platform, Text} from 'react-native'
 import {PaperProvider} from 'react-native-paper'
 import {Provider} from 'react-redux'
@@ -9,7 +9,6 @@ import {UserEventsReducer} from '../../model/analytics/userEventsSlice'
 import {FirebaseFunctionsError} from '../../model/data/FirebaseFunctionsError'
 import {functionsDependencies} from '../../model/data/functionsDependencies'
 import {ShowAppUpgradeModalAtom} from '../../model/data/upgradePromptAtoms'
-import {CommunityContext, CommunityContextProvider} from '../../features/groups/CommunityContext'
 import {NativeModal} from './NativeModal'
 import {NewZorviDialog} from './NewZorviDialog'
 import type {SnackbarOptions} from './snackbarOptions'
@@ -22,9 +21,6 @@ import {ZorviModal} from './ZorviModal'
 jest.mock('react-native-paper/lib/module/components/Portal/PortalHost', () =>
   jest.requireActual('react-native-paper/lib/commonjs/components/Portal/PortalHost'),
 )
-jest.mock('../../model/groups/profile/useCommunityProfile', () => ({
-  useCommunityProfile: () => null,
-}))
 
 beforeEach(() => jest.useFakeTimers())
 afterEach(() => {
@@ -135,24 +131,6 @@ it('what belongs to no screen is seen above the window that is open, and stays w
   await pass(500)
   expect(textsInWindow()).toHaveLength(0)
   expect(screen.getAllByText('Enter the code')).toHaveLength(1)
-})
-
-it('a sheet belongs to the group of the screen that places it', async () => {
-  function GroupId() {
-    return <Text>{useContext(CommunityContext).communityId}</Text>
-  }
-  await render(
-    inApp(
-      <CommunityContextProvider communityId="outer">
-        <CommunityContextProvider communityId="walkers">
-          <ZorviContextualMenu visible>
-            <GroupId />
-          </ZorviContextualMenu>
-        </CommunityContextProvider>
-      </CommunityContextProvider>,
-    ),
-  )
-  expect(screen.getByText('walkers')).toBeOnTheScreen()
 })
 
 describe('a failure that no request explains itself', () => {

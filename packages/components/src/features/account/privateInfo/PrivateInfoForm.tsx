@@ -1,3 +1,4 @@
+import type {MaterialIconName} from '../../../ui/icons/MaterialIcon'
 import {useRef} from 'react'
 import {useController, useWatch} from 'react-hook-form'
 import {StyleSheet, type TextInputInstance, View} from 'react-native'
@@ -106,6 +107,12 @@ function EmailField() {
   )
 }
 
+const genderIcons: Partial<Record<string, MaterialIconName>> = {
+  female: 'gender-female',
+  male: 'gender-male',
+  nonBinary: 'gender-non-binary',
+}
+
 function GenderField() {
   const {form} = useFormContext()
   const {field, fieldState} = useController({control: form.control, name: 'gender'})
@@ -116,8 +123,8 @@ function GenderField() {
       <Label>{t('newMemberOnboardings:gender')}</Label>
       <DropDownMenu
         error={fieldState.error?.message}
-        items={Object.entries(GenderOptions).map(([key, {icon, label}], index) => ({
-          icon,
+        items={Object.entries(GenderOptions).map(([key, {label}], index) => ({
+          icon: genderIcons[key],
           key,
           label,
           onPress: () => field.onChange(key),

@@ -7,7 +7,7 @@ import {
   selectUserSettingsFetched,
 } from '../../../model/auth/userSettingsSelectors'
 import {isAwaited} from '../../../model/data/isAwaited'
-import {CommunityContext} from '../../groups/CommunityContext'
+import {CommunityContext} from '../../../model/groups/CommunityContext'
 import {useZorviAdmin} from '../../../model/auth/useZorviAdmin'
 import {UserHasCompletedPrivateInfo} from './userHasCompletedPrivateInfo'
 import {usePrivateInfoQuery} from '../../../model/account/privateInfo/usePrivateInfoQuery'

@@ -6,7 +6,7 @@ import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {useTranslation} from '../../../translations/useTranslation'
 import {BubbleSizes} from '../../chat/bubbles/bubbleSizes'
-import {CommunityContext} from '../../groups/CommunityContext'
+import {CommunityContext} from '../../../model/groups/CommunityContext'
 
 const examples = [
   'groupSearch:emptyStateExampleOne',

@@ -1,6 +1,6 @@
 import {useContext} from 'react'
 import {NativeModal} from '../../../ui/overlays/NativeModal'
-import {CommunityContext} from '../../groups/CommunityContext'
+import {CommunityContext} from '../../../model/groups/CommunityContext'
 import {JoinTopNav} from '../../joining/requestToJoin/JoinTopNav'
 import {LoginAndRegistrationForm} from './LoginAndRegistrationForm'
 import type {LoginEvent} from './LoginHeader'

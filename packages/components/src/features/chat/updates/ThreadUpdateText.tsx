@@ -12,7 +12,7 @@ import {
   selectUserFullName,
   type UserProfilesRootState,
 } from '../../../model/auth/userProfilesSelectors'
-import {CommunityContext} from '../../groups/CommunityContext'
+import {CommunityContext} from '../../../model/groups/CommunityContext'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {ThreadTimestamp} from '../bubbles/ThreadTimestamp'

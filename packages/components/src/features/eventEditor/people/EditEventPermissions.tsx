@@ -8,7 +8,7 @@ import {NewZorviSelect} from '../../../ui/inputs/NewZorviSelect'
 import {TestId} from '../../../ui/testIds/TestId'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {useTranslation} from '../../../translations/useTranslation'
-import {CommunityContext} from '../../groups/CommunityContext'
+import {CommunityContext} from '../../../model/groups/CommunityContext'
 import {type EventForm, EventPermissionKey} from '../eventForm'
 import {EditEventInvitedRoles} from './EditEventInvitedRoles'
 

@@ -17,7 +17,7 @@ import {ActiveEventContext} from '../../../model/events/openEvent/ActiveEventCon
 import type {EventRecord} from '../../../model/events/eventRecords'
 import {selectEventRsvps} from '../../../model/events/eventRsvps'
 import type {EventsRootState} from '../../../model/events/eventsSelectors'
-import {CommunityContext} from '../../groups/CommunityContext'
+import {CommunityContext} from '../../../model/groups/CommunityContext'
 import {SupportingMembershipsCard} from '../../payments/promotion/SupportingMembershipsCard'
 import {EventAttendanceList} from '../attendance/EventAttendanceList'
 import {EventAttendeeMenu} from '../rsvps/EventAttendeeMenu'

@@ -9,7 +9,7 @@ import {type EventRecord, EventCollaboratorStatus} from '../../../model/events/e
 import {AttachListenersForEvent, EventsFirebase} from '../../../model/events/EventsFirebase'
 import {type EventsRootState, selectAllEventReadAcls} from '../../../model/events/eventsSelectors'
 import {useEventQuery} from '../../../model/events/queries/useEventQuery'
-import {CommunityContext} from '../../groups/CommunityContext'
+import {CommunityContext} from '../../../model/groups/CommunityContext'
 import {MembersFirebase} from '../../../model/members/MembersFirebase'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
 import {ZorviLinks} from '../../../model/navigation/ZorviLinks'

@@ -21,7 +21,7 @@ import {
   toClockTime,
 } from '../../../model/data/dates'
 import {DAY} from '../../../model/data/durations'
-import {CommunityContext} from '../../groups/CommunityContext'
+import {CommunityContext} from '../../../model/groups/CommunityContext'
 import {useCommunityEventsQuery} from '../../../model/events/queries/useCommunityEventsQuery'
 import {MonthPages, type MonthPagesHandle} from './MonthPages'
 

@@ -5,7 +5,7 @@ import {
   selectUserImpressionMetrics,
   selectUserImpressionMetricsLoaded,
 } from '../../../model/analytics/userEventsSelectors'
-import {CommunityContext} from '../../groups/CommunityContext'
+import {CommunityContext} from '../../../model/groups/CommunityContext'
 import {CheckInMilestoneModal} from './CheckInMilestoneModal'
 import {
   type CheckInMilestone,

@@ -14,7 +14,7 @@ import {
 import {SharedEventUtils} from '../../../model/events/SharedEventUtils'
 import {ScreenTitle} from '../../groups/ScreenTitle'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'
-import {CommunityContext} from '../../groups/CommunityContext'
+import {CommunityContext} from '../../../model/groups/CommunityContext'
 import {type FeedRow, feedRows, nameOfDay} from './feedRows'
 import {MarkdownItem, SkeletonItem} from './MarkdownItem'
 import {useGroupFeedQuery} from '../../../model/groups/useGroupFeedQuery'

@@ -12,7 +12,7 @@ import {usePressGuard} from '../../../ui/buttons/usePressGuard'
 import {useOpenRecordLink} from '../../../model/navigation/useOpenRecordLink'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'
-import {CommunityContext} from '../../groups/CommunityContext'
+import {CommunityContext} from '../../../model/groups/CommunityContext'
 import {FeedMarkdown} from './FeedMarkdown'
 import type {GroupFeedItem} from '../../../model/groups/useGroupFeedQuery'
 

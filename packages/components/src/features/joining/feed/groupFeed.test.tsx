@@ -12,7 +12,7 @@ import {
   partialNavigation,
   ZorviNavigationProvider,
 } from '../../../model/navigation/useZorviNavigation'
-import {CommunityContext} from '../../groups/CommunityContext'
+import {CommunityContext} from '../../../model/groups/CommunityContext'
 import {MarkdownItem} from './MarkdownItem'
 import {type GroupFeedItem, useGroupFeedQuery} from '../../../model/groups/useGroupFeedQuery'
 

@@ -7,7 +7,7 @@ import {useTranslation} from '../../../translations/useTranslation'
 import {PrivateInfoForm} from '../../account/privateInfo/PrivateInfoForm'
 import {PrivateInfoFormProvider} from '../../account/privateInfo/PrivateInfoFormProvider'
 import {useSavePrivateInfo} from '../../account/privateInfo/useSavePrivateInfo'
-import {CommunityContext} from '../../groups/CommunityContext'
+import {CommunityContext} from '../../../model/groups/CommunityContext'
 
 type PrivateInfoFrameProps = {
   /** The frame of the flow's steps. */

@@ -17,7 +17,7 @@ import {
 } from '../../../model/media/photosSelectors'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
 import {ZorviLinks} from '../../../model/navigation/ZorviLinks'
-import {CommunityContext} from '../../groups/CommunityContext'
+import {CommunityContext} from '../../../model/groups/CommunityContext'
 import {GroupTabTitle} from '../../groups/GroupTabTitle'
 
 const albumId = 'all'

@@ -13,7 +13,7 @@ import {useTranslation} from '../../../translations/useTranslation'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {useOpenRecordLink} from '../../../model/navigation/useOpenRecordLink'
-import {CommunityContext} from '../../groups/CommunityContext'
+import {CommunityContext} from '../../../model/groups/CommunityContext'
 import {
   type CommunityChecklistItem,
   InvalidateCommunityChecklist,

@@ -30,7 +30,7 @@ import {
 import {InviteMembersMenu} from '../../invites/menu/InviteMembersMenu'
 import {PaywallVisibilityContextProvider} from '../../payments/paywall/PaywallVisibilityContext'
 import {SupportingMembershipsCard} from '../../payments/promotion/SupportingMembershipsCard'
-import {CommunityContext} from '../../groups/CommunityContext'
+import {CommunityContext} from '../../../model/groups/CommunityContext'
 import {groupLink} from '../../../model/groups/groupLink'
 import {AlbumSection} from './AlbumSection'
 import {CheckInCountView} from './CheckInCountView'

@@ -18,7 +18,7 @@ import {
   partialNavigation,
   ZorviNavigationProvider,
 } from '../../../model/navigation/useZorviNavigation'
-import {CommunityContext} from '../../groups/CommunityContext'
+import {CommunityContext} from '../../../model/groups/CommunityContext'
 import type {CommunityMemberRecord} from '../../../model/groups/communityRecords'
 import {GroupSettings} from './GroupSettings'
 import {

@@ -12,7 +12,7 @@ import {TestId} from '../../../ui/testIds/TestId'
 import {balancedLines} from '../../../ui/text/balancedLines'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {useTranslation} from '../../../translations/useTranslation'
-import {CommunityContext} from '../../groups/CommunityContext'
+import {CommunityContext} from '../../../model/groups/CommunityContext'
 
 /** The last step, from which there is no way back. */
 export function CompletionScreen({visible}: Pick<GandroStepComponentProps, 'visible'>) {

@@ -1,7 +1,7 @@
 import {useContext} from 'react'
 import {TestId} from '../../../ui/testIds/TestId'
 import {ZorviLinks} from '../../../model/navigation/ZorviLinks'
-import {CommunityContext} from '../../groups/CommunityContext'
+import {CommunityContext} from '../../../model/groups/CommunityContext'
 import {DownloadAppFrame} from '../flowSteps/DownloadAppFrame'
 import type {NewMemberOnboardingData} from './NewMemberOnboardingContext'
 import {NewMemberOnboardingStep} from './NewMemberOnboardingStep'

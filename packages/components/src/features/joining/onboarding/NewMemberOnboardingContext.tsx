@@ -24,7 +24,7 @@ import {
   useCommunityTopicsQuery,
 } from '../../../model/topics/useCommunityTopicsQuery'
 import {THREAD_TYPE_COMMUNITY} from '../../../model/chat/threadTypes'
-import {CommunityContext} from '../../groups/CommunityContext'
+import {CommunityContext} from '../../../model/groups/CommunityContext'
 import {upcomingEvents} from './upcomingEvents'
 import {useWelcomeMessageQuery} from '../../../model/groups/welcome/useWelcomeMessageQuery'
 import type {WelcomeMessageRecord} from '../../../model/groups/welcome/WelcomeMessageFirebase'

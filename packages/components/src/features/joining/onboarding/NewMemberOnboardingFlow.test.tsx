@@ -18,7 +18,7 @@ import {
 } from '../../account/privateInfo/PrivateInfoFormProvider'
 import type {PrivateInfoFormValues} from '../../account/privateInfo/PrivateInfoSchema'
 import {usePrivateInfo} from '../../account/privateInfo/usePrivateInfo'
-import {CommunityContext} from '../../groups/CommunityContext'
+import {CommunityContext} from '../../../model/groups/CommunityContext'
 import {NewMemberOnboardingFlow} from './NewMemberOnboardingFlow'
 import {WelcomeMessageQueryKey} from '../../../model/groups/welcome/useWelcomeMessageQuery'
 import {WelcomeMessageFirebase} from '../../../model/groups/welcome/WelcomeMessageFirebase'

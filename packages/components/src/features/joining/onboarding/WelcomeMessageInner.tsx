@@ -9,7 +9,7 @@ import {
 } from '../../../model/members/memberSelectors'
 import {UserProfileModal} from '../../members/memberWindows'
 import {MemberListItemCompact} from '../../members/rows/MemberListItemCompact'
-import {CommunityContext} from '../../groups/CommunityContext'
+import {CommunityContext} from '../../../model/groups/CommunityContext'
 import {StepIntro} from '../../../ui/flow/StepIntro'
 
 type WelcomeMessageInnerProps = {greeterUserId: string; message: string}

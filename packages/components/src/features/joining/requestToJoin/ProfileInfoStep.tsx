@@ -9,7 +9,7 @@ import {
   EditUserProfileMode,
   EditUserProfileState,
 } from '../../../model/account/editUserProfileState'
-import {CommunityContext} from '../../groups/CommunityContext'
+import {CommunityContext} from '../../../model/groups/CommunityContext'
 import {StepIntro} from '../../../ui/flow/StepIntro'
 import {type RequestToJoinConditions, RequestToJoinFlowSteps} from './RequestToJoinFlowContext'
 import {RequestToJoinNavContainer} from './RequestToJoinNavContainer'

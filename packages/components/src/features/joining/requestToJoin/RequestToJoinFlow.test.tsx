@@ -8,7 +8,7 @@ import {SnackbarProvider} from '../../../ui/overlays/SnackbarProvider'
 import {startTranslations} from '../../../translations/startTranslations'
 import {LoginAndRegistrationForm} from '../../auth/login/LoginAndRegistrationForm'
 import {FirebaseFunctionsCallable} from '../../../model/data/FirebaseFunctionsCallable'
-import {CommunityContext} from '../../groups/CommunityContext'
+import {CommunityContext} from '../../../model/groups/CommunityContext'
 import {RequestToJoinFlow} from './RequestToJoinFlow'
 
 jest.mock('../../../model/data/FirebaseFunctionsCallable')

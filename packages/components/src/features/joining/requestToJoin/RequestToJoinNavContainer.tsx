@@ -1,6 +1,6 @@
 import {useContext} from 'react'
 import {type FramedStepProps, StepFrame} from '../../../ui/flow/StepFrame'
-import {CommunityContext} from '../../groups/CommunityContext'
+import {CommunityContext} from '../../../model/groups/CommunityContext'
 
 export function RequestToJoinNavContainer(props: FramedStepProps) {
   const {communityProfile} = useContext(CommunityContext)

@@ -1,6 +1,6 @@
 import {use} from 'react'
 import {useSelector} from 'react-redux'
-import {CommunityContext} from '../../groups/CommunityContext'
+import {CommunityContext} from '../../../model/groups/CommunityContext'
 import {AllPhotosAlbumId, type CommunityAlbumRecord} from '../../../model/media/mediaRecords'
 import {
   AllCommunityAlbumsSelector,

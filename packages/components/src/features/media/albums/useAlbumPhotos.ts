@@ -1,6 +1,6 @@
 import {use, useEffect} from 'react'
 import {useSelector} from 'react-redux'
-import {CommunityContext} from '../../groups/CommunityContext'
+import {CommunityContext} from '../../../model/groups/CommunityContext'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {PhotosFirebase} from '../../../model/media/PhotosFirebase'
 import {

@@ -10,7 +10,7 @@ import {
   type CommunitiesRootState,
   selectCommunityMember,
 } from '../../../model/groups/communitiesSelectors'
-import {CommunityContext} from '../../groups/CommunityContext'
+import {CommunityContext} from '../../../model/groups/CommunityContext'
 import {BadgesApi} from './BadgesApi'
 import {CommunityBadgeType} from './communityBadges'
 

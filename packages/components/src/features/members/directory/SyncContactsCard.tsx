@@ -16,7 +16,7 @@ import {
   selectCommunityInteractionMetricsLoaded,
   selectCommunityInteractions,
 } from '../../../model/analytics/userEventsSelectors'
-import {CommunityContext} from '../../groups/CommunityContext'
+import {CommunityContext} from '../../../model/groups/CommunityContext'
 import {useContactsPermissions} from '../../../model/invites/contacts/useContactsPermissions'
 import {ContactsSheet} from '../../invites/contacts/ContactsSheet'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'

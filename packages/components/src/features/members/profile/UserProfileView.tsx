@@ -6,7 +6,7 @@ import {
   selectUserProfileLoaded,
   type UserProfilesRootState,
 } from '../../../model/auth/userProfilesSelectors'
-import {CommunityContextProvider} from '../../groups/CommunityContext'
+import {CommunityContextProvider} from '../../groups/CommunityContextProvider'
 import {type ProfileHost, PureUserProfileView} from './PureUserProfileView'
 import {useProfileData} from './useProfileData'
 

@@ -2,7 +2,7 @@ import {ScrollView, StyleSheet} from 'react-native'
 import type {StoryGroup} from '../../../ui/gallery/storyGroup'
 import {HorizontalSeparator} from '../../../ui/layout/HorizontalSeparator'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {CommunityContextProvider} from '../../groups/CommunityContext'
+import {CommunityContextProvider} from '../../groups/CommunityContextProvider'
 import {InAppNotificationType, IsGroupBasedInAppNotification} from './chooseBanner'
 import {PureInAppNotification} from './PureInAppNotification'
 

@@ -3,7 +3,7 @@ import type {TextKey} from '../../../translations/textKeys'
 import {useTranslation} from '../../../translations/useTranslation'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {FirebaseFunctions} from '../../../model/data/FirebaseFunctions'
-import {CommunityContext} from '../../groups/CommunityContext'
+import {CommunityContext} from '../../../model/groups/CommunityContext'
 import {MembershipTiersListUiState as UiState} from './MembershipTiersListUiState'
 
 type Alert = readonly [title: TextKey, body: TextKey]

@@ -12,7 +12,7 @@ import {selectActiveUserFullName} from '../../../model/auth/userSettingsSelector
 import {Message} from '../../chat/bubbles/Message'
 import {MessageBio} from '../../chat/bubbles/MessageBio'
 import {THREAD_TYPE_COMMUNITY} from '../../../model/chat/threadTypes'
-import {CommunityContext} from '../../groups/CommunityContext'
+import {CommunityContext} from '../../../model/groups/CommunityContext'
 import {SendState} from '../../../model/store/sendState'
 import {TopicPictureSlot} from '../editor/TopicPictureSlot'
 import {shortestName} from '../../../model/topics/shortestName'

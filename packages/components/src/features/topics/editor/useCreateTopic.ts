@@ -9,7 +9,7 @@ import {
   THREAD_TYPE_COMMUNITY,
   THREAD_TYPE_COMMUNITY_V2,
 } from '../../../model/chat/threadTypes'
-import {CommunityContext} from '../../groups/CommunityContext'
+import {CommunityContext} from '../../../model/groups/CommunityContext'
 import {MemberAndRolePickerContext} from '../../members/picker/MemberAndRolePickerContext'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {useRequestId} from '../../../model/data/useRequestId'

@@ -10,7 +10,7 @@ import {
 } from '../../../model/chat/content/threadListeners'
 import {THREAD_TYPE_GROUP, ThreadTypeUtils} from '../../../model/chat/threadTypes'
 import {EventsFirebase} from '../../../model/events/EventsFirebase'
-import {CommunityContext} from '../../groups/CommunityContext'
+import {CommunityContext} from '../../../model/groups/CommunityContext'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'
 
 /** Brings what is unread of a conversation, so that it is there when the conversation opens. */

@@ -1,4 +1,3 @@
-import type {MaterialIconName} from '../../../ui/icons/MaterialIcon'
 import type {TextKey} from '../../../translations/textKeys'
 import {t} from '../../../translations/translate'
 
@@ -23,18 +22,15 @@ export type MemberPrivateInfo = {
   phoneNumber?: string
 }
 
-type GenderOption = {icon?: MaterialIconName; label: string}
-
-const genderOption = (textKey: TextKey, icon?: MaterialIconName): GenderOption => ({
-  icon,
+const genderOption = (textKey: TextKey) => ({
   get label() {
     return t(textKey)
   },
 })
 
-export const GenderOptions: Readonly<Record<string, GenderOption>> = {
-  male: genderOption('newMemberOnboardings:genderMale', 'gender-male'),
-  female: genderOption('newMemberOnboardings:genderFemale', 'gender-female'),
-  nonBinary: genderOption('newMemberOnboardings:genderNonBinary', 'gender-non-binary'),
+export const GenderOptions: Readonly<Record<string, {label: string}>> = {
+  male: genderOption('newMemberOnboardings:genderMale'),
+  female: genderOption('newMemberOnboardings:genderFemale'),
+  nonBinary: genderOption('newMemberOnboardings:genderNonBinary'),
   decline: genderOption('newMemberOnboardings:genderDecline'),
 }

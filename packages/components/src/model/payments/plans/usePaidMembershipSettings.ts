@@ -1,6 +1,6 @@
 import {use, useEffect} from 'react'
 import {useSelector} from 'react-redux'
-import {CommunityContext} from '../../../features/groups/CommunityContext'
+import {CommunityContext} from '../../groups/CommunityContext'
 import {useAppDispatch} from '../../store/useAppDispatch'
 import {PaymentsFirebase} from '../PaymentsFirebase'
 import {selectActiveGroupPaidMembershipSettings} from './planSelectors'

@@ -1,19 +1,7 @@
-import {createContext, type ReactNode, useContext} from 'react'
-import {CarriedContexts} from '../../ui/overlays/carriedContexts'
-import type {CommunityProfileRecord} from '../../model/groups/profile/communityProfileRecord'
+import {type ReactNode, useContext} from 'react'
+import {CommunityContext} from '../../model/groups/CommunityContext'
 import {useCommunityProfile} from '../../model/groups/profile/useCommunityProfile'
-
-type CommunityContextValue = {
-  communityId: string
-  /** null until it has arrived */
-  communityProfile: CommunityProfileRecord | null
-}
-
-/** The group to which a screen, sheet or flow belongs. */
-export const CommunityContext = createContext<CommunityContextValue>({
-  communityId: '',
-  communityProfile: null,
-})
+import {CarriedContexts} from '../../ui/overlays/carriedContexts'
 
 export function CommunityContextProvider(props: {children: ReactNode; communityId: string}) {
   const {communityId} = props

@@ -1,0 +1,29 @@
+import {render, screen} from '@testing-library/react-native'
+import {useContext} from 'react'
+import {Text} from 'react-native'
+import {CommunityContext} from '../../model/groups/CommunityContext'
+import {PaperProvider} from 'react-native-paper'
+import {ZorviContextualMenu} from '../../ui/overlays/ZorviContextualMenu'
+import {CommunityContextProvider} from './CommunityContextProvider'
+
+jest.mock('../../model/groups/profile/useCommunityProfile', () => ({
+  useCommunityProfile: () => null,
+}))
+
+it('a sheet belongs to the group of the screen that places it', async () => {
+  function GroupId() {
+    return <Text>{useContext(CommunityContext).communityId}</Text>
+  }
+  await render(
+    <PaperProvider>
+      <CommunityContextProvider communityId="outer">
+        <CommunityContextProvider communityId="walkers">
+          <ZorviContextualMenu visible>
+            <GroupId />
+          </ZorviContextualMenu>
+        </CommunityContextProvider>
+      </CommunityContextProvider>
+    </PaperProvider>,
+  )
+  expect(screen.getByText('walkers')).toBeOnTheScreen()
+})
