@@ -45,11 +45,13 @@ describe('linking an account', () => {
   })
 
   it.each([
-    ['who gave up', 'cancel', 'alpha:sample-runners:secret:web', 200],
-    ['with another secret', 'active', 'alpha:sample-runners:guess:web', 403],
-    ['without a secret', 'active', 'alpha:sample-runners::web', 403],
-  ])('links nothing for somebody %s', async (_, answer, state, status) => {
-    expect((await follow(await agree(answer, state))).status).toBe(status)
+    ['who gave up', 'cancel', 'alpha:sample-runners:secret:web', 200, 'No account'],
+    ['who was overtaken', 'active', 'alpha:sample-runners:older:web', 403, 'Another leader'],
+    ['without a secret', 'active', 'alpha:sample-runners::web', 403, 'expired'],
+  ])('links nothing for somebody %s', async (_, answer, state, status, reason) => {
+    const response = await follow(await agree(answer, state))
+    expect(response.status).toBe(status)
+    expect(await response.text()).toContain(reason)
     expect(emulators.world.database.read(account)).toBeNull()
   })
 

@@ -67,12 +67,20 @@ export const createPayoutReturnHandler =
       return sendPage(exchange, 'No account was linked. You can go back to the app.')
     }
     const isKnown = isValidKey(groupId) && readGroup(database, groupId) !== null
-    if (!isKnown || !secret || database.read(`stripe/oauth/${groupId}/secret`) !== secret) {
+    // A second account would quietly take the payouts away from the first.
+    if (isKnown && hasPayoutAccount(database, groupId)) {
+      return sendPage(exchange, 'The group has a linked account already.', 409)
+    }
+    const expected = isKnown && database.read<string>(`stripe/oauth/${groupId}/secret`)
+    if (!secret || !expected) {
       return sendPage(exchange, 'This link has expired. Please start again in the app.', 403)
     }
-    // A second account would quietly take the payouts away from the first.
-    if (database.read(`${accountsOfGroups}/${groupId}`) !== null) {
-      return sendPage(exchange, 'The group has a linked account already.', 409)
+    if (expected !== secret) {
+      return sendPage(
+        exchange,
+        'Another leader of your group has started to link an account after you, so nothing was linked here. Ask who it was, or start again in the app.',
+        403,
+      )
     }
     const accountId = isValidKey(code) && redeemCode(database, code)
     if (!accountId) return sendPage(exchange, 'This link was used already.', 403)
