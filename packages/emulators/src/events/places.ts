@@ -35,8 +35,13 @@ const countTaken = (database: Database, eventId: string, typeId: string, exceptU
   return Object.values(places).reduce((sum, size) => sum + size, 0)
 }
 
-const isFull = (database: Database, eventId: string, {cap, id}: ListedType, userId: string) =>
-  !!cap && countTaken(database, eventId, id, userId) >= cap
+/** How many more people a type takes beside one person's own party; nothing without a limit. */
+export const countPlacesLeft = (
+  database: Database,
+  eventId: string,
+  {cap, id}: ListedType,
+  userId: string,
+) => (cap ? Math.max(0, cap - countTaken(database, eventId, id, userId)) : undefined)
 
 /** Every answer that an event knows, in the order to offer them. */
 export function listTypes(event: EventRecord): ListedType[] {
@@ -60,7 +65,8 @@ export function listTypes(event: EventRecord): ListedType[] {
 export function offeredTypes(database: Database, eventId: string, event: EventRecord, id: string) {
   const held = readAnswer(database, eventId, id)?.registrationTypeId
   return listTypes(event).filter(
-    type => type.id === held || (!type.closed && !isFull(database, eventId, type, id)),
+    type =>
+      type.id === held || (!type.closed && countPlacesLeft(database, eventId, type, id) !== 0),
   )
 }
 
@@ -72,14 +78,13 @@ export function hasRoom(
   answer: Attendance,
   userId: string,
 ) {
-  if (!type.cap) return true
-  return countTaken(database, eventId, type.id, userId) + partySize(answer) <= type.cap
+  return partySize(answer) <= (countPlacesLeft(database, eventId, type, userId) ?? Infinity)
 }
 
-/** The parties that wait for a place, in the order in which they will be served. Hosts take none. */
-export function listWaiting(event: EventRecord, attendance: Record<string, Attendance>) {
+/** The parties that take places, in the order in which they are served. Hosts take none. */
+const listParties = (event: EventRecord, attendance: Record<string, Attendance>) => {
   const hosts = hostIds(event)
-  const parties = Object.entries(attendance)
+  return Object.entries(attendance)
     .filter(([userId, {going}]) => going === 'yes' && !hosts.includes(userId))
     .map(([userId, answer]) => ({
       since: answer.timestampLastModified ?? 0,
@@ -87,10 +92,24 @@ export function listWaiting(event: EventRecord, attendance: Record<string, Atten
       userId,
     }))
     .sort((one, other) => one.since - other.since || (one.userId < other.userId ? -1 : 1))
+}
+
+/** The parties that wait for a place, in the order in which they will be served. */
+export function listWaiting(event: EventRecord, attendance: Record<string, Attendance>) {
+  const parties = listParties(event, attendance)
   const places = event.attendanceCapacity ?? Infinity
   let taken = 0
   const firstWaiting = parties.findIndex(({size}) => (taken += size) > places)
   return firstWaiting < 0 ? [] : parties.slice(firstWaiting).map(({userId}) => userId)
+}
+
+/** What one person would find among all others: numbers alone, since not everybody may see who comes. */
+export function countQueue(database: Database, eventId: string, event: EventRecord, id: string) {
+  const places = event.attendanceCapacity
+  if (typeof places !== 'number') return undefined
+  const {[id]: _, ...others} = readAttendance(database, eventId)
+  const taken = listParties(event, others).reduce((sum, {size}) => sum + size, 0)
+  return {placesLeft: Math.max(0, places - taken), waiting: listWaiting(event, others).length}
 }
 
 /** For some days only members with the right role may take a place. */

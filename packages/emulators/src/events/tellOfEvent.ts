@@ -6,7 +6,7 @@ import {isEventFor} from './eventRights.ts'
 
 type EventNews = {body: string; isNew?: boolean; senderId: string; type: string}
 
-const linkTo = ({communityId, eventId}: EventRecord) =>
+export const linkTo = ({communityId, eventId}: EventRecord) =>
   communityId ? `/events/${communityId}/${eventId}` : `/event/${eventId}`
 
 /** How an event looks in people's news. */
@@ -47,6 +47,20 @@ export function tellOfEvent(
     userIds: [...members, ...listAnswered(world, eventId)],
   })
 }
+
+/** Hosts are promised that whoever they take off the list hears of it. */
+export const tellRemoved = (world: World, event: EventRecord, userId: string) =>
+  notifyPeople(world, {
+    body: 'You are no longer registered for this event',
+    channelId: 'eventsUpdated',
+    communityId: event.communityId,
+    deepLink: linkTo(event),
+    inboxId: `event_${event.eventId}`,
+    inboxPicture: pictureOfEvent(event),
+    notificationType: 'Event_Changed',
+    title: event.name ?? '',
+    userIds: [userId],
+  })
 
 /** Asks the leaders of groups that an event has just been offered to. */
 export function tellInvitedGroups(

@@ -1,8 +1,10 @@
 import {answerEvent} from '../events/answerEvent.ts'
 import {checkIn} from '../events/checkIn.ts'
+import {readAnswer} from '../events/eventRecords.ts'
 import type {Going, Guest} from '../events/eventRecords.ts'
 import {canEditEvent} from '../events/eventRights.ts'
 import {saveEvent} from '../events/saveEvent.ts'
+import {tellRemoved} from '../events/tellOfEvent.ts'
 import {isRecord, readId, readText, requirePerson} from './callable.ts'
 import type {Callables, Payload} from './callable.ts'
 import {FunctionError} from './FunctionError.ts'
@@ -45,7 +47,7 @@ export const eventFunctions: Callables = {
 
   'events-updateOneRsvp': (payload, call) => {
     const person = requirePerson(call)
-    const {event} = requireEvent(payload, call)
+    const {event, eventId} = requireEvent(payload, call)
     const {database} = call.world
     const userId = readId(payload, 'userId')
     if (userId !== person.userId && !canEditEvent(database, event, person)) {
@@ -53,6 +55,7 @@ export const eventFunctions: Callables = {
     }
     const going = readText(payload, 'rsvpStatus')
     if (!isGoing(going)) throw new FunctionError('invalid-argument', 'There is no such answer')
+    const wasComing = readAnswer(database, eventId, userId)?.going === 'yes'
     const error = answerEvent(
       database,
       event,
@@ -65,7 +68,11 @@ export const eventFunctions: Callables = {
       },
       person,
     )
-    return error ? {error} : {}
+    if (error) return {error}
+    if (wasComing && going === '' && userId !== person.userId) {
+      tellRemoved(call.world, event, userId)
+    }
+    return {}
   },
 }
 

@@ -57,37 +57,12 @@ function adjustWaitlist(payload: Payload, call: Call) {
   const times = queue.map(id => attendance[id]?.timestampLastModified ?? 0)
   const order = queue.filter(id => id !== userId)
   order.splice(position - 1, 0, userId)
-  const waitedBefore = listWaiting(event, attendance)
   let last = 0
   const changes = order.map((id, index) => {
     last = Math.max(times[index] ?? 0, last + 1)
     return [`eventAttendance/v2/${eventId}/${id}/timestampLastModified`, last]
   })
   database.write(Object.fromEntries(changes))
-  const waitNow = listWaiting(event, readAttendance(database, eventId))
-  const tell = (userIds: readonly string[], type: string, body: string) =>
-    userIds.length > 0 &&
-    notifyPeople(world, {
-      body,
-      channelId: 'eventsUpdated',
-      communityId: event.communityId,
-      deepLink: event.communityId ? `/events/${event.communityId}/${eventId}` : `/event/${eventId}`,
-      inboxId: `event_${eventId}`,
-      inboxPicture: pictureOfEvent(event),
-      notificationType: type,
-      title: event.name ?? '',
-      userIds,
-    })
-  tell(
-    waitedBefore.filter(id => !waitNow.includes(id)),
-    'Event_UpgradedFromWaitlist',
-    'You have a place now',
-  )
-  tell(
-    waitNow.filter(id => !waitedBefore.includes(id)),
-    'Event_Waitlisted',
-    'You are on the waitlist now',
-  )
   return null
 }
 

@@ -9,7 +9,7 @@ import {
 } from '../events/eventRecords.ts'
 import type {Attendance, EventRecord} from '../events/eventRecords.ts'
 import {canEditEvent, canReadEvent, isEventFor, isForRoles} from '../events/eventRights.ts'
-import {listTypes, offeredTypes} from '../events/places.ts'
+import {countPlacesLeft, countQueue, listTypes, offeredTypes} from '../events/places.ts'
 import {isLeader} from '../records/membership.ts'
 import {displayName, memberFields, readSettings} from '../records/people.ts'
 import {readText, requirePerson} from './callable.ts'
@@ -135,11 +135,20 @@ export const eventFetchTypes: Callables = {
 
   eventRegistrationTypes: (payload, call) => {
     const {event, eventId} = requireEvent(payload, call)
-    const {person, world} = call
+    const {
+      person,
+      world: {database},
+    } = call
+    const userId = person?.userId ?? ''
+    const types = canEditEvent(database, event, person)
+      ? listTypes(event)
+      : offeredTypes(database, eventId, event, userId)
     return {
-      registrationTypes: canEditEvent(world.database, event, person)
-        ? listTypes(event)
-        : offeredTypes(world.database, eventId, event, person?.userId ?? ''),
+      queue: countQueue(database, eventId, event, userId),
+      registrationTypes: types.map(type => ({
+        ...type,
+        placesLeft: countPlacesLeft(database, eventId, type, userId),
+      })),
     }
   },
 
