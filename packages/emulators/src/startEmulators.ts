@@ -9,6 +9,7 @@ import {createGifHandler} from './gifs.ts'
 import {allowEveryOrigin, readJson, sendFailure, sendJson, sendPage, toExchange} from './http.ts'
 import type {Exchange, Handler} from './http.ts'
 import {createPushServer} from './notifications/pushServer.ts'
+import {createInvoiceHandler} from './payments/invoices.ts'
 import {createPayoutReturnHandler} from './payments/payoutAccounts.ts'
 import {createConnectHandler} from './payments/provider/connectHandler.ts'
 import {createProviderHandler} from './payments/provider/providerHandler.ts'
@@ -83,6 +84,7 @@ export async function startEmulators({
     createProviderHandler(world),
     createConnectHandler(world),
     createPayoutReturnHandler(world),
+    createInvoiceHandler(world),
     createGifHandler(),
     createMailchimpHandler(world),
     answerSamplePages,

@@ -1,6 +1,7 @@
 import {HOUR} from '../durations.ts'
 import {findMember} from '../records/membership.ts'
 import {hasBlocked} from '../records/blocks.ts'
+import {keepInvitedPlan} from '../payments/invitedPlans.ts'
 import {notifyPeople} from '../records/notifyPeople.ts'
 import {displayName, readSettings} from '../records/people.ts'
 import {invitePath, readInvite} from '../invites/inviteRecords.ts'
@@ -104,10 +105,12 @@ export const inviteFunctions: Callables = {
 
   /** Before a purchase that the invitation is part of, which names it again. */
   'invites-acceptInvite': (payload, call) => {
-    requirePerson(call)
-    if (!readInvite(call.world.database, readId(payload, 'inviteId'))) {
+    const {userId} = requirePerson(call)
+    const inviteId = readId(payload, 'inviteId')
+    if (!readInvite(call.world.database, inviteId)) {
       throw new FunctionError('not-found', 'This invite no longer exists')
     }
+    keepInvitedPlan(call.world.database, userId, inviteId)
     return null
   },
 

@@ -2,6 +2,7 @@ import type {Database} from '../database/Database.ts'
 import {tellOfApproval, tellOfRequest} from '../notifications/tellOfPeople.ts'
 import {findTrialEnd} from '../payments/freeTrial.ts'
 import type {TrialOffer} from '../payments/freeTrial.ts'
+import {keepInvitedPlan} from '../payments/invitedPlans.ts'
 import {enterGroup, isLive, readSubscription} from '../payments/memberships.ts'
 import {readPaymentSettings} from '../payments/paymentRecords.ts'
 import {leaveGroup} from '../records/groups.ts'
@@ -83,6 +84,7 @@ export const memberFunctions: Callables = {
       requireFreeEntry(database, groupId, userId, invite?.membership)
     }
     const changes = role && {[`communityRoleMembers/${groupId}/${role.id}/${userId}`]: true}
+    if (payload.inviteId) keepInvitedPlan(database, userId, readId(payload, 'inviteId'))
     const member = enterGroup(database, groupId, userId, {changes})
     return {member: {...member, id: userId}}
   },
@@ -95,6 +97,7 @@ export const memberFunctions: Callables = {
       throw new FunctionError('already-exists', 'Already a member')
     }
     requireWelcome(call, groupId, userId)
+    if (payload.inviteId) keepInvitedPlan(database, userId, readId(payload, 'inviteId'))
     database.write({
       [`communityProspects/${groupId}/${userId}`]: {
         creationTimestamp: {'.sv': 'timestamp'},

@@ -1,5 +1,6 @@
 import {buyMembership, upgradeMembership} from '../payments/buyMembership.ts'
 import {findTrialEnd} from '../payments/freeTrial.ts'
+import {readInvitedPlanId} from '../payments/invitedPlans.ts'
 import {
   agreeOnFee,
   enterGroup,
@@ -47,13 +48,17 @@ export function requireCustomer(call: Call) {
   return customerId
 }
 
-/** A plan that the group offers to this person: an assignment opens hidden and approval-only ones. */
+/**
+ * A plan that the group offers to this person: an assignment opens hidden and approval-only ones, an
+ * invitation the hidden ones.
+ */
 function requirePlan(call: Call, groupId: string, planId: string): Plan {
   const {userId} = requirePerson(call)
   const {database} = call.world
   const plan = readPlan(database, groupId, planId)
   const isAssigned = readAssignedPlanId(database, groupId, userId) === planId
-  const isOffered = plan?.userVisible && !plan.requiresApproval
+  const isShown = plan?.userVisible || readInvitedPlanId(database, groupId, userId) === planId
+  const isOffered = isShown && !plan?.requiresApproval
   if (!readPaymentSettings(database, groupId).active || !plan?.active) {
     throw refuse('The group doesn’t sell this plan')
   }
@@ -94,6 +99,13 @@ const changeSubscription = (
   const changed = {...subscription, ...fields}
   database.write(writeSubscription(groupId, userId, changed, status ?? kept))
   return {groupId, subscription, userId}
+}
+
+/** Nobody goes on with a plan that the group has deleted. */
+function requireLivingPlan(call: Call, groupId: string, planId: string) {
+  if (!readPlan(call.world.database, groupId, planId)?.active) {
+    throw refuse('The group no longer has this plan: choose another one')
+  }
 }
 
 /** A plan with the same rhythm that costs more, or any that costs something after a free one. */
@@ -145,13 +157,10 @@ export const paymentFunctions: Callables = {
   },
 
   'stripe-cancelSubscriptionSchedule': (payload, call) => {
-    const {groupId, subscription, userId} = changeSubscription(
-      payload,
-      call,
-      {nextPeriodPriceId: undefined},
-      undefined,
-    )
+    const {groupId, subscription, userId} = requireSubscription(payload, call)
     const {database} = call.world
+    requireLivingPlan(call, groupId, subscription.priceId)
+    changeSubscription(payload, call, {nextPeriodPriceId: undefined}, undefined)
     // The change may have been an admin's, whose word would otherwise bring it back.
     if (readAssignedPlanId(database, groupId, userId) === subscription.nextPeriodPriceId) {
       const path = `stripe/subscriptions/membershipPlanAssignments/${groupId}/${userId}`
@@ -198,6 +207,12 @@ export const paymentFunctions: Callables = {
     if (isChosen && held.priceId === planId) {
       requireEntry(payload, call, planId)
       enterGroup(database, groupId, userId)
+      if (held.cancelAtPeriodEnd) {
+        // Bought again within the time that is paid, it goes on after it.
+        requirePlan(call, groupId, planId)
+        const restored = {...held, cancelAtPeriodEnd: false}
+        database.write(writeSubscription(groupId, userId, restored, 'active'))
+      }
       return {ok: true, status: held.status}
     }
     if (isChosen) {
@@ -234,12 +249,10 @@ export const paymentFunctions: Callables = {
   },
 
   'stripe-restoreSubscription': (payload, call) => {
-    const {groupId, userId} = changeSubscription(
-      payload,
-      call,
-      {cancelAtPeriodEnd: false},
-      'active',
-    )
+    const {groupId, subscription, userId} = requireSubscription(payload, call)
+    const assignedId = readAssignedPlanId(call.world.database, groupId, userId)
+    requireLivingPlan(call, groupId, assignedId ?? subscription.priceId)
+    changeSubscription(payload, call, {cancelAtPeriodEnd: false}, 'active')
     followAssignments(call.world, groupId, [userId])
     return null
   },

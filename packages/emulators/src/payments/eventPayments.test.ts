@@ -10,9 +10,9 @@ import {findTestCard} from './provider/testCards.ts'
 const group = 'sample-runners'
 const [leader, member, other] = ['sample-leader', 'sample-member', 'sample-neighbour-07']
 
-let {call: callFunction, world} = openTestWorld()
+let {call: callFunction, printed, world} = openTestWorld()
 beforeEach(() => {
-  ;({call: callFunction, world} = openTestWorld())
+  ;({call: callFunction, printed, world} = openTestWorld())
 })
 afterEach(() => jest.restoreAllMocks())
 
@@ -149,6 +149,37 @@ it('charges whoever waits once they have a place', async () => {
   expect([amounts(other), amounts(member)]).toEqual([[1000], []])
   await leave(other, leader)
   expect(amounts(member)).toEqual([1000])
+})
+
+it('gives the money back to whoever loses their place, and takes it again with another one', async () => {
+  add({attendanceCapacity: 2})
+  const discount = `communityRoles/${group}/sample-captains/benefits/eventDiscountPercent`
+  const captain = `communityRoleMembers/${group}/sample-captains/${member}`
+  world.database.write({[discount]: 0.5, [captain]: true})
+  await buy(other)
+  await buy(member)
+  expect([amounts(other), amounts(member)]).toEqual([[1000], [500]])
+  add({attendanceCapacity: 1})
+  expect(amounts(member).toSorted()).toEqual([-500, 500])
+  expect(paymentOf(member)).toMatchObject({priceInCents: 1000, status: 'scheduled'})
+  expect(printed.at(-1)).toContain('You are on the waitlist now')
+  add({attendanceCapacity: 2})
+  settleEventPayments(world.database)
+  expect(amounts(member).toSorted()).toEqual([-500, 500, 500])
+  expect(printed.at(-1)).toContain('You have a place now')
+  add({attendanceCapacity: 1})
+  expect(await leave(member)).toEqual({})
+  expect(amounts(member).reduce((sum, amount) => sum + amount, 0)).toBe(0)
+})
+
+it('asks nothing of who still waits when the event is over', async () => {
+  add({attendanceCapacity: 1})
+  await buy(other)
+  await buy(member)
+  jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 31 * DAY)
+  settleEventPayments(world.database)
+  await leave(other, leader)
+  expect([amounts(member), paymentOf(member)]).toEqual([[], null])
 })
 
 it('gives the money back to whoever is banned, and asks none of a deleted account', async () => {

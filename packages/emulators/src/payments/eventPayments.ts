@@ -14,8 +14,11 @@ import {
 import type {ListedType} from '../events/places.ts'
 import {findPrices, readEventPayment} from '../events/prices.ts'
 import type {Party} from '../events/prices.ts'
+import {pictureOfEvent} from '../events/tellOfEvent.ts'
 import {FunctionError} from '../functions/FunctionError.ts'
 import {newKey} from '../records/groups.ts'
+import {notifyPeople} from '../records/notifyPeople.ts'
+import type {World} from '../World.ts'
 import {forgetDebt, isPaid, purposeOf, recordDebt, recordPayment, recordRefund} from './charges.ts'
 import type {Purpose} from './charges.ts'
 import {enterGroup} from './memberships.ts'
@@ -47,7 +50,12 @@ type EventPurpose = Purpose & {
   type: 'eventPayment'
 }
 
-type Hold = {groupId: string; intentId: string}
+type Hold = {
+  groupId: string
+  intentId: string
+  /** Before the discount, which a charge takes out of the record. */
+  listPriceInCents?: number
+}
 
 /** How long places are kept for whoever pays. */
 const patience = 10 * MINUTE
@@ -222,6 +230,22 @@ function releaseParty(database: Database, eventId: string, userId: string, hold:
   if (intent) releaseIntent(database, intent)
 }
 
+/** Who lost their place owes nothing, and gets back what they paid. The card is kept for another one. */
+function postponePayment(database: Database, eventId: string, userId: string, hold: Hold) {
+  const path = paymentPath(hold.groupId, eventId, userId)
+  const {listPriceInCents} = hold
+  database.write({
+    ...(listPriceInCents !== undefined && {[`${path}/priceInCents`]: listPriceInCents}),
+    [`${path}/status`]: 'scheduled',
+  })
+  const intent = readIntent(database, hold.intentId)
+  if (!intent) return
+  if (intent.paymentMethodId) {
+    attachPaymentMethod(database, intent.paymentMethodId, intent.customerId)
+  }
+  releaseIntent(database, intent)
+}
+
 /** Takes what a registered party owes, when the time has come and it has a place. */
 function settleParty(database: Database, eventId: string, userId: string, hold: Hold) {
   const event = readEvent(database, eventId)
@@ -233,13 +257,19 @@ function settleParty(database: Database, eventId: string, userId: string, hold: 
     releaseParty(database, eventId, userId, hold)
     return
   }
-  if (payment?.status !== 'scheduled') {
+  const hasPlace = !waits(event, readAttendance(database, eventId), userId)
+  const isScheduled = payment?.status === 'scheduled'
+  if (eventEnd(event) < Date.now() && !(isScheduled && hasPlace)) {
     // What was paid stays paid once the event is over, whatever becomes of its record.
-    if (eventEnd(event) < Date.now()) database.write({[holdPath(eventId, userId)]: null})
+    if (isScheduled) releaseParty(database, eventId, userId, hold)
+    else database.write({[holdPath(eventId, userId)]: null})
     return
   }
-  if (findBillingTime(database, event) > Date.now()) return
-  if (waits(event, readAttendance(database, eventId), userId)) return
+  if (!isScheduled) {
+    if (!hasPlace) postponePayment(database, eventId, userId, hold)
+    return
+  }
+  if (!hasPlace || findBillingTime(database, event) > Date.now()) return
 
   const path = paymentPath(hold.groupId, eventId, userId)
   const intent = readIntent(database, hold.intentId)
@@ -255,7 +285,7 @@ function settleParty(database: Database, eventId: string, userId: string, hold: 
     return
   }
   const purpose = purposeOf<EventPurpose>(intent, 'eventPayment')
-  if (!purpose || purpose.isCharge) return
+  if (!purpose || (purpose.isCharge && isOpen(intent))) return
   const charge = createIntent(database, {
     amount: priceInCents,
     currency,
@@ -322,16 +352,34 @@ function recordCharge(database: Database, intent: Intent, purpose: EventPurpose)
   const answer = readAnswer(database, eventId, userId)
   const type = event && listTypes(event).find(({id}) => id === purpose.registrationTypeId)
   const path = paymentPath(groupId, eventId, userId)
-  const own = event && answer && type && findPrices(database, {answer, event, type, userId}).own
+  const prices = event && answer && type && findPrices(database, {answer, event, type, userId})
+  const hold = readHold(database, eventId, userId)
   database.write({
     ...recordPayment(database, intent, purpose),
-    ...(typeof own === 'number' && {[`${path}/priceInCents`]: own}),
+    ...(prices && {[`${path}/priceInCents`]: prices.own}),
+    ...(prices && hold && {[`${holdPath(eventId, userId)}/listPriceInCents`]: prices.listPrice}),
     [`${path}/status`]: 'paid',
   })
 }
 
+const tellOfDebt = (world: World, {communityId, eventId, userId}: EventPurpose) => {
+  const event = readEvent(world.database, eventId) ?? {}
+  notifyPeople(world, {
+    body: 'Your payment for this event didn’t go through, and is past due.',
+    channelId: 'miscellaneousImportant',
+    communityId,
+    deepLink: '/account/payments',
+    inboxId: `payment_${eventId}`,
+    inboxPicture: pictureOfEvent(event),
+    notificationType: 'Payment_PendingPaymentCreated',
+    title: event.name ?? '',
+    userIds: [userId],
+  })
+}
+
 /** What the provider reports. Told twice, it changes nothing more. */
-function followPayment(database: Database, intent: Intent, purpose: EventPurpose) {
+function followPayment(world: World, intent: Intent, purpose: EventPurpose) {
+  const {database} = world
   const {communityId: groupId, eventId, userId} = purpose
   const isHeld = readHold(database, eventId, userId)?.intentId === intent.id
   const isCharged = intent.status === 'succeeded' && intent.amount !== undefined
@@ -345,18 +393,19 @@ function followPayment(database: Database, intent: Intent, purpose: EventPurpose
   } else if (isCharged && (isHeld || purpose.isCharge)) {
     if (!isPaid(database, purpose)) recordCharge(database, intent, purpose)
   } else if (isHeld && purpose.isCharge && intent.error) {
-    database.write({
-      ...recordDebt(database, intent, purpose),
-      [`${paymentPath(groupId, eventId, userId)}/status`]: 'error',
-    })
+    const statusPath = `${paymentPath(groupId, eventId, userId)}/status`
+    const isNew = database.read(statusPath) !== 'error'
+    database.write({...recordDebt(database, intent, purpose), [statusPath]: 'error'})
+    if (isNew) tellOfDebt(world, purpose)
   }
 }
 
 /** Keeps places and money in step with the provider's word, with the answers and with the events. */
-export function followEventPayments(database: Database, paths: readonly Path[]) {
+export function followEventPayments(world: World, paths: readonly Path[]) {
+  const {database} = world
   for (const intent of changedIntents(database, paths)) {
     const purpose = purposeOf<EventPurpose>(intent, 'eventPayment')
-    if (purpose) followPayment(database, intent, purpose)
+    if (purpose) followPayment(world, intent, purpose)
   }
   const events = new Set<string>()
   for (const [area, version, eventId] of paths) {

@@ -1,10 +1,12 @@
 import type {Database} from '../database/Database.ts'
+import {findMember} from '../records/membership.ts'
 import type {FollowUp} from '../World.ts'
 import {followEventPayments} from './eventPayments.ts'
 import {followExemptions, isExempt} from './exemptions.ts'
-import {findTrialEnd} from './freeTrial.ts'
+import {findNewTrialEnd, findTrialEnd} from './freeTrial.ts'
 import {isLive, readSubscription, writeSubscription} from './memberships.ts'
 import {productOfGroup, readCustomer, readPaymentSettings} from './paymentRecords.ts'
+import {drawInvoices} from './invoices.ts'
 import {mirrorAccount} from './payoutAccounts.ts'
 import {followAssignments} from './planAssignments.ts'
 import {followPlanRequest} from './planRequests.ts'
@@ -17,7 +19,7 @@ import {
   readPaymentMethod,
 } from './provider/provider.ts'
 import type {Intent} from './provider/provider.ts'
-import {followMembershipPayments} from './settleMemberships.ts'
+import {cancelWithLeaving, followMembershipPayments, payOverdue} from './settleMemberships.ts'
 
 /** Each plan also stands by itself. Once launched, a group's page tells of them: a draft asks nobody to pay. */
 function repeatPaymentSettings(database: Database, groupId: string) {
@@ -81,11 +83,14 @@ function repeatTrialOverride(database: Database, groupId: string, userId: string
 function beginTrial(database: Database, groupId: string, userId: string, isNewlyDue = false) {
   const {active, membershipType} = readPaymentSettings(database, groupId)
   if (!active || membershipType !== 'required') return
-  if (database.read(`communityMembers/${groupId}/${userId}`) === null) return
+  if (!findMember(database, groupId, userId)) return
   const isPaying = isLive(readSubscription(database, groupId, userId))
   if (isPaying || (!isNewlyDue && database.read(statusPath(groupId, userId)) !== null)) return
   if (isExempt(database, groupId, userId)) return
-  const end = findTrialEnd(database, groupId, userId)
+  const end = Math.max(
+    findTrialEnd(database, groupId, userId),
+    isNewlyDue ? findNewTrialEnd(database, groupId, userId) : 0,
+  )
   const now = Date.now()
   if (end <= now) return
   database.write({
@@ -117,6 +122,7 @@ function keepSavedCard(
       type: 'card',
     },
   })
+  payOverdue(database, userId, id)
 }
 
 export const followPayments: FollowUp = (world, paths) => {
@@ -132,7 +138,10 @@ export const followPayments: FollowUp = (world, paths) => {
     if (isMembership && list === 'membershipPlanAssignments' && key) {
       assigned.set(id, [...(assigned.get(id) ?? []), key])
     }
-    if (area === 'communityMembers' && list && !id) beginTrial(database, branch, list)
+    if (area === 'communityMembers' && list && !id) {
+      if (findMember(database, branch, list)) beginTrial(database, branch, list)
+      else cancelWithLeaving(database, branch, list)
+    }
     if (area === 'communityRoles' || area === 'communityRoleMembers') {
       groupsWithNewRoles.add(branch)
     }
@@ -146,6 +155,7 @@ export const followPayments: FollowUp = (world, paths) => {
   for (const [groupId, userIds] of assigned) followAssignments(world, groupId, userIds)
   for (const intent of changedIntents(database, paths)) keepSavedCard(database, intent)
   for (const accountId of changedAccountIds(paths)) mirrorAccount(database, accountId)
-  followMembershipPayments(database, paths)
-  followEventPayments(database, paths)
+  followMembershipPayments(world, paths)
+  followEventPayments(world, paths)
+  drawInvoices(world, paths)
 }

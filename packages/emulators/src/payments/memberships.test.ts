@@ -15,9 +15,9 @@ const group = 'sample-climbers'
 const [monthly, allHours, yearly] = ['climbers-monthly', 'climbers-all-hours', 'climbers-yearly']
 const visitor = 'sample-visitor'
 
-let {call: callFunction, world} = openTestWorld()
+let {call: callFunction, printed, world} = openTestWorld()
 beforeEach(() => {
-  ;({call: callFunction, world} = openTestWorld())
+  ;({call: callFunction, printed, world} = openTestWorld())
 })
 
 const call = (name: string, data: object, userId = visitor) => callFunction(userId, name, data)
@@ -117,6 +117,27 @@ describe('buying a membership', () => {
     expect(payments()).toMatchObject([{amountInCents: 1200}])
   })
 
+  it('gives one free trial, also to whoever leaves and comes back', async () => {
+    await saveCard()
+    const choir = {communityId: 'sample-choir'}
+    await buy('choir-singer', choir)
+    leaveGroup(world.database, 'sample-choir', visitor)
+    settleMemberships(world.database, Date.now() + 15 * DAY)
+    expect(payments()).toEqual([])
+    await expect(call('members-joinCommunity', choir)).rejects.toThrow('membership')
+    expect(await buy('choir-singer', choir)).toEqual({ok: true, status: 'active'})
+    expect(payments()).toMatchObject([{amountInCents: 1200}])
+  })
+
+  it('ends a free trial with a leader’s word, also in the checkout', async () => {
+    await saveCard()
+    await call('members-joinCommunity', {communityId: 'sample-choir'})
+    const override = `stripe/subscriptions/freeTrialOverrides/sample-choir/${visitor}`
+    world.database.write({[override]: {freeTrialEnd: Date.now() - 1000, freeTrialNumDays: 0}})
+    await buy('choir-singer', {communityId: 'sample-choir'})
+    expect(payments()).toMatchObject([{amountInCents: 1200}])
+  })
+
   it('charges the initiation fee that was agreed on, though a trial lies between', async () => {
     await saveCard()
     const plan = 'stripe/subscriptions/groupSettings/sample-choir/membershipPlans/choir-singer'
@@ -143,6 +164,26 @@ describe('buying a membership', () => {
     const assignment = `stripe/subscriptions/membershipPlanAssignments/sample-choir/${visitor}`
     world.database.write({[assignment]: 'choir-founder'})
     expect(await buy('choir-founder', {communityId: 'sample-choir'})).toMatchObject({ok: true})
+  })
+
+  it('sells a hidden plan to whoever came by a leader’s link to it', async () => {
+    await saveCard()
+    const choir = 'sample-choir'
+    const invite = (userId: string) => ({
+      communityId: choir,
+      membership: {membershipTierId: 'choir-founder'},
+      owner: {userId},
+      type: 'copy',
+    })
+    world.database.write({
+      'invites/personal/from-leader': invite('sample-leader'),
+      'invites/personal/from-member': invite('sample-supporter'),
+    })
+    await call('members-joinCommunity', {communityId: choir, inviteId: 'from-member'})
+    await expect(buy('choir-founder', {communityId: choir})).rejects.toThrow('assign')
+    await call('members-joinCommunity', {communityId: choir, inviteId: 'from-leader'})
+    expect(read(`stripe/users/${visitor}/invitedPlanIds/${choir}`)).toBe('choir-founder')
+    expect(await buy('choir-founder', {communityId: choir})).toMatchObject({ok: true})
   })
 
   it('refuses a paid plan without a card, and a second one beside the first', async () => {
@@ -246,10 +287,50 @@ describe('a membership', () => {
     expect([status(), debts()]).toEqual(['past_due_unpaid', []])
   })
 
-  it('is not charged again once its holder has left the group', async () => {
+  it('is overdue no more once there is a card that pays, unless the payment is disputed', async () => {
+    await saveCard('failsLater')
+    const end = subscription().currentPeriodEndTimestamp
+    settleMemberships(world.database, end)
+    expect(printed.join()).toContain('Update your payment info')
+    const [paymentId] = debts()
+    await call('stripe-saveDisputedPayment', {paymentId, rationale: 'Why?'})
+    await saveCard()
+    expect([status(), payments().length]).toEqual(['past_due', 1])
+    world.database.write({disputes: null})
+    await saveCard()
+    await saveCard()
+    expect([status(), debts(), payments().length]).toEqual(['active', [], 2])
+    expect(subscription().currentPeriodStartTimestamp).toBe(end)
+  })
+
+  it('is canceled by leaving, and charged again only if its holder wants that', async () => {
     leaveGroup(world.database, group, visitor)
+    await call('members-joinCommunity', {communityId: group})
+    expect([status(), subscription().cancelAtPeriodEnd]).toEqual(['canceled_user', true])
     settleMemberships(world.database, subscription().currentPeriodEndTimestamp)
     expect([status(), payments().length]).toEqual(['canceled_unpaid', 1])
+  })
+
+  it('owes nothing more after leaving while a payment is due', async () => {
+    await saveCard('failsLater')
+    settleMemberships(world.database, subscription().currentPeriodEndTimestamp)
+    leaveGroup(world.database, group, visitor)
+    await saveCard()
+    expect([status(), debts(), payments().length]).toEqual(['canceled_unpaid', [], 1])
+  })
+
+  it('never goes on with a plan that was deleted', async () => {
+    const subscriptionId = subscription().id
+    await call('stripe-cancelSubscription', {subscriptionId})
+    const plan = `stripe/subscriptions/groupSettings/${group}/membershipPlans/${monthly}`
+    world.database.write({[`${plan}/active`]: false})
+    await expect(call('stripe-restoreSubscription', {subscriptionId})).rejects.toThrow('no longer')
+    await change(yearly)
+    await expect(call('stripe-cancelSubscriptionSchedule', {subscriptionId})).rejects.toThrow(
+      'no longer',
+    )
+    settleMemberships(world.database, subscription().currentPeriodEndTimestamp)
+    expect(subscription().priceId).toBe(yearly)
   })
 
   it('lets its holder come back for the time that is paid, by the same door', async () => {

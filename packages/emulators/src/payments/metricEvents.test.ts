@@ -71,10 +71,9 @@ it('tells the story of a paid membership, each turn together with the change its
   await saveCard('failsLater')
   passPeriod(climbers)
   await saveCard()
-  const [paymentId] = Object.keys(read<object>(`stripe/incompletePayments/${visitor}`) ?? {})
-  await test.call(visitor, 'stripe-processIncompletePayment', {paymentId})
   leaveGroup(test.world.database, climbers, visitor)
   joinGroup(test.world.database, climbers, visitor)
+  await press('stripe-restoreSubscription', climbers)
   leaveGroup(test.world.database, climbers, visitor)
   passPeriod(climbers)
 

@@ -1,6 +1,9 @@
 import type {Database} from '../database/Database.ts'
 import {DAY} from '../durations.ts'
+import {readGroup} from '../records/groups.ts'
 import {findMember} from '../records/membership.ts'
+import {notifyPeople} from '../records/notifyPeople.ts'
+import type {World} from '../World.ts'
 import type {MembershipPurpose} from './buyMembership.ts'
 import {
   chargeSavedCard,
@@ -24,7 +27,7 @@ import {
 import {productOfGroup, readAssignedPlanId} from './paymentRecords.ts'
 import type {MembershipStatus, Subscription} from './paymentRecords.ts'
 import {addPeriods} from './periods.ts'
-import {cancelIntent, changedIntents, findIntents} from './provider/provider.ts'
+import {cancelIntent, changedIntents, confirmIntent, findIntents} from './provider/provider.ts'
 import type {Intent} from './provider/provider.ts'
 
 /** For how long a missed payment leaves the membership as it is. */
@@ -44,7 +47,8 @@ const toSubscription = (
 })
 
 /** What the provider reports of a membership's payment. Told twice, it changes nothing more. */
-function followPayment(database: Database, intent: Intent, purpose: MembershipPurpose) {
+function followPayment(world: World, intent: Intent, purpose: MembershipPurpose) {
+  const {database} = world
   const {communityId: groupId, kind, roleId, subscriptionId, userId} = purpose
   const pending = `${subscriptionsPath}/byUser/${userId}/${subscriptionId}`
   if (isPaid(database, purpose)) return
@@ -78,16 +82,45 @@ function followPayment(database: Database, intent: Intent, purpose: MembershipPu
       ...recordDebt(database, intent, purpose),
       ...(overdue && writeSubscription(groupId, userId, overdue, 'past_due')),
     })
+    if (held?.status !== 'past_due') tellOfDebt(world, groupId, userId)
   }
 }
 
-export function followMembershipPayments(
-  database: Database,
-  paths: readonly (readonly string[])[],
-) {
-  for (const intent of changedIntents(database, paths)) {
+const tellOfDebt = (world: World, groupId: string, userId: string) => {
+  const {communityName = '', iconUrl} = readGroup(world.database, groupId) ?? {}
+  notifyPeople(world, {
+    body: 'Your payment didn’t go through. Update your payment info to continue your membership.',
+    channelId: 'miscellaneousImportant',
+    communityId: groupId,
+    deepLink: '/account/payments',
+    inboxId: `membership_${groupId}`,
+    inboxPicture: {imageAlt: communityName, imageUri: iconUrl},
+    notificationType: 'Membership_PastDue',
+    title: communityName,
+    userIds: [userId],
+  })
+}
+
+export function followMembershipPayments(world: World, paths: readonly (readonly string[])[]) {
+  for (const intent of changedIntents(world.database, paths)) {
     const purpose = purposeOf<MembershipPurpose>(intent, 'groupMembership')
-    if (purpose) followPayment(database, intent, purpose)
+    if (purpose) followPayment(world, intent, purpose)
+  }
+}
+
+/** A renewal that the last card refused is paid as soon as there is a new one, unless it is disputed. */
+export function payOverdue(database: Database, userId: string, paymentMethodId: string) {
+  const isOverdue = (intent: Intent) => {
+    const purpose = purposeOf<MembershipPurpose>(intent, 'groupMembership')
+    return (
+      intent.status === 'requires_payment_method' &&
+      purpose?.kind === 'renewal' &&
+      purpose.userId === userId &&
+      database.read(`disputes/${userId}/${purpose.paymentId}`) === null
+    )
+  }
+  for (const intent of findIntents(database, isOverdue)) {
+    confirmIntent(database, intent, {offSession: true, paymentMethodId})
   }
 }
 
@@ -115,6 +148,25 @@ function endMembership(
   changeBadge(database, groupId, userId, {from: subscription.priceId})
 }
 
+/** Whoever leaves keeps what is paid, should they come back, and pays nothing more unasked. */
+export function cancelWithLeaving(database: Database, groupId: string, userId: string) {
+  const held = readSubscription(database, groupId, userId)
+  if (!isLive(held)) return
+  if (held.status === 'past_due') {
+    endMembership(database, groupId, userId, held, 'canceled')
+    return
+  }
+  // A plan without a price of its own goes on for nothing.
+  const costs = Boolean(readPlan(database, groupId, held.priceId)?.price?.amountInCents)
+  const subscription = {
+    ...held,
+    cancelAtPeriodEnd: costs || held.cancelAtPeriodEnd,
+    nextPeriodPriceId: undefined,
+  }
+  const status = subscription.cancelAtPeriodEnd ? 'canceled_user' : 'active'
+  database.write(writeSubscription(groupId, userId, subscription, status))
+}
+
 function renewMembership(
   database: Database,
   groupId: string,
@@ -124,7 +176,7 @@ function renewMembership(
 ) {
   const planId = subscription.nextPeriodPriceId || subscription.priceId
   const plan = readPlan(database, groupId, planId)
-  if (!plan) return endMembership(database, groupId, userId, subscription, 'canceled')
+  if (!plan?.active) return endMembership(database, groupId, userId, subscription, 'canceled')
   const isFirst = subscription.status === 'trialing'
   const firstDayPath = `memberships/firstDays/${subscription.id}`
   const isNewPlan = planId !== subscription.priceId

@@ -1,0 +1,72 @@
+import type {Database, Path} from '../database/Database.ts'
+import {isValidKey} from '../database/values.ts'
+import type {Handler} from '../http.ts'
+import {newId} from '../signIn/Accounts.ts'
+import type {World} from '../World.ts'
+import {escapeHtml, sendProviderPage} from './provider/providerPage.ts'
+
+type Payment = {
+  amountInCents?: number
+  communityId?: string
+  communityName?: string
+  currency?: string
+  eventName?: string
+  invoiceUrl?: string
+  timestampPayment?: number
+  type?: string
+}
+
+/** Whose payment an invoice shows. Who has its address may see it, and nobody can guess it. */
+type Invoice = {paymentId: string; userId: string}
+
+const invoicePath = (id: string) => `paymentProvider/invoices/${id}`
+const pagePath = '/payments/invoices/'
+
+const readPayment = (database: Database, {paymentId, userId}: Invoice) =>
+  database.read<Payment>(`stripe/userPayments/${userId}/${paymentId}`)
+
+/** Each new payment gets an invoice, whose address stands in the lists of both sides. */
+export function drawInvoices({database, storageOrigin}: World, paths: readonly Path[]) {
+  const changes: Record<string, unknown> = {}
+  for (const [area, list, userId = '', paymentId = ''] of paths) {
+    if (area !== 'stripe' || list !== 'userPayments' || !paymentId) continue
+    const payment = readPayment(database, {paymentId, userId})
+    if (!payment || payment.invoiceUrl) continue
+    const id = `in_${newId(24)}`
+    const url = `${storageOrigin}${pagePath}${id}`
+    changes[invoicePath(id)] = {paymentId, userId} satisfies Invoice
+    changes[`stripe/userPayments/${userId}/${paymentId}/invoiceUrl`] = url
+    changes[`stripe/communityPayments/${payment.communityId}/${paymentId}/invoiceUrl`] = url
+  }
+  if (Object.keys(changes).length > 0) database.write(changes)
+}
+
+const describe = ({eventName, type}: Payment) =>
+  eventName || (type === 'groupMembership' ? 'Membership' : 'Payment')
+
+const toMoney = ({amountInCents = 0, currency = 'usd'}: Payment) => {
+  const format = new Intl.NumberFormat('en-US', {currency, style: 'currency'})
+  return format.format(amountInCents / 10 ** (format.resolvedOptions().maximumFractionDigits ?? 2))
+}
+
+export const createInvoiceHandler =
+  ({database}: World): Handler =>
+  exchange => {
+    if (!exchange.path.startsWith(pagePath)) return false
+    const id = exchange.path.slice(pagePath.length)
+    const invoice = isValidKey(id) ? database.read<Invoice>(invoicePath(id)) : null
+    const payment = invoice && readPayment(database, invoice)
+    if (!invoice || !payment) return false
+    const title = (payment.amountInCents ?? 0) < 0 ? 'Refund' : 'Invoice'
+    const lines = [
+      payment.communityName ?? '',
+      describe(payment),
+      new Date(payment.timestampPayment ?? 0).toISOString().slice(0, 10),
+      `No. ${invoice.paymentId}`,
+    ]
+    return sendProviderPage(
+      exchange,
+      title,
+      `<h1>${title}</h1>${lines.map(line => `<p>${escapeHtml(line)}</p>`).join('')}<p><b>${toMoney(payment)}</b></p>`,
+    )
+  }
