@@ -36,6 +36,7 @@ import {KeyboardProvider} from '@zorvi/components/src/ui/layout/KeyboardProvider
 import {ContentDimensionsProvider} from '@zorvi/components/src/ui/layout/ContentDimensions'
 import {NewPalette} from '@zorvi/components/src/ui/look/palette'
 import {OverlayHost} from '@zorvi/components/src/ui/overlays/OverlayHost'
+import {DemoContextProvider} from '@zorvi/components/src/ui/demo/DemoContext'
 import {SnackbarProvider} from '@zorvi/components/src/ui/overlays/SnackbarProvider'
 import {FullScreenToastContextProvider} from '@zorvi/components/src/ui/overlays/useFullScreenToast'
 import {lazy, type ReactNode, Suspense, useEffect, useState} from 'react'
@@ -171,6 +172,7 @@ function WholeApp({isHeadless = false}: AppProps) {
       content => <OverlayHost>{content}</OverlayHost>,
       content => <FullScreenToastContextProvider>{content}</FullScreenToastContextProvider>,
       content => <SnackbarProvider>{content}</SnackbarProvider>,
+      content => <DemoContextProvider>{content}</DemoContextProvider>,
       content => <ReadyToNavigateGuard>{content}</ReadyToNavigateGuard>,
       content => <AuthGate>{content}</AuthGate>,
     ],

@@ -8,7 +8,7 @@ import {useGroupMembership} from '../../model/groups/join/useGroupMembership'
 import {useCommunityProfile} from '../../model/groups/profile/useCommunityProfile'
 import type {PersonalInvite} from '../../model/invites/personalInvite'
 import {CommunityProfileUtils} from '../../model/payments/CommunityProfileUtils'
-import {selectStripeUser} from '../../model/payments/stripeSelectors'
+import {selectStripeUser, selectUserMembershipStatus} from '../../model/payments/stripeSelectors'
 import type {RootState} from '../../model/store/RootState'
 import {selectIsZorviAdmin} from '../../model/store/uiSelectors'
 import {useEventViewer} from '../../model/events/openEvent/useEventViewer'
@@ -30,6 +30,9 @@ export const useWayIntoGroup = ({context, event, invite}: WayInputs) => {
   const member = useSelector((state: RootState) =>
     selectCommunityMember(state, communityId, userId),
   )
+  const paidMembership = useSelector((state: RootState) =>
+    selectUserMembershipStatus(state, communityId),
+  )
   const stripeUser = useSelector(selectStripeUser)
   const role = communityState?.communityRoles?.find(({id}) => id === invite?.roleId)
   return {
@@ -46,6 +49,7 @@ export const useWayIntoGroup = ({context, event, invite}: WayInputs) => {
       communityProfile: profile,
       invite,
       member,
+      membership: paidMembership,
       role,
       stripeUser,
     }),

@@ -13,7 +13,6 @@ import {selectPayerName} from '../../model/members/memberNames'
 import {AnalyticsEvent} from '../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../model/analytics/LoggingContext'
 import {getAbbreviatedLastActivityString} from '../../model/chat/chatTimes'
-import {selectActiveCommunityId} from '../../model/groups/communitiesSelectors'
 import {useZorviNavigation} from '../../model/navigation/useZorviNavigation'
 import type {RootState} from '../../model/store/RootState'
 import {useAppDispatch} from '../../model/store/useAppDispatch'
@@ -22,6 +21,8 @@ import {type PaymentRecord, PaymentType} from '../../model/payments/paymentRecor
 import {StripeFirebase} from '../../model/payments/StripeFirebase'
 
 type PaymentsListProps = {
+  /** the group that was paid */
+  communityId: string
   emptyListElement?: ReactElement
   headerElement?: ReactElement
   payments: readonly PaymentRecord[]
@@ -32,13 +33,13 @@ type PaymentsListProps = {
 
 /** What a group was paid in the period around it, or ever; the newest first. */
 export function PaymentsList({
+  communityId,
   emptyListElement,
   headerElement,
   payments,
   scrollEnabled = true,
   style,
 }: PaymentsListProps) {
-  const communityId = useSelector(selectActiveCommunityId)
   const dispatch = useAppDispatch()
   useEffect(() => {
     void dispatch(StripeFirebase.CommunityPaymentsListener(communityId))
@@ -59,15 +60,14 @@ export function PaymentsList({
       contentContainerStyle={style}
       data={rows}
       keyExtractor={({id = '', type = ''}) => id + type}
-      renderItem={({item}) => <PaymentRow payment={item} />}
+      renderItem={({item}) => <PaymentRow communityId={communityId} payment={item} />}
       scrollEnabled={scrollEnabled}
     />
   )
 }
 
-function PaymentRow({payment}: {payment: PaymentRecord}) {
+function PaymentRow({communityId, payment}: {communityId: string; payment: PaymentRecord}) {
   const {amountInCents = 0, currency = '', id, payerUserId: userId = ''} = payment
-  const communityId = useSelector(selectActiveCommunityId)
   const dispatch = useAppDispatch()
   const logger = useLoggingService()
   const name = useSelector((state: RootState) => selectPayerName(state, userId))

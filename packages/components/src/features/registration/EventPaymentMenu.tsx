@@ -148,7 +148,7 @@ type CheckoutButtonsProps = {checkout: ReturnType<typeof useEventCheckout>; onBa
 
 function CheckoutButtons({checkout, onBack}: CheckoutButtonsProps) {
   const {card, choose, chooseCard, hasFailed, hasSecret, isReady, price} = checkout
-  const {purchase, retry, uiState} = checkout
+  const {isUnclear, purchase, retry, uiState} = checkout
   const {t} = useTranslation()
   const {state} = useRegistrationFlow()
   const condition = useChargeCondition()
@@ -163,7 +163,7 @@ function CheckoutButtons({checkout, onBack}: CheckoutButtonsProps) {
       </ZorviTypography>
       {note && (
         <ZorviTypography align="center" color={NewPalette.error.base} role="alert">
-          {t(note)}
+          {t(isUnclear ? 'payments:paymentUnclear' : note)}
         </ZorviTypography>
       )}
       {card ? (
@@ -173,14 +173,20 @@ function CheckoutButtons({checkout, onBack}: CheckoutButtonsProps) {
             disabled={!hasSecret}
             // Another button than "Next", whose last press would count against it.
             key="purchase"
-            label={t(findQueue(state)?.waits ? 'shared:joinWaitlist' : 'payments:purchase')}
+            label={t(
+              isUnclear
+                ? 'payments:paymentCheck'
+                : findQueue(state)?.waits
+                  ? 'shared:joinWaitlist'
+                  : 'payments:purchase',
+            )}
             onPress={() => void purchase()}
             size="large"
             testID={TestId.Event_Purchase}
             width="100%"
           />
           <NewZorviButton
-            disabled={isPending || isAsking}
+            disabled={isPending || isAsking || isUnclear}
             label={t('shared:cancel')}
             mode="outlined"
             onPress={onBack}

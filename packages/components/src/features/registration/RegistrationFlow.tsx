@@ -214,6 +214,7 @@ function LoadedFlow(props: OpenFlowProps) {
   return (
     <RegistrationFlowContextProvider
       facts={facts}
+      giveUp={onError}
       invite={invite}
       isSaving={isSaving}
       keepChoice={keepChoice}

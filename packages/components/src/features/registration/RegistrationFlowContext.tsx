@@ -18,6 +18,7 @@ import {AttachListenersForEvent, EventsFirebase} from '../../model/events/Events
 import {InvalidateEventQueries} from '../../model/events/queries/invalidateEvents'
 import {LogInviteAccepted, LogInviteSuccess} from '../../model/invites/inviteEvents'
 import type {PersonalInvite} from '../../model/invites/personalInvite'
+import {useSnackbarDispatch} from '../../ui/overlays/SnackbarContext'
 import {useAppDispatch} from '../../model/store/useAppDispatch'
 import {
   findFirstChoice,
@@ -33,6 +34,8 @@ export type RegistrationFlowState = RegistrationChoice &
 type Change = Partial<RegistrationChoice>
 
 type RegistrationFlowValue = {
+  /** Closes the flow, and tells why it can't go on. */
+  giveUp: (error: unknown) => void
   change: (change: Change | ((held: RegistrationChoice) => Change)) => void
   /** Something is under way that closing the flow would not stop. */
   isSaving: boolean
@@ -53,6 +56,7 @@ export const useRegistrationFlow = () => {
 type ProviderProps = {
   children: (flow: RegistrationFlowValue) => ReactNode
   facts: RegistrationConditions & RegistrationFacts
+  giveUp: (error: unknown) => void
   invite: PersonalInvite | null
   isSaving: boolean
   keepChoice: (choice: RegistrationChoice) => void
@@ -64,12 +68,14 @@ type ProviderProps = {
 export function RegistrationFlowContextProvider({
   children,
   facts,
+  giveUp,
   invite,
   isSaving,
   keepChoice,
   lastChoice,
   setIsSaving,
 }: ProviderProps) {
+  const dispatchSnackbar = useSnackbarDispatch()
   const [choice, setChoice] = useState(() => findFirstChoice(facts, lastChoice))
   // Rows of guests are drawn anew only for another function.
   const change = useCallback<RegistrationFlowValue['change']>(
@@ -82,11 +88,14 @@ export function RegistrationFlowContextProvider({
   const save = useSaveAnswer(facts, invite)
   const flow = {
     change,
+    giveUp,
     isSaving,
     setIsSaving,
     state: {...facts, ...choice, invite},
     updateRsvp: async (answer: RegistrationChoice) => {
       setIsSaving(true)
+      // What went wrong before says nothing about this answer.
+      dispatchSnackbar({type: 'clear'})
       const failure = await save(answer).then(
         () => null,
         (error: unknown) => error,

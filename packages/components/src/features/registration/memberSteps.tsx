@@ -15,6 +15,7 @@ import {selectUserSettingsFetched} from '../../model/auth/userSettingsSelectors'
 import {Waiver, WaiverConsent, WaiverErrorAlert} from '../content/waivers/Waiver'
 import {useWaiver, WaiverUiState} from '../content/waivers/WaiverContext'
 import {RsvpStatus} from '../../model/events/eventRecords'
+import {IsPaidEvent} from '../../model/events/rules/eventPrices'
 import {CommunityContext} from '../../model/groups/CommunityContext'
 import {DownloadAppFrame} from '../joining/flowSteps/DownloadAppFrame'
 import {PrivateInfoFrame} from '../joining/flowSteps/PrivateInfoFrame'
@@ -79,10 +80,13 @@ export function ProfileStep({screenName}: GandroStepComponentProps) {
   const {onNext} = useContext(GandroContext)
   const {communityId, communityProfile} = useContext(CommunityContext)
   const hasSettings = useSelector(selectUserSettingsFetched)
+  const {event} = useRegistrationFlow().state
   const {t} = useTranslation()
   const [state, setState] = useState<EditUserProfileState>(EditUserProfileState.EMPTY)
   return (
     <RegistrationNavContainer
+      // What was paid is not bought again.
+      backDisabled={IsPaidEvent(event)}
       busy={state === EditUserProfileState.SUBMIT_START}
       disabled={!hasSettings}
       onNext={() => setState(EditUserProfileState.SUBMIT_START)}

@@ -1,21 +1,23 @@
+import {useQueryClient} from '@tanstack/react-query'
 import {useEffect, useEffectEvent, useRef, useState} from 'react'
 import {useSelector} from 'react-redux'
 import {useSnackbarDispatch} from '../../ui/overlays/SnackbarContext'
-import {useShowSnackbar} from '../../ui/overlays/useShowSnackbar'
-import {useTranslation} from '../../translations/useTranslation'
 import {AnalyticsEvent} from '../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../model/analytics/LoggingContext'
 import {FirebaseFunctionsCallable} from '../../model/data/FirebaseFunctionsCallable'
 import {MINUTE} from '../../model/data/durations'
-import {EventsFirebase} from '../../model/events/EventsFirebase'
+import {AttachListenersForEvent, EventsFirebase} from '../../model/events/EventsFirebase'
+import {EventRegistrationTypesQueryKey} from '../../model/events/queries/useEventRegistrationTypesQuery'
 import {LogInviteAccepted, LogInviteSuccess} from '../../model/invites/inviteEvents'
 import {
   type EventPriceBreakdown,
   useStripePaymentContext,
 } from '../payments/card/StripePaymentContext'
 import {useStripeSdk} from '../payments/card/useStripeSdk'
+import {askUntilAnswered, isAnswerLost} from '../../model/payments/lostAnswers'
 import type {PaymentMethodRecord} from '../../model/payments/paymentRecords'
 import {selectStripeUser, selectStripeUserPaymentMethod} from '../../model/payments/stripeSelectors'
+import {useAppDispatch} from '../../model/store/useAppDispatch'
 import {useRegistrationFlow} from './RegistrationFlowContext'
 import {isClosedToAll} from '../../model/registration/registrationRules'
 
@@ -96,15 +98,17 @@ const useSheet = (choose: (card: PaymentMethodRecord) => Promise<void>) => {
 export const useEventCheckout = ({onSuccess}: {onSuccess: () => void}) => {
   const logger = useLoggingService()
   const dispatchSnackbar = useSnackbarDispatch()
-  const showSnackbar = useShowSnackbar()
-  const {t} = useTranslation()
-  const {setIsSaving, state, updateRsvp} = useRegistrationFlow()
+  const dispatch = useAppDispatch()
+  const queryClient = useQueryClient()
+  const {giveUp, setIsSaving, state, updateRsvp} = useRegistrationFlow()
   const [payment, updatePayment] = useStripePaymentContext()
   const savedCard = useSelector(selectStripeUserPaymentMethod)
   const {confirmPayment, confirmPaymentMethod, confirmSetup} = useStripeSdk()
   const [card, setCard] = useState<PaymentMethodRecord | null>(null)
   const [uiState, setUiState] = useState<EventPaymentMenuUiState>(IDLE)
   const [askedAt, setAskedAt] = useState(0)
+  /** The card is good, and the back end has not said yet what became of the party. */
+  const [isUnclear, setIsUnclear] = useState(false)
   const isPaying = useRef(false)
 
   const {event, invite, pendingGuests, pendingNewRegistrationTypeId: registrationTypeId} = state
@@ -136,17 +140,23 @@ export const useEventCheckout = ({onSuccess}: {onSuccess: () => void}) => {
       setupIntentClientSecret: data?.setupIntentClientSecret ?? '',
     }))
     setAskedAt(Date.now())
+    // Others may have taken the last places since the flow was opened.
+    void queryClient.invalidateQueries({queryKey: EventRegistrationTypesQueryKey(eventId)})
     return data?.eventPrice?.priceInCents !== 0
   }
 
   const fail = (error: unknown, message: string) => {
+    // No card helps who comes too late.
+    if (isClosedToAll(error)) return giveUp(error)
     logger.logError(error, message, place)
     setUiState(ERROR)
-    if (!isClosedToAll(error)) return
-    showSnackbar({text: t('events:registrationIsClosed'), variant: 'danger'})
+    return undefined
   }
 
   const succeed = () => {
+    dispatchSnackbar({type: 'clear'})
+    // Whoever was let in by this payment can see only now who else comes, and whether they wait.
+    void dispatch(AttachListenersForEvent(eventId))
     if (invite) LogInviteSuccess(logger, invite)
     logger.logEvent(AnalyticsEvent.EVENT_PAYMENT_SUCCESS, place)
     onSuccess()
@@ -156,6 +166,7 @@ export const useEventCheckout = ({onSuccess}: {onSuccess: () => void}) => {
     if (!chosen.id) return
     // The last card's refusal says nothing about this one.
     dispatchSnackbar({type: 'clear'})
+    setIsUnclear(false)
     setUiState(ADD_CARD_PRESSED)
     try {
       const isOpen = await askForIntent(chosen)
@@ -196,11 +207,13 @@ export const useEventCheckout = ({onSuccess}: {onSuccess: () => void}) => {
     let isDone = false
     let isRefused = false
     try {
-      isDone = await sendCard(() => {
-        isRefused = true
-      })
+      isDone =
+        isUnclear ||
+        (await sendCard(() => {
+          isRefused = true
+        }))
       // A good card is no place yet: only the back end says that there is one.
-      if (isDone) await EventsFirebase.SaveEventPayment(party)
+      if (isDone) await askUntilAnswered(() => EventsFirebase.SaveEventPayment(party))
       else if (isRefused) {
         setUiState(ERROR)
         // Another card may do.
@@ -210,10 +223,12 @@ export const useEventCheckout = ({onSuccess}: {onSuccess: () => void}) => {
         setUiState(CANCELED)
       }
     } catch (error) {
+      const isLost = isDone && isAnswerLost(error)
       isDone = false
+      setIsUnclear(isLost)
       fail(error, 'error saving event payment')
-      // The answer may have been lost on the way: the next try begins with the question.
-      setCard(null)
+      // Another card may do, unless this one has paid already.
+      if (!isLost) setCard(null)
     }
     isPaying.current = false
     setIsSaving(false)
@@ -225,6 +240,7 @@ export const useEventCheckout = ({onSuccess}: {onSuccess: () => void}) => {
     card,
     choose,
     chooseCard: confirmPaymentMethod,
+    isUnclear,
     hasSecret: Boolean(payment.paymentIntentClientSecret || payment.setupIntentClientSecret),
     price: payment.price,
     purchase,

@@ -15,6 +15,7 @@ import {WaiversFirebase} from '../../model/content/waivers/WaiversFirebase'
 import {ActiveEventContext} from '../../model/events/openEvent/ActiveEventContext'
 import {EventsFirebase} from '../../model/events/EventsFirebase'
 import {type EventsRootState, selectEventAttendanceAnswer} from '../../model/events/eventsSelectors'
+import {useEventRegistrationTypesQuery} from '../../model/events/queries/useEventRegistrationTypesQuery'
 import {CommunityContext} from '../../model/groups/CommunityContext'
 import {selectStripeEventPayments} from '../../model/payments/stripeSelectors'
 import {canGetTheApp} from '../../model/invites/canGetTheApp'
@@ -49,6 +50,7 @@ export const useRegistrationFacts = (): (RegistrationConditions & RegistrationFa
     useContext(ActiveEventContext)
   const {communityProfile} = useContext(CommunityContext)
   const userId = useSelector(selectActiveUserId)
+  const {data: types} = useEventRegistrationTypesQuery(eventId)
   const answer = useSelector((state: EventsRootState) =>
     selectEventAttendanceAnswer(state, eventId),
   )
@@ -73,6 +75,7 @@ export const useRegistrationFacts = (): (RegistrationConditions & RegistrationFa
     event,
     eventDiscountPercent,
     eventPayment,
+    queue: types?.queue,
     registrationTypes,
     requiresPrivateInfo:
       !!communityId && !userHasCompletedPrivateInfo && event.requiresCommunitySignUp !== false,

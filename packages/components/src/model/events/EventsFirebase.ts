@@ -270,8 +270,8 @@ export const EventsFirebase = {
     FirebaseFunctions().httpsCallable('events-updateRsvpMessage')({eventId, message}),
 
   EventPaymentListener_ForEvent:
-    ({communityId, eventId}: PlaceOfEvent): AppThunk =>
-    dispatch => {
+    ({communityId, eventId}: PlaceOfEvent): AppThunk<void, AuthRootState> =>
+    (dispatch, getState) => {
       if (!communityId) return
       attachListener(
         Listeners,
@@ -280,8 +280,16 @@ export const EventsFirebase = {
         () => FirebaseDatabase().ref(databasePath`/stripe/eventPayments/${communityId}/${eventId}`),
         {
           value: snapshot => {
+            // The event's list says nothing of those without a payment. For the person on this device
+            // that is an answer which their registration waits for.
+            const userId = selectActiveUserId(getState())
             const payments = snapshot.val<Record<string, EventPaymentRecord>>() ?? {}
-            dispatch(StripeEventPaymentsLoaded({eventId, payments}))
+            dispatch(
+              StripeEventPaymentsLoaded({
+                eventId,
+                payments: {...(userId && {[userId]: {}}), ...payments},
+              }),
+            )
           },
         },
       )

@@ -69,6 +69,8 @@ export type ListedRegistrationType = EventRegistrationType & {
   /** the answer that choosing it gives; absent means going */
   goingStatus?: RsvpStatus
   id: string
+  /** beside the person's own party; absent where the type has no limit */
+  placesLeft?: number
 }
 
 export type EventRecord = {

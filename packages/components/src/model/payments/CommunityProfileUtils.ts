@@ -4,6 +4,8 @@ import type {RoleRecord} from '../data/useCommunityStateQuery'
 import type {CommunityProfileRecord} from '../groups/profile/communityProfileRecord'
 import type {CommunityMemberRecord} from '../groups/communityRecords'
 import type {PersonalInvite} from '../invites/personalInvite'
+import {type MembershipStatusRecord, PaidMembershipStatus} from './membershipRecords'
+import {IsActiveMembershipStatus, ResolvePaidMembershipStatus} from './membershipRules'
 import type {StripeUserRecord} from './paymentRecords'
 
 type Profile = CommunityProfileRecord | null | undefined
@@ -12,6 +14,8 @@ type TrialInputs = {
   communityProfile: Profile
   invite?: Pick<PersonalInvite, 'membership'> | null
   member: CommunityMemberRecord | null | undefined
+  /** Where the person stands with the group: whoever had a trial, or paid, gets no other one. */
+  membership?: MembershipStatusRecord | null
   stripeUser: StripeUserRecord | null | undefined
 }
 
@@ -31,10 +35,14 @@ export const CommunityProfileUtils = {
   },
 
   /** 0 without a trial. An admin's word counts before the invite's, and that before the group's. */
-  FreeTrialEndTimestamp: ({communityProfile, invite, member, stripeUser}: TrialInputs) => {
+  FreeTrialEndTimestamp: (inputs: TrialInputs) => {
+    const {communityProfile, invite, member, membership, stripeUser} = inputs
     const joined = member?.timestampFirstJoined ?? member?.joinTimestamp ?? Date.now()
     const override = stripeUser?.freeTrialOverrides?.[communityProfile?.communityId ?? '']
     if ((override?.freeTrialEnd ?? 0) > Date.now()) return override?.freeTrialEnd ?? 0
+    const status = ResolvePaidMembershipStatus(membership)
+    if (status === PaidMembershipStatus.TRIALING) return membership?.currentPeriodEndTimestamp ?? 0
+    if (status !== PaidMembershipStatus.NONE) return 0
     if (override?.freeTrialNumDays) return addDays(joined, override.freeTrialNumDays)
 
     if (invite?.membership?.freeTrialEnd) return invite.membership.freeTrialEnd
@@ -57,6 +65,7 @@ export const CommunityProfileUtils = {
   /** Joining takes a plan that is paid now. */
   RequiresMembershipToJoin: ({role, ...inputs}: TrialInputs & {role?: RoleRecord | null}) =>
     !role?.benefits?.paidMembershipExempt &&
+    !IsActiveMembershipStatus(ResolvePaidMembershipStatus(inputs.membership)) &&
     CommunityProfileUtils.HasRequiredMembership(inputs.communityProfile) &&
     CommunityProfileUtils.FreeTrialDuration(inputs) === 0,
 

@@ -9,6 +9,16 @@ const lostCodes = ['deadline-exceeded', 'internal', 'unavailable', 'unknown']
 export const isAnswerLost = (error: unknown) =>
   error instanceof FirebaseFunctionsError && lostCodes.includes(error.code)
 
+/** For what the back end does once, however often it is asked: a lost answer is asked for again. */
+export const askUntilAnswered = async <Answer>(ask: () => Promise<Answer>): Promise<Answer> => {
+  try {
+    return await ask()
+  } catch (error) {
+    if (!isAnswerLost(error)) throw error
+    return ask()
+  }
+}
+
 /** Milliseconds that the record gets which tells. */
 const patience = 5000
 

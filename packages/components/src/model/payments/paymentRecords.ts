@@ -34,6 +34,8 @@ export type StripeUserRecord = {
   /** by group id */
   freeTrialOverrides?: Record<string, FreeTrialOverrideRecord>
   id?: string
+  /** by group id: the plan of the leader's invitation that brought the person there */
+  invitedPlanIds?: Record<string, string>
   paymentMethod?: PaymentMethodRecord
   /** Products held without a subscription; only the keys matter. */
   provisionedProducts?: Record<string, unknown>

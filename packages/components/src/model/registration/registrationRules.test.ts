@@ -124,7 +124,22 @@ describe('where places are few', () => {
     expect(findQueue(free({one: going(1)}))).toMatchObject({left: 0, waits: false})
     const queue = findQueue(free({one: going(1), two: going(2, 'x', 'y', 'z')}))
     expect(queue).toMatchObject({position: 2, waits: true})
-    // Who may not see the others can't be told.
     expect(findQueue(free(null))).toBeNull()
+  })
+
+  it('the back end counts for those who may not see who comes', () => {
+    const outside = (placesLeft: number, waiting = 0) => ({
+      ...facts({
+        attendance: null,
+        event: {attendanceCapacity: 9},
+        queue: {placesLeft, waiting},
+        registrationTypes: [{...type, cap: 9, id: 'a', placesLeft}],
+      }),
+      ...choice({pendingGuests: guests('ann')}),
+    })
+    expect(findQueue(outside(2))).toMatchObject({left: 0, waits: false})
+    expect(findQueue(outside(1))).toMatchObject({position: 1, waits: true})
+    expect(findQueue(outside(3, 2))).toMatchObject({position: 3, waits: true})
+    expect(findGuestLimit(outside(2))).toBe(1)
   })
 })

@@ -8,6 +8,7 @@ import {
   RsvpStatus,
 } from '../events/eventRecords'
 import {GetEventWaitlist} from '../events/eventWaitlist'
+import type {EventQueue} from '../events/queries/useEventRegistrationTypesQuery'
 import {PriceForUser, PriceOfGuestsForUser} from '../events/rules/eventPrices'
 
 /** The steps by the names of their screens, in the order of the flow. */
@@ -44,6 +45,8 @@ export type RegistrationFacts = {
   /** of the person's role, from 0 to 1 */
   eventDiscountPercent: number
   eventPayment: EventPaymentRecord | undefined
+  /** as the back end counts it, in place of the attendance */
+  queue?: EventQueue
   registrationTypes: readonly ListedRegistrationType[]
   userId: string
 }
@@ -140,10 +143,11 @@ export const isPaymentDue = (party: Party) => {
 
 /** How many guests the type takes, and how many still fit into it beside everybody else. */
 export const findGuestLimit = (party: Party) => {
-  const {cap, guestSettings, id} = findPendingType(party) ?? {}
+  const {cap, guestSettings, id, placesLeft = Infinity} = findPendingType(party) ?? {}
   if (!guestSettings) return 0
   const limit = guestSettings.max || Infinity
   if (!cap) return limit
+  if (!party.attendance) return Math.max(0, Math.min(limit, placesLeft - 1))
   let taken = 0
   for (const [userId, {going, guests, registrationTypeId}] of Object.entries(
     party.attendance ?? {},
@@ -155,13 +159,13 @@ export const findGuestLimit = (party: Party) => {
 }
 
 /** Whether the party gets places at once; its own count as free. Nothing where that can't be known. */
-export const findQueue = ({attendance, event, pendingGuests, userId}: Party) => {
-  if (typeof event.attendanceCapacity !== 'number' || !attendance) return null
-  const {[userId]: own, ...others} = attendance
+export const findQueue = ({attendance, event, pendingGuests, queue: counted, userId}: Party) => {
+  if (typeof event.attendanceCapacity !== 'number' || !(attendance ?? counted)) return null
+  const {[userId]: own, ...others} = attendance ?? {}
   const size = 1 + listGuests(pendingGuests).length
-  const queue = GetEventWaitlist(event, others)
-  const remaining = queue?.remainingCapacity ?? 0
-  const waiting = queue?.waitlistUserIds.length ?? 0
+  const queue = attendance && GetEventWaitlist(event, others)
+  const remaining = queue?.remainingCapacity ?? counted?.placesLeft ?? 0
+  const waiting = queue?.waitlistUserIds.length ?? counted?.waiting ?? 0
   const hadPlace = GetEventWaitlist(event, attendance)?.confirmedUserIds.includes(userId)
   const keepsPlace = hadPlace && size <= 1 + listGuests(own?.guests).length
   return {

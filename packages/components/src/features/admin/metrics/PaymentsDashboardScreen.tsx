@@ -1,4 +1,5 @@
 import {useContext} from 'react'
+import {useSelector} from 'react-redux'
 import {StyleSheet, View} from 'react-native'
 import {ZorviCard} from '../../../ui/cards/ZorviCard'
 import {BackButton} from '../../../ui/layout/BackButton'
@@ -10,6 +11,7 @@ import {TextStyles} from '../../../ui/look/textStyles'
 import {SkeletonText} from '../../../ui/skeletons/skeletons'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {useTranslation} from '../../../translations/useTranslation'
+import {selectActiveCommunityId} from '../../../model/groups/communitiesSelectors'
 import {CurrencyUtils} from '../../../model/payments/money/CurrencyUtils'
 import type {PaymentRecord} from '../../../model/payments/paymentRecords'
 import {PaymentsList} from '../../payments/PaymentsList'
@@ -37,6 +39,7 @@ export function PaymentsDashboardScreen() {
 
 /** What the active group earned in a period, and each payment that it is made of. */
 export function PaymentsDashboard() {
+  const communityId = useSelector(selectActiveCommunityId)
   const {arePaymentsKnown, currency, payments} = useGroupPayments()
   const {t} = useTranslation()
   const header = (
@@ -57,6 +60,7 @@ export function PaymentsDashboard() {
   return (
     <AggregationPeriodContextProvider initialPeriod={AggregationPeriod.PAST_28_DAYS}>
       <PaymentsList
+        communityId={communityId}
         emptyListElement={
           arePaymentsKnown ? (
             <ZorviTypography color={NewPalette.grey[500]}>

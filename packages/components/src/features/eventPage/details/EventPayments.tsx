@@ -5,14 +5,18 @@ import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {TranslationEngine} from '../../../translations/TranslationEngine'
 import {useTranslation} from '../../../translations/useTranslation'
 import {ActiveEventContext} from '../../../model/events/openEvent/ActiveEventContext'
-import type {EventRecord} from '../../../model/events/eventRecords'
+import {EventPaymentStatus, type EventRecord} from '../../../model/events/eventRecords'
 import {IsPaidEvent} from '../../../model/events/rules/eventPrices'
 import {HumanReadableDateAndTime} from '../../../model/events/rules/eventTexts'
 import {BillingDate} from '../../../model/events/rules/eventTimes'
 import {useCommunityProfile} from '../../../model/groups/profile/useCommunityProfile'
 import {CurrencyUtils} from '../../../model/payments/money/CurrencyUtils'
 import {PaymentsList} from '../../payments/PaymentsList'
-import {selectStripeGroupPayments} from '../../../model/payments/stripeSelectors'
+import type {PaymentRecord} from '../../../model/payments/paymentRecords'
+import {
+  selectStripeEventPayments,
+  selectStripeGroupPayments,
+} from '../../../model/payments/stripeSelectors'
 import {useClock} from '../../../model/events/useClock'
 import {useEventViewer} from '../../../model/events/openEvent/useEventViewer'
 
@@ -33,19 +37,35 @@ export function EventPayments({event}: {event: EventRecord}) {
 const usePayments = ({communityId = '', eventId}: EventRecord) => {
   const payments = useSelector(selectStripeGroupPayments)[communityId]
   return useMemo(
-    () => Object.values(payments ?? {}).filter(payment => payment.eventId === eventId),
+    () => payments && Object.values(payments).filter(payment => payment.eventId === eventId),
     [eventId, payments],
   )
 }
 
+/** Hosts who don't lead the group see no payments, but who has paid how much. */
+const useSumOfAttendees = (eventId = '') =>
+  Object.values(useSelector(selectStripeEventPayments)[eventId] ?? {})
+    .filter(({status}) => status === EventPaymentStatus.PAID)
+    .flatMap(({guestPrices, ...own}) => [own, ...Object.values(guestPrices ?? {})])
+    .reduce((sum, {priceInCents = 0}) => sum + priceInCents, 0)
+
+const noPayments: PaymentRecord[] = []
+
 function Payments({event}: {event: EventRecord}) {
   // The page itself scrolls.
-  return <PaymentsList payments={usePayments(event)} scrollEnabled={false} />
+  return (
+    <PaymentsList
+      communityId={event.communityId ?? ''}
+      payments={usePayments(event) ?? noPayments}
+      scrollEnabled={false}
+    />
+  )
 }
 
 function Total({event}: {event: EventRecord}) {
   const {communityId = ''} = event
   const payments = usePayments(event)
+  const sumOfAttendees = useSumOfAttendees(event.eventId)
   const profile = useCommunityProfile(communityId)
   const billedAt = BillingDate(event, profile).getTime()
   const now = useClock([billedAt])
@@ -54,7 +74,8 @@ function Total({event}: {event: EventRecord}) {
     const time = HumanReadableDateAndTime(billedAt, undefined, event.timezone)
     return <ZorviTypography>{t('events:paymentsCollectedLater', {time})}</ZorviTypography>
   }
-  const total = payments.reduce((sum, {amountInCents = 0}) => sum + amountInCents, 0)
+  const total =
+    payments?.reduce((sum, {amountInCents = 0}) => sum + amountInCents, 0) ?? sumOfAttendees
   const amount = CurrencyUtils.Format(total, TranslationEngine.language, event.currency || 'usd')
   return <ZorviTypography>{t('events:totalCollected', {amount})}</ZorviTypography>
 }

@@ -23,6 +23,15 @@ it('tells the full price and the person’s own', () =>
     userSpecificPriceInCents: 1500,
   }))
 
+it('shows a price that a host has set for a walk-in', () =>
+  expect(
+    prices({
+      event: {registrationTypes: {a: {priceInCents: 1000}}},
+      eventPayment: {priceInCents: 500, priceWasAdjusted: true},
+      registrationTypes: [{currency: 'usd', goingStatus: 'yes', id: 'a', priceInCents: 1000}],
+    }).userSpecificEventPriceString,
+  ).toBe('$5'))
+
 it('keeps what was paid to the type that it was paid for', () => {
   const type = (id: string, priceInCents: number): ListedRegistrationType => ({
     currency: 'usd',

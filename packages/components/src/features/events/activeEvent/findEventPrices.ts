@@ -35,8 +35,9 @@ export const findEventPrices = ({
 }: PriceInputs) => {
   const priced = registrationTypes.find(({currency}) => currency)
   const currency = event?.currency || priced?.currency || 'usd'
+  // A price that a host has set by hand for a walk-in names no type.
   const paymentFor = (typeId: string) =>
-    eventPayment?.registrationTypeId === typeId ? eventPayment : undefined
+    (eventPayment?.registrationTypeId ?? typeId) === typeId ? eventPayment : undefined
   const priceOfType = (registrationTypeId: string) =>
     PriceForUser({
       event,

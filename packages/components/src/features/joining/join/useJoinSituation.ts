@@ -11,7 +11,7 @@ import type {PersonalInvite} from '../../../model/invites/personalInvite'
 import {CommunityProfileUtils} from '../../../model/payments/CommunityProfileUtils'
 import {useActiveUserPaidMembershipStatus} from '../../payments/paywall/useActiveUserPaidMembershipStatus'
 import {selectActiveUserAssignedMembershipPlan} from '../../../model/payments/plans/planSelectors'
-import {selectStripeUser} from '../../../model/payments/stripeSelectors'
+import {selectStripeUser, selectUserMembershipStatus} from '../../../model/payments/stripeSelectors'
 import type {RootState} from '../../../model/store/RootState'
 import {selectIsSbEnabled, selectIsZorviAdminLoading} from '../../../model/store/uiSelectors'
 import {selectCommunityMember} from '../../../model/groups/communitiesSelectors'
@@ -61,6 +61,9 @@ export const useJoinSituation = ({
     selectProspectiveCommunityIdsSet(state).has(communityId),
   )
   const assignedPlan = useSelector(selectActiveUserAssignedMembershipPlan)
+  const paidMembership = useSelector((state: RootState) =>
+    selectUserMembershipStatus(state, communityId),
+  )
   const stripeUser = useSelector(selectStripeUser)
   const member = useSelector((state: RootState) =>
     selectCommunityMember(state, communityId, userId),
@@ -75,7 +78,7 @@ export const useJoinSituation = ({
     roleOverride: invitedRole.data?.role,
   })
 
-  const trial = {communityProfile, invite, member, stripeUser}
+  const trial = {communityProfile, invite, member, membership: paidMembership, stripeUser}
   const hasFreeTrial = CommunityProfileUtils.RequiresFreeTrialMembership(trial)
   const approvalPolicy = ResolveNewMemberApprovalPolicy(communityProfile?.newMemberApprovalPolicy)
   const isMembershipKnown = userId === '' || hasSettings

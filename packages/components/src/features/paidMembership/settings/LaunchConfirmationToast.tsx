@@ -46,7 +46,7 @@ export function LaunchConfirmationToast({
           color: NewPalette.error.base,
           label: t('shared:discard'),
           mode: 'outlined',
-          onPress: outsideDemo(onGoBack),
+          onPress: choose(onGoBack),
           testID: TestId.MembershipTierEdit_Discard,
         },
         {

@@ -73,7 +73,7 @@ export function MembershipActions({keyDate, possible, ...props}: MembershipActio
     },
   })
   const rows: (ZorviTextListItemProps | false)[] = [
-    possible.isChanging && {
+    possible.canCancelChanges && {
       Icon: Ban,
       testID: TestId.MyMembership_CancelScheduledChanges,
       title: MyMembershipTexts.cancelChanges,

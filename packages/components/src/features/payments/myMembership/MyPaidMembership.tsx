@@ -8,6 +8,7 @@ import {FirebaseFunctionsCallable} from '../../../model/data/FirebaseFunctionsCa
 import {CommunityContext} from '../../../model/groups/CommunityContext'
 import {UserCanceledMembership} from '../../../model/groups/groupsActions'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'
+import {askUntilAnswered} from '../../../model/payments/lostAnswers'
 import {PaidMembershipStatus} from '../../../model/payments/membershipRecords'
 import {PaymentsFirebase} from '../../../model/payments/PaymentsFirebase'
 import {PaywallContextualMenu} from '../paywall/PaywallContextualMenu'
@@ -82,7 +83,9 @@ function InternalMyPaidMembership({communityId}: {communityId: string}) {
 
   const call = async (name: string, failure: string) => {
     try {
-      await FirebaseFunctionsCallable({logger, name, payload: {subscriptionId}})
+      await askUntilAnswered(() =>
+        FirebaseFunctionsCallable({logger, name, payload: {subscriptionId}}),
+      )
       return true
     } catch (error) {
       logger.logError(error, failure)

@@ -23,16 +23,19 @@ export const findPossibleActions = ({
   const {cancelAtPeriodEnd = false, paused = false, status = ''} = subscription ?? {}
   const isOneTime = isOneTimeCharge(plan)
   const isChanging = nextPlan !== null
+  // Nobody goes on with a plan that the group has deleted.
+  const isDeleted = plan?.active === false
   return {
     canCancel:
       !isOneTime &&
       !paused &&
       !SharedMembershipTierUtils.IsFree(plan) &&
-      !isChanging &&
+      (!isChanging || isDeleted) &&
       !cancelAtPeriodEnd &&
       (status === 'active' || status === 'trialing'),
+    canCancelChanges: isChanging && !isDeleted,
     canChangePlan: !isOneTime,
-    canRestore: !paused && cancelAtPeriodEnd,
+    canRestore: !paused && cancelAtPeriodEnd && !isDeleted,
     isChanging,
     isEnding: cancelAtPeriodEnd || isChanging,
   }

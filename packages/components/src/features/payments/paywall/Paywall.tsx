@@ -34,9 +34,11 @@ import {
   selectStripeUser,
   selectStripeUserPaymentMethod,
   selectUserGroupSubscription,
+  selectUserMembershipStatus,
   selectUserSubscriptionsLoaded,
 } from '../../../model/payments/stripeSelectors'
 import {usePaywallState} from './PaywallContext'
+import {findReason} from './paywallRules'
 import {PurePaywall} from './PurePaywall'
 import {changeSubscriptionPrice, createSubscription} from './subscriptionCalls'
 
@@ -60,6 +62,9 @@ const usePaywallData = (communityId: string) => {
   const member = useSelector((state: CommunitiesRootState) =>
     selectCommunityMember(state, communityId, userId),
   )
+  const membership = useSelector((state: PaymentsRootState) =>
+    selectUserMembershipStatus(state, communityId),
+  )
   const stripeUser = useSelector(selectStripeUser)
   const held = useSelector(
     (state: PaymentsRootState) => ({
@@ -72,6 +77,7 @@ const usePaywallData = (communityId: string) => {
     billingStartTimestampOverride: CommunityProfileUtils.FreeTrialEndTimestamp({
       communityProfile,
       member,
+      membership,
       stripeUser,
     }),
     communityProfile,
@@ -81,6 +87,7 @@ const usePaywallData = (communityId: string) => {
       selectGroupPaymentPlans(state, communityId),
     ),
     paymentMethod: useSelector(selectStripeUserPaymentMethod),
+    reason: findReason(communityProfile, membership),
     userId,
   }
 }

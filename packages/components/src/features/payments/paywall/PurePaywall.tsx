@@ -1,4 +1,4 @@
-import {useEffect, useEffectEvent, useRef} from 'react'
+import {useEffect, useEffectEvent, useRef, useState} from 'react'
 import {Pressable, StyleSheet, View} from 'react-native'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
@@ -7,6 +7,7 @@ import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {TestId} from '../../../ui/testIds/TestId'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import type {TextKey} from '../../../translations/textKeys'
 import {useTranslation} from '../../../translations/useTranslation'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
@@ -49,6 +50,8 @@ type PurePaywallProps = {
   onRequestPlan: PlanOperation
   onUpdateSubscription: PlanOperation
   paymentMethod: PaymentMethodRecord | null
+  /** Why somebody without a membership is asked to buy one. */
+  reason?: TextKey
   roleId?: string
 }
 
@@ -56,6 +59,7 @@ type PurePaywallProps = {
 export function PurePaywall(props: PurePaywallProps) {
   const {activeMembershipTier, initialSubscription, membershipTiers, onBack, roleId} = props
   const [state] = usePaywallState()
+  const {t} = useTranslation()
   const {bottom} = useSafeAreaInsets()
   const [{addingNewPaymentMethod}] = useStripePaymentContext()
   useForgivenCard(props.paymentMethod)
@@ -89,6 +93,9 @@ export function PurePaywall(props: PurePaywallProps) {
               ? PaywallTexts.startMembership
               : PaywallTexts.changeMembership}
           </ZorviTypography>
+          {props.reason && !isReview && isStarting(initialSubscription) && (
+            <ZorviTypography>{t(props.reason)}</ZorviTypography>
+          )}
           {isReview ? (
             <PlanReview {...props} selectedPlan={selectedPlan} />
           ) : (
@@ -183,6 +190,16 @@ type ButtonsProps = PurePaywallProps & {
   selectedPlan: MembershipPlanRecord | undefined
 }
 
+/** Two quick presses on "Next" must not buy: what takes its place rests for a moment, and shows it. */
+const useRest = (isReview: boolean) => {
+  const [rested, setRested] = useState(isReview)
+  useEffect(() => {
+    const timer = setTimeout(() => setRested(isReview), isReview ? 1000 : 0)
+    return () => clearTimeout(timer)
+  }, [isReview])
+  return isReview && !rested
+}
+
 const closedStates: readonly PaywallUiState[] = [
   PaywallUiState.ERROR_PRODUCT_ALREADY_PROVISIONED,
   PaywallUiState.ERROR_TESTMODE_USER,
@@ -194,6 +211,7 @@ function Buttons({action, isKnown = true, needsPayment, selectedPlan, ...props}:
   const [{columnIndex, uiState}, updateState] = usePaywallState()
   const isReview = columnIndex === 1
   const isBusy = isPaywallBusy(uiState)
+  const isResting = useRest(isReview)
   const isFree = action === PaywallAction.START_SUBSCRIPTION && !needsPayment
 
   const finish = () => {
@@ -234,10 +252,12 @@ function Buttons({action, isKnown = true, needsPayment, selectedPlan, ...props}:
         <NewZorviButton
           busy={isBusy || !isKnown}
           disabled={
+            isResting ||
             action === PaywallAction.NONE ||
             (needsPayment && !props.paymentMethod) ||
             closedStates.includes(uiState)
           }
+          key="finish"
           label={isFree ? PaywallTexts.joinNow : PaywallTexts.finish[action]}
           onPress={finish}
           size="medium"

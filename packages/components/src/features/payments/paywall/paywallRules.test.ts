@@ -1,4 +1,5 @@
 import {DAY} from '../../../model/data/durations'
+import {CommunityProfileUtils} from '../../../model/payments/CommunityProfileUtils'
 import type {
   MembershipPlanRecord,
   SubscriptionRecord,
@@ -59,6 +60,26 @@ it.each<[string, Partial<PaywallInputs>, boolean]>([
   ],
 ])('decides on the paywall for %s', (_, fields, isDue) =>
   expect(isPaywallDue(situation(fields))).toBe(isDue),
+)
+
+it.each([
+  ['begins for newcomers', {status: 'none'}, 3],
+  [
+    'goes on as long as it was given',
+    {currentPeriodEndTimestamp: now + DAY, status: 'trialing'},
+    1,
+  ],
+  ['is over for good, whoever ended it', {status: 'trial_expired'}, 0],
+  ['is not given to whoever has paid before', {status: 'canceled_unpaid'}, 0],
+] as const)('a free trial %s', (_, membership, days) =>
+  expect(
+    CommunityProfileUtils.FreeTrialDuration({
+      communityProfile: {...group, freeTrialNumDays: 3},
+      member: undefined,
+      membership,
+      stripeUser: null,
+    }),
+  ).toBe(days),
 )
 
 it.each<[string, Partial<PaywallInputs>, boolean]>([

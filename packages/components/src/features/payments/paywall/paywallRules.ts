@@ -12,6 +12,7 @@ import {
   ResolvePaidMembershipStatus,
 } from '../../../model/payments/membershipRules'
 import type {StripeUserRecord} from '../../../model/payments/paymentRecords'
+import type {TextKey} from '../../../translations/textKeys'
 
 export type PaywallInputs = {
   communityProfile: CommunityProfileRecord | null | undefined
@@ -24,7 +25,8 @@ export type PaywallInputs = {
   stripeUser: StripeUserRecord | null
 }
 
-const {NONE, TRIALING, UNKNOWN} = PaidMembershipStatus
+const {CANCELED_UNPAID, NONE, PAST_DUE_UNPAID, TRIAL_EXPIRED, TRIALING, UNKNOWN} =
+  PaidMembershipStatus
 
 /** Whether somebody has to buy a membership before they can use the group. */
 export const isPaywallDue = (inputs: PaywallInputs) => {
@@ -43,6 +45,18 @@ export const isPaywallDue = (inputs: PaywallInputs) => {
   // Whoever paid once, or had a trial, gets no second one.
   if (IsUnpaidMembershipStatus(status) && status !== NONE && status !== UNKNOWN) return true
   return CommunityProfileUtils.FreeTrialDuration({communityProfile, member, stripeUser}) === 0
+}
+
+/** Why the sheet comes to somebody who has no membership; nothing where it is an offer. */
+export const findReason = (
+  communityProfile: CommunityProfileRecord | null,
+  membership: MembershipStatusRecord | null,
+): TextKey | undefined => {
+  const status = ResolvePaidMembershipStatus(membership)
+  if (status === TRIAL_EXPIRED) return 'memberships:duesWhyTrialEnded'
+  if (status === CANCELED_UNPAID || status === PAST_DUE_UNPAID) return 'memberships:duesWhyEnded'
+  const isDue = status === NONE && CommunityProfileUtils.HasRequiredMembership(communityProfile)
+  return isDue ? 'memberships:duesWhyRequired' : undefined
 }
 
 /** Whether there is a membership that the person could still take up. */

@@ -5,9 +5,12 @@ import {MINUTE, WEEK} from '../../data/durations'
 export const EventRegistrationTypesQueryKey = (eventId: string) =>
   ['eventRegistrationTypes', eventId] as const
 
+/** What whoever comes now would find: for those who may not see who else comes. */
+export type EventQueue = {placesLeft: number; waiting: number}
+
 /** The answers that the person can choose from. */
 export const useEventRegistrationTypesQuery = (eventId: string) =>
-  useApiFetchQuery<{registrationTypes?: ListedRegistrationType[]}>(
+  useApiFetchQuery<{queue?: EventQueue; registrationTypes?: ListedRegistrationType[]}>(
     {eventId, type: 'eventRegistrationTypes'},
     {
       enabled: eventId !== '',

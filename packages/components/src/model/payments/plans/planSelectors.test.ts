@@ -1,4 +1,4 @@
-import {selectActiveGroupAllMembershipPlanUserIds} from './planSelectors'
+import {selectActiveGroupAllMembershipPlanUserIds, selectGroupPaymentPlans} from './planSelectors'
 
 type State = Parameters<typeof selectActiveGroupAllMembershipPlanUserIds>[0]
 
@@ -22,4 +22,29 @@ it('counts each member once, by an admin’s word before their own choice', () =
       ['gold', new Set(['ann'])],
     ]),
   )
+})
+
+it('offers the plan of an invitation first, though nobody else sees it', () => {
+  const plan = (id: string, userVisible: boolean, active = true) => ({active, id, userVisible})
+  const offered = (invited?: string) => {
+    const state = {
+      auth: {},
+      communityProfiles: {
+        FIELD_COMMUNITY_PROFILES: {
+          choir: {
+            membershipPlans: {
+              basic: plan('basic', true),
+              old: plan('old', true, false),
+              patron: plan('patron', false),
+            },
+          },
+        },
+      },
+      stripe: {user: {invitedPlanIds: {choir: invited}}},
+    } as unknown as Parameters<typeof selectGroupPaymentPlans>[0]
+    return selectGroupPaymentPlans(state, 'choir').map(({id}) => id)
+  }
+  expect(offered()).toEqual(['basic'])
+  expect(offered('patron')).toEqual(['patron', 'basic'])
+  expect(offered('old')).toEqual(['basic'])
 })

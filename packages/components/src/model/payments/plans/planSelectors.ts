@@ -25,6 +25,7 @@ import {
   selectStripeMembershipPlanAssignments,
   selectStripeMembershipTiers,
   selectStripePaidMembershipSettings,
+  selectStripeUser,
   selectUserGroupSubscription,
   selectUserMembershipStatus,
   type StripeRootState,
@@ -144,20 +145,27 @@ export const selectActiveUserAssignedMembershipPlan = (state: PaymentsRootState)
 
 const reservedIds: readonly (string | undefined)[] = Object.values(ReservedPlanId)
 
+const selectInvitedPlanId = (state: PaymentsRootState, communityId: string) =>
+  selectStripeUser(state)?.invitedPlanIds?.[communityId]
+
 /** What the person may choose from. */
 export const selectGroupPaymentPlans = createSelector(
-  [selectUserAssignedPlan, selectProfilePlans],
-  (assignedPlan, plans): MembershipPlanRecord[] => {
+  [selectUserAssignedPlan, selectProfilePlans, selectInvitedPlanId],
+  (assignedPlan, plans, invitedId): MembershipPlanRecord[] => {
     if (assignedPlan) {
       // An admin has approved of it by assigning it.
       const {requiresApproval: _, ...plan} = assignedPlan
       return [plan]
     }
-    return SortMembershipTiers(
+    const isInvited = ({id}: MembershipPlanRecord) => id === invitedId
+    const offered = SortMembershipTiers(
       Object.values(plans).filter(
-        ({active, id, userVisible}) => active && userVisible && !reservedIds.includes(id),
+        plan =>
+          plan.active && (plan.userVisible || isInvited(plan)) && !reservedIds.includes(plan.id),
       ),
     )
+    // Whoever came by the link of a plan finds it first, also when nobody else sees it.
+    return [...offered.filter(isInvited), ...offered.filter(plan => !isInvited(plan))]
   },
 )
 export const selectActiveGroupSortedPaymentPlans = (state: PaymentsRootState) =>
