@@ -1,4 +1,5 @@
-type Message = {person?: {name?: string}; text?: string; timestamp?: number}
+type Person = {name?: string}
+type Message = {person?: Person; text?: string; timestamp?: number}
 
 /** A notification as the back end composed it; what isn't named here passes through to the display. */
 export type PushNotificationPayload = {
@@ -6,7 +7,7 @@ export type PushNotificationPayload = {
     channelId?: string
     /** the chat, for notifications that gather its messages */
     groupId?: string
-    style?: {messages?: Message[]; type?: number}
+    style?: {messages?: Message[]; person?: Person; type?: number}
   }
   body?: string
   channelId?: string

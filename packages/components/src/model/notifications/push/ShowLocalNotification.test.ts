@@ -1,13 +1,20 @@
+import {AppLoggingService} from '../../analytics/AppLoggingService'
 import {notificationLibrary} from './notificationLibrary'
 import type {PushNotificationPayload, ShownNotification} from './PushNotificationPayload'
 import {ShowLocalNotification} from './ShowLocalNotification'
 
 jest.mock('react-native', () => ({Platform: {OS: 'android'}}))
+jest.mock('../../analytics/AppLoggingService', () => ({AppLoggingService: {logError: jest.fn()}}))
 
 const mockShown = new Map<string, PushNotificationPayload>()
+/** Whether the phone's library takes it. */
+const mockCheck = jest.requireActual(
+  'react-native-notify-kit/dist/validators/validateNotification',
+).default
 jest.mock('./notificationLibrary', () => ({
   notificationLibrary: {
     display: jest.fn(async (notification: PushNotificationPayload) => {
+      mockCheck(notification)
       mockShown.set(notification.id!, notification)
     }),
     list: jest.fn(async (): Promise<ShownNotification[]> =>
@@ -51,4 +58,24 @@ it('shows a message alone when the others can’t be listed', async () => {
   jest.mocked(notificationLibrary.list).mockRejectedValueOnce(new Error('no list'))
   await ShowLocalNotification(message('a', 'topic'))
   expect(textsOf('a')).toEqual(['a'])
+})
+
+const chat = {groupId: 'topic', style: {messages: [{text: 'Hello'}], type: 3}}
+const refusals = jest.mocked(AppLoggingService.logError)
+
+it.each([
+  ['without a channel', {android: {}, channelId: 'eventsNew'}, 'eventsNew', 0],
+  ['for a channel of later', {android: {channelId: 'later'}}, 'miscellaneousImportant', 0],
+  ['of a chat, without a person', {android: chat}, 'miscellaneousImportant', 0],
+  ['with nulls', {body: null, data: {deepLink: null}, ios: null}, 'miscellaneousImportant', 0],
+  ['that the library refuses', {android: {sound: 7}, data: {id: 'a', muted: true}}, undefined, 1],
+])('shows a push %s', async (_, push, channelId, refused) => {
+  refusals.mockClear()
+  await ShowLocalNotification({id: 'a', title: 'A secret', ...push} as PushNotificationPayload)
+  expect(mockShown.get('a')).toMatchObject({
+    title: 'A secret',
+    ...(channelId && {android: {channelId}}),
+  })
+  expect(refusals).toHaveBeenCalledTimes(refused)
+  expect(JSON.stringify(refusals.mock.calls)).not.toContain('secret')
 })

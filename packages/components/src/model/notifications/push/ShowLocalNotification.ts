@@ -1,14 +1,12 @@
 import {Platform} from 'react-native'
+import {AppLoggingService} from '../../analytics/AppLoggingService'
+import {completeNotification, isMessaging, plainNotification} from './completeNotification'
 import {expectPress} from './lastPress'
 import {notificationLibrary} from './notificationLibrary'
 import type {PushNotificationPayload} from './PushNotificationPayload'
 
-/** The phone library's number of the style that lists a chat's messages. */
-const messagingStyle = 3
 /** A notification shows no more of them, and too large a one is refused. */
 const keptMessages = 25
-
-const isMessaging = ({android}: PushNotificationPayload) => android?.style?.type === messagingStyle
 
 /** One notification a chat: the new message joins those that are shown already. */
 const joinShown = async (
@@ -32,13 +30,34 @@ const joinShown = async (
   }
 }
 
-const show = async (description: PushNotificationPayload) => {
+/** The library's words may repeat the message's: only its code is told, or the field that it names. */
+const reasonOf = ({code, message}: {code?: string; message?: string}) =>
+  code ?? /'([\w.]+)'/.exec(message ?? '')?.[1] ?? 'unknown'
+
+const display = async (notification: PushNotificationPayload) => {
+  const {android, data, id} = notification
+  for (const attempt of [notification, plainNotification(notification)]) {
+    try {
+      return await notificationLibrary.display(attempt)
+    } catch (error) {
+      AppLoggingService.logError(new Error('A notification was refused'), 'showing a push failed', {
+        channelId: android?.channelId,
+        id,
+        notificationType: data?.notificationType,
+        reason: reasonOf(Object(error)),
+      })
+    }
+  }
+}
+
+const show = async (push: PushNotificationPayload) => {
+  const description = completeNotification(push)
   const gathers =
     Platform.OS !== 'ios' && !!description.android?.groupId && isMessaging(description)
   // A push that can't be joined to the others is better shown alone than not at all.
   const shown = gathers ? await joinShown(description).catch(() => description) : description
   expectPress(shown.data?.id)
-  await notificationLibrary.display(shown).catch(() => undefined)
+  await display(shown)
 }
 
 let lastShown = Promise.resolve()

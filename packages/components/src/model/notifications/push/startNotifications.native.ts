@@ -1,5 +1,6 @@
 import {Platform} from 'react-native'
 import {NotificationDataKeys} from '../../../config/settings'
+import {AppLoggingService} from '../../analytics/AppLoggingService'
 import {onBackgroundPush, type PushData} from '../pushMessaging'
 import {HandleNotification} from './HandleNotification'
 import {notificationLibrary} from './notificationLibrary'
@@ -17,7 +18,9 @@ const ShowLocalNotificationForMessage = async (data: PushData) => {
  * without a screen.
  */
 export const startNotifications = (): void => {
-  notificationLibrary.registerNotificationChannels().catch(() => undefined)
+  notificationLibrary
+    .registerNotificationChannels()
+    .catch(error => AppLoggingService.logError(error, 'the notification channels were refused'))
   onBackgroundPush(ShowLocalNotificationForMessage)
   notificationLibrary.onBackgroundPress(notification =>
     HandleNotification(notification, {mode: 'background'}),
