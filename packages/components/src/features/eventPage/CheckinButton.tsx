@@ -24,7 +24,7 @@ export function CheckinButton({testID}: {testID?: string}) {
   const obstacle = isOpen
     ? canRsvpNow || answer?.going
       ? ''
-      : 'Priority access required'
+      : t('events:priorityAccessRequired')
     : t('events:checkInOpensLater')
   return (
     <ZorviIconButton

@@ -5,26 +5,19 @@ import {useCommunityStateQuery} from '../../model/data/useCommunityStateQuery'
 import {ActiveEventContext} from '../../model/events/openEvent/ActiveEventContext'
 import {ZorviLinks} from '../../model/navigation/ZorviLinks'
 import {useZorviNavigation} from '../../model/navigation/useZorviNavigation'
-import {TranslationEngine} from '../../translations/TranslationEngine'
+import {useTranslation} from '../../translations/useTranslation'
 import {useClock} from '../../model/events/useClock'
 
 /** "2 days", "3時間": rounded up, so that nobody comes too early. */
 const inWords = (time: number) => {
-  const [unit, length] =
-    time > DAY
-      ? (['day', DAY] as const)
-      : time > HOUR
-        ? (['hour', HOUR] as const)
-        : (['minute', MINUTE] as const)
-  return new Intl.NumberFormat(TranslationEngine.language, {
-    style: 'unit',
-    unit,
-    unitDisplay: 'long',
-  }).format(Math.ceil(time / length))
+  if (time > DAY) return {count: Math.ceil(time / DAY), key: 'events:waitDays'} as const
+  if (time > HOUR) return {count: Math.ceil(time / HOUR), key: 'events:waitHours'} as const
+  return {count: Math.ceil(time / MINUTE), key: 'events:waitMinutes'} as const
 }
 
 /** Some events open to certain members first: whether the viewer may register yet. */
 export const usePriorityAccessEvent = ({relation}: {relation: 'member' | 'nonMember'}) => {
+  const {t} = useTranslation()
   const navigation = useZorviNavigation()
   const [{event}] = useContext(ActiveEventContext)
   const communityId = event?.communityId ?? ''
@@ -33,7 +26,8 @@ export const usePriorityAccessEvent = ({relation}: {relation: 'member' | 'nonMem
   const opensAt = durationInDays ? (event?.createdAt ?? 0) + durationInDays * DAY : Infinity
   const now = useClock([opensAt])
   const canRsvpNow = !enabled || !!state.data?.roleBenefits?.eventPriorityAccess || now >= opensAt
-  const wait = enabled && Number.isFinite(opensAt) && now < opensAt ? inWords(opensAt - now) : ''
+  const {count, key} = inWords(opensAt - now)
+  const wait = enabled && Number.isFinite(opensAt) && now < opensAt ? t(key, {count}) : ''
   return {
     canRsvpNow,
     durationTillCanRsvp: wait,
@@ -47,8 +41,8 @@ export const usePriorityAccessEvent = ({relation}: {relation: 'member' | 'nonMem
     priorityAccessButtonLabel: canRsvpNow
       ? ''
       : wait
-        ? `Registration opens in ${wait}`
-        : 'Priority access required',
+        ? t('events:registrationOpensIn', {duration: wait})
+        : t('events:priorityAccessRequired'),
     priorityAccessEnabled: enabled,
   }
 }

@@ -60,11 +60,12 @@ export function EventDateTime({onChange, times}: EventDateTimeProps) {
 
 /** The labels of the list are fixed; the abbreviation tells what holds on the day itself. */
 const findAbbreviation = (times: EventTimes) => {
-  const parts = new Intl.DateTimeFormat(TranslationEngine.language, {
+  const format = new Intl.DateTimeFormat(TranslationEngine.language, {
     timeZone: times.timezone,
     timeZoneName: 'short',
-  }).formatToParts(endOf(times))
-  return parts.find(({type}) => type === 'timeZoneName')?.value ?? times.timezone
+  })
+  // "12/24/2026, GMT+9". Apple's phones would take "+9" for another part of the date.
+  return format.format(endOf(times)).split(/\s/).at(-1) || times.timezone
 }
 
 function TimezoneField({onChange, times}: {onChange: (id: string) => void; times: EventTimes}) {
