@@ -1,3 +1,5 @@
+// First of all: libraries call them as well.
+import './missingBuiltIns'
 import 'react-native-gesture-handler'
 import {getRandomValues, randomUUID} from 'expo-crypto'
 import {LogBox} from 'react-native'
