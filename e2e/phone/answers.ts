@@ -98,7 +98,6 @@ export const answersOf = ({declared, files, platform, realm, size}: Device): Ans
     NativePerformanceCxx: {now: () => performance.now()},
     NativeReactNativeFeatureFlagsCxx: declared.featureFlags,
     NitroModules: {install: () => installStorage(realm, files)},
-    NotifeeApiModule: {getDisplayedNotifications: async () => []},
     PlatformConstants: {getConstants: {...system, isTesting: false, reactNativeVersion}},
     RNCNetInfo: {
       getCurrentState: async () => ({isConnected: true, isInternetReachable: true, type: 'wifi'}),

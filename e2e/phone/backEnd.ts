@@ -1,5 +1,5 @@
 /** The native clients of the back end, played by the clients for browsers. */
-import {type FirebaseApp, initializeApp} from 'firebase/app'
+import {deleteApp, type FirebaseApp, initializeApp} from 'firebase/app'
 import * as auth from 'firebase/auth'
 import * as database from 'firebase/database'
 import {connectFunctionsEmulator, getFunctions, httpsCallable} from 'firebase/functions'
@@ -202,12 +202,11 @@ const playFunctions = (app: FirebaseApp, port: number) => ({
   },
 })
 
-let opened = 0
-
-export const createBackEnd = (emit: Emit, ports: BackEndPorts): Answers => {
-  const app = initializeApp(options, `phone ${opened++}`)
+/** Whoever is signed in under that name stays so when the app is closed. */
+export const createBackEnd = (emit: Emit, ports: BackEndPorts, name: string) => {
+  const app = initializeApp(options, name)
   const appConfig = {automaticDataCollectionEnabled: true, name: appName}
-  return {
+  const answers: Answers = {
     ...playDatabase(app, ports.database, emit),
     NativeRNFBTurboFunctions: playFunctions(app, ports.functions),
     RNFBAppModule: {
@@ -216,4 +215,5 @@ export const createBackEnd = (emit: Emit, ports: BackEndPorts): Answers => {
     RNFBAuthModule: playAuth(app, ports.auth, emit),
     RNFBStorageModule: playStorage(app, ports.storage, emit),
   }
+  return {answers, close: () => deleteApp(app)}
 }

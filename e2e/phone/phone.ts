@@ -7,36 +7,42 @@ import {setTimeout as wait} from 'node:timers/promises'
 import {answersOf} from './answers.ts'
 import {type BackEndPorts, createBackEnd} from './backEnd.ts'
 import {type Platform, readDeclarations} from './declarations.ts'
+import {playFormats} from './engine.ts'
 import {openExpo} from './expoModules.ts'
 import {type Answers, buildTurboModule} from './modules.ts'
+import {playNotifications} from './notifications.ts'
 import {openRealm} from './realm.ts'
 import {createRenderer} from './views.ts'
 import {installAnimations} from './worklets.ts'
 
 type PhoneOptions = {
-  /** What the phone keeps when the app is closed: hand it on to start again. */
-  files?: Map<string, Map<string, unknown>>
+  /** Hand it on to start again. */
+  files?: Files
+  /** Started by the system for a push alone: there is no screen. */
+  isClosed?: boolean
+  /** The id of the notification that was pressed to start the app. */
+  openedBy?: string
   platform?: Platform
   ports: BackEndPorts
   script: string
 }
 
+/** What the phone keeps when the app is closed. */
+export type Files = Map<string, Map<string, unknown>>
+
 /** A machine that does much else takes its time. */
 const patience = 60_000
 /** Nobody is faster than the next picture. */
 const moment = 50
-const missingFormats = [
-  'DisplayNames',
-  'ListFormat',
-  'PluralRules',
-  'RelativeTimeFormat',
-  'Segmenter',
-]
 const levels = ['debug', 'log', 'warn', 'error']
 const size = {height: 844, width: 390}
 
+let phones = 0
+
 export const startPhone = ({
   files = new Map(),
+  isClosed = false,
+  openedBy,
   platform = 'android',
   ports,
   script,
@@ -55,7 +61,9 @@ export const startPhone = ({
   const emit = (event: string, body: unknown = null) =>
     setTimeout(guard(() => call('RCTDeviceEventEmitter', 'emit', event, body)))
   const report = (error: unknown) => global.ErrorUtils.reportFatalError(error)
+  let isOver = false
   const guard = (run: () => void) => () => {
+    if (isOver) return
     try {
       run()
     } catch (error) {
@@ -63,12 +71,30 @@ export const startPhone = ({
     }
   }
 
+  let lastTask = 0
+  const notifications = playNotifications({
+    emit,
+    files,
+    isInFront: !isClosed,
+    openedBy,
+    platform,
+    startTask: (name, data) =>
+      setTimeout(guard(() => call('AppRegistry', 'startHeadlessTask', ++lastTask, name, data))),
+  })
   const renderer = createRenderer(realm, size, report)
   const native = {failures, realm}
+  const account = files.get('account') ?? new Map([['name', `phone ${phones++}`]])
+  files.set('account', account)
+  const backEnd = createBackEnd(
+    (event, body) => emit(`rnfb_${event}`, body),
+    ports,
+    String(account.get('name')),
+  )
   const answers: Answers = {
     ...answersOf({declared, files, platform, realm, size}),
-    ...createBackEnd((event, body) => emit(`rnfb_${event}`, body), ports),
+    ...backEnd.answers,
     ...installAnimations(realm, renderer),
+    ...notifications.answers,
     NativeDOMCxx: renderer.dom,
   }
 
@@ -81,8 +107,7 @@ export const startPhone = ({
     return built.get(name)
   }
 
-  // The phones' engine comes without them.
-  for (const name of missingFormats) delete global.Intl[name]
+  playFormats(realm, platform)
   Object.assign(global, {
     HermesInternal: {
       enablePromiseRejectionTracker: () => undefined,
@@ -130,7 +155,9 @@ export const startPhone = ({
     failures.push(String(error?.stack ?? error))
     reportFatalError(error)
   }
-  call('AppRegistry', 'runApplication', 'Zorvi', {fabric: true, initialProps: {}, rootTag: 1})
+  if (!isClosed) {
+    call('AppRegistry', 'runApplication', 'Zorvi', {fabric: true, initialProps: {}, rootTag: 1})
+  }
 
   /** Waits until something stands on the screen: by its test id, its label or its text. */
   const see = async (wanted: string) => {
@@ -147,12 +174,21 @@ export const startPhone = ({
     }
   }
   return {
+    /** Swiped away. */
+    close: () => {
+      isOver = true
+      return backEnd.close()
+    },
     emit,
     failures,
     files,
     /** By the button that Android phones have. */
     goBack: () => emit('hardwareBackPress'),
-    moveTo: (state: 'active' | 'background') => emit('appStateDidChange', {app_state: state}),
+    moveTo: (state: 'active' | 'background') => {
+      notifications.setInFront(state === 'active')
+      emit('appStateDidChange', {app_state: state})
+    },
+    notifications,
     openLink: (url: string) => emit('url', {url}),
     press: async (wanted: string) => {
       renderer.press(await see(wanted))

@@ -1,4 +1,5 @@
 import {createContext, runInContext, type Context} from 'node:vm'
+import {forgetNewNames} from './engine.ts'
 
 /** A script engine of its own: nothing of Node is in it, and all that enters is made of its kind. */
 export type Realm = ReturnType<typeof openRealm>
@@ -13,6 +14,8 @@ const makers = `({
 export const openRealm = () => {
   const context: Context = createContext({})
   const run = <T>(code: string, filename = 'native'): T => runInContext(code, context, {filename})
+  const global = run<Record<string, any>>('globalThis')
+  forgetNewNames(global)
   const make = run<{
     error: (message: string, fields?: object) => Error
     list: (items: Iterable<unknown>) => unknown[]
@@ -72,5 +75,5 @@ export const openRealm = () => {
       ]),
     )
   const {list, object} = make
-  return {enter, global: run<Record<string, any>>('globalThis'), guardAll, leave, list, object, run}
+  return {enter, global, guardAll, leave, list, object, run}
 }

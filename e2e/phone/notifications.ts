@@ -1,0 +1,84 @@
+/** The system's notifications, and the pushes that it hands to the app. */
+import type {Platform} from './declarations.ts'
+import type {Answers} from './modules.ts'
+
+export type Push = {data: Record<string, string>}
+type Notification = {android?: {channelId?: string}; id: string; push?: Push}
+
+type System = {
+  emit: (event: string, body: unknown) => void
+  files: Map<string, Map<string, unknown>>
+  isInFront: boolean
+  /** The notification that was pressed to open the app. */
+  openedBy?: string
+  platform: Platform
+  /** Runs a part of the script that needs no screen. */
+  startTask: (name: string, data: unknown) => void
+}
+
+const pressEvent = 1
+const eventName = 'app.notifee.notification-event'
+
+export const playNotifications = (system: System) => {
+  const {emit, files, openedBy, platform, startTask} = system
+  const isAndroid = platform === 'android'
+  const keep = <Item>(name: string) => {
+    const kept = files.get(name) ?? new Map<string, unknown>()
+    files.set(name, kept)
+    return kept as Map<string, Item>
+  }
+  const channels = keep<object>('channels')
+  const shown = keep<Notification>('notifications')
+  const opening = shown.get(openedBy ?? '')
+  let {isInFront} = system
+
+  const answers: Answers = {
+    NotifeeApiModule: {
+      cancelDisplayedNotificationsWithIds: async (ids: string[]) => {
+        for (const id of ids) shown.delete(id)
+      },
+      createChannels: async (list: {id: string}[]) => {
+        for (const channel of list) channels.set(channel.id, channel)
+      },
+      displayNotification: async (notification: Notification) => {
+        // Android hides what comes for a channel that it doesn't know.
+        if (isAndroid && !channels.has(notification.android?.channelId ?? '')) return
+        shown.set(notification.id, notification)
+      },
+      getConstants: {ANDROID_API_LEVEL: isAndroid ? 35 : 0},
+      getDisplayedNotifications: async () =>
+        [...shown.values()].map(notification => ({id: notification.id, notification})),
+      getInitialNotification: async () =>
+        isAndroid && opening ? {notification: opening, pressAction: {id: 'default'}} : null,
+    },
+    RNFBMessagingModule: {
+      getInitialNotification: async () => opening?.push ?? null,
+      getToken: async () => `${platform} phone`,
+    },
+  }
+  return {
+    answers,
+    /** A finger on a notification of an app that runs. */
+    press: (id: string) => {
+      const notification = shown.get(id)
+      const event = {detail: {notification}, type: pressEvent}
+      if (notification?.push) emit('rnfb_messaging_notification_opened', notification.push)
+      else if (isInFront || !isAndroid) emit(eventName, event)
+      else startTask(eventName, event)
+    },
+    receive: (push: Push) => {
+      const message = {...push, messageId: 'any'}
+      if (isInFront) emit('rnfb_messaging_message_received', message)
+      else if (isAndroid) startTask('ReactNativeFirebaseMessagingHeadlessTask', message)
+      else {
+        // Apple's phones show it by themselves.
+        const {id} = JSON.parse(push.data.notification ?? '{}')
+        shown.set(id, {id, push: message})
+      }
+    },
+    setInFront: (isActive: boolean) => {
+      isInFront = isActive
+    },
+    shown,
+  }
+}
