@@ -65,6 +65,11 @@ export const rootReducerConfig = {
 }
 
 /** Who is signed in is asked anew at every start; the admins' settings hold keys of other services. */
-export const rootReducerPersistBlacklist = ['auth', 'communities.adminSettings'] as const
+export const rootReducerPersistBlacklist = [
+  'auth',
+  'communities.adminSettings',
+  // A restart gets over it.
+  'ui.storeError',
+] as const
 
 export const rootReducer = combineReducers(rootReducerConfig)

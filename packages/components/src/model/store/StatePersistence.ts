@@ -1,3 +1,4 @@
+import {omit} from 'es-toolkit/object/omit'
 import {StoredTree} from './StoredTree'
 import type {StoreStorage} from './StoreStorage'
 
@@ -39,9 +40,8 @@ export class StatePersistence {
     const entries = await this.readEntries()
     const tree = new StoredTree(entries, (place, isEntry) => this.noteUnreadable(place, isEntry))
     this.tree = tree
-    return Object.fromEntries(
-      Object.entries(tree.value).filter(([slice]) => !this.options.leaveOut.includes(slice)),
-    )
+    // An earlier version of the app may have kept more.
+    return this.withoutLeftOut(tree.value)
   }
 
   stateChanged(state: State): void {
@@ -55,15 +55,19 @@ export class StatePersistence {
     clearTimeout(this.timer)
     this.timer = undefined
     if (!this.tree || !this.state) return
-    const kept = {...this.state}
-    for (const place of this.options.leaveOut) {
-      const [slice = '', field] = place.split('.')
-      if (field) kept[slice] = {...Object(kept[slice]), [field]: undefined}
-      else delete kept[slice]
-    }
-    const changes = new Map([...this.unsaved, ...this.tree.update(kept)])
+    const changes = new Map([...this.unsaved, ...this.tree.update(this.withoutLeftOut(this.state))])
     this.unsaved = new Map()
     if (changes.size) await this.write(changes)
+  }
+
+  private withoutLeftOut(state: State): State {
+    const kept = {...state}
+    for (const place of this.options.leaveOut) {
+      const [slice = '', field] = place.split('.')
+      if (field) kept[slice] = omit(Object(kept[slice]), [field])
+      else delete kept[slice]
+    }
+    return kept
   }
 
   /** Told together and later: a reducer may have come upon them, in which nobody can log. */

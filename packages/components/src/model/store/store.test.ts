@@ -8,6 +8,7 @@ import {SendState} from './sendState'
 import {startStore} from './store'
 import type {StoreStorage} from './StoreStorage'
 import {
+  ACTION_SET_CONTENT_SEND_STATE,
   ActionPendingUploadFinished,
   ActionPendingUploadStarted,
   StoreErrorOccurred,
@@ -63,6 +64,17 @@ describe('the store', () => {
     })
   })
 
+  it('has got over a failure after a restart, also one that an earlier version stored', async () => {
+    const entries = new Map([['root:0:["ui"]', '[{"sbEnabled":true,"storeError":{"error":"no"}}]']])
+    const first = await start(createMemoryStoreStorage(entries))
+    expect(first.store.getState().ui.sbEnabled).toBe(true)
+    expect(selectStoreError(first.store.getState())).toBeNull()
+    first.store.dispatch(StoreErrorOccurred({action: 'a', error: 'no', payload: ''}))
+    await first.persistor.flush()
+    const second = await start(createMemoryStoreStorage(entries))
+    expect(selectStoreError(second.store.getState())).toBeNull()
+  })
+
   it('starts cold once, before the app may draw, also on a first run', async () => {
     const storage = createMemoryStoreStorage()
     const order: string[] = []
@@ -78,7 +90,8 @@ describe('the store', () => {
   it.each([AppReset(), SigningOutAction()])('$type empties the device at once', async action => {
     const entries = new Map<string, string>()
     const {persistor, store} = await start(createMemoryStoreStorage(entries))
-    store.dispatch(StoreErrorOccurred({action: 'a', error: 'private matter', payload: ''}))
+    const sent = {contentId: 'private matter', sendState: SendState.SUCCESS}
+    store.dispatch(ACTION_SET_CONTENT_SEND_STATE(sent))
     await persistor.flush()
     expect([...entries.values()].join()).toContain('private matter')
     store.dispatch(action)
