@@ -5,6 +5,11 @@ import {openTestWorld, personOf} from '../testWorld.ts'
 import type {AlbumEntry} from './mediaAlbums.ts'
 import {storeFile} from './storedFiles.ts'
 
+// The program that draws doesn't load in the tests.
+jest.mock('../pictures.ts', () => ({
+  resizePicture: async (bytes: Buffer) => ({bytes, contentType: 'image/png'}),
+}))
+
 const group = 'sample-runners'
 const [leader, member, visitor] = ['sample-leader', 'sample-member', 'sample-visitor']
 const still = 'data:image/jpeg;base64,AAAA'
@@ -99,6 +104,19 @@ describe('a group photo', () => {
     expect(world.database.read(`communityPhotos/${group}/p1`)).toBeNull()
     expect(world.database.read(`${album}/best`)).toBeNull()
     expect(fileNames()).toEqual([])
+  })
+
+  it('stays as it is when its record comes twice', async () => {
+    const record = upload(member)
+    world.database.write({'uploadMetadata/u1': record, 'uploadMetadata/u2': record})
+    await settled()
+    world.database.write({'uploadMetadata/u3': record})
+    await settled()
+    const photo = world.database.read<Record<string, {url?: string}>>(`communityPhotos/${group}/p1`)
+    const addresses = Object.values(photo ?? {}).flatMap(({url}) => url ?? [])
+    const tokens = addresses.map(url => new URL(url).searchParams.get('token'))
+    expect(new Set(tokens)).toEqual(new Set([...world.files.values()].map(({token}) => token)))
+    expect(addresses).toHaveLength(4)
   })
 
   it('takes the place of no other', async () => {

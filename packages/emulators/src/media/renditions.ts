@@ -1,6 +1,6 @@
 import {resizePicture} from '../pictures.ts'
 import type {StoredFile, World} from '../World.ts'
-import {downloadUrl, storeFile} from './storedFiles.ts'
+import {downloadUrl, findFile, type NewFile, storeFile} from './storedFiles.ts'
 
 export type Rendition = {
   contentType: string
@@ -28,6 +28,10 @@ const fit = ({height, width}: Size, side: number): Size => {
   return {height: Math.round(height * scale), width: Math.round(width * scale)}
 }
 
+/** A medium may be told of twice: its record holds the address of the first copy. */
+const storeOnce = (world: World, file: NewFile) =>
+  findFile(world, file.bucket, file.name) ?? storeFile(world, file)
+
 /** The pictures of a medium's record: the photo as it came, and smaller ones beside it. */
 export async function makeRenditions(world: World, file: StoredFile, size: Size) {
   const original = describe(world, file, size)
@@ -37,7 +41,7 @@ export async function makeRenditions(world: World, file: StoredFile, size: Size)
     const {bucket, ownerId} = file
     const extra = {cacheControl: 'public, max-age=604800, immutable'}
     const copy = {...picture, bucket, extra, name: `${file.name}.${name}`, ownerId}
-    return describe(world, storeFile(world, copy), fit(size, side))
+    return describe(world, storeOnce(world, copy), fit(size, side))
   }
   const pairs = Object.entries(sides).map(async ([name, side]) => [
     name,
@@ -67,7 +71,7 @@ export function describeStill(world: World, video: StoredFile, still: Record<str
     height: Number(still.dimensionsHeight) || 0,
     width: Number(still.dimensionsWidth) || 0,
   }
-  return describe(world, storeFile(world, {bucket, bytes, contentType, name, ownerId}), size)
+  return describe(world, storeOnce(world, {bucket, bytes, contentType, name, ownerId}), size)
 }
 
 /** A medium's files go with it, the smaller copies too. */

@@ -1,7 +1,7 @@
 import {newId} from '../signIn/Accounts.ts'
 import type {StoredFile, World} from '../World.ts'
 
-type NewFile = Pick<StoredFile, 'bucket' | 'bytes' | 'contentType' | 'name' | 'ownerId'> & {
+export type NewFile = Pick<StoredFile, 'bucket' | 'bytes' | 'contentType' | 'name' | 'ownerId'> & {
   extra?: StoredFile['extra']
 }
 
