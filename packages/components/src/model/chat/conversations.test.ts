@@ -212,6 +212,20 @@ describe('a message of one’s own', () => {
     await dispatch(send('mine-2'))
     expect(read(`messages/${communityId}/${topicId}`)['mine-2']).toEqual(before)
   })
+
+  it.each([
+    ['held up', '', ['first', 'second']],
+    ['refused', 'unavailable', ['second', 'first']],
+  ])('waits for the one before it, though that is %s', async (_, code, expected) => {
+    const {dispatch} = open()
+    backEnd.world.faults.set('threads-sendNewMessage', {code, delay: 200, times: 1})
+    const first = dispatch(send('first')).catch(() => dispatch(send('first')))
+    await Promise.all([dispatch(send('second')), first])
+    const stored = read(`messages/${communityId}/${topicId}`) as Record<string, {createdAt: number}>
+    const order = expected.toSorted((a, b) => stored[a].createdAt - stored[b].createdAt)
+    expect(order).toEqual(expected)
+    write(Object.fromEntries(order.map(id => [`messages/${communityId}/${topicId}/${id}`, null])))
+  })
 })
 
 describe('private chats', () => {

@@ -1,6 +1,7 @@
 import {DefaultPictures} from '../../config/settings'
 import type {LoggingService} from '../analytics/LoggingService'
 import {FirebaseFunctionsCallable} from '../data/FirebaseFunctionsCallable'
+import {listenerCleanUps} from '../data/Listeners'
 import {FirebaseServerTimestamp} from '../data/serverValues'
 import type {MediaMetadata} from '../media/mediaRecords'
 import type {UploadedMedia, UploadResult} from '../media/upload/uploadRecords'
@@ -18,8 +19,6 @@ type Thumbnails = Record<string, MediaMetadata>
 export type NewMessage = Omit<MessageRecord, 'createdAt' | 'deleted' | 'isLocal' | 'key' | 'source'>
 
 type Sending = {
-  /** What goes out first, so that the two are stored in their order. */
-  after?: Promise<unknown>
   communityId?: string
   contentId: string
   logger: LoggingService
@@ -39,10 +38,19 @@ export const timeAtEnd = (state: ThreadsRootState, threadId: string) => {
   return Math.max(Date.now(), newest + 1)
 }
 
+/** What goes out in each chat. */
+const lastSends = new Map<string, Promise<unknown>>()
+
+/** Sends once what was sent before has arrived or failed: all are stored in the order of their sending. */
+const sendInTurn = (threadId: string, sendNow: () => Promise<unknown>) => {
+  const sending = (lastSends.get(threadId) ?? Promise.resolve()).then(sendNow, sendNow)
+  lastSends.set(threadId, sending)
+  return sending
+}
+
 /** Shows the message at once and sends it. The same id may be sent again: it is stored once. */
 const send =
   ({
-    after,
     communityId,
     contentId,
     logger,
@@ -64,8 +72,10 @@ const send =
       }),
     )
     setSendState(SendState.STARTED)
-    await after
-    try {
+    const cleanUps = listenerCleanUps()
+    const sendNow = async () => {
+      // The next person must not send what the last one has written.
+      if (listenerCleanUps() !== cleanUps) return
       await FirebaseFunctionsCallable({
         logger,
         name: communityId === undefined ? 'chat-sendNewMessage' : 'threads-sendNewMessage',
@@ -77,6 +87,9 @@ const send =
           threadId,
         },
       })
+    }
+    try {
+      await sendInTurn(threadId, sendNow)
     } catch (error) {
       const shown = AllThreadMessagesSelector(getState())[threadId]?.[contentId]
       // Only the answer was lost: the stored message has arrived.
@@ -102,8 +115,7 @@ export const FirebaseAddMessageToCommunityChat = (
   message: NewMessage,
   logger: LoggingService,
   mediaThumbnails?: Thumbnails,
-  after?: Promise<unknown>,
-) => send({after, communityId, contentId, logger, mediaThumbnails, message, threadId})
+) => send({communityId, contentId, logger, mediaThumbnails, message, threadId})
 
 /** To a chat that is kept under its own id. */
 export const FirebaseAddMessageToPrivateChat = (
@@ -112,8 +124,7 @@ export const FirebaseAddMessageToPrivateChat = (
   message: NewMessage,
   logger: LoggingService,
   mediaThumbnails?: Thumbnails,
-  after?: Promise<unknown>,
-) => send({after, contentId, logger, mediaThumbnails, message, threadId})
+) => send({contentId, logger, mediaThumbnails, message, threadId})
 
 const isUploaded = (upload: UploadResult): upload is UploadedMedia => upload.success
 

@@ -3,18 +3,19 @@ import type {UploadMetadata, UploadResult} from '../media/upload/uploadRecords'
 
 /** A picture or video that waits for the person to send it; it may still be uploading. */
 export type PendingMedia = {
-  isUploaded: () => boolean
   metadata: UploadMetadata
+  /** What the upload came to, once it has. */
+  result?: UploadResult
   upload: Promise<UploadResult>
 }
 
 const followUpload = (metadata: UploadMetadata, upload: Promise<UploadResult>): PendingMedia => {
-  let isUploaded = false
+  const pending: PendingMedia = {metadata, upload}
   upload.then(
-    () => (isUploaded = true),
+    result => (pending.result = result),
     () => undefined,
   )
-  return {isUploaded: () => isUploaded, metadata, upload}
+  return pending
 }
 
 export const usePendingMedia = () => {

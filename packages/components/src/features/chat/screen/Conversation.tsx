@@ -111,15 +111,16 @@ export function Conversation({window}: {window: ReturnType<typeof useThreadWindo
   const send = ({flags: given, media, mentions: written, text}: WrittenMessage) => {
     const {flags, mentions} = takeAnnouncement(written, given)
     // Pictures that are not uploaded yet will be stored after the text, so they stand below it.
-    const isMediaFirst = media.every(({isUploaded}) => isUploaded())
-    const sendMedia = () => (media.length > 0 ? onBatchUploadMedia(media) : undefined)
-    const after = isMediaFirst ? sendMedia() : undefined
+    const isMediaFirst = media.every(({result}) => result)
+    const sendMedia = () => {
+      if (media.length > 0) void onBatchUploadMedia(media)
+    }
+    if (isMediaFirst) sendMedia()
     if (text.trim()) {
       replyTo('')
-      const options = {after, flags, replyToMessageId: replyToId}
-      sendText(text, mentions, options).catch(tellOfFailure)
+      sendText(text, mentions, {flags, replyToMessageId: replyToId}).catch(tellOfFailure)
     }
-    if (!isMediaFirst) void sendMedia()
+    if (!isMediaFirst) sendMedia()
     scrollRef.current?.scrollToBottom()
   }
 

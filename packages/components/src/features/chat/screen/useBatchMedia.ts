@@ -32,18 +32,24 @@ export const useBatchMedia = ({communityId, threadId, threadType, userId}: Place
   const store = useStore<ThreadsRootState>()
   const [thumbnails] = useState(() => new Map<string, MediaMetadata>())
 
-  const send = async (messageId: string, shownAt: number, media: readonly PendingMedia[]) => {
+  const finishUploads = async (messageId: string, media: readonly PendingMedia[]) => {
     const cleanUps = listenerCleanUps()
     const settled = await Promise.allSettled(media.map(({upload}) => upload))
     // The next person must not send what the last one has picked.
-    if (listenerCleanUps() !== cleanUps) return
-    const failures = settled.filter(upload => upload.status === 'rejected')
-    for (const {reason} of failures) {
-      logger.logWarning(reason, 'single media failed to upload', {messageId, threadId})
-    }
-    const uploadResponses = settled.flatMap(upload =>
-      upload.status === 'fulfilled' && upload.value.success ? [upload.value] : [],
-    )
+    if (listenerCleanUps() !== cleanUps) return []
+    return settled.flatMap(upload => {
+      if (upload.status === 'fulfilled') return upload.value
+      logger.logWarning(upload.reason, 'single media failed to upload', {messageId, threadId})
+      return []
+    })
+  }
+
+  const send = async (messageId: string, shownAt: number, media: readonly PendingMedia[]) => {
+    const finished = media.flatMap(({result}) => result ?? [])
+    // What is there already goes out before the text that was written to it.
+    const isFinished = finished.length === media.length
+    const uploads = isFinished ? finished : await finishUploads(messageId, media)
+    const uploadResponses = uploads.filter(upload => upload.success)
     if (uploadResponses.length === 0) return
     const found = uploadResponses.flatMap(({mediaId}) => {
       const thumbnail = thumbnails.get(mediaId)

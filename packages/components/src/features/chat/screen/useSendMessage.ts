@@ -21,8 +21,6 @@ import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
 const writtenFields = ['content', 'flags', 'image', 'mentions', 'replyToMessageId'] as const
 
 type SendingOptions = {
-  /** What was sent just before, and is to stand above it. */
-  after?: Promise<unknown>
   flags?: MessageFlagsRecord
   replyToMessageId?: string
 }
@@ -36,8 +34,8 @@ export const useSendMessage = () => {
   const logger = useLoggingService()
   const {communityId, threadId, threadSubType, threadType, userId} = useContext(ChatScreenContext)
 
-  const send = (id: string, message: NewMessage, after?: Promise<unknown>) => {
-    const rest = [id, message, logger, undefined, after] as const
+  const send = (id: string, message: NewMessage) => {
+    const rest = [id, message, logger] as const
     return dispatch(
       ThreadTypeUtils.UsesChatCollections(threadType)
         ? FirebaseAddMessageToPrivateChat(threadId, ...rest)
@@ -52,7 +50,7 @@ export const useSendMessage = () => {
     sendText: (
       text: string,
       mentions: MessageMentions,
-      {after, flags, replyToMessageId}: SendingOptions = {},
+      {flags, replyToMessageId}: SendingOptions = {},
     ) => {
       const isMentioning = Object.keys(mentions).length > 0
       const messageId = randomUuid()
@@ -66,7 +64,7 @@ export const useSendMessage = () => {
         ownerId: userId,
         ...(replyToMessageId && {replyToMessageId}),
       }
-      return send(messageId, message, after)
+      return send(messageId, message)
     },
   }
 }
