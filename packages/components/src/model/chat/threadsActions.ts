@@ -1,6 +1,7 @@
 import {createAction} from '@reduxjs/toolkit'
 import type {
   ChatDeletion,
+  MessageMentions,
   MessageRecord,
   PerUserThreadState,
   PollRecord,
@@ -148,9 +149,9 @@ export const ACTION_START_LOADING_MORE_MESSAGES = createAction(
 
 export const LoadingMoreMessagesFailed = createAction('threads/LoadingMoreMessagesFailed')
 
-export const ACTION_STORE_MESSAGE_DRAFT = createAction<OfThread<{message: string}>>(
-  'threads/ACTION_STORE_MESSAGE_DRAFT',
-)
+export const ACTION_STORE_MESSAGE_DRAFT = createAction<
+  OfThread<{mentions?: MessageMentions; message: string}>
+>('threads/ACTION_STORE_MESSAGE_DRAFT')
 
 export const ChatPollLoaded =
   createAction<OfThread<{poll: PollRecord; pollId: string}>>('threads/ChatPollLoaded')

@@ -44,6 +44,7 @@ export const AllDirectChatIdToUserIdsSelector = field(
 )
 export const selectThreadNumUnreadMessages = field('threadUnreadMessages', nothing)
 export const selectThreadMinCodeVersions = field('minCodeVersions', nothing)
+export const selectThreadDraftMentions = field('threadDraftMentions', nothing)
 export const selectThreadMessageDrafts = field('threadMessageDrafts', nothing)
 export const selectRecentThreadContributorUserIds = field(
   'threadMostRecentContributorUserIds',

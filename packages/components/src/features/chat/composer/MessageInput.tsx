@@ -28,7 +28,7 @@ import {AnnounceIntroduction} from './mentions/AnnounceIntroduction'
 import {MentionsTextInput} from './mentions/MentionsTextInput'
 import {PendingMediaStrip} from './PendingMediaStrip'
 import {ReplyPreview} from './ReplyPreview'
-import {useDraft} from './useDraft'
+import {nobody, useDraft} from './useDraft'
 import {type PendingMedia, usePendingMedia} from '../../../model/chat/usePendingMedia'
 
 export type WrittenMessage = {
@@ -54,7 +54,6 @@ const placeholders: Record<string, TextKey> = {
   [THREAD_TYPE_GROUP]: 'topics:sendDirectMessage',
   [THREAD_TYPE_SUPPORT]: 'topics:messageToZorvi',
 }
-const nobody: MessageMentions = {}
 
 export function MessageInput({
   clearReplyToMessage,
@@ -65,8 +64,7 @@ export function MessageInput({
 }: MessageInputProps) {
   const {t} = useTranslation()
   const {threadId, threadType} = useContext(ChatScreenContext)
-  const [text, setText] = useDraft(threadId)
-  const [mentions, setMentions] = useState(nobody)
+  const [{mentions, text}, setDraft] = useDraft(threadId)
   const {add, clear, media, remove, replace} = usePendingMedia()
   const gifs = useGifStrip()
   const [textInputFocused, setTextInputFocused] = useState(false)
@@ -75,8 +73,7 @@ export function MessageInput({
 
   const send = (flags: MessageFlagsRecord = {}) => {
     if (!canSend) return
-    setText('')
-    setMentions(nobody)
+    setDraft({mentions: nobody, text: ''})
     clear()
     onSendPress({flags, media, mentions, text})
   }
@@ -116,8 +113,7 @@ export function MessageInput({
           mentions={gifs.giphyVisible ? nobody : mentions}
           onChange={(nextText, nextMentions) => {
             if (gifs.giphyVisible) return gifs.setSearch(nextText)
-            setText(nextText)
-            setMentions(nextMentions)
+            setDraft({mentions: nextMentions, text: nextText})
           }}
           onFocusChange={setTextInputFocused}
           onSubmit={gifs.giphyVisible ? () => undefined : submit}

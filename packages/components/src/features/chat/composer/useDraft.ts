@@ -1,11 +1,18 @@
+import {isEqual} from 'es-toolkit/predicate/isEqual'
 import {useCallback, useEffect, useRef, useState} from 'react'
 import {useStore} from 'react-redux'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'
+import type {MessageMentions} from '../../../model/chat/chatRecords'
 import {ACTION_STORE_MESSAGE_DRAFT} from '../../../model/chat/threadsActions'
 import {
+  selectThreadDraftMentions,
   selectThreadMessageDrafts,
   type ThreadsRootState,
 } from '../../../model/chat/threadsSelectors'
+
+type Draft = {mentions: MessageMentions; text: string}
+
+export const nobody: MessageMentions = {}
 
 /** Milliseconds of rest after which what is being written is kept. */
 const pause = 500
@@ -14,24 +21,31 @@ const pause = 500
 export const useDraft = (threadId: string) => {
   const dispatch = useAppDispatch()
   const store = useStore<ThreadsRootState>()
-  const readDraft = () => selectThreadMessageDrafts(store.getState())[threadId] ?? ''
-  const [text, setText] = useState(readDraft)
-  const textRef = useRef(text)
+  const readDraft = useCallback((): Draft => {
+    const state = store.getState()
+    return {
+      mentions: selectThreadDraftMentions(state)[threadId] ?? nobody,
+      text: selectThreadMessageDrafts(state)[threadId] ?? '',
+    }
+  }, [store, threadId])
+  const [draft, setDraft] = useState(readDraft)
+  const latest = useRef(draft)
 
   const keep = useCallback(() => {
-    const message = textRef.current
-    const kept = selectThreadMessageDrafts(store.getState())[threadId] ?? ''
-    if (message !== kept) dispatch(ACTION_STORE_MESSAGE_DRAFT({message, threadId}))
-  }, [dispatch, store, threadId])
+    const {mentions, text} = latest.current
+    if (isEqual(latest.current, readDraft())) return
+    const named = Object.keys(mentions).length > 0 ? {mentions} : undefined
+    dispatch(ACTION_STORE_MESSAGE_DRAFT({...named, message: text, threadId}))
+  }, [dispatch, readDraft, threadId])
 
   useEffect(() => {
-    textRef.current = text
+    latest.current = draft
     const timer = setTimeout(keep, pause)
     return () => clearTimeout(timer)
-  }, [keep, text])
+  }, [draft, keep])
 
   // Whoever leaves in the middle of a word finds it again.
   useEffect(() => keep, [keep])
 
-  return [text, setText] as const
+  return [draft, setDraft] as const
 }

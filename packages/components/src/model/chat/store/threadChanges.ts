@@ -82,6 +82,7 @@ const endingWithThread = [
   'FIELD_THREADS',
   'LAST_READ_TIMESTAMPS',
   'privateThreadMostRecentDeletionTimestamp',
+  'threadDraftMentions',
   'threadLoadedMessagesLatestTimestamp',
   'threadMemberCounts',
   'threadMessageDrafts',

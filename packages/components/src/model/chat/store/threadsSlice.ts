@@ -341,8 +341,10 @@ export const ThreadsReducer = createReducer(initialThreadsState, builder =>
       state.FIELD_THREAD_ID_STACK = []
       activate(state, threadId)
     })
-    .addCase(ACTION_STORE_MESSAGE_DRAFT, (state, {payload: {message, threadId}}) => {
+    .addCase(ACTION_STORE_MESSAGE_DRAFT, (state, {payload: {mentions, message, threadId}}) => {
       state.threadMessageDrafts[threadId] = message
+      if (mentions) state.threadDraftMentions[threadId] = mentions
+      else delete state.threadDraftMentions[threadId]
     })
     .addCase(ACTION_PIN_SUPPORT_CHAT, (state, {payload: threadId}) => {
       if (state.pinnedSupportChats[threadId]) delete state.pinnedSupportChats[threadId]

@@ -1,4 +1,5 @@
 import type {
+  MessageMentions,
   MessageRecord,
   PollRecord,
   ThreadMember,
@@ -43,6 +44,8 @@ export type ThreadsState = {
   pinnedSupportChats: IdSet
   /** Where the next load of a chat's deletions begins. */
   privateThreadMostRecentDeletionTimestamp: PerThread<number>
+  /** Who is named in the draft. */
+  threadDraftMentions: PerThread<MessageMentions>
   threadLoadedMessagesLatestTimestamp: PerThread<number>
   threadMemberCounts: PerThread<number>
   threadMessageDrafts: PerThread<string>
@@ -80,6 +83,7 @@ export const initialThreadsState: ThreadsState = {
   numMessagesLoadedLast: -1,
   pinnedSupportChats: {},
   privateThreadMostRecentDeletionTimestamp: {},
+  threadDraftMentions: {},
   threadLoadedMessagesLatestTimestamp: {},
   threadMemberCounts: {},
   threadMessageDrafts: {},
