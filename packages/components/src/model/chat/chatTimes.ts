@@ -42,14 +42,18 @@ const write = (time: number, style: keyof typeof styles) => {
 }
 
 /** Day and time as messages show them. */
-export const shortenedHumanReadableTimestamp = (time: number) => {
+export const shortenedHumanReadableTimestamp = (time: number, now = Date.now()) => {
   if (!time) return ''
-  const daysAgo = daysBetween(time, Date.now())
+  const daysAgo = daysBetween(time, now)
   if (daysAgo === 0) return t('topicTimestamps:today', {time: write(time, 'time')})
   if (daysAgo === 1) return t('topicTimestamps:yesterday', {time: write(time, 'time')})
   const style = daysAgo < 7 ? 'weekday' : daysAgo < 180 ? 'day' : 'year'
   return write(time, style).toUpperCase()
 }
+
+/** The midnights at which that text becomes another: "Today", "Yesterday", a weekday, a date. */
+export const findTimestampChanges = (time: number) =>
+  [1, 2, 7].map(days => new Date(time).setHours(24 * days, 0, 0, 0))
 
 export const shortenedHumanReadableTime = (time?: Date | null) =>
   time ? shortenedHumanReadableTimestamp(time.getTime()) : ''

@@ -2,9 +2,11 @@ import {StyleSheet} from 'react-native'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {shortenedHumanReadableTimestamp} from '../../../model/chat/chatTimes'
+import {findTimestampChanges, shortenedHumanReadableTimestamp} from '../../../model/chat/chatTimes'
+import {useClock} from '../../../model/events/useClock'
 
 export function ThreadTimestamp({timestamp}: {timestamp: number}) {
+  const now = useClock(findTimestampChanges(timestamp))
   return (
     <ZorviTypography
       align="center"
@@ -12,7 +14,7 @@ export function ThreadTimestamp({timestamp}: {timestamp: number}) {
       style={styles.time}
       variant="caption-regular"
     >
-      {shortenedHumanReadableTimestamp(timestamp)}
+      {shortenedHumanReadableTimestamp(timestamp, now)}
     </ZorviTypography>
   )
 }
