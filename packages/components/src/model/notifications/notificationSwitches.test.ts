@@ -43,14 +43,14 @@ it('a chat follows its own switch, then its kind, then the person’s channel', 
   expect(isOn(forgotten, 'direct', 'chatDirect')).toBe(true)
 })
 
-it('a known choice outlives records that lack it, but not the person', () => {
-  const state = after(
-    topicsOff,
-    UserSettingsChanged({}),
-    UserSettingsChanged({notificationSettings: {}}),
-  )
+it.each([
+  ['the record of a refused first choice', UserSettingsChanged({})],
+  ['another choice’s record', UserSettingsChanged({notificationSettings: {emailsAll: false}})],
+  ['a sign-out', SigningOutAction()],
+])('a choice is gone with %s', (_, action) => {
+  const state = after(topicsOff)
   expect(chatsNewMessageNotificationsEnabledSelector({notifications: state})).toBe(false)
-  const next = NotificationsReducer(state, SigningOutAction())
+  const next = NotificationsReducer(state, action)
   expect(chatsNewMessageNotificationsEnabledSelector({notifications: next})).toBe(true)
 })
 

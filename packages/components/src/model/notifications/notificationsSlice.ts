@@ -82,16 +82,15 @@ const keepThread = (
 
 export const NotificationsReducer = createReducer(initialState, builder =>
   builder
-    .addCase(UserSettingsChanged, (state, {payload: {notificationSettings}}) => {
-      if (!notificationSettings) return
+    .addCase(UserSettingsChanged, (state, {payload: {notificationSettings = {}}}) => {
+      // The record comes whole: what it lacks was never chosen, or the choice was refused.
       for (const field of channelFields) {
         const setting = notificationSettings[channelOfField[field]]
-        if (typeof setting === 'object' && typeof setting.enabled === 'boolean') {
-          state[field] = setting.enabled
-        }
+        const isOn = typeof setting === 'object' ? setting.enabled : undefined
+        state[field] = typeof isOn === 'boolean' ? isOn : null
       }
       const {emailsAll} = notificationSettings
-      if (typeof emailsAll === 'boolean') state.emailsAll = emailsAll
+      state.emailsAll = typeof emailsAll === 'boolean' ? emailsAll : null
     })
     .addCase(ThreadStateLoaded, (state, {payload: {chatState, threadId}}) =>
       keepThread(state, threadId, chatState.notificationSettings),

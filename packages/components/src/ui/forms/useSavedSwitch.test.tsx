@@ -3,7 +3,7 @@ import type {ReactNode} from 'react'
 import {SnackbarDispatchContext} from '../overlays/SnackbarContext'
 import {useSavedSwitch} from './useSavedSwitch'
 
-const openSwitch = async (save: () => Promise<unknown>) => {
+const openSwitch = async (save: (isOn: boolean) => Promise<unknown>) => {
   const snackbars = jest.fn()
   const hook = await renderHook((stored: boolean) => useSavedSwitch(stored, save), {
     initialProps: true,
@@ -24,6 +24,24 @@ it('moves at once, and follows another phone that sets it back', async () => {
   await flip(false)
   expect(isOn()).toBe(false)
   await deliver(false)
+  await deliver(true)
+  expect(isOn()).toBe(true)
+})
+
+it('ends as it was last pressed, however slow the line', async () => {
+  const saved: boolean[] = []
+  const answers: (() => void)[] = []
+  const {deliver, flip, isOn} = await openSwitch(isWanted => {
+    saved.push(isWanted)
+    return new Promise<void>(resolve => answers.push(resolve))
+  })
+  await flip(false)
+  await flip(true)
+  expect(saved).toEqual([false])
+  await deliver(false)
+  await act(async () => answers[0]())
+  expect([isOn(), ...saved]).toEqual([true, false, true])
+  await act(async () => answers[1]())
   await deliver(true)
   expect(isOn()).toBe(true)
 })

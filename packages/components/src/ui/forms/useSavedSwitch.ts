@@ -1,34 +1,59 @@
-import {useState} from 'react'
+import {useLayoutEffect, useRef, useState} from 'react'
 import {useSnackbarDispatch} from '../overlays/SnackbarContext'
 import {useTranslation} from '../../translations/useTranslation'
 
+type Choice = {
+  /** What was stored when the choice had been saved: as soon as that moves, it is the newer one. */
+  over?: boolean
+  value: boolean
+}
+
 /**
- * A switch that moves at once and is saved by each flip. It shows what is stored until somebody flips
- * it, and goes back with a word when the save was refused.
+ * A switch that moves at once and is saved by each flip, one after the other: it ends as it was last
+ * pressed. It shows what is stored until somebody flips it, and goes back with a word when the save
+ * was refused.
  */
 export const useSavedSwitch = (stored: boolean, save: (isOn: boolean) => Promise<unknown>) => {
   const snackbars = useSnackbarDispatch()
   const {t} = useTranslation()
-  const [chosen, setChosen] = useState<{over: boolean; value: boolean}>()
-  // As soon as the stored value moves it is the newer one, also when it moves back later.
-  const isOutdated = chosen !== undefined && chosen.over !== stored
-  if (isOutdated) setChosen(undefined)
-  const value = chosen && !isOutdated ? chosen.value : stored
+  const [choice, setChoice] = useState<Choice>()
+  const isOutdated = choice?.over !== undefined && choice.over !== stored
+  if (isOutdated) setChoice(undefined)
+  const value = choice && !isOutdated ? choice.value : stored
+
+  const latest = useRef({save, stored})
+  useLayoutEffect(() => {
+    latest.current = {save, stored}
+  })
+  const wish = useRef<boolean>(undefined)
+
+  const saveWish = async () => {
+    let saved: boolean | undefined
+    while (wish.current !== undefined && wish.current !== saved) {
+      saved = wish.current
+      await latest.current.save(saved)
+    }
+    return saved ?? latest.current.stored
+  }
 
   const flip = async (isOn: boolean) => {
-    const flipped = {over: stored, value: isOn}
-    setChosen(flipped)
+    const isSaving = wish.current !== undefined
+    wish.current = isOn
+    setChoice({value: isOn})
     // What was said of an earlier try is over.
     snackbars({type: 'clear'})
+    if (isSaving) return
     try {
-      await save(isOn)
+      const saved = await saveWish()
+      setChoice({over: latest.current.stored, value: saved})
     } catch {
-      setChosen(current => (current === flipped ? undefined : current))
+      setChoice(undefined)
       snackbars({
         payload: {text: t('shared:genericErrorShort'), variant: 'danger'},
         type: 'show',
       })
     }
+    wish.current = undefined
   }
   return [value, (isOn: boolean) => void flip(isOn)] as const
 }
