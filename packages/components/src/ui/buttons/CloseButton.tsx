@@ -3,6 +3,7 @@ import {Keyboard, Pressable, type StyleProp, StyleSheet, View, type ViewStyle} f
 import {useZorviNavigation} from '../../model/navigation/useZorviNavigation'
 import {NewPalette} from '../look/palette'
 import {useTranslation} from '../../translations/useTranslation'
+import {usePress} from './usePress'
 
 type CloseButtonProps = {
   /** "none" leaves it out. */
@@ -27,11 +28,11 @@ export function CloseButton({
 }: CloseButtonProps) {
   const navigation = useZorviNavigation()
   const {t} = useTranslation()
-  const handlePress = () => {
+  const press = usePress(() => {
     Keyboard.dismiss()
     if (onPress) onPress()
     else navigation?.goBack()
-  }
+  })
   const diameter = size + 16
 
   return (
@@ -41,7 +42,7 @@ export function CloseButton({
         aria-disabled={disabled}
         disabled={disabled}
         hitSlop={10}
-        onPress={handlePress}
+        onPress={press}
         role="button"
         style={({pressed}) => [
           styles.button,

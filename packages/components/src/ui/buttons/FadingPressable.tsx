@@ -5,12 +5,19 @@ import {
   StyleSheet,
   type ViewStyle,
 } from 'react-native'
+import {usePress} from './usePress'
 
 export type FadingPressableProps = Omit<PressableProps, 'style'> & {style?: StyleProp<ViewStyle>}
 
 /** Answers the finger at once: pales while it is pressed. */
-export function FadingPressable({style, ...pressableProps}: FadingPressableProps) {
-  return <Pressable {...pressableProps} style={({pressed}) => [style, pressed && styles.pressed]} />
+export function FadingPressable({onPress, style, ...pressableProps}: FadingPressableProps) {
+  return (
+    <Pressable
+      {...pressableProps}
+      onPress={usePress(onPress)}
+      style={({pressed}) => [style, pressed && styles.pressed]}
+    />
+  )
 }
 
 const styles = StyleSheet.create({pressed: {opacity: 0.5}})

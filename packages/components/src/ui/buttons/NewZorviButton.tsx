@@ -95,7 +95,8 @@ export function NewZorviButton({
   const press = useBusyPress({
     busy,
     disabled,
-    onPress: debounce ? () => guard(onPress) : onPress,
+    guard: debounce ? guard : undefined,
+    onPress,
   })
   const colors = resolveColors(mode, color, isPressed)
   const shownLabelColor = labelColor ?? colors.label

@@ -1,6 +1,7 @@
 import {Pressable, type StyleProp, type ViewStyle} from 'react-native'
 import {NewPalette} from '../look/palette'
 import type {ButtonIcon} from './NewZorviButton'
+import {usePress} from './usePress'
 
 type SimpleIconButtonProps = {
   Icon: ButtonIcon
@@ -25,12 +26,13 @@ export function SimpleIconButton({
   style,
   testID,
 }: SimpleIconButtonProps) {
+  const press = usePress(onPress && (() => onPress()))
   return (
     <Pressable
       accessibilityLabel={accessibilityLabel}
       aria-expanded={isExpanded}
       hitSlop={hitSlop}
-      onPress={onPress}
+      onPress={press}
       role="button"
       style={[{alignItems: 'center', height: size, justifyContent: 'center', width: size}, style]}
       testID={testID}

@@ -1,13 +1,20 @@
 import {useLayoutEffect, useRef} from 'react'
 import {type HostInstance, Platform} from 'react-native'
+import {usePress} from './usePress'
 
-type BusyPress = {busy: boolean; disabled: boolean; onPress?: () => void}
+type BusyPress = {
+  busy: boolean
+  disabled: boolean
+  guard?: (act: () => void) => void
+  onPress?: () => void
+}
 
 /**
  * What a button that can be busy hands to its pressable. A browser takes the keyboard's focus away
  * from a disabled button: a busy one only tells that it is, and drops the presses.
  */
-export const useBusyPress = ({busy, disabled, onPress}: BusyPress) => {
+export const useBusyPress = ({busy, disabled, guard, onPress}: BusyPress) => {
+  const press = usePress(onPress && (() => onPress()), guard)
   const button = useRef<HostInstance>(null)
   const isInactive = disabled || busy
   const isDisabled = isInactive && !(busy && Platform.OS === 'web')
@@ -22,7 +29,7 @@ export const useBusyPress = ({busy, disabled, onPress}: BusyPress) => {
     'aria-busy': busy,
     'aria-disabled': isDisabled,
     disabled: isDisabled,
-    onPress: busy ? undefined : onPress,
+    onPress: busy ? undefined : press,
     ref: button,
     role: 'button',
   } as const

@@ -4,6 +4,7 @@ import {AnalyticsEvent} from '../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../model/analytics/LoggingContext'
 import {useZorviNavigation} from '../../model/navigation/useZorviNavigation'
 import {touchRoom} from '../buttons/touchRoom'
+import {usePress} from '../buttons/usePress'
 import {NewPalette} from '../look/palette'
 import {useTranslation} from '../../translations/useTranslation'
 
@@ -31,12 +32,12 @@ export function BackButton({
   const navigation = useZorviNavigation()
   const {t} = useTranslation()
 
-  const handlePress = () => {
+  const press = usePress(() => {
     logging.logEvent(AnalyticsEvent.BACK)
     setTimeout(() => Keyboard.dismiss(), 100)
     if (onPress) onPress()
     else navigation.goBack()
-  }
+  })
 
   return (
     <Pressable
@@ -44,7 +45,7 @@ export function BackButton({
       aria-disabled={disabled}
       disabled={disabled}
       hitSlop={backgroundColor ? 10 : undefined}
-      onPress={handlePress}
+      onPress={press}
       role="button"
       style={[backgroundColor ? [styles.box, {backgroundColor}] : touchRoom(10), style]}
       testID={testID}

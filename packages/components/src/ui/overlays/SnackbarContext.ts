@@ -2,7 +2,11 @@ import {createContext, type Dispatch, useContext} from 'react'
 import type {SnackbarOptions} from './snackbarOptions'
 
 export type SnackbarState = {current: SnackbarOptions | null}
-export type SnackbarAction = {payload: SnackbarOptions; type: 'show'} | {type: 'clear'}
+export type SnackbarAction =
+  | {payload: SnackbarOptions; type: 'show'}
+  | {type: 'clear'}
+  /** Takes away what went wrong, and nothing else. */
+  | {type: 'clearFailure'}
 
 export const SnackbarStateContext = createContext<SnackbarState | null>(null)
 export const SnackbarDispatchContext = createContext<Dispatch<SnackbarAction> | null>(null)

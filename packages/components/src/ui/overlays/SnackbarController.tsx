@@ -1,6 +1,6 @@
 import CircleAlert from 'lucide-react-native/icons/circle-alert'
 import Sparkles from 'lucide-react-native/icons/sparkles'
-import {useContext, useEffect, useId, useRef, useState} from 'react'
+import {type RefObject, useContext, useEffect, useId, useRef, useState} from 'react'
 import {type HostInstance, StyleSheet, useWindowDimensions, View} from 'react-native'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import type {ButtonIcon} from '../buttons/NewZorviButton'
@@ -24,13 +24,15 @@ type ControllerProps = {
   /** Covers the whole window, with bars of its own. */
   isInWindow?: boolean
   isLowest?: boolean
+  /** The sheet that is open: the card stands above it, not over its buttons. */
+  sheet?: RefObject<HostInstance | null>
 }
 
 /**
  * Draws the provider's current card. A window that covers the screen has a controller of its own;
  * the newest draws, so that a card is seen, and counted, once.
  */
-export function SnackbarController({isInWindow = false, isLowest = false}: ControllerProps) {
+export function SnackbarController({isInWindow = false, isLowest = false, sheet}: ControllerProps) {
   const id = useId()
   const {ids, setIds} = useContext(SnackbarHosts)
   const {current} = useSnackbarState()
@@ -40,7 +42,7 @@ export function SnackbarController({isInWindow = false, isLowest = false}: Contr
   }, [id, isLowest, setIds])
 
   return current && ids.at(-1) === id ? (
-    <SnackbarCard isInWindow={isInWindow} snackbar={current} />
+    <SnackbarCard isInWindow={isInWindow} sheet={sheet} snackbar={current} />
   ) : null
 }
 
@@ -49,8 +51,12 @@ const gapAboveBar = 8
 type CardSize = {height: number; width: number}
 type Edge = ReturnType<typeof placeSnackbar>
 
-function SnackbarCard(props: {isInWindow: boolean; snackbar: SnackbarOptions}) {
-  const {isInWindow, snackbar} = props
+type SnackbarCardProps = Pick<ControllerProps, 'sheet'> & {
+  isInWindow: boolean
+  snackbar: SnackbarOptions
+}
+
+function SnackbarCard({isInWindow, sheet, snackbar}: SnackbarCardProps) {
   const {
     anchorRef,
     autoDismissTimeoutMs: _time,
@@ -80,7 +86,7 @@ function SnackbarCard(props: {isInWindow: boolean; snackbar: SnackbarOptions}) {
       position,
       windowHeight,
     }
-    const anchor = anchorRef?.current
+    const anchor = anchorRef?.current ?? sheet?.current
     if (!anchor && isOverSheet) {
       setEdge(placeSnackbar(surroundings))
       return
@@ -100,7 +106,7 @@ function SnackbarCard(props: {isInWindow: boolean; snackbar: SnackbarOptions}) {
         setEdge('top' in inWindow ? {top: inWindow.top - areaY} : inWindow),
       )
     })
-  }, [anchorRef, bottom, isInWindow, isOverSheet, offset, position, size, top, windowHeight])
+  }, [anchorRef, bottom, isInWindow, isOverSheet, offset, position, sheet, size, top, windowHeight])
 
   const close = () => {
     dispatch({type: 'clear'})

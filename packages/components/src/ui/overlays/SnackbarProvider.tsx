@@ -1,4 +1,7 @@
-import {type ReactNode, useEffect, useReducer, useState} from 'react'
+import {type ReactNode, type RefObject, useEffect, useReducer, useState} from 'react'
+import type {HostInstance} from 'react-native'
+import {onPresses} from '../buttons/usePress'
+import {OverlayPortal} from './OverlayPortal'
 import {
   type SnackbarAction,
   SnackbarDispatchContext,
@@ -26,16 +29,27 @@ const reduceSnackbar = (state: SnackbarState, action: SnackbarAction): SnackbarS
       return {current: {...defaults, ...action.payload}}
     case 'clear':
       return nothingShown
+    case 'clearFailure':
+      return state.current?.variant === 'danger' ? nothingShown : state
     default:
       return state
   }
 }
 
+type SnackbarProviderProps = {
+  children: ReactNode
+  /** For what stands in a sheet: the card stands above it. */
+  sheet?: RefObject<HostInstance | null>
+}
+
 /** Holds the one current message card; a new one replaces it at once. */
-export function SnackbarProvider({children}: {children: ReactNode}) {
+export function SnackbarProvider({children, sheet}: SnackbarProviderProps) {
   const [state, dispatch] = useReducer(reduceSnackbar, nothingShown)
   const [hostIds, setHostIds] = useState<readonly string[]>([])
   useFirebaseSnackbarIntegration({dispatch})
+
+  // Whoever tries again has read what went wrong.
+  useEffect(() => onPresses(() => dispatch({type: 'clearFailure'})), [])
 
   const {current} = state
   const isNeeded = useIsNeeded(current !== null)
@@ -54,7 +68,12 @@ export function SnackbarProvider({children}: {children: ReactNode}) {
       <SnackbarStateContext value={state}>
         <SnackbarHosts value={{ids: hostIds, setIds: setHostIds}}>
           {children}
-          {isNeeded && <SnackbarController isLowest />}
+          {isNeeded && !sheet && <SnackbarController isLowest />}
+          {isNeeded && sheet && (
+            <OverlayPortal>
+              <SnackbarController isLowest sheet={sheet} />
+            </OverlayPortal>
+          )}
         </SnackbarHosts>
       </SnackbarStateContext>
     </SnackbarDispatchContext>

@@ -1,10 +1,19 @@
-import type {ReactNode} from 'react'
-import {Keyboard, type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
+import {type ReactNode, useContext, useRef} from 'react'
+import {
+  type HostInstance,
+  Keyboard,
+  type StyleProp,
+  StyleSheet,
+  View,
+  type ViewStyle,
+} from 'react-native'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {NewPalette} from '../look/palette'
 import {StyleConstants} from '../look/styleConstants'
 import {BottomSheet} from './BottomSheet'
 import {OverlayPortal} from './OverlayPortal'
+import {SnackbarStateContext} from './SnackbarContext'
+import {SnackbarController} from './SnackbarController'
 import {SnackbarProvider} from './SnackbarProvider'
 import {useHardwareBack} from './useHardwareBack'
 import {useOpenWindowMark} from './openWindows'
@@ -47,6 +56,8 @@ export function ZorviContextualMenu({
   visible,
 }: ZorviContextualMenuProps) {
   const insets = useSafeAreaInsets()
+  const panel = useRef<HostInstance>(null)
+  const hasSnackbars = useContext(SnackbarStateContext) !== null
   const isNeeded = useIsNeeded(visible)
   const dismiss = () => {
     if (!dismissable) return
@@ -70,12 +81,13 @@ export function ZorviContextualMenu({
       >
         {visible && (
           <View
+            ref={panel}
             style={[
               styles.panel,
               detached && [styles.detachedPanel, roundedCorners && styles.roundedTop],
             ]}
           >
-            <SnackbarProvider>
+            <SnackbarProvider sheet={panel}>
               <View
                 style={[
                   styles.content,
@@ -90,6 +102,7 @@ export function ZorviContextualMenu({
           </View>
         )}
       </BottomSheet>
+      {visible && hasSnackbars && <SnackbarController sheet={panel} />}
     </OverlayPortal>
   )
 }

@@ -9,6 +9,7 @@ import {UserEventsReducer} from '../../model/analytics/userEventsSlice'
 import {FirebaseFunctionsError} from '../../model/data/FirebaseFunctionsError'
 import {functionsDependencies} from '../../model/data/functionsDependencies'
 import {ShowAppUpgradeModalAtom} from '../../model/data/upgradePromptAtoms'
+import {NewZorviButton} from '../buttons/NewZorviButton'
 import {NativeModal} from './NativeModal'
 import {NewZorviDialog} from './NewZorviDialog'
 import type {SnackbarOptions} from './snackbarOptions'
@@ -78,6 +79,47 @@ describe('a message card', () => {
     expect(screen.getAllByText('saved', {includeHiddenElements: true})).toHaveLength(1)
     await pass(7000)
     expect(onCompleted).toHaveBeenCalledTimes(1)
+  })
+})
+
+describe('what goes wrong in a sheet', () => {
+  const failure = {text: 'Something went wrong', variant: 'danger'} as const
+  const count = () => screen.queryAllByText(failure.text, {includeHiddenElements: true}).length
+
+  it('is told above it, though whoever tells stands behind, and once', async () => {
+    const draw = (visible: boolean) =>
+      inApp(
+        <Screen>
+          <ZorviContextualMenu visible={visible}>
+            <Text>Delete it?</Text>
+          </ZorviContextualMenu>
+        </Screen>,
+      )
+    const {rerender} = await render(draw(true))
+    await act(async () => show(failure))
+    expect(count()).toBe(1)
+    // What is drawn last covers the rest.
+    const texts = screen.container.queryAll(({type}) => type === 'Text')
+    expect(texts.at(-1)).toHaveTextContent(failure.text)
+    await rerender(draw(false))
+    expect(count()).toBe(1)
+  })
+
+  it('is over with the next press', async () => {
+    await render(
+      inApp(
+        <Screen>
+          <NewZorviButton label="Go on" onPress={() => undefined} />
+        </Screen>,
+      ),
+    )
+    await act(async () => show({text: 'Saved'}))
+    await fireEvent.press(screen.getByText('Go on'))
+    expect(screen.getByText('Saved')).toBeOnTheScreen()
+    await act(async () => show(failure))
+    await pass(2000)
+    await fireEvent.press(screen.getByText('Go on'))
+    expect(count()).toBe(0)
   })
 })
 

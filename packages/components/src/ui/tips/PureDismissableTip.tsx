@@ -18,6 +18,7 @@ import type {ButtonIcon} from '../buttons/NewZorviButton'
 import {NewPalette} from '../look/palette'
 import {StyleConstants} from '../look/styleConstants'
 import {ViewStyles} from '../look/viewStyles'
+import {usePress} from '../buttons/usePress'
 import {ZorviTypography} from '../text/ZorviTypography'
 import {useTranslation} from '../../translations/useTranslation'
 import type {TipLimits} from './isTipDue'
@@ -88,17 +89,17 @@ export function PureDismissableTip({
     if (isShown) logging.logEvent(AnalyticsEvent.DismissableTip_Impression, {userInteractionId})
   }, [isShown, logging, userInteractionId])
 
-  if (!isShown) return null
-
   const handlePress = () => {
     logging.logEvent(AnalyticsEvent.DismissableTip_Pressed, {userInteractionId})
     onPress?.()
   }
-  const close = () => {
+  const close = usePress(() => {
     setClosed(true)
     logging.logEvent(AnalyticsEvent.DismissableTip_Dismiss, {userInteractionId})
     if (userInteractionId) void dispatch(IncrementUserInteraction(userInteractionId))
-  }
+  })
+
+  if (!isShown) return null
 
   const glyphSize = iconSize === 'medium' ? 24 : 16
   const message = (

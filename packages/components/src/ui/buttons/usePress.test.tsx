@@ -1,0 +1,47 @@
+import {act, fireEvent, render, screen} from '@testing-library/react-native'
+import {useState} from 'react'
+import {SimpleIconButton} from './SimpleIconButton'
+
+const Icon = () => null
+
+/** Each row goes when it is pressed, and the next one takes its place. */
+function Rows({onGone}: {onGone: (name: string) => void}) {
+  const [names, setNames] = useState(['Ann', 'Bea', 'Cleo'])
+  return names.map(name => (
+    <SimpleIconButton
+      Icon={Icon}
+      accessibilityLabel={name}
+      key={name}
+      onPress={() => {
+        onGone(name)
+        setNames(names.filter(other => other !== name))
+      }}
+    />
+  ))
+}
+
+let tests = 0
+beforeEach(() => {
+  jest.useFakeTimers()
+  // The last test's taps are long ago.
+  jest.advanceTimersByTime((tests += 1) * 10_000)
+})
+afterEach(() => jest.useRealTimers())
+
+it.each([
+  ['a double tap', 300, {}, ['Ann']],
+  ['a second look', 600, {}, ['Ann', 'Bea']],
+  ['a tap elsewhere', 300, {pageY: 300}, ['Ann', 'Bea']],
+  ['a mouse', 300, {pointerType: 'mouse'}, ['Ann', 'Bea']],
+])('%s after %i ms acts on what was meant', async (_, pause, place, expected) => {
+  const gone: string[] = []
+  await render(<Rows onGone={name => gone.push(name)} />)
+  const tap = (at: object) =>
+    fireEvent.press(screen.getAllByRole('button')[0], {
+      nativeEvent: {pageX: 100, pageY: 100, ...at},
+    })
+  await tap({})
+  await act(async () => jest.advanceTimersByTime(pause))
+  await tap(place)
+  expect(gone).toEqual(expected)
+})

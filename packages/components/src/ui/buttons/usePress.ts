@@ -1,0 +1,50 @@
+import {useId} from 'react'
+import type {GestureResponderEvent} from 'react-native'
+import {createListeners} from '../../model/store/createListeners'
+
+const presses = createListeners()
+
+/** Hears of each press that acts. */
+export const onPresses = presses.subscribe
+
+/** So quickly and so near, two taps are one double tap. */
+const doubleTap = {distance: 24, milliseconds: 500}
+
+type Tap = {control: string; time: number; x: number; y: number}
+
+let lastTap: Tap | undefined
+
+/**
+ * The second half of a double tap belongs to what was tapped first: by then something else may stand
+ * there. A mouse hides nothing, and keys are pressed at no place.
+ */
+const isMeantForAnother = (control: string, event?: GestureResponderEvent) => {
+  const {pageX: x = 0, pageY: y = 0, pointerType = 'touch'} = Object(event?.nativeEvent)
+  if (pointerType !== 'touch' || (!x && !y)) return false
+  const time = performance.now()
+  const isSecond =
+    lastTap !== undefined &&
+    time - lastTap.time < doubleTap.milliseconds &&
+    Math.hypot(x - lastTap.x, y - lastTap.y) < doubleTap.distance
+  const isForAnother = isSecond && lastTap?.control !== control
+  if (!isForAnother) lastTap = {control, time, x, y}
+  return isForAnother
+}
+
+const letThrough = (act: () => void) => act()
+
+/** What a button does with its presses; a guard may drop some of them. */
+export const usePress = <Event extends GestureResponderEvent>(
+  onPress: ((event: Event) => void) | null | undefined,
+  guard: (act: () => void) => void = letThrough,
+) => {
+  const control = useId()
+  if (!onPress) return undefined
+  return (event: Event) => {
+    if (isMeantForAnother(control, event)) return
+    guard(() => {
+      presses.tell()
+      onPress(event)
+    })
+  }
+}
