@@ -10,6 +10,9 @@ export function toPath(text: string): Path {
   return path
 }
 
+/** Without its id, the path of one record would be that of the whole list. */
+const isComplete = (path: string) => path.split('/').every(Boolean)
+
 export const startsWith = (path: Path, start: Path) =>
   start.length <= path.length && start.every((key, index) => key === path[index])
 
@@ -39,9 +42,9 @@ export class Database {
     return path.reduce<Value>((value, key) => childOf(value, key), this.root)
   }
 
-  /** For functions, which know what record stands at a path. */
+  /** For functions, which know what record stands at a path. Where an id is missing, none does. */
   read<T = Value>(path: string): T | null {
-    return this.get(toPath(path)) as T | null
+    return isComplete(path) ? (this.get(toPath(path)) as T | null) : null
   }
 
   /** Where the app writes freely, something else may stand; it counts as zero. */
@@ -52,6 +55,8 @@ export class Database {
 
   /** Keys are paths from the root; all of them change in one step or, if one is invalid, none. */
   write(changes: Readonly<Record<string, unknown>>) {
+    const unclear = Object.keys(changes).find(path => !isComplete(path))
+    if (unclear !== undefined) throw new InvalidValueError(`An id is missing in "${unclear}"`)
     this.apply(Object.entries(changes).map(([path, value]) => [toPath(path), value]))
   }
 
