@@ -1,6 +1,8 @@
+import {mayKeep} from '../content/benefits.ts'
 import {readEvent} from '../events/eventRecords.ts'
 import {isRecord} from '../functions/callable.ts'
 import {canSeeAlbum} from '../media/albumRights.ts'
+import {readSettings} from '../records/people.ts'
 import {participant} from './chatAccess.ts'
 import {
   both,
@@ -16,10 +18,12 @@ import {
 
 const ofChosenPhotos: Who = ({ids, value}) => ids.album !== 'all' && typeof value === 'number'
 
-/** A record of one's own upload into a group that one belongs to. */
+/** A new record of one's own upload into a group that one belongs to. */
 const ownUpload: Who = request => {
-  const {person, value} = request
+  const {ids, person, value, world} = request
   if (!isRecord(value) || value.refOwnerId !== person?.userId) return false
+  const known = world.database.read<{refOwnerId?: string}>(`uploadMetadata/${ids.upload}`)
+  if (known && known.refOwnerId !== person?.userId) return false
   return member({...request, group: String(value.refCommunityId)})
 }
 
@@ -30,7 +34,7 @@ export const mediaAccess: readonly AccessRule[] = [
     member,
     either(both(member, ofChosenPhotos), both(leader, clearing)),
   ],
-  ['uploadMetadata/$', nobody, ownUpload],
+  ['uploadMetadata/$upload', nobody, ownUpload],
 ]
 
 const albumGuest: Who = ({ids: {event: eventId = ''}, person, world: {database}}) => {
@@ -38,12 +42,23 @@ const albumGuest: Who = ({ids: {event: eventId = ''}, person, world: {database}}
   return event !== null && canSeeAlbum(database, eventId, event, person)
 }
 
+/** Somebody who keeps such things in one of their groups: the folder is the same for all. */
+const keeperOf =
+  (permission: 'benefitsWrite' | 'pagesWrite'): Who =>
+  ({person, world: {database}}) =>
+    person !== null &&
+    Object.keys(readSettings(database, person.userId).communities ?? {}).some(communityId =>
+      mayKeep(database, person.userId, {communityId}, permission),
+    )
+
 /**
  * Who may look into the storage's folders and put new files there. A file's address opens it to
  * whoever got it, and only its owner changes it.
  */
 export const folderAccess: readonly AccessRule[] = [
-  ['avatars|benefits|pages', signedIn, signedIn],
+  ['avatars', nobody, signedIn],
+  ['benefits', nobody, keeperOf('benefitsWrite')],
+  ['pages', nobody, keeperOf('pagesWrite')],
   ['communities/$group/heroImage|icon', signedIn, leader],
   ['communities/$group/events|threads', member, member],
   // Covers of events without a group.

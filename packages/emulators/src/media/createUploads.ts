@@ -3,7 +3,7 @@ import {BadRequestError, readBytes, readJson, sendJson} from '../http.ts'
 import type {Exchange} from '../http.ts'
 import {newId} from '../signIn/Accounts.ts'
 import type {World} from '../World.ts'
-import {chosenMetadata, describe, refuse} from './fileAnswers.ts'
+import {chosenMetadata, describe, readMediaType, refuse} from './fileAnswers.ts'
 import {storeFile} from './storedFiles.ts'
 
 type Upload = {
@@ -40,11 +40,10 @@ export function createUploads(world: World) {
   const finished = new Map<string, {file: object; size: number}>()
 
   const store = ({bucket, chunks, metadata, name, ownerId}: Upload) => {
-    const {contentType} = metadata
     const file = storeFile(world, {
       bucket,
       bytes: Buffer.concat(chunks),
-      contentType: typeof contentType === 'string' ? contentType : 'application/octet-stream',
+      contentType: readMediaType(metadata.contentType),
       extra: chosenMetadata(metadata),
       name,
       ownerId,

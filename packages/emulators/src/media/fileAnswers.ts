@@ -20,6 +20,12 @@ export const refuse = (exchange: Exchange, status: 400 | 403 | 404) => {
   return sendJson(exchange, {error: {code: status, message}}, status)
 }
 
+/** People store pictures and videos; anything else is plain bytes, which no browser opens as a page. */
+export const readMediaType = (contentType: unknown) =>
+  typeof contentType === 'string' && /^(image|video)\/(?!svg)[\w.+-]+$/i.test(contentType)
+    ? contentType
+    : 'application/octet-stream'
+
 /** What the client may say of a file; size, dates and owner are not among it. */
 export const chosenMetadata = (metadata: Record<string, unknown>) =>
   Object.fromEntries(

@@ -18,6 +18,7 @@ export function sendFile({request, response}: Exchange, file: StoredFile) {
     'Accept-Ranges': 'bytes',
     'Cache-Control': String(extra.cacheControl ?? 'no-cache'),
     'Content-Type': contentType,
+    'X-Content-Type-Options': 'nosniff',
   }
   if (range && range.start > range.end) {
     response.writeHead(416, {...headers, 'Content-Range': `bytes */${bytes.length}`}).end()

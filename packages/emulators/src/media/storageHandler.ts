@@ -7,7 +7,7 @@ import {drawPng} from '../pictures.ts'
 import type {World} from '../World.ts'
 import {drawSampleImage} from '../world/sampleImages.ts'
 import {createUploads} from './createUploads.ts'
-import {chosenMetadata, describe, refuse} from './fileAnswers.ts'
+import {chosenMetadata, describe, readMediaType, refuse} from './fileAnswers.ts'
 import {sendFile, sendResized} from './sendFile.ts'
 import {deleteFile, findFile} from './storedFiles.ts'
 
@@ -92,7 +92,7 @@ export function createStorageHandler(world: World): Handler {
     const metadata = await readJson(request)
     if (!isRecord(metadata)) return refuse(exchange, 400)
     file.extra = {...file.extra, ...chosenMetadata(metadata)}
-    if (typeof metadata.contentType === 'string') file.contentType = metadata.contentType
+    if (metadata.contentType) file.contentType = readMediaType(metadata.contentType)
     file.updated = Date.now()
     world.changed()
     return sendJson(exchange, describe(file))
