@@ -23,7 +23,7 @@ const whoever =
   }
 
 const viewer = whoever(maySee)
-export const participant = whoever(isParticipant)
+export const participant = whoever(place => isParticipant(place) && maySee(place))
 /** Otherwise people would let themselves into private chats. */
 const ofOpenChat = whoever(place => isOpen(place.thread) && !isTopic(place.thread) && maySee(place))
 const ofOwnTopic = whoever(({thread}, {group}) => isTopic(thread) && thread.communityId === group)

@@ -2,7 +2,7 @@ import {audienceOf} from '../content/benefits.ts'
 import type {Database} from '../database/Database.ts'
 import {hostIds, holdingGroupIds, readEvent} from '../events/eventRecords.ts'
 import {isEventFor} from '../events/eventRights.ts'
-import {hasBlocked} from '../records/blocks.ts'
+import {areCutOff} from '../records/blocks.ts'
 import {findMember, isLeader} from '../records/membership.ts'
 import type {Person} from '../signIn/Accounts.ts'
 import {findPartner} from './participants.ts'
@@ -23,12 +23,14 @@ export const isParticipant = ({database, person, thread, threadId}: Place) =>
 
 const isEventPlace = ({thread}: Place) => thread.chatType === 'chatEvent'
 
+/** Whoever took part goes on only as long as they belong to the group, or to the event. */
 export function maySee(place: Place) {
   const {database, person, thread, threadId} = place
   if (!person || person.isAnonymous) return false
-  if (isTopic(thread)) return belongsToGroup(place)
-  if (isParticipant(place)) return true
-  if (!isEventPlace(place)) return isOpen(thread) && belongsToGroup(place)
+  if (isPrivate(thread)) return isParticipant(place)
+  if (!isEventPlace(place)) {
+    return belongsToGroup(place) && (isTopic(thread) || isOpen(thread) || isParticipant(place))
+  }
   const event = readEvent(database, threadId)
   return event !== null && !event.isDraft && isEventFor(database, threadId, event, person.userId)
 }
@@ -40,14 +42,11 @@ export function leadsPlace({database, person, thread, threadId}: Place) {
   return groupIds.some(groupId => groupId !== '' && isLeader(database, groupId, person))
 }
 
-/** Whom the other one has blocked, and who has blocked them, write nothing to each other. */
-function isCutOff({database, person, thread, threadId}: Place) {
+/** Whom the other one has blocked, and who has blocked them, send nothing to each other. */
+export function isCutOff({database, person, thread, threadId}: Place) {
   if (thread.chatType !== 'chatDirect' || !person) return false
   const otherId = findPartner(database, threadId, person.userId)
-  return (
-    otherId !== undefined &&
-    (hasBlocked(database, otherId, person.userId) || hasBlocked(database, person.userId, otherId))
-  )
+  return otherId !== undefined && areCutOff(database, person.userId, otherId)
 }
 
 export function mayWrite(place: Place) {

@@ -1,4 +1,5 @@
 import type {Database} from '../database/Database.ts'
+import {areCutOff} from '../records/blocks.ts'
 import {readRoleMemberIds} from '../records/membership.ts'
 import {addToChat, removeFromChat} from './participants.ts'
 import {readMembers} from './threads.ts'
@@ -20,12 +21,15 @@ export function seatRoleHolders(
   {byUserId, joinedAt}: {byUserId?: string; joinedAt?: number} = {},
 ) {
   const roleIds = Object.keys(database.read<object>(`chatMembers/${threadId}/roleIds`) ?? {})
+  const {communityId = '', ownerId = ''} = thread
   const holders = new Set(
-    roleIds.flatMap(roleId => readRoleMemberIds(database, thread.communityId ?? '', roleId)),
+    roleIds.flatMap(roleId => readRoleMemberIds(database, communityId, roleId)),
   )
   const known = database.read<Holders>(listPath(threadId)) ?? {}
   const members = readMembers(database, threadId, thread)
-  const added = [...holders].filter(userId => !(userId in known))
+  const added = [...holders].filter(
+    userId => !(userId in known) && !areCutOff(database, ownerId, userId),
+  )
   const gone = Object.keys(known).filter(userId => !holders.has(userId))
   if (added.length === 0 && gone.length === 0) return
   const comeByRole = gone.filter(userId => known[userId])

@@ -1,8 +1,10 @@
 import type {Database} from '../database/Database.ts'
+import {areCutOff, hasBlocked} from '../records/blocks.ts'
 import {findMember, isBanned, readPermissions, readRoleMemberIds} from '../records/membership.ts'
+import {canReach} from '../records/reach.ts'
 import type {Person} from '../signIn/Accounts.ts'
 import {holdingGroupIds, hostIds, readAnswer} from './eventRecords.ts'
-import type {EventRecord} from './eventRecords.ts'
+import type {EventRecord, Going} from './eventRecords.ts'
 
 /** A group's event is hosted by its members: whoever leaves hands it over. */
 const isHost = (database: Database, event: EventRecord, userId: string) =>
@@ -25,15 +27,55 @@ const holdsRole = (database: Database, {communityId = '', roleIds = {}}: EventRe
     roleId => roleIds[roleId] && readRoleMemberIds(database, communityId, roleId).includes(id),
   )
 
-/** Those for whom an event is held: they find it in their lists and see who comes. */
+const isOfHoldingGroup = (database: Database, event: EventRecord, id: string) =>
+  holdingGroupIds(event).some(groupId => findMember(database, groupId, id))
+
+/** Whoever was banned from a group, or blocked by a personal event's host, comes as no guest either. */
+export function isShutOut(database: Database, event: EventRecord, id: string) {
+  const {communityId, ownerId = ''} = event
+  if (!communityId) return hasBlocked(database, ownerId, id)
+  if (isBanned(database, communityId, id)) return true
+  const isBannedSomewhere = holdingGroupIds(event).some(groupId => isBanned(database, groupId, id))
+  return isBannedSomewhere && !isOfHoldingGroup(database, event, id)
+}
+
+/** The members for whom an event is held. */
+const isHeldFor = (database: Database, event: EventRecord, id: string) =>
+  isForRoles(event) ? holdsRole(database, event, id) : isOfHoldingGroup(database, event, id)
+
+/** What lets people from outside in. Whoever says no stays outside. */
+const guestAnswers: readonly (Going | undefined)[] = ['invited', 'maybe', 'yes']
+
+/** Those who find an event in their lists, see who comes and belong to its chat. */
 export function isEventFor(database: Database, eventId: string, event: EventRecord, id: string) {
   if (isHost(database, event, id)) return true
-  if (event.communityId && isBanned(database, event.communityId, id)) return false
-  if (isForRoles(event)) return holdsRole(database, event, id)
-  return (
-    holdingGroupIds(event).some(groupId => findMember(database, groupId, id)) ||
-    readAnswer(database, eventId, id) !== null
-  )
+  if (isShutOut(database, event, id)) return false
+  if (isHeldFor(database, event, id)) return true
+  const going = readAnswer(database, eventId, id)?.going
+  // Where roles decide, a registration counts alone: only hosts give it to others.
+  return isForRoles(event) ? going === 'yes' : guestAnswers.includes(going)
+}
+
+/** Those who see an event's pictures and are asked how it was: an interest alone isn't enough. */
+export function takesPart(database: Database, eventId: string, event: EventRecord, id: string) {
+  if (isHost(database, event, id)) return true
+  if (isShutOut(database, event, id)) return false
+  return isHeldFor(database, event, id) || readAnswer(database, eventId, id)?.going === 'yes'
+}
+
+/** Whom somebody may put on an event's list: themselves, who stands there, and whom they can reach. */
+export function mayRegister(
+  database: Database,
+  eventId: string,
+  event: EventRecord,
+  {byUserId, userId}: {byUserId: string; userId: string},
+) {
+  if (isShutOut(database, event, userId)) return false
+  if (userId === byUserId) return true
+  if (guestAnswers.includes(readAnswer(database, eventId, userId)?.going)) return true
+  return event.communityId
+    ? isOfHoldingGroup(database, event, userId) && !areCutOff(database, byUserId, userId)
+    : canReach(database, byUserId, userId)
 }
 
 /** Events are passed on as links: whoever has the id may look, unless it is for some roles only. */

@@ -113,6 +113,10 @@ it('brings no message from whom somebody has blocked, until they are unblocked',
 it.each([
   ['a record as its text', {content: {a: 1}, media: {m1: {}}}],
   ['media that are no records', {media: {m1: 'picture'}}],
+  ['a record as a picture’s address', {media: {m1: {url: {a: 1}}}}],
+  ['a text as its flags', {content: 'Hi', flags: 'announce'}],
+  ['a field that no message has', {constructor: 'x', content: 'Hi'}],
+  ['no picture among its media', {media: {}}],
   ['nothing but blanks', {content: ' '}],
 ])('takes no message with %s', async (_, fields) => {
   const message = {ownerId: member, ...fields}
@@ -121,6 +125,38 @@ it.each([
     code: 'invalid-argument',
   })
   expect(read(`messages/${communityId}/sample-saturdays/broken`)).toBeNull()
+})
+
+it('lets nobody reach in a group whom they can’t write to', async () => {
+  await call(holder, 'api-create', {type: 'userBlock', userId: picked})
+  const start = {communityId, message: 'Hello?', roleIds: [captains], title: 'Relay'}
+  const userIds = [holder, newcomer]
+  const {threadId} = await call<{threadId: string}>(picked, 'chat-createCommunityChat', {
+    ...start,
+    userIds,
+  })
+  await call(picked, 'chat-updateChat', {addedUserIds: [holder], threadId})
+  expect(peopleOf(threadId)).toContain(newcomer)
+  expect(peopleOf(threadId)).not.toContain(holder)
+  const topic = {communityId, title: 'Relay', userIds}
+  const {threadId: topicId} = await call<{threadId: string}>(picked, 'threads-createTopic', topic)
+  const subscribers = Object.keys(read<object>(`threadMembers/${communityId}/${topicId}`) ?? {})
+  expect(subscribers.toSorted()).toEqual([newcomer, picked].toSorted())
+})
+
+it('takes reactions to what stands there alone, and none from whom the other has blocked', async () => {
+  const start = {userIds: [newcomer]}
+  const {threadId} = await call<{threadId: string}>(leader, 'chat-createNewChat', start)
+  const message = {content: 'Hello', ownerId: newcomer}
+  await call(newcomer, 'chat-sendNewMessage', {message, messageId: 'm1', threadId})
+  const react = (id: string, entityId: string) => {
+    const reaction = {aggregatorId: threadId, entityId, entityType: 'message', id, symbol: '👍'}
+    return call(newcomer, 'api-create', {...reaction, type: 'reaction'})
+  }
+  await react('r1', 'm1')
+  await expect(react('r2', 'm2')).rejects.toMatchObject({code: 'not-found'})
+  await call(leader, 'api-create', {type: 'userBlock', userId: newcomer})
+  await expect(react('r3', 'm1')).rejects.toMatchObject({code: 'permission-denied'})
 })
 
 it.each([

@@ -1,4 +1,5 @@
 import {
+  isCutOff,
   mayAnnounce,
   mayDelete,
   mayEditChat,
@@ -8,16 +9,18 @@ import {
 } from '../chat/chatRights.ts'
 import type {Place} from '../chat/chatRights.ts'
 import {buryMessage} from '../chat/buryMessage.ts'
+import type {Database} from '../database/Database.ts'
 import {openChat, openDirectChat, openTopic} from '../chat/openChat.ts'
 import {previewLink} from '../chat/linkPreviews.ts'
 import {addToChat, describeUpdate, removeFromChat, repeatThread} from '../chat/participants.ts'
 import {keepWithoutRole, seatRoleHolders} from '../chat/roleHolders.ts'
+import {isSoundMessage} from '../chat/soundMessage.ts'
 import {storeMessage, tellOfMessage} from '../chat/storeMessage.ts'
 import {chatStatePath, findThread, isTopic, messagePath, readMembers} from '../chat/threads.ts'
 import type {Message, Thread} from '../chat/threads.ts'
 import {deleteFile} from '../media/storedFiles.ts'
 import {tellOfTopic} from '../notifications/tellOfPeople.ts'
-import {hasBlocked} from '../records/blocks.ts'
+import {areCutOff} from '../records/blocks.ts'
 import {newKey} from '../records/groups.ts'
 import {findMember, readRoles} from '../records/membership.ts'
 import {canReach} from '../records/reach.ts'
@@ -46,17 +49,6 @@ export function requireThread(payload: Payload, call: Call, field = 'threadId'):
   return place
 }
 
-const messageTexts = ['content', 'contentType', 'image', 'replyToMessageId']
-const messageRecords = ['flags', 'media', 'mentions']
-
-/** Everybody's screens draw a message as it is. */
-const isSoundMessage = (message: Message) =>
-  messageTexts.every(field =>
-    ['string', 'undefined'].includes(typeof (message[field] ?? undefined)),
-  ) &&
-  messageRecords.every(field => isRecord(message[field] ?? {})) &&
-  Object.values(message.media ?? {}).every(isRecord)
-
 function sendMessage(payload: Payload, call: Call) {
   const place = requireThread(payload, call)
   const {database, person, thread, threadId} = place
@@ -66,10 +58,10 @@ function sendMessage(payload: Payload, call: Call) {
   if (!mayWrite(place)) throw refuse('Only for those who take part')
   if (message.flags?.announce && !mayAnnounce(place))
     throw refuse('Only leads, hosts and moderators')
-  if (!readText(message, 'content').trim() && !isRecord(message.media)) {
+  if (!isSoundMessage(message)) throw new FunctionError('invalid-argument', 'This is no message')
+  if (!readText(message, 'content').trim() && Object.keys(message.media ?? {}).length === 0) {
     throw new FunctionError('invalid-argument', 'The message is empty')
   }
-  if (!isSoundMessage(message)) throw new FunctionError('invalid-argument', 'This is no message')
   // The answer to the first call may have been lost.
   const known = database.read<Message>(`${messagePath(threadId, thread)}/${messageId}`)
   if (known && known.ownerId !== person.userId) throw refuse('The id is taken')
@@ -103,12 +95,14 @@ const requireGroupMembers = ({world: {database}}: Call, groupId: string, userIds
   }
 }
 
+/** Somebody's chat in a group begins without those who have blocked them. */
+const withoutCutOff = ({database, person}: {database: Database; person: Person}, ids: string[]) =>
+  ids.filter(id => !areCutOff(database, person.userId, id))
+
 /** People who once had a chat find back to it; nobody else is written to out of the blue. */
 const requireReach = ({world: {database}}: Call, userId: string, others: readonly string[]) => {
   const hasChat = (id: string) =>
-    !hasBlocked(database, id, userId) &&
-    !hasBlocked(database, userId, id) &&
-    database.read(`chatLookup/${id}/${userId}`) !== null
+    !areCutOff(database, id, userId) && database.read(`chatLookup/${id}/${userId}`) !== null
   if (!others.every(id => canReach(database, userId, id) || hasChat(id))) {
     throw refuse('One of them can’t be written to')
   }
@@ -148,7 +142,8 @@ function summarize({database, person, thread, threadId}: PersonalPlace) {
 export const chatFunctions: Callables = {
   'chat-createCommunityChat': (payload, call) => {
     const {groupId, person} = requireMember(payload, call)
-    const [roleIds, userIds] = [readIds(payload, 'roleIds'), readIds(payload, 'userIds')]
+    const roleIds = readIds(payload, 'roleIds')
+    const userIds = withoutCutOff({...call.world, person}, readIds(payload, 'userIds'))
     const name = requireName(payload)
     requireGroupMembers(call, groupId, userIds)
     requireRoles(call, groupId, roleIds)
@@ -195,9 +190,13 @@ export const chatFunctions: Callables = {
     if (!mayEditChat(place)) throw refuse('Only for those who look after the chat')
     const groupId = thread.communityId ?? ''
     const addedRoleIds = readIds(payload, 'addedRoleIds')
-    const added = readIds(payload, 'addedUserIds')
-    const moderatorIds = readIds(payload, 'addedModeratorIds')
     const known = readMembers(database, threadId, thread)
+    const readAdded = (field: string) =>
+      readIds(payload, field).filter(
+        id => !groupId || known[id] || !areCutOff(database, person.userId, id),
+      )
+    const added = readAdded('addedUserIds')
+    const moderatorIds = readAdded('addedModeratorIds')
     const newcomers = [...added, ...moderatorIds].filter(userId => !known[userId])
     if (groupId) requireGroupMembers(call, groupId, newcomers)
     else requireReach(call, person.userId, newcomers)
@@ -250,7 +249,7 @@ export const chatFunctions: Callables = {
 
   'threads-createTopic': (payload, call) => {
     const {groupId, person} = requireMember(payload, call)
-    const userIds = readIds(payload, 'userIds')
+    const userIds = withoutCutOff({...call.world, person}, readIds(payload, 'userIds'))
     const name = requireName(payload)
     requireGroupMembers(call, groupId, userIds)
     return once(payload, call, () => {
@@ -294,7 +293,9 @@ const tones = ['brown', 'creamWhite', 'darkBrown', 'lightBrown', 'none', 'white'
 
 export const chatCreateTypes: Callables = {
   reaction: (payload, call) => {
-    const {database, person, threadId} = requireThread(payload, call, 'aggregatorId')
+    const place = requireThread(payload, call, 'aggregatorId')
+    const {database, person, thread, threadId} = place
+    if (isCutOff(place)) throw refuse('One of the two has blocked the other')
     const {createdAt, entityType, tone} = payload
     const symbol = readText(payload, 'symbol')
     const isSymbol = symbol !== '' && [...symbol].length <= 12
@@ -302,12 +303,15 @@ export const chatCreateTypes: Callables = {
     if (!isSymbol || !isTone || entityType !== 'message') {
       throw new FunctionError('invalid-argument', 'Not a reaction')
     }
+    const entityId = readId(payload, 'entityId')
+    const message = database.read<Message>(`${messagePath(threadId, thread)}/${entityId}`)
+    if (!message || message.deleted) throw new FunctionError('not-found', 'No such message')
     const path = `reactions/${threadId}/${readId(payload, 'id')}`
     const known = database.read<{userId?: string}>(path)
     if (known && known.userId !== person.userId) throw refuse('The id is taken')
     const reaction = {
       createdAt: Number(createdAt) || Date.now(),
-      entityId: readId(payload, 'entityId'),
+      entityId,
       entityType,
       symbol,
       tone,

@@ -1,5 +1,7 @@
 import {mayDelete, mayWrite} from '../chat/chatRights.ts'
+import {isFlags} from '../chat/soundMessage.ts'
 import {tellOfMessage} from '../chat/storeMessage.ts'
+import {isTopic} from '../chat/threads.ts'
 import {memberFields, readSettings} from '../records/people.ts'
 import {isRecord, readId, readText, requirePerson} from './callable.ts'
 import type {Call, Callables, Payload} from './callable.ts'
@@ -60,16 +62,15 @@ export const pollCreateTypes: Callables = {
     }
     const question = readText(given, 'question')
     if (!question) throw invalid('A poll asks something')
-    const {chatId, communityId, flags} = given
+    const {flags = {}} = given
+    if (!isFlags(flags)) throw invalid('A poll has no such flags')
     const poll = {
-      chatId,
-      communityId,
+      ...(isTopic(thread) ? {communityId: thread.communityId, threadId} : {chatId: threadId}),
       createdAt: Date.now(),
       createdBy: person.userId,
       flags,
       options: readOptions(given),
       question,
-      threadId: given.threadId,
     }
     database.write({
       [`pollThreads/${pollId}`]: threadId,

@@ -1,11 +1,11 @@
 import type {Database} from '../database/Database.ts'
-import {hasBlocked} from './blocks.ts'
+import {areCutOff} from './blocks.ts'
 import {readGroup} from './groups.ts'
 import {readSettings} from './people.ts'
 
 /** Members of one group reach each other, and anybody reaches those who represent a group. */
 export function canReach(database: Database, from: string, to: string) {
-  if (from === to || hasBlocked(database, from, to) || hasBlocked(database, to, from)) return false
+  if (from === to || areCutOff(database, from, to)) return false
   const ownGroups = readSettings(database, from).communities ?? {}
   return Object.keys(readSettings(database, to).communities ?? {}).some(
     groupId => ownGroups[groupId] || readGroup(database, groupId)?.ambassadorUserIds?.[to],

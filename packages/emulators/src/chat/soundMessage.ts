@@ -1,0 +1,50 @@
+import {isRecord} from '../functions/callable.ts'
+
+type Check = (value: unknown) => boolean
+
+const isText: Check = value => typeof value === 'string'
+const isNumber: Check = value => Number.isFinite(value)
+const isListOf =
+  (check: Check): Check =>
+  value =>
+    isRecord(value) && Object.values(value).every(check)
+
+/** Has no other fields than these; each may be missing. */
+const isOf =
+  (fields: Readonly<Record<string, Check>>): Check =>
+  value =>
+    isRecord(value) &&
+    Object.entries(value).every(
+      ([field, held]) =>
+        held === null ||
+        held === undefined ||
+        (Object.hasOwn(fields, field) && fields[field]?.(held)),
+    )
+
+export const isFlags = isListOf(value => value === true)
+
+const isMedium = isOf({
+  contentType: isText,
+  dimensionsHeight: isNumber,
+  dimensionsWidth: isNumber,
+  order: isNumber,
+  storageProvider: isText,
+  url: isText,
+})
+
+/** Everybody's screens draw a message as it is: one unknown thing in it would close the chat for all. */
+export const isSoundMessage = isOf({
+  content: isText,
+  contentType: isText,
+  // The back end's own time counts.
+  createdAt: () => true,
+  flags: isFlags,
+  image: isText,
+  imageHeight: isNumber,
+  imageWidth: isNumber,
+  media: isListOf(isMedium),
+  mentions: isListOf(isOf({fullName: isText})),
+  ownerId: isText,
+  replyToMessageId: isText,
+  source: isText,
+})
