@@ -14,7 +14,7 @@ import {isLeader} from '../records/membership.ts'
 import {displayName, memberFields, readSettings} from '../records/people.ts'
 import {readText, requirePerson} from './callable.ts'
 import type {Call, Callables, Payload} from './callable.ts'
-import {requireGroup, requireMember} from './groupFunctions.ts'
+import {requireKnownGroup, requireMember} from './groupFunctions.ts'
 import {requireEvent} from './requireEvent.ts'
 
 type Found = {event: EventRecord; eventId: string}
@@ -154,7 +154,7 @@ export const eventFetchTypes: Callables = {
 
   /** What a group's page shows to whoever looks. */
   groupPage: (payload, call) => {
-    const {groupId} = requireGroup(payload, call)
+    const {groupId} = requireKnownGroup(payload, call)
     const {database} = call.world
     const userId = call.person?.userId ?? ''
     return {

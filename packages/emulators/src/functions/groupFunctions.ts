@@ -1,6 +1,7 @@
 import {describeBenefits} from '../content/benefits.ts'
 import {DAY} from '../durations.ts'
 import {readAllEvents} from '../events/eventRecords.ts'
+import {isRoleOffered} from '../invites/inviteRecords.ts'
 import {hasPayoutAccount} from '../payments/payoutAccounts.ts'
 import {isChargeable, readPlatformFee} from '../payments/platformFee.ts'
 import {createGroup, editableProfileFields, isProfileValue, readGroup} from '../records/groups.ts'
@@ -14,16 +15,25 @@ import {
 import type {MemberRecord} from '../records/membership.ts'
 import {isRecord, readId, readText, requirePerson} from './callable.ts'
 import type {Call, Callables, Payload} from './callable.ts'
+import {requireWelcome} from './entry.ts'
 import {FunctionError} from './FunctionError.ts'
 import {once} from './once.ts'
 import {describeRoleAccess} from './roleAccess.ts'
 
 const feedPageSize = 20
 
-export function requireGroup(payload: Payload, call: Call) {
+/** For what everybody may look at. */
+export function requireKnownGroup(payload: Payload, call: Call) {
   const groupId = readId(payload, 'communityId')
   const profile = readGroup(call.world.database, groupId)
   if (!profile) throw new FunctionError('not-found', 'There is no such group')
+  return {groupId, profile}
+}
+
+/** A group in which the caller may do something: whoever was banned from it does nothing there. */
+export function requireGroup(payload: Payload, call: Call) {
+  const {groupId, profile} = requireKnownGroup(payload, call)
+  if (call.person) requireWelcome(call, groupId, call.person.userId)
   return {groupId, profile}
 }
 
@@ -297,11 +307,21 @@ export const groupFetchTypes: Callables = {
     const {database} = call.world
     const roleId = readId(payload, 'roleId')
     const role = readRoles(database, groupId).find(({id}) => id === roleId)
-    if (!role) throw new FunctionError('not-found', 'There is no such role')
     const isMember =
-      call.person !== null && findMember(database, groupId, call.person.userId) !== null
+      isLeader(database, groupId, call.person) ||
+      (call.person !== null && findMember(database, groupId, call.person.userId) !== null)
+    const isShown = isMember || !role?.secret || isRoleOffered(database, groupId, roleId)
+    if (!role || !isShown) {
+      throw new FunctionError('not-found', 'There is no such role')
+    }
+    const {exclusiveAccess, grantedByMembershipPlans} = describeRoleAccess(
+      database,
+      groupId,
+      roleId,
+    )
     return {
-      ...describeRoleAccess(database, groupId, roleId),
+      exclusiveAccess: isMember ? exclusiveAccess : {benefits: [], events: [], topics: []},
+      grantedByMembershipPlans,
       memberUserIds: isMember ? readRoleMemberIds(database, groupId, roleId) : [],
       role,
     }

@@ -31,6 +31,12 @@ export const readInvite = (database: Database, inviteId: string) =>
 const readInvites = (database: Database) =>
   Object.entries(database.read<Record<string, InviteRecord>>('invites/personal') ?? {})
 
+/** Whether a link that gives the role was passed on: whoever follows it reads what they get. */
+export const isRoleOffered = (database: Database, groupId: string, roleId: string) =>
+  readInvites(database).some(
+    ([, invite]) => invite.communityId === groupId && invite.roleId === roleId,
+  )
+
 export const canInvite = (database: Database, groupId: string, person: Person) =>
   isLeader(database, groupId, person) ||
   readPermissions(database, groupId, person.userId).invitesCreate === true

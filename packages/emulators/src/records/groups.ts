@@ -255,13 +255,17 @@ export function leaveGroup(database: Database, groupId: string, userId: string) 
 
 /** What the join button reads, repeated from the group's own record. */
 function repeatGroupSettings(database: Database, groupId: string) {
-  const record = database.read<{name?: string; settings?: GroupProfile}>(`communities/${groupId}`)
+  const record = database.read<{name?: string; settings?: GroupProfile; type?: string}>(
+    `communities/${groupId}`,
+  )
   if (!record) return
   const profile = `communityProfiles/${groupId}`
+  const policy = record.settings?.newMemberApprovalPolicy ?? 'automatic'
   database.write({
     [`${profile}/communityName`]: record.name,
     [`${profile}/isPrivate`]: record.settings?.isPrivate ?? false,
-    [`${profile}/newMemberApprovalPolicy`]: record.settings?.newMemberApprovalPolicy ?? 'automatic',
+    // The app takes the support team's members for staff.
+    [`${profile}/newMemberApprovalPolicy`]: record.type === 'support' ? 'manual' : policy,
   })
   if (!record.settings?.isPrivate) return
   // What was open to everybody before: who belongs to it.
@@ -298,9 +302,8 @@ export const followGroups: FollowUp = ({database}, paths) => {
   const withdrawn: Path[] = []
   for (const [area, id, field, key] of paths) {
     if (!id) continue
-    if (area === 'communities' && (!field || field === 'name' || field === 'settings')) {
-      settings.add(id)
-    }
+    const isRepeated = !field || ['name', 'settings', 'type'].includes(field)
+    if (area === 'communities' && isRepeated) settings.add(id)
     if (area === 'communityProfiles') profiles.add(id)
     // Whoever takes a request to join back also leaves the group's list of requests.
     const request = field === 'prospectiveCommunities' && key && ['communityProspects', key, id]
