@@ -29,6 +29,8 @@ export const eventAccess: readonly AccessRule[] = [
   ['events/v2/$event', whoever(canReadEvent), nobody],
   ['eventAttendance/v2/$event', whoever(canReadAttendance), nobody],
   ['eventAttendance/v2/$event/$user', self, nobody],
+  ['eventNotes/$event', editor, nobody],
+  ['eventNotes/$event/$user', self, nobody],
   ['eventReadAcls/$user/$event', self, nobody],
   ['communityEvents/$group', member, nobody],
   ['communityDraftEvents|communityCollabInvites/$group', either(leader, eventsWriter), nobody],

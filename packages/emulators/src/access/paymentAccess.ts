@@ -1,6 +1,17 @@
 import {isRecord} from '../functions/callable.ts'
 import {readPlan} from '../payments/memberships.ts'
-import {anyone, both, clearing, either, leader, member, nobody, self, written} from './who.ts'
+import {
+  anyone,
+  both,
+  clearing,
+  either,
+  leader,
+  member,
+  nobody,
+  self,
+  welcome,
+  written,
+} from './who.ts'
 import type {AccessRule, Who} from './who.ts'
 
 /** A member of the group that is paid through the account. */
@@ -42,7 +53,7 @@ export const paymentAccess: readonly AccessRule[] = [
   [
     'stripe/subscriptions/membershipPlanRequests/$group/$user',
     either(self, leader),
-    both(self, either(clearing, ofSoldPlan)),
+    both(self, either(clearing, both(welcome, ofSoldPlan))),
   ],
   ['stripe/subscriptions/membershipPlans/$', anyone, nobody],
 ]

@@ -1,5 +1,5 @@
 import {isRecord} from '../functions/callable.ts'
-import {findMember, isLeader, isRep} from '../records/membership.ts'
+import {findMember, isBanned, isLeader, isRep} from '../records/membership.ts'
 import type {Person} from '../signIn/Accounts.ts'
 import type {World} from '../World.ts'
 
@@ -32,6 +32,9 @@ export const member: Who = request =>
   leader(request) ||
   (request.person !== null &&
     findMember(request.world.database, request.group, request.person.userId) !== null)
+/** Whoever was banned from a group asks nothing of it. */
+export const welcome: Who = ({group, person, world}) =>
+  person !== null && !isBanned(world.database, group, person.userId)
 
 export const either =
   (...choices: Who[]): Who =>

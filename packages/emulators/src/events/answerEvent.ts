@@ -7,7 +7,8 @@ import {findMember, isBanned} from '../records/membership.ts'
 import type {Person} from '../signIn/Accounts.ts'
 import {holdingGroupIds, hostIds, readAnswer} from './eventRecords.ts'
 import type {Attendance, EventRecord, Going, Guest} from './eventRecords.ts'
-import {canEditEvent, canReadEvent} from './eventRights.ts'
+import {canEditEvent, canReadEvent, mayRegister} from './eventRights.ts'
+import {placeNote} from './notes.ts'
 import {hasRoom, isReserved, listTypes, offeredTypes, partySize} from './places.ts'
 import type {ListedType} from './places.ts'
 import {hasPaid, isPaidFor, readEventPayment} from './prices.ts'
@@ -118,6 +119,10 @@ export function planAnswer(
   const isEditor = canEditEvent(database, event, person)
   if (event.canceled) return 'event-canceled'
   if (!isEditor && !canReadEvent(database, eventId, event, person)) return 'no-access'
+  // Whoever is no longer welcome may still withdraw.
+  if (going && !mayRegister(database, eventId, event, {byUserId: person.userId, userId})) {
+    return 'no-access'
+  }
   const path = `eventAttendance/v2/${eventId}/${userId}`
   const known = readAnswer(database, eventId, userId)
   const now = Date.now()
@@ -146,12 +151,13 @@ export function planAnswer(
 
   const type = chooseType(database, event, request, known, isEditor)
   if (!type) return 'registration-closed'
+  const note = message === undefined ? null : placeNote(event, userId, message)
   const answer: Attendance = {
     ...known,
     ...attendeeFields(database, userId),
     going,
     guests: type.guestSettings ? keepGuests(known?.guests, request.guests) : {},
-    message: message ?? known?.message,
+    message: note ? note.message : known?.message,
     registrationTypeId: type.id,
   }
   if (isCharged && known && !isSameParty(known, answer)) return 'already-paid'
@@ -180,7 +186,11 @@ export function planAnswer(
   const since = isSameChoice && !addsGuests ? known.timestampLastModified : now
   return {
     answer,
-    changes: {...marks, [path]: {...answer, lastUpdatedAt: now, timestampLastModified: since}},
+    changes: {
+      ...marks,
+      ...note?.changes,
+      [path]: {...answer, lastUpdatedAt: now, timestampLastModified: since},
+    },
     isUnpaid:
       hasGrown &&
       going === 'yes' &&

@@ -5,7 +5,7 @@ import type {MemberRecord} from '../records/membership.ts'
 import type {Person} from '../signIn/Accounts.ts'
 import {eventEnd, readAnswer} from './eventRecords.ts'
 import type {Attendance, EventRecord} from './eventRecords.ts'
-import {canEditEvent} from './eventRights.ts'
+import {canEditEvent, mayRegister} from './eventRights.ts'
 import {listTypes} from './places.ts'
 import {attendeeFields} from './saveEvent.ts'
 
@@ -61,6 +61,9 @@ export function checkIn(database: Database, event: EventRecord, person: Person, 
   if (Boolean(known?.checkedIn) === checkedIn) return
   if (!isEditor && known?.going !== 'yes') {
     throw new FunctionError('failed-precondition', 'Register first')
+  }
+  if (checkedIn && !mayRegister(database, eventId, event, {byUserId: person.userId, userId})) {
+    throw new FunctionError('permission-denied', 'They can’t be registered for this event')
   }
   // Whoever simply turns up takes a place, so that they stand in the lists.
   const types = listTypes(event).filter(({goingStatus}) => goingStatus === 'yes')

@@ -4,6 +4,7 @@ import {HOUR} from '../durations.ts'
 /** What the back end itself reads of an event; everything else is kept as the app sent it. */
 export type EventRecord = {
   attendanceCapacity?: number
+  attendeeQuestions?: string
   canceled?: boolean
   canRegisterInterested?: boolean
   canRegisterNotGoing?: boolean

@@ -97,7 +97,7 @@ describe('an answer', () => {
     expect(await placeAfter({guests: {ann: guest}})).toBe(true)
     expect(await placeAfter({guests: {ann: null}})).toBe(false)
     expect(await placeAfter({registrationTypeId: 'short'})).toBe(true)
-    expect(answerOf(member)).toMatchObject({message: 'Running late'})
+    expect(read(`eventNotes/event/${member}`)).toBe('Running late')
     expect(answerOf(member)).not.toHaveProperty('guests')
     clock.mockRestore()
   })

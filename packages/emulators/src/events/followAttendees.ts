@@ -1,10 +1,22 @@
+import type {Database, Path} from '../database/Database.ts'
 import type {FollowUp} from '../World.ts'
 import {personalFields} from '../records/people.ts'
 import {readAllEvents, readAnswer} from './eventRecords.ts'
 import {attendeeFields} from './saveEvent.ts'
 
+/** Whoever withdraws takes their note along. */
+function forgetNotes(database: Database, paths: readonly Path[]) {
+  const lost = paths
+    .filter(path => path[0] === 'eventAttendance' && (path.length === 3 || path.length === 4))
+    .filter(path => database.get(path) === null)
+    .map(([, , ...place]) => `eventNotes/${place.join('/')}`)
+    .filter(path => database.read(path) !== null)
+  if (lost.length > 0) database.write(Object.fromEntries(lost.map(path => [path, null])))
+}
+
 /** The answers to events repeat names and photos. */
 export const followAttendees: FollowUp = ({database}, paths) => {
+  forgetNotes(database, paths)
   const people = new Set<string>()
   for (const [area, id, field] of paths) {
     if (area === 'userSettings' && id && (!field || personalFields.has(field))) people.add(id)

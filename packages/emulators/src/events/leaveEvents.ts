@@ -1,7 +1,8 @@
 import {removeFromChat} from '../chat/participants.ts'
 import {findThread} from '../chat/threads.ts'
 import type {Database} from '../database/Database.ts'
-import {eventEnd, readAllEvents, readAnswer} from './eventRecords.ts'
+import {eventEnd, holdingGroupIds, readAllEvents, readAnswer} from './eventRecords.ts'
+import {isShutOut} from './eventRights.ts'
 import {readEventPayment} from './prices.ts'
 
 const listAnswered = (database: Database, userId: string) =>
@@ -16,7 +17,7 @@ const forgetAnswer = (database: Database, eventId: string, userId: string) =>
 /** Whoever was banned gives their places back, with the money, and is no longer part of the chats. */
 export function banFromEvents(database: Database, groupId: string, userId: string) {
   for (const {event, eventId, isOver} of listAnswered(database, userId)) {
-    if (event.communityId !== groupId) continue
+    if (!holdingGroupIds(event).includes(groupId) || !isShutOut(database, event, userId)) continue
     const thread = findThread(database, eventId)
     if (!isOver) forgetAnswer(database, eventId, userId)
     else if (thread) removeFromChat(database, eventId, thread, userId)

@@ -8,6 +8,7 @@ import {minimumCharge} from '../payments/platformFee.ts'
 import {readGroup} from '../records/groups.ts'
 import {findMember, readPermissions, readRoles} from '../records/membership.ts'
 import {displayName, readSettings} from '../records/people.ts'
+import {areCutOff} from '../records/blocks.ts'
 import {canReach} from '../records/reach.ts'
 import {newId} from '../signIn/Accounts.ts'
 import {isRecord, readId, readText, requirePerson} from './callable.ts'
@@ -133,7 +134,7 @@ export function requireSound(call: Call, event: EventRecord, before: EventRecord
   const known = hostIds(before ?? {})
   const mayHost = (id: string) =>
     communityId
-      ? findMember(database, communityId, id) !== null
+      ? findMember(database, communityId, id) !== null && !areCutOff(database, userId, id)
       : id === userId || canReach(database, userId, id)
   if (!hostIds(event).every(id => known.includes(id) || mayHost(id))) {
     throw refuse('Hosts are members of the group, or people whom the host knows')

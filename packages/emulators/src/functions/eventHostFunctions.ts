@@ -1,6 +1,7 @@
 import {drawFlyers} from '../events/drawFlyers.ts'
 import {readAnswer, readAttendance, readEvent} from '../events/eventRecords.ts'
 import {canReadAttendance} from '../events/eventRights.ts'
+import {placeNote} from '../events/notes.ts'
 import {listWaiting} from '../events/places.ts'
 import {readEventPayment} from '../events/prices.ts'
 import {saveEvent} from '../events/saveEvent.ts'
@@ -150,13 +151,14 @@ export const eventHostFunctions: Callables = {
 
   'events-updateRsvpMessage': (payload, call) => {
     const {userId} = requirePerson(call)
-    const {eventId} = requireEvent(payload, call)
-    const message = readNote(payload)
+    const {event, eventId} = requireEvent(payload, call)
+    const {changes, message} = placeNote(event, userId, readNote(payload))
     const {database} = call.world
     if (!readAnswer(database, eventId, userId)) throw refuse('Register first')
     database.write({
+      ...changes,
       [`eventAttendance/v2/${eventId}/${userId}/lastUpdatedAt`]: Date.now(),
-      [`eventAttendance/v2/${eventId}/${userId}/message`]: message || null,
+      [`eventAttendance/v2/${eventId}/${userId}/message`]: message ?? null,
     })
     return null
   },

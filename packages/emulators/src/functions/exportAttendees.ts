@@ -1,6 +1,8 @@
 import {stringify} from 'csv-stringify/sync'
+import type {Database} from '../database/Database.ts'
 import {readAttendance} from '../events/eventRecords.ts'
 import type {Attendance, EventRecord} from '../events/eventRecords.ts'
+import {findNote} from '../events/notes.ts'
 import {listTypes} from '../events/places.ts'
 import {isLeader} from '../records/membership.ts'
 import {readSettings} from '../records/people.ts'
@@ -23,23 +25,19 @@ const titles = {
 
 /** One row for each person, guests under those who bring them. */
 function* listRows(
+  database: Database,
   event: EventRecord,
   attendance: Record<string, Attendance>,
   isJapanese: boolean,
 ) {
   const types = listTypes(event)
   const mark = (checkedIn: boolean | undefined) => (checkedIn ? '✓' : '')
-  for (const {
-    checkedIn,
-    fullName,
-    going = '',
-    guests,
-    message,
-    registrationTypeId,
-  } of Object.values(attendance)) {
+  for (const [userId, person] of Object.entries(attendance)) {
+    const {checkedIn, fullName, going = '', guests, message, registrationTypeId} = person
+    const note = message || findNote(database, event.eventId ?? '', userId)
     const answer = answerTexts[going]?.[isJapanese ? 1 : 0] ?? ''
     const type = types.find(({id}) => id === registrationTypeId)?.name ?? ''
-    yield [fullName, '', answer, type, mark(checkedIn), message]
+    yield [fullName, '', answer, type, mark(checkedIn), note]
     for (const guest of Object.values(guests ?? {})) {
       yield [guest.fullName, fullName, answer, type, mark(guest.checkedIn), '']
     }
@@ -60,7 +58,7 @@ export function exportAttendees(payload: Payload, call: Call) {
   const isJapanese = readText(payload, 'locale').startsWith('ja')
   const rows = [
     titles[isJapanese ? 'ja' : 'en'],
-    ...listRows(event, readAttendance(database, eventId), isJapanese),
+    ...listRows(database, event, readAttendance(database, eventId), isJapanese),
   ]
   // A name like "=HYPERLINK(…)" must stay a name in a spreadsheet.
   print(`E-mail to ${email}: ${event.name}\n${stringify(rows, {escape_formulas: true})}`)

@@ -1,5 +1,5 @@
-import {holdingGroupIds, readAnswer, readEvent} from '../events/eventRecords.ts'
-import {canReadEvent} from '../events/eventRights.ts'
+import {holdingGroupIds, readEvent} from '../events/eventRecords.ts'
+import {takesPart} from '../events/eventRights.ts'
 import {newKey, readGroup} from '../records/groups.ts'
 import {findMember} from '../records/membership.ts'
 import {displayName, memberFields, readSettings} from '../records/people.ts'
@@ -33,13 +33,30 @@ function readFeedback(payload: Payload): Given {
   }
 }
 
-/** Whoever has just left is asked too. */
-function requireGuest({world: {database}}: Call, groupId: string, eventId: string, userId: string) {
-  const belongs =
-    findMember(database, groupId, userId) !== null ||
-    database.read(`communityAlumni/${groupId}/${userId}`) !== null ||
-    (eventId !== '' && readAnswer(database, eventId, userId) !== null)
-  if (!belongs) throw new FunctionError('permission-denied', 'Only for those who were there')
+/** The group's event that the payload names, if any, once it is clear that the person was there. */
+function requireGuest(
+  payload: Payload,
+  {world: {database}}: Call,
+  groupId: string,
+  userId: string,
+) {
+  if (!payload.eventId) {
+    // Whoever has just left is asked too.
+    const belongs =
+      findMember(database, groupId, userId) !== null ||
+      database.read(`communityAlumni/${groupId}/${userId}`) !== null
+    if (!belongs) throw new FunctionError('permission-denied', 'Only for those who were there')
+    return null
+  }
+  const eventId = readId(payload, 'eventId')
+  const event = readEvent(database, eventId)
+  if (!event || event.isDraft || !holdingGroupIds(event).includes(groupId)) {
+    throw new FunctionError('not-found', 'The group holds no such event')
+  }
+  if (!takesPart(database, eventId, event, userId)) {
+    throw new FunctionError('permission-denied', 'Only for those who were there')
+  }
+  return event
 }
 
 const isRepeated = (known: Given | null, given: Given) =>
@@ -53,15 +70,10 @@ export const feedbackFunctions: Callables = {
   'feedback-submitFeedback': (payload, call) => {
     const {userId} = requirePerson(call)
     const {groupId} = requireGroup(payload, call)
-    const eventId = payload.eventId ? readId(payload, 'eventId') : ''
     const {database} = call.world
     const given = readFeedback(payload)
-    const event = eventId ? readEvent(database, eventId) : null
-    const isOfGroup = event !== null && holdingGroupIds(event).includes(groupId)
-    if (event && !(isOfGroup && canReadEvent(database, eventId, event, call.person))) {
-      throw new FunctionError('permission-denied', 'The group holds no such event')
-    }
-    requireGuest(call, groupId, eventId, userId)
+    const event = requireGuest(payload, call, groupId, userId)
+    const eventId = event ? readId(payload, 'eventId') : ''
     // Only the person themselves can read what ties a record to them.
     const own = eventId
       ? `eventFeedback/${eventId}/${userId}`

@@ -24,6 +24,7 @@ import {
   CommunityEventsLoaded,
   EntireEventAttendanceUpdated,
   EventAttendanceRefused,
+  EventNotesLoaded,
   EventRemoved,
   EventUpdated,
   OneEventAttendanceUpdated,
@@ -145,6 +146,41 @@ export const EventsFirebase = {
         // Nobody may read what is no longer there.
         () => InvalidateEventQueries(queryClient, eventId),
       ),
+
+  /** For those who run the event. */
+  EventNotesListener_ForEvent:
+    (eventId: string): AppThunk =>
+    dispatch =>
+      attachListener(
+        Listeners,
+        'EVENT_NOTES',
+        eventId,
+        () => FirebaseDatabase().ref(databasePath`/eventNotes/${eventId}`),
+        {
+          value: snapshot => {
+            const notes = snapshot.val<Record<string, string>>() ?? {}
+            dispatch(EventNotesLoaded({eventId, isOfAll: true, notes}))
+          },
+        },
+      ),
+
+  EventNotesListener_ForUser:
+    ({eventId, userId}: {eventId: string; userId: string}): AppThunk =>
+    dispatch => {
+      if (!userId) return
+      attachListener(
+        Listeners,
+        'EVENT_NOTES_FOR_USER',
+        eventId,
+        () => FirebaseDatabase().ref(databasePath`/eventNotes/${eventId}/${userId}`),
+        {
+          value: snapshot => {
+            const notes = {[userId]: snapshot.val<string>() ?? ''}
+            dispatch(EventNotesLoaded({eventId, isOfAll: false, notes}))
+          },
+        },
+      )
+    },
 
   AttachEventReadAclListener:
     (eventId: string): AppThunk<void, AuthRootState> =>

@@ -34,6 +34,13 @@ export const EventAttendanceRefused = createAction<{eventId: string}>(
   'events/EventAttendanceRefused',
 )
 
+/** What people let the hosts know, by user id: the hosts have all notes, others their own. */
+export const EventNotesLoaded = createAction<{
+  eventId: string
+  isOfAll: boolean
+  notes: Record<string, string>
+}>('events/EventNotesLoaded')
+
 export const EventCreated = createAction<{
   communityId: string
   event: EventRecord
@@ -65,6 +72,7 @@ export const EventStoreActions = {
   EntireEventAttendanceUpdated,
   EventAttendanceRefused,
   EventCreated,
+  EventNotesLoaded,
   EventRemoved,
   EventRemovedFromGroup,
   EventUpdated,

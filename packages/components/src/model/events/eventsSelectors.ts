@@ -42,6 +42,12 @@ export const selectEventAttendanceAnswer = (
   eventId: string,
 ): 'loaded' | 'refused' | undefined => events.attendanceAnswers?.[eventId]
 
+/** By user id. */
+export const selectEventNotes = (
+  {events}: EventsRootState,
+  eventId: string,
+): EventsState['eventNotes'][string] => events.eventNotes?.[eventId] ?? nothing
+
 const noEvent: EventRecord = nothing
 const noAttendance: EventAttendance = nothing
 

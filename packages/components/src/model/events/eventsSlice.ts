@@ -15,6 +15,7 @@ import {
   EntireEventAttendanceUpdated,
   EventAttendanceRefused,
   EventCreated,
+  EventNotesLoaded,
   EventRemoved,
   EventRemovedFromGroup,
   EventUpdated,
@@ -31,6 +32,8 @@ export type EventsState = {
   communityEventIds: Record<string, Record<string, boolean>>
   communityHasPastEvents: Record<string, boolean>
   eventAttendance: Record<string, EventAttendance>
+  /** What people let the hosts know, by event and person, as far as it is for this person. */
+  eventNotes: Record<string, Record<string, string>>
   events: Record<string, EventRecord>
   readAcls: Record<string, boolean>
 }
@@ -41,6 +44,7 @@ const initialState: EventsState = {
   communityEventIds: {},
   communityHasPastEvents: {},
   eventAttendance: {},
+  eventNotes: {},
   events: {},
   readAcls: {},
 }
@@ -49,6 +53,7 @@ const ofManyEvents = [
   'communityEventIds',
   'communityHasPastEvents',
   'eventAttendance',
+  'eventNotes',
   'events',
   'readAcls',
 ] as const
@@ -68,6 +73,7 @@ const storeEvent = (state: EventsState, eventId: string, event: EventRecord) => 
 const forgetEvent = (state: EventsState, eventId: string) => {
   delete state.attendanceAnswers[eventId]
   delete state.eventAttendance[eventId]
+  delete state.eventNotes[eventId]
   delete state.events[eventId]
 }
 
@@ -132,6 +138,9 @@ export const EventsReducer = createReducer(initialState, builder =>
       listEvent(state, communityId, eventId)
       state.events[eventId] = {...event}
       state.activeEventId = eventId
+    })
+    .addCase(EventNotesLoaded, (state, {payload: {eventId, isOfAll, notes}}) => {
+      state.eventNotes[eventId] = isOfAll ? notes : {...state.eventNotes[eventId], ...notes}
     })
     .addCase(EventRemoved, (state, {payload: {eventId}}) => {
       for (const eventIds of Object.values(state.communityEventIds)) delete eventIds[eventId]

@@ -64,7 +64,7 @@ export const useEventFrame = ({disableRedirect}: {disableRedirect: boolean}) => 
   const checkVersion = useMinCodeVersion()
   const [{event, eventId}] = useContext(ActiveEventContext)
   const {communityId: hostingId} = useContext(CommunityContext)
-  const {communityId, hasPermissions, isEventAdmin, userId} = useEventViewer()
+  const {communityId, hasPermissions, isEventAdmin, isHost, userId} = useEventViewer()
   const isOpened = useSelector((state: EventsRootState) => selectAllEventReadAcls(state)[eventId])
   const {refetch} = useEventQuery(eventId)
   const {mutate: markRead} = useReadInboxNotificationMutation({userId})
@@ -87,6 +87,9 @@ export const useEventFrame = ({disableRedirect}: {disableRedirect: boolean}) => 
   useEffect(() => {
     if (isEventAdmin) dispatch(EventsFirebase.EventPaymentListener_ForEvent({communityId, eventId}))
   }, [communityId, dispatch, eventId, isEventAdmin])
+  useEffect(() => {
+    if (isEventAdmin || isHost) dispatch(EventsFirebase.EventNotesListener_ForEvent(eventId))
+  }, [dispatch, eventId, isEventAdmin, isHost])
   useEffect(() => {
     if (!isCollaborative || !userId || !eventId) return
     const call = {logger, name: 'events-updateReadAcls', payload: {eventId}}

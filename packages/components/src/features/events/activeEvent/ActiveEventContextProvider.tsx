@@ -1,6 +1,6 @@
 import {NavigationContext} from '@react-navigation/native'
 import {useQueryClient} from '@tanstack/react-query'
-import {type ReactNode, useContext, useEffect, useState} from 'react'
+import {type ReactNode, useContext, useEffect, useMemo, useState} from 'react'
 import {useSelector} from 'react-redux'
 import {CarriedContexts} from '../../../ui/overlays/carriedContexts'
 import {selectActiveUserId} from '../../../model/auth/authSelectors'
@@ -14,6 +14,7 @@ import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import type {EventRecord, ListedRegistrationType} from '../../../model/events/eventRecords'
 import {EventsFirebase} from '../../../model/events/EventsFirebase'
 import {ActiveEventChanged} from '../../../model/events/eventsActions'
+import {type EventsRootState, selectEventNotes} from '../../../model/events/eventsSelectors'
 import {isEventGone, useEventQuery} from '../../../model/events/queries/useEventQuery'
 import {useEventRegistrationTypesQuery} from '../../../model/events/queries/useEventRegistrationTypesQuery'
 import {IsPaidEvent} from '../../../model/events/rules/eventPrices'
@@ -45,7 +46,7 @@ function ProviderOfOneEvent({children, eventForTest, eventId}: ProviderProps) {
   const [screen, setScreen] = useState(closedScreenState)
   const {data, error} = useEventQuery(eventId)
   const {data: types} = useEventRegistrationTypesQuery(eventId)
-  const attendance = useEventAttendance(eventId)
+  const attendance = useAttendanceWithNotes(eventId)
   // A host may delete the event while others look at it.
   const event = isEventGone(error) ? null : (data?.event ?? eventForTest ?? null)
   const isDraft = event?.isDraft ?? false
@@ -72,7 +73,7 @@ function ProviderOfOneEvent({children, eventForTest, eventId}: ProviderProps) {
       registrationTypes,
     }),
     event,
-    eventAttendance: attendance ?? null,
+    eventAttendance: attendance,
     eventAttendanceMetadata: data?.eventAttendance ?? null,
     eventId: event?.eventId || eventId,
     isDraft,
@@ -90,6 +91,19 @@ function ProviderOfOneEvent({children, eventForTest, eventId}: ProviderProps) {
       <CarriedContexts value={carry}>{children}</CarriedContexts>
     </ActiveEventContext>
   )
+}
+
+/** A note stands in the answer of whoever wrote it, for those who may read it. */
+const useAttendanceWithNotes = (eventId: string) => {
+  const attendance = useEventAttendance(eventId)
+  const notes = useSelector((state: EventsRootState) => selectEventNotes(state, eventId))
+  return useMemo(() => {
+    if (!attendance) return null
+    const noted = Object.entries(notes).flatMap(([userId, message]) =>
+      message && attendance[userId] ? [[userId, {...attendance[userId], message}] as const] : [],
+    )
+    return {...attendance, ...Object.fromEntries(noted)}
+  }, [attendance, notes])
 }
 
 /** What has to be followed while an event is open; a draft has neither a chat nor guests. */
@@ -127,6 +141,10 @@ const useListenersOfEvent = (eventId: string, event: EventRecord | null) => {
       AttachListenersForOnePrivateChat({queryClient, threadId: eventId, threadType: 'chatEvent'}),
     )
   }, [dispatch, eventId, isPublished, queryClient, userId])
+
+  useEffect(() => {
+    if (isPublished) dispatch(EventsFirebase.EventNotesListener_ForUser({eventId, userId}))
+  }, [dispatch, eventId, isPublished, userId])
 
   useEffect(() => {
     if (!communityId) return

@@ -35,10 +35,12 @@ export const useEventAlbumUserPermissions = ({
   const answer = attendance?.[userId]
   const roleIds = new Set(data?.userRoleIds)
   const deleteAny = canEdit || !!event?.hostUserIds?.[userId]
+  // A personal event's pictures are for those who come: any other answer opens the page alone.
   const read =
     deleteAny ||
-    SharedEventUtils.HasReadPermissions(event, answer, communityIds, roleIds) ||
-    answer?.going === RsvpStatus.GOING
+    answer?.going === RsvpStatus.GOING ||
+    (communityId !== '' &&
+      SharedEventUtils.HasReadPermissions(event, answer, communityIds, roleIds))
   const isGroupLoading = communityId !== '' && data === undefined
   return [
     // Whoever may not see who comes has an answer too.

@@ -1,0 +1,150 @@
+import {isAllowed} from '../accessRules.ts'
+import {toPath} from '../database/Database.ts'
+import {HOUR} from '../durations.ts'
+import type {EventRecord} from '../events/eventRecords.ts'
+import {saveEvent} from '../events/saveEvent.ts'
+import {joinGroup} from '../records/groups.ts'
+import {openTestWorld, personOf} from '../testWorld.ts'
+
+const group = 'sample-runners'
+const [leader, member, visitor] = ['sample-leader', 'sample-member', 'sample-visitor']
+
+let {call, world} = openTestWorld()
+const read = (path: string) => world.database.read(path)
+const mayRead = (userId: string, path: string) =>
+  isAllowed(world, 'read', toPath(path), personOf(userId))
+const succeeds = (attempt: Promise<unknown>) =>
+  attempt.then(
+    answer => !Object(answer).error,
+    () => false,
+  )
+
+/** An event of the group that takes guests. */
+const add = (fields: EventRecord = {}) =>
+  saveEvent(world.database, 'event', {
+    canRegisterNotGoing: true,
+    communityId: group,
+    hostUserIds: {[leader]: true},
+    name: 'Run',
+    requiresCommunitySignUp: false,
+    timestamp: Date.now() + HOUR,
+    ...fields,
+  })
+const answer = (userId: string, rsvpStatus: string, by = userId) =>
+  succeeds(call(by, 'events-updateOneRsvp', {eventId: 'event', rsvpStatus, userId}))
+const block = (blocker: string, userId: string) =>
+  call(blocker, 'api-create', {type: 'userBlock', userId})
+const ban = (userId: string) =>
+  call(leader, 'members-banMember', {communityId: group, memberId: userId})
+
+beforeEach(() => {
+  ;({call, world} = openTestWorld())
+  add()
+})
+
+it.each([
+  ['invited', [true, true, false, false]],
+  ['yes', [true, true, true, true]],
+  ['maybe', [true, true, false, false]],
+  ['no', [false, false, false, false]],
+  ['', [false, false, false, false]],
+])(
+  'a guest who answered “%s” has the list, the chat, the album and a word',
+  async (going, open) => {
+    world.database.write({
+      [`eventAttendance/v2/event/${visitor}`]: {fullName: 'Noor', going, lastUpdatedAt: 1},
+    })
+    const feedback = {communityId: group, eventId: 'event', feedback: {rating: 5}}
+    expect([
+      mayRead(visitor, 'eventAttendance/v2/event'),
+      mayRead(visitor, 'chatMessages/event'),
+      await succeeds(call(visitor, 'api-fetch', {albumId: 'event', type: 'mediaAlbum'})),
+      await succeeds(call(visitor, 'feedback-submitFeedback', feedback)),
+    ]).toEqual(open)
+  },
+)
+
+it('leaves nothing open to whoever was banned', async () => {
+  joinGroup(world.database, group, visitor)
+  await answer(visitor, 'yes')
+  expect(mayRead(visitor, 'chatMessages/event')).toBe(true)
+  await ban(visitor)
+  expect(mayRead(visitor, 'chatMessages/event')).toBe(false)
+  expect(await answer(visitor, 'yes')).toBe(false)
+  expect(await answer(visitor, 'yes', leader)).toBe(false)
+  const feedback = {communityId: group, feedback: {rating: 1}}
+  expect(await succeeds(call(visitor, 'feedback-submitFeedback', feedback))).toBe(false)
+  const request = `stripe/subscriptions/membershipPlanRequests/${group}/${visitor}`
+  expect(isAllowed(world, 'write', toPath(request), personOf(visitor), 'any-plan')).toBe(false)
+})
+
+it.each([
+  ['a member', async () => joinGroup(world.database, group, visitor), true],
+  ['a guest who was invited', () => call(leader, 'api-create', invitation), true],
+  ['a stranger', async () => undefined, false],
+  [
+    'a member who has blocked them',
+    async () => {
+      joinGroup(world.database, group, visitor)
+      await block(visitor, leader)
+    },
+    false,
+  ],
+])('lets a host register %s: %p', async (_, prepare, expected) => {
+  await prepare()
+  expect(await answer(visitor, 'yes', leader)).toBe(expected)
+  const checkIn = {checkedIn: true, eventId: 'event', userId: visitor}
+  expect(await succeeds(call(leader, 'events-checkInAttendee', checkIn))).toBe(expected)
+})
+const invitation = {eventId: 'event', type: 'eventInvites', userIds: [visitor]}
+
+it('brings a note to the hosts alone, and the answer to their question to everybody', async () => {
+  const write = (message: string) =>
+    call(member, 'events-updateOneRsvp', {
+      eventId: 'event',
+      message,
+      rsvpStatus: 'yes',
+      userId: member,
+    })
+  const shown = `eventAttendance/v2/event/${member}/message`
+  const note = `eventNotes/event/${member}`
+  await write('My knee hurts')
+  expect([read(shown), read(note)]).toEqual([null, 'My knee hurts'])
+  expect([leader, member, 'sample-neighbour-02'].map(id => mayRead(id, note))).toEqual([
+    true,
+    true,
+    false,
+  ])
+  add({attendeeQuestions: 'What do you bring?'})
+  await call(member, 'events-updateRsvpMessage', {eventId: 'event', message: 'Cake'})
+  expect([read(shown), read(note)]).toEqual(['Cake', null])
+  await answer(member, '')
+  add()
+  await write('Sorry')
+  await answer(member, '')
+  expect(read('eventNotes')).toBeNull()
+})
+
+it('shows a stranger none of a group’s own events, whoever they say they are', async () => {
+  for (const userId of ['', visitor]) {
+    const page = await call(userId, 'api-fetch', {communityId: group, type: 'groupPage'})
+    expect(Object(page).events).not.toContainEqual(expect.objectContaining({id: 'event'}))
+  }
+  const {events} = Object(await call(member, 'api-fetch', {communityId: group, type: 'groupPage'}))
+  expect(events).toContainEqual(expect.objectContaining({id: 'event'}))
+})
+
+it('lets nobody into the support team but those whom it takes', async () => {
+  const communityId = 'support'
+  expect(await succeeds(call(visitor, 'members-joinCommunity', {communityId}))).toBe(false)
+  expect(read(`communityMembers/${communityId}/${visitor}`)).toBeNull()
+})
+
+it.each([
+  ['a member', member, true],
+  ['somebody without an account', '', false],
+])('tells %s of a secret role: %p', async (_, userId, expected) => {
+  world.database.write({[`communityRoles/${group}/sample-captains/secret`]: true})
+  const query = {communityId: group, roleId: 'sample-captains', type: 'roleDetails'}
+  expect(await succeeds(call(userId, 'api-fetch', query))).toBe(expected)
+})
