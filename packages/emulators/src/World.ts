@@ -4,7 +4,7 @@ import {Accounts, newId} from './signIn/Accounts.ts'
 import type {AccountsSnapshot} from './signIn/Accounts.ts'
 
 /** Makes a callable (by name, or "api-fetch:groupPage") or a sign-in request slow or fail. */
-export type Fault = {
+type Fault = {
   /** what a callable answers in place of its own result */
   answer?: unknown
   code: string
@@ -31,7 +31,7 @@ export type StoredFile = {
 
 export type PushMessage = {data: Record<string, string>}
 
-export type ShortLink = {link: string; target: string}
+type ShortLink = {link: string; target: string}
 
 export type WorldSnapshot = {
   accounts: AccountsSnapshot

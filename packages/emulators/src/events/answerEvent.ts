@@ -14,7 +14,7 @@ import type {ListedType} from './places.ts'
 import {hasPaid, isPaidFor, readEventPayment} from './prices.ts'
 import {attendeeFields, markPending} from './saveEvent.ts'
 
-export type AnswerRequest = {
+type AnswerRequest = {
   going: Going
   /** null takes a guest away; those not named stay */
   guests?: Record<string, Guest | null>

@@ -64,7 +64,7 @@ export function findPrices(database: Database, {answer, event, type, userId}: Pa
   }
 }
 
-export const priceOfParty = (database: Database, party: Party) => {
+const priceOfParty = (database: Database, party: Party) => {
   const {ofGuests, own} = findPrices(database, party)
   return own + ofGuests
 }

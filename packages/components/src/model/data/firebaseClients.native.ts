@@ -60,7 +60,6 @@ export {
   updatePhoneNumber,
 } from '@react-native-firebase/auth'
 export type Auth = FirebaseAuthTypes.Module
-export type AuthCredential = FirebaseAuthTypes.AuthCredential
 export type User = FirebaseAuthTypes.User
 export type UserCredential = FirebaseAuthTypes.UserCredential
 export {
@@ -88,7 +87,7 @@ export type PhoneConfirmation = {
   confirm: (code: string) => Promise<UserCredential>
   verificationId: string | null
 }
-export type RememberedUser = Pick<User, 'isAnonymous' | 'uid'>
+type RememberedUser = Pick<User, 'isAnonymous' | 'uid'>
 
 /** On phones the clients start with the app, from its service files. */
 export const startBackEnd = () => {}

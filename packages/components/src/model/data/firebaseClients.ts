@@ -64,7 +64,7 @@ export {
   updatePassword,
   updatePhoneNumber,
 } from 'firebase/auth'
-export type {Auth, AuthCredential, User, UserCredential} from 'firebase/auth'
+export type {Auth, User, UserCredential} from 'firebase/auth'
 export {
   endAt,
   equalTo,
@@ -90,7 +90,7 @@ export type PhoneConfirmation = {
   confirm: (code: string) => Promise<UserCredential>
   verificationId: string | null
 }
-export type RememberedUser = Pick<User, 'isAnonymous' | 'uid'>
+type RememberedUser = Pick<User, 'isAnonymous' | 'uid'>
 
 const isBrowser = typeof document !== 'undefined'
 

@@ -1,6 +1,6 @@
 import {setStringAsync} from 'expo-clipboard'
 
-export type ShareResult = {
+type ShareResult = {
   /** With what the person shared, where the system tells. */
   activity?: string
   outcome: 'copied' | 'dismissed' | 'shared'

@@ -86,5 +86,3 @@ export const ZorviRoutes = {
   Topics_Edit: '/topics/:communityId/:threadId/edit',
   Topics_Thread: '/topics/:communityId/:threadId',
 } as const
-
-export type ZorviRoute = keyof typeof ZorviRoutes

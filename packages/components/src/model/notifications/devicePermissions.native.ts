@@ -6,7 +6,7 @@ import {
   requestNotifications,
 } from 'react-native-permissions'
 
-export type NotificationPermission = {settings: Record<string, boolean>; status: string}
+type NotificationPermission = {settings: Record<string, boolean>; status: string}
 
 export const checkNotificationPermission = async (): Promise<NotificationPermission> => {
   const {settings, status} = await checkNotifications()

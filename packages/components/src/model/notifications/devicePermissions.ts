@@ -1,4 +1,4 @@
-export type NotificationPermission = {settings: Record<string, boolean>; status: string}
+type NotificationPermission = {settings: Record<string, boolean>; status: string}
 
 /** In the words of the phones' library, where "denied" can still be asked. */
 const statuses = {default: 'denied', denied: 'blocked', granted: 'granted'} as const

@@ -1,7 +1,7 @@
 import type {ReactNode} from 'react'
 import {type StyleProp, View, type ViewStyle} from 'react-native'
 
-export type FocusedWhenOpenProps = {
+type FocusedWhenOpenProps = {
   children: ReactNode
   isMain?: boolean
   isOpen: boolean

@@ -3,7 +3,7 @@ import {type HostInstance, type StyleProp, View, type ViewStyle} from 'react-nat
 import {followTitle} from './followTitle'
 import {isSeen} from './isSeen'
 
-export type FocusedWhenOpenProps = {
+type FocusedWhenOpenProps = {
   children: ReactNode
   /** Whether it is the page's main part, by whose heading the page is named. */
   isMain?: boolean

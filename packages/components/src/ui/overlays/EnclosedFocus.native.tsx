@@ -1,7 +1,7 @@
 import type {ReactNode} from 'react'
 import {type StyleProp, View, type ViewStyle} from 'react-native'
 
-export type EnclosedFocusProps = {
+type EnclosedFocusProps = {
   children: ReactNode
   isOpen?: boolean
   /** What a screen reader calls the overlay. */

@@ -3,7 +3,7 @@ import {type HostInstance, type StyleProp, View, type ViewStyle} from 'react-nat
 import {findHeading, followHeading} from '../layout/findHeading'
 import {encloseFocus} from './encloseFocus'
 
-export type EnclosedFocusProps = {
+type EnclosedFocusProps = {
   children: ReactNode
   isOpen?: boolean
   /** What a screen reader calls the overlay. */

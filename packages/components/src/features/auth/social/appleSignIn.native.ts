@@ -10,7 +10,7 @@ import {
 import {FirebaseAuth} from '../../../model/data/FirebaseAuth'
 
 /** Apple tells the name only the first time. */
-export type AppleSignIn = {credential: UserCredential; firstName: string; lastName: string}
+type AppleSignIn = {credential: UserCredential; firstName: string; lastName: string}
 
 export const isAppleSignInSupported = (): boolean =>
   Platform.OS === 'ios' || Platform.OS === 'android'

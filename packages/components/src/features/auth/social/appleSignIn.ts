@@ -2,7 +2,7 @@ import type {UserCredential} from '../../../model/data/firebaseClients'
 import {signInInBrowser} from '../../../model/auth/social/browserSocialSignIn'
 
 /** Apple tells the name only the first time. */
-export type AppleSignIn = {credential: UserCredential; firstName: string; lastName: string}
+type AppleSignIn = {credential: UserCredential; firstName: string; lastName: string}
 
 export const isAppleSignInSupported = (): boolean => true
 

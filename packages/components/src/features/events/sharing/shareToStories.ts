@@ -1,5 +1,5 @@
 /** Paths of files on the device; either may be empty. */
-export type StoriesContent = {
+type StoriesContent = {
   appId: string
   backgroundImage: string
   backgroundVideo: string

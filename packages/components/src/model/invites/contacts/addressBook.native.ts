@@ -9,7 +9,7 @@ import {Linking} from 'react-native'
 import {type DeviceContact, toDeviceContacts} from './deviceContact'
 
 /** "refused" is for good: the system asks no more, and only its settings can change that. */
-export type AddressBookAccess = 'askable' | 'granted' | 'refused'
+type AddressBookAccess = 'askable' | 'granted' | 'refused'
 
 const toAccess = ({canAskAgain, granted}: ContactsPermissionResponse): AddressBookAccess => {
   if (granted) return 'granted'

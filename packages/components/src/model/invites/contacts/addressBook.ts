@@ -2,7 +2,7 @@ import {emulatedServicesAddress} from '../../data/UseFirebaseEmulators'
 import {type AddressBookEntry, type DeviceContact, toDeviceContacts} from './deviceContact'
 
 /** "refused" is for good: the system asks no more, and only its settings can change that. */
-export type AddressBookAccess = 'askable' | 'granted' | 'refused'
+type AddressBookAccess = 'askable' | 'granted' | 'refused'
 
 const storageKey = 'plays-address-book'
 
