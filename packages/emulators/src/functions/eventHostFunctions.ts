@@ -85,7 +85,12 @@ function setPrice(payload: Payload, call: Call) {
     if (!answer.guests?.[guestId]) throw new FunctionError('not-found', 'There is no such guest')
     database.write({[`${path}/guestPrices/${guestId}/priceInCents`]: price})
   } else {
-    database.write({[`${path}/priceInCents`]: price, [`${path}/priceWasAdjusted`]: true})
+    database.write({
+      [`${path}/priceInCents`]: price,
+      [`${path}/priceWasAdjusted`]: true,
+      // It holds for what they are registered for.
+      [`${path}/registrationTypeId`]: answer.registrationTypeId ?? null,
+    })
   }
   return null
 }

@@ -44,6 +44,11 @@ it.each<[string, Partial<EventActionFacts>, string]>([
     'REQUIRES_PAID_MEMBERSHIP',
   ],
   [
+    'keeps a place when the membership is over',
+    {going: GOING, isMemberOrCollabMember: false, requiresPaidMembership: true},
+    'IDLE',
+  ],
+  [
     'joins nothing as a member of the other group',
     {isInGroup: false, requiresManualApprovalToJoin: true},
     'IDLE',

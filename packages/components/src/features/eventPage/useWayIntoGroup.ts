@@ -11,6 +11,7 @@ import {CommunityProfileUtils} from '../../model/payments/CommunityProfileUtils'
 import {selectStripeUser, selectUserMembershipStatus} from '../../model/payments/stripeSelectors'
 import type {RootState} from '../../model/store/RootState'
 import {selectIsZorviAdmin} from '../../model/store/uiSelectors'
+import {useActiveUserPaidMembershipStatus} from '../payments/paywall/useActiveUserPaidMembershipStatus'
 import {useEventViewer} from '../../model/events/openEvent/useEventViewer'
 
 type WayInputs = {
@@ -34,13 +35,17 @@ export const useWayIntoGroup = ({context, event, invite}: WayInputs) => {
     selectUserMembershipStatus(state, communityId),
   )
   const stripeUser = useSelector(selectStripeUser)
+  // A member whose trial is over stands outside, until they pay.
+  const {showPaywall} = useActiveUserPaidMembershipStatus({communityProfile: profile})
   const role = communityState?.communityRoles?.find(({id}) => id === invite?.roleId)
   return {
     communityId,
     isAdmin: !!profile?.leadUserIds?.[userId],
     isInGroup: membership === GroupMembership.MEMBER,
     isMemberOrCollabMember:
-      CommunityIds(event).some(id => communityIds.includes(id)) ||
+      CommunityIds(event).some(
+        id => communityIds.includes(id) && !(id === communityId && showPaywall),
+      ) ||
       (isStaff && context !== 'publicEvent'),
     membership,
     profile,

@@ -158,9 +158,11 @@ function CheckoutButtons({checkout, onBack}: CheckoutButtonsProps) {
   if (hasFailed) return <RetryNote onRetry={retry} />
   return (
     <>
-      <ZorviTypography color={NewPalette.grey[500]} variant="body2-regular">
-        {condition}
-      </ZorviTypography>
+      {!isUnclear && (
+        <ZorviTypography color={NewPalette.grey[500]} variant="body2-regular">
+          {condition}
+        </ZorviTypography>
+      )}
       {note && (
         <ZorviTypography align="center" color={NewPalette.error.base} role="alert">
           {t(isUnclear ? 'payments:paymentUnclear' : note)}

@@ -89,7 +89,7 @@ export function RegistrationFlow({eventId, invite, onDismiss, visible}: Registra
       Icon: CircleAlert,
       header: t('shared:genericErrorShort'),
       testID: TestId.Event_Rsvp_Error,
-      text: t(isClosedToAll(error) ? 'events:registrationIsClosed' : 'shared:contactToSupport'),
+      text: t(isClosedToAll(error) ? 'events:registrationIsTaken' : 'shared:contactToSupport'),
       variant: 'danger',
     })
   }

@@ -14,6 +14,7 @@ import {
   type ListedRegistrationType,
   RsvpStatus,
 } from '../../model/events/eventRecords'
+import {useEventRegistrationTypesQuery} from '../../model/events/queries/useEventRegistrationTypesQuery'
 import {useWaitlistState} from '../../model/events/useWaitlistState'
 import {RsvpOption, statusOf} from './RsvpOption'
 
@@ -46,8 +47,11 @@ export function RsvpOptionsMenu(props: RsvpOptionsMenuProps) {
   const [state] = useContext(ActiveEventContext)
   const {event, hasAlreadyPaid, registrationTypes} = state
   const userId = useSelector(selectActiveUserId)
-  const {isWaitlisted, showWaitlist, waitlistPosition} = useWaitlistState({event, userId})
+  const {isWaitlisted, showWaitlist, waitlist, waitlistPosition} = useWaitlistState({event, userId})
   const isOwn = !props.forAttendee
+  // Those who may not see who comes hear the number of places alone.
+  const {data: types} = useEventRegistrationTypesQuery(state.eventId)
+  const isFull = !waitlist && types?.queue?.placesLeft === 0
   return (
     <PureRsvpOptionsMenu
       {...props}
@@ -55,7 +59,7 @@ export function RsvpOptionsMenu(props: RsvpOptionsMenuProps) {
       hasAlreadyPaid={isOwn && hasAlreadyPaid}
       isWaitlisted={isOwn && isWaitlisted}
       registrationTypes={registrationTypes}
-      showWaitlist={isOwn && showWaitlist}
+      showWaitlist={isOwn && (showWaitlist || isFull)}
       userSpecificPriceInCentsByRegistrationType={
         isOwn ? state.userSpecificPriceInCentsByRegistrationType : registrationTypes
       }

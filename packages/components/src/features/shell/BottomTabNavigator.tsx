@@ -121,21 +121,21 @@ export function BottomTabNavigator() {
   return (
     <View style={styles.home}>
       <CommunityContextProvider communityId={communityId}>
-        {gate ? <Gate name={gate} /> : <GroupTabs />}
+        {gate ? <Gate communityId={communityId} name={gate} /> : <GroupTabs />}
       </CommunityContextProvider>
     </View>
   )
 }
 
 /** Stands in place of the tabs, so the phone's back button opens the drawer. */
-function Gate({name}: {name: MemberGate}) {
+function Gate({communityId, name}: {communityId: string; name: MemberGate}) {
   useLayoutEffect(() => {
-    standingGate.current = true
-    reopenPersonalScreen()
+    standingGate.current = {communityId, name}
     return () => {
-      standingGate.current = false
+      standingGate.current = null
     }
-  }, [])
+  }, [communityId, name])
+  useLayoutEffect(reopenPersonalScreen, [])
   return (
     <>
       <AndroidDrawerBehavior />

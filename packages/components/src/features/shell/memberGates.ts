@@ -20,5 +20,12 @@ export const chooseGate = (reasons: GateReasons) => {
 
 export type MemberGate = NonNullable<ReturnType<typeof chooseGate>>
 
-/** Whether a gate stands where the group's tabs would: what opens inside them must open elsewhere. */
-export const standingGate = {current: false}
+type StandingGate = {communityId: string; name: MemberGate}
+
+/** The gate that stands where a group's tabs would: what opens inside them must open elsewhere. */
+export const standingGate: {current: StandingGate | null} = {current: null}
+
+/** Who has to pay for a group first sees its events as everybody from outside does. */
+export const isUnpaid = (communityId: string) =>
+  standingGate.current?.name === 'GroupPaywallScreen' &&
+  standingGate.current.communityId === communityId

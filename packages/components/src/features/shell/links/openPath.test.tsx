@@ -1,4 +1,5 @@
 import {LoggingService} from '../../../model/analytics/LoggingService'
+import {standingGate} from '../memberGates'
 import {type LinkSession, openPath} from './openPath'
 import {pathOfState} from './pathOfState'
 import {ZorviLinks} from '../../../model/navigation/ZorviLinks'
@@ -96,6 +97,14 @@ it.each(['/g/x%2Fy', '/g/50%25%', '/g/50%', '/events/c1/a.b', '/events/c1/e1?inv
   'an id that no record can have leads nowhere: %s',
   path => expect(screens(path)).toBe('NotFoundScreen'),
 )
+
+it('opens an event for a member who has to pay for the group first', () => {
+  const {current} = standingGate
+  standingGate.current = {communityId: 'c1', name: 'GroupPaywallScreen'}
+  expect(screens('/events/c1/e1')).toContain('PublicEventScreen')
+  expect(screens('/events/running/e1')).toContain('EventsStack')
+  standingGate.current = current
+})
 
 it('a member who opens a link looks at its group and its event', () => {
   expect(open('/events/c1/e1')).toMatchObject({communityId: 'c1', eventId: 'e1'})

@@ -4,6 +4,7 @@ import {decodeOauthState} from '../../../model/payments/decodeOauthState'
 import {matchPattern, readPath} from '../../../model/navigation/pathSegments'
 import {resolveOAuthSuccessDirective} from './resolveOAuthSuccessDirective'
 import type {ScreenState} from '../../../model/navigation/routeState'
+import {isUnpaid} from '../memberGates'
 import {notFoundState, stateFromPath, stateOfScreen} from './screenState'
 
 /** What a path means depends on who opens it. */
@@ -122,11 +123,14 @@ export const openPath = (
   if (!target) return screen(wholePath ? notFoundState : stateOfScreen(['Home']))
 
   const {communityId, eventId} = target.params
-  if (typeof communityId === 'string' && !communityIds.includes(communityId)) {
+  if (typeof communityId === 'string') {
     const [place, , ownEventId] = segments
-    return place === 'events' && ownEventId && ownEventId !== 'add'
-      ? publicEvent({communityId, eventId: ownEventId}, query, segments[3] === 'chat')
-      : groupPage(communityId)
+    const isMember = communityIds.includes(communityId)
+    const isEvent = place === 'events' && ownEventId && ownEventId !== 'add'
+    if (isEvent && (!isMember || isUnpaid(communityId))) {
+      return publicEvent({communityId, eventId: ownEventId}, query, segments[3] === 'chat')
+    }
+    if (!isMember) return groupPage(communityId)
   }
   return {
     ...(typeof communityId === 'string' && {communityId}),

@@ -51,7 +51,10 @@ export const chooseEventAction = (facts: EventActionFacts): EventActionState => 
   if (isOutside && !facts.isInGroup && facts.requiresManualApprovalToJoin) {
     return EventActionState.REQUIRES_APPROVAL_TO_JOIN
   }
-  if (isOutside && facts.requiresPaidMembership) return EventActionState.REQUIRES_PAID_MEMBERSHIP
+  // Who has a place already keeps it, though their membership is over.
+  if (isOutside && facts.requiresPaidMembership && !(facts.isInGroup && hasPlace)) {
+    return EventActionState.REQUIRES_PAID_MEMBERSHIP
+  }
   if (isOutside && hasCollaborators) return EventActionState.COLLAB
   // Who may not register yet can't come in by the door either.
   if (!facts.canRsvpNow && !hasPlace) return EventActionState.REQUIRES_PRIORITY_ACCESS
