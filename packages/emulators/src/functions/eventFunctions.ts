@@ -5,6 +5,7 @@ import type {Going, Guest} from '../events/eventRecords.ts'
 import {canEditEvent} from '../events/eventRights.ts'
 import {saveEvent} from '../events/saveEvent.ts'
 import {tellRemoved} from '../events/tellOfEvent.ts'
+import {remindOfDues} from '../payments/remindOfDues.ts'
 import {isRecord, readId, readText, requirePerson} from './callable.ts'
 import type {Callables, Payload} from './callable.ts'
 import {FunctionError} from './FunctionError.ts'
@@ -35,13 +36,18 @@ export function readNote(payload: Payload) {
 export const eventFunctions: Callables = {
   'events-checkInAttendee': (payload, call) => {
     const person = requirePerson(call)
-    const {event} = requireEvent(payload, call)
-    checkIn(call.world.database, event, person, {
+    const {event, eventId} = requireEvent(payload, call)
+    const {database} = call.world
+    const userId = readId(payload, 'userId')
+    const isIn = () => readAnswer(database, eventId, userId)?.checkedIn === true
+    const wasIn = isIn()
+    checkIn(database, event, person, {
       checkedIn: payload.checkedIn === true,
       guestId: payload.guestId ? readId(payload, 'guestId') : undefined,
       registrationTypeId: readText(payload, 'registrationTypeId'),
-      userId: readId(payload, 'userId'),
+      userId,
     })
+    if (!wasIn && isIn()) remindOfDues(call.world, event.communityId ?? '', userId)
     return null
   },
 

@@ -208,6 +208,20 @@ it('a trial that an admin shortens also ends for whoever has chosen a plan alrea
   expect(payments()).toEqual([1200, 1200])
 })
 
+it('reminds whoever comes to an event without a membership, once', async () => {
+  write({
+    'events/v2/rehearsal': {communityId: choir, eventId: 'rehearsal', timestamp: Date.now()},
+    [`${root}/membershipStatus/${choir}/${payer}/status`]: 'trial_expired',
+  })
+  const reminders = () => test.printed.filter(line => line.includes('past due'))
+  const checkIn = (userId: string) =>
+    test.call(leader, 'events-checkInAttendee', {checkedIn: true, eventId: 'rehearsal', userId})
+  await checkIn(payer)
+  await checkIn(payer)
+  await checkIn(leader)
+  expect(reminders()).toHaveLength(1)
+})
+
 it('a role tells which plans bring it, and how much is for its holders alone', async () => {
   const roleId = 'sample-accompanists'
   write({

@@ -1,0 +1,28 @@
+import {readGroup} from '../records/groups.ts'
+import {notifyPeople} from '../records/notifyPeople.ts'
+import type {World} from '../World.ts'
+import type {MembershipStatus} from './paymentRecords.ts'
+
+const owing = ['canceled_unpaid', 'past_due', 'past_due_unpaid', 'trial_expired']
+
+/** Whoever checks in without a membership hears of it from here: hosts are told that they need not ask. */
+export function remindOfDues(world: World, groupId: string, userId: string) {
+  if (!groupId) return
+  const {status = ''} =
+    world.database.read<MembershipStatus>(
+      `stripe/subscriptions/membershipStatus/${groupId}/${userId}`,
+    ) ?? {}
+  if (!owing.includes(status)) return
+  const {communityName = '', iconUrl} = readGroup(world.database, groupId) ?? {}
+  notifyPeople(world, {
+    body: 'Your membership payment is past due.',
+    channelId: 'miscellaneousImportant',
+    communityId: groupId,
+    deepLink: `/account/groupSettings/${groupId}/membership`,
+    inboxId: `membership_${groupId}`,
+    inboxPicture: {imageAlt: communityName, imageUri: iconUrl},
+    notificationType: 'Event_AttendedWithoutMembership',
+    title: communityName,
+    userIds: [userId],
+  })
+}
