@@ -1,5 +1,5 @@
 import {isRecord} from '../functions/callable.ts'
-import {editableProfileFields, isProfileValue} from '../records/groups.ts'
+import {isProfileChange} from '../records/groups.ts'
 import {hasAnswers} from '../records/memberQuestions.ts'
 import {
   anyone,
@@ -29,9 +29,8 @@ const answers = written(
   value => value === null || (isRecord(value) && Object.values(value).every(isAnswer)),
 )
 
-const ofEditableField: Who = ({ids: {field = ''}, value}) =>
-  editableProfileFields.includes(field) && isProfileValue(field, value)
-const groupName = written(value => isProfileValue('communityName', value))
+const ofEditableField: Who = ({ids: {field = ''}, value}) => isProfileChange(field, value)
+const groupName = written(value => isProfileChange('communityName', value))
 
 export const groupAccess: readonly AccessRule[] = [
   ['communityProfiles/$group', anyone, nobody],

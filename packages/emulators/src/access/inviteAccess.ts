@@ -1,13 +1,13 @@
+import type {PersonalInvite} from '../../../components/src/model/invites/personalInvite.ts'
 import {readEvent} from '../events/eventRecords.ts'
 import {isRecord} from '../functions/callable.ts'
 import {canInvite, canInviteToEvent, readInvite} from '../invites/inviteRecords.ts'
-import type {InviteRecord} from '../invites/inviteRecords.ts'
 import {isLeader} from '../records/membership.ts'
 import type {Person} from '../signIn/Accounts.ts'
 import type {World} from '../World.ts'
 import {anyone, type AccessRule, type Who} from './who.ts'
 
-const mayInviteToGroup = ({database}: World, invite: InviteRecord, person: Person) => {
+const mayInviteToGroup = ({database}: World, invite: PersonalInvite, person: Person) => {
   const {communityId = '', deeplink, membership, roleId} = invite
   if (deeplink !== `/g/${communityId}`) return false
   return membership || roleId || invite.type === 'role'
@@ -17,7 +17,7 @@ const mayInviteToGroup = ({database}: World, invite: InviteRecord, person: Perso
 
 const mayInviteToEvent = (
   {database}: World,
-  {deeplink, eventId = ''}: InviteRecord,
+  {deeplink, eventId = ''}: PersonalInvite,
   {inviteId, person}: {inviteId: string; person: Person},
 ) => {
   const event = readEvent(database, eventId)
@@ -29,7 +29,7 @@ const mayInviteToEvent = (
 /** An invitation of one's own, that leads where one may invite to. Some kinds the back end makes. */
 const inviter: Who = ({ids: {invite: inviteId = ''}, person, value, world}) => {
   if (!person || person.isAnonymous || !isRecord(value)) return false
-  const invite = value as InviteRecord
+  const invite = value as PersonalInvite
   const known = readInvite(world.database, inviteId)
   const isOwn = [invite, known ?? invite].every(({owner}) => owner?.userId === person.userId)
   if (!isOwn || invite.invitee || invite.type === 'personal' || invite.type === 'email')

@@ -117,7 +117,7 @@ export function tellOfMessage(world: World, threadId: string, message: Message) 
     body: content || `📷 ${Object.keys(media ?? {}).length}`,
     communityId: groupId || undefined,
     deepLink: linkOf(threadId, thread, groupId),
-    notificationType: 'Chat_NewMessage',
+    notificationType: 'Chat_NewMessage' as const,
     senderId: ownerId,
     threadId,
     threadType: thread.chatType,

@@ -1,6 +1,11 @@
 import {childOf, emptyBranch, InvalidValueError, isBranch, isValidKey, toStored} from './values.ts'
 import type {Value} from './values.ts'
 
+/** A record as it lies here: what is null for the app is absent. */
+export type Stored<Value> = Value extends object
+  ? {[Field in keyof Value]: Stored<Exclude<Value[Field], null>>}
+  : Value
+
 export type Path = readonly string[]
 
 export function toPath(text: string): Path {

@@ -1,66 +1,12 @@
-import type {Database} from '../database/Database.ts'
+import type * as app from '../../../components/src/model/events/eventRecords.ts'
+import type {Database, Stored} from '../database/Database.ts'
 import {HOUR} from '../durations.ts'
 
-/** What the back end itself reads of an event; everything else is kept as the app sent it. */
-export type EventRecord = {
-  attendanceCapacity?: number
-  attendeeQuestions?: string
-  canceled?: boolean
-  canRegisterInterested?: boolean
-  canRegisterNotGoing?: boolean
-  collaborators?: Record<string, {createdBy?: string; status?: string}>
-  communityId?: string
-  createdAt?: number
-  currency?: string
-  eventId?: string
-  hostUserIds?: Record<string, boolean>
-  image?: string
-  isDraft?: boolean
-  isVisibleToPublic?: boolean
-  name?: string
-  ownerId?: string
-  priceInCents?: number
-  priorityAccess?: {durationInDays?: number; enabled?: boolean}
-  recurrenceInterval?: number
-  recurrenceUnits?: string
-  registrationTypes?: Record<string, RegistrationType>
-  requiresCommunitySignUp?: boolean
-  roleIds?: Record<string, boolean>
-  timestamp?: number
-  timestampEnd?: number
-  timezone?: string
-} & Record<string, unknown>
-
-export type RegistrationType = {
-  /** places, guests included */
-  cap?: number
-  closed?: boolean
-  currency?: string
-  description?: string
-  guestSettings?: {max?: number; priceInCents?: number}
-  name?: string
-  order?: number
-  priceInCents?: number
-}
-
-export type Guest = {checkedIn?: boolean; fullName?: string; order?: number; userId?: string}
-
-export type Going = '' | 'invited' | 'maybe' | 'no' | 'yes'
-
-/** One person's answer to an event. */
-export type Attendance = {
-  checkedIn?: boolean
-  fullName?: string
-  going?: Going
-  guests?: Record<string, Guest>
-  hosting?: boolean
-  lastUpdatedAt?: number
-  message?: string
-  profilePhotoUrl?: string
-  registrationTypeId?: string
-  /** the place in the queue */
-  timestampLastModified?: number
-}
+export type EventRecord = Stored<app.EventRecord>
+export type RegistrationType = Stored<app.EventRegistrationType>
+export type Guest = app.EventGuest
+export type Going = app.RsvpStatus
+export type Attendance = app.EventAttendanceRecord
 
 export const eventEnd = ({timestamp = 0, timestampEnd = 0}: EventRecord) =>
   timestampEnd || timestamp + 3 * HOUR

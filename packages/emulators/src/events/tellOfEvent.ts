@@ -1,10 +1,11 @@
+import type {NotificationType} from '../../../components/src/model/notifications/NotificationType.ts'
 import {notifyPeople} from '../records/notifyPeople.ts'
 import type {World} from '../World.ts'
 import {holdingGroupIds, invitedGroupIds, readAttendance} from './eventRecords.ts'
 import type {EventRecord} from './eventRecords.ts'
 import {isEventFor} from './eventRights.ts'
 
-type EventNews = {body: string; isNew?: boolean; senderId: string; type: string}
+type EventNews = {body: string; isNew?: boolean; senderId: string; type: NotificationType}
 
 export const linkTo = ({communityId, eventId}: EventRecord) =>
   communityId ? `/events/${communityId}/${eventId}` : `/event/${eventId}`

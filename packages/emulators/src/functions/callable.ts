@@ -32,6 +32,12 @@ export function readId(payload: Payload, field: string) {
   return id
 }
 
+/** A field that nobody here reads is refused: left out in silence, it would pass for stored. */
+export function refuseUnknown(fields: Payload, known: Readonly<Record<string, unknown>>) {
+  const unknown = Object.keys(fields).find(field => !Object.hasOwn(known, field))
+  if (unknown) throw new FunctionError('invalid-argument', `"${unknown}" can't be changed`)
+}
+
 /** The signed-in person; a visitor without an account counts as signed out. */
 export function requirePerson({person}: Call): Person {
   if (!person || person.isAnonymous) throw new FunctionError('unauthenticated', 'Sign in first')

@@ -59,6 +59,7 @@ it.each([
   ['half a week between its dates', {recurrenceInterval: 0.5}, 'invalid-argument'],
   ['less than no places', {attendanceCapacity: -1}, 'invalid-argument'],
   ['a price below zero', {registrationTypes: {a: {priceInCents: -500}}}, 'invalid-argument'],
+  ['a field that nobody keeps', {dressCode: 'red'}, 'invalid-argument'],
   ['no time', {timestamp: null}, 'failed-precondition'],
 ])('publishes no event with %s', async (_, fields, code) => {
   await expect(create(fields as unknown as EventRecord)).rejects.toMatchObject({code})

@@ -11,7 +11,7 @@ import {displayName, readSettings} from '../records/people.ts'
 import {areCutOff} from '../records/blocks.ts'
 import {canReach} from '../records/reach.ts'
 import {newId} from '../signIn/Accounts.ts'
-import {isRecord, readId, readText, requirePerson} from './callable.ts'
+import {isRecord, readId, readText, refuseUnknown, requirePerson} from './callable.ts'
 import type {Call, Callables, Payload} from './callable.ts'
 import {FunctionError} from './FunctionError.ts'
 import {once} from './once.ts'
@@ -43,8 +43,33 @@ const isTicket: Check = value =>
   [value.currency, value.description, value.name].every(orNone(isText)) &&
   orNone(isListOf(orNone(isCount)))(value.guestSettings)
 
-/** What hosts write, and how; the rest of an event's record is the back end's own. */
-const editable: Readonly<Record<string, Check>> = {
+/** The app tells these too, and the back end knows them better. */
+const told = {
+  communityId: isText,
+  createdAt: isTime,
+  eventId: isText,
+  lastUpdateTimestamp: isTime,
+  lastUpdateUserId: isText,
+  notificationMode: isText,
+  ownerId: isText,
+  sendNotificationTimestamp: isTime,
+  source: isText,
+} satisfies Partial<Record<keyof EventRecord, Check>>
+
+/** Written by other ways than the editor's. */
+type OwnField =
+  | 'canceled'
+  | 'isDraft'
+  | 'promotionImage'
+  | 'promotionImageVertical'
+  | 'promotionMediaStatus'
+  | 'promotionVideo'
+  | 'schemaVersion'
+
+type HostField = Exclude<keyof EventRecord, OwnField | keyof typeof told>
+
+/** What hosts write, and how. */
+const editable: Readonly<Record<HostField, Check>> = {
   absorbFees: isFlag,
   attendanceCapacity: isCount,
   attendeeQuestions: isText,
@@ -78,6 +103,7 @@ const editable: Readonly<Record<string, Check>> = {
 /** Null takes a field away. */
 function readChanges(given: unknown): EventRecord {
   const record = isRecord(given) ? given : {}
+  refuseUnknown(record, {...editable, ...told})
   const changes = Object.entries(editable).filter(([field]) => field in record)
   const broken = changes.find(([field, check]) => !orNone(check)(record[field]))
   if (broken) throw new FunctionError('invalid-argument', `No event has such a ${broken[0]}`)

@@ -4,7 +4,7 @@ import {readAllEvents} from '../events/eventRecords.ts'
 import {isRoleOffered} from '../invites/inviteRecords.ts'
 import {hasPayoutAccount} from '../payments/payoutAccounts.ts'
 import {isChargeable, readPlatformFee} from '../payments/platformFee.ts'
-import {createGroup, editableProfileFields, isProfileValue, readGroup} from '../records/groups.ts'
+import {createGroup, isProfileChange, readGroup} from '../records/groups.ts'
 import {
   findMember,
   isLeader,
@@ -98,9 +98,8 @@ export const groupFunctions: Callables = {
     const {vanityUrl, ...fields} = isRecord(payload.communityProfile)
       ? payload.communityProfile
       : {}
-    const editable = [...editableProfileFields, 'presentmentCurrency']
     const unknown = Object.keys(fields).find(
-      field => !editable.includes(field) || !isProfileValue(field, fields[field]),
+      field => field !== 'presentmentCurrency' && !isProfileChange(field, fields[field]),
     )
     if (unknown) throw new FunctionError('invalid-argument', `"${unknown}" can't be changed`)
     if ('presentmentCurrency' in fields) requireCurrency(call, groupId, fields.presentmentCurrency)

@@ -1,3 +1,4 @@
+import type {PersonalInvite} from '../../../components/src/model/invites/personalInvite.ts'
 import {HOUR} from '../durations.ts'
 import {findMember} from '../records/membership.ts'
 import {hasBlocked} from '../records/blocks.ts'
@@ -5,7 +6,6 @@ import {keepInvitedPlan} from '../payments/invitedPlans.ts'
 import {notifyPeople} from '../records/notifyPeople.ts'
 import {displayName, readSettings} from '../records/people.ts'
 import {invitePath, readInvite} from '../invites/inviteRecords.ts'
-import type {InviteRecord} from '../invites/inviteRecords.ts'
 import {newId} from '../signIn/Accounts.ts'
 import {readId, readText, requirePerson} from './callable.ts'
 import type {Call, Callables, Payload} from './callable.ts'
@@ -27,7 +27,7 @@ type Target = {
   /** "g" and the group's id, or "event" and that of the event */
   key: string
   name: string
-  record: (inviteId: string) => Pick<InviteRecord, 'communityId' | 'deeplink' | 'eventId'>
+  record: (inviteId: string) => Pick<PersonalInvite, 'communityId' | 'deeplink' | 'eventId'>
 }
 
 /**

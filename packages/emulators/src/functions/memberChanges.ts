@@ -1,3 +1,4 @@
+import type {CommunityMemberChanges} from '../../../components/src/model/groups/communityRecords.ts'
 import {banFromEvents} from '../events/leaveEvents.ts'
 import {cancelPurchases} from '../payments/buyMembership.ts'
 import {hasBlocked} from '../records/blocks.ts'
@@ -10,7 +11,7 @@ import {
   readRoles,
 } from '../records/membership.ts'
 import {canReach} from '../records/reach.ts'
-import {readId, readText, requirePerson} from './callable.ts'
+import {readId, readText, refuseUnknown, requirePerson} from './callable.ts'
 import type {Call, Callables, Payload} from './callable.ts'
 import {FunctionError} from './FunctionError.ts'
 import {requireGroup, requireLeader} from './groupFunctions.ts'
@@ -81,9 +82,23 @@ function changeRoles(payload: Payload, call: Call, {groupId, userId}: Change) {
   }
 }
 
+/** Who may change what: leaders alone, or members for themselves too. */
+const memberFields: Readonly<Record<keyof CommunityMemberChanges, 'leader' | 'oneself'>> = {
+  addedRoleIds: 'leader',
+  ambassadorStatus: 'oneself',
+  communityId: 'oneself',
+  memberSinceMonth: 'oneself',
+  memberSinceYear: 'oneself',
+  memberUserId: 'oneself',
+  removedRoleIds: 'leader',
+  title: 'leader',
+  type: 'oneself',
+}
+
 export const memberUpdateTypes: Callables = {
   communityMember: (payload, call) => {
     const person = requirePerson(call)
+    refuseUnknown(payload, memberFields)
     const {groupId} = requireGroup(payload, call)
     const {database} = call.world
     const userId = 'memberUserId' in payload ? readId(payload, 'memberUserId') : person.userId
@@ -96,7 +111,9 @@ export const memberUpdateTypes: Callables = {
       mayLead: isLeader(database, groupId, person),
       userId,
     }
-    const isForLeaders = ['addedRoleIds', 'removedRoleIds', 'title'].some(field => field in payload)
+    const isForLeaders = Object.entries(memberFields).some(
+      ([field, who]) => who === 'leader' && field in payload,
+    )
     if (!change.mayLead && (isForLeaders || !change.isOneself)) {
       throw new FunctionError('permission-denied', 'Only for those who lead the group')
     }

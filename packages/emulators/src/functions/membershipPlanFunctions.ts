@@ -1,3 +1,4 @@
+import type {MembershipPlanUpdates} from '../../../components/src/model/payments/membershipRecords.ts'
 import {
   changePlanRoles,
   isLastOffer,
@@ -10,7 +11,7 @@ import type {Plan} from '../payments/paymentRecords.ts'
 import {minimumCharge, readPlatformFee} from '../payments/platformFee.ts'
 import {newKey} from '../records/groups.ts'
 import {isAdminRole, readRoles} from '../records/membership.ts'
-import {isRecord, readId, readText} from './callable.ts'
+import {isRecord, readId, readText, refuseUnknown} from './callable.ts'
 import type {Call, Callables, Payload} from './callable.ts'
 import {FunctionError} from './FunctionError.ts'
 import {requireLeader} from './groupFunctions.ts'
@@ -28,21 +29,38 @@ function readAmount(fields: Payload, field: string) {
   throw invalid(`${field} is no amount of money`)
 }
 
-/** What may change as long as a plan lives. Fields that the app left out stay as they are. */
+/** Settled with a new plan; the app repeats them with each change. */
+const priceFields = {amountInCents: true, currency: true, interval: true, intervalCount: true}
+
+type Reader = (fields: Payload, call: Call, groupId: string) => Partial<Plan>
+
+/** What may change as long as a plan lives. */
+const readers: Readonly<
+  Record<Exclude<keyof MembershipPlanUpdates, keyof typeof priceFields>, Reader>
+> = {
+  description: fields => ({description: readText(fields, 'description')}),
+  initiationFeeInCents: fields => ({
+    firstIntervalAdjustment: {amountInCents: readAmount(fields, 'initiationFeeInCents')},
+  }),
+  label: fields => {
+    const name = readText(fields, 'label')
+    if (name === '') throw invalid('A plan needs a name')
+    return {name}
+  },
+  requiresApproval: fields => ({requiresApproval: fields.requiresApproval === true}),
+  roleIds: (fields, call, groupId) => {
+    const roles = readRoles(call.world.database, groupId).filter(role => !isAdminRole(role))
+    const chosen = readIds(fields, 'roleIds').filter(id => roles.some(role => role.id === id))
+    return {roleIds: Object.fromEntries(chosen.map(id => [id, true]))}
+  },
+  userVisible: fields => ({userVisible: fields.userVisible === true}),
+}
+
+/** Fields that the app left out stay as they are. */
 function readFields(fields: Payload, call: Call, groupId: string): Partial<Plan> {
-  const roles = readRoles(call.world.database, groupId).filter(role => !isAdminRole(role))
-  const chosen = readIds(fields, 'roleIds').filter(id => roles.some(role => role.id === id))
-  if ('label' in fields && readText(fields, 'label') === '') throw invalid('A plan needs a name')
-  return {
-    ...('description' in fields && {description: readText(fields, 'description')}),
-    ...('initiationFeeInCents' in fields && {
-      firstIntervalAdjustment: {amountInCents: readAmount(fields, 'initiationFeeInCents')},
-    }),
-    ...('label' in fields && {name: readText(fields, 'label')}),
-    ...('requiresApproval' in fields && {requiresApproval: fields.requiresApproval === true}),
-    ...('roleIds' in fields && {roleIds: Object.fromEntries(chosen.map(id => [id, true]))}),
-    ...('userVisible' in fields && {userVisible: fields.userVisible === true}),
-  }
+  refuseUnknown(fields, {...readers, ...priceFields})
+  const given = Object.entries(readers).filter(([field]) => field in fields)
+  return Object.assign({}, ...given.map(([, read]) => read(fields, call, groupId)))
 }
 
 /** Settled once and for all: people subscribe to it. */

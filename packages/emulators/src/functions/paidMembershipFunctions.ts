@@ -1,10 +1,11 @@
+import type {PaidMembershipSettingsUpdates} from '../../../components/src/model/payments/membershipRecords.ts'
 import type {Database} from '../database/Database.ts'
 import {tellOfApproval} from '../notifications/tellOfPeople.ts'
 import {readPlan} from '../payments/memberships.ts'
 import {readAssignedPlanId, readPaymentSettings} from '../payments/paymentRecords.ts'
 import {joinGroup} from '../records/groups.ts'
 import {findMember, readRoles} from '../records/membership.ts'
-import {isRecord, readId, readText} from './callable.ts'
+import {isRecord, readId, readText, refuseUnknown} from './callable.ts'
 import type {Callables, Payload} from './callable.ts'
 import {requireWelcome} from './entry.ts'
 import {FunctionError} from './FunctionError.ts'
@@ -31,6 +32,14 @@ function requireReadiness(database: Database, groupId: string) {
   if (!database.read(`stripe/communityToAccountMap/${groupId}`)) {
     throw refuse('The group has no account to be paid through')
   }
+}
+
+const settingFields: Readonly<Record<keyof PaidMembershipSettingsUpdates, true>> = {
+  active: true,
+  exemptRoleIds: true,
+  freeTrialNumDays: true,
+  leaderMessage: true,
+  membershipType: true,
 }
 
 const readTrial = ({freeTrialNumDays: days}: Payload) =>
@@ -79,6 +88,7 @@ export const paidMembershipFunctions: Callables = {
     const {groupId, person} = requireLeader(payload, call)
     const {database} = call.world
     const updates = isRecord(payload.updates) ? payload.updates : {}
+    refuseUnknown(updates, settingFields)
     const held = readPaymentSettings(database, groupId)
     const isActive = updates.active === true
     if (isActive) requireReadiness(database, groupId)

@@ -15,7 +15,7 @@ import {
   readCustomer,
   readPaymentSettings,
 } from '../payments/paymentRecords.ts'
-import type {Plan, Subscription} from '../payments/paymentRecords.ts'
+import type {MembershipStatus, Plan, Subscription} from '../payments/paymentRecords.ts'
 import {followAssignments} from '../payments/planAssignments.ts'
 import {
   confirmIntent,
@@ -90,12 +90,12 @@ const changeSubscription = (
   payload: Payload,
   call: Call,
   fields: Partial<Subscription>,
-  status: string | undefined,
+  status: MembershipStatus['status'],
 ) => {
   const {groupId, subscription, userId} = requireSubscription(payload, call)
   const {database} = call.world
   const path = `stripe/subscriptions/membershipStatus/${groupId}/${userId}/status`
-  const kept = database.read<string>(path) ?? 'active'
+  const kept = database.read<MembershipStatus['status']>(path) ?? 'active'
   const changed = {...subscription, ...fields}
   database.write(writeSubscription(groupId, userId, changed, status ?? kept))
   return {groupId, subscription, userId}

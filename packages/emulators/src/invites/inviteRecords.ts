@@ -1,3 +1,4 @@
+import type {PersonalInvite} from '../../../components/src/model/invites/personalInvite.ts'
 import type {Database} from '../database/Database.ts'
 import type {EventRecord} from '../events/eventRecords.ts'
 import {canEditEvent} from '../events/eventRights.ts'
@@ -6,30 +7,13 @@ import type {FollowUp} from '../World.ts'
 import {isLeader, readPermissions, readRoles} from '../records/membership.ts'
 import type {Person} from '../signIn/Accounts.ts'
 
-export type InviteRecord = {
-  communityId?: string
-  creationTimestamp?: number
-  deeplink?: string
-  eventId?: string
-  invitee?: {email?: string}
-  membership?: {
-    freeTrialDurationDays?: number
-    freeTrialEnd?: number
-    membershipTierId?: string
-  }
-  owner?: {name?: string; profilePictureUrl?: string; userId?: string}
-  roleId?: string
-  source?: string
-  type?: string
-}
-
 export const invitePath = (inviteId: string) => `invites/personal/${inviteId}`
 
 export const readInvite = (database: Database, inviteId: string) =>
-  database.read<InviteRecord>(invitePath(inviteId))
+  database.read<PersonalInvite>(invitePath(inviteId))
 
 const readInvites = (database: Database) =>
-  Object.entries(database.read<Record<string, InviteRecord>>('invites/personal') ?? {})
+  Object.entries(database.read<Record<string, PersonalInvite>>('invites/personal') ?? {})
 
 /** Whether a link that gives the role was passed on: whoever follows it reads what they get. */
 export const isRoleOffered = (database: Database, groupId: string, roleId: string) =>

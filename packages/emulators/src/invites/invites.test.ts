@@ -1,7 +1,8 @@
 import {isAllowed} from '../accessRules.ts'
 import {openTestWorld, personOf} from '../testWorld.ts'
 import {samplePeople} from '../world/samplePeople.ts'
-import {type InviteRecord, invitePath, readInvite} from './inviteRecords.ts'
+import type {PersonalInvite} from '../../../components/src/model/invites/personalInvite.ts'
+import {invitePath, readInvite} from './inviteRecords.ts'
 
 const {leader, member, visitor} = samplePeople
 const group = 'sample-runners'
@@ -13,7 +14,7 @@ beforeEach(() => {
   printed.length = 0
 })
 
-const invite = (fields: InviteRecord = {}): InviteRecord => ({
+const invite = (fields: PersonalInvite = {}): PersonalInvite => ({
   communityId: group,
   deeplink: `/g/${group}`,
   owner: {userId: member.userId},
@@ -21,7 +22,7 @@ const invite = (fields: InviteRecord = {}): InviteRecord => ({
   ...fields,
 })
 
-it.each<[string, InviteRecord, boolean]>([
+it.each<[string, PersonalInvite, boolean]>([
   ['to a group where they may invite', {}, true],
   ['in another’s name', {owner: {userId: leader.userId}}, false],
   ['to a group that they don’t belong to', {communityId: garden, deeplink: `/g/${garden}`}, false],

@@ -1,26 +1,14 @@
+import type {InboxNotification} from '../../../components/src/model/notifications/inbox/inboxNotification.ts'
 import type {Path} from '../database/Database.ts'
 import type {FollowUp, World} from '../World.ts'
-
-type InboxItem = {
-  body?: string
-  deepLink?: string
-  imageAlt?: string
-  imageUri?: string
-  lastModifiedAt?: number
-  lastReadAt?: number
-  minCodeVersion?: number
-  mode?: string
-  title?: string
-  type?: string
-  userId?: string
-}
 
 /** The bell tells of unread news since the person last looked into the inbox. */
 function countNews({database}: World, userId: string) {
   const lastVisit = database.readNumber(
     `userImpressions/${userId}/NotificationCenterScreen/lastTimestamp`,
   )
-  const items = database.read<Record<string, InboxItem>>(`inbox/notifications/${userId}`) ?? {}
+  const items =
+    database.read<Record<string, InboxNotification>>(`inbox/notifications/${userId}`) ?? {}
   return Object.values(items).filter(
     ({lastModifiedAt = 0, lastReadAt}) => !lastReadAt && lastModifiedAt > lastVisit,
   ).length

@@ -1,4 +1,4 @@
-import {notifyPeople} from '../records/notifyPeople.ts'
+import {notifyPeople, type News} from '../records/notifyPeople.ts'
 import {startEmulators} from '../startEmulators.ts'
 import type {PushMessage} from '../World.ts'
 import {sendDueReminders} from './reminders.ts'
@@ -25,7 +25,7 @@ beforeEach(() => {
   })
 })
 
-const news = {
+const news: News = {
   body: 'Hello',
   channelId: 'chatsNewCommunityMessage',
   communityId: 'run',

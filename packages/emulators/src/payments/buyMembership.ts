@@ -15,7 +15,7 @@ export type MembershipPurpose = Purpose & {
   planId: string
   /** a role that an invite brings along */
   roleId?: string
-  source: string
+  source: Subscription['source']
   subscriptionId: string
   type: 'groupMembership'
 }
@@ -52,7 +52,7 @@ export function buyMembership(
     groupId: string
     plan: Plan
     roleId?: string
-    source: string
+    source: Subscription['source']
     trialEnd: number
     userId: string
   },

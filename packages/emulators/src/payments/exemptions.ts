@@ -1,7 +1,7 @@
 import type {Database} from '../database/Database.ts'
 import {readRoleMemberIds, readRoles} from '../records/membership.ts'
 import {isLive, readPlan, writeSubscription} from './memberships.ts'
-import type {Subscription} from './paymentRecords.ts'
+import type {MembershipStatus, Subscription} from './paymentRecords.ts'
 import {addPeriods} from './periods.ts'
 
 /** The roles whose holders need not pay, with those who hold them. */
@@ -29,8 +29,8 @@ function resume(database: Database, groupId: string, {paused: _, ...subscription
   }
 }
 
-const statusOf = ({cancelAtPeriodEnd, status}: Subscription) => {
-  if (status !== 'active') return status
+const statusOf = ({cancelAtPeriodEnd, status}: Subscription): MembershipStatus['status'] => {
+  if (status === 'past_due' || status === 'trialing') return status
   return cancelAtPeriodEnd ? 'canceled_user' : 'active'
 }
 

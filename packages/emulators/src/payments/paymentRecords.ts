@@ -1,54 +1,21 @@
-import type {Database} from '../database/Database.ts'
+import type * as app from '../../../components/src/model/payments/membershipRecords.ts'
+import type {Database, Stored} from '../database/Database.ts'
 
-export type Plan = {
-  active?: boolean
-  badgeId?: string
-  description?: string
-  firstIntervalAdjustment?: {amountInCents?: number}
-  id: string
-  name?: string
-  price?: {
-    amountInCents?: number
-    currency?: string
-    id?: string
-    interval?: string
-    intervalCount?: number
-  }
-  primary?: boolean
-  requiresApproval?: boolean
-  roleIds?: Record<string, boolean>
-  userVisible?: boolean
-}
+export type Plan = Stored<app.MembershipPlanRecord> & {id: string}
 
-export type GroupPaymentSettings = {
-  active?: boolean
-  freeTrialNumDays?: number
-  leaderMessage?: {authorId?: string; body?: string}
+export type GroupPaymentSettings = Stored<
+  Omit<app.PaidMembershipSettingsRecord, 'membershipPlans'>
+> & {
   membershipPlans?: Record<string, Plan>
-  membershipType?: string
-  status?: string
 }
 
-export type Subscription = {
-  cancelAtPeriodEnd?: boolean
-  currentPeriodEndTimestamp: number
-  currentPeriodStartTimestamp: number
-  id: string
-  nextPeriodPriceId?: string
-  paused?: boolean
-  priceId: string
-  productId: string
-  source: string
-  status: 'active' | 'canceled' | 'incomplete' | 'past_due' | 'trialing' | 'unpaid'
-}
+export type Subscription = Required<Omit<app.SubscriptionRecord, OptionalField>> &
+  Pick<app.SubscriptionRecord, OptionalField> & {
+    status: 'active' | 'canceled' | 'incomplete' | 'past_due' | 'trialing' | 'unpaid'
+  }
+type OptionalField = 'cancelAtPeriodEnd' | 'nextPeriodPriceId' | 'paused'
 
-export type MembershipStatus = {
-  currentPeriodEndTimestamp?: number
-  currentPeriodStartTimestamp?: number
-  priceId?: string
-  status?: string
-  timestampLastUpdate?: number
-}
+export type MembershipStatus = app.MembershipStatusRecord
 
 type Customer = {
   customerId?: string

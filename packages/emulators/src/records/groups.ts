@@ -1,45 +1,60 @@
-import type {Database, Path} from '../database/Database.ts'
+import type {CommunityProfileRecord} from '../../../components/src/model/groups/profile/communityProfileRecord.ts'
+import type {Database, Path, Stored} from '../database/Database.ts'
 import type {FollowUp} from '../World.ts'
 import {newId} from '../signIn/Accounts.ts'
 import {changeMember, findMember, firstAdminPermissions, readRoles} from './membership.ts'
 import type {MemberRecord, RoleRecord} from './membership.ts'
 import {memberFields, readSettings} from './people.ts'
 
-export type GroupProfile = {
-  ambassadorUserIds?: Record<string, true>
-  communityName?: string
-  description?: string
-  /** The group's assistant answers its members. */
-  hasGroupSearch?: boolean
-  heroImageUrl?: string
-  iconUrl?: string
-  isGroupFull?: boolean
-  isPrivate?: boolean
-  locationName?: string
-  metrics?: {countActiveMembers?: number}
-  newMemberApprovalPolicy?: string
-  presentmentCurrency?: string
-  vanityUrl?: string
-}
+export type GroupProfile = Stored<CommunityProfileRecord>
+
+/** Written by the back end itself, or by ways of their own. */
+type OwnField =
+  | 'ambassadorUserIds'
+  | 'communityId'
+  | 'communityLogo'
+  | 'countryCode'
+  | 'donationsDemo'
+  | 'eSignDocuments'
+  | 'freeTrialNumDays'
+  | 'hasGroupSearch'
+  | 'isGroupFull'
+  | 'isPrivate'
+  | 'latestEventCreationTimestamp'
+  | 'latestPendingEventTimestamp'
+  | 'leaderMessage'
+  | 'leadUserIds'
+  | 'marketplaceId'
+  | 'membershipAcceptedProductIds'
+  | 'membershipLaunchedAt'
+  | 'membershipPlans'
+  | 'membershipType'
+  | 'metrics'
+  | 'newMemberApprovalPolicy'
+  | 'paidEventCutoffInHours'
+  | 'presentmentCurrency'
+  | 'priorityAccess'
+  | 'vanityUrl'
+
+const isTextOrNone = (value: unknown) => value === null || typeof value === 'string'
 
 /** What those who lead a group may change of its profile, as it stands or through a callable. */
-export const editableProfileFields = [
-  'communityName',
-  'description',
-  'heroImageUrl',
-  'iconUrl',
-  'locationName',
-  'newMemberSettings',
-  'requirements',
-  'timezone',
-]
-
-/** Whoever looks for a group is shown these as they are; a group is never without a name. */
-export function isProfileValue(field: string, value: unknown) {
-  if (field === 'newMemberSettings') return value === null || typeof value === 'object'
-  if (field === 'communityName') return typeof value === 'string' && value.trim() !== ''
-  return value === null || typeof value === 'string'
+const editableProfileFields: Readonly<
+  Record<Exclude<keyof CommunityProfileRecord, OwnField>, (value: unknown) => boolean>
+> = {
+  // A group is never without a name.
+  communityName: value => typeof value === 'string' && value.trim() !== '',
+  description: isTextOrNone,
+  heroImageUrl: isTextOrNone,
+  iconUrl: isTextOrNone,
+  locationName: isTextOrNone,
+  newMemberSettings: value => value === null || typeof value === 'object',
+  requirements: isTextOrNone,
+  timezone: isTextOrNone,
 }
+
+export const isProfileChange = (field: string, value: unknown) =>
+  Object.entries(editableProfileFields).some(([name, check]) => name === field && check(value))
 
 /** Keys that sort by the time at which they were made. */
 export const newKey = () => `${Date.now().toString(36).padStart(9, '0')}-${newId(10)}`

@@ -1,20 +1,8 @@
-import type {Database} from '../database/Database.ts'
+import type {CommunityMemberRecord} from '../../../components/src/model/groups/communityRecords.ts'
+import type {Database, Stored} from '../database/Database.ts'
 import type {Person} from '../signIn/Accounts.ts'
 
-export type MemberRecord = {
-  /** "active": represents the group; "pending": was asked to, and has not answered */
-  ambassadorStatus?: 'active' | 'pending'
-  fullName?: string
-  hasProfilePhoto?: boolean
-  hidden?: boolean
-  isLead?: boolean
-  joinTimestamp?: number
-  metrics?: {allTimeEventAttendanceCount?: number; allTimeHostCount?: number}
-  profilePhotoUrl?: string
-  timestampFirstJoined?: number
-  title?: string
-  updatedAt?: number
-}
+export type MemberRecord = Stored<CommunityMemberRecord>
 
 export type RoleRecord = {
   benefits?: {

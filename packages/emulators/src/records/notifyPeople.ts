@@ -1,3 +1,5 @@
+import type {InboxNotification} from '../../../components/src/model/notifications/inbox/inboxNotification.ts'
+import type {NotificationType} from '../../../components/src/model/notifications/NotificationType.ts'
 import {wantsPush} from '../notifications/notificationSwitches.ts'
 import {noteUnseen} from '../notifications/unseenNews.ts'
 import type {World} from '../World.ts'
@@ -13,8 +15,8 @@ export type News = {
   /** names the inbox item, as in "event_e1": news of one subject renew one item */
   inboxId?: string
   /** the inbox item's picture, and what stands there without one; by default the title */
-  inboxPicture?: {imageAlt?: string; imageUri?: string; userId?: string}
-  notificationType: string
+  inboxPicture?: Pick<InboxNotification, 'imageAlt' | 'imageUri' | 'userId'>
+  notificationType: NotificationType
   /** hears nothing of their own doing */
   senderId?: string
   threadId?: string
@@ -61,11 +63,10 @@ export function notifyPeople(world: World, news: News) {
   const now = Date.now()
   const userIds = [...new Set(news.userIds)].filter(userId => userId !== news.senderId)
   if (news.inboxId) {
-    const item = {
+    const item: InboxNotification = {
       body: news.body,
       deepLink: news.deepLink,
       lastModifiedAt: now,
-      lastReadAt: null,
       title: news.title,
       type: news.notificationType,
       ...(news.inboxPicture ?? {imageAlt: news.title}),
@@ -73,7 +74,7 @@ export function notifyPeople(world: World, news: News) {
     database.write(
       Object.fromEntries(
         userIds.flatMap(userId =>
-          Object.entries(item).map(([field, value]) => [
+          Object.entries({...item, lastReadAt: null}).map(([field, value]) => [
             `inbox/notifications/${userId}/${news.inboxId}/${field}`,
             value,
           ]),

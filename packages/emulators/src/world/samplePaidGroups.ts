@@ -17,7 +17,7 @@ import {groupPicturePaths} from './sampleImages.ts'
 import {neighbour, samplePeople} from './samplePeople.ts'
 import type {Motif} from './sampleScenes.ts'
 
-const monthly = (amountInCents: number, currency: string) => ({
+const monthly = (amountInCents: number, currency: string): Plan['price'] => ({
   amountInCents,
   currency,
   interval: 'month',

@@ -1,3 +1,4 @@
+import type {CommunityMembers} from '../../model/groups/communityRecords'
 import {listFeedback} from './feedback/listFeedback'
 import {
   hasChangedPrompts,
@@ -27,7 +28,7 @@ it('writes only the questions that were changed, and blanks none', () => {
 })
 
 it('offers as greeters those whom newcomers may know the group by', () => {
-  const members = {
+  const members: CommunityMembers = {
     lead: {fullName: 'Élise Roy', isLead: true},
     member: {fullName: 'Elisabeth Ray'},
     rep: {ambassadorStatus: 'pending', fullName: 'Bo Elis'},

@@ -42,7 +42,7 @@ export type MemberMetrics = {
 export type CommunityMemberRecord = {
   aboutMe?: string
   /** "active": represents the group. "pending": was asked to, and has not answered. */
-  ambassadorStatus?: string | null
+  ambassadorStatus?: 'active' | 'pending' | null
   badges?: Record<string, {createdAt?: number}>
   fullName?: string
   hasProfilePhoto?: boolean
@@ -65,6 +65,21 @@ export type CommunityMemberRecord = {
   timestampFirstJoined?: number
   title?: string
   updatedAt?: number
+}
+
+/** Only what changes is sent. */
+export type CommunityMemberChanges = {
+  addedRoleIds?: string[]
+  /** "pending" asks the member to represent the group; only they can say yes. */
+  ambassadorStatus?: 'active' | 'pending' | null
+  communityId: string
+  memberSinceMonth?: string
+  memberSinceYear?: number
+  /** By default oneself. */
+  memberUserId?: string
+  removedRoleIds?: string[]
+  title?: string
+  type: 'communityMember'
 }
 
 export type CommunityMembers = Record<string, CommunityMemberRecord>

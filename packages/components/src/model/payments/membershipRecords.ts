@@ -55,6 +55,20 @@ export type MembershipPlanRecord = {
   userVisible?: boolean
 }
 
+/** What the back end gets of a plan, whether it is new or not. */
+export type MembershipPlanUpdates = {
+  amountInCents: number
+  currency: string
+  description: string
+  initiationFeeInCents: number
+  interval: 'month' | 'year'
+  intervalCount: number
+  label: string
+  requiresApproval: boolean
+  roleIds: string[]
+  userVisible: boolean
+}
+
 /** A member's subscription to a plan of a group. */
 export type SubscriptionRecord = {
   cancelAtPeriodEnd?: boolean
@@ -92,4 +106,17 @@ export type PaidMembershipSettingsRecord = {
   membershipPlans?: Record<string, MembershipPlanRecord>
   membershipType?: string
   status?: 'draft' | 'error' | 'launched' | 'launching'
+}
+
+export type MembershipType = 'required' | 'supporting'
+
+/** What "stripe-updatePaidMembershipSettings" changes. */
+export type PaidMembershipSettingsUpdates = {
+  /** True launches the membership, or changes one that runs; false keeps a draft. */
+  active: boolean
+  /** Left out as long as the group's roles are not known. */
+  exemptRoleIds?: readonly string[]
+  freeTrialNumDays: number
+  leaderMessage: {authorId?: string; body?: string}
+  membershipType: MembershipType
 }

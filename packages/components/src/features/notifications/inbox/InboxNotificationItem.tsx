@@ -14,7 +14,7 @@ import {selectActiveUserId} from '../../../model/auth/authSelectors'
 import {getAbbreviatedLastActivityString} from '../../../model/chat/chatTimes'
 import {useMinCodeVersion} from '../../../model/data/useMinCodeVersion'
 import {useOpenRecordLink} from '../../../model/navigation/useOpenRecordLink'
-import type {InboxNotification} from '../../../model/notifications/inbox/InboxFirebase'
+import type {InboxNotification} from '../../../model/notifications/inbox/inboxNotification'
 import {useReadInboxNotificationMutation} from '../../../model/notifications/inbox/useReadInboxNotificationMutation'
 
 export type InboxItem = InboxNotification & {notificationId: string}

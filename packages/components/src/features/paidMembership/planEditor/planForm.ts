@@ -1,5 +1,8 @@
 import type {TextKey} from '../../../translations/textKeys'
-import type {MembershipPlanRecord} from '../../../model/payments/membershipRecords'
+import type {
+  MembershipPlanRecord,
+  MembershipPlanUpdates,
+} from '../../../model/payments/membershipRecords'
 import {CurrencyUtils} from '../../../model/payments/money/CurrencyUtils'
 
 type IntervalChoice = {
@@ -87,20 +90,6 @@ export const toPlanForm = (plan: MembershipPlanRecord): PlanForm => {
     roleIds: Object.keys(plan.roleIds ?? {}),
     userVisible: plan.userVisible ?? false,
   }
-}
-
-/** What the back end gets of a plan, whether it is new or not. */
-export type MembershipPlanUpdates = {
-  amountInCents: number
-  currency: string
-  description: string
-  initiationFeeInCents: number
-  interval: 'month' | 'year'
-  intervalCount: number
-  label: string
-  requiresApproval: boolean
-  roleIds: string[]
-  userVisible: boolean
 }
 
 export const toPlanUpdates = (form: PlanForm, currency: string): MembershipPlanUpdates => {

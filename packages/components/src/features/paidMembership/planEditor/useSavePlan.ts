@@ -4,8 +4,10 @@ import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {randomUuid} from '../../../model/analytics/randomUuid'
 import {FirebaseFunctionsCallable} from '../../../model/data/FirebaseFunctionsCallable'
 import {useOpenedGroupId} from '../../../model/groups/useOpenedGroupId'
-import type {MembershipPlanRecord} from '../../../model/payments/membershipRecords'
-import type {MembershipPlanUpdates} from './planForm'
+import type {
+  MembershipPlanRecord,
+  MembershipPlanUpdates,
+} from '../../../model/payments/membershipRecords'
 
 /** Makes a plan, or changes the given one. Fails when the back end refuses. */
 export const useSavePlan = (plan: MembershipPlanRecord | undefined) => {

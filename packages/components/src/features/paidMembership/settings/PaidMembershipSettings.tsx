@@ -23,7 +23,7 @@ import {MembershipTiersList} from '../planList/MembershipTiersList'
 import {LaunchConfirmationToast} from './LaunchConfirmationToast'
 import {LaunchMembership} from './LaunchMembership'
 import {longestMessage} from './launchRules'
-import type {MembershipType} from './settingsForm'
+import type {MembershipType} from '../../../model/payments/membershipRecords'
 import {
   Exemptions,
   LeaderMessageCard,

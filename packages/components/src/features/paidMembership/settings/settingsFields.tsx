@@ -17,7 +17,7 @@ import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {useTranslation} from '../../../translations/useTranslation'
 import {RoleSelector} from '../../roles/picker/RoleSelector'
 import {longestMessage, readTrialDays} from './launchRules'
-import type {MembershipType} from './settingsForm'
+import type {MembershipType} from '../../../model/payments/membershipRecords'
 
 type FieldProps<Value> = {onChange: (value: Value) => void; value: Value}
 

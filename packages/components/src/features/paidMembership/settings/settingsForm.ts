@@ -1,24 +1,15 @@
 import type {RoleRecord} from '../../../model/data/useCommunityStateQuery'
-import type {PaidMembershipSettingsRecord} from '../../../model/payments/membershipRecords'
-
-export type MembershipType = 'required' | 'supporting'
+import type {
+  MembershipType,
+  PaidMembershipSettingsRecord,
+  PaidMembershipSettingsUpdates,
+} from '../../../model/payments/membershipRecords'
 
 export type SettingsForm = {
   /** Undefined until the group's roles are known. */
   exemptRoleIds: readonly string[] | undefined
   freeTrialNumDays: number
   leaderMessage: string
-  membershipType: MembershipType
-}
-
-/** What "stripe-updatePaidMembershipSettings" changes. */
-export type PaidMembershipSettingsUpdates = {
-  /** True launches the membership, or changes one that runs; false keeps a draft. */
-  active: boolean
-  /** Left out as long as the group's roles are not known. */
-  exemptRoleIds?: readonly string[]
-  freeTrialNumDays: number
-  leaderMessage: {authorId?: string; body?: string}
   membershipType: MembershipType
 }
 

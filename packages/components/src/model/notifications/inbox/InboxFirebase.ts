@@ -4,27 +4,7 @@ import {databasePath} from '../../data/databasePath'
 import {FirebaseDatabase} from '../../data/FirebaseDatabase'
 import {FirebaseFunctionsCallable} from '../../data/FirebaseFunctionsCallable'
 import {Listeners} from '../../data/Listeners'
-
-/** One thing that happened, told to one person. */
-export type InboxNotification = {
-  /** Markdown */
-  body?: string
-  /** A path of the app. */
-  deepLink?: string
-  experimentOverrides?: {imageUri?: string}
-  imageAlt?: string
-  imageUri?: string
-  lastModifiedAt?: number
-  /** Above 0: read. */
-  lastReadAt?: number
-  /** Older code can't open it. */
-  minCodeVersion?: number
-  mode?: string
-  title?: string
-  type?: string
-  /** Shows this person's face instead of a picture. */
-  userId?: string
-}
+import type {InboxNotification} from './inboxNotification'
 
 export type Inbox = Record<string, InboxNotification>
 
