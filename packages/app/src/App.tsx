@@ -32,6 +32,7 @@ import {MemberWindowsProvider} from '@zorvi/components/src/features/shell/Member
 import {analyticsSelectors} from '@zorvi/components/src/model/root/analyticsSelectors'
 import {GroupFeedbackModal} from '@zorvi/components/src/features/content/feedback/GroupFeedbackModal'
 import {RestoreGate} from '@zorvi/components/src/model/store/RestoreGate'
+import type {AppDispatch} from '@zorvi/components/src/model/store/thunk'
 import {KeyboardProvider} from '@zorvi/components/src/ui/layout/KeyboardProvider'
 import {ContentDimensionsProvider} from '@zorvi/components/src/ui/layout/ContentDimensions'
 import {NewPalette} from '@zorvi/components/src/ui/look/palette'
@@ -52,7 +53,7 @@ import {useFunctionsContext} from './start/useFunctionsContext'
 import {AppUpdateModal} from './updates/AppUpdateModal'
 import {UpdatingZorviScreen} from './updates/UpdatingZorviScreen'
 
-const createServices = () => {
+const createServices = (dispatch: AppDispatch) => {
   const config = GetZorviConfig(BuildSettings.BUILD_VARIANT)
   if (LaunchArgumentOverrides.useFirebaseEmulators) {
     config.E2E_TEST_MODE = true
@@ -60,7 +61,7 @@ const createServices = () => {
   }
   return {
     config,
-    navigation: new AppZorviNavigation(config),
+    navigation: new AppZorviNavigation(config, dispatch),
     queryClient: createQueryClient(),
     socialAuth: new AppSocialAuth(config),
   }
@@ -130,7 +131,7 @@ export function App(props: AppProps) {
 function WholeApp({isHeadless = false}: AppProps) {
   const {persistor, store, storePersistSpanDone} = startAppStore()
   const isInBackground = useIsInBackground()
-  const [services] = useState(createServices)
+  const [services] = useState(() => createServices(store.dispatch))
   const {isShown, noteReady} = useFirstScreen()
   useFunctionsContext(services.config)
 

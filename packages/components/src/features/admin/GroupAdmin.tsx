@@ -26,13 +26,11 @@ import {selectActiveCommunityId} from '../../model/groups/communitiesSelectors'
 import {useZorviNavigation} from '../../model/navigation/useZorviNavigation'
 import {ZorviLinks} from '../../model/navigation/ZorviLinks'
 import {useOpenPaidMembership} from '../../model/paidMembership/useOpenPaidMembership'
-import {useAppDispatch} from '../../model/store/useAppDispatch'
 import {MetricSection} from './metrics/MetricSection'
 import {useGroupExport} from './useGroupExport'
 
 export function GroupAdmin() {
   const communityId = useSelector(selectActiveCommunityId)
-  const dispatch = useAppDispatch()
   const logger = useLoggingService()
   const navigation = useZorviNavigation()
   const {exportMembers, exportPayments} = useGroupExport()
@@ -63,7 +61,7 @@ export function GroupAdmin() {
           {
             Icon: HeartHandshake,
             description: t('adminSettings:welcomeMessageDescription'),
-            onPress: () => dispatch(navigation.goToGroupAdmin_WelcomeMessaging()),
+            onPress: () => navigation.goToGroupAdmin_WelcomeMessaging(),
             title: t('adminSettings:welcomeMessage'),
           },
           {
@@ -71,20 +69,20 @@ export function GroupAdmin() {
             description: t('waiverCollections:description'),
             onPress: () => {
               logger.logEvent(AnalyticsEvent.GroupAdmin_WaiverCollection)
-              dispatch(navigation.goToGroupAdmin_Waiver())
+              navigation.goToGroupAdmin_Waiver()
             },
             title: t('waiverCollections:title'),
           },
           {
             Icon: Snowflake,
             description: t('adminSettings:icebreakersDescription'),
-            onPress: () => dispatch(navigation.goToGroupAdmin_MemberProfiles()),
+            onPress: () => navigation.goToGroupAdmin_MemberProfiles(),
             title: t('adminSettings:icebreakers'),
           },
           {
             Icon: FileKey,
             description: t('adminSettings:privateMemberInfoDescription'),
-            onPress: () => dispatch(navigation.goToGroupAdmin_PrivateMemberInfo()),
+            onPress: () => navigation.goToGroupAdmin_PrivateMemberInfo(),
             testID: 'privateMemberInfo-button',
             title: t('adminSettings:privateMemberInfo'),
           },
@@ -96,7 +94,7 @@ export function GroupAdmin() {
           {
             Icon: Lock,
             description: t('adminSettings:permissionsDescription'),
-            onPress: () => dispatch(navigation.goToGroupAdmin_Permissions()),
+            onPress: () => navigation.goToGroupAdmin_Permissions(),
             testID: TestId.PermissionSettings,
             title: t('adminSettings:permissions'),
           },
@@ -116,7 +114,7 @@ export function GroupAdmin() {
           {
             Icon: BadgeCheck,
             description: t('groupSettings:viewFeedbackDescription'),
-            onPress: () => dispatch(navigation.goToGroupAdmin_ViewFeedback()),
+            onPress: () => navigation.goToGroupAdmin_ViewFeedback(),
             testID: TestId.GroupAdmin_ViewFeedback,
             title: t('groupSettings:viewFeedback'),
           },
@@ -135,7 +133,7 @@ export function GroupAdmin() {
           {
             Icon: Landmark,
             description: t('adminSettings:bankAccountDescription'),
-            onPress: () => dispatch(navigation.goToGroupAdmin_BankAccountSettings()),
+            onPress: () => navigation.goToGroupAdmin_BankAccountSettings(),
             testID: 'bank-account-button',
             title: t('adminSettings:bankAccount'),
           },
@@ -153,13 +151,13 @@ export function GroupAdmin() {
           {
             Icon: Mail,
             description: t('adminSettings:emailNewsletterDescription'),
-            onPress: () => dispatch(navigation.goToGroupAdmin_EmailSettings()),
+            onPress: () => navigation.goToGroupAdmin_EmailSettings(),
             title: t('adminSettings:emailNewsletter'),
           },
           {
             LeftElement: <MailchimpIcon color={NewPalette.fg} size={24} />,
             description: t('mailchimpSettings:mailchimpDescription'),
-            onPress: () => dispatch(navigation.goToGroupAdmin_Mailchimp()),
+            onPress: () => navigation.goToGroupAdmin_Mailchimp(),
             title: t('mailchimpSettings:title'),
           },
         ]}

@@ -10,7 +10,6 @@ import {useLoggingService} from '../../model/analytics/LoggingContext'
 import {FirebaseFunctionsCallable} from '../../model/data/FirebaseFunctionsCallable'
 import type {EventRecord} from '../../model/events/eventRecords'
 import {useZorviNavigation} from '../../model/navigation/useZorviNavigation'
-import {useAppDispatch} from '../../model/store/useAppDispatch'
 
 type DeleteDraftProps = {
   event: EventRecord
@@ -19,7 +18,6 @@ type DeleteDraftProps = {
 }
 
 export function DeleteDraft({event, onDeleted}: DeleteDraftProps) {
-  const dispatch = useAppDispatch()
   const logger = useLoggingService()
   const navigation = useZorviNavigation()
   const showSnackbar = useShowSnackbar()
@@ -36,7 +34,7 @@ export function DeleteDraft({event, onDeleted}: DeleteDraftProps) {
       close()
       onDeleted()
       setTimeout(() => {
-        if (communityId) dispatch(navigation.goToGroup_Events(communityId))
+        if (communityId) navigation.goToGroup_Events(communityId)
         else navigation.goToMyEventsScreen()
       }, 0)
     } catch (error) {

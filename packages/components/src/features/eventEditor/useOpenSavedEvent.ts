@@ -5,25 +5,23 @@ import {
 } from '../../model/events/queries/invalidateEvents'
 import {InvalidateCommunityChecklist} from '../../model/groups/useFetchCommunityChecklist'
 import {useZorviNavigation} from '../../model/navigation/useZorviNavigation'
-import {useAppDispatch} from '../../model/store/useAppDispatch'
 
 type SavedEvent = {communityId: string; eventId: string}
 
 /** Opens an event that has just been made, above the list that it now stands in. */
 export const useOpenSavedEvent = () => {
   const client = useQueryClient()
-  const dispatch = useAppDispatch()
   const navigation = useZorviNavigation()
   return ({communityId, eventId}: SavedEvent) => {
     InvalidateEventQueries(client, eventId)
     InvalidateEventLists(client, communityId)
-    if (communityId) dispatch(navigation.goToGroup_Events(communityId))
+    if (communityId) navigation.goToGroup_Events(communityId)
     else navigation.goToMyEventsScreen()
     if (communityId) void InvalidateCommunityChecklist(communityId, client)
     // The list first, so that it lies beneath the event.
     setTimeout(() => {
-      if (communityId) dispatch(navigation.goToEvent({communityId, eventId}))
-      else dispatch(navigation.goToMyEvents_EventDetails({eventId}))
+      if (communityId) navigation.goToEvent({communityId, eventId})
+      else navigation.goToMyEvents_EventDetails({eventId})
     }, 100)
   }
 }

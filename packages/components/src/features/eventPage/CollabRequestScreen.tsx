@@ -18,7 +18,6 @@ import {CommunityContextProvider} from '../groups/CommunityContextProvider'
 import type {RouteOf} from '../../model/navigation/screenTable'
 import {useZorviNavigation} from '../../model/navigation/useZorviNavigation'
 import {useReadInboxNotificationMutation} from '../../model/notifications/inbox/useReadInboxNotificationMutation'
-import {useAppDispatch} from '../../model/store/useAppDispatch'
 import {EventDetails} from './details/EventDetails'
 import {SkeletonEventDetails} from './details/SkeletonEventDetails'
 import {EventPageHeader, MissingEvent} from './EventScreen'
@@ -37,7 +36,6 @@ export function CollabRequestScreen() {
 }
 
 function CollabRequest({communityId}: {communityId: string}) {
-  const dispatch = useAppDispatch()
   const logger = useLoggingService()
   const navigation = useZorviNavigation()
   const showSnackbar = useShowSnackbar()
@@ -55,9 +53,9 @@ function CollabRequest({communityId}: {communityId: string}) {
     setBusyWith(name)
     try {
       await FirebaseFunctionsCallable({logger, name, payload: {communityId, eventId}})
-      dispatch(navigation.goToGroup_Events(communityId))
+      navigation.goToGroup_Events(communityId)
       if (name === 'events-collabAcceptInvite') {
-        setTimeout(() => dispatch(navigation.goToEvent({communityId, eventId})), 100)
+        setTimeout(() => navigation.goToEvent({communityId, eventId}), 100)
       }
     } catch (error) {
       logger.logError(error, 'answering a collaboration request', {communityId, eventId})

@@ -50,7 +50,6 @@ const usePublication = (event: EventRecord) => {
 
 /** Under a draft: back to the editor, or out to everybody. */
 export function DraftBar({event}: {event: EventRecord}) {
-  const dispatch = useAppDispatch()
   const logger = useLoggingService()
   const navigation = useZorviNavigation()
   const showSnackbar = useShowSnackbar()
@@ -84,7 +83,7 @@ export function DraftBar({event}: {event: EventRecord}) {
       <NewZorviButton
         label={t('events:editDraft')}
         mode="outlined"
-        onPress={() => dispatch(navigation.goToEvent_Edit({communityId, eventId}))}
+        onPress={() => navigation.goToEvent_Edit({communityId, eventId})}
         size="large"
         testID={TestId.Event_EditDraft}
       />

@@ -26,7 +26,6 @@ import {ZorviLinks} from '../../model/navigation/ZorviLinks'
 import {NotificationPermissionsPrompt} from '../../model/notifications/prompts/NotificationPermissionsPrompt'
 import {PaywallContextualMenu} from '../payments/paywall/PaywallContextualMenu'
 import {PaywallVisibilityContextProvider} from '../payments/paywall/PaywallVisibilityContext'
-import {useAppDispatch} from '../../model/store/useAppDispatch'
 import {EventDetails} from './details/EventDetails'
 import {SkeletonEventDetails} from './details/SkeletonEventDetails'
 import {DraftBar} from './DraftBar'
@@ -106,7 +105,6 @@ export function MissingEvent({
 }
 
 function EventPage() {
-  const dispatch = useAppDispatch()
   const navigation = useZorviNavigation()
   const {communityId, inviteId = ''} = useRoute<RouteOf<'EventScreen'>>().params
   const [{event, eventId, isDraft}] = useContext(ActiveEventContext)
@@ -116,7 +114,7 @@ function EventPage() {
   )
   if (!event) return <MissingEvent eventId={eventId} />
   const openChat = () =>
-    dispatch(navigation.goToEventChat({communityId: communityId || event.communityId, eventId}))
+    navigation.goToEventChat({communityId: communityId || event.communityId, eventId})
   return (
     <View style={SharedStyles.screenContainer}>
       <EventPageHeader event={event} hasMenu={!isDraft} />

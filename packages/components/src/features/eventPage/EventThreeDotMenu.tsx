@@ -78,7 +78,6 @@ const useExport = (eventId: string) => {
 }
 
 function EventMenu({event}: {event: EventRecord}) {
-  const dispatch = useAppDispatch()
   const logger = useLoggingService()
   const navigation = useZorviNavigation()
   const {isHostGroupAdmin, hasEventCreatePermissions, hasEventEditPermissions} = useRights(event)
@@ -103,7 +102,7 @@ function EventMenu({event}: {event: EventRecord}) {
             label: t('events:edit'),
             onPress: () => {
               logger.logEvent(AnalyticsEvent.Events_Edit, {eventId})
-              dispatch(navigation.goToEvent_Edit(place))
+              navigation.goToEvent_Edit(place)
             },
             subLabel: t('shared:adminAndHostOnly'),
             testID: TestId.Event_Menu_Edit,
@@ -115,7 +114,7 @@ function EventMenu({event}: {event: EventRecord}) {
             label: t('events:duplicate'),
             onPress: () => {
               logger.logEvent(AnalyticsEvent.Events_Duplicate, {eventId})
-              dispatch(navigation.goToEvent_Duplicate(place))
+              navigation.goToEvent_Duplicate(place)
             },
             testID: TestId.Event_Menu_Duplicate,
           },
@@ -203,7 +202,7 @@ function DeleteEventDialog({event, onDismiss, visible}: EventDialogProps) {
     try {
       await dispatch(FirebaseRemoveEvent({communityId, eventId, logger, userId}))
       InvalidateEventLists(client, communityId)
-      if (communityId) dispatch(navigation.goToGroup_Events(communityId))
+      if (communityId) navigation.goToGroup_Events(communityId)
       else navigation.goToMyEventsScreen()
     } catch (error) {
       logger.logError(error, 'deleting event', {eventId})

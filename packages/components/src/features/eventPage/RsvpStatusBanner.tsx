@@ -15,7 +15,6 @@ import {
 } from '../../model/events/eventRecords'
 import type {useWaitlistState} from '../../model/events/useWaitlistState'
 import {useZorviNavigation} from '../../model/navigation/useZorviNavigation'
-import {useAppDispatch} from '../../model/store/useAppDispatch'
 import {UpdateRegistrationDialog} from './UpdateRegistrationDialog'
 import {ZorviBanner, type ZorviBannerProps} from './ZorviBanner'
 
@@ -64,7 +63,6 @@ const useRsvpText = ({answer, event, waitlist}: ViewerProps) => {
 /** What the viewer has answered, and the way to change it. */
 export function RsvpStatusBanner({hasEnded, ...viewer}: ViewerProps & {hasEnded: boolean}) {
   const {answer, event, isHost, userId} = viewer
-  const dispatch = useAppDispatch()
   const logger = useLoggingService()
   const navigation = useZorviNavigation()
   const status = useRsvpText(viewer)
@@ -83,7 +81,7 @@ export function RsvpStatusBanner({hasEnded, ...viewer}: ViewerProps & {hasEnded:
         note,
         onPress: () => {
           logger.logEvent(AnalyticsEvent.CheckInCountPressed, {context: 'eventActionBanner'})
-          dispatch(navigation.goToUserProfile({contextCommunityId: event.communityId, userId}))
+          navigation.goToUserProfile({contextCommunityId: event.communityId, userId})
         },
         testID: TestId.EventAction_CheckedIn,
         text: t('events:rsvpCheckedIn'),

@@ -32,7 +32,7 @@ export function AddFab({screen}: {screen: keyof typeof labels}) {
   const add = {
     events: () => {
       logger.logEvent(AnalyticsEvent.FAB_ADD_EVENT)
-      dispatch(navigation.goToEvent_Add({communityId}))
+      navigation.goToEvent_Add({communityId})
     },
     members: () => {
       logger.logEvent(AnalyticsEvent.FAB_ADD_MEMBERS)
@@ -41,7 +41,7 @@ export function AddFab({screen}: {screen: keyof typeof labels}) {
     },
     topics: () => {
       logger.logEvent(AnalyticsEvent.FAB_ADD_TOPIC)
-      dispatch(navigation.goToTopics_Add())
+      navigation.goToTopics_Add()
     },
   }
 

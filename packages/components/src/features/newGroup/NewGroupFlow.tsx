@@ -6,7 +6,6 @@ import {AnalyticsEvent} from '../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../model/analytics/LoggingContext'
 import {selectActiveUserId} from '../../model/auth/authSelectors'
 import {useZorviNavigation} from '../../model/navigation/useZorviNavigation'
-import {useAppDispatch} from '../../model/store/useAppDispatch'
 import {NewGroupCreated} from './NewGroupCreated'
 import {NewGroupFlowContextProvider, useNewGroupFlowState} from './NewGroupFlowContext'
 import {NewGroupFlowSteps as Steps} from './NewGroupFlowSteps'
@@ -30,7 +29,6 @@ export function NewGroupFlow({context}: {context?: string}) {
 }
 
 function StepsToGroup({isWelcomed}: {isWelcomed: boolean}) {
-  const dispatch = useAppDispatch()
   const navigation = useZorviNavigation()
   const isSignedIn = useSelector(selectActiveUserId) !== ''
   const [state] = useNewGroupFlowState()
@@ -39,7 +37,7 @@ function StepsToGroup({isWelcomed}: {isWelcomed: boolean}) {
 
   const leave = (isCompleted: boolean) => {
     if (isCompleted) return
-    if (isSignedIn) dispatch(navigation.openDrawer())
+    if (isSignedIn) navigation.openDrawer()
     else navigation.goBack()
   }
 

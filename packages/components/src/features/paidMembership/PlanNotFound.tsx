@@ -5,7 +5,6 @@ import {ViewStyles} from '../../ui/look/viewStyles'
 import {ZorviTypography} from '../../ui/text/ZorviTypography'
 import {useTranslation} from '../../translations/useTranslation'
 import {useZorviNavigation} from '../../model/navigation/useZorviNavigation'
-import {useAppDispatch} from '../../model/store/useAppDispatch'
 import {useOpenedGroupMembership} from './useOpenedGroupMembership'
 
 /** Whether the group is known to have no such plan. */
@@ -16,7 +15,6 @@ export const useIsPlanMissing = (planId: string) => {
 
 /** What an address shows whose plan the group doesn't have. */
 export function PlanNotFound() {
-  const dispatch = useAppDispatch()
   const {goToGroupAdmin_PaidMembership} = useZorviNavigation()
   const {t} = useTranslation()
   return (
@@ -26,7 +24,7 @@ export function PlanNotFound() {
       </ZorviTypography>
       <NewZorviButton
         label={t('memberships:membershipTiers')}
-        onPress={() => dispatch(goToGroupAdmin_PaidMembership())}
+        onPress={() => goToGroupAdmin_PaidMembership()}
         size="medium"
       />
     </View>

@@ -68,7 +68,6 @@ export function PaymentsList({
 
 function PaymentRow({communityId, payment}: {communityId: string; payment: PaymentRecord}) {
   const {amountInCents = 0, currency = '', id, payerUserId: userId = ''} = payment
-  const dispatch = useAppDispatch()
   const logger = useLoggingService()
   const name = useSelector((state: RootState) => selectPayerName(state, userId))
   const navigation = useZorviNavigation()
@@ -90,7 +89,7 @@ function PaymentRow({communityId, payment}: {communityId: string; payment: Payme
   }
   const openProfile = () => {
     logger.logEvent(AnalyticsEvent.MEMBER_PROFILE_TAPPED, {context: 'payments'})
-    dispatch(navigation.goToUserProfile({contextCommunityId: communityId, userId}))
+    navigation.goToUserProfile({contextCommunityId: communityId, userId})
   }
   const color = amountInCents > 0 ? NewPalette.primary.dark : NewPalette.error.base
   const age = getAbbreviatedLastActivityString(now, payment.timestampPayment ?? 0)

@@ -1,15 +1,13 @@
 import {useDrawerStatus} from '@react-navigation/drawer'
 import {useIsFocused} from '@react-navigation/native'
 import {useHardwareBack} from '../../ui/overlays/useHardwareBack'
-import {useAppDispatch} from '../../model/store/useAppDispatch'
 import {useZorviNavigation} from '../../model/navigation/useZorviNavigation'
 
 /** On a first screen the phone's back button opens the drawer instead of leaving the app. */
 export function AndroidDrawerBehavior() {
-  const dispatch = useAppDispatch()
   const navigation = useZorviNavigation()
   const isFocused = useIsFocused()
   const isDrawerOpen = useDrawerStatus() === 'open'
-  useHardwareBack(isFocused && !isDrawerOpen, () => dispatch(navigation.openDrawer()))
+  useHardwareBack(isFocused && !isDrawerOpen, () => navigation.openDrawer())
   return null
 }

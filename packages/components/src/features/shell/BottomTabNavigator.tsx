@@ -23,7 +23,6 @@ import type {ScreenState} from '../../model/navigation/routeState'
 import {useZorviNavigation} from '../../model/navigation/useZorviNavigation'
 import {useActiveUserPaidMembershipStatus} from '../payments/paywall/useActiveUserPaidMembershipStatus'
 import {selectGroupMembershipSignUp_CommunityId} from '../../model/payments/stripeSelectors'
-import {useAppDispatch} from '../../model/store/useAppDispatch'
 import {AndroidDrawerBehavior} from './AndroidDrawerBehavior'
 import {GroupTabs} from './GroupTabs'
 import {chooseGate, type MemberGate, standingGate} from './memberGates'
@@ -35,7 +34,6 @@ import {useDynamicDrawerLock} from './useDynamicDrawerLock'
 
 /** True until the waiver is signed, which leads to the group's members. */
 const useWaiverGate = () => {
-  const dispatch = useAppDispatch()
   const navigation = useZorviNavigation()
   const isFocused = useIsFocused()
   const profile = useSelector(selectActiveCommunityProfile)
@@ -50,8 +48,8 @@ const useWaiverGate = () => {
     // oxlint-disable-next-line react/set-state-in-effect -- the move and the memory belong together
     setBefore({communityId, isDue})
     const isSigned = before.isDue && !isDue && communityId === before.communityId
-    if (isSigned) dispatch(navigation.goToGroup_Members(communityId))
-  }, [before, communityId, dispatch, isDue, isFocused, navigation])
+    if (isSigned) navigation.goToGroup_Members(communityId)
+  }, [before, communityId, isDue, isFocused, navigation])
   return isDue
 }
 

@@ -8,7 +8,6 @@ import {useTranslation} from '../../translations/useTranslation'
 import {selectActiveUserId} from '../../model/auth/authSelectors'
 import type {StackName} from '../../model/navigation/stackRoots'
 import {useZorviNavigation} from '../../model/navigation/useZorviNavigation'
-import {useAppDispatch} from '../../model/store/useAppDispatch'
 import {AndroidDrawerBehavior} from './AndroidDrawerBehavior'
 import {MobileTopNav} from './bars/MobileTopNav'
 import {HiddenBehindOthers} from './HiddenBehindOthers'
@@ -16,7 +15,6 @@ import {OpenScreen} from './OpenScreen'
 import {useIsTabOpened} from './useIsTabOpened'
 
 function DiscoveryBar() {
-  const dispatch = useAppDispatch()
   const navigation = useZorviNavigation()
   const {t} = useTranslation()
   const isSignedIn = useSelector(selectActiveUserId) !== ''
@@ -31,7 +29,7 @@ function DiscoveryBar() {
   }
   return (
     <MobileTopNav
-      left={<BackButton onPress={() => dispatch(navigation.openDrawer())} />}
+      left={<BackButton onPress={() => navigation.openDrawer()} />}
       style={styles.plainBar}
       title={t('groupDiscovery:discover')}
       titleStyle={styles.title}

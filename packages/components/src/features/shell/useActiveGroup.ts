@@ -42,6 +42,6 @@ export const useActiveGroup = () => {
       dispatch(ActiveCommunityChanged(lastCommunityId))
       // Some tab may still show a chat or a member of the group that is gone.
       if (isGroupGone) startOver(lastShown)
-    } else if (!communityId) dispatch(navigation.goToMarketplaceBrowse())
+    } else if (!communityId) navigation.goToMarketplaceBrowse()
   }, [communityId, communityIds, dispatch, hasSettings, lastCommunityId, navigation])
 }

@@ -82,7 +82,7 @@ describe('members', () => {
     await dispatch(FirebaseLeaveCommunity(communityId, userId, logger))
     expect(members()).toEqual({})
 
-    const goToGroup_Members = jest.fn(() => () => undefined)
+    const goToGroup_Members = jest.fn()
     const nav = {goToGroup_Members}
     await dispatch(MembersFirebase.JoinCommunity({communityId, logger, nav, userId}))
     expect(Object.keys(members())).toEqual([userId])

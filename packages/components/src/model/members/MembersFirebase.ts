@@ -34,7 +34,7 @@ import {type MembersRootState, selectActiveUserIsAdminInActiveCommunity} from '.
 type JoinRequest = {
   communityId: string
   logger: Pick<LoggingService, 'logError'>
-  nav: {goToGroup_Members: (communityId: string) => AppThunk<void, never>}
+  nav: {goToGroup_Members: (communityId: string) => void}
   userId: string
 }
 type IcebreakerDrafts = Record<string, Record<string, string>>
@@ -125,7 +125,7 @@ export const MembersFirebase = {
         logger.logError(error, 'error adding user to community', {communityId})
         throw error
       }
-      setTimeout(() => dispatch(nav.goToGroup_Members(communityId)), 100)
+      setTimeout(() => nav.goToGroup_Members(communityId), 100)
     },
 
   LoadCommunityAlumni:

@@ -8,31 +8,34 @@ import {ActiveEventChanged} from '../events/eventsActions'
 import {type CommunitiesRootState, selectActiveCommunityId} from '../groups/communitiesSelectors'
 import {ActiveCommunityChanged} from '../groups/groupsActions'
 import {THREAD_TYPE_EVENT_V2} from '../chat/threadTypes'
-import type {AppThunk} from '../store/thunk'
+import type {AppDispatch, AppThunk} from '../store/thunk'
 import {type LinkOptions, openAppLink} from './appLinks'
-import {type NavigationOptions, RootNavigation, type Way} from './RootNavigation'
-import type {ParamsOf, PlaceName} from './screenTable'
+import {type NavigationOptions, RootNavigation} from './RootNavigation'
+import type {ParamsOf} from './screenTable'
 import {StackRoots} from './stackRoots'
 
 const {navigate} = RootNavigation
 
 type EventParams = {communityId?: string; eventId: string}
 
-/** Most operations are dispatched, so that what they change in the store is there first. */
-const later =
-  <Name extends PlaceName>(name: Name, ...way: Way<Name>): AppThunk =>
-  () =>
-    navigate(name, ...way)
-
-const groupTab =
-  (stack: 'EventsStack' | 'GroupSettingsStack' | 'MembersStack' | 'TopicsStack') =>
-  (communityId: string): AppThunk<void, Pick<CommunitiesRootState, 'communities'>> =>
+/** Makes the group the active one first, so that the tab opens on its data. */
+const openGroupTab =
+  (
+    stack: 'EventsStack' | 'GroupSettingsStack' | 'MembersStack' | 'TopicsStack',
+    communityId: string,
+  ): AppThunk<void, Pick<CommunitiesRootState, 'communities'>> =>
   (dispatch, getState) => {
     const isOpen = selectActiveCommunityId(getState()) === communityId
     dispatch(ActiveCommunityChanged(communityId))
     if (isOpen) navigate('Home', {params: {screen: StackRoots[stack]}, screen: stack})
     else RootNavigation.openOtherGroupAt(stack)
   }
+
+const openHome = (): AppThunk<void, Pick<CommunitiesRootState, 'communities'>> => (_, getState) => {
+  if (selectActiveCommunityId(getState())) {
+    navigate('Home', {params: {screen: 'TopicsScreen'}, screen: 'TopicsStack'})
+  } else navigate('SignedOutStack', {screen: 'LoginScreen'})
+}
 
 /** In the group's events tab; whoever is elsewhere, or has no group, sees it where they are. */
 const showEvent = (
@@ -52,9 +55,11 @@ const open = (uri: string) => {
 /** The one way in which screens move on: an operation for each destination. */
 export class AppZorviNavigation {
   readonly config: ZorviConfig
+  readonly #dispatch: AppDispatch
 
-  constructor(config: ZorviConfig) {
+  constructor(config: ZorviConfig, dispatch: AppDispatch) {
     this.config = config
+    this.#dispatch = dispatch
   }
 
   // A phone's visitors are at the sign-in already, and have the app.
@@ -63,7 +68,7 @@ export class AppZorviNavigation {
   goToGetTheApp = () => undefined
 
   goBack = () => RootNavigation.goBack()
-  openDrawer = (): AppThunk => () => RootNavigation.openDrawer()
+  openDrawer = () => RootNavigation.openDrawer()
 
   /** Opens a path of the app; what the path means is decided as for a link from outside. */
   goToDeepLink = (path: string, options?: LinkOptions) =>
@@ -75,13 +80,13 @@ export class AppZorviNavigation {
 
   goToSendFeedback = () => open(`mailto:${Addresses.support}?subject=Zorvi+User+Feedback`)
 
-  goToBenefit_Add = () => later('AddBenefitScreen')
-  goToContent_Album = (albumId: string) => later('CommunityPhotoAlbumScreen', {albumId})
+  goToBenefit_Add = () => navigate('AddBenefitScreen')
+  goToContent_Album = (albumId: string) => navigate('CommunityPhotoAlbumScreen', {albumId})
   goToContent_Album_Selectable = (params: {
     albumId: string
     mode: string
     targetAlbumId?: string
-  }) => later('SelectableAlbumScreen', params)
+  }) => navigate('SelectableAlbumScreen', params)
 
   /** Who belongs to a conversation, and its settings. */
   goToChatDetails = (threadId: string) => navigate('ChatDetailsScreen', {threadId}, {push: true})
@@ -90,112 +95,98 @@ export class AppZorviNavigation {
   goToDirectChats = () => navigate('DirectChatStack', {screen: 'DirectChatSummaryScreen'})
   goToDirectChats_AddMembers = (threadId: string) =>
     navigate('DirectChatStack', {params: {threadId}, screen: 'AddUsersToChatScreen'})
-  goToDirectChats_Chat = RootNavigation.navigateToDirectChat
+  goToDirectChats_Chat = (threadId: string, threadType: string, options?: NavigationOptions) =>
+    this.#dispatch(RootNavigation.navigateToDirectChat(threadId, threadType, options))
   goToDirectChats_New = () => navigate('NewChatScreen')
-  goToSupportChat = RootNavigation.pushSupportChat
+  goToSupportChat = () => this.#dispatch(RootNavigation.pushSupportChat())
 
   /** `push` keeps the screen that asks beneath the event. */
-  goToEvent =
-    ({push, ...params}: EventParams & {inviteId?: string; push?: boolean}): AppThunk =>
-    dispatch => {
-      dispatch(ActiveEventChanged(params.eventId))
-      if (push) navigate('EventScreen', params, {push})
-      else showEvent('EventScreen', 'EventScreen', params)
-    }
+  goToEvent = ({push, ...params}: EventParams & {inviteId?: string; push?: boolean}) => {
+    this.#dispatch(ActiveEventChanged(params.eventId))
+    if (push) navigate('EventScreen', params, {push})
+    else showEvent('EventScreen', 'EventScreen', params)
+  }
   goToEvent_Add = (params: {communityId?: string} = {}, options?: NavigationOptions) =>
-    later('AddEventScreen', params, options)
+    navigate('AddEventScreen', params, options)
   goToEvent_Duplicate = (params: EventParams) =>
-    later('EditEventScreen', {...params, isDuplicating: true})
-  goToEvent_Edit = (params: EventParams) => later('EditEventScreen', params)
-  goToEvent_MediaAlbum =
-    (params: EventParams): AppThunk =>
-    () =>
-      showEvent('EventMediaAlbumScreen', 'PublicEventMediaAlbumScreen', params)
-  goToEventChat =
-    ({communityId, eventId}: EventParams): AppThunk =>
-    dispatch => {
-      dispatch(ACTION_SET_CURRENT_THREAD({threadId: eventId}))
-      const thread = {threadId: eventId, threadType: THREAD_TYPE_EVENT_V2}
-      navigate('EventChatScreen', {...(communityId && {communityId}), ...thread})
-    }
+    navigate('EditEventScreen', {...params, isDuplicating: true})
+  goToEvent_Edit = (params: EventParams) => navigate('EditEventScreen', params)
+  goToEvent_MediaAlbum = (params: EventParams) =>
+    showEvent('EventMediaAlbumScreen', 'PublicEventMediaAlbumScreen', params)
+  goToEventChat = ({communityId, eventId}: EventParams) => {
+    this.#dispatch(ACTION_SET_CURRENT_THREAD({threadId: eventId}))
+    const thread = {threadId: eventId, threadType: THREAD_TYPE_EVENT_V2}
+    navigate('EventChatScreen', {...(communityId && {communityId}), ...thread})
+  }
 
-  goToGroupAdmin = () => later('GroupAdminStack')
-  goToGroupAdmin_BankAccountSettings = () => later('BankAccountSettingsScreen')
-  goToGroupAdmin_CreateMembershipTier = () => later('CreateMembershipTierScreen')
-  goToGroupAdmin_Dashboard_PaidMembers = () => later('PaidMembersDashboardScreen')
-  goToGroupAdmin_Dashboard_Revenue = () => later('PaymentsDashboardScreen')
+  goToGroupAdmin = () => navigate('GroupAdminStack')
+  goToGroupAdmin_BankAccountSettings = () => navigate('BankAccountSettingsScreen')
+  goToGroupAdmin_CreateMembershipTier = () => navigate('CreateMembershipTierScreen')
+  goToGroupAdmin_Dashboard_PaidMembers = () => navigate('PaidMembersDashboardScreen')
+  goToGroupAdmin_Dashboard_Revenue = () => navigate('PaymentsDashboardScreen')
   goToGroupAdmin_EditMembershipTier = (tierId: string) =>
-    later('EditMembershipTierScreen', {tierId})
-  goToGroupAdmin_EmailSettings = () => later('EmailSettingsScreen')
+    navigate('EditMembershipTierScreen', {tierId})
+  goToGroupAdmin_EmailSettings = () => navigate('EmailSettingsScreen')
   goToGroupAdmin_GroupAppearance = (communityId: string) =>
     navigate('EditCommunityPageScreen', {communityId})
-  goToGroupAdmin_GroupAssets = () => later('CommunityPhotoAlbumScreen', {albumId: 'all'})
-  goToGroupAdmin_Mailchimp = () => later('MailchimpSettingsScreen')
+  goToGroupAdmin_GroupAssets = () => navigate('CommunityPhotoAlbumScreen', {albumId: 'all'})
+  goToGroupAdmin_Mailchimp = () => navigate('MailchimpSettingsScreen')
   goToGroupAdmin_MemberProfiles = (options?: NavigationOptions) =>
-    later('IcebreakersScreen', undefined, options)
-  goToGroupAdmin_MembershipTierEducationScreen = () => later('MembershipTierEducationScreen')
+    navigate('IcebreakersScreen', undefined, options)
+  goToGroupAdmin_MembershipTierEducationScreen = () => navigate('MembershipTierEducationScreen')
   goToGroupAdmin_PaidMembership = (options?: NavigationOptions) =>
-    later('PaidMembershipSettingsScreen', undefined, options)
+    navigate('PaidMembershipSettingsScreen', undefined, options)
   goToGroupAdmin_PaidMembership_PlanMembers = (params: {planId: string}) =>
-    later('MembershipPlanMembersScreen', params)
-  goToGroupAdmin_Permissions = () => later('RolePermissionsScreen')
-  goToGroupAdmin_PrivateMemberInfo = () => later('PrivateMemberInfoScreen')
-  goToGroupAdmin_ViewFeedback = () => later('ViewFeedbackAdminScreen')
-  goToGroupAdmin_Waiver = () => later('WaiverAdminScreen')
-  goToGroupAdmin_WelcomeMessaging = () => later('WelcomeMessageAdminScreen')
+    navigate('MembershipPlanMembersScreen', params)
+  goToGroupAdmin_Permissions = () => navigate('RolePermissionsScreen')
+  goToGroupAdmin_PrivateMemberInfo = () => navigate('PrivateMemberInfoScreen')
+  goToGroupAdmin_ViewFeedback = () => navigate('ViewFeedbackAdminScreen')
+  goToGroupAdmin_Waiver = () => navigate('WaiverAdminScreen')
+  goToGroupAdmin_WelcomeMessaging = () => navigate('WelcomeMessageAdminScreen')
 
-  /** Each makes the group the active one first, so that the tab opens on its data. */
-  goToGroup_Events = groupTab('EventsStack')
-  goToGroup_GroupSettings = groupTab('GroupSettingsStack')
-  goToGroup_Members = groupTab('MembersStack')
-  goToGroup_Topics = groupTab('TopicsStack')
+  goToGroup_Events = (communityId: string) =>
+    this.#dispatch(openGroupTab('EventsStack', communityId))
+  goToGroup_GroupSettings = (communityId: string) =>
+    this.#dispatch(openGroupTab('GroupSettingsStack', communityId))
+  goToGroup_Members = (communityId: string) =>
+    this.#dispatch(openGroupTab('MembersStack', communityId))
+  goToGroup_Topics = (communityId: string) =>
+    this.#dispatch(openGroupTab('TopicsStack', communityId))
 
   goToGroupPage = (discoveryCommunityId: string, options?: NavigationOptions) =>
     navigate('GroupPageScreen', {discoveryCommunityId}, options)
   goToGroupSearch = (communityId: string) => navigate('GroupSearchScreen', {communityId})
-  goToGroupSettings = (): AppThunk => () =>
+  goToGroupSettings = () =>
     RootNavigation.reset({routes: [{name: 'Home', params: {screen: 'GroupSettingsStack'}}]})
-  goToGroupSettings_WaiverViewScreen = () => later('WaiverViewScreen')
+  goToGroupSettings_WaiverViewScreen = () => navigate('WaiverViewScreen')
 
-  goToHome = (): AppThunk<void, Pick<CommunitiesRootState, 'communities'>> => (_, getState) => {
-    if (selectActiveCommunityId(getState())) {
-      navigate('Home', {params: {screen: 'TopicsScreen'}, screen: 'TopicsStack'})
-    } else this.goToIntroductionScreen()
-  }
+  goToHome = () => this.#dispatch(openHome())
   goToIntroductionScreen = () => navigate('SignedOutStack', {screen: 'LoginScreen'})
-  goToMarketplaceBrowse = () => later('DiscoveryStack', {screen: 'GroupDiscoveryScreen'})
-  goToNewGroupFlow =
-    (context: string, logger: Pick<LoggingService, 'logEvent'>): AppThunk =>
-    () => {
-      logger.logEvent(AnalyticsEvent.NewGroup_EntryPoint, {context})
-      navigate('NewGroupStack', {params: {context}, screen: 'NewGroupFlowScreen'})
-    }
+  goToMarketplaceBrowse = () => navigate('DiscoveryStack', {screen: 'GroupDiscoveryScreen'})
+  goToNewGroupFlow = (context: string, logger: Pick<LoggingService, 'logEvent'>) => {
+    logger.logEvent(AnalyticsEvent.NewGroup_EntryPoint, {context})
+    navigate('NewGroupStack', {params: {context}, screen: 'NewGroupFlowScreen'})
+  }
   goToReferZorvi = () => navigate('ReferZorviStack', {screen: 'ReferZorviScreen'})
 
   goToMyEventsScreen = () => navigate('MyEventsStack', {screen: StackRoots.MyEventsStack})
-  goToMyEvents_EventDetails =
-    (params: EventParams): AppThunk =>
-    dispatch => {
-      dispatch(ActiveEventChanged(params.eventId))
-      navigate('EventScreen', params)
-    }
+  goToMyEvents_EventDetails = (params: EventParams) => {
+    this.#dispatch(ActiveEventChanged(params.eventId))
+    navigate('EventScreen', params)
+  }
 
-  goToTopic =
-    (
-      params: {communityId: string; threadId: string; threadType: string},
-      options?: NavigationOptions,
-    ): AppThunk =>
-    dispatch => {
-      dispatch(ACTION_SET_CURRENT_THREAD({threadId: params.threadId}))
-      navigate('TopicsChatScreen', params, options)
-    }
-  goToTopics = () => later('TopicsStack', {screen: 'TopicsScreen'})
-  goToTopics_Add = () => later('CreateTopicScreen')
+  goToTopic = (
+    params: {communityId: string; threadId: string; threadType: string},
+    options?: NavigationOptions,
+  ) => {
+    this.#dispatch(ACTION_SET_CURRENT_THREAD({threadId: params.threadId}))
+    navigate('TopicsChatScreen', params, options)
+  }
+  goToTopics = () => navigate('TopicsStack', {screen: 'TopicsScreen'})
+  goToTopics_Add = () => navigate('CreateTopicScreen')
 
-  goToUserProfile =
-    (params: ParamsOf<'ProfileDetail'>): AppThunk =>
-    () =>
-      RootNavigation.navigateToUserProfile(params)
+  goToUserProfile = (params: ParamsOf<'ProfileDetail'>) =>
+    RootNavigation.navigateToUserProfile(params)
 
   goToMyAccountScreen = () => navigate('MyAccountStack', {screen: 'MyAccountScreen'})
   goToMyPayments = () => navigate('MyPaymentsScreen')

@@ -24,7 +24,7 @@ import {ZorviLinks} from './ZorviLinks'
 export type NavigationOptions = {push?: boolean; replace?: boolean}
 
 /** What a place is opened with; a place that needs nothing can be opened without. */
-export type Way<Name extends PlaceName> =
+type Way<Name extends PlaceName> =
   undefined extends ParamsOf<Name>
     ? [params?: ParamsOf<Name>, options?: NavigationOptions]
     : [params: ParamsOf<Name>, options?: NavigationOptions]

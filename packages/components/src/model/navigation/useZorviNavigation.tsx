@@ -1,7 +1,7 @@
 import {createContext, type ReactNode, useContext} from 'react'
 import type {ZorviNavigation} from './ZorviNavigation'
 
-const goNowhere = () => () => undefined
+const goNowhere = () => undefined
 
 /** Goes only where the given operations lead, for a part of the app that is drawn on its own. */
 export const partialNavigation = (operations: Partial<ZorviNavigation>) =>

@@ -43,7 +43,6 @@ import {
   type PaymentsRootState,
   selectUserMembershipStatus,
 } from '../../../model/payments/stripeSelectors'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {LeaveGroupDialog} from './LeaveGroupDialog'
 
 /** One member's own settings for one group. */
@@ -65,7 +64,6 @@ const badgeColors: Readonly<Record<string, string>> = {
 }
 
 function MyGroupSettings() {
-  const dispatch = useAppDispatch()
   const navigation = useZorviNavigation()
   const {communityId, communityProfile} = useContext(CommunityContext)
   const membership = useSelector((state: PaymentsRootState) =>
@@ -103,7 +101,7 @@ function MyGroupSettings() {
       ? [
           {
             Icon: FileText,
-            onPress: () => dispatch(navigation.goToGroupSettings_WaiverViewScreen()),
+            onPress: () => navigation.goToGroupSettings_WaiverViewScreen(),
             title: t('waiverCollections:myWaiver'),
           },
         ]

@@ -10,7 +10,6 @@ import {CommunityContext} from '../../../model/groups/CommunityContext'
 import {useMaybeUpdateActiveCommunity} from '../../../model/groups/useMaybeUpdateActiveCommunity'
 import type {RouteOf} from '../../../model/navigation/screenTable'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {EditPrivateInfo} from './EditPrivateInfo'
 
 function Frame({children, onBack}: {children: ReactNode; onBack?: () => void}) {
@@ -28,11 +27,10 @@ function Frame({children, onBack}: {children: ReactNode; onBack?: () => void}) {
 
 /** Stands in place of a group's tabs until a member has told what the group asks for. */
 export function MissingPrivateInfoScreen() {
-  const dispatch = useAppDispatch()
   const navigation = useZorviNavigation()
   const {communityId} = useContext(CommunityContext)
   return (
-    <Frame onBack={() => dispatch(navigation.openDrawer())}>
+    <Frame onBack={() => navigation.openDrawer()}>
       <EditPrivateInfo communityId={communityId} onSuccess={() => undefined} />
     </Frame>
   )

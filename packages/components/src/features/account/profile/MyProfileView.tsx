@@ -131,7 +131,6 @@ function Words({label, text}: {label: string; text: string}) {
 const logDelay = 1000
 
 function GroupList({groups}: {groups: readonly CommunityProfileRecord[]}) {
-  const dispatch = useAppDispatch()
   const logger = useLoggingService()
   const navigation = useZorviNavigation()
   const {t} = useTranslation()
@@ -156,7 +155,7 @@ function GroupList({groups}: {groups: readonly CommunityProfileRecord[]}) {
       <SquircleListItem
         Icon={Plus}
         label={t('newGroup:createGroup')}
-        onPress={() => dispatch(navigation.goToNewGroupFlow('myProfile', logger))}
+        onPress={() => navigation.goToNewGroupFlow('myProfile', logger)}
         testID={TestId.UserProfile_AddGroup}
       />
     </View>

@@ -18,7 +18,6 @@ import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {MessageList} from '../../chat/list/MessageList'
 import {CommunityContext} from '../../../model/groups/CommunityContext'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {englishTexts} from '../../../model/admin/englishTexts'
 import {AssistantEntry, AwaitedAnswer} from './AssistantEntry'
 import {AssistantWelcome} from './AssistantWelcome'
@@ -59,7 +58,6 @@ export function GroupSearch() {
 
 function EarlyAccessBanner() {
   const {t} = useTranslation()
-  const dispatch = useAppDispatch()
   const navigation = useZorviNavigation()
   return (
     <View style={styles.banner}>
@@ -68,7 +66,7 @@ function EarlyAccessBanner() {
       </ZorviTypography>
       <ZorviTypography
         align="center"
-        onPress={() => dispatch(navigation.goToSupportChat())}
+        onPress={() => navigation.goToSupportChat()}
         role="link"
         style={styles.bannerLink}
         variant="body2-regular"

@@ -6,7 +6,6 @@ import {NewPalette} from '../../../ui/look/palette'
 import {useTranslation} from '../../../translations/useTranslation'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
 import {CurrencyUtils} from '../../../model/payments/money/CurrencyUtils'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {AggregationPeriodContext} from '../../payments/AggregationPeriodContext'
 import {MetricSummaryCard} from './MetricSummaryCard'
 import {SumRevenueInPeriod} from './revenue'
@@ -38,7 +37,6 @@ const useChange = (change: number, format: (amount: number) => string) => {
 
 /** How many members pay now, against four weeks ago. */
 export function PaidMembersMetricCard() {
-  const dispatch = useAppDispatch()
   const navigation = useZorviNavigation()
   const [period] = useContext(AggregationPeriodContext)
   const {areLoaded, events, payments} = useGroupFigures()
@@ -57,7 +55,7 @@ export function PaidMembersMetricCard() {
       icon={Users}
       line1={line1}
       line2={change.drawn}
-      onPress={() => dispatch(navigation.goToGroupAdmin_Dashboard_PaidMembers())}
+      onPress={() => navigation.goToGroupAdmin_Dashboard_PaidMembers()}
       testID="paid-members-metric"
     />
   )
@@ -65,7 +63,6 @@ export function PaidMembersMetricCard() {
 
 /** What came in during the last four weeks, against the four weeks before. */
 export function PaymentsSummaryCard() {
-  const dispatch = useAppDispatch()
   const navigation = useZorviNavigation()
   const [{periodEnd, periodStart, previousPeriodStart}] = useContext(AggregationPeriodContext)
   const {arePaymentsKnown, currency, payments} = useGroupPayments()
@@ -82,7 +79,7 @@ export function PaymentsSummaryCard() {
       icon={CircleDollarSign}
       line1={line1}
       line2={change.drawn}
-      onPress={() => dispatch(navigation.goToGroupAdmin_Dashboard_Revenue())}
+      onPress={() => navigation.goToGroupAdmin_Dashboard_Revenue()}
       testID="payments-metric"
     />
   )

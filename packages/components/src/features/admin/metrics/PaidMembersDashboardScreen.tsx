@@ -146,7 +146,6 @@ type Row = GroupMetricEvent | string
 
 function PaidMembersDashboardInternal() {
   const communityId = useSelector(selectActiveCommunityId)
-  const dispatch = useAppDispatch()
   const navigation = useZorviNavigation()
   const [period] = useContext(AggregationPeriodContext)
   const {periodEnd, periodStart} = period
@@ -209,7 +208,7 @@ function PaidMembersDashboardInternal() {
             fetchUserProfile
             fullName={nameOf(row)}
             onPress={() =>
-              dispatch(navigation.goToUserProfile({contextCommunityId: communityId, userId: row}))
+              navigation.goToUserProfile({contextCommunityId: communityId, userId: row})
             }
             userId={row}
           />

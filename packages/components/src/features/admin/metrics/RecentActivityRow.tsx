@@ -13,7 +13,6 @@ import {getAbbreviatedLastActivityString} from '../../../model/chat/chatTimes'
 import {selectActiveCommunityId} from '../../../model/groups/communitiesSelectors'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
 import type {RootState} from '../../../model/store/RootState'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {GroupMetricEventTypeAsString} from './eventTitles'
 import {
   type GroupMetricEvent,
@@ -34,7 +33,6 @@ export const GetColorForType = (type = '') =>
 export function RecentActivityRow({event}: {event: GroupMetricEvent}) {
   const {timestamp = 0, type, userId = ''} = event
   const communityId = useSelector(selectActiveCommunityId)
-  const dispatch = useAppDispatch()
   const logger = useLoggingService()
   const name = useSelector((state: RootState) => selectPayerName(state, userId))
   const navigation = useZorviNavigation()
@@ -43,7 +41,7 @@ export function RecentActivityRow({event}: {event: GroupMetricEvent}) {
   const title = GroupMetricEventTypeAsString(type)
   const openProfile = () => {
     logger.logEvent(AnalyticsEvent.MEMBER_PROFILE_TAPPED, {context: 'paidMembersDashboard'})
-    dispatch(navigation.goToUserProfile({contextCommunityId: communityId, userId}))
+    navigation.goToUserProfile({contextCommunityId: communityId, userId})
   }
   return (
     <FadingPressable onPress={openProfile} role="button" style={styles.row}>

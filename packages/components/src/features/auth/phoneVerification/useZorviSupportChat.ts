@@ -16,7 +16,7 @@ export const useZorviSupportChat = () => {
 
   return {
     goToSupportChat: () => {
-      dispatch(navigation.goToSupportChat())
+      navigation.goToSupportChat()
     },
   }
 }

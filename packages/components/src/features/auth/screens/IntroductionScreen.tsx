@@ -3,22 +3,20 @@ import {SharedStyles} from '../../../ui/layout/SharedStyles'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {Introduction} from './Introduction'
 
 /** Where somebody without a group begins. */
 export function IntroductionScreen() {
-  const dispatch = useAppDispatch()
   const logger = useLoggingService()
   const {goToMarketplaceBrowse, goToNewGroupFlow} = useZorviNavigation()
 
   const createGroup = () => {
     logger.logEvent(AnalyticsEvent.INTRO_CREATE_COMMUNITY)
-    dispatch(goToNewGroupFlow('welcome', logger))
+    goToNewGroupFlow('welcome', logger)
   }
   const findGroups = () => {
     logger.logEvent(AnalyticsEvent.INTRO_FIND_COMMUNITY)
-    dispatch(goToMarketplaceBrowse())
+    goToMarketplaceBrowse()
   }
 
   return (

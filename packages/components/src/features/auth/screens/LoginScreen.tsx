@@ -59,7 +59,7 @@ export function LoginScreen() {
     if (redirect) goToDeepLink(redirect)
     else if (communityId) {
       dispatch(ActiveCommunityChanged(communityId))
-      dispatch(goToHome())
+      goToHome()
     } else navigation.dispatch(StackActions.replace('IntroductionScreen'))
   })
   useEffect(() => {

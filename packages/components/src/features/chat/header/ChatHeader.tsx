@@ -13,7 +13,6 @@ import {SharedEventUtils} from '../../../model/events/SharedEventUtils'
 import {ZorviLinks} from '../../../model/navigation/ZorviLinks'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
 import {PrivateBadge} from '../../roles/pills/PrivateBadge'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import type {ThreadRecord} from '../../../model/chat/chatRecords'
 import {ChatTexts} from '../../../model/chat/englishTexts'
 import {ChatImage} from '../images/ChatImage'
@@ -59,12 +58,11 @@ const useShownThread = (): ThreadRecord | undefined => {
 }
 
 const useOpenDetails = () => {
-  const dispatch = useAppDispatch()
   const navigation = useZorviNavigation()
   const {communityId, threadId, threadType} = useContext(ChatScreenContext)
   return () => {
     if (ThreadTypeUtils.IsEvent(threadType)) {
-      dispatch(navigation.goToEvent({communityId, eventId: threadId, push: true}))
+      navigation.goToEvent({communityId, eventId: threadId, push: true})
     } else if (threadType === THREAD_TYPE_BENEFIT) {
       navigation.goToDeepLink(ZorviLinks.Benefits_Details(communityId, threadId))
     } else navigation.goToChatDetails(threadId)

@@ -9,7 +9,6 @@ import {CommunityContextProvider} from '../../groups/CommunityContextProvider'
 import {selectActiveUserIsAdminInCommunityId} from '../../../model/members/memberSelectors'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
 import type {RootState} from '../../../model/store/RootState'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {
   AllThreadsSelector,
   selectThreadMessagesLoaded,
@@ -45,7 +44,6 @@ export function ChatScreenContextProvider(props: ProviderProps) {
 }
 
 function ProviderOfOneThread({children, communityId: givenId = '', threadId}: ProviderProps) {
-  const dispatch = useAppDispatch()
   const logger = useLoggingService()
   const navigation = useZorviNavigation()
   const carryOthers = useContext(CarriedContexts)
@@ -85,13 +83,11 @@ function ProviderOfOneThread({children, communityId: givenId = '', threadId}: Pr
     onUserPress: pressedId => {
       logger.logEvent(AnalyticsEvent.MEMBER_PROFILE_TAPPED, {context: 'chat'})
       const disableChat = threadType === THREAD_TYPE_SUPPORT || threadType === THREAD_TYPE_DIRECT
-      dispatch(
-        navigation.goToUserProfile({
-          contextCommunityId: communityId,
-          disableChat,
-          userId: pressedId,
-        }),
-      )
+      navigation.goToUserProfile({
+        contextCommunityId: communityId,
+        disableChat,
+        userId: pressedId,
+      })
     },
     retryLookup: () => void lookup.refetch(),
     thread,

@@ -15,7 +15,6 @@ import {
   type UserProfilesRootState,
 } from '../../../model/auth/userProfilesSelectors'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {useOrdinalFormatter} from './useOrdinalFormatter'
 
 type MilestoneProps = {checkInCount?: number; threadId: string; userIds?: Record<string, true>}
@@ -45,7 +44,6 @@ export function CheckInMilestoneAchievedThreadUpdate(milestone: MilestoneProps) 
 
 /** The known ones among them, each name leading to its profile. */
 function UsernameList({checkInCount = 0, threadId, userIds = {}}: MilestoneProps) {
-  const dispatch = useAppDispatch()
   const logger = useLoggingService()
   const navigation = useZorviNavigation()
   const {t} = useTranslation()
@@ -63,7 +61,7 @@ function UsernameList({checkInCount = 0, threadId, userIds = {}}: MilestoneProps
             threadId,
             userId,
           })
-          dispatch(navigation.goToUserProfile({userId}))
+          navigation.goToUserProfile({userId})
         }}
         role="link"
         style={TextStyles.bold}

@@ -14,7 +14,6 @@ import {
 } from '../../../model/auth/userProfilesSelectors'
 import {CommunityContext} from '../../../model/groups/CommunityContext'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {ThreadTimestamp} from '../bubbles/ThreadTimestamp'
 import type {ThreadUpdate} from '../../../model/chat/chatRecords'
 import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
@@ -58,12 +57,11 @@ const useFullName = (userId: string) => {
 }
 
 function MediaAlbumUpdateText({text, threadId}: {text: UpdateText; threadId: string}) {
-  const dispatch = useAppDispatch()
   const navigation = useZorviNavigation()
   const {communityId} = useContext(CommunityContext)
   return (
     <FadingPressable
-      onPress={() => dispatch(navigation.goToEvent_MediaAlbum({communityId, eventId: threadId}))}
+      onPress={() => navigation.goToEvent_MediaAlbum({communityId, eventId: threadId})}
       role="link"
     >
       <TranslatedMarkup

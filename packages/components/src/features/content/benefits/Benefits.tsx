@@ -91,7 +91,6 @@ export function Benefits() {
 }
 
 function Grid({benefits, communityId}: {benefits: readonly BenefitRecord[]; communityId: string}) {
-  const dispatch = useAppDispatch()
   const logger = useLoggingService()
   const navigation = useZorviNavigation()
   const {matchXs} = useContentDimensions()
@@ -121,7 +120,7 @@ function Grid({benefits, communityId}: {benefits: readonly BenefitRecord[]; comm
           label={t('benefits:addBenefit')}
           onPress={() => {
             logger.logEvent(AnalyticsEvent.Benefits_AddBenefitCardPressed)
-            dispatch(navigation.goToBenefit_Add())
+            navigation.goToBenefit_Add()
           }}
           style={size}
         />

@@ -27,7 +27,7 @@ export function DeleteBenefit({benefitId, communityId, isBusy}: DeleteBenefitPro
       await mutateAsync({benefitId, type: 'benefit'})
       close()
       dispatch(ACTION_REMOVE_THREAD({threadId: benefitId}))
-      dispatch(navigation.goToGroup_GroupSettings(communityId))
+      navigation.goToGroup_GroupSettings(communityId)
     } catch (error) {
       logger.logError(error, 'error deleting benefit', {benefitId, communityId})
       showSnackbar({text: t('shared:genericError'), variant: 'danger'})

@@ -12,7 +12,6 @@ import {useTranslation} from '../../../translations/useTranslation'
 import {THREAD_TYPE_DIRECT} from '../../../model/chat/threadTypes'
 import {SendMessageButton} from '../../members/profile/SendMessageButton'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import type {FeedbackRecord} from '../../../model/content/feedback/FeedbackFirebase'
 import {FeedbackRatingSelection} from './FeedbackRatingSelection'
 
@@ -24,7 +23,6 @@ type FeedbackDisplayCardProps = {feedbackSubmission: FeedbackRecord | null; isOw
 /** One member's feedback, as the group's admins read it. */
 export function FeedbackDisplayCard(props: FeedbackDisplayCardProps) {
   const {feedbackSubmission, isOwnFeedback} = props
-  const dispatch = useAppDispatch()
   const navigation = useZorviNavigation()
   const {t} = useTranslation()
   if (!feedbackSubmission) return null
@@ -48,9 +46,7 @@ export function FeedbackDisplayCard(props: FeedbackDisplayCardProps) {
         <SendMessageButton
           label={t('topics:sendDirectMessage')}
           memberId={userId}
-          onNavigate={threadId =>
-            dispatch(navigation.goToDirectChats_Chat(threadId, THREAD_TYPE_DIRECT))
-          }
+          onNavigate={threadId => navigation.goToDirectChats_Chat(threadId, THREAD_TYPE_DIRECT)}
           size="medium"
           testID={`${TestId.Feedback_MessageSubmitter}-${feedbackId}`}
         />

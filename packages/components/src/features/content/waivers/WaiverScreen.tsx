@@ -16,7 +16,6 @@ import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {selectActiveCommunityProfile} from '../../../model/groups/communitiesSelectors'
 import {useLeaveGroup} from '../../groups/useLeaveGroup'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {Waiver} from './Waiver'
 import {useWaiver, WaiverContextProvider, WaiverUiState} from './WaiverContext'
 
@@ -54,7 +53,6 @@ function MemberWaiver() {
 }
 
 function RefusalDialog() {
-  const dispatch = useAppDispatch()
   const logger = useLoggingService()
   const navigation = useZorviNavigation()
   const {communityProfile, document, setUiState, uiState} = useWaiver()
@@ -67,8 +65,8 @@ function RefusalDialog() {
     communityId: communityProfile?.communityId ?? '',
     onLeft: () => {
       stay()
-      dispatch(navigation.goToMarketplaceBrowse())
-      dispatch(navigation.openDrawer())
+      navigation.goToMarketplaceBrowse()
+      navigation.openDrawer()
     },
     promptForFeedback: false,
   })

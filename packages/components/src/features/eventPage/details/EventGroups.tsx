@@ -31,7 +31,6 @@ import {useEventViewer} from '../../../model/events/openEvent/useEventViewer'
 const countedFrom = 5
 
 export function Hosts() {
-  const dispatch = useAppDispatch()
   const navigation = useZorviNavigation()
   const [{event}] = useContext(ActiveEventContext)
   const {t} = useTranslation()
@@ -50,7 +49,7 @@ export function Hosts() {
             ? t('events:hosts')
             : t('events:rsvpHostsCount', {count: userIds.length})
         }
-        onMemberPress={userId => dispatch(navigation.goToUserProfile({contextCommunityId, userId}))}
+        onMemberPress={userId => navigation.goToUserProfile({contextCommunityId, userId})}
         userIds={userIds}
       />
     </View>

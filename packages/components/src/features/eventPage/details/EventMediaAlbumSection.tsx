@@ -20,7 +20,6 @@ import {useMediaAlbumGridItems} from '../../media/mediaAlbum/useMediaAlbumGridIt
 import {useMediaAlbumPicker} from '../../media/mediaAlbum/useMediaAlbumPicker'
 import {useMediaAlbumQuery} from '../../../model/media/mediaAlbum/useMediaAlbumQuery'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
 
 const numColumns = 3
 
@@ -32,7 +31,6 @@ export function EventMediaAlbumSection({communityId}: {communityId: string}) {
 }
 
 function Album({communityId, eventId}: {communityId: string; eventId: string}) {
-  const dispatch = useAppDispatch()
   const logger = useLoggingService()
   const navigation = useZorviNavigation()
   const [{event}] = useContext(ActiveEventContext)
@@ -51,7 +49,7 @@ function Album({communityId, eventId}: {communityId: string; eventId: string}) {
       albumId: data?.album?.id ?? eventId,
       eventId,
     })
-    dispatch(navigation.goToEvent_MediaAlbum({communityId, eventId}))
+    navigation.goToEvent_MediaAlbum({communityId, eventId})
   }
   const {gridData: items} = useMediaAlbumGridItems({
     albumId: eventId,

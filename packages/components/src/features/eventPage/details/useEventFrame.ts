@@ -30,7 +30,6 @@ const findFrameOfEvent = (
 
 /** Moves whoever opened an event in another group's frame to their own; never in the middle of a registration. */
 const useRightFrame = (isDisabled: boolean) => {
-  const dispatch = useAppDispatch()
   const navigation = useZorviNavigation()
   const [{event, eventId, isDraft, isStandalone, showRegistrationFlow}] =
     useContext(ActiveEventContext)
@@ -48,7 +47,7 @@ const useRightFrame = (isDisabled: boolean) => {
     target !== hostingId
 
   const move = useEffectEvent(() => {
-    if (shouldLeaveGroup) dispatch(navigation.goToMyEvents_EventDetails({eventId}))
+    if (shouldLeaveGroup) navigation.goToMyEvents_EventDetails({eventId})
     else if (target) navigation.goToDeepLink(ZorviLinks.Event_Details(target, eventId))
   })
   const shouldMove = !isWaiting && (shouldLeaveGroup || shouldChangeGroup)

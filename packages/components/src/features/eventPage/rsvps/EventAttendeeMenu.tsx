@@ -18,7 +18,6 @@ import {WarmUpFunction} from '../../../model/data/WarmUpFunction'
 import {ActiveEventContext} from '../../../model/events/openEvent/ActiveEventContext'
 import {FirebaseRemoveRsvp} from '../../../model/events/EventsFirebase'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
 
 type EventAttendeeMenuProps = {
   hasHostPermissions: boolean
@@ -31,7 +30,6 @@ type EventAttendeeMenuProps = {
 /** Leads to an attendee; hosts also move and remove them. */
 export function EventAttendeeMenu(props: EventAttendeeMenuProps) {
   const {hasHostPermissions, onDismiss, rsvpCount, userId} = props
-  const dispatch = useAppDispatch()
   const navigation = useZorviNavigation()
   const [{event}] = useContext(ActiveEventContext)
   const fullName = useSelector(selectAllUserProfiles)[userId]?.fullName
@@ -42,7 +40,7 @@ export function EventAttendeeMenu(props: EventAttendeeMenuProps) {
   const canRemove = hasHostPermissions && !event?.hostUserIds?.[userId]
 
   const openProfile = () =>
-    dispatch(navigation.goToUserProfile({contextCommunityId: event?.communityId, userId}))
+    navigation.goToUserProfile({contextCommunityId: event?.communityId, userId})
   const leadsToProfileAlone = userId !== '' && !canMove && !canRemove
   const goStraight = useEffectEvent(() => {
     openProfile()

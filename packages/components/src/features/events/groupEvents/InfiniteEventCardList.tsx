@@ -24,7 +24,6 @@ import {ScreenTitle} from '../../groups/ScreenTitle'
 import {useCountedVisits} from '../../members/badges/lastVisits'
 import {useNewBadging} from '../../members/badges/useNewBadging'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import type {EventPressTiming} from '../cards/eventPressTiming'
 import {EventTexts} from '../../../model/events/englishTexts'
 import {eventEnd, type EventRecord} from '../../../model/events/eventRecords'
@@ -72,12 +71,11 @@ const useMinimumVersion = (communityId: string) => {
 }
 
 const useOpenEvent = (communityId: string) => {
-  const dispatch = useAppDispatch()
   const logger = useLoggingService()
   const navigation = useZorviNavigation()
   return (eventId: string, bucket: EventPressTiming) => {
     logger.logEvent(AnalyticsEvent.EVENTS_CONTENT_TAPPED, {bucket, context: 'GroupEvents', eventId})
-    dispatch(navigation.goToEvent({communityId, eventId, push: true}))
+    navigation.goToEvent({communityId, eventId, push: true})
   }
 }
 

@@ -9,12 +9,10 @@ import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
 import {useHasRolePermission} from '../../../model/roles/useHasRolePermission'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
 
 /** Invites those who may to hold the group's first event. */
 export function NoEventsYet({communityId}: {communityId: string}) {
   const {t} = useTranslation()
-  const dispatch = useAppDispatch()
   const logger = useLoggingService()
   const navigation = useZorviNavigation()
   if (!useHasRolePermission({communityId, permission: 'eventsCreate'})) return null
@@ -27,7 +25,7 @@ export function NoEventsYet({communityId}: {communityId: string}) {
         buttonMode="contained"
         buttonOnPress={() => {
           logger.logEvent(AnalyticsEvent.EVENTS_ADD, {context: 'eventsZeroState'})
-          dispatch(navigation.goToEvent_Add({communityId}))
+          navigation.goToEvent_Add({communityId})
         }}
         image={
           DefaultPictures.firstEvent && (

@@ -14,7 +14,6 @@ import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {ProfiledList} from '../../../model/analytics/ProfiledList'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {NewEventCard} from '../cards/NewEventCard'
 import type {EventRecord} from '../../../model/events/eventRecords'
 import {PendingEvents} from '../pending/PendingEvents'
@@ -63,16 +62,12 @@ const WhatWaits = () => (
 )
 
 const useOpenEvent = () => {
-  const dispatch = useAppDispatch()
   const logger = useLoggingService()
   const navigation = useZorviNavigation()
   return (communityId: string | undefined, eventId: string) => {
     logger.logEvent(AnalyticsEvent.EVENTS_CONTENT_TAPPED, {context: 'MyEvents', eventId})
-    dispatch(
-      communityId
-        ? navigation.goToEvent({communityId, eventId, push: true})
-        : navigation.goToMyEvents_EventDetails({eventId}),
-    )
+    if (communityId) navigation.goToEvent({communityId, eventId, push: true})
+    else navigation.goToMyEvents_EventDetails({eventId})
   }
 }
 

@@ -18,19 +18,17 @@ import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {useVisitCount} from '../../../model/analytics/useVisitCount'
 import {selectActiveUserCommunityIds} from '../../../model/auth/userSettingsSelectors'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import type {MyEventsFilter} from '../../../model/events/queries/useMyEventsQuery'
 import {MyEventCards} from './MyEventCards'
 
 /** For somebody without a group these events are home, from where the drawer leads on. */
 const useLeave = () => {
-  const dispatch = useAppDispatch()
   const navigation = useZorviNavigation()
   const {canGoBack} = useNavigation()
   const hasGroups = useSelector(selectActiveUserCommunityIds).length > 0
   return () => {
     if (hasGroups || canGoBack()) navigation.goBack()
-    else dispatch(navigation.openDrawer())
+    else navigation.openDrawer()
   }
 }
 
@@ -69,7 +67,6 @@ export function MyEventsScreen() {
 
 function AddPersonalEvent() {
   const {t} = useTranslation()
-  const dispatch = useAppDispatch()
   const logger = useLoggingService()
   const navigation = useZorviNavigation()
   return (
@@ -80,7 +77,7 @@ function AddPersonalEvent() {
         label={t('events:personalEvent')}
         onPress={() => {
           logger.logEvent(AnalyticsEvent.MyEvents_AddEvent)
-          dispatch(navigation.goToEvent_Add())
+          navigation.goToEvent_Add()
         }}
         testID={TestId.Events_New}
         textStyle={styles.capitalized}

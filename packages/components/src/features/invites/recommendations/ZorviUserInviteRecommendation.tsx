@@ -11,7 +11,6 @@ import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {CommunityContext} from '../../../model/groups/CommunityContext'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {InviteTexts} from '../../../model/invites/inviteTexts'
 import {InviteeName} from './InviteeName'
 import {AVATAR_SIZE, InviteStyles} from './InviteStyles'
@@ -31,7 +30,6 @@ export function ZorviUserInviteRecommendation({
   inviteeUserId,
 }: ZorviUserInviteRecommendationProps) {
   const {t} = useTranslation()
-  const dispatch = useAppDispatch()
   const logger = useLoggingService()
   const navigation = useZorviNavigation()
   const showSnackbar = useShowSnackbar()
@@ -67,7 +65,7 @@ export function ZorviUserInviteRecommendation({
     <Pressable
       onPress={() => {
         closeWindows()
-        dispatch(navigation.goToUserProfile({userId: inviteeUserId}))
+        navigation.goToUserProfile({userId: inviteeUserId})
       }}
       style={[InviteStyles.row, {flexShrink: 1}]}
     >

@@ -3,19 +3,14 @@ import {BackButton} from '../../../ui/layout/BackButton'
 import {MobileHeader} from '../../../ui/layout/MobileHeader'
 import {SharedStyles} from '../../../ui/layout/SharedStyles'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {ReferZorvi} from './ReferZorvi'
 
 export function ReferZorviScreen() {
-  const dispatch = useAppDispatch()
   const navigation = useZorviNavigation()
   return (
     <View style={SharedStyles.screenContainer}>
       <ReferZorvi />
-      <MobileHeader
-        left={<BackButton onPress={() => dispatch(navigation.openDrawer())} />}
-        transparent
-      />
+      <MobileHeader left={<BackButton onPress={() => navigation.openDrawer()} />} transparent />
     </View>
   )
 }

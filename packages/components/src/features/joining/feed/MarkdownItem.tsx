@@ -11,7 +11,6 @@ import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {usePressGuard} from '../../../ui/buttons/usePressGuard'
 import {useOpenRecordLink} from '../../../model/navigation/useOpenRecordLink'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {CommunityContext} from '../../../model/groups/CommunityContext'
 import {FeedMarkdown} from './FeedMarkdown'
 import type {GroupFeedItem} from '../../../model/groups/useGroupFeedQuery'
@@ -19,7 +18,6 @@ import type {GroupFeedItem} from '../../../model/groups/useGroupFeedQuery'
 /** Leads to the people that an item is about, or to its link. */
 const useItemAction = ({action, id, type}: GroupFeedItem) => {
   const {communityId} = use(CommunityContext)
-  const dispatch = useAppDispatch()
   const logger = useLoggingService()
   const navigation = useZorviNavigation()
   const openLink = useOpenRecordLink()
@@ -29,15 +27,13 @@ const useItemAction = ({action, id, type}: GroupFeedItem) => {
     logger.logEvent(AnalyticsEvent.GroupFeed_ItemPressed, {id, type})
     const {label, userIds = []} = action?.profileViewer ?? {}
     if (!userIds.length) return openLink(action?.link, {above: true})
-    dispatch(
-      navigation.goToUserProfile({
-        contextCommunityId: communityId,
-        moreMembersBucketName: `groupFeed-${type}`,
-        moreMembersList: userIds,
-        moreMembersTitle: label,
-        userId: userIds[0],
-      }),
-    )
+    navigation.goToUserProfile({
+      contextCommunityId: communityId,
+      moreMembersBucketName: `groupFeed-${type}`,
+      moreMembersList: userIds,
+      moreMembersTitle: label,
+      userId: userIds[0],
+    })
   }
   return () => guard(open)
 }

@@ -51,7 +51,7 @@ describe('a press on', () => {
     const navigation = partialNavigation({
       goToDeepLink: opened,
       goToExternalUri: opened,
-      goToUserProfile: params => () => opened(params),
+      goToUserProfile: opened,
     })
     const item = {
       id: 'i1',

@@ -6,11 +6,9 @@ import {balancedLines} from '../../../ui/text/balancedLines'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {useTranslation} from '../../../translations/useTranslation'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
 
 /** What an address shows whose group doesn't exist, or no longer does. */
 export function GroupNotFound() {
-  const dispatch = useAppDispatch()
   const {goToMarketplaceBrowse} = useZorviNavigation()
   const {t} = useTranslation()
   return (
@@ -23,7 +21,7 @@ export function GroupNotFound() {
       </ZorviTypography>
       <NewZorviButton
         label={t('groupDiscovery:discoverGroups')}
-        onPress={() => dispatch(goToMarketplaceBrowse())}
+        onPress={() => goToMarketplaceBrowse()}
         size="medium"
       />
     </View>

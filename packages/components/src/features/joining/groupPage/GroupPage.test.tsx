@@ -35,7 +35,7 @@ const metrics = {
   frame: {height: 800, width: 400, x: 0, y: 0},
   insets: {bottom: 0, left: 0, right: 0, top: 0},
 }
-const goToGroup_Members = jest.fn(() => () => undefined)
+const goToGroup_Members = jest.fn()
 
 beforeEach(() => jest.useFakeTimers())
 afterEach(() => {

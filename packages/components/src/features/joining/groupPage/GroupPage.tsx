@@ -70,10 +70,7 @@ export function GroupPage({communityProfile, groupMembership, invite}: GroupPage
   useEffect(() => {
     if (!hasPaid || !isMember) return
     // Runs on when the page closes: paying takes the gate away on which the page stands.
-    setTimeout(
-      () => dispatch(navigation.goToGroup_Members(communityId)),
-      ANIMATIONS_DISABLED ? 0 : 2000,
-    )
+    setTimeout(() => navigation.goToGroup_Members(communityId), ANIMATIONS_DISABLED ? 0 : 2000)
   }, [ANIMATIONS_DISABLED, communityId, dispatch, hasPaid, isMember, navigation])
 
   if (!communityProfile || !communityId) return <LoadingScreen />

@@ -7,7 +7,6 @@ import {NewPalette} from '../../../ui/look/palette'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
 import {PaywallVisibilityContextProvider} from '../../payments/paywall/PaywallVisibilityContext'
 import {useActiveUserPaidMembershipStatus} from '../../payments/paywall/useActiveUserPaidMembershipStatus'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {CommunityContext} from '../../../model/groups/CommunityContext'
 import {GroupMembership} from '../../../model/groups/join/GroupMembership'
 import {GroupPage} from './GroupPage'
@@ -23,7 +22,6 @@ export function GroupPaywallScreen() {
 }
 
 function Paywall() {
-  const dispatch = useAppDispatch()
   const navigation = useZorviNavigation()
   const {ANIMATIONS_DISABLED} = useZorviConfig()
   const {communityId, communityProfile} = useContext(CommunityContext)
@@ -43,7 +41,7 @@ function Paywall() {
           <BackButton
             backgroundColor={headerBackdrop}
             color={NewPalette.white}
-            onPress={() => dispatch(navigation.openDrawer())}
+            onPress={() => navigation.openDrawer()}
             size={32}
           />
         }

@@ -13,13 +13,11 @@ import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {selectActiveUserId} from '../../../model/auth/authSelectors'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {selectActiveCommunityId} from '../../../model/groups/communitiesSelectors'
 
 /** How many events the person has been to; leads to their profile, which lists them. */
 export function CheckInCountView({total}: {total: number}) {
   const contextCommunityId = useSelector(selectActiveCommunityId)
-  const dispatch = useAppDispatch()
   const logger = useLoggingService()
   const navigation = useZorviNavigation()
   const {t} = useTranslation()
@@ -27,7 +25,7 @@ export function CheckInCountView({total}: {total: number}) {
 
   const openProfile = () => {
     logger.logEvent(AnalyticsEvent.CheckInCountPressed, {context: 'groupSettings'})
-    dispatch(navigation.goToUserProfile({contextCommunityId, userId}))
+    navigation.goToUserProfile({contextCommunityId, userId})
   }
   return (
     <ZorviCard onPress={openProfile} style={styles.card} testID={TestId.GroupSettings_CheckInView}>

@@ -9,12 +9,10 @@ import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {useTranslation} from '../../../translations/useTranslation'
 import {selectActiveUserIsAdminInActiveCommunity} from '../../../model/members/memberSelectors'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {selectActiveCommunityProfile} from '../../../model/groups/communitiesSelectors'
 
 export function GroupSettingsHeader() {
   const {communityName = ''} = useSelector(selectActiveCommunityProfile)
-  const dispatch = useAppDispatch()
   const isAdmin = useSelector(selectActiveUserIsAdminInActiveCommunity)
   const navigation = useZorviNavigation()
   const {t} = useTranslation()
@@ -33,7 +31,7 @@ export function GroupSettingsHeader() {
           Icon={Settings}
           accessibilityLabel={t('adminSettings:title')}
           hitSlop={10}
-          onPress={() => dispatch(navigation.goToGroupAdmin())}
+          onPress={() => navigation.goToGroupAdmin()}
           size={24}
           testID="admin-settings-button"
         />

@@ -67,7 +67,7 @@ const openTab = async ({
   const navigation = partialNavigation({
     goToDeepLink: opened,
     goToExternalUri: opened,
-    goToGroup_Events: communityId => () => opened(communityId),
+    goToGroup_Events: opened,
   })
   await render(
     <QueryClientProvider client={client}>

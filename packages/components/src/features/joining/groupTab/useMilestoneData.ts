@@ -4,7 +4,6 @@ import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
 import {CheckInMilestoneVariant} from '../../../model/events/milestones/CheckInMilestoneVariant'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
 
 const milestones = [
   {target: 1, targetText: 'First', variant: CheckInMilestoneVariant.firstCheckIn},
@@ -13,13 +12,12 @@ const milestones = [
 
 /** The badges of all milestones reached and of the next one, which leads to the group's events. */
 export const useMilestoneData = (communityId: string, total: number) => {
-  const dispatch = useAppDispatch()
   const logger = useLoggingService()
   const navigation = useZorviNavigation()
   const {t} = useTranslation()
 
   const goToEvents = () => {
-    dispatch(navigation.goToGroup_Events(communityId))
+    navigation.goToGroup_Events(communityId)
     logger.logEvent(AnalyticsEvent.CheckInMilestoneBadge_GoToEvent, {totalCheckIns: total})
   }
   const next = milestones.find(({target}) => target > total)

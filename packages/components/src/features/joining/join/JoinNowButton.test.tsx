@@ -106,8 +106,8 @@ const open = async ({invite, profile, settings}: Situation) => {
   }
   const navigation = partialNavigation({
     goToDeepLink: path => void opened.push(path),
-    goToGroup_Members: communityId => () => void opened.push(`members of ${communityId}`),
-    openDrawer: () => () => void opened.push('drawer'),
+    goToGroup_Members: communityId => void opened.push(`members of ${communityId}`),
+    openDrawer: () => void opened.push('drawer'),
   })
   function Button() {
     const membership = useGroupMembership('run')

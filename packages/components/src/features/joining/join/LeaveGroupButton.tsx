@@ -21,7 +21,7 @@ export function LeaveGroupButton({communityId, userId}: {communityId: string; us
   const leave = () => {
     clearError()
     dispatch(FirebaseLeaveCommunity(communityId, userId, logger)).catch(() => showError())
-    dispatch(navigation.openDrawer())
+    navigation.openDrawer()
   }
 
   return (

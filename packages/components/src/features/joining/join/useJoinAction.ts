@@ -6,7 +6,6 @@ import {useOpenRecordLink} from '../../../model/navigation/useOpenRecordLink'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
 import {ZorviLinks} from '../../../model/navigation/ZorviLinks'
 import {LogInviteAccepted, LogInviteSuccess} from '../../../model/invites/inviteEvents'
-import type {AppThunk} from '../../../model/store/thunk'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {UserJoinedCommunity} from '../../../model/groups/groupsActions'
 import {GroupMembership} from '../../../model/groups/join/GroupMembership'
@@ -36,8 +35,9 @@ export const useJoinAction = (
   }, [])
 
   /** Whoever has left the screen meanwhile stays where they are. */
-  const goToGroup_Members = (groupId: string): AppThunk<void, never> =>
-    screen?.isFocused() === false ? () => undefined : navigation.goToGroup_Members(groupId)
+  const goToGroup_Members = (groupId: string) => {
+    if (screen?.isFocused() !== false) navigation.goToGroup_Members(groupId)
+  }
 
   const acceptAndEnter = async () => {
     if (!invite) return
@@ -53,7 +53,7 @@ export const useJoinAction = (
       if (!isOnScreen.current) return
       const isElsewhere = deeplink !== '' && deeplink !== ZorviLinks.GroupPage(communityId)
       if (isElsewhere && openRecordLink(deeplink)) return
-      dispatch(navigation.goToGroup_Members(communityId))
+      navigation.goToGroup_Members(communityId)
     }, navigationDelay)
   }
 

@@ -71,7 +71,7 @@ const open = async (settings: object = {}) => {
   }
   const logger = new LoggingService()
   const logError = jest.spyOn(logger, 'logError')
-  const openDrawer = jest.fn(() => () => undefined)
+  const openDrawer = jest.fn()
   const queryClient = new QueryClient({defaultOptions: {queries: {retry: false}}})
   await render(
     <QueryClientProvider client={queryClient}>

@@ -16,7 +16,6 @@ import {databasePath} from '../../../model/data/databasePath'
 import {FirebaseDatabase} from '../../../model/data/FirebaseDatabase'
 import {LoadingScreen} from '../../../ui/layout/LoadingScreen'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {CommunityContext} from '../../../model/groups/CommunityContext'
 import {AddBackgroundScreen} from './AddBackgroundScreen'
 import {CompletionScreen} from './CompletionScreen'
@@ -48,7 +47,6 @@ const keepPosition = {resetFlow: false}
 const noInsets = {bottom: 0, left: 0, right: 0, top: 0}
 
 function OnboardingSteps() {
-  const dispatch = useAppDispatch()
   const logger = useLoggingService()
   const navigation = useZorviNavigation()
   const {bottom, top} = useSafeAreaInsets()
@@ -87,7 +85,7 @@ function OnboardingSteps() {
             dismissBehavior={keepPosition}
             onComplete={removeOnboardingMark}
             onDismiss={isCompleted => {
-              if (!isCompleted) dispatch(navigation.openDrawer())
+              if (!isCompleted) navigation.openDrawer()
             }}
             testID={TestId.NewMember_Screen}
           >

@@ -8,12 +8,10 @@ import {CommunityContext} from '../../../model/groups/CommunityContext'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
 import {ZorviLinks} from '../../../model/navigation/ZorviLinks'
 import {useHasRolePermission} from '../../../model/roles/useHasRolePermission'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {AllPhotosAlbumId, type CommunityAlbumRecord} from '../../../model/media/mediaRecords'
 
 export function AlbumThreeDotMenu({album}: {album?: CommunityAlbumRecord}) {
   const {communityId} = use(CommunityContext)
-  const dispatch = useAppDispatch()
   const isAdmin = useHasRolePermission({communityId, permission: 'admin'})
   const logger = useLoggingService()
   const navigation = useZorviNavigation()
@@ -22,13 +20,11 @@ export function AlbumThreeDotMenu({album}: {album?: CommunityAlbumRecord}) {
   const {albumId = ''} = album
   const addFromAllPhotos = () => {
     logger.logEvent(AnalyticsEvent.ALBUM_ADD_FROM_ALL_PHOTOS, {albumId})
-    dispatch(
-      navigation.goToContent_Album_Selectable({
-        albumId: AllPhotosAlbumId,
-        mode: 'add',
-        targetAlbumId: albumId,
-      }),
-    )
+    navigation.goToContent_Album_Selectable({
+      albumId: AllPhotosAlbumId,
+      mode: 'add',
+      targetAlbumId: albumId,
+    })
   }
   const removePhotos = () => {
     logger.logEvent(AnalyticsEvent.ALBUM_REMOVE_PHOTOS, {albumId})

@@ -13,7 +13,6 @@ import {isEventGone, useEventQuery} from '../../../model/events/queries/useEvent
 import {NormalizedName} from '../../../model/events/rules/eventTimes'
 import type {RouteOf} from '../../../model/navigation/screenTable'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {MediaAlbumEntityType} from '../../../model/media/mediaAlbum/mediaAlbumRecords'
 import {MediaAlbumViewer} from './MediaAlbumViewer'
 import {useEventAlbumUserPermissions} from '../../../model/media/mediaAlbum/useEventAlbumUserPermissions'
@@ -21,7 +20,6 @@ import {useEventAlbumUserPermissions} from '../../../model/media/mediaAlbum/useE
 /** The photos and videos of an event. */
 export function EventMediaAlbumScreen() {
   const {eventId} = useRoute<RouteOf<'EventMediaAlbumScreen'>>().params
-  const dispatch = useAppDispatch()
   const insets = useSafeAreaInsets()
   const navigation = useZorviNavigation()
   const {t} = useTranslation()
@@ -31,8 +29,8 @@ export function EventMediaAlbumScreen() {
   const isClosed = !isLoading && !permissions.read
 
   useEffect(() => {
-    if (isClosed) dispatch(navigation.goToHome())
-  }, [dispatch, isClosed, navigation])
+    if (isClosed) navigation.goToHome()
+  }, [isClosed, navigation])
 
   return (
     <View

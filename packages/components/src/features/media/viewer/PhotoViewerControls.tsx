@@ -16,7 +16,6 @@ import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {shortenedHumanReadableTime} from '../../../model/chat/chatTimes'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {useImageDownloader} from '../download/ImageDownloaderContext'
 import {MediaUtils} from '../../../model/media/MediaUtils'
 import {isLocalAddress, type MediaRecord} from '../../../model/media/mediaRecords'
@@ -52,7 +51,6 @@ export function PhotoViewerControls({
   threadType,
   visible,
 }: PhotoViewerControlsProps) {
-  const dispatch = useAppDispatch()
   const downloader = useImageDownloader()
   const {bottom: inset} = useSafeAreaInsets()
   const logger = useLoggingService()
@@ -79,7 +77,7 @@ export function PhotoViewerControls({
 
   const openOwner = () => {
     logger.logEvent(AnalyticsEvent.IMAGE_USER_PROFILE, properties)
-    dispatch(navigation.goToUserProfile({contextCommunityId: communityId, userId: ownerId}))
+    navigation.goToUserProfile({contextCommunityId: communityId, userId: ownerId})
     onDismiss()
   }
   const save = async () => {

@@ -18,7 +18,6 @@ import {ScreenTitle} from '../../groups/ScreenTitle'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
 import type {RootState} from '../../../model/store/RootState'
 import {useVisibleRoles} from '../../roles/useVisibleRoles'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {useCountedVisits} from '../badges/lastVisits'
 import {selectActiveCommunityMembers_AllSorted} from '../../../model/members/memberSelectors'
 import {RoleInfo} from '../memberWindows'
@@ -145,15 +144,14 @@ const useCollapsedSections = () => {
 }
 
 const useOpenProfile = (communityId: string) => {
-  const dispatch = useAppDispatch()
   const logger = useLoggingService()
   const navigation = useZorviNavigation()
   return useCallback(
     (userId: string, memberBucket: string) => {
       logger.logEvent(AnalyticsEvent.MEMBER_PROFILE_TAPPED, {context: 'members', memberBucket})
-      dispatch(navigation.goToUserProfile({contextCommunityId: communityId, userId}))
+      navigation.goToUserProfile({contextCommunityId: communityId, userId})
     },
-    [communityId, dispatch, logger, navigation],
+    [communityId, logger, navigation],
   )
 }
 

@@ -18,7 +18,6 @@ import {selectHasCommunityMembers} from '../../../model/groups/communitiesSelect
 import {CommunityContext} from '../../../model/groups/CommunityContext'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
 import type {RootState} from '../../../model/store/RootState'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {selectActiveCommunityMembers} from '../../../model/members/memberSelectors'
 import {MemberListItem} from '../rows/MemberListItem'
 import {MemberRowSkeletons} from '../rows/MemberRowSkeletons'
@@ -28,7 +27,6 @@ import {type LeaderboardMode, rankMembers} from './ranking'
 /** Everybody who came to events, the most faithful first. */
 export function LeaderBoard() {
   const {t} = useTranslation()
-  const dispatch = useAppDispatch()
   const logger = useLoggingService()
   const navigation = useZorviNavigation()
   const {communityId} = useContext(CommunityContext)
@@ -41,7 +39,7 @@ export function LeaderBoard() {
 
   const openProfile = (userId: string) => {
     logger.logEvent(AnalyticsEvent.MEMBER_PROFILE_TAPPED, {context: 'leaderboard'})
-    dispatch(navigation.goToUserProfile({contextCommunityId: communityId, userId}))
+    navigation.goToUserProfile({contextCommunityId: communityId, userId})
   }
   return (
     <View style={styles.board}>

@@ -10,7 +10,6 @@ import {TestId} from '../../../ui/testIds/TestId'
 import {THREAD_TYPE_DIRECT} from '../../../model/chat/threadTypes'
 import type {RouteOf} from '../../../model/navigation/screenTable'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {MoreMembersBar} from './MoreMembersBar'
 import {useMoreMembers} from './useMoreMembers'
 import {UserProfileView} from './UserProfileView'
@@ -22,7 +21,6 @@ export function ProfileDetail() {
   const {params} = useRoute<RouteOf<'ProfileDetail'>>()
   const {moreMembersList = nobody, moreMembersTitle = ''} = params
   const communityId = params.contextCommunityId ?? params.communityId ?? ''
-  const dispatch = useAppDispatch()
   const navigation = useZorviNavigation()
   const insets = useSafeAreaInsets()
   const [barHeight, setBarHeight] = useState(0)
@@ -43,7 +41,7 @@ export function ProfileDetail() {
           memberId={memberId}
           onClose={() => navigation.goBack()}
           onNavigateToDirectChat={threadId =>
-            dispatch(navigation.goToDirectChats_Chat(threadId, THREAD_TYPE_DIRECT, {push: true}))
+            navigation.goToDirectChats_Chat(threadId, THREAD_TYPE_DIRECT, {push: true})
           }
           onNavigateToGroupPage={groupId => navigation.goToGroupPage(groupId, {push: true})}
         />

@@ -6,7 +6,6 @@ import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import type {CommunityProfileRecord} from '../../../model/groups/profile/communityProfileRecord'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {GroupListItem} from './GroupListItem'
 import {UserProfileLabel} from './UserProfileLabel'
 
@@ -19,7 +18,6 @@ type ProfileGroupsProps = {
 /** The groups that a person shows. */
 export function ProfileGroups({groups, isSelf, onNavigateToGroupPage}: ProfileGroupsProps) {
   const {t} = useTranslation()
-  const dispatch = useAppDispatch()
   const logger = useLoggingService()
   const navigation = useZorviNavigation()
   if (groups.length === 0) return null
@@ -41,7 +39,7 @@ export function ProfileGroups({groups, isSelf, onNavigateToGroupPage}: ProfileGr
         <SquircleListItem
           icon="plus"
           label={t('newGroup:createGroup')}
-          onPress={() => dispatch(navigation.goToNewGroupFlow('myProfile', logger))}
+          onPress={() => navigation.goToNewGroupFlow('myProfile', logger)}
           testID={TestId.UserProfile_AddGroup}
         />
       )}

@@ -7,7 +7,6 @@ import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {useTranslation} from '../../../translations/useTranslation'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
 import {ZorviLinks} from '../../../model/navigation/ZorviLinks'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {
   type IcebreakersRootState,
   makeCommunityIcebreakerSpecSelector,
@@ -33,7 +32,6 @@ export function ProfileIcebreakers({
   memberId,
 }: ProfileIcebreakersProps) {
   const {t} = useTranslation()
-  const dispatch = useAppDispatch()
   const navigation = useZorviNavigation()
   const [selectSpecs] = useState(makeCommunityIcebreakerSpecSelector)
   const allMemberFields = useSelector((state: IcebreakersRootState) =>
@@ -68,7 +66,7 @@ export function ProfileIcebreakers({
       {label}
       <ZorviTypography
         color={NewPalette.secondary.base}
-        onPress={() => dispatch(navigation.goToGroupAdmin_MemberProfiles())}
+        onPress={() => navigation.goToGroupAdmin_MemberProfiles()}
         role="link"
       >
         {t('adminSettings:icebreakersGetStarted')}

@@ -14,7 +14,6 @@ import {
 } from '../../../model/groups/communitiesSelectors'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
 import {ResolveFirstAndLastName, ResolveFirstName} from '../../../model/members/nameHelpers'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {ProspectiveMemberBadge} from './ProspectiveMemberBadge'
 
 export type MemberHorizontalListItemProps = {
@@ -53,7 +52,6 @@ export const MemberHorizontalListItem = memo(function MemberHorizontalListItem({
   testID,
   userId,
 }: MemberHorizontalListItemProps) {
-  const dispatch = useAppDispatch()
   const logger = useLoggingService()
   const navigation = useZorviNavigation()
   const profile = useUserProfile(userId, {enabled: fetchUserProfile})
@@ -70,7 +68,7 @@ export const MemberHorizontalListItem = memo(function MemberHorizontalListItem({
       {context: loggingContext, memberBucket: bucketName},
     )
     if (disableNavigation) return
-    dispatch(navigation.goToUserProfile({contextCommunityId: communityId, userId}))
+    navigation.goToUserProfile({contextCommunityId: communityId, userId})
   }
 
   return (

@@ -7,7 +7,6 @@ import {MINUTE} from '../../../model/data/durations'
 import {shownInviteIds} from '../../../model/invites/shownInvites'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
 import {ZorviLinks} from '../../../model/navigation/ZorviLinks'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {PersonalInviteModal} from './PersonalInviteModal'
 import {RecentlyJoinedGroupModal} from './RecentlyJoinedGroupModal'
 
@@ -20,7 +19,6 @@ const celebratedIds = new Set<string>()
 
 /** Celebrates that somebody was invited, or let into a group, once nothing else is going on. */
 export function NewGroupCongratulationsModal() {
-  const dispatch = useAppDispatch()
   const navigation = useZorviNavigation()
   const inviteIds = useSelector(selectPersonalInviteIds)
   const groupIds = useSelector(selectNewGroupIds)
@@ -58,7 +56,7 @@ export function NewGroupCongratulationsModal() {
     setIsSuppressed(true)
     setIsClosing(true)
     if (kind === 'invite') navigation.goToDeepLink(ZorviLinks.PersonalInviteScreen(id))
-    else setTimeout(() => dispatch(navigation.goToGroup_Members(id)), 100)
+    else setTimeout(() => navigation.goToGroup_Members(id), 100)
   }
   const celebration = {
     onClosed: () => setShown(null),

@@ -11,19 +11,17 @@ import {useTranslation} from '../../../translations/useTranslation'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {MembershipTierEducation} from './MembershipTierEducation'
 
 /** Introduces paid membership to leaders whose group has set up none. */
 export function MembershipTierEducationScreen() {
   const {t} = useTranslation()
-  const dispatch = useAppDispatch()
   const logger = useLoggingService()
   const navigation = useZorviNavigation()
   const start = () => {
     logger.logEvent(AnalyticsEvent.MEMBERSHIP_TIER_EDUCATION_START)
     // Back from there leads to where the introduction was opened.
-    dispatch(navigation.goToGroupAdmin_PaidMembership({replace: true}))
+    navigation.goToGroupAdmin_PaidMembership({replace: true})
   }
   return (
     <View style={SharedStyles.screenContainer}>

@@ -9,7 +9,6 @@ import {ZorviImage} from '../../../ui/media/ZorviImage'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {useTranslation} from '../../../translations/useTranslation'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
 
 type MembershipTierPlaceholderProps = {
   /** Also tells what plans are good for, for groups that have none yet. */
@@ -18,7 +17,6 @@ type MembershipTierPlaceholderProps = {
 
 /** An empty place among a group's plans, which leads to the editor of a new one. */
 export function MembershipTierPlaceholder({fullContent = false}: MembershipTierPlaceholderProps) {
-  const dispatch = useAppDispatch()
   const navigation = useZorviNavigation()
   const {t} = useTranslation()
   return (
@@ -47,7 +45,7 @@ export function MembershipTierPlaceholder({fullContent = false}: MembershipTierP
       <NewZorviButton
         IconLeft={Plus}
         label={t(fullContent ? 'memberships:createMembershipPlan' : 'memberships:createNewTier')}
-        onPress={() => dispatch(navigation.goToGroupAdmin_CreateMembershipTier())}
+        onPress={() => navigation.goToGroupAdmin_CreateMembershipTier()}
         size="large"
         testID="create-membership-tier-button"
       />

@@ -17,7 +17,6 @@ import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
 import type {MembershipPlanRecord} from '../../../model/payments/membershipRecords'
 import {MemberFacingMembershipTier} from '../../payments/plans/MemberFacingMembershipTier'
 import {selectActiveGroupAllMembershipPlanUserIds} from '../../../model/payments/plans/planSelectors'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {MembershipTiersListUiState as UiState} from './MembershipTiersListUiState'
 import {PlanMenu} from './PlanMenu'
 import {useChangePlan} from './useChangePlan'
@@ -28,7 +27,6 @@ const closingTime = 250
 /** A group's plans, those that members see before the hidden ones, each with its menu. */
 export function MembershipTiersList({allTiers}: {allTiers: readonly MembershipPlanRecord[]}) {
   const {t} = useTranslation()
-  const dispatch = useAppDispatch()
   const logger = useLoggingService()
   const navigation = useZorviNavigation()
   const {alert, deletePlan, endChange, makePrimary, uiState} = useChangePlan()
@@ -55,7 +53,7 @@ export function MembershipTiersList({allTiers}: {allTiers: readonly MembershipPl
           IconLeft={Plus}
           label={t('memberships:addTier')}
           mode="outlined"
-          onPress={() => dispatch(navigation.goToGroupAdmin_CreateMembershipTier())}
+          onPress={() => navigation.goToGroupAdmin_CreateMembershipTier()}
           size="medium"
           testID={TestId.MembershipTierEdit_AddTier}
         />

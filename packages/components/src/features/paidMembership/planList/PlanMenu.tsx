@@ -26,7 +26,6 @@ import {
   selectActiveGroupPaidMembershipSettings,
 } from '../../../model/payments/plans/planSelectors'
 import {selectActiveGroupSubscriptions} from '../../../model/payments/stripeSelectors'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {isMovingTo} from '../planMembers/planMembers'
 import {usePlanHolders} from '../../../model/paidMembership/usePlanHolders'
 
@@ -41,7 +40,6 @@ type PlanMenuProps = {
 /** What leaders do with one of their plans. */
 export function PlanMenu({onDelete, onDismiss, onMakePrimary, plan, visible}: PlanMenuProps) {
   const {t} = useTranslation()
-  const dispatch = useAppDispatch()
   const logger = useLoggingService()
   const navigation = useZorviNavigation()
   const {goToSupportChat} = useZorviSupportChat()
@@ -89,14 +87,14 @@ export function PlanMenu({onDelete, onDismiss, onMakePrimary, plan, visible}: Pl
           label: t('memberships:viewMembers'),
           onPress: () => {
             log('view-members', {tierId: planId})
-            dispatch(navigation.goToGroupAdmin_PaidMembership_PlanMembers({planId}))
+            navigation.goToGroupAdmin_PaidMembership_PlanMembers({planId})
           },
           testID: 'view-membership-tier-button',
         },
         {
           Icon: Pencil,
           label: t('shared:edit'),
-          onPress: () => dispatch(navigation.goToGroupAdmin_EditMembershipTier(planId)),
+          onPress: () => navigation.goToGroupAdmin_EditMembershipTier(planId),
           testID: TestId.MembershipTierAdmin_Edit,
         },
         {

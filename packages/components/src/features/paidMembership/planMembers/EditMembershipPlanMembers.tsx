@@ -25,7 +25,6 @@ import {
 } from '../../../model/payments/plans/planSelectors'
 import {selectActiveGroupSubscriptions} from '../../../model/payments/stripeSelectors'
 import type {RootState} from '../../../model/store/RootState'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {englishTexts} from '../../../model/paidMembership/englishTexts'
 import {usePlanHolders} from '../../../model/paidMembership/usePlanHolders'
 import {MembershipPlanMembersContext} from './MembershipPlanMembersContext'
@@ -57,7 +56,6 @@ const useItems = (planId: string, query: string) => {
 
 /** A plan and those who are on it, or will be; those who pay it can be ticked. */
 export function EditMembershipPlanMembers({planId = ''}: {planId?: string}) {
-  const dispatch = useAppDispatch()
   const navigation = useZorviNavigation()
   const {bottom} = useSafeAreaInsets()
   const [query, setQuery] = useState('')
@@ -75,7 +73,7 @@ export function EditMembershipPlanMembers({planId = ''}: {planId?: string}) {
       return {...state, selectedUserIds}
     })
   const openProfile = (userId: string) =>
-    dispatch(navigation.goToUserProfile({contextCommunityId: communityId, userId}))
+    navigation.goToUserProfile({contextCommunityId: communityId, userId})
   if (!isKnown) return <LoadingScreen />
 
   return (

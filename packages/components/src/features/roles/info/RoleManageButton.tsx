@@ -22,7 +22,6 @@ import {CommunityContext} from '../../../model/groups/CommunityContext'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
 import {usePersonalInviteLink} from '../../invites/usePersonalInviteLink'
 import {useOpenPaidMembership} from '../../../model/paidMembership/useOpenPaidMembership'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {useRemoveRoleMutation} from '../../../model/roles/roleMutations'
 
 export type RoleManageButtonProps = {
@@ -48,7 +47,6 @@ export function RoleManageButton({
   role,
 }: RoleManageButtonProps) {
   const {t} = useTranslation()
-  const dispatch = useAppDispatch()
   const logger = useLoggingService()
   const navigation = useZorviNavigation()
   const showSnackbar = useShowSnackbar()
@@ -70,7 +68,7 @@ export function RoleManageButton({
   }
   const openPermissions = () => {
     onLeave()
-    dispatch(navigation.goToGroupAdmin_Permissions())
+    navigation.goToGroupAdmin_Permissions()
   }
   const openPaidMembership = () => {
     onLeave()

@@ -20,7 +20,6 @@ import {InAppNotification} from '../../notifications/banner/InAppNotification'
 import {PaywallContextualMenu} from '../../payments/paywall/PaywallContextualMenu'
 import {PaywallVisibilityContextProvider} from '../../payments/paywall/PaywallVisibilityContext'
 import {SupportingMembershipsMenu} from '../../payments/promotion/SupportingMembershipsMenu'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {withCount} from './badgeText'
 import {IconWithBadge} from './IconWithBadge'
 import {useTabBadges} from './useTabBadges'
@@ -44,20 +43,19 @@ export function MobileBottomNav({visible, ...bar}: MobileBottomNavProps) {
 
 const useTabs = () => {
   const communityId = useSelector(selectActiveCommunityId)
-  const dispatch = useAppDispatch()
   const navigation = useZorviNavigation()
   return [
     {
       icon: MessageCircle,
       label: 'screenTitles:topics',
-      open: () => dispatch(navigation.goToGroup_Topics(communityId)),
+      open: () => navigation.goToGroup_Topics(communityId),
       tab: 'topics',
       testID: TestId.GroupNav_Topics,
     },
     {
       icon: Calendar,
       label: 'screenTitles:events',
-      open: () => dispatch(navigation.goToGroup_Events(communityId)),
+      open: () => navigation.goToGroup_Events(communityId),
       tab: 'events',
       testID: TestId.GroupNav_Events,
     },
@@ -71,14 +69,14 @@ const useTabs = () => {
     {
       icon: Users,
       label: 'screenTitles:members',
-      open: () => dispatch(navigation.goToGroup_Members(communityId)),
+      open: () => navigation.goToGroup_Members(communityId),
       tab: 'members',
       testID: TestId.GroupNav_Members,
     },
     {
       icon: undefined,
       label: 'screenTitles:groups',
-      open: () => dispatch(navigation.goToGroup_GroupSettings(communityId)),
+      open: () => navigation.goToGroup_GroupSettings(communityId),
       tab: 'group',
       testID: TestId.GroupNav_Group,
     },

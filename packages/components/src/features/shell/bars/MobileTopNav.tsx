@@ -24,7 +24,6 @@ import {selectActiveCommunityProfile} from '../../../model/groups/communitiesSel
 import {CommunityContextProvider} from '../../groups/CommunityContextProvider'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
 import {selectInAppBadges} from '../../../model/store/uiSelectors'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {badgeText, withCount} from './badgeText'
 import {CornerBadge} from './CornerBadge'
 import {NewCodeVersionBar} from './NewCodeVersionBar'
@@ -70,7 +69,6 @@ export function MobileTopNav({left, style, title, titleStyle}: MobileTopNavProps
 }
 
 function DrawerButton({isNarrow}: {isNarrow: boolean}) {
-  const dispatch = useAppDispatch()
   const navigation = useZorviNavigation()
   const {communityName, iconUrl} = useSelector(selectActiveCommunityProfile)
   const {communityLastActivity = {}} = useSelector(selectInAppBadges)
@@ -84,7 +82,7 @@ function DrawerButton({isNarrow}: {isNarrow: boolean}) {
       hitSlop={4}
       onPress={() => {
         Keyboard.dismiss()
-        dispatch(navigation.openDrawer())
+        navigation.openDrawer()
       }}
       role="button"
       style={styles.drawerButton}

@@ -106,7 +106,7 @@ export function CommunitySwitcher({
   const createGroup = () => {
     onItemPress()
     logger.logEvent(AnalyticsEvent.Drawer_CreateGroup)
-    dispatch(navigation.goToNewGroupFlow(context, logger))
+    navigation.goToNewGroupFlow(context, logger)
   }
 
   const entry = (isActive: boolean) => ({
@@ -132,7 +132,7 @@ export function CommunitySwitcher({
         onPress={() => {
           onItemPress()
           logger.logEvent(AnalyticsEvent.DRAWER_DISCOVER_COMMUNITIES)
-          dispatch(navigation.goToMarketplaceBrowse())
+          navigation.goToMarketplaceBrowse()
         }}
         testID="discover-groups-button"
       />

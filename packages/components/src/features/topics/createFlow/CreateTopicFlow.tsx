@@ -4,7 +4,6 @@ import {GandroStep} from '../../../ui/flow/GandroStep'
 import {leaveSpareEntry} from '../../../ui/flow/useSystemBack'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import type {CreatedTopic} from '../editor/useCreateTopic'
 import {ConfirmStep} from './ConfirmStep'
 import {
@@ -16,14 +15,13 @@ import {SettingsStep} from './SettingsStep'
 
 /** Leads to a new topic by its first message. */
 export function CreateTopicFlow() {
-  const dispatch = useAppDispatch()
   const navigation = useZorviNavigation()
   const screen = useNavigation()
   /** Once its steps are gone, the flow takes along what it has put into a browser's history. */
   const leaveFlow = (goOn: () => void) => setTimeout(() => void leaveSpareEntry().then(goOn))
   const open = (topic: CreatedTopic) => {
     // Whoever has gone back meanwhile finds it in the list.
-    if (screen.isFocused()) dispatch(navigation.goToTopic(topic, {replace: true}))
+    if (screen.isFocused()) navigation.goToTopic(topic, {replace: true})
   }
   return (
     <CreateTopicFlowContextProvider>

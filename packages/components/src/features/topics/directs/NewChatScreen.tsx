@@ -44,7 +44,7 @@ export function NewChatScreen() {
     const threadType = isDirect ? THREAD_TYPE_DIRECT : THREAD_TYPE_GROUP
     // Whoever has gone back meanwhile finds it in the list.
     if (screen.isFocused()) {
-      dispatch(navigation.goToDirectChats_Chat(threadId, threadType, {replace: true}))
+      navigation.goToDirectChats_Chat(threadId, threadType, {replace: true})
     }
   }
   return (

@@ -15,7 +15,6 @@ import {useTranslation} from '../../../translations/useTranslation'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {shortestName} from '../../../model/topics/shortestName'
 import {EditChatContext} from './EditChatContext'
 import {TopicAudience} from './TopicAudience'
@@ -25,7 +24,6 @@ type Status = 'chatTitleError' | 'idle' | 'submitted'
 
 /** Starts a conversation for the whole group, or for some of it. */
 export function CreateTopic() {
-  const dispatch = useAppDispatch()
   const logger = useLoggingService()
   const navigation = useZorviNavigation()
   const screen = useNavigation()
@@ -44,7 +42,7 @@ export function CreateTopic() {
     try {
       const topic = await createTopic({isPrivate, roleIds, title})
       // Whoever has gone back meanwhile finds it in the list.
-      if (screen.isFocused()) dispatch(navigation.goToTopic(topic, {replace: true}))
+      if (screen.isFocused()) navigation.goToTopic(topic, {replace: true})
     } catch (error) {
       logger.logError(error, 'createTopic')
       tellFailure()

@@ -22,7 +22,6 @@ import {THREAD_TYPE_COMMUNITY_V2} from '../../../model/chat/threadTypes'
 import {ManageMembers} from '../../members/picker/ManageMembers'
 import {MemberAndRolePickerContext} from '../../members/picker/MemberAndRolePickerContext'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {DeleteConversationAlert} from '../details/DeleteConversationAlert'
 import {useMembersListener} from '../details/useMembersListener'
 import {useTopicRights} from '../details/useTopicRights'
@@ -161,7 +160,6 @@ function TopicPeopleFields() {
 }
 
 function DeleteTopic() {
-  const dispatch = useAppDispatch()
   const navigation = useZorviNavigation()
   const {t} = useTranslation()
   const {thread} = useContext(ChatScreenContext)
@@ -178,7 +176,7 @@ function DeleteTopic() {
         testID="ManageTopic_Delete"
       />
       <DeleteConversationAlert
-        onDelete={() => dispatch(navigation.goToTopics())}
+        onDelete={() => navigation.goToTopics()}
         onDismiss={stopAsking}
         thread={thread}
         visible={isAsking}

@@ -7,11 +7,9 @@ import {THREAD_TYPE_SUPPORT, ThreadTypeUtils} from '../../../model/chat/threadTy
 import {CommunityContext} from '../../../model/groups/CommunityContext'
 import {selectActiveCommunityIsSupportCommunity} from '../../../model/groups/communitiesSelectors'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
 
 /** Leads to a conversation, on the screen that its kind has. */
 export const useOpenThread = ({threadId = '', threadType = ''}: ThreadRecord) => {
-  const dispatch = useAppDispatch()
   const logger = useLoggingService()
   const navigation = useZorviNavigation()
   const {communityId} = useContext(CommunityContext)
@@ -21,7 +19,7 @@ export const useOpenThread = ({threadId = '', threadType = ''}: ThreadRecord) =>
   return () => {
     logger.logEvent(AnalyticsEvent.INTERESTED_CONTENT_TAPPED, {threadId, threadType})
     if (ThreadTypeUtils.IsPrivate(threadType) && !isTopicOfTeam) {
-      dispatch(navigation.goToDirectChats_Chat(threadId, threadType))
-    } else dispatch(navigation.goToTopic({communityId, threadId, threadType}))
+      navigation.goToDirectChats_Chat(threadId, threadType)
+    } else navigation.goToTopic({communityId, threadId, threadType})
   }
 }

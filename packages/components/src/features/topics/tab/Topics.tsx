@@ -18,7 +18,6 @@ import {ExperimentFlags} from '../../../model/analytics/experiments/ExperimentFl
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {ScreenTitle} from '../../groups/ScreenTitle'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {JoinedThread} from '../rows/JoinedThread'
 import {RowsInViewContext, useRowsInView} from '../rows/rowsInView'
 import {NotificationsDisabledBanner} from './NotificationsDisabledBanner'
@@ -144,14 +143,13 @@ function SectionTitle({section}: {section: TopicsSectionId}) {
 }
 
 function StartTopicEntry() {
-  const dispatch = useAppDispatch()
   const navigation = useZorviNavigation()
   const {t} = useTranslation()
   return (
     <View style={styles.start}>
       <NewZorviTextInput
         RightComponent={<PenLine color={NewPalette.grey[500]} size={16} />}
-        onPress={() => dispatch(navigation.goToTopics_Add())}
+        onPress={() => navigation.goToTopics_Add()}
         placeholder={t('topics:startTopicCta')}
         presentationOnly
         testID="Topics_Start"
