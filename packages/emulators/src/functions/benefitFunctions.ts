@@ -35,6 +35,13 @@ function readFields(payload: Payload): Benefit {
   return fields
 }
 
+function requireSound({name, roleIds, type}: Benefit) {
+  if (!name) throw new FunctionError('invalid-argument', 'A benefit needs a name')
+  if (type === 'exclusive' && Object.keys(roleIds ?? {}).length === 0) {
+    throw new FunctionError('invalid-argument', 'A code for some roles needs one of them')
+  }
+}
+
 function requireKeeper(call: Call, benefit: Benefit) {
   const {userId} = requirePerson(call)
   if (!mayKeep(call.world.database, userId, benefit, 'benefitsWrite')) {
@@ -74,8 +81,8 @@ export const benefitCreateTypes: Callables = {
     once(payload, call, () => {
       const benefit = readFields(payload)
       const userId = requireKeeper(call, benefit)
-      if (!benefit.name) throw new FunctionError('invalid-argument', 'A benefit needs a name')
       const {database} = call.world
+      requireSound(benefit)
       const benefitId = newId()
       const [groupId = ''] = audienceOf(database, benefit)
       const last = listBenefits(database, groupId).at(-1)?.[1].order ?? 0
@@ -103,7 +110,7 @@ export const benefitUpdateTypes: Callables = {
     const changed = {...benefit, ...fields}
     // Whoever hands it on must have the right in the new place too.
     requireKeeper(call, changed)
-    if (!changed.name) throw new FunctionError('invalid-argument', 'A benefit needs a name')
+    requireSound(changed)
     call.world.database.write({
       [`benefits/${benefitId}`]: changed,
       [`threads/${benefitId}/imageUrl`]: changed.imageUrl ?? null,

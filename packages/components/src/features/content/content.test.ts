@@ -3,7 +3,7 @@ import {
   chooseSentBanner,
   InAppNotificationType,
 } from '../notifications/banner/chooseBanner'
-import {toBenefitFields, toBenefitForm} from './benefits/benefitRecord'
+import {isRoleMissing, toBenefitFields, toBenefitForm} from './benefits/benefitRecord'
 import {trackedLink} from './benefits/trackedLink'
 import {decideOnWaiver} from '../../model/content/waivers/useShouldShowWaiver'
 import {findUnsigned} from '../../model/content/waivers/waiverSelectors'
@@ -51,10 +51,12 @@ describe('a benefit', () => {
 
   it.each([
     [{showDiscount: false}, null, null],
-    [{roleIds: []}, {code: 'X', description: '20% off'}, null],
+    [{showRoleSelector: false}, {code: 'X', description: '20% off'}, null],
     [{}, {code: 'X', description: '20% off'}, 'exclusive'],
   ])('is exclusive only with a code and roles: %j', (changes, discount, type) => {
     const form = {...toBenefitForm(benefit), code: 'X', ...changes}
+    expect(isRoleMissing(form)).toBe(false)
+    expect(isRoleMissing({...form, roleIds: []})).toBe(type !== null)
     const fields = toBenefitFields(form, {communityId: 'g', isCodeHidden: false})
     expect(fields).toMatchObject({discount, type})
   })

@@ -22,7 +22,7 @@ const longestSummary = 25
 
 type FieldsProps = {
   isCodeHidden: boolean
-  mistakes: {name: string; url: string}
+  mistakes: {isRoleMissing: boolean; name: string; url: string}
   onUploading: (isUploading: boolean) => void
   setValue: <Field extends keyof BenefitForm>(field: Field, value: BenefitForm[Field]) => void
   values: BenefitForm
@@ -89,12 +89,20 @@ export function BenefitFieldsForm({
         onChangeText={url => setValue('url', url)}
         value={values.url}
       />
-      {!isCodeHidden && <DiscountFields setValue={setValue} values={values} />}
+      {!isCodeHidden && (
+        <DiscountFields
+          isRoleMissing={mistakes.isRoleMissing}
+          setValue={setValue}
+          values={values}
+        />
+      )}
     </>
   )
 }
 
-function DiscountFields({setValue, values}: Pick<FieldsProps, 'setValue' | 'values'>) {
+type DiscountProps = Pick<FieldsProps, 'setValue' | 'values'> & {isRoleMissing: boolean}
+
+function DiscountFields({isRoleMissing, setValue, values}: DiscountProps) {
   const {t} = useTranslation()
   return (
     <>
@@ -131,6 +139,7 @@ function DiscountFields({setValue, values}: Pick<FieldsProps, 'setValue' | 'valu
             <RoleSelector
               Icon={Plus}
               description={t('roles:selectRole')}
+              isMissing={isRoleMissing}
               onChange={roleIds => setValue('roleIds', roleIds)}
               testID={TestId.RoleSelector_Open}
               title={t('roles:title')}

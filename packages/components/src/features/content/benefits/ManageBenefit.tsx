@@ -26,7 +26,13 @@ import {useRefusal} from '../../roles/useRefusal'
 import {isWebAddress, withScheme} from '../../../model/content/webAddress'
 import {BenefitFieldsForm} from './BenefitFieldsForm'
 import {useCreateBenefitMutation, useUpdateBenefitMutation} from './benefitMutations'
-import {type BenefitForm, isCodeWithheld, toBenefitFields, toBenefitForm} from './benefitRecord'
+import {
+  type BenefitForm,
+  isCodeWithheld,
+  isRoleMissing,
+  toBenefitFields,
+  toBenefitForm,
+} from './benefitRecord'
 import {DeleteBenefit} from './DeleteBenefit'
 import {useBenefit} from './useBenefit'
 
@@ -64,6 +70,8 @@ const useSaveBenefit = (communityId: string, benefit: BenefitRecord | undefined)
   }
 }
 
+const noMistakes = {isRoleMissing: false, name: '', url: ''}
+
 export function ManageBenefit({benefitId}: {benefitId: string}) {
   const logger = useLoggingService()
   const communityId = useSelector(selectActiveCommunityId)
@@ -90,13 +98,14 @@ export function ManageBenefit({benefitId}: {benefitId: string}) {
   })
   const {forgetChanges, hasChanges, isSaving, submit, values} = form
   const mistakes = {
+    isRoleMissing: values !== undefined && isRoleMissing(values),
     name: values?.name.trim() ? '' : t('benefits:nameRequired'),
     url: !values?.url || isWebAddress(withScheme(values.url)) ? '' : t('shared:invalidURL'),
   }
 
   const publish = async () => {
     setWasTried(true)
-    if (mistakes.name || mistakes.url || !(await submit())) return
+    if (Object.values(mistakes).some(Boolean) || !(await submit())) return
     forgetChanges()
     // Once nothing asks about unsaved changes any more.
     setTimeout(() => goOn.current(), 0)
@@ -116,7 +125,7 @@ export function ManageBenefit({benefitId}: {benefitId: string}) {
           <ZorviContainer maxWidth={500} style={styles.form}>
             <BenefitFieldsForm
               isCodeHidden={benefit !== undefined && isCodeWithheld(benefit)}
-              mistakes={wasTried ? mistakes : {name: '', url: ''}}
+              mistakes={wasTried ? mistakes : noMistakes}
               onUploading={setIsUploading}
               setValue={form.setValue}
               values={values}

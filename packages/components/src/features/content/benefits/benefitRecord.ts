@@ -48,13 +48,18 @@ export const toBenefitForm = (benefit: Partial<BenefitRecord>): BenefitForm => {
   }
 }
 
+const hasCode = ({code, showDiscount}: BenefitForm) => showDiscount && code !== ''
+
+/** A code that is to be kept to some roles, of which none is chosen: everybody would see it. */
+export const isRoleMissing = (form: BenefitForm) =>
+  hasCode(form) && form.showRoleSelector && form.roleIds.length === 0
+
 /** Only a code can be kept to some roles. Whoever never saw a code leaves it, and its roles, alone. */
 export const toBenefitFields = (
   form: BenefitForm,
   {communityId, isCodeHidden}: {communityId: string; isCodeHidden: boolean},
 ): BenefitFields => {
-  const hasCode = form.showDiscount && form.code !== ''
-  const isExclusive = hasCode && form.showRoleSelector && form.roleIds.length > 0
+  const isExclusive = hasCode(form) && form.showRoleSelector
   return {
     communityId: form.networkId ? null : communityId,
     description: form.description || null,
@@ -63,7 +68,7 @@ export const toBenefitFields = (
     networkId: form.networkId || null,
     url: form.url,
     ...(!isCodeHidden && {
-      discount: hasCode ? {code: form.code, description: form.summary} : null,
+      discount: hasCode(form) ? {code: form.code, description: form.summary} : null,
       roleIds: isExclusive ? Object.fromEntries(form.roleIds.map(id => [id, true])) : null,
       type: isExclusive ? BenefitType.EXCLUSIVE : null,
     }),

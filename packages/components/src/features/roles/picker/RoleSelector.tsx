@@ -3,6 +3,7 @@ import {type StyleProp, StyleSheet, type TextStyle, View, type ViewStyle} from '
 import {useSelector} from 'react-redux'
 import {FadingPressable} from '../../../ui/buttons/FadingPressable'
 import type {ButtonIcon} from '../../../ui/buttons/NewZorviButton'
+import {invalidField} from '../../../ui/inputs/invalidField'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ViewStyles} from '../../../ui/look/viewStyles'
@@ -20,6 +21,8 @@ type RoleSelectorProps = {
   /** Stands in the field; by default "Add role". */
   description?: string
   iconColor?: string
+  /** It was left out, and nothing can be saved without it. */
+  isMissing?: boolean
   mode?: RolePickerMode
   onChange: (roleIds: string[]) => void
   style?: StyleProp<ViewStyle>
@@ -39,6 +42,7 @@ export function RoleSelector({
   Icon,
   description,
   iconColor = NewPalette.grey[500],
+  isMissing = false,
   mode = 'normal',
   onChange,
   style,
@@ -69,11 +73,15 @@ export function RoleSelector({
         accessibilityLabel={`${title}, ${description ?? t('roles:addRole')}`}
         onPress={() => setChecked(Object.fromEntries(value.map(id => [id, true])))}
         role="button"
-        style={[styles.field, style]}
+        style={[styles.field, style, isMissing && styles.missing]}
         testID={testID}
+        {...invalidField(isMissing)}
       >
-        {Icon && <Icon color={iconColor} size={16} />}
-        <ZorviTypography color={NewPalette.grey[950]} style={[styles.text, textStyle]}>
+        {Icon && <Icon color={isMissing ? NewPalette.error.base : iconColor} size={16} />}
+        <ZorviTypography
+          color={isMissing ? NewPalette.error.base : NewPalette.grey[950]}
+          style={[styles.text, textStyle]}
+        >
           {description ?? t('roles:addRole')}
         </ZorviTypography>
       </FadingPressable>
@@ -116,6 +124,7 @@ const styles = StyleSheet.create({
     minHeight: 48,
     paddingHorizontal: StyleConstants.SPACING,
   },
+  missing: {borderColor: NewPalette.error.base},
   pills: {flex: 1},
   rule: {backgroundColor: NewPalette.grey[200], width: 1},
   text: {flex: 1},
