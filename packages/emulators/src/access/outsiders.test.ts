@@ -80,7 +80,7 @@ it('leaves nothing open to whoever was banned', async () => {
 
 it.each([
   ['a member', async () => joinGroup(world.database, group, visitor), true],
-  ['a guest who was invited', () => call(leader, 'api-create', invitation), true],
+  ['a guest who was invited', async () => world.database.write(invitation), true],
   ['a stranger', async () => undefined, false],
   [
     'a member who has blocked them',
@@ -96,7 +96,7 @@ it.each([
   const checkIn = {checkedIn: true, eventId: 'event', userId: visitor}
   expect(await succeeds(call(leader, 'events-checkInAttendee', checkIn))).toBe(expected)
 })
-const invitation = {eventId: 'event', type: 'eventInvites', userIds: [visitor]}
+const invitation = {[`eventAttendance/v2/event/${visitor}`]: {fullName: 'Noor', going: 'invited'}}
 
 it('brings a note to the hosts alone, and the answer to their question to everybody', async () => {
   const write = (message: string) =>
@@ -147,4 +147,20 @@ it.each([
   world.database.write({[`communityRoles/${group}/sample-captains/secret`]: true})
   const query = {communityId: group, roleId: 'sample-captains', type: 'roleDetails'}
   expect(await succeeds(call(userId, 'api-fetch', query))).toBe(expected)
+})
+
+it('asks to a personal event only whom its host can write to, and who was there before', async () => {
+  const invite = async (userIds: string[]) => {
+    await call(member, 'api-create', {eventId: 'event', type: 'eventInvites', userIds})
+    return Object.keys(world.database.read<object>('eventAttendance/v2/event') ?? {}).toSorted()
+  }
+  const [friend, blocker] = ['sample-neighbour-02', 'sample-neighbour-04']
+  await block(blocker, member)
+  world.database.write({'eventAttendance/v2/event': null})
+  const personal = {communityId: undefined, hostUserIds: {[member]: true}, ownerId: member}
+  saveEvent(world.database, 'earlier', {...personal, name: 'Picnic', timestamp: 1})
+  add({...personal, duplicateFromEventId: 'earlier'})
+  expect(await invite([friend, blocker, visitor])).toEqual([member, friend].toSorted())
+  world.database.write({[`eventAttendance/v2/earlier/${visitor}`]: {going: 'yes'}})
+  expect(await invite([visitor])).toContain(visitor)
 })

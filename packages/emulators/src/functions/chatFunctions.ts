@@ -23,7 +23,7 @@ import {tellOfTopic} from '../notifications/tellOfPeople.ts'
 import {areCutOff} from '../records/blocks.ts'
 import {newKey} from '../records/groups.ts'
 import {findMember, readRoles} from '../records/membership.ts'
-import {canReach} from '../records/reach.ts'
+import {mayWriteTo} from '../records/reach.ts'
 import type {Person} from '../signIn/Accounts.ts'
 import {newId} from '../signIn/Accounts.ts'
 import type {World} from '../World.ts'
@@ -99,11 +99,8 @@ const requireGroupMembers = ({world: {database}}: Call, groupId: string, userIds
 const withoutCutOff = ({database, person}: {database: Database; person: Person}, ids: string[]) =>
   ids.filter(id => !areCutOff(database, person.userId, id))
 
-/** People who once had a chat find back to it; nobody else is written to out of the blue. */
 const requireReach = ({world: {database}}: Call, userId: string, others: readonly string[]) => {
-  const hasChat = (id: string) =>
-    !areCutOff(database, id, userId) && database.read(`chatLookup/${id}/${userId}`) !== null
-  if (!others.every(id => canReach(database, userId, id) || hasChat(id))) {
+  if (!others.every(id => mayWriteTo(database, userId, id))) {
     throw refuse('One of them can’t be written to')
   }
 }

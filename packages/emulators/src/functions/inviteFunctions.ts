@@ -1,7 +1,7 @@
 import type {PersonalInvite} from '../../../components/src/model/invites/personalInvite.ts'
 import {HOUR} from '../durations.ts'
-import {findMember} from '../records/membership.ts'
-import {hasBlocked} from '../records/blocks.ts'
+import {findMember, isBanned} from '../records/membership.ts'
+import {areCutOff} from '../records/blocks.ts'
 import {keepInvitedPlan} from '../payments/invitedPlans.ts'
 import {notifyPeople} from '../records/notifyPeople.ts'
 import {displayName, readSettings} from '../records/people.ts'
@@ -138,9 +138,12 @@ export const inviteCreateTypes: Callables = {
     const userId = readId(payload, 'userId')
     const {world} = call
     const {database} = world
-    if (findMember(database, groupId, userId) || hasBlocked(database, userId, person.userId)) {
-      return null
-    }
+    const isOutOfReach =
+      findMember(database, groupId, userId) !== null ||
+      isBanned(database, groupId, userId) ||
+      areCutOff(database, userId, person.userId) ||
+      database.read(`userSettings/${userId}`) === null
+    if (isOutOfReach) return null
     const known = findPendingInvite(call, userId, {groupId, ownerId: person.userId})
     if (known) return null
     const inviteId = newId()

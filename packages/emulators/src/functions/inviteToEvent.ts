@@ -1,13 +1,31 @@
-import {readAnswer} from '../events/eventRecords.ts'
+import type {Database} from '../database/Database.ts'
+import {readAnswer, readEvent} from '../events/eventRecords.ts'
+import type {EventRecord} from '../events/eventRecords.ts'
+import {canEditEvent, isShutOut} from '../events/eventRights.ts'
 import {attendeeFields, markPending} from '../events/saveEvent.ts'
 import {invitePath} from '../invites/inviteRecords.ts'
-import {hasBlocked} from '../records/blocks.ts'
+import {areCutOff} from '../records/blocks.ts'
 import {notifyPeople} from '../records/notifyPeople.ts'
 import {displayName, readSettings} from '../records/people.ts'
+import {mayWriteTo} from '../records/reach.ts'
+import type {Person} from '../signIn/Accounts.ts'
 import {newId} from '../signIn/Accounts.ts'
 import {readId} from './callable.ts'
 import type {Call, Payload} from './callable.ts'
 import {requireInvitableEvent} from './requireEvent.ts'
+
+/** Whom somebody may ask: whom they can write to, and who was at the event of theirs that it repeats. */
+function mayAsk(database: Database, event: EventRecord, person: Person, userId: string) {
+  if (isShutOut(database, event, userId) || areCutOff(database, person.userId, userId)) return false
+  if (mayWriteTo(database, person.userId, userId)) return true
+  const earlierId = event.duplicateFromEventId ?? ''
+  const earlier = readEvent(database, earlierId)
+  return (
+    earlier !== null &&
+    canEditEvent(database, earlier, person) &&
+    readAnswer(database, earlierId, userId) !== null
+  )
+}
 
 /** Asks people of the app; who has answered already is left alone. */
 export function inviteUsers(payload: Payload, call: Call) {
@@ -16,10 +34,7 @@ export function inviteUsers(payload: Payload, call: Call) {
   const {database} = world
   const asked = Array.isArray(payload.userIds) ? payload.userIds : []
   const userIds = [...new Set(asked.map(userId => readId({userId}, 'userId')))].filter(
-    userId =>
-      database.read(`userSettings/${userId}`) !== null &&
-      !readAnswer(database, eventId, userId) &&
-      !hasBlocked(database, userId, person.userId),
+    userId => !readAnswer(database, eventId, userId) && mayAsk(database, event, person, userId),
   )
   const owner = {name: displayName(readSettings(database, person.userId)), userId: person.userId}
   const path = event.communityId ? `/events/${event.communityId}/${eventId}` : `/event/${eventId}`

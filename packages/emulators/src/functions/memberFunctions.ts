@@ -96,17 +96,18 @@ export const memberFunctions: Callables = {
     if (findMember(database, groupId, userId)) {
       throw new FunctionError('already-exists', 'Already a member')
     }
-    requireWelcome(call, groupId, userId)
     if (payload.inviteId) keepInvitedPlan(database, userId, readId(payload, 'inviteId'))
+    const request = `communityProspects/${groupId}/${userId}`
+    const isKnown = database.read<{status?: string}>(request)?.status === 'pending'
     database.write({
-      [`communityProspects/${groupId}/${userId}`]: {
+      [request]: {
         creationTimestamp: {'.sv': 'timestamp'},
         prospectiveUserId: userId,
         status: 'pending',
       },
       [`userSettings/${userId}/prospectiveCommunities/${groupId}`]: true,
     })
-    tellOfRequest(call.world, groupId, userId)
+    if (!isKnown) tellOfRequest(call.world, groupId, userId)
     return null
   },
 
