@@ -29,8 +29,13 @@ const ofOpenChat = whoever(place => isOpen(place.thread) && !isTopic(place.threa
 const ofOwnTopic = whoever(({thread}, {group}) => isTopic(thread) && thread.communityId === group)
 
 /** Names one's own message; "CHAT" as its type would wipe the whole chat from every device. */
-const ownDeletion = whoever((place, {value}) => {
+const ownDeletion = whoever((place, {ids, value}) => {
   if (!isRecord(value) || 'type' in value || value.ownerId !== place.person?.userId) return false
+  // Nobody hides what others have deleted from devices that were away.
+  const known = place.database.read<{messageId?: string}>(
+    `deletions/privateChatScoped/${place.threadId}/${ids.deletion}`,
+  )
+  if (known && known.messageId !== value.messageId) return false
   if (typeof value.messageId !== 'string' || isTopic(place.thread)) return false
   const path = `${messagePath(place.threadId, place.thread)}/${value.messageId}`
   const message = place.database.read<Message>(path)

@@ -16,7 +16,10 @@ import {
   type Who,
 } from './who.ts'
 
-const ofChosenPhotos: Who = ({ids, value}) => ids.album !== 'all' && typeof value === 'number'
+const ofChosenPhotos: Who = ({group, ids, value, world}) =>
+  ids.album !== 'all' &&
+  typeof value === 'number' &&
+  world.database.read(`communityPhotos/${group}/${ids.photo}`) !== null
 
 /** A new record of one's own upload into a group that one belongs to. */
 const ownUpload: Who = request => {
@@ -59,10 +62,10 @@ export const folderAccess: readonly AccessRule[] = [
   ['avatars', nobody, signedIn],
   ['benefits', nobody, keeperOf('benefitsWrite')],
   ['pages', nobody, keeperOf('pagesWrite')],
-  ['communities/$group/heroImage|icon', signedIn, leader],
+  ['communities/$group/heroImage|icon', nobody, leader],
   ['communities/$group/events|threads', member, member],
   // Covers of events without a group.
-  ['communities/events', signedIn, signedIn],
+  ['communities/events', nobody, signedIn],
   ['mediaAlbum/$event', albumGuest, albumGuest],
   ['privateChats/photos/$thread', participant, participant],
   ['uploads/communityPhotos/$group', member, member],

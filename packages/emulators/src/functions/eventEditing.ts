@@ -157,6 +157,12 @@ export function requireSound(call: Call, event: EventRecord, before: EventRecord
     }
   }
   const {userId} = requirePerson(call)
+  const newPartners = Object.entries(event.collaborators ?? {}).filter(
+    ([groupId]) => !before?.collaborators?.[groupId],
+  )
+  const isPartner = ([groupId, {createdBy = userId}]: (typeof newPartners)[number]) =>
+    createdBy === userId && readGroup(database, groupId) !== null
+  if (!newPartners.every(isPartner)) throw refuse('There is no such group to hold it with')
   const known = hostIds(before ?? {})
   const mayHost = (id: string) =>
     communityId
@@ -196,7 +202,8 @@ function createEvent(payload: Payload, call: Call) {
   const isPublication = payload.isDraft === true && Boolean(given.eventId)
   const before = isPublication ? requireEditableEvent(given, call).event : null
   if (before && !before.isDraft) return before.eventId
-  const communityId = before ? before.communityId : readText(given, 'communityId')
+  const groupId = readText(given, 'communityId') && readId(given, 'communityId')
+  const communityId = before ? before.communityId : groupId
   if (communityId && !before) {
     const granted = readPermissions(database, communityId, userId)
     if (!findMember(database, communityId, userId) || !(granted.admin || granted.eventsCreate)) {

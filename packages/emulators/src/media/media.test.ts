@@ -154,7 +154,9 @@ describe('a group photo', () => {
       {refCommunityId: group, refOwnerId: member},
       false,
     ],
+    ['nobody adds what isn’t there', member, `${album}/best/photos/p2`, 5, false],
   ])('%s', (_, userId, path, value, isOpen) => {
+    world.database.write({[`communityPhotos/${group}/p1/ownerId`]: member})
     expect(isAllowed(world, 'write', toPath(path), personOf(userId), value)).toBe(isOpen)
   })
 })
