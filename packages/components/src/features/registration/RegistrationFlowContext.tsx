@@ -18,6 +18,7 @@ import {AttachListenersForEvent, EventsFirebase} from '../../model/events/Events
 import {InvalidateEventQueries} from '../../model/events/queries/invalidateEvents'
 import {LogInviteAccepted, LogInviteSuccess} from '../../model/invites/inviteEvents'
 import type {PersonalInvite} from '../../model/invites/personalInvite'
+import {askUntilAnswered} from '../../model/payments/lostAnswers'
 import {useSnackbarDispatch} from '../../ui/overlays/SnackbarContext'
 import {useAppDispatch} from '../../model/store/useAppDispatch'
 import {
@@ -137,18 +138,16 @@ const useSaveAnswer = ({event, userId}: RegistrationFacts, invite: PersonalInvit
 
   return async (choice: RegistrationChoice) => {
     if (isInvited) LogInviteAccepted(logger, invite)
-    const {data} = await EventsFirebase.UpdateRsvp(
-      {
-        eventId,
-        guests: choice.pendingGuests,
-        inviteId: invite?.inviteId ?? '',
-        message: choice.pendingMessage,
-        registrationTypeId: choice.pendingNewRegistrationTypeId,
-        rsvpStatus: choice.pendingNewRsvpState,
-        userId,
-      },
-      logger,
-    )
+    const answer = {
+      eventId,
+      guests: choice.pendingGuests,
+      inviteId: invite?.inviteId ?? '',
+      message: choice.pendingMessage,
+      registrationTypeId: choice.pendingNewRegistrationTypeId,
+      rsvpStatus: choice.pendingNewRsvpState,
+      userId,
+    }
+    const {data} = await askUntilAnswered(() => EventsFirebase.UpdateRsvp(answer, logger))
     if (data?.error) throw new Error(data.error)
     try {
       followUp(choice)

@@ -11,7 +11,6 @@ const disabledNote = [
   'Feature disabled',
   'Some functionality is not available in the Zorvi demo. To try out this feature, try creating a real group.',
 ]
-const nothing = ['', '']
 
 export function DemoContextProvider({children}: {children: ReactNode}) {
   const [isVisible, setIsVisible] = useState(false)
@@ -19,7 +18,8 @@ export function DemoContextProvider({children}: {children: ReactNode}) {
   return (
     <DemoContext.Provider value={state}>
       {children}
-      <ZorviAlert onDismiss={() => setIsVisible(false)} text={isVisible ? disabledNote : nothing} />
+      {/* Made anew each time, so that it stands above a sheet that was opened meanwhile. */}
+      {isVisible && <ZorviAlert onDismiss={() => setIsVisible(false)} text={disabledNote} />}
     </DemoContext.Provider>
   )
 }
