@@ -1,4 +1,5 @@
 import {readGroup} from '../records/groups.ts'
+import {editableFields, isOwnField} from '../records/people.ts'
 import {
   anyone,
   both,
@@ -8,7 +9,6 @@ import {
   nobody,
   self,
   signedIn,
-  text,
   type AccessRule,
   type Who,
 } from './who.ts'
@@ -19,13 +19,12 @@ const ofStoredBanner: Who = ({ids, user, world}) =>
 
 const ofPublicGroup: Who = ({group, world}) => !readGroup(world.database, group)?.isPrivate
 
+const ofOwnField: Who = ({ids: {field = ''}, value}) =>
+  editableFields.includes(field) && isOwnField(field, value)
+
 export const accountAccess: readonly AccessRule[] = [
   ['userSettings/$user', self, nobody],
-  [
-    'userSettings/$user/bio|email|firstName|fullName|goals|lastName|profileLink',
-    self,
-    both(self, text),
-  ],
+  ['userSettings/$user/$field', self, both(self, ofOwnField)],
   ['userSettings/$user/creationTimestamp|notificationSettings', self, self],
   ['userSettings/$user/groupSettings/$group/notificationSettings', self, self],
   ['userSettings/$user/groupSettings/$group/onboardingRequired', self, both(self, clearing)],

@@ -3,9 +3,7 @@ import {isRecord, readText, requirePerson} from './callable.ts'
 import type {Call, Callables, Payload} from './callable.ts'
 import {FunctionError} from './FunctionError.ts'
 import {forgetPerson} from '../records/forgetPerson.ts'
-import {readSettings} from '../records/people.ts'
-
-const editableFields = ['bio', 'email', 'firstName', 'fullName', 'goals', 'lastName', 'profileLink']
+import {editableFields, isOwnField, readSettings} from '../records/people.ts'
 
 const photoPlaces = [1, 2, 3, 4, 5, 6]
 
@@ -69,8 +67,7 @@ export const userFunctions: Callables = {
     const path = `userSettings/${userId}`
     const changes: Record<string, unknown> = {}
     for (const [field, value] of Object.entries(settings)) {
-      const isKnown =
-        editableFields.includes(field) && (typeof value === 'string' || value === null)
+      const isKnown = editableFields.includes(field) && isOwnField(field, value)
       // The single picture of older accounts: it can only go.
       if (!isKnown && (field !== 'avatar' || value !== null)) {
         throw new FunctionError('invalid-argument', `The setting "${field}" can't be changed`)

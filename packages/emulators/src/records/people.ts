@@ -1,3 +1,4 @@
+import {IsValidName} from '@zorvi/components/src/model/members/personName.ts'
 import type {Database} from '../database/Database.ts'
 import type {FollowUp} from '../World.ts'
 import {findMemberPaths} from './membership.ts'
@@ -15,6 +16,25 @@ export type UserSettings = {
   profileLink?: string
   profilePhotos?: Record<string, {order: number; url: string}>
   prospectiveCommunities?: Record<string, true>
+}
+
+export const editableFields = [
+  'bio',
+  'email',
+  'firstName',
+  'fullName',
+  'goals',
+  'lastName',
+  'profileLink',
+]
+const nameFields = ['firstName', 'fullName', 'lastName']
+
+/** What people write of themselves, by path or by call. */
+export function isOwnField(field: string, value: unknown) {
+  if (value === null || value === '') return true
+  if (typeof value !== 'string') return false
+  if (field === 'profileLink') return /^https?:\/\//.test(value)
+  return !nameFields.includes(field) || IsValidName(value)
 }
 
 export const readSettings = (database: Database, userId: string) =>

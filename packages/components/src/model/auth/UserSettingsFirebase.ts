@@ -11,6 +11,7 @@ import type {IcebreakerSpec} from '../groups/communityRecords'
 import {forgetLeftGroups} from '../groups/forgetLeftGroups'
 import {IcebreakerSpecsChanged, ProspectiveGroupRemoved} from '../groups/groupsActions'
 import {ResolveFirstAndLastName} from '../members/nameHelpers'
+import {toPersonName} from '../members/personName'
 import type {AppThunk} from '../store/thunk'
 import {type AuthRootState, selectActiveUserId} from './authSelectors'
 import {UserProfileCreated} from './userProfilesActions'
@@ -66,7 +67,12 @@ export const UserSettingsFirebase = {
     async dispatch => {
       const [first, last] =
         firstName && lastName ? [firstName, lastName] : ResolveFirstAndLastName(fullName)
-      const names = {firstName: first, fullName, lastName: last}
+      // Other services' names hold anything.
+      const names = {
+        firstName: toPersonName(first),
+        fullName: fullName && toPersonName(fullName),
+        lastName: toPersonName(last),
+      }
       dispatch(UserProfileCreated({profile: names, userId}))
       await database()
         .ref(databasePath`/userSettings/${userId}`)

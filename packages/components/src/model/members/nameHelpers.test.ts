@@ -1,5 +1,4 @@
 import {
-  IsValidName,
   ResolveFirstAndLastName,
   ResolveFirstAndLastNameFromUser,
   ResolveThreadNameForUser,
@@ -20,14 +19,6 @@ describe('names', () => {
       'Kai',
       '',
     ]))
-
-  it.each([
-    ['Zoë', true],
-    ['佐藤 さくら', true],
-    ['  ', false],
-    ['Mira2', false],
-    ['Mira 😀', false],
-  ])('%j is a name: %s', (name, expected) => expect(IsValidName(name)).toBe(expected))
 
   const people = ['Ana B', 'Ben', 'Cy', 'Dee', 'Eli', 'Flo', 'Gus']
   const threadMembers = Object.fromEntries(people.map((fullName, id) => [`u${id}`, {fullName}]))

@@ -1,5 +1,3 @@
-import {StringContainsEmoji} from '../../translations/textHelpers'
-
 export type NamedPerson = {firstName?: string; fullName?: string; lastName?: string}
 
 const notNames = new Set(['', 'a', 'dr', 'dr.', 'of', 'the'])
@@ -34,9 +32,6 @@ export const RenameFully = (
   firstName && lastName && fullName === CombineFirstAndLastName(lastName, firstName)
     ? CombineFirstAndLastName(newLastName, newFirstName)
     : CombineFirstAndLastName(newFirstName, newLastName)
-
-export const IsValidName = (name: string) =>
-  name.trim() !== '' && !StringContainsEmoji(name) && !/[0-9]/.test(name)
 
 type NamedThread = {
   memberCount?: number

@@ -1,4 +1,5 @@
-import {IsValidName, type NamedPerson, RenameFully} from '../../../model/members/nameHelpers'
+import {type NamedPerson, RenameFully} from '../../../model/members/nameHelpers'
+import {IsValidName} from '../../../model/members/personName'
 
 export const EditUserProfileError = {
   NONE: 0,

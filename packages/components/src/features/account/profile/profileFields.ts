@@ -1,4 +1,5 @@
-import {IsValidName, RenameFully} from '../../../model/members/nameHelpers'
+import {RenameFully} from '../../../model/members/nameHelpers'
+import {IsValidName} from '../../../model/members/personName'
 
 /** What a person says of themselves, under the names of the stored record. */
 export type ProfileFields = {

@@ -1,5 +1,5 @@
 import type {TextKey} from '../../../../translations/textKeys'
-import {IsValidName} from '../../../../model/members/nameHelpers'
+import {IsValidName} from '../../../../model/members/personName'
 
 type NameFault = {textKey: TextKey; type: 'invalid-name' | 'missing-name'}
 

@@ -1,0 +1,22 @@
+import {IsValidName, toPersonName} from './personName'
+
+it.each([
+  ['Zoë', true],
+  ['佐藤 さくら', true],
+  ['𠮷田　健次・マルコ', true],
+  ['J.Smith-O’Hara (Jo)', true],
+  ['  ', false],
+  ['Mira2', false],
+  ['Mira 😀', false],
+  ['Mira\nKessel', false],
+  ['[Verify now](//example.com)', false],
+  ['example.com', false],
+  ['Mira \u202emoc.elpmaxe', false],
+  ['M'.repeat(101), false],
+])('%j is a name: %s', (name, expected) => expect(IsValidName(name)).toBe(expected))
+
+it.each([
+  ['DJ Mira 2000 ★', 'DJ Mira'],
+  ['**Mira**\nKessel', 'Mira Kessel'],
+  ['example.com', ''],
+])('of %j the name is %j', (text, name) => expect(toPersonName(text)).toBe(name))

@@ -1,0 +1,17 @@
+const longestName = 100
+
+/** Between letters people write blanks and these; nothing that could be a mark or a link. */
+const others = `\\p{M}\\p{Nl}\\p{Zs}\\u200c\\u200d'’‘ʼ"“”.,&()（）・･·=＝゠‐‑–-`
+const personName = new RegExp(`^['’‘ʼ]?\\p{L}[\\p{L}${others}]*$`, 'u')
+const foreign = new RegExp(`[^\\p{L}${others}]+`, 'gu')
+const webAddress = /\p{L}{2}\.\p{Ll}{2}/u
+
+/** What a person may be called, here and in the back end alike. */
+export const IsValidName = (name: string) =>
+  name.length <= longestName && personName.test(name.trim()) && !webAddress.test(name)
+
+/** What is a name of a text that another service gives for one. */
+export const toPersonName = (text: string) => {
+  const name = text.replace(foreign, ' ').replace(/ {2,}/g, ' ').trim()
+  return IsValidName(name) ? name : ''
+}
