@@ -1,13 +1,19 @@
+import {onePhoneNumber} from '@zorvi/components/src/model/auth/phoneVerification/number/onePhoneNumber.ts'
 import type {Database} from '../database/Database.ts'
 import {hasBlocked} from './blocks.ts'
 import type {UserSettings} from './people.ts'
+
+/** No number has more digits, and no field of a phone's address book is a key of its own length. */
+const longestNumber = 20
 
 /** What each phone of a person has uploaded: numbers, with the names they have there. */
 type UploadedContacts = Record<string, Record<string, string>>
 
 /** As a key of the database: digits, behind a plus sign where the country is known. */
 export const contactKey = (phoneNumber: string) =>
-  (phoneNumber.trim().startsWith('+') ? '+' : '') + phoneNumber.replace(/\D/g, '')
+  phoneNumber.trim().startsWith('+')
+    ? onePhoneNumber(phoneNumber)
+    : phoneNumber.replace(/\D/g, '').slice(0, longestNumber)
 
 export const lastTenDigits = (phoneNumber: string) => phoneNumber.replace(/\D/g, '').slice(-10)
 

@@ -8,7 +8,7 @@ import {
   PhoneAuthProvider,
   updatePhoneNumber,
 } from '../../data/firebaseClients'
-import {dialable} from './number/phoneNumbers'
+import {onePhoneNumber} from './number/onePhoneNumber'
 import {readFailure} from './readFailure'
 import {provenByPhone, type VerificationAdapter} from './VerificationAdapter'
 
@@ -16,7 +16,7 @@ import {provenByPhone, type VerificationAdapter} from './VerificationAdapter'
 export const AppPhoneVerificationAdapter: VerificationAdapter = {
   generateVerificationId: (phoneNumber, logger) =>
     new Promise((resolve, reject) => {
-      followPhoneVerification(dialable(phoneNumber), ({error, state, verificationId}) => {
+      followPhoneVerification(onePhoneNumber(phoneNumber), ({error, state, verificationId}) => {
         logger?.logEvent(AnalyticsEvent.PhoneVerification_VerificationStateChanged, {
           state,
           verificationId: verificationId ?? undefined,

@@ -4,7 +4,7 @@ import {
   skipAppVerification,
   startPhoneSignIn,
 } from '../../../../model/data/firebaseClients'
-import {dialable} from '../../../../model/auth/phoneVerification/number/phoneNumbers'
+import {onePhoneNumber} from '../../../../model/auth/phoneVerification/number/onePhoneNumber'
 import type {VerificationAdapter} from '../../../../model/auth/phoneVerification/VerificationAdapter'
 
 /** A proven number signs its owner in. Only the code that was sent last counts. */
@@ -18,7 +18,7 @@ export class PhoneAuthVerificationAdapter implements VerificationAdapter {
 
   generateVerificationId = async (phoneNumber: string) => {
     if (this.isTestBuild) skipAppVerification()
-    const confirmation = await startPhoneSignIn(dialable(phoneNumber), true)
+    const confirmation = await startPhoneSignIn(onePhoneNumber(phoneNumber), true)
     const {verificationId} = confirmation
     if (!verificationId) throw new Error('Failed to generate verification Id')
     this.confirmation = confirmation

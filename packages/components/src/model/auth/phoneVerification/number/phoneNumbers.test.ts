@@ -1,7 +1,7 @@
 import {CountryList} from './countryTable'
 import {resolveDefaultCountry} from './defaultCountry'
+import {onePhoneNumber} from './onePhoneNumber'
 import {
-  dialable,
   fieldMaskFor,
   internationalNumber,
   splitPhoneNumber,
@@ -14,7 +14,7 @@ it('knows the number of every country again when it comes with the calling code'
     const slots = fieldMaskFor(countryCode).filter(sign => sign instanceof RegExp).length
     const national = '2345678901234'.slice(0, Math.min(slots, 9))
     const international = internationalNumber(countryCode, national)
-    expect(dialable(international)).toMatch(/^\+[1-9]\d{9,14}$/)
+    expect(onePhoneNumber(international)).toMatch(/^\+[1-9]\d{9,14}$/)
     expect([countryCode, withoutCallingCode(international, countryCode)]).toEqual([
       countryCode,
       national,

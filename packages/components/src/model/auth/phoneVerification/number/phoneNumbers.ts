@@ -51,6 +51,3 @@ export const splitPhoneNumber = (phoneNumber: string) => {
     nationalNumber: digits.slice(country?.countryCallingCode.length ?? 0),
   }
 }
-
-/** The sign-in service takes no blanks, which a few calling codes are written with. */
-export const dialable = (phoneNumber: string) => phoneNumber.replace(/\s/g, '')
