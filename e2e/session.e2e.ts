@@ -64,7 +64,7 @@ test('a mailed link opened elsewhere signs the waiting phone in, also after a re
   await page.waitForTimeout(500)
   await page.reload()
   await page.getByPlaceholder('e.g. 123456').waitFor()
-  await fetch(world.world.accounts.mails.at(-1)?.oobLink ?? '')
+  await fetch(world.world.accounts.mails.at(-1)?.oobLink ?? '', {method: 'POST'})
   await home(page).waitFor()
 })
 

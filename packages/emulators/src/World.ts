@@ -1,5 +1,6 @@
 import {Database} from './database/Database.ts'
 import type {Path} from './database/Database.ts'
+import {Uses} from './limits.ts'
 import {Accounts, newId} from './signIn/Accounts.ts'
 import type {AccountsSnapshot} from './signIn/Accounts.ts'
 
@@ -45,6 +46,7 @@ export type WorldSnapshot = {
 export class World {
   readonly database = new Database()
   readonly accounts: Accounts
+  readonly uses = new Uses()
   readonly print: (line: string) => void
   /** By this the payment provider knows the platform's own servers. */
   readonly providerKey = `sk_test_${newId(24)}`
@@ -104,6 +106,7 @@ export class World {
 
   clear() {
     this.faults.clear()
+    this.uses.clear()
     this.deny([])
     this.sinks.clear()
     this.pendingUpdate = null

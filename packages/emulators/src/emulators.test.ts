@@ -442,7 +442,10 @@ describe('signing in', () => {
     const path = `auth/pendingEmailVerificationByUser/${client.auth.currentUser?.uid}/attempt-1`
     const heard = follow(client.database, path)
     const {oobLink} = emulators.world.accounts.mails.at(-1) ?? {oobLink: ''}
-    expect((await fetch(oobLink)).status).toBe(200)
+    // A mail program looks at the link before anybody reads the mail.
+    expect(await (await fetch(oobLink)).text()).toContain('<button')
+    expect(heard.values.at(-1) ?? null).toBeNull()
+    expect((await fetch(oobLink, {method: 'POST'})).status).toBe(200)
     await heard.until(() => heard.values.at(-1) !== null && heard.values.length > 0)
     expect(heard.values.at(-1)).toEqual({signInLink: oobLink})
     const {user} = await signInWithEmailLink(client.auth, member.email, oobLink)

@@ -1,4 +1,5 @@
 import type {IncomingMessage, ServerResponse} from 'node:http'
+import {parseJson} from './json.ts'
 
 export type Exchange = {
   /** where the client reached this process */
@@ -15,7 +16,8 @@ export type Handler = (exchange: Exchange) => Promise<boolean> | boolean
 
 export class BadRequestError extends Error {}
 
-const largestBody = 512 * 1024 * 1024
+const largestFile = 512 * 1024 * 1024
+const largestJson = 16 * 1024 * 1024
 
 export function toExchange(request: IncomingMessage, response: ServerResponse): Exchange {
   const host = `http://${request.headers.host}`
@@ -25,12 +27,12 @@ export function toExchange(request: IncomingMessage, response: ServerResponse): 
   return {origin, path: url.pathname, request, response, url}
 }
 
-export async function readBytes(request: IncomingMessage): Promise<Buffer> {
+export async function readBytes(request: IncomingMessage, largest = largestFile): Promise<Buffer> {
   const chunks: Buffer[] = []
   let size = 0
   for await (const chunk of request) {
     size += chunk.length
-    if (size > largestBody) throw new BadRequestError('The body is too large')
+    if (size > largest) throw new BadRequestError('The body is too large')
     chunks.push(chunk)
   }
   return Buffer.concat(chunks)
@@ -38,10 +40,10 @@ export async function readBytes(request: IncomingMessage): Promise<Buffer> {
 
 /** The body as JSON, whatever its content type says: a closing page sends its last words as text. */
 export async function readJson(request: IncomingMessage): Promise<unknown> {
-  const text = (await readBytes(request)).toString()
+  const text = (await readBytes(request, largestJson)).toString()
   if (text === '') return {}
   try {
-    return JSON.parse(text)
+    return parseJson(text)
   } catch {
     throw new BadRequestError('The body is not JSON')
   }
@@ -67,14 +69,36 @@ export function sendJson({response}: Exchange, value: unknown, status = 200) {
   return true
 }
 
-export function sendPage({response}: Exchange, text: string, status = 200) {
+/** Makes a text safe between tags and in an attribute. */
+export const escapeHtml = (text: string) =>
+  text.replace(/[&<>"]/g, sign => `&#${sign.charCodeAt(0)};`)
+
+const page = (content: string) =>
+  `<!doctype html><meta name="viewport" content="width=device-width"><title>Zorvi</title><div style="font:18px sans-serif;margin:20vh auto;max-width:24em;padding:0 1em;text-align:center">${content}</div>`
+
+const sendHtml = ({response}: Exchange, content: string, status: number) => {
   response.writeHead(status, {'Content-Type': 'text/html; charset=utf-8'})
-  const safe = text.replace(/[&<>"]/g, sign => `&#${sign.charCodeAt(0)};`)
-  response.end(
-    `<!doctype html><meta name="viewport" content="width=device-width"><title>Zorvi</title><p style="font:18px sans-serif;margin:20vh auto;max-width:24em;text-align:center">${safe}</p>`,
-  )
+  response.end(page(content))
   return true
 }
+
+export const sendPage = (exchange: Exchange, text: string, status = 200) =>
+  sendHtml(exchange, `<p>${escapeHtml(text)}</p>`, status)
+
+/** Asks before it does anything: programs fetch a mail's links too, but only people press. */
+export const sendQuestion = (
+  exchange: Exchange,
+  {button, field, text}: {button: string; field?: {label: string; name: string}; text: string},
+) =>
+  sendHtml(
+    exchange,
+    `<form method="post"><p>${escapeHtml(text)}</p>${
+      field
+        ? `<p><label>${escapeHtml(field.label)}<br><input autocomplete="new-password" autofocus minlength="6" name="${field.name}" required style="font:inherit;padding:.5em" type="password"></label></p>`
+        : ''
+    }<button style="background:#4b5cf0;border:0;border-radius:2em;color:#fff;font:inherit;padding:.7em 2em">${escapeHtml(button)}</button></form>`,
+    200,
+  )
 
 export function redirect({response}: Exchange, target: string) {
   response.writeHead(302, {Location: target})
@@ -85,7 +109,7 @@ export function redirect({response}: Exchange, target: string) {
 /** The last resort: the request was malformed, or we are at fault. */
 export function sendFailure(exchange: Exchange, error: unknown) {
   const {path, request, response} = exchange
-  const isMalformed = error instanceof BadRequestError || error instanceof URIError
+  const isMalformed = [BadRequestError, SyntaxError, URIError].some(type => error instanceof type)
   if (!isMalformed) console.error(`${request.method} ${path} failed`, error)
   if (response.headersSent) response.destroy()
   else if (isMalformed) {

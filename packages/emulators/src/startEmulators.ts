@@ -56,7 +56,8 @@ const createFunctionsHandler =
       if (!person && isDeletedAlready) return sendJson(exchange, {result: null})
       if (token !== '' && !person) throw new FunctionError('unauthenticated', 'Invalid ID token')
       const body = await readJson(request)
-      return sendJson(exchange, {result: await runFunction(name, body, {origin, person, world})})
+      const services = {address: request.socket.remoteAddress, origin, person, world}
+      return sendJson(exchange, {result: await runFunction(name, body, services)})
     } catch (error) {
       if (!(error instanceof FunctionError)) throw error
       return sendJson(exchange, {error}, error.httpStatus)

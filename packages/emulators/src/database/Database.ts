@@ -8,10 +8,14 @@ export type Stored<Value> = Value extends object
 
 export type Path = readonly string[]
 
+/** As many keys as the real database takes below one another. */
+const deepest = 32
+
 export function toPath(text: string): Path {
   const path = text.split('/').filter(Boolean)
   const invalid = path.find(key => !isValidKey(key))
   if (invalid !== undefined) throw new InvalidValueError(`Invalid path at "${invalid}"`)
+  if (path.length > deepest) throw new InvalidValueError('This path is too deep')
   return path
 }
 

@@ -1,5 +1,7 @@
 import type {WebSocket} from 'ws'
 import type {Person} from '../signIn/Accounts.ts'
+import {parseJson} from '../json.ts'
+import {checkWritten} from '../writtenFields.ts'
 import {startsWith, toPath} from './Database.ts'
 import type {Database, Path} from './Database.ts'
 import {selectWindow} from './queries.ts'
@@ -23,17 +25,31 @@ type Answer = {s: string; d: unknown}
 const ok: Answer = {s: 'ok', d: ''}
 const denied: Answer = {s: 'permission_denied', d: 'Permission denied'}
 
+/** As long as the real service takes. */
+const longestMessage = 16 * 1024 * 1024
+
 const isBody = (value: unknown): value is Body =>
   typeof value === 'object' && value !== null && !Array.isArray(value)
 
 const listenerKey = (path: Path, query: unknown) =>
   `${path.join('/')}?${JSON.stringify(query ?? {})}`
 
+function checkChanges(changes: readonly Change[]) {
+  for (const [path, value] of changes) checkWritten(value, path.at(-1) ?? '')
+  // Each is judged alone: a record and something in it can't change in one step.
+  const places = new Set(changes.map(([path]) => path.join('/')))
+  for (const [path] of changes) {
+    if (path.some((_, depth) => depth > 0 && places.has(path.slice(0, depth).join('/')))) {
+      throw new InvalidValueError('An update names a place and one below it')
+    }
+  }
+}
+
 /** One client's conversation: what it listens to, who it is, and what happens when it goes. */
 export class Connection {
   private person: Person | null = null
   private readonly listeners = new Map<string, Listener>()
-  private atDisconnect: Change[] = []
+  private atDisconnect: {changes: Change[]; person: Person | null}[] = []
   private frames: {missing: number; text: string} | null = null
   private readonly socket: WebSocket
   private readonly services: Services
@@ -52,6 +68,10 @@ export class Connection {
     if (this.frames) {
       this.frames.text += text
       this.frames.missing -= 1
+      if (this.frames.text.length > longestMessage) {
+        this.socket.terminate()
+        return
+      }
       if (this.frames.missing > 0) return
       text = this.frames.text
       this.frames = null
@@ -61,7 +81,7 @@ export class Connection {
     }
     let message: unknown
     try {
-      message = JSON.parse(text)
+      message = parseJson(text)
     } catch {
       this.socket.close()
       return
@@ -87,11 +107,14 @@ export class Connection {
 
   close() {
     this.listeners.clear()
-    const changes = this.atDisconnect
+    const last = this.atDisconnect
     this.atDisconnect = []
-    if (changes.length === 0) return
     try {
-      this.services.database.apply(changes)
+      for (const {changes, person} of last) {
+        // Whoever was banned meanwhile leaves nothing behind.
+        this.person = person
+        if (this.mayWrite(changes)) this.services.database.apply(changes)
+      }
     } catch (error) {
       console.error('What a client left for its end failed', error)
     }
@@ -152,14 +175,18 @@ export class Connection {
       case 'om': {
         const changes = this.toChanges(action === 'om', body)
         if (!this.mayWrite(changes)) return denied
+        checkChanges(changes)
         // Found invalid only when the client has gone, nobody could be told.
         for (const [, value] of changes) toStored(value, null, 0)
-        this.atDisconnect.push(...changes)
+        this.atDisconnect.push({changes, person: this.person})
         return ok
       }
       case 'oc': {
         const path = toPath(String(body.p))
-        this.atDisconnect = this.atDisconnect.filter(([target]) => !startsWith(target, path))
+        this.atDisconnect = this.atDisconnect.map(({changes, person}) => ({
+          changes: changes.filter(([target]) => !startsWith(target, path)),
+          person,
+        }))
         return ok
       }
       default:
@@ -189,6 +216,7 @@ export class Connection {
   private write(action: 'm' | 'p', body: Body): Answer {
     const changes = this.toChanges(action === 'm', body)
     if (!this.mayWrite(changes)) return denied
+    checkChanges(changes)
     if (typeof body.h === 'string' && changes[0]) {
       if (hashValue(this.get(changes[0][0])) !== body.h) return {s: 'datastale', d: ''}
     }
@@ -198,9 +226,11 @@ export class Connection {
 
   private toChanges(isUpdate: boolean, body: Body): Change[] {
     const path = toPath(String(body.p))
-    if (!isUpdate) return [[path, body.d]]
-    if (!isBody(body.d)) throw new InvalidValueError('An update needs named children')
-    return Object.entries(body.d).map(([key, value]) => [[...path, ...toPath(key)], value])
+    if (isUpdate && !isBody(body.d)) throw new InvalidValueError('An update needs named children')
+    const changes: Change[] = isUpdate
+      ? Object.entries(body.d as Body).map(([key, value]) => [[...path, ...toPath(key)], value])
+      : [[path, body.d]]
+    return changes
   }
 
   private pushWindow(listener: Listener, always: boolean) {

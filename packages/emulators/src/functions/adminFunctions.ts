@@ -9,8 +9,8 @@ import type {MemberRecord} from '../records/membership.ts'
 import {readSettings} from '../records/people.ts'
 import {readText} from './callable.ts'
 import type {Call, Callables, Payload} from './callable.ts'
-import {FunctionError} from './FunctionError.ts'
 import {requireLeader} from './groupFunctions.ts'
+import {requireOwnAddress} from './ownAddress.ts'
 
 type Text = readonly [english: string, japanese: string]
 /** Writes texts in the language of the caller. */
@@ -144,10 +144,9 @@ function listPayments(database: Database, groupId: string, translate: Translate)
 const exportTable =
   (name: Text, list: (database: Database, groupId: string, translate: Translate) => unknown[][]) =>
   (payload: Payload, call: Call) => {
-    const {groupId, person} = requireLeader(payload, call)
+    const {groupId} = requireLeader(payload, call)
     const {database, print} = call.world
-    const {email} = readSettings(database, person.userId)
-    if (!email) throw new FunctionError('failed-precondition', 'You have no e-mail address')
+    const email = requireOwnAddress(call, 'mailedTables')
     const isJapanese = readText(payload, 'locale').startsWith('ja')
     const translate: Translate = text => text?.[isJapanese ? 1 : 0] ?? ''
     // Spreadsheets read Japanese names after the mark alone; a name like "=HYPERLINK(…)" stays a name.

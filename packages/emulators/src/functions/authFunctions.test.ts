@@ -1,4 +1,5 @@
 import {openTestWorld} from '../testWorld.ts'
+import {samplePeople} from '../world/samplePeople.ts'
 
 it('lets nobody guess the code of a mail', async () => {
   const {call, world} = openTestWorld()
@@ -11,4 +12,49 @@ it('lets nobody guess the code of a mail', async () => {
   expect(await enter(code)).toContain('mode=signIn')
   for (let count = 1; count < 10; count += 1) await enter('wrong').catch(() => undefined)
   await expect(enter(code)).rejects.toMatchObject({code: 'resource-exhausted'})
+})
+
+it('keeps the owner’s right code good, and sends an address few mails, whoever asks', async () => {
+  const {call, world} = openTestWorld()
+  const email = 'somebody@example.com'
+  const ask = (who: string, secret: string) => call(who, 'sendSignInCodeEmail', {email, secret})
+  await ask('owner', 'own')
+  const verificationCode = world.accounts.mails.at(-1)?.verificationCode
+  for (let count = 1; count < 10; count += 1) await ask(`stranger-${count}`, `secret-${count}`)
+  await expect(ask('one-more', 'another')).rejects.toMatchObject({code: 'resource-exhausted'})
+  const own = {email, secret: 'own', verificationCode}
+  expect(await call('owner', 'signInLinkFromCode', own)).toContain('mode=signIn')
+})
+
+it('mails lists to a confirmed address only, which a mailed code confirms', async () => {
+  const {call, printed, world} = openTestWorld()
+  const {userId} = samplePeople.leader
+  const email = 'new@example.com'
+  await call(userId, 'user-updateUserSettings', {settings: {email}})
+  const list = () => call(userId, 'members-exportMemberData', {communityId: 'sample-runners'})
+  await expect(list()).rejects.toMatchObject({details: {preconditionType: 'confirmed-email'}})
+  const attempt = {email, secret: 'secret'}
+  await call(userId, 'sendSignInCodeEmail', attempt)
+  await expect(call(userId, 'verifyEmailDomain', attempt)).rejects.toThrow('does not match')
+  const {verificationCode} = world.accounts.mails.at(-1)!
+  await call(userId, 'verifyEmailDomain', {...attempt, verificationCode})
+  await list()
+  expect(printed.at(-1)).toContain(`E-mail to ${email}: Harbour`)
+})
+
+it('finds nobody’s number by ever new uploads of made-up ones', async () => {
+  const {call} = openTestWorld()
+  const upload = (first: number, count: number) =>
+    call('curious', 'contacts-contactsUpdated', {
+      contacts: [
+        {phoneNumbers: Array.from({length: count}, (_, index) => `+1202555${first + index}`)},
+      ],
+      installationId: 'phone',
+    })
+  await expect(upload(100_000, 10_000)).rejects.toMatchObject({code: 'resource-exhausted'})
+  await upload(1000, 400)
+  for (let count = 1; count < 9; count += 1) await upload(1000 + count, 400)
+  // The same address book again is no news.
+  for (let count = 1; count < 20; count += 1) await upload(1008, 400)
+  await expect(upload(1000, 200)).rejects.toMatchObject({code: 'resource-exhausted'})
 })

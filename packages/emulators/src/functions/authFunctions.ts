@@ -1,16 +1,16 @@
+import {isEmailAddress} from '@zorvi/components/src/model/auth/isEmailAddress.ts'
+import {onePhoneNumber} from '@zorvi/components/src/model/auth/phoneVerification/number/onePhoneNumber.ts'
 import {isValidKey} from '../database/values.ts'
 import {HOUR} from '../durations.ts'
 import {newCode, sampleCode} from '../signIn/Accounts.ts'
-import {sendMail} from '../signIn/signInServer.ts'
+import {mostWrongCodes, sendMail} from '../signIn/signInServer.ts'
 import {isSampleEmail} from '../world/samplePeople.ts'
 import type {World} from '../World.ts'
-import {readId, readText, requirePerson} from './callable.ts'
+import {countUse, readId, readText, requirePerson} from './callable.ts'
 import type {Call, Callables, Payload} from './callable.ts'
 import {FunctionError} from './FunctionError.ts'
 
 const attemptLifetime = HOUR
-/** Six digits are quickly guessed by whoever may go on trying. */
-const mostWrongCodes = 10
 
 /** One sign-in by e-mail, from the sent mail to its end; out of the app's reach. */
 type SignInAttempt = {
@@ -40,14 +40,18 @@ export function deliverSignInLink(world: World, secret: string, signInLink: stri
   return {}
 }
 
-/** Only the newest mail to an address signs in. */
-function forgetAttempts({accounts, database}: World, email: string) {
+/**
+ * Of the mails that one person asks for, only the newest signs in. Those that others ask for change
+ * nothing: they would take the owner's right code away.
+ */
+function forgetAttempts({accounts, database}: World, email: string, userId: string) {
   const attempts = database.read<Record<string, SignInAttempt>>('auth/signInAttempts') ?? {}
-  const former = Object.keys(attempts).filter(secret => attempts[secret]?.email === email)
-  database.write(Object.fromEntries(former.map(secret => [attemptPath(secret), null])))
-  accounts.mails = accounts.mails.filter(
-    mail => mail.email !== email || mail.requestType !== 'EMAIL_SIGNIN',
+  const former = Object.entries(attempts).filter(
+    ([, attempt]) => !isOpen(attempt) || (attempt.email === email && attempt.userId === userId),
   )
+  database.write(Object.fromEntries(former.map(([secret]) => [attemptPath(secret), null])))
+  const links = new Set(former.map(([, {signInLink}]) => signInLink))
+  accounts.mails = accounts.mails.filter(({oobLink}) => !links.has(oobLink))
 }
 
 const requireAttempt = (payload: Payload, {world}: Call) => {
@@ -59,6 +63,27 @@ const requireAttempt = (payload: Payload, {world}: Call) => {
   return attempt
 }
 
+function requireCode(
+  payload: Payload,
+  {world}: Call,
+  {verificationCode, wrongCodes = 0}: SignInAttempt,
+) {
+  if (wrongCodes >= mostWrongCodes) {
+    throw new FunctionError('resource-exhausted', 'Too many wrong codes: ask for a new mail')
+  }
+  if (verificationCode !== readText(payload, 'verificationCode').trim()) {
+    const path = `${attemptPath(readText(payload, 'secret'))}/wrongCodes`
+    world.database.write({[path]: wrongCodes + 1})
+    throw new FunctionError('invalid-argument', 'The code does not match')
+  }
+}
+
+/** A mail with a code or a link to an address, which need not be the caller's own. */
+function countMail(call: Call, name: 'codeMails' | 'otherMails', email: string) {
+  countUse(call, 'sentCodes', {whom: call.address ?? ''})
+  countUse(call, name, {whom: email})
+}
+
 export const authFunctions: Callables = {
   'auth-userSignedOut': (payload, call) => {
     const {userId} = requirePerson(call)
@@ -67,8 +92,10 @@ export const authFunctions: Callables = {
     return null
   },
 
-  sendResetPasswordEmail: (payload, {origin, world}) => {
-    const email = readText(payload, 'email')
+  sendResetPasswordEmail: (payload, call) => {
+    const {origin, world} = call
+    const email = readText(payload, 'email').toLowerCase()
+    countMail(call, 'otherMails', email)
     // Whether the address is known stays between the mail and its reader.
     if (world.accounts.findByEmail(email)) {
       sendMail({origin, world}, {email, requestType: 'PASSWORD_RESET'})
@@ -76,15 +103,19 @@ export const authFunctions: Callables = {
     return null
   },
 
-  sendSignInCodeEmail: (payload, {origin, person, world}) => {
+  sendSignInCodeEmail: (payload, call) => {
+    const {origin, person, world} = call
     if (!person) throw new FunctionError('unauthenticated', 'Sign in anonymously first')
     const secret = readId(payload, 'secret')
     const email = readText(payload, 'email').toLowerCase()
-    if (!/^[^\s@]+@[^\s@]+$/.test(email)) {
+    if (!isEmailAddress(email)) {
       throw new FunctionError('invalid-argument', 'The e-mail address is invalid')
     }
-    const verificationCode = isSampleEmail(email) ? sampleCode : newCode()
-    forgetAttempts(world, email)
+    // Everybody knows the code of the sample people.
+    const isSample = isSampleEmail(email)
+    if (!isSample) countMail(call, 'codeMails', email)
+    const verificationCode = isSample ? sampleCode : newCode()
+    forgetAttempts(world, email, person.userId)
     const mail = sendMail(
       {origin, world},
       {email, requestType: 'EMAIL_SIGNIN', secret, verificationCode},
@@ -102,40 +133,38 @@ export const authFunctions: Callables = {
 
   signInLinkFromCode: (payload, call) => {
     const attempt = requireAttempt(payload, call)
-    const {wrongCodes = 0} = attempt
-    if (wrongCodes >= mostWrongCodes) {
-      throw new FunctionError('resource-exhausted', 'Too many wrong codes: ask for a new mail')
-    }
-    if (attempt.verificationCode !== readText(payload, 'verificationCode').trim()) {
-      const path = `${attemptPath(readText(payload, 'secret'))}/wrongCodes`
-      call.world.database.write({[path]: wrongCodes + 1})
-      throw new FunctionError('invalid-argument', 'The code does not match')
-    }
+    requireCode(payload, call, attempt)
     return attempt.signInLink
   },
 
   signInLinkOpened: (payload, {world}) =>
     deliverSignInLink(world, readText(payload, 'secret'), readText(payload, 'signInLink')),
 
+  /** The last step of a sign-in by e-mail, or of somebody signed in who shows that a mail reaches them. */
   verifyEmailDomain: (payload, call) => {
-    const person = requirePerson(call)
+    const {email, userId} = requirePerson(call)
     const attempt = requireAttempt(payload, call)
-    if (person.email !== attempt.email) {
-      throw new FunctionError('permission-denied', 'The address belongs to another account')
-    }
+    const {accounts, database} = call.world
     const secret = readText(payload, 'secret')
-    call.world.database.write({
-      [`auth/pendingEmailVerificationByUser/${attempt.userId}/${secret}`]: null,
-    })
+    const opened = `auth/pendingEmailVerificationByUser/${attempt.userId}/${secret}`
+    if (email !== attempt.email) {
+      if (attempt.userId !== userId) {
+        throw new FunctionError('permission-denied', 'The address belongs to another account')
+      }
+      if (!database.read(opened)) requireCode(payload, call, attempt)
+    }
+    const account = accounts.get(userId)
+    if (account) accounts.update(account, {confirmedEmail: attempt.email})
+    database.write({[opened]: null})
     return null
   },
 }
 
 export const authFetchTypes: Callables = {
-  accountExists: (payload, {world}) => {
-    // A few calling codes are written with a blank.
-    const phoneNumber = readText(payload, 'phoneNumber').replaceAll(' ', '')
-    return {accountExists: world.accounts.findByPhoneNumber(phoneNumber) !== undefined}
+  accountExists: (payload, call) => {
+    countUse(call, 'knownNumbers')
+    const phoneNumber = onePhoneNumber(readText(payload, 'phoneNumber'))
+    return {accountExists: call.world.accounts.findByPhoneNumber(phoneNumber) !== undefined}
   },
   authPreflight: payload => ({authorized: readText(payload, 'phoneNumber') !== ''}),
 }

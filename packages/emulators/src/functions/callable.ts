@@ -1,11 +1,14 @@
 import type {Person} from '../signIn/Accounts.ts'
 import type {World} from '../World.ts'
 import {isValidKey} from '../database/values.ts'
+import type {LimitName} from '../limits.ts'
 import {FunctionError} from './FunctionError.ts'
 
 export type Payload = Readonly<Record<string, unknown>>
 
 export type Call = {
+  /** the network address that the call came from */
+  address?: string
   /** app version, code version, language and so on, as the app sends them with every call */
   app: Payload
   /** where this process is reached, for links in mails */
@@ -42,4 +45,19 @@ export function refuseUnknown(fields: Payload, known: Readonly<Record<string, un
 export function requirePerson({person}: Call): Person {
   if (!person || person.isAnonymous) throw new FunctionError('unauthenticated', 'Sign in first')
   return person
+}
+
+/** By this whoever calls is counted: anybody gets any number of visitor's accounts. */
+export const callerOf = ({address = '', person}: Call) =>
+  person && !person.isAnonymous ? person.userId : address
+
+/** Counts what is asked for towards its limit, which is the caller's or that of somebody's address. */
+export function countUse(
+  call: Call,
+  name: LimitName,
+  {amount, whom = callerOf(call)}: {amount?: number; whom?: string} = {},
+) {
+  if (!call.world.uses.take(name, whom, amount)) {
+    throw new FunctionError('resource-exhausted', 'This was asked for too often today')
+  }
 }

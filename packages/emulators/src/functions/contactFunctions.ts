@@ -10,12 +10,10 @@ import {findMember} from '../records/membership.ts'
 import type {MemberRecord} from '../records/membership.ts'
 import {displayName, readSettings} from '../records/people.ts'
 import {canInvite} from '../invites/inviteRecords.ts'
-import {isRecord, readId, readText, requirePerson} from './callable.ts'
+import {countUse, isRecord, readId, readText, requirePerson} from './callable.ts'
 import type {Call, Callables, Payload} from './callable.ts'
 import {FunctionError} from './FunctionError.ts'
 import {requireGroup} from './groupFunctions.ts'
-
-const mostNumbers = 10_000
 
 const readContacts = (payload: Payload) =>
   (Array.isArray(payload.contacts) ? payload.contacts : []).flatMap(contact => {
@@ -31,11 +29,17 @@ export const contactFunctions: Callables = {
   'contacts-contactsUpdated': (payload, call) => {
     const {userId} = requirePerson(call)
     const installationId = readId(payload, 'installationId')
-    const numbers = readContacts(payload).slice(0, mostNumbers)
-    call.world.database.write({
-      [`uploadedContacts/${userId}/${installationId}`]: Object.fromEntries(numbers),
-      [`userSettings/${userId}/contactsEnabled`]: true,
-    })
+    const {database} = call.world
+    const path = `uploadedContacts/${userId}/${installationId}`
+    const numbers = Object.fromEntries(readContacts(payload))
+    const known = database.read<Record<string, string>>(path) ?? {}
+    // Made-up numbers, and ever new ones, would find out whose number is whose.
+    const changed = new Set(Object.keys(known)).symmetricDifference(new Set(Object.keys(numbers)))
+    if (changed.size > 0) {
+      countUse(call, 'contactUploads')
+      countUse(call, 'changedContacts', {amount: changed.size})
+    }
+    database.write({[path]: numbers, [`userSettings/${userId}/contactsEnabled`]: true})
     return null
   },
 }

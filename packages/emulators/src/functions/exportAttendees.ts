@@ -5,10 +5,10 @@ import type {Attendance, EventRecord} from '../events/eventRecords.ts'
 import {findNote} from '../events/notes.ts'
 import {listTypes} from '../events/places.ts'
 import {isLeader} from '../records/membership.ts'
-import {readSettings} from '../records/people.ts'
 import {readText, requirePerson} from './callable.ts'
 import type {Call, Payload} from './callable.ts'
 import {FunctionError} from './FunctionError.ts'
+import {requireOwnAddress} from './ownAddress.ts'
 import {requireEvent} from './requireEvent.ts'
 
 const answerTexts: Readonly<Record<string, readonly [english: string, japanese: string]>> = {
@@ -53,8 +53,7 @@ export function exportAttendees(payload: Payload, call: Call) {
     ? isLeader(database, event.communityId, person)
     : event.ownerId === person.userId
   if (!isAdmin) throw new FunctionError('permission-denied', 'Only for admins')
-  const {email} = readSettings(database, person.userId)
-  if (!email) throw new FunctionError('failed-precondition', 'You have no e-mail address')
+  const email = requireOwnAddress(call, 'mailedTables')
   const isJapanese = readText(payload, 'locale').startsWith('ja')
   const rows = [
     titles[isJapanese ? 'ja' : 'en'],

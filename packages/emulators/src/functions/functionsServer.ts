@@ -1,8 +1,10 @@
 import {setTimeout as wait} from 'node:timers/promises'
 import {InvalidValueError} from '../database/values.ts'
+import {isLimited} from '../limits.ts'
+import {checkWritten} from '../writtenFields.ts'
 import {adminFunctions} from './adminFunctions.ts'
 import {authFetchTypes, authFunctions} from './authFunctions.ts'
-import {isRecord, readText} from './callable.ts'
+import {isRecord, readText, countUse} from './callable.ts'
 import type {Call, Callable, Callables} from './callable.ts'
 import {chatCreateTypes, chatFetchTypes, chatFunctions, chatRemoveTypes} from './chatFunctions.ts'
 import {contactFetchTypes, contactFunctions, contactRemoveTypes} from './contactFunctions.ts'
@@ -154,8 +156,11 @@ export async function runFunction(
     world.print(`Unknown function "${fullName}"`)
     throw new FunctionError('not-found', `There is no function "${fullName}"`)
   }
+  const call = {...services, app: isRecord(app) ? app : {}}
   try {
-    const answer = (await run(payload, {...services, app: isRecord(app) ? app : {}})) ?? null
+    checkWritten(payload, '')
+    if (isLimited(fullName)) countUse(call, fullName)
+    const answer = (await run(payload, call)) ?? null
     fail()
     return answer
   } catch (error) {

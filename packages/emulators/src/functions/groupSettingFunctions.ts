@@ -15,6 +15,7 @@ import {readId, readText, requirePerson} from './callable.ts'
 import type {Call, Callables} from './callable.ts'
 import {FunctionError} from './FunctionError.ts'
 import {requireLeader, requireMember} from './groupFunctions.ts'
+import {requireOwnAddress} from './ownAddress.ts'
 
 /** The key is all that these calls get: whoever leads a group may try one. */
 function requireSomeLeader(call: Call) {
@@ -29,8 +30,7 @@ function requireSomeLeader(call: Call) {
 export const groupSettingFunctions: Callables = {
   'community-sendWeeklyDigestEmailPreview': (payload, call) => {
     const {groupId, person} = requireLeader(payload, call)
-    const {email} = readSettings(call.world.database, person.userId)
-    if (!email) throw new FunctionError('failed-precondition', 'You have no e-mail address')
+    const email = requireOwnAddress(call, 'mailedPreviews')
     sendDigestPreview(call.world, groupId, {email, userId: person.userId})
     return null
   },

@@ -1,3 +1,4 @@
+import {isEmailAddress} from '@zorvi/components/src/model/auth/isEmailAddress.ts'
 import type {PersonalInvite} from '../../../components/src/model/invites/personalInvite.ts'
 import {HOUR} from '../durations.ts'
 import {findMember, isBanned} from '../records/membership.ts'
@@ -11,12 +12,13 @@ import {readId, readText, requirePerson} from './callable.ts'
 import type {Call, Callables, Payload} from './callable.ts'
 import {requireInviter} from './contactFunctions.ts'
 import {FunctionError} from './FunctionError.ts'
+import {requireOwnAddress} from './ownAddress.ts'
 import {requireInvitableEvent} from './requireEvent.ts'
 
 const readAddresses = (payload: Payload) =>
   (Array.isArray(payload.emails) ? payload.emails : [])
     .map(address => String(address).toLowerCase())
-    .filter(address => /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(address))
+    .filter(isEmailAddress)
 
 const describeOwner = (call: Call, userId: string) => ({
   name: displayName(readSettings(call.world.database, userId)),
@@ -65,9 +67,7 @@ function sendInvites(call: Call, emails: readonly string[], target: Target) {
 
 /** What an invitation looks like goes to the caller's own address, whatever the app says. */
 function sendPreview(call: Call, name: string) {
-  const {userId} = requirePerson(call)
-  const {email} = readSettings(call.world.database, userId)
-  if (!email) throw new FunctionError('failed-precondition', 'You have no e-mail address')
+  const email = requireOwnAddress(call, 'mailedPreviews')
   call.world.print(`E-mail to ${email}: this is how an invitation to ${name} looks`)
 }
 

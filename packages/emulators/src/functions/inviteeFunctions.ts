@@ -1,4 +1,4 @@
-import {readId} from './callable.ts'
+import {countUse, readId} from './callable.ts'
 import type {Call, Callables, Payload} from './callable.ts'
 import {FunctionError} from './FunctionError.ts'
 import {requireLeader} from './groupFunctions.ts'
@@ -29,6 +29,8 @@ export const inviteeFunctions: Callables = {
 
   'invites-resendInvite': (payload, call) => {
     const {invitee, inviteId} = requireInvitee(payload, call)
+    countUse(call, 'invitationsSentAgain')
+    countUse(call, 'mailsOfOneInvitation', {whom: inviteId})
     call.world.print(`Mail to ${invitee?.email}: invitation /invite/${inviteId}`)
     return null
   },

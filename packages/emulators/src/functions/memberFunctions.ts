@@ -8,7 +8,7 @@ import {readPaymentSettings} from '../payments/paymentRecords.ts'
 import {leaveGroup} from '../records/groups.ts'
 import {findMember, isLeader, isRep} from '../records/membership.ts'
 import {readSettings} from '../records/people.ts'
-import {isRecord, readId, readText, requirePerson} from './callable.ts'
+import {countUse, isRecord, readId, readText, requirePerson} from './callable.ts'
 import type {Callables} from './callable.ts'
 import {findInvite, findInvitedRole, requireOpenDoor, requireWelcome} from './entry.ts'
 import {FunctionError} from './FunctionError.ts'
@@ -96,6 +96,7 @@ export const memberFunctions: Callables = {
     if (findMember(database, groupId, userId)) {
       throw new FunctionError('already-exists', 'Already a member')
     }
+    countUse(call, 'requestsToOneGroup', {whom: `${userId} ${groupId}`})
     if (payload.inviteId) keepInvitedPlan(database, userId, readId(payload, 'inviteId'))
     const request = `communityProspects/${groupId}/${userId}`
     const isKnown = database.read<{status?: string}>(request)?.status === 'pending'

@@ -1,6 +1,7 @@
 import {isRecord} from '../functions/callable.ts'
 import {BadRequestError, readBytes, readJson, sendJson} from '../http.ts'
 import type {Exchange} from '../http.ts'
+import {parseJson} from '../json.ts'
 import {newId} from '../signIn/Accounts.ts'
 import type {World} from '../World.ts'
 import {chosenMetadata, describe, readMediaType, refuse} from './fileAnswers.ts'
@@ -26,7 +27,7 @@ function splitParts(body: Buffer, contentType: string) {
   if (!boundary || second < 0 || end < dataHead || head < 0 || dataHead < 0) {
     throw new BadRequestError('The upload has no two parts')
   }
-  const json: unknown = JSON.parse(body.subarray(head + 4, second).toString())
+  const json: unknown = parseJson(body.subarray(head + 4, second).toString())
   const type = /content-type:\s*([^\r]+)/i.exec(body.subarray(second, dataHead).toString())
   const metadata: Record<string, unknown> = isRecord(json) ? json : {}
   metadata.contentType ??= type?.[1]

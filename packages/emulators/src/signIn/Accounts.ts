@@ -1,4 +1,5 @@
 import {randomBytes, randomInt, scryptSync, timingSafeEqual} from 'node:crypto'
+import {HOUR} from '../durations.ts'
 
 export type Identity = {providerId: string; rawId: string; email?: string; displayName?: string}
 
@@ -6,6 +7,8 @@ export type Account = {
   userId: string
   email?: string
   emailVerified?: boolean
+  /** an address that the person has shown to be theirs without signing in by it */
+  confirmedEmail?: string
   /** the address signs in by a mailed link */
   signsInByLink?: boolean
   phoneNumber?: string
@@ -29,13 +32,22 @@ export type Person = {
   phoneNumber: string
 }
 
-type SentText = {phoneNumber: string; sessionInfo: string; code: string}
+type SentText = {
+  phoneNumber: string
+  /** stands for the right code, once that was given */
+  proof?: string
+  sessionInfo: string
+  code: string
+  sentAt: number
+  wrongCodes: number
+}
 
 type SentMail = {
   email: string
   requestType: string
   oobCode: string
   oobLink: string
+  sentAt: number
   /** the six digits of a sign-in mail */
   verificationCode?: string
 }
@@ -49,6 +61,8 @@ export type AccountsSnapshot = {
 }
 
 export const sampleCode = '123456'
+
+const codeLifetime = HOUR
 
 /** Long enough that the clients, which refresh 300 s early, do so rarely. */
 const tokenSeconds = 3600
@@ -78,6 +92,8 @@ export const newId = (length = 20) =>
     .slice(0, length)
 
 export const newCode = () => String(randomInt(1_000_000)).padStart(6, '0')
+
+export const isFresh = ({sentAt}: {sentAt: number}) => Date.now() - sentAt < codeLifetime
 
 const textOf = (value: unknown) => (typeof value === 'string' ? value : '')
 
@@ -125,6 +141,21 @@ export class Accounts {
     this.accounts.set(account.userId, account)
     this.onChange()
     return account
+  }
+
+  /** Codes go with their time, never because others were sent since. */
+  keepText(text: SentText) {
+    this.texts = [...this.texts.filter(isFresh), text]
+  }
+
+  keepMail(mail: SentMail) {
+    this.mails = [...this.mails.filter(isFresh), mail]
+  }
+
+  /** Whether the person has shown that they read what is sent there. */
+  hasConfirmed(userId: string, address: string) {
+    const {confirmedEmail, email, emailVerified} = this.accounts.get(userId) ?? {}
+    return [emailVerified && email, confirmedEmail].includes(address.toLowerCase())
   }
 
   update(account: Account, fields: Partial<Account>) {
@@ -232,6 +263,8 @@ export class Accounts {
       firebase: {identities: {}, sign_in_provider: provider},
       iat: now,
       iss: `https://securetoken.google.com/${this.projectId}`,
+      // Two tokens of one second differ: a client keeps an equal one, and forgets the newer session.
+      jti: newId(),
       name: account.displayName,
       phone_number: account.phoneNumber,
       sub: account.userId,

@@ -1,7 +1,7 @@
 import {setTimeout as wait} from 'node:timers/promises'
 import {deliverSignInLink} from '../functions/authFunctions.ts'
 import {isRecord} from '../functions/callable.ts'
-import {readBytes, readJson, redirect, sendJson, sendPage} from '../http.ts'
+import {readBytes, readJson, redirect, sendJson, sendPage, sendQuestion} from '../http.ts'
 import type {Exchange, Handler} from '../http.ts'
 import type {World} from '../World.ts'
 import {refreshTokens, runSignIn, SignInError} from './signInServer.ts'
@@ -27,35 +27,85 @@ const olderNames: Record<string, string> = {
   verifyPhoneNumber: 'signInWithPhoneNumber',
 }
 
-/** What a mailed link shows when it is opened outside the app. */
-function followMailLink(exchange: Exchange, world: World) {
-  const {origin, url} = exchange
+type Text = readonly [english: string, japanese: string]
+
+const texts = {
+  addressConfirmed: [
+    'Your e-mail address is confirmed. Go back to the app.',
+    'メールアドレスを確認しました。アプリに戻ってください。',
+  ],
+  choosePassword: [
+    'Choose a new password for Zorvi.',
+    'Zorviの新しいパスワードを入力してください。',
+  ],
+  confirm: ['Confirm', '確認する'],
+  confirmAddress: [
+    'Is this your e-mail address? If you didn’t ask for this, just close the page.',
+    'このメールアドレスはあなたのものですか？お心当たりがない場合は、このページを閉じてください。',
+  ],
+  expired: [
+    'This link has expired, or a newer one has replaced it.',
+    'このリンクは期限が切れているか、新しいリンクに置き換えられています。',
+  ],
+  openInApp: ['Open this link in the app.', 'このリンクはアプリで開いてください。'],
+  password: ['New password', '新しいパスワード'],
+  passwordChanged: [
+    'Your password was changed. Go back to the app.',
+    'パスワードを変更しました。アプリに戻ってください。',
+  ],
+  save: ['Save', '保存'],
+  signIn: ['Sign in', 'ログイン'],
+  signInAsked: [
+    'Somebody asked to sign in to Zorvi with your e-mail address. Was it you? If not, just close the page.',
+    'あなたのメールアドレスでZorviにログインしようとしています。お心当たりがない場合は、このページを閉じてください。',
+  ],
+  signedIn: [
+    'You are signed in. Go back to the app.',
+    'ログインしました。アプリに戻ってください。',
+  ],
+} as const satisfies Record<string, Text>
+
+const translate = ({request}: Exchange, name: keyof typeof texts) =>
+  texts[name][request.headers['accept-language']?.startsWith('ja') ? 1 : 0]
+
+/**
+ * What a mailed link shows when it is opened outside the app. Mail programs look at links before
+ * anybody reads them, so the page asks, and only a press does anything.
+ */
+async function followMailLink(exchange: Exchange, world: World) {
+  const {origin, request, url} = exchange
+  const say = (name: keyof typeof texts) => translate(exchange, name)
+  const isPressed = request.method === 'POST'
   const secret = url.searchParams.get('secret')
   const target = url.searchParams.get('continueUrl')
-  if (url.searchParams.get('mode') === 'signIn' && secret) {
-    const {error} = deliverSignInLink(
-      world,
-      secret,
-      new URL(url.pathname + url.search, origin).href,
-    )
-    return error
-      ? sendPage(exchange, 'This sign-in link has expired or was replaced by a newer one.', 400)
-      : sendPage(exchange, 'You are signed in. Go back to the app.')
-  }
-  if (url.searchParams.get('mode') === 'resetPassword') {
-    const newPassword = url.searchParams.get('newPassword')
-    const oobCode = url.searchParams.get('oobCode')
-    if (!newPassword) {
-      return sendPage(exchange, 'Add &newPassword=… to this address to choose a new password.')
+  const oobCode = url.searchParams.get('oobCode')
+  const mode = url.searchParams.get('mode')
+  if (mode === 'signIn' && secret) {
+    if (!isPressed) {
+      return sendQuestion(exchange, {button: say('signIn'), text: say('signInAsked')})
     }
-    runSignIn('resetPassword', {body: {newPassword, oobCode}, origin, world})
-    return sendPage(exchange, 'Your password was changed. Go back to the app.')
+    const link = new URL(url.pathname + url.search, origin).href
+    const {error} = deliverSignInLink(world, secret, link)
+    return error ? sendPage(exchange, say('expired'), 400) : sendPage(exchange, say('signedIn'))
   }
-  if (url.searchParams.get('mode') === 'verifyEmail') {
-    runSignIn('update', {body: {oobCode: url.searchParams.get('oobCode')}, origin, world})
-    return sendPage(exchange, 'Your e-mail address is verified. Go back to the app.')
+  if (mode === 'resetPassword') {
+    if (!isPressed) {
+      const field = {label: say('password'), name: 'newPassword'}
+      return sendQuestion(exchange, {button: say('save'), field, text: say('choosePassword')})
+    }
+    const form = new URLSearchParams((await readBytes(request)).toString())
+    const body = {newPassword: form.get('newPassword'), oobCode}
+    runSignIn('resetPassword', {body, origin, world})
+    return sendPage(exchange, say('passwordChanged'))
   }
-  if (!target || !/^https?:/.test(target)) return sendPage(exchange, 'Open this link in the app.')
+  if (mode === 'verifyEmail') {
+    if (!isPressed) {
+      return sendQuestion(exchange, {button: say('confirm'), text: say('confirmAddress')})
+    }
+    runSignIn('update', {body: {oobCode}, origin, world})
+    return sendPage(exchange, say('addressConfirmed'))
+  }
+  if (!target || !/^https?:/.test(target)) return sendPage(exchange, say('openInApp'))
   const next = new URL(target)
   for (const [key, value] of url.searchParams) next.searchParams.set(key, value)
   return redirect(exchange, next.href)
@@ -67,6 +117,7 @@ export const createSignInHandler =
     const {origin, path, request} = exchange
     const older = olderNames[olderPath.exec(path)?.[1] ?? '']
     const name = operationPath.exec(path)?.[1] ?? older
+    const address = request.socket.remoteAddress
     try {
       if (name) {
         const fault = world.takeFault(name)
@@ -75,7 +126,7 @@ export const createSignInHandler =
         const body = await readJson(request)
         return sendJson(
           exchange,
-          runSignIn(name, {body: isRecord(body) ? body : {}, origin, world}),
+          runSignIn(name, {address, body: isRecord(body) ? body : {}, origin, world}),
         )
       }
       if (path === '/securetoken.googleapis.com/v1/token') {
@@ -83,9 +134,11 @@ export const createSignInHandler =
         const form = text.startsWith('{') ? JSON.parse(text) : text
         return sendJson(exchange, refreshTokens(world, new URLSearchParams(form)))
       }
-      if (path === '/emulator/action') return followMailLink(exchange, world)
+      if (path === '/emulator/action') return await followMailLink(exchange, world)
     } catch (error) {
       if (!(error instanceof SignInError)) throw error
+      if (path === '/emulator/action')
+        return sendPage(exchange, translate(exchange, 'expired'), 400)
       return sendJson(exchange, {error: {code: 400, errors: [], message: error.message}}, 400)
     }
     if (path.endsWith('/recaptchaParams')) {

@@ -1,17 +1,31 @@
+import {isEmailAddress} from '@zorvi/components/src/model/auth/isEmailAddress.ts'
+import {onePhoneNumber} from '@zorvi/components/src/model/auth/phoneVerification/number/onePhoneNumber.ts'
 import type {World} from '../World.ts'
 import {isSamplePhoneNumber} from '../world/samplePeople.ts'
-import {decodeToken, newCode, newId, sampleCode} from './Accounts.ts'
+import {decodeToken, isFresh, newCode, newId, sampleCode} from './Accounts.ts'
 import type {Account, Identity} from './Accounts.ts'
+
+/** Six digits are quickly guessed by whoever may go on trying. */
+export const mostWrongCodes = 10
 
 /** An error by the name that the real clients translate ("EMAIL_EXISTS"). */
 export class SignInError extends Error {}
 
-type Request = {world: World; body: Record<string, unknown>; origin: string}
+type Request = {
+  /** the network address that it came from */
+  address?: string
+  world: World
+  body: Record<string, unknown>
+  origin: string
+}
 type Operation = (request: Request) => Record<string, unknown>
+
+/** Tokens are the longest of what comes here. */
+const longestText = 10_000
 
 const text = (body: Record<string, unknown>, field: string) => {
   const value = body[field]
-  return typeof value === 'string' ? value : ''
+  return typeof value === 'string' && value.length <= longestText ? value : ''
 }
 
 const refuse = (message: string): never => {
@@ -31,7 +45,18 @@ const linkingAccount = (request: Request) =>
   text(request.body, 'idToken') === '' ? undefined : signedInAccount(request)
 
 const checkedEmail = (email: string) =>
-  /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(email) ? email.toLowerCase() : refuse('INVALID_EMAIL')
+  isEmailAddress(email) ? email.toLowerCase() : refuse('INVALID_EMAIL')
+
+const tooOften = 'TOO_MANY_ATTEMPTS_TRY_LATER'
+
+/** Codes cost money and nerves: neither one phone or mailbox nor one sender gets many. */
+const countCode = (
+  {address = '', world}: Request,
+  name: 'codeMails' | 'codeTexts' | 'otherMails',
+  whom: string,
+) => {
+  if (!world.uses.take('sentCodes', address) || !world.uses.take(name, whom)) refuse(tooOften)
+}
 
 const checkedPassword = (password: string) =>
   password.length >= 6
@@ -90,9 +115,10 @@ export function sendMail(
     oobCode,
     oobLink: link.href,
     requestType: mail.requestType,
+    sentAt: Date.now(),
     verificationCode: mail.verificationCode,
   }
-  world.accounts.mails = [...world.accounts.mails.slice(-99), sent]
+  world.accounts.keepMail(sent)
   const code = mail.verificationCode ? ` with the code ${mail.verificationCode}` : ''
   world.print(`E-mail to ${mail.email}${code}: ${link.href}`)
   return sent
@@ -100,7 +126,7 @@ export function sendMail(
 
 const takeMailCode = (world: World, code: string, requestType: string, keep = false) => {
   const mail = world.accounts.mails.find(
-    sent => sent.oobCode === code && sent.requestType === requestType,
+    sent => sent.oobCode === code && sent.requestType === requestType && isFresh(sent),
   )
   if (!mail) return refuse('INVALID_OOB_CODE')
   if (!keep) world.accounts.mails = world.accounts.mails.filter(sent => sent !== mail)
@@ -120,6 +146,16 @@ const readIdentity = (postBody: string): Identity => {
     providerId,
     rawId: claims.sub,
   }
+}
+
+/**
+ * Whoever chose the password of an unconfirmed address had not shown that it is theirs. Its owner now
+ * has, and shares the account with nobody.
+ */
+function dropUnconfirmed({accounts}: World, account: Account) {
+  if (account.emailVerified) return
+  accounts.update(account, {emailVerified: true, password: undefined})
+  accounts.endSessions(account)
 }
 
 const operations: Record<string, Operation> = {
@@ -162,6 +198,7 @@ const operations: Record<string, Operation> = {
     const account = world.accounts.findByEmail(email)
     if (!account) return refuse('USER_NOT_FOUND')
     world.accounts.setPassword(account, newPassword)
+    world.uses.forget('wrongPasswords', account.userId)
     world.accounts.update(account, {emailVerified: true})
     world.accounts.endSessions(account)
     return {email, requestType}
@@ -173,8 +210,8 @@ const operations: Record<string, Operation> = {
     if (!['EMAIL_SIGNIN', 'PASSWORD_RESET', 'VERIFY_EMAIL'].includes(requestType)) {
       return refuse('INVALID_REQ_TYPE')
     }
-    const email = text(body, 'email') || signedInAccount(request).email || ''
-    checkedEmail(email)
+    const email = checkedEmail(text(body, 'email') || signedInAccount(request).email || '')
+    countCode(request, requestType === 'EMAIL_SIGNIN' ? 'codeMails' : 'otherMails', email)
     if (requestType === 'PASSWORD_RESET' && !world.accounts.findByEmail(email)) {
       return refuse('EMAIL_NOT_FOUND')
     }
@@ -182,12 +219,16 @@ const operations: Record<string, Operation> = {
     return {email}
   },
 
-  sendVerificationCode: ({body, world}) => {
-    const phoneNumber = text(body, 'phoneNumber')
+  sendVerificationCode: request => {
+    const {body, world} = request
+    const phoneNumber = onePhoneNumber(text(body, 'phoneNumber'))
     if (!/^\+[1-9]\d{6,14}$/.test(phoneNumber)) return refuse('INVALID_PHONE_NUMBER')
-    const code = isSamplePhoneNumber(phoneNumber) ? sampleCode : newCode()
+    // Nobody gets a text for the numbers whose code everybody knows.
+    const isSample = isSamplePhoneNumber(phoneNumber)
+    if (!isSample) countCode(request, 'codeTexts', phoneNumber)
+    const code = isSample ? sampleCode : newCode()
     const sessionInfo = newId(30)
-    world.accounts.texts = [...world.accounts.texts.slice(-99), {code, phoneNumber, sessionInfo}]
+    world.accounts.keepText({code, phoneNumber, sentAt: Date.now(), sessionInfo, wrongCodes: 0})
     world.print(`Text to ${phoneNumber}: your code is ${code}`)
     return {sessionInfo}
   },
@@ -213,6 +254,7 @@ const operations: Record<string, Operation> = {
     const known = world.accounts.findByEmail(email)
     if (current && known && known !== current) return refuse('EMAIL_EXISTS')
     takeMailCode(world, sent.oobCode, 'EMAIL_SIGNIN')
+    if (known && !current) dropUnconfirmed(world, known)
     const account = current ?? known ?? world.accounts.add({})
     world.accounts.update(account, {email, emailVerified: true, signsInByLink: true})
     return {...signIn(world, account, 'password'), email, isNewUser: !known && !current}
@@ -228,10 +270,7 @@ const operations: Record<string, Operation> = {
     const sameEmail = email && !current ? world.accounts.findByEmail(email) : undefined
     const known = current ?? owner ?? sameEmail
     const account = known ?? world.accounts.add({displayName, email, emailVerified: true})
-    // Whoever chose the password had not shown that the address is theirs; its owner now has.
-    if (sameEmail && !owner && !sameEmail.emailVerified) {
-      world.accounts.update(sameEmail, {emailVerified: true, password: undefined})
-    }
+    if (sameEmail && !owner) dropUnconfirmed(world, sameEmail)
     if (!owner) world.accounts.update(account, {identities: [...account.identities, identity]})
     return {
       ...signIn(world, account, providerId),
@@ -247,7 +286,10 @@ const operations: Record<string, Operation> = {
   signInWithPassword: ({body, world}) => {
     const account = world.accounts.findByEmail(checkedEmail(text(body, 'email')))
     if (!account) return refuse('EMAIL_NOT_FOUND')
+    // A new password, by mail, opens it again.
+    if (world.uses.isSpent('wrongPasswords', account.userId)) return refuse(tooOften)
     if (!world.accounts.hasPassword(account, text(body, 'password'))) {
+      world.uses.take('wrongPasswords', account.userId)
       return refuse('INVALID_PASSWORD')
     }
     return {...signIn(world, account, 'password'), email: account.email, registered: true}
@@ -256,16 +298,21 @@ const operations: Record<string, Operation> = {
   signInWithPhoneNumber: request => {
     const {body, world} = request
     const proof = text(body, 'temporaryProof')
-    const sent = world.accounts.texts.find(
-      ({sessionInfo}) => sessionInfo === (proof || text(body, 'sessionInfo')),
+    const sent = world.accounts.texts.find(known =>
+      proof ? known.proof === proof : known.sessionInfo === text(body, 'sessionInfo'),
     )
     if (!sent) return refuse(proof ? 'INVALID_TEMPORARY_PROOF' : 'INVALID_SESSION_INFO')
-    if (!proof && sent.code !== text(body, 'code')) return refuse('INVALID_CODE')
+    if (!proof && sent.wrongCodes >= mostWrongCodes) return refuse('SESSION_EXPIRED')
+    if (!proof && sent.code !== text(body, 'code')) {
+      sent.wrongCodes += 1
+      return refuse('INVALID_CODE')
+    }
     const {phoneNumber} = sent
     const current = linkingAccount(request)
     const owner = world.accounts.findByPhoneNumber(phoneNumber)
     if (current && owner && owner !== current) {
-      return {phoneNumber, temporaryProof: sent.sessionInfo}
+      sent.proof ??= newId(30)
+      return {phoneNumber, temporaryProof: sent.proof}
     }
     if (!owner && body.operation === 'REAUTH') return refuse('USER_NOT_FOUND')
     world.accounts.texts = world.accounts.texts.filter(other => other !== sent)

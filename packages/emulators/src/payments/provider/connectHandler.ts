@@ -1,4 +1,4 @@
-import {readBytes, redirect, sendJson} from '../../http.ts'
+import {escapeHtml, readBytes, redirect, sendJson} from '../../http.ts'
 import type {Exchange, Handler} from '../../http.ts'
 import {isValidKey} from '../../database/values.ts'
 import {newId} from '../../signIn/Accounts.ts'
@@ -16,7 +16,7 @@ import {
   toPayoutPlace,
 } from './connect.ts'
 import type {ConnectedAccount} from './connect.ts'
-import {escapeHtml, sendProviderPage} from './providerPage.ts'
+import {sendProviderPage} from './providerPage.ts'
 
 /** The address that the platform has registered with the provider. */
 export const returnPath = '/stripe/oauth/return'

@@ -1,8 +1,5 @@
+import {escapeHtml} from '../../http.ts'
 import type {Exchange} from '../../http.ts'
-
-/** Makes a text safe between tags and in an attribute. */
-export const escapeHtml = (text: string) =>
-  text.replace(/[&<>"]/g, sign => `&#${sign.charCodeAt(0)};`)
 
 const look =
   'body{font:18px sans-serif;margin:12vh auto;max-width:22em;padding:0 16px;text-align:center}button,input,select{font:inherit;margin:8px;max-width:100%;padding:12px}label{display:block}'

@@ -1,0 +1,23 @@
+import {checkWritten} from './writtenFields.ts'
+
+it.each([
+  [
+    'a message',
+    {content: 'Hello\nthere', media: {a: {dimensionsHeight: 3, url: 'https://a'}}},
+    true,
+  ],
+  ['a record as a picture', {image: {a: 1}}, false],
+  ['a record as a text, wrapped', {content: {'.value': {a: 1}}}, false],
+  ['a list as a name', {name: ['a']}, false],
+  ['the server’s time', {timestamp: {'.sv': 'timestamp'}}, true],
+  ['a word as a time', {timestamp: 'tomorrow'}, false],
+  ['a name of two lines', {communityName: 'Runners\nVerify now'}, false],
+  ['a name that turns around', {communityName: '\u202emoc.live'}, false],
+  ['a name of megabytes', {fullName: 'M'.repeat(2_000_000)}, false],
+  ['an address of dots', {email: `a@${'.'.repeat(160_000)}`}, false],
+  ['a text of no known field without an end', {list: [{anything: 'M'.repeat(10_001)}]}, false],
+])('%s', (_, value, isSound) => {
+  const check = () => checkWritten(value, '')
+  if (isSound) expect(check).not.toThrow()
+  else expect(check).toThrow()
+})

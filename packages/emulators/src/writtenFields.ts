@@ -1,0 +1,68 @@
+import {isEmailAddress} from '@zorvi/components/src/model/auth/isEmailAddress.ts'
+import {InvalidValueError} from './database/values.ts'
+
+/**
+ * Everybody's screens draw a record as it stands: one list in the place of a text, or a name of
+ * megabytes, would close them for all. So whatever comes from outside, by path or by call, has to be
+ * what its field's name says.
+ */
+
+type Check = (value: unknown) => boolean
+
+const isRecord = (value: unknown): value is Record<string, unknown> =>
+  typeof value === 'object' && value !== null
+
+const text =
+  (longest: number): Check =>
+  value =>
+    typeof value === 'string' && value.length <= longest
+
+/** Lines, and marks that turn the direction of writing, would dress a name up as something else. */
+const disguise = /[\p{Cc}\u061c\u200e\u200f\u2028-\u202e\u2066-\u2069]/u
+const line: Check = value => text(250)(value) && !disguise.test(String(value))
+
+const id = text(768)
+/** Small pictures also come as their own address. */
+const address: Check = value => text(String(value).startsWith('data:') ? 2_000_000 : 4000)(value)
+const number: Check = value => Number.isFinite(value) || (isRecord(value) && '.sv' in value)
+
+const named = (names: string, check: Check) => names.split(' ').map(name => [name, check] as const)
+
+const checks = new Map<string, Check>([
+  ...named('albumName chatName communityName eventName fullName firstName lastName', line),
+  ...named('locationName name title visibleName', line),
+  ...named('code color currency icon symbol timezone type', line),
+  ...named('email', value => value === '' || isEmailAddress(String(value))),
+  ...named('aboutMe bio description goals notes requirements text valueString', text(10_000)),
+  ...named('attendeeQuestions prompt question testimonialText', text(2000)),
+  ...named('content', text(20_000)),
+  ...named('body', text(100_000)),
+  ...named('avatar image imageUri link profileLink uri url', address),
+  ...named('id', id),
+  ...named('dimensionsHeight dimensionsWidth imageHeight imageWidth order rating', number),
+])
+
+/** Most fields are called by what they hold. */
+const endings: readonly (readonly [RegExp, Check])[] = [
+  [/Id$/, id],
+  [/Url$/, address],
+  [/^timestamp|(Timestamp|InCents)$/, number],
+]
+
+const checkOf = (name: string) =>
+  checks.get(name) ?? endings.find(([ending]) => ending.test(name))?.[1]
+
+const longestText = 10_000
+/** Throws for what isn't what the name of its field says, at any depth. */
+export function checkWritten(value: unknown, name: string): void {
+  if (value === null || value === undefined) return
+  // As the database's clients wrap what has a priority.
+  if (isRecord(value) && '.value' in value) return checkWritten(value['.value'], name)
+  const check = checkOf(name)
+  const isSound = check ? check(value) : typeof value !== 'string' || value.length <= longestText
+  if (!isSound) throw new InvalidValueError(`"${name}" is not what this field holds`)
+  if (!isRecord(value)) return
+  for (const [key, child] of Object.entries(value)) {
+    checkWritten(child, Array.isArray(value) ? '' : key)
+  }
+}
