@@ -1,5 +1,14 @@
 import {checkWritten} from './writtenFields.ts'
 
+const isTaken = (value: unknown) => {
+  try {
+    checkWritten(value, '')
+    return true
+  } catch {
+    return false
+  }
+}
+
 it.each([
   [
     'a message',
@@ -17,7 +26,5 @@ it.each([
   ['an address of dots', {email: `a@${'.'.repeat(160_000)}`}, false],
   ['a text of no known field without an end', {list: [{anything: 'M'.repeat(10_001)}]}, false],
 ])('%s', (_, value, isSound) => {
-  const check = () => checkWritten(value, '')
-  if (isSound) expect(check).not.toThrow()
-  else expect(check).toThrow()
+  expect(isTaken(value)).toBe(isSound)
 })

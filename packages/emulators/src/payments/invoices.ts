@@ -1,9 +1,10 @@
 import type {Database, Path} from '../database/Database.ts'
 import {isValidKey} from '../database/values.ts'
+import {escapeHtml} from '../http.ts'
 import type {Handler} from '../http.ts'
 import {newId} from '../signIn/Accounts.ts'
 import type {World} from '../World.ts'
-import {escapeHtml, sendProviderPage} from './provider/providerPage.ts'
+import {sendProviderPage} from './provider/providerPage.ts'
 
 type Payment = {
   amountInCents?: number
