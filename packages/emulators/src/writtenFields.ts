@@ -1,4 +1,4 @@
-import {isEmailAddress} from '@zorvi/components/src/model/auth/isEmailAddress.ts'
+import {isEmailAddress} from '../../components/src/model/auth/isEmailAddress.ts'
 import {InvalidValueError} from './database/values.ts'
 
 /**

@@ -1,5 +1,5 @@
-import {isEmailAddress} from '@zorvi/components/src/model/auth/isEmailAddress.ts'
-import {onePhoneNumber} from '@zorvi/components/src/model/auth/phoneVerification/number/onePhoneNumber.ts'
+import {isEmailAddress} from '../../../components/src/model/auth/isEmailAddress.ts'
+import {onePhoneNumber} from '../../../components/src/model/auth/phoneVerification/number/onePhoneNumber.ts'
 import {isValidKey} from '../database/values.ts'
 import {HOUR} from '../durations.ts'
 import {newCode, sampleCode} from '../signIn/Accounts.ts'

@@ -1,4 +1,4 @@
-import {isEmailAddress} from '@zorvi/components/src/model/auth/isEmailAddress.ts'
+import {isEmailAddress} from '../../../components/src/model/auth/isEmailAddress.ts'
 import type {PersonalInvite} from '../../../components/src/model/invites/personalInvite.ts'
 import {HOUR} from '../durations.ts'
 import {findMember, isBanned} from '../records/membership.ts'

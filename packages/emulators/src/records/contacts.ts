@@ -1,4 +1,4 @@
-import {onePhoneNumber} from '@zorvi/components/src/model/auth/phoneVerification/number/onePhoneNumber.ts'
+import {onePhoneNumber} from '../../../components/src/model/auth/phoneVerification/number/onePhoneNumber.ts'
 import type {Database} from '../database/Database.ts'
 import {hasBlocked} from './blocks.ts'
 import type {UserSettings} from './people.ts'

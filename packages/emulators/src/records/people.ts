@@ -1,4 +1,4 @@
-import {IsValidName} from '@zorvi/components/src/model/members/personName.ts'
+import {IsValidName} from '../../../components/src/model/members/personName.ts'
 import type {Database} from '../database/Database.ts'
 import type {FollowUp} from '../World.ts'
 import {findMemberPaths} from './membership.ts'

@@ -1,5 +1,5 @@
-import {isEmailAddress} from '@zorvi/components/src/model/auth/isEmailAddress.ts'
-import {onePhoneNumber} from '@zorvi/components/src/model/auth/phoneVerification/number/onePhoneNumber.ts'
+import {isEmailAddress} from '../../../components/src/model/auth/isEmailAddress.ts'
+import {onePhoneNumber} from '../../../components/src/model/auth/phoneVerification/number/onePhoneNumber.ts'
 import type {World} from '../World.ts'
 import {isSamplePhoneNumber} from '../world/samplePeople.ts'
 import {decodeToken, isFresh, newCode, newId, sampleCode} from './Accounts.ts'
