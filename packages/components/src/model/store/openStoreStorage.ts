@@ -1,20 +1,7 @@
 import {createMemoryStoreStorage} from './memoryStoreStorage'
 import type {StoredEntry, StoreStorage} from './StoreStorage'
 
-/** Some entries: their texts in one piece, and where each of them ends. */
-type EntryPack = {bytes: Uint8Array; ends: number[]; keys: string[]}
-
-/** What the page's head begins to read before the app's script has even arrived. */
-type StoredState = {
-  databaseName: string
-  entriesStore: string
-  /** All entries of the stored state. */
-  read: () => Promise<EntryPack[]>
-}
-
-declare global {
-  var storedState: StoredState | undefined
-}
+const entriesStore = 'entries'
 
 const answerOf = <Result>(request: IDBRequest<Result>) =>
   new Promise<Result>((resolve, reject) => {
@@ -29,20 +16,20 @@ const endOf = (transaction: IDBTransaction) =>
   })
 
 /** A browser's local storage ends at 5 MB, a third of what a busy member's chats take. */
-const openDatabaseStorage = ({databaseName, entriesStore, read}: StoredState): StoreStorage => {
-  let database: IDBDatabase | undefined
+const openDatabaseStorage = (): StoreStorage => {
+  let opened: IDBDatabase | undefined
 
   const open = async () => {
-    const request = indexedDB.open(databaseName, 1)
+    const request = indexedDB.open('root', 1)
     request.onupgradeneeded = () => void request.result.createObjectStore(entriesStore)
-    const opened = await answerOf(request)
+    const database = await answerOf(request)
     // The browser may close it, as when the person clears the site's data; the next use reopens it.
-    opened.onclose = () => (database = undefined)
-    return (database = opened)
+    database.onclose = () => (opened = undefined)
+    return (opened = database)
   }
 
-  const change = (from: IDBDatabase, apply: (entries: IDBObjectStore) => void) => {
-    const transaction = from.transaction(entriesStore, 'readwrite')
+  const change = (database: IDBDatabase, apply: (entries: IDBObjectStore) => void) => {
+    const transaction = database.transaction(entriesStore, 'readwrite')
     const end = endOf(transaction)
     apply(transaction.objectStore(entriesStore))
     // Without this a page that closes now takes the transaction along.
@@ -51,19 +38,19 @@ const openDatabaseStorage = ({databaseName, entriesStore, read}: StoredState): S
   }
 
   return {
-    clear: async () => change(database ?? (await open()), entries => entries.clear()),
+    clear: async () => change(opened ?? (await open()), entries => entries.clear()),
     readAll: async () => {
-      const packs = await read()
-      const decoder = new TextDecoder()
-      return packs.flatMap(({bytes, ends, keys}) =>
-        keys.map((key, index): StoredEntry => [
-          key,
-          () => decoder.decode(bytes.subarray(ends[index - 1] ?? 0, ends[index])),
-        ]),
-      )
+      const database = opened ?? (await open())
+      const entries = database.transaction(entriesStore).objectStore(entriesStore)
+      const [keys, texts] = await Promise.all([
+        answerOf(entries.getAllKeys()),
+        answerOf<string[]>(entries.getAll()),
+      ])
+      return keys.map((key, index): StoredEntry => [String(key), texts[index] ?? ''])
     },
+    // An open database takes the changes at once: the page may be about to close.
     write: async changes =>
-      change(database ?? (await open()), entries => {
+      change(opened ?? (await open()), entries => {
         for (const [key, text] of changes) {
           if (text === null) entries.delete(key)
           else entries.put(text, key)
@@ -72,5 +59,6 @@ const openDatabaseStorage = ({databaseName, entriesStore, read}: StoredState): S
   }
 }
 
+/** Some browsers keep nothing for private windows; the app then does without. */
 export const openStoreStorage = (): StoreStorage =>
-  globalThis.storedState ? openDatabaseStorage(globalThis.storedState) : createMemoryStoreStorage()
+  typeof indexedDB === 'undefined' ? createMemoryStoreStorage() : openDatabaseStorage()
