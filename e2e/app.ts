@@ -4,8 +4,8 @@ import {openBrowser, phoneContext} from './browser.ts'
 import {signInByPhone} from './signIn.ts'
 
 /** A browser and a back end of one's own, with the sample world in memory. */
-export const openWorld = async (open = openBrowser) => {
-  const [browser, backEnd] = await Promise.all([open(), startOnFreePorts()])
+export const openWorld = async () => {
+  const [browser, backEnd] = await Promise.all([openBrowser(), startOnFreePorts()])
 
   /** A new phone, on which nobody or one of the sample people is signed in. */
   const openPhone = async (

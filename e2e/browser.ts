@@ -1,13 +1,5 @@
 import {existsSync} from 'node:fs'
-import {mkdtemp, rm} from 'node:fs/promises'
-import {tmpdir} from 'node:os'
-import {join} from 'node:path'
-import {
-  type Browser,
-  type BrowserContext,
-  type BrowserContextOptions,
-  chromium,
-} from 'playwright-core'
+import {type BrowserContextOptions, chromium} from 'playwright-core'
 
 const findChromium = () => {
   const folders = (process.env.PATH ?? '').split(':')
@@ -34,33 +26,7 @@ const launchOptions = () => ({
   executablePath: findChromium(),
 })
 
-export type OpenedBrowser = Pick<Browser, 'close' | 'contexts' | 'newContext'>
-
-export const openBrowser = (): Promise<OpenedBrowser> => chromium.launch(launchOptions())
-
-/**
- * Everybody's browser keeps scripts compiled between two visits; that of a test, which forgets
- * everything, does not. Holds one phone only.
- */
-export const openLastingBrowser = async (): Promise<OpenedBrowser> => {
-  const folder = await mkdtemp(join(tmpdir(), 'browser-'))
-  const contexts: BrowserContext[] = []
-  return {
-    close: async () => {
-      await Promise.all(contexts.map(context => context.close()))
-      await rm(folder, {force: true, recursive: true})
-    },
-    contexts: () => contexts,
-    newContext: async options => {
-      const context = await chromium.launchPersistentContext(folder, {
-        ...launchOptions(),
-        ...options,
-      })
-      contexts.push(context)
-      return context
-    },
-  }
-}
+export const openBrowser = () => chromium.launch(launchOptions())
 
 export const phoneContext = (options: BrowserContextOptions = {}): BrowserContextOptions => ({
   hasTouch: true,

@@ -1,17 +1,16 @@
-import {basename, join} from 'node:path'
+import {join} from 'node:path'
 import {capture, offline, root} from './run.ts'
 
 /** Bundles the page of one build variant and answers the folder it lies in. */
-export const exportWeb = async (
-  variant: string,
-  project = join(root, 'packages/app'),
-  ...options: string[]
-) => {
-  const folder = join(root, '.cache', ['web', variant, basename(project), ...options].join('-'))
+export const exportWeb = async (variant: string) => {
+  const folder = join(root, '.cache', `web-${variant}`)
   const {output, status} = await capture(
     'expo',
-    ['export', '--platform', 'web', '--output-dir', folder, ...options],
-    {cwd: project, env: {CI: '1', EXPO_PUBLIC_BUILD_VARIANT: variant, ...offline}},
+    ['export', '--platform', 'web', '--output-dir', folder],
+    {
+      cwd: join(root, 'packages/app'),
+      env: {CI: '1', EXPO_PUBLIC_BUILD_VARIANT: variant, ...offline},
+    },
   )
   if (status !== 0) throw new Error(`The page could not be bundled:\n${output}`)
   return folder
