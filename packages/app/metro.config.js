@@ -1,5 +1,6 @@
 const {join} = require('node:path')
 const {getDefaultConfig} = require('expo/metro-config')
+const {isUnused} = require('./plugins/lighterLibraries.cjs')
 
 const config = getDefaultConfig(__dirname)
 
@@ -12,18 +13,6 @@ config.transformer.babelTransformerPath = require.resolve('./plugins/lighterLibr
 
 // In a browser nothing of ours animates with them; the gesture library takes them if they are there.
 const phoneOnly = ['react-native-reanimated', 'react-native-worklets']
-
-/** Parts that other libraries load and the app never uses. */
-const unused = [
-  // Replays of sessions, another router, and reports on other people's language models.
-  /^@sentry\/(feedback|replay|replay-canvas)$/,
-  /^\.\/reactrouter/,
-  /^\.\/tracing\/(ai|anthropic-ai|google-genai|langchain|langgraph|openai|vercel-ai|workers-ai)\//,
-  // Ready-made ways to appear and to change places.
-  /^\.\/default(Animations|Transitions)$/,
-  // Style sheets inside of pictures.
-  /^css-(select|tree)$/,
-]
 
 const ownGlyphs = join(__dirname, '../components/src/ui/icons/MaterialIcon.ts')
 const replaced = {
@@ -41,9 +30,9 @@ const nativeClients = '@react-native-firebase/app/dist/module/internal/nativeMod
 config.resolver.resolveRequest = (context, name, platform) => {
   if (name === nativeClients)
     return context.resolveRequest(context, `${name}.${platform}`, platform)
-  if (unused.some(pattern => pattern.test(name))) return {type: 'empty'}
   if (platform === 'web' && phoneOnly.includes(name)) throw new Error(`${name} is for phones only`)
-  return context.resolveRequest(context, replaced[name] ?? name, platform)
+  const found = context.resolveRequest(context, replaced[name] ?? name, platform)
+  return isUnused(found.filePath ?? '') ? {type: 'empty'} : found
 }
 
 module.exports = config

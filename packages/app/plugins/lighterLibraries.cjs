@@ -1,15 +1,48 @@
 /**
- * Libraries bring much that no line of ours uses. Here some of their files are written anew, from the
- * library itself, with what the app reads of them.
+ * Libraries bring much that no line of ours uses. Here some of their parts are left out, and some of
+ * their files are written anew, from the library itself, with what the app reads of them. Files of our
+ * own are never touched.
  */
 const {createHash} = require('node:crypto')
-const {readFileSync} = require('node:fs')
-const {dirname, join, resolve} = require('node:path')
+const {existsSync, readFileSync} = require('node:fs')
+const {dirname, join, resolve, sep} = require('node:path')
 const usual = require('@expo/metro-config/babel-transformer')
+
+const libraries = join(__dirname, '../../../node_modules')
+
+const changed = name =>
+  new Error(
+    `${name} is not what it was when its library was made lighter. Look where its contents went and say so in packages/app/plugins/lighterLibraries.cjs, or take its line out there: the app works without, with a longer script.`,
+  )
+
+/** Files and folders that other libraries load and the app never uses. */
+const unused = [
+  // Replays of sessions, other routers, and reports on other people's language models.
+  '@sentry/feedback',
+  '@sentry/replay',
+  '@sentry/replay-canvas',
+  ...['.compat', '', 'v3', 'v6', 'v7'].map(
+    version => `@sentry/react/build/esm/reactrouter${version}.js`,
+  ),
+  ...['ai', 'anthropic-ai', 'google-genai', 'langchain', 'langgraph', 'openai'].map(
+    vendor => `@sentry/core/build/esm/tracing/${vendor}`,
+  ),
+  '@sentry/core/build/esm/tracing/vercel-ai',
+  '@sentry/core/build/esm/tracing/workers-ai',
+  // Ready-made ways to appear and to change places.
+  'react-native-reanimated/src/layoutReanimation/defaultAnimations',
+  'react-native-reanimated/src/layoutReanimation/defaultTransitions',
+  // Style sheets inside of pictures.
+  'css-select',
+  'css-tree',
+].map(name => join(libraries, name))
+
+const isUnused = file => unused.some(part => file === part || file.startsWith(part + sep))
 
 /** Most shapes are paths, of which the text is enough. */
 const outlineOf = file => {
-  const [, icon] = /const __iconData = (\{[^]*?\n\})/.exec(readFileSync(file, 'utf8'))
+  const [, icon] = /const __iconData = (\{[^]*?\n\})/.exec(readFileSync(file, 'utf8')) ?? []
+  if (!icon) throw changed(file)
   return new Function(`return ${icon}.node`)().map(([shape, {key: _key, ...attributes}]) =>
     shape === 'path' && Object.keys(attributes).join() === 'd' ? attributes.d : [shape, attributes],
   )
@@ -21,7 +54,7 @@ const iconSet = ({filename, src}) => {
   for (const [, name, file] of src.matchAll(/default as (\w+) \} from '\.\/(.+)'/g)) {
     outlines[name] = outlineOf(join(dirname(filename), file))
   }
-  if (Object.keys(outlines).length === 0) throw new Error(`No icons found in ${filename}`)
+  if (Object.keys(outlines).length === 0) return ''
   return `
     import createLucideIcon from '../createLucideIcon.mjs'
     const outlines = JSON.parse(${JSON.stringify(JSON.stringify(outlines))})
@@ -41,39 +74,21 @@ const attributeNames = ({filename}) =>
     .map(([name, value]) => `export const ${name} = ${JSON.stringify(value)}`)
     .join('\n')
 
-/**
- * Every row of a list is measured, by two walks up the whole page. Its place in its parent says the
- * same, and what the measures change is then drawn once for all.
- */
-const measuredInParent = ({src}) =>
-  src.replace('UIManager.measure(node,', 'measure(node,').concat(`
-    let waiting = []
-    const measure = (node, callback) => {
-      if (waiting.length === 0) setTimeout(measureAll)
-      waiting.push([node, callback])
-    }
-    const measureAll = () => {
-      const measures = waiting.map(([node, callback]) => {
-        const parent = node.offsetParent
-        if (!parent || parent !== node.parentNode) return () => UIManager.measure(node, callback)
-        const x = node.offsetLeft + parent.clientLeft - parent.scrollLeft
-        const y = node.offsetTop + parent.clientTop - parent.scrollTop
-        const {offsetHeight, offsetWidth} = node
-        return () => callback(x, y, offsetWidth, offsetHeight)
-      })
-      waiting = []
-      for (const tell of measures) tell()
-    }`)
-
+/** Their new texts; an empty one says that the file is no longer what it was. */
 const rewritten = {
   '@sentry/conventions/dist/attributes.mjs': attributeNames,
   'lucide-react-native/dist/esm/icons/index.mjs': iconSet,
-  'react-native-web/dist/modules/useElementLayout/index.js': measuredInParent,
   // Libraries animate on a thread that browsers don't have, and every visitor would be warned of it.
-  'react-native-web/dist/vendor/react-native/Animated/NativeAnimatedHelper.js': ({src}) =>
-    src.replace('_warnedMissingNativeAnimated = false', '_warnedMissingNativeAnimated = true'),
+  'react-native-web/dist/vendor/react-native/Animated/NativeAnimatedHelper.js': ({src}) => {
+    const [before, after] = src.split('_warnedMissingNativeAnimated = false')
+    return after && `${before}_warnedMissingNativeAnimated = true${after}`
+  },
   // Our forms have texts of their own for what is wrong.
-  'zod/v4/locales/index.js': () => `export {default as en} from './en.js'`,
+  'zod/v4/locales/index.js': ({src}) => /^export .* en .*$/m.exec(src)?.[0],
+}
+
+for (const file of [...unused, ...Object.keys(rewritten).map(name => join(libraries, name))]) {
+  if (!existsSync(file)) throw changed(file)
 }
 
 /**
@@ -85,6 +100,8 @@ const builtAlready = filename => `module.exports = ${JSON.stringify(require(file
 const lockFile = join(__dirname, '../../../package-lock.json')
 
 module.exports = {
+  isUnused,
+
   // What is written here must not come out of an earlier build's cache, nor out of an earlier library.
   getCacheKey: options =>
     [__filename, lockFile]
@@ -97,8 +114,10 @@ module.exports = {
     if (filename.endsWith('.built.cjs')) {
       return usual.transform({...file, src: builtAlready(filename)})
     }
-    const [, write] =
-      Object.entries(rewritten).find(([name]) => filename.endsWith(`/node_modules/${name}`)) ?? []
-    return usual.transform(write ? {...file, src: write({...file, filename})} : file)
+    const write = filename.startsWith(libraries) && rewritten[filename.slice(libraries.length + 1)]
+    if (!write) return usual.transform(file)
+    const src = write({...file, filename})
+    if (!src) throw changed(filename)
+    return usual.transform({...file, src})
   },
 }
