@@ -3,12 +3,13 @@ import {Addresses} from '../../config/settings'
 import {useZorviConfig} from '../../config/ZorviConfigContext'
 import {AnalyticsEvent} from '../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../model/analytics/LoggingContext'
+import {playStorePage} from '../../model/navigation/playStorePage'
 
 /** The way to the app's page in the phone's store. */
 export const useAppStore = () => {
   const {ANDROID_PACKAGE_NAME} = useZorviConfig()
   const logger = useLoggingService()
-  const page = `https://play.google.com/store/apps/details?id=${ANDROID_PACKAGE_NAME}`
+  const page = playStorePage(ANDROID_PACKAGE_NAME)
   const listing = Platform.select({
     android: `market://details?id=${ANDROID_PACKAGE_NAME}`,
     default: page,

@@ -1,5 +1,6 @@
 import {Addresses, Hosts} from '../../config/settings'
 import type {LoggingService} from '../analytics/LoggingService'
+import {playStorePage} from '../navigation/playStorePage'
 import type {DynamicLinkRequest, DynamicLinksService} from './DynamicLinksService'
 import {postJson} from './postJson'
 
@@ -12,6 +13,8 @@ const linkParameters = ({
 }: DynamicLinkRequest) => ({
   link: zorviConfig.WEB_APP_DOMAIN + path,
   ...(requireApp && {
+    // Where an Android phone without the app goes.
+    afl: playStorePage(zorviConfig.ANDROID_PACKAGE_NAME, zorviConfig.WEB_APP_DOMAIN + path),
     apn: zorviConfig.ANDROID_PACKAGE_NAME,
     ibi: zorviConfig.IOS_BUNDLE_ID,
     isi: Addresses.appStoreId,

@@ -18,6 +18,7 @@ import {
 import {FirebaseStorage} from './FirebaseStorage'
 import {getServerTimestamp} from './getServerTimestamp'
 import {CleanUpAllSharedListeners, Listeners} from './Listeners'
+import {linkOfReferrer} from '../navigation/playStorePage'
 import {MobileDynamicLinksService} from './MobileDynamicLinksService'
 import {RetriableFirebaseListener} from './RetriableFirebaseListener'
 import {FirebaseServerIncrement, FirebaseServerTimestamp} from './serverValues'
@@ -282,6 +283,10 @@ describe('links', () => {
       ibi: 'com.danvik.debug',
       st: 'Join us & run',
     })
+    const store = new URL(new URL(link).searchParams.get('afl') ?? '')
+    expect(linkOfReferrer(store.searchParams.get('referrer') ?? '')).toBe(
+      'https://alpha.zorvi.example/g/run?fdl=1',
+    )
   })
 
   it.each([

@@ -16,7 +16,13 @@ import {
 import {RootNavigation} from '../../../model/navigation/RootNavigation'
 import {getActiveRouteName} from '../../../model/navigation/routeState'
 import type {ScreenState} from '../../../model/navigation/routeState'
-import {hasCopiedLink, onSystemLink, readCopiedText, readLaunchLink} from './systemLinks'
+import {
+  hasCopiedLink,
+  onSystemLink,
+  readCopiedText,
+  readInstallLink,
+  readLaunchLink,
+} from './systemLinks'
 
 jest.mock('./systemLinks')
 jest.mock('../../../model/data/resolveDynamicLink')
@@ -25,10 +31,14 @@ const config = GetZorviConfig('prod')
 const [webHost] = config.UNIVERSAL_LINK_HOST_NAMES
 const [shortHost] = config.FIREBASE_DYNAMIC_LINK_HOST_NAMES
 
-const startApp = (links: {copied?: string; launch?: string} = {}, {config: own = config} = {}) => {
+const startApp = (
+  links: {copied?: string; installed?: string; launch?: string} = {},
+  {config: own = config} = {},
+) => {
   jest.mocked(hasCopiedLink).mockResolvedValue(!!links.copied)
   jest.mocked(readCopiedText).mockResolvedValue(links.copied ?? '')
   jest.mocked(onSystemLink).mockReturnValue(() => undefined)
+  jest.mocked(readInstallLink).mockResolvedValue(links.installed ?? '')
   jest.mocked(readLaunchLink).mockResolvedValue(links.launch ?? null)
   const store = configureStore({
     reducer: combineReducers({
@@ -102,6 +112,21 @@ it.each([
   const {driver, store} = startApp({copied})
   store.dispatch(SignedInAction('u1'))
   expect(openScreen(await driver.start())).toBe(expected)
+})
+
+it.each([
+  ['opens', {}, 'MembersScreen'],
+  ['gives way to a copied one', {copied: `https://${webHost}/topics/c1`}, 'TopicsScreen'],
+  ['to elsewhere opens nothing', {installed: 'https://shop.example/members/c1'}, 'Home'],
+])('on the first run only, a link that led to the store %s', async (_, links, expected) => {
+  const {driver, store} = startApp({installed: `https://${webHost}/members/c1`, ...links})
+  store.dispatch(SignedInAction('u1'))
+  expect(openScreen(await driver.start())).toBe(expected)
+
+  const later = startApp({installed: `https://${webHost}/members/c1`})
+  later.store.dispatch(SetAppHasRunBefore())
+  later.store.dispatch(SignedInAction('u1'))
+  expect(openScreen(await later.driver.start())).toBe('Home')
 })
 
 it('without hosts of its own the app takes no copied link, and later it reads none', async () => {

@@ -42,6 +42,7 @@ import {
   hasCopiedLink,
   onSystemLink,
   readCopiedText,
+  readInstallLink,
   readLaunchLink,
   readReferer,
 } from './systemLinks'
@@ -235,6 +236,10 @@ export class LinkDriver {
     if (!selectAppHasRunBefore(store.getState())) {
       const copied = await this.readCopiedLink()
       if (isUniversalLink(copied, config)) return this.resolve(copied, 'clipboard')
+      const installed = await this.readInstallLink()
+      if (isUniversalLink(installed, config)) {
+        return this.resolve(installed, 'dynamicLinksInitialLink')
+      }
     }
     try {
       const link = await readLaunchLink()
@@ -259,6 +264,15 @@ export class LinkDriver {
       return text
     } catch (error) {
       logger.logError(error, 'failed to read the clipboard')
+      return ''
+    }
+  }
+
+  private async readInstallLink() {
+    try {
+      return await readInstallLink()
+    } catch (error) {
+      this.setUp.logger.logError(error, 'failed to read the link that led to the store')
       return ''
     }
   }

@@ -1,10 +1,16 @@
+import {getInstallReferrerAsync} from 'expo-application'
 import {getStringAsync, hasStringAsync, hasUrlAsync} from 'expo-clipboard'
 import {Linking, Platform} from 'react-native'
+import {linkOfReferrer} from '../../../model/navigation/playStorePage'
 
 /** iOS tells whether a link was copied without asking the person, Android only about any text. */
 export const hasCopiedLink = async (): Promise<boolean> =>
   Platform.OS === 'ios' ? hasUrlAsync() : hasStringAsync()
 export const readCopiedText = async (): Promise<string> => getStringAsync()
+
+/** The link that brought somebody to the store; Apple's doesn't hand it on. */
+export const readInstallLink = async (): Promise<string> =>
+  Platform.OS === 'android' ? linkOfReferrer(await getInstallReferrerAsync()) : ''
 
 export const readLaunchLink = async (): Promise<string | null> =>
   (await Linking.getInitialURL()) ?? null

@@ -2,6 +2,9 @@
 export const hasCopiedLink = async (): Promise<boolean> => false
 export const readCopiedText = async (): Promise<string> => ''
 
+/** A page is opened, never installed. */
+export const readInstallLink = async (): Promise<string> => ''
+
 /** The link that launched the app. */
 export const readLaunchLink = async (): Promise<string | null> => {
   const {pathname, search} = globalThis.location
