@@ -6,6 +6,7 @@
 import {cpSync, globSync, mkdirSync, readFileSync, rmSync, writeFileSync} from 'node:fs'
 import {join} from 'node:path'
 import {compileScript} from './compileScript.ts'
+import {findNativeFaults} from './findNativeFaults.ts'
 import {capture, offline, root, type Outcome} from './run.ts'
 
 const app = join(root, 'packages/app')
@@ -35,6 +36,8 @@ const makeUpServiceFiles = () => {
     plistOf({GOOGLE_APP_ID: '1:1:ios:1', PROJECT_ID: 'made-up', REVERSED_CLIENT_ID: 'made.up'}),
   )
   return {
+    // Read once somebody builds with it.
+    ANDROID_UPLOAD_KEY: 'upload.properties',
     GOOGLE_SERVICES_JSON: process.env.GOOGLE_SERVICES_JSON ?? json,
     GOOGLE_SERVICES_PLIST: process.env.GOOGLE_SERVICES_PLIST ?? plist,
   }
@@ -61,12 +64,8 @@ const generateProjects = async (variant: string, packedTemplate: string, files: 
     )
     orFail(`native projects of ${variant}`, outcome)
     if (process.env.KEEP_NATIVE) cpSync(folder, process.env.KEEP_NATIVE, {recursive: true})
-    for (const shell of ['android/**/MainActivity.kt', 'ios/*/AppDelegate.swift']) {
-      const file = globSync(shell, {cwd: folder})[0]
-      if (!file || !readFileSync(join(folder, file), 'utf8').includes('"Zorvi"')) {
-        throw new Error(`${shell} of the ${variant} project starts another root component`)
-      }
-    }
+    const faults = findNativeFaults(folder)
+    if (faults.length > 0) throw new Error(`The ${variant} projects:\n${faults.join('\n')}`)
   } finally {
     rmSync(folder, {force: true, recursive: true})
   }

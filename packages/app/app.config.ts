@@ -22,16 +22,59 @@ const linkHosts = [
   ...variant.FIREBASE_DYNAMIC_LINK_HOST_NAMES,
 ]
 
+const calendar = [
+  'Zorvi adds the events that you join to your calendar.',
+  '参加するイベントをカレンダーに追加するために使用します。',
+]
+const location = [
+  'Zorvi uses your location to find groups and places near you.',
+  '近くのグループや場所を探すために使用します。',
+]
+const reminders = [
+  'Zorvi doesn’t use your reminders.',
+  'Zorviがリマインダーを使用することはありません。',
+]
+/** What an iPhone says when it asks for something, in English and in Japanese. */
 const reasons = {
-  calendar: 'Zorvi adds the events that you join to your calendar.',
-  camera: 'Zorvi uses the camera when you take a photo or a video for your group or profile.',
-  contacts:
+  NSCalendarsFullAccessUsageDescription: calendar,
+  NSCalendarsUsageDescription: calendar,
+  NSCalendarsWriteOnlyAccessUsageDescription: calendar,
+  NSCameraUsageDescription: [
+    'Zorvi uses the camera when you take a photo or a video for your group or profile.',
+    'グループやプロフィールに使う写真や動画を撮影するために使用します。',
+  ],
+  NSContactsUsageDescription: [
     'Zorvi is sent the names and numbers of your contacts, to show which of your friends are here and to help you to invite the others.',
-  location: 'Zorvi uses your location to find groups and places near you.',
-  microphone: 'Zorvi records the sound of videos that you take.',
-  photos: 'Zorvi shares the photos and videos that you choose.',
-  savedPhotos: 'Zorvi keeps the photos and videos that you save in your library.',
+    'Zorviを使っている友だちを見つけたり、友だちを招待したりするため、連絡先の名前と電話番号をZorviに送信します。',
+  ],
+  NSLocationAlwaysAndWhenInUseUsageDescription: location,
+  NSLocationAlwaysUsageDescription: location,
+  NSLocationWhenInUseUsageDescription: location,
+  NSMicrophoneUsageDescription: [
+    'Zorvi records the sound of videos that you take.',
+    '動画の音声を録音するために使用します。',
+  ],
+  NSPhotoLibraryAddUsageDescription: [
+    'Zorvi keeps the photos and videos that you save in your library.',
+    '写真や動画をこの端末に保存するために使用します。',
+  ],
+  NSPhotoLibraryUsageDescription: [
+    'Zorvi shares the photos and videos that you choose.',
+    '選んだ写真や動画をグループやチャットで共有するために使用します。',
+  ],
+  // Never asked for, but the store refuses an app whose libraries could.
+  NSRemindersFullAccessUsageDescription: reminders,
+  NSRemindersUsageDescription: reminders,
 }
+const [english, japanese] = [0, 1].map(language =>
+  Object.fromEntries(Object.entries(reasons).map(([name, texts]) => [name, texts[language]])),
+)
+
+const version = '1.0.0'
+/** The stores take an upload only with a higher number than the last; 1.2.3 gives 10203. */
+const buildNumber =
+  process.env.BUILD_NUMBER ||
+  String(version.split('.').reduce((sum, part) => sum * 100 + Number(part), 0))
 
 const googleUrlScheme = process.env.GOOGLE_SIGN_IN_IOS_URL_SCHEME
 const updatesUrl = process.env.UPDATES_URL
@@ -44,12 +87,13 @@ const robotoFiles = ['400Regular', '500Medium', '600SemiBold', '700Bold'].map(
 const config: ExpoConfig = {
   name: names[variantText] ?? names.prod!,
   slug: 'zorvi',
-  version: '1.0.0',
+  version,
   orientation: 'default',
   icon: './assets/icon.png',
   scheme: variant.DEEP_LINK_SCHEME || undefined,
   userInterfaceStyle: 'automatic',
   experiments: {reactCompiler: true},
+  locales: {en: {ios: english}, ja: {ios: japanese}},
   // A downloaded script is taken only when its signature holds, so without a certificate none is.
   updates:
     updatesUrl && updatesCertificate
@@ -63,9 +107,15 @@ const config: ExpoConfig = {
   runtimeVersion: {policy: 'appVersion'},
   android: {
     adaptiveIcon: {backgroundColor: '#7237ff', foregroundImage: './assets/adaptive-icon.png'},
-    // Libraries ask for these too; the app only reads contacts, and the carrier's name is free to read.
+    // A backup would carry people's chats to wherever the owner keeps it.
+    allowBackup: false,
+    // Libraries ask for these too, and nothing here needs them.
     blockedPermissions: [
+      'android.permission.ACCESS_NOTIFICATION_POLICY',
       'android.permission.READ_PHONE_STATE',
+      'android.permission.RECORD_AUDIO',
+      'android.permission.SCHEDULE_EXACT_ALARM',
+      'android.permission.SYSTEM_ALERT_WINDOW',
       'android.permission.WRITE_CONTACTS',
     ],
     googleServicesFile: process.env.GOOGLE_SERVICES_JSON,
@@ -89,21 +139,19 @@ const config: ExpoConfig = {
       'android.permission.READ_CONTACTS',
       'android.permission.WRITE_CALENDAR',
     ],
+    versionCode: Number(buildNumber),
   },
   ios: {
+    appleTeamId: process.env.APPLE_TEAM_ID,
     associatedDomains: linkHosts.map(host => `applinks:${host}`),
+    buildNumber,
     bundleIdentifier: variant.IOS_BUNDLE_ID || 'com.danvik.demo',
     // Without it a phone gets no push. Xcode makes it "production" in what goes to the store.
     entitlements: {'aps-environment': 'development'},
     googleServicesFile: process.env.GOOGLE_SERVICES_PLIST,
     infoPlist: {
+      ...english,
       LSApplicationQueriesSchemes: ['instagram-stories'],
-      NSCalendarsFullAccessUsageDescription: reasons.calendar,
-      NSCameraUsageDescription: reasons.camera,
-      NSContactsUsageDescription: reasons.contacts,
-      NSLocationWhenInUseUsageDescription: reasons.location,
-      NSMicrophoneUsageDescription: reasons.microphone,
-      NSPhotoLibraryUsageDescription: reasons.photos,
       UIBackgroundModes: ['remote-notification'],
     },
     supportsTablet: true,
@@ -112,30 +160,16 @@ const config: ExpoConfig = {
   web: {bundler: 'metro', favicon: './assets/favicon.png', output: 'single'},
   plugins: [
     './plugins/withNativeShell.cjs',
+    ['./plugins/withUploadKey.cjs', process.env.ANDROID_UPLOAD_KEY],
     [
       'expo-build-properties',
       {android: {usesCleartextTraffic: isLocal}, ios: {useFrameworks: 'static'}},
     ],
     ['expo-font', {ios: {fonts: robotoFiles}}],
-    ['expo-location', {locationWhenInUsePermission: reasons.location}],
-    [
-      'expo-image-picker',
-      {
-        cameraPermission: reasons.camera,
-        microphonePermission: reasons.microphone,
-        photosPermission: reasons.photos,
-      },
-    ],
-    [
-      'expo-media-library',
-      // Photos are only added to the library: nothing looks at the others.
-      {
-        granularPermissions: [],
-        photosPermission: reasons.photos,
-        savePhotosPermission: reasons.savedPhotos,
-      },
-    ],
-    ['expo-contacts', {contactsPermission: reasons.contacts}],
+    ['expo-location', {locationFullAccuracyPermission: false, motionUsagePermission: false}],
+    'expo-image-picker',
+    // Photos are only added to the library: nothing looks at the others.
+    ['expo-media-library', {granularPermissions: []}],
     [
       'expo-splash-screen',
       {backgroundColor: '#31C783', image: './assets/splash.png', imageWidth: 100},

@@ -1,0 +1,48 @@
+import {globSync, readFileSync} from 'node:fs'
+import {join} from 'node:path'
+import {root} from './run.ts'
+
+/** What any app may do without asking. */
+const harmless = [
+  'ACCESS_NETWORK_STATE',
+  'ACCESS_WIFI_STATE',
+  'FOREGROUND_SERVICE',
+  'RECEIVE_BOOT_COMPLETED',
+  'WAKE_LOCK',
+]
+
+const permissionsOf = (manifest: string) =>
+  [...manifest.matchAll(/<uses-permission[^>]*"android\.permission\.(\w+)"/g)].map(
+    ([, name = '']) => name,
+  )
+
+/** Answers what a store would refuse, or what people would be asked for without a reason. */
+export const findNativeFaults = (folder: string) => {
+  const read = (pattern: string) => {
+    const [file] = globSync(pattern, {cwd: folder})
+    return file ? readFileSync(join(folder, file), 'utf8') : ''
+  }
+  const manifest = read('android/app/src/main/AndroidManifest.xml')
+  const plist = read('ios/*/Info.plist')
+  const gradle = read('android/app/build.gradle')
+  const known = [...harmless, ...permissionsOf(manifest)]
+  const libraries = globSync('node_modules/{*,@*/*}/android/{,src/main/}AndroidManifest.xml', {
+    cwd: root,
+  })
+  const buildNumber = /<key>CFBundleVersion<\/key>\s*<string>(\d+)</.exec(plist)?.[1]
+  const faults: [isFault: boolean, text: string][] = [
+    [!read('android/**/MainActivity.kt').includes('"Zorvi"'), 'Android starts another component'],
+    [!read('ios/*/AppDelegate.swift').includes('"Zorvi"'), 'iOS starts another component'],
+    [!manifest.includes('android:allowBackup="false"'), 'Android backs stored chats up'],
+    [!(Number(buildNumber) > 1), 'The build number stands still'],
+    [!gradle.includes(`versionCode ${buildNumber}\n`), 'Android has a build number of its own'],
+    [/\$\(PRODUCT_NAME\) to /.test(plist), 'A library asks iPhones’ owners in its own words'],
+    ...libraries.flatMap(library =>
+      permissionsOf(readFileSync(join(root, library), 'utf8')).map((name): [boolean, string] => [
+        !known.includes(name),
+        `${library} asks for ${name}: use it or block it in app.config.ts`,
+      ]),
+    ),
+  ]
+  return faults.filter(([isFault]) => isFault).map(([, text]) => text)
+}
