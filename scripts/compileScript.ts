@@ -4,9 +4,12 @@ import {capture, root} from './run.ts'
 
 const compilers = join(root, 'node_modules/hermes-compiler/hermesc')
 
+const system = process.platform === 'darwin' ? 'osx' : process.platform.slice(0, 3)
+
 /** Turns a script into what the phones' engine reads, as a store build does. */
 export const compileScript = (script: string, compiled: string) => {
-  const [compiler = ''] = globSync(join(compilers, `${process.platform.slice(0, 3)}*/hermesc*`))
+  const [compiler] = globSync(join(compilers, `${system}*/hermesc*`))
+  if (!compiler) throw new Error(`${compilers} has no compiler for this machine`)
   const options = ['-emit-binary', '-O', '-output-source-map', '-out', compiled]
   return capture(compiler, [...options, script])
 }
