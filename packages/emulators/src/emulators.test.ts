@@ -657,15 +657,15 @@ it('keeps files exactly, small ones and those sent in pieces', async () => {
   const storage = getStorage(app)
   connectStorageEmulator(storage, '127.0.0.1', emulators.ports.storage)
   const bytes = Uint8Array.from({length: 700_000}, (_, index) => (index * 7) % 256)
-  const small = fileRef(storage, 'avatars/a b.png')
+  const small = fileRef(storage, 'communities/events/a b.png')
   const metadata = {contentType: 'image/png', customMetadata: {height: '10'}}
   await uploadBytes(small, bytes.subarray(0, 999), metadata)
-  await uploadBytesResumable(fileRef(storage, 'avatars/deep/large.bin'), bytes)
+  await uploadBytesResumable(fileRef(storage, 'communities/events/deep/large.bin'), bytes)
   expect(Buffer.from(await getBytes(small))).toEqual(Buffer.from(bytes.subarray(0, 999)))
-  const large = await getBytes(fileRef(storage, 'avatars/deep/large.bin'))
+  const large = await getBytes(fileRef(storage, 'communities/events/deep/large.bin'))
   expect(Buffer.compare(Buffer.from(large), Buffer.from(bytes))).toBe(0)
   expect(await getMetadata(small)).toMatchObject({...metadata, size: 999})
-  const {items, prefixes} = await listAll(fileRef(storage, 'avatars'))
+  const {items, prefixes} = await listAll(fileRef(storage, 'communities/events'))
   expect([items.map(item => item.name), prefixes.map(item => item.name)]).toEqual([
     ['a b.png'],
     ['deep'],
