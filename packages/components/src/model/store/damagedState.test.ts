@@ -73,12 +73,13 @@ it('starts from what is left of a damaged state, and loses nothing else', async 
       const entries = new Map(whole)
       if (left === null) entries.delete(key)
       else entries.set(key, left)
-      const {store} = await start(entries)
+      const {persistor, store} = await start(entries)
       for (const [slice, value] of Object.entries(store.getState())) {
         const isWhole = JSON.stringify(value) === JSON.stringify(Reflect.get(expected, slice))
         if (!isWhole && slice !== damagedSlice) note(`lost ${slice}`)
       }
       news.forEach(action => store.dispatch(action))
+      await persistor.flush()
       const error = selectStoreError(store.getState())
       if (error) note(error.error)
       for (const [slice, fields] of first) {
