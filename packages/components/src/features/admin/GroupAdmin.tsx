@@ -24,7 +24,6 @@ import {AnalyticsEvent} from '../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../model/analytics/LoggingContext'
 import {selectActiveCommunityId} from '../../model/groups/communitiesSelectors'
 import {useZorviNavigation} from '../../model/navigation/useZorviNavigation'
-import {ZorviLinks} from '../../model/navigation/ZorviLinks'
 import {useOpenPaidMembership} from '../../model/paidMembership/useOpenPaidMembership'
 import {MetricSection} from './metrics/MetricSection'
 import {useGroupExport} from './useGroupExport'
@@ -50,7 +49,7 @@ export function GroupAdmin() {
           {
             Icon: Link,
             description: t('adminSettings:linksDescription'),
-            onPress: () => navigation.goToDeepLink(ZorviLinks.GroupAdmin_LinkSettings(communityId)),
+            onPress: () => navigation.goToGroupAdmin_LinkSettings(),
             title: t('stores:links'),
           },
         ]}
@@ -101,7 +100,7 @@ export function GroupAdmin() {
           {
             Icon: Award,
             description: t('roles:grantPrivilagesAndAccess'),
-            onPress: () => navigation.goToDeepLink(ZorviLinks.GroupAdmin_Roles(communityId)),
+            onPress: () => navigation.goToGroupAdmin_Roles(),
             testID: TestId.MemberRoles_RoleScreen,
             title: t('roles:title'),
           },
