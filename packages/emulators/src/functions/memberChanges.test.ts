@@ -67,6 +67,20 @@ it('keeps those who were banned out', async () => {
   }
 })
 
+it('keeps the private answers that a save doesn’t tell of', async () => {
+  const save = (responses: object) =>
+    call(member, 'members-savePrivateInfo', {communityId, responses})
+  await save({customResponses: {shoes: '42', shirt: 'M'}, gender: 'male', ghin: '1234567'})
+  await save({birthDay: '2', birthMonth: '3', birthYear: '1990', customResponses: {shoes: '43'}})
+  await save({gender: ''})
+  expect(read(`communityMemberPrivateInfo/${communityId}/${member}`)).toMatchObject({
+    birthDate: '1990-03-02',
+    customResponses: {shirt: 'M', shoes: '43'},
+    ghin: '1234567',
+  })
+  expect(read(`communityMemberPrivateInfo/${communityId}/${member}/gender`)).toBeNull()
+})
+
 it('lets a rep grant a request, and no other plain member', async () => {
   await call(visitor, 'members-requestToJoin', {communityId})
   const approve = (userId: string) =>

@@ -9,19 +9,12 @@ import {leaveGroup} from '../records/groups.ts'
 import {findMember, isLeader, isRep} from '../records/membership.ts'
 import {readSettings} from '../records/people.ts'
 import {countUse, isRecord, readId, readText, requirePerson} from './callable.ts'
-import type {Callables} from './callable.ts'
+import type {Callables, Payload} from './callable.ts'
 import {findInvite, findInvitedRole, requireOpenDoor, requireWelcome} from './entry.ts'
 import {FunctionError} from './FunctionError.ts'
 import {requireGroup} from './groupFunctions.ts'
 
 const longestAnswer = 2000
-
-/** Answers by question: texts only. */
-function readCustomAnswers(value: unknown) {
-  if (!isRecord(value)) return null
-  const answers = Object.keys(value).map(id => [readId({id}, 'id'), readText(value, id).trim()])
-  return Object.fromEntries(answers)
-}
 
 const answerFields = [
   'addressCity',
@@ -37,6 +30,25 @@ const answerFields = [
   'ghin',
   'phoneNumber',
 ]
+
+/** The given answers alone, by their place in the record: what isn't told of stays as it is. */
+function readAnswers(responses: Payload) {
+  const text = (field: string) => readText(responses, field).trim()
+  const answers = answerFields
+    .filter(field => field in responses)
+    .map(field => [field, text(field) || null])
+  if ('birthYear' in responses) {
+    const [year, month, day] = [text('birthYear'), text('birthMonth'), text('birthDay')]
+    const isWhole = year && month && day
+    const date = isWhole ? `${year}-${month.padStart(2, '0')}-${day.padStart(2, '0')}` : null
+    answers.push(['birthDate', date])
+  }
+  const own = isRecord(responses.customResponses) ? responses.customResponses : {}
+  for (const id of Object.keys(own)) {
+    answers.push([`customResponses/${readId({id}, 'id')}`, readText(own, id).trim()])
+  }
+  return answers
+}
 
 /** A group that asks for a membership lets nobody in who would have to pay at once. */
 function requireFreeEntry(
@@ -117,23 +129,16 @@ export const memberFunctions: Callables = {
     const {groupId} = requireGroup(payload, call)
     const {database} = call.world
     const responses = isRecord(payload.responses) ? payload.responses : {}
-    const text = (field: string) => readText(responses, field).trim()
-    const [year, month, day] = [text('birthYear'), text('birthMonth'), text('birthDay')]
-    const birthDate =
-      year && month && day && `${year}-${month.padStart(2, '0')}-${day.padStart(2, '0')}`
-    const answers = {
-      ...Object.fromEntries(answerFields.map(field => [field, text(field) || null])),
-      birthDate: birthDate || null,
-      customResponses: readCustomAnswers(responses.customResponses),
-    }
-    const texts = [...Object.values(answers), ...Object.values(answers.customResponses ?? {})]
-    if (texts.some(answer => typeof answer === 'string' && answer.length > longestAnswer)) {
+    const answers = readAnswers(responses)
+    if (answers.some(([, answer]) => answer && answer.length > longestAnswer)) {
       throw new FunctionError('invalid-argument', 'An answer is too long')
     }
+    const place = `communityMemberPrivateInfo/${groupId}/${userId}`
+    const email = readText(responses, 'email').trim()
     const knownEmail = readSettings(database, userId).email
     database.write({
-      [`communityMemberPrivateInfo/${groupId}/${userId}`]: answers,
-      ...(!knownEmail && text('email') && {[`userSettings/${userId}/email`]: text('email')}),
+      ...Object.fromEntries(answers.map(([path, answer]) => [`${place}/${path}`, answer])),
+      ...(!knownEmail && email && {[`userSettings/${userId}/email`]: email}),
     })
     return null
   },

@@ -1,5 +1,5 @@
 import {useQueryClient} from '@tanstack/react-query'
-import {type ReactNode, useContext, useMemo} from 'react'
+import {type ReactNode, useContext, useEffect, useMemo} from 'react'
 import {type FieldErrors, type Resolver, useForm, type UseFormReturn} from 'react-hook-form'
 import {Keyboard} from 'react-native'
 import {useSelector} from 'react-redux'
@@ -51,6 +51,8 @@ export function PrivateInfoFormProvider(props: ProviderProps) {
   const {communityId, communityProfile} = useContext(CommunityContext)
   const userId = useSelector(selectActiveUserId)
   const {data, isError, isFetching, refetch} = usePrivateInfoQuery(communityId, userId)
+  // Another phone may have answered since.
+  useEffect(() => void refetch(), [refetch])
   if (data !== undefined && communityProfile) {
     return <Form {...props} answers={data ?? {}} communityProfile={communityProfile} />
   }

@@ -1,6 +1,6 @@
 import {startTranslations} from '../../../translations/startTranslations'
 import {findNextField} from './fieldOrder'
-import {startForm} from './privateInfoForm'
+import {findNewAnswers, startForm} from './privateInfoForm'
 import {PrivateInfoSchema} from './PrivateInfoSchema'
 import {UserHasCompletedPrivateInfo} from './userHasCompletedPrivateInfo'
 
@@ -89,6 +89,20 @@ it.each([
 ])('checks %s', (_, changes, complaints) =>
   expect(complaintsOf({...answered, ...changes})).toEqual(complaints),
 )
+
+it('only what the record lacks is sent, and a date as a whole', () => {
+  const stored = {birthDate: '2004-2-29', customResponses: {q1: '42', q2: 'Yes'}, gender: 'male'}
+  const form = startForm(everything, account, stored)
+  const changed = {...form, birthDay: '28', customResponses: {q1: '43', q2: 'Yes'}, ghin: '1234567'}
+  expect(findNewAnswers(changed, stored)).toEqual({
+    birthDay: '28',
+    birthMonth: '2',
+    birthYear: '2004',
+    customResponses: {q1: '43'},
+    email: account.email,
+    ghin: '1234567',
+  })
+})
 
 it('a stored answer to what is no longer asked can’t block the form', () => {
   expect(complaintsOf({addressState: 'N', ghin: '1'}, {})).toEqual({})

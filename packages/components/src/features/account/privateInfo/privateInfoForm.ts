@@ -1,3 +1,5 @@
+import {pick} from 'es-toolkit/object/pick'
+import {pickBy} from 'es-toolkit/object/pickBy'
 import type {NewMemberSettings} from '../../../model/groups/profile/communityProfileRecord'
 import type {MemberPrivateInfo} from '../../../model/account/privateInfo/privateInfoRecords'
 import type {PrivateInfoFormValues} from './PrivateInfoSchema'
@@ -37,6 +39,31 @@ export const startForm = (
     showGhin: Boolean(settings.ghin),
     showMailingAddress: Boolean(settings.mailingAddress),
     showPhoneNumber: Boolean(settings.phoneNumber),
+  }
+}
+
+const birthParts = ['birthDay', 'birthMonth', 'birthYear'] as const
+
+/** What the record doesn't hold: the rest may have been changed on another phone meanwhile. */
+export const findNewAnswers = (
+  values: PrivateInfoFormValues,
+  answers: MemberPrivateInfo,
+): Partial<PrivateInfoFormValues> => {
+  const {email = '', phoneNumber = ''} = answers
+  const stored = startForm({}, {email, phoneNumber}, answers)
+  const news = pickBy(
+    values,
+    (value, field) => typeof value === 'string' && value !== stored[field],
+  )
+  return {
+    ...news,
+    // A date is one answer.
+    ...(birthParts.some(part => part in news) && pick(values, birthParts)),
+    customResponses: Object.fromEntries(
+      Object.entries(values.customResponses).filter(
+        ([id, text]) => text !== stored.customResponses[id],
+      ),
+    ),
   }
 }
 

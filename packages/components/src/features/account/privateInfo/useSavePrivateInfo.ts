@@ -8,7 +8,8 @@ import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {selectActiveUserId} from '../../../model/auth/authSelectors'
 import {FirebaseFunctionsCallable} from '../../../model/data/FirebaseFunctionsCallable'
-import {answersOf} from './privateInfoForm'
+import type {MemberPrivateInfo} from '../../../model/account/privateInfo/privateInfoRecords'
+import {answersOf, findNewAnswers} from './privateInfoForm'
 import type {PrivateInfoFormValues} from './PrivateInfoSchema'
 import {PrivateInfoQueryKey} from '../../../model/account/privateInfo/usePrivateInfoQuery'
 
@@ -33,15 +34,17 @@ export const useSavePrivateInfo = ({communityId, context, onSaved}: SaveOptions)
     // What an earlier attempt met no longer holds.
     snackbars({type: 'clear'})
     setIsSaving(true)
+    const queryKey = PrivateInfoQueryKey(communityId, userId)
+    const known = client.getQueryData<MemberPrivateInfo | null>(queryKey) ?? {}
     logger.logEvent(AnalyticsEvent.PrivateInfo_Submitted, {context})
     try {
       await FirebaseFunctionsCallable({
         logger,
         name: 'members-savePrivateInfo',
-        payload: {communityId, responses},
+        payload: {communityId, responses: findNewAnswers(responses, known)},
       })
       // The group's gate opens at once, and doesn't close behind whoever answered elsewhere.
-      client.setQueryData(PrivateInfoQueryKey(communityId, userId), answersOf(responses))
+      client.setQueryData(queryKey, answersOf(responses))
       await onSaved()
     } catch (error) {
       // The answers are for the group's leaders alone.

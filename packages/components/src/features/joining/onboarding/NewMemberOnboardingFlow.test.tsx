@@ -122,7 +122,7 @@ it('stays at its step when it is closed, and when a failed fetch is tried again'
 
 it('logs no private answer when they cannot be saved, and stays to try again', async () => {
   setHasPrivateInfo(false)
-  const answers = {birthDay: '24', gender: 'decline'} as PrivateInfoFormValues
+  const answers = {birthDay: '24', customResponses: {}, gender: 'decline'} as PrivateInfoFormValues
   jest
     .mocked(PrivateInfoFormProvider)
     .mockImplementation(({children, onSubmit}) => (
