@@ -10,7 +10,7 @@ import {
   selectActiveUserFullName,
   selectActiveUserProfilePhotoUri,
 } from '../../model/auth/userSettingsSelectors'
-import {useDynamicLinksService} from '../../model/data/DynamicLinksService'
+import {type DynamicLinkRequest, useDynamicLinksService} from '../../model/data/DynamicLinksService'
 import type {EventRecord} from '../../model/events/eventRecords'
 import {SharedEventUtils} from '../../model/events/SharedEventUtils'
 import type {CommunityProfileRecord} from '../../model/groups/profile/communityProfileRecord'
@@ -30,7 +30,9 @@ type InviteTarget = {
   source: string
 }
 
-const noLink = {inviteId: '', inviteLink: ''}
+type InviteLink = {inviteId: string; inviteLink: string}
+
+const noLink: InviteLink = {inviteId: '', inviteLink: ''}
 
 const activeExperiments = () => {
   const diverted = Experiments.getState().getDivertedExperiments()
@@ -66,18 +68,20 @@ export const usePersonalInviteLink = ({
   const target = JSON.stringify([communityId, eventId, roleId, membershipTierId, ...look])
   const [held, setHeld] = useState({...noLink, target})
 
+  const requestOf = useCallback(
+    (inviteId: string): DynamicLinkRequest => ({
+      path: `${ZorviLinks.PersonalInviteScreen(inviteId)}?fdl=1`,
+      requireApp: false,
+      social: {description, imageUrl, title},
+      zorviConfig,
+    }),
+    [description, imageUrl, title, zorviConfig],
+  )
+
   const generateLink = useCallback(async () => {
     const inviteId = randomUuid()
     try {
-      const inviteLink = await links.generateShortLink(
-        {
-          path: `${ZorviLinks.PersonalInviteScreen(inviteId)}?fdl=1`,
-          requireApp: false,
-          social: {description, imageUrl, title},
-          zorviConfig,
-        },
-        logger,
-      )
+      const inviteLink = await links.generateShortLink(requestOf(inviteId), logger)
       setHeld({inviteId, inviteLink, target})
       return {inviteId, inviteLink}
     } catch (error) {
@@ -88,23 +92,22 @@ export const usePersonalInviteLink = ({
       })
       throw error
     }
-  }, [
-    communityId,
-    description,
-    eventId,
-    imageUrl,
-    links,
-    logger,
-    source,
-    target,
-    title,
-    zorviConfig,
-  ])
+  }, [communityId, eventId, links, logger, requestOf, source, target])
 
-  const {inviteId: heldId, inviteLink} = held.target === target ? held : noLink
+  const current = held.target === target ? held : noLink
 
-  /** Fails when the record can't be stored: then nobody should get the link. */
-  const saveInvite = async (type: InviteChannel, {inviteId = heldId} = {}) => {
+  /** Without a line a link stays long; by now there may be one. */
+  const shorten = async ({inviteId, inviteLink}: InviteLink) => {
+    const request = requestOf(inviteId)
+    if (inviteLink !== (await links.generateLink(request))) return inviteLink
+    const shortLink = await links.generateShortLink(request, logger)
+    setHeld({inviteId, inviteLink: shortLink, target})
+    return shortLink
+  }
+
+  /** Answers the link to pass on. Fails when the record can't be stored: then nobody should get it. */
+  const saveInvite = async (type: InviteChannel, link: InviteLink = current) => {
+    const {inviteId} = link
     if (!inviteId) throw new Error('There is no invitation to save')
     const deepLink = event
       ? `${SharedEventUtils.DeepLink(event)}?inviteId=${inviteId}`
@@ -127,6 +130,7 @@ export const usePersonalInviteLink = ({
       },
       logger,
     )
+    return shorten(link)
   }
 
   return {
@@ -137,8 +141,8 @@ export const usePersonalInviteLink = ({
       await saveInvite(type, link)
       return link
     },
-    inviteId: heldId,
-    inviteLink,
+    inviteId: current.inviteId,
+    inviteLink: current.inviteLink,
     saveInvite,
   }
 }

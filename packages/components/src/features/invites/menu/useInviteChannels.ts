@@ -1,7 +1,5 @@
 import {setStringAsync} from 'expo-clipboard'
 import {useState} from 'react'
-import CircleX from 'lucide-react-native/icons/circle-x'
-import {useFullScreenToast} from '../../../ui/overlays/useFullScreenToast'
 import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
 import {useTranslation} from '../../../translations/useTranslation'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
@@ -34,22 +32,19 @@ export const useInviteChannels = ({
   const {t} = useTranslation()
   const logger = useLoggingService()
   const showSnackbar = useShowSnackbar()
-  const showToast = useFullScreenToast()
   const link = usePersonalInviteLink({communityProfile, event, source: context})
   const {inviteId, inviteLink, saveInvite} = link
   const [busyChannel, setBusyChannel] = useState<InviteChannel>()
   const [openWindow, setOpenWindow] = useState<InviteWindow>()
   const loggingParams = {context, inviteType}
 
-  const passOn = async (channel: InviteChannel, go: () => Promise<unknown> | void) => {
+  const passOn = async (channel: InviteChannel, go: (link: string) => Promise<unknown> | void) => {
     setBusyChannel(channel)
     try {
-      await saveInvite(channel)
-      await go()
+      await go(await saveInvite(channel))
       return true
     } catch {
-      // The sheet with the buttons stays, and would hide a card behind it.
-      showToast({Icon: CircleX, text: t('shared:genericErrorShort')})
+      showSnackbar({text: t('shared:genericErrorShort'), variant: 'danger'})
       return false
     } finally {
       setBusyChannel(undefined)
@@ -68,8 +63,8 @@ export const useInviteChannels = ({
 
     /** Answers whether the link is on the clipboard. */
     copy: () =>
-      passOn('copy', async () => {
-        await setStringAsync(inviteLink)
+      passOn('copy', async copiedLink => {
+        await setStringAsync(copiedLink)
         logger.logEvent(AnalyticsEvent.Invite_Copy, loggingParams)
         showSnackbar({text: t('invites:inviteLinkCopied')})
       }),
@@ -80,9 +75,9 @@ export const useInviteChannels = ({
     // Each person there gets an invitation of their own.
     openContacts: () => setOpenWindow('contacts'),
     share: (message = '') =>
-      passOn('share', async () => {
+      passOn('share', async sharedLink => {
         logger.logEvent(AnalyticsEvent.Invite_ShareStart, loggingParams)
-        const {activity, outcome} = await openShareSheet(inviteLink, message)
+        const {activity, outcome} = await openShareSheet(sharedLink, message)
         if (outcome === 'copied') showSnackbar({text: t('invites:inviteLinkCopied')})
         if (outcome !== 'shared') return
         logger.logEvent(AnalyticsEvent.Invite_ShareComplete, {

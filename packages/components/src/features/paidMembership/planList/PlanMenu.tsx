@@ -169,8 +169,7 @@ const usePlanInvite = (membershipTierId: string) => {
     copyLink: async () => {
       try {
         // Before anybody can follow the link.
-        await saveInvite('copy')
-        await setStringAsync(inviteLink)
+        await setStringAsync(await saveInvite('copy'))
         showSnackbar({text: t('shared:linkCopied')})
       } catch {
         showSnackbar({text: t('shared:genericErrorShort'), variant: 'danger'})

@@ -37,12 +37,11 @@ function RoleInfoInteral({context, onDismiss, role, visible}: RoleInfoProps) {
   const [isLinkCopied, noteLinkCopied, forgetLinkCopied] = useZorviDialogState()
   const [profileId, setProfileId] = useState('')
 
-  const copyInvite = async (link: string, saveInvite: () => Promise<unknown>) => {
+  const copyInvite = async (saveInvite: () => Promise<string>) => {
     onDismiss()
     try {
       // Before anybody can follow the link.
-      await saveInvite()
-      await setStringAsync(link)
+      await setStringAsync(await saveInvite())
     } catch {
       showSnackbar({text: t('shared:genericErrorShort'), variant: 'danger'})
       return

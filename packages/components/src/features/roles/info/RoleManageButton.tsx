@@ -29,7 +29,7 @@ export type RoleManageButtonProps = {
   memberCount: number
   /** Closes the sheet that holds the button. */
   onClose: () => void
-  onCopyInvite: (link: string, saveInvite: () => Promise<unknown>) => void
+  onCopyInvite: (saveInvite: () => Promise<string>) => void
   onEdit: () => void
   /** Makes way for another screen. */
   onLeave: () => void
@@ -105,7 +105,7 @@ export function RoleManageButton({
             Icon: Copy,
             disabled: !inviteLink,
             label: t('memberships:copyInviteLink'),
-            onPress: () => onCopyInvite(inviteLink, () => saveInvite('role')),
+            onPress: () => onCopyInvite(() => saveInvite('role')),
             right: chevron,
             subLabel: t('roles:shareWithOthers'),
           },
