@@ -18,6 +18,8 @@ it.each([
   [`${web}/signout`, null],
   ['javascript:alert(1)', null],
   ['file:///etc/hosts', null],
+  ['https://', null],
+  ['https://tel:+12025550101', null],
   ['', null],
 ])('a record that says "%s" opens %j', (link, expected) => {
   expect(readRecordLink(link, hosts)).toEqual(expected)

@@ -31,6 +31,7 @@ import {
 import {NormalizedName} from '../../../model/events/rules/eventTimes'
 import {describePlace, useOpenMap} from '../../events/useOpenMap'
 import {useCommunityProfile} from '../../../model/groups/profile/useCommunityProfile'
+import {isWebAddress, withScheme} from '../../../model/content/webAddress'
 import {useOpenRecordLink} from '../../../model/navigation/useOpenRecordLink'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
 import {SaveEventToCalendarDialog} from '../../registration/SaveEventToCalendarDialog'
@@ -160,7 +161,9 @@ function VideoRow({eventId, video}: {eventId?: string; video: string}) {
   const openLink = useOpenRecordLink()
   const {t} = useTranslation()
   const [isOpen, open, close] = useZorviDialogState()
-  const address = video.includes('://') ? video : `https://${video}`
+  const address = withScheme(video)
+  // Older events may hold anything: what leads nowhere is no link.
+  if (!isWebAddress(address)) return <Row Icon={Video}>{video}</Row>
   return (
     <>
       <Row
