@@ -1,5 +1,5 @@
 import Trash from 'lucide-react-native/icons/trash'
-import {useEffect, useLayoutEffect, useRef, useState} from 'react'
+import {useCallback, useEffect, useLayoutEffect, useRef, useState} from 'react'
 import {FlatList, StatusBar, StyleSheet, useWindowDimensions} from 'react-native'
 import {SimpleIconButton} from '../../../ui/buttons/SimpleIconButton'
 import {BackButton} from '../../../ui/layout/BackButton'
@@ -67,10 +67,14 @@ function Pages({
   if (found < 0 && current) setShown({index, photoId: current.photoId})
 
   const listIndex = useRef(firstIndex)
-  useLayoutEffect(() => {
-    // On a turned phone the list would keep its distance in points, and show another photo.
-    list.current?.scrollToOffset({animated: false, offset: listIndex.current * width})
-  }, [width])
+  // On a turned phone the list keeps its distance in points, and stands at another photo until it has
+  // followed: nobody has turned a page.
+  const settledWidth = useRef(width)
+  const standAtPhoto = useCallback(
+    () => list.current?.scrollToOffset({animated: false, offset: listIndex.current * width}),
+    [width],
+  )
+  useLayoutEffect(() => void standAtPhoto(), [standAtPhoto])
   useLayoutEffect(() => {
     if (index < 0 || index === listIndex.current) return
     listIndex.current = index
@@ -112,8 +116,16 @@ function Pages({
         keyExtractor={({photoId = ''}) => photoId}
         maxToRenderPerBatch={1}
         onScroll={({nativeEvent: {contentOffset, layoutMeasurement}}) => {
+          if (layoutMeasurement.width !== width) return
           const reached = Math.round(contentOffset.x / width)
-          if (layoutMeasurement.width !== width || reached === listIndex.current) return
+          if (reached === listIndex.current) {
+            settledWidth.current = width
+            return
+          }
+          if (settledWidth.current !== width) {
+            standAtPhoto()
+            return
+          }
           listIndex.current = reached
           setShown({index: reached, photoId: photos[reached]?.photoId})
         }}

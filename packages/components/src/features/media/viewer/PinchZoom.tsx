@@ -26,7 +26,7 @@ export function PinchZoom({children, onTap}: {children: ReactNode; onTap: () => 
     })
 
   return (
-    <GestureDetector gesture={pinch}>
+    <GestureDetector gesture={pinch} touchAction="pan-x">
       {/* The fingers are measured against this view, which therefore stays as it is. */}
       <Pressable onPress={onTap} tabIndex={-1}>
         <Animated.View
