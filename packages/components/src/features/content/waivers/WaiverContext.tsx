@@ -112,7 +112,7 @@ export function WaiverContextProvider({children, communityProfile}: WaiverContex
         communityProfile,
         consent,
         document,
-        hasTextChanged: outdatedText !== null && !consent,
+        hasTextChanged: !consent && (acceptedText ?? outdatedText) !== null,
         setUiState,
         sign,
         toggleConsent,
