@@ -1,6 +1,7 @@
 import {StyleSheet, Text, View} from 'react-native'
 import {Spinner} from '../buttons/Spinner'
 import {Spacer} from './Spacer'
+import {WaitingNote} from './WaitingNote'
 import {NewPalette} from '../look/palette'
 import {TextStyles} from '../look/textStyles'
 import {useTranslation} from '../../translations/useTranslation'
@@ -15,6 +16,7 @@ export function LoadingScreen({darkMode = false}: {darkMode?: boolean}) {
       <Spinner color={color} size="large" />
       <Spacer />
       <Text style={[TextStyles.body2, {color}]}>{t('shared:hangTight')}</Text>
+      {!darkMode && <WaitingNote />}
     </View>
   )
 }

@@ -4,16 +4,25 @@ import {NewZorviButton} from '../buttons/NewZorviButton'
 import {StyleConstants} from '../look/styleConstants'
 import {ZorviTypography} from '../text/ZorviTypography'
 import {useTranslation} from '../../translations/useTranslation'
+import {useIsConnected} from './useIsConnected'
 
-type RetryNoteProps = {isBusy?: boolean; onRetry: () => unknown; style?: StyleProp<ViewStyle>}
+type RetryNoteProps = {
+  isBusy?: boolean
+  /** Nothing has failed: it only takes long. */
+  isWaiting?: boolean
+  onRetry: () => unknown
+  style?: StyleProp<ViewStyle>
+}
 
 /** Stands where something could not be loaded, with another try. */
-export function RetryNote({isBusy = false, onRetry, style}: RetryNoteProps) {
+export function RetryNote({isBusy = false, isWaiting = false, onRetry, style}: RetryNoteProps) {
   const {t} = useTranslation()
+  const isConnected = useIsConnected()
+  const reason = isWaiting ? t('shared:timeout') : t('shared:genericErrorShort')
   return (
     <View role="alert" style={[styles.note, style]}>
       <ZorviTypography align="center" variant="body1-medium">
-        {t('shared:genericErrorShort')}
+        {isConnected ? reason : t('userSettings:noConnection')}
       </ZorviTypography>
       <NewZorviButton
         IconLeft={RotateCw}

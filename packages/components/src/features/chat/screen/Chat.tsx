@@ -2,6 +2,7 @@ import {useContext, useEffect} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
 import {RetryNote} from '../../../ui/layout/RetryNote'
+import {WaitingNote} from '../../../ui/layout/WaitingNote'
 import {ConnectionStatusBar} from '../../../ui/layout/ConnectionStatusBar'
 import {HorizontalSeparator} from '../../../ui/layout/HorizontalSeparator'
 import {StyleConstants} from '../../../ui/look/styleConstants'
@@ -53,6 +54,7 @@ function ChatSkeleton() {
     <View style={styles.skeleton}>
       <ConnectionStatusBar />
       <View style={styles.messages}>
+        <WaitingNote />
         <SkeletonMessage />
         <SkeletonMessage />
         <SkeletonMessage />

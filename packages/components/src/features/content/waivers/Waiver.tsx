@@ -4,6 +4,7 @@ import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
 import {Spinner} from '../../../ui/buttons/Spinner'
 import {NewZorviCheckbox} from '../../../ui/inputs/NewZorviCheckbox'
 import {HorizontalSeparator} from '../../../ui/layout/HorizontalSeparator'
+import {WaitingNote} from '../../../ui/layout/WaitingNote'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ZorviAlert} from '../../../ui/overlays/ZorviAlert'
@@ -63,6 +64,7 @@ function WaiverText() {
         <View style={styles.loading}>
           <Spinner />
           <ZorviTypography>{t('shared:loading')}...</ZorviTypography>
+          <WaitingNote />
         </View>
       )}
     </ScrollView>

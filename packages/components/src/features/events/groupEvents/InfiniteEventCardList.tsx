@@ -8,6 +8,7 @@ import {ZorviIconButton} from '../../../ui/buttons/ZorviIconButton'
 import {useSettledText} from '../../../ui/inputs/useSettledText'
 import {useContentDimensions} from '../../../ui/layout/ContentDimensions'
 import {RetryNote} from '../../../ui/layout/RetryNote'
+import {WaitingNote} from '../../../ui/layout/WaitingNote'
 import {Spacer} from '../../../ui/layout/Spacer'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
@@ -60,6 +61,7 @@ export function InfiniteEventCardList({focused}: {focused: boolean}) {
   ) : (
     <View style={styles.waiting}>
       <Spinner size="large" />
+      <WaitingNote />
     </View>
   )
 }

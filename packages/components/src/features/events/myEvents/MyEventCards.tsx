@@ -5,6 +5,7 @@ import {Spinner} from '../../../ui/buttons/Spinner'
 import {ZorviCard} from '../../../ui/cards/ZorviCard'
 import {DropShadow} from '../../../ui/layout/DropShadow'
 import {RetryNote} from '../../../ui/layout/RetryNote'
+import {WaitingNote} from '../../../ui/layout/WaitingNote'
 import {Spacer} from '../../../ui/layout/Spacer'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {TestId} from '../../../ui/testIds/TestId'
@@ -78,7 +79,10 @@ function NoEvents({filter}: {filter: MyEventsFilter}) {
     return isError && !isFetching ? (
       <RetryNote onRetry={() => void refetch()} />
     ) : (
-      <Spinner size="large" />
+      <>
+        <Spinner size="large" />
+        <WaitingNote />
+      </>
     )
   }
   return (

@@ -1,5 +1,6 @@
 import {type StyleProp, View, type ViewStyle} from 'react-native'
 import {ZorviCard} from '../../../ui/cards/ZorviCard'
+import {WaitingNote} from '../../../ui/layout/WaitingNote'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {SkeletonSquircle, SkeletonText} from '../../../ui/skeletons/skeletons'
 import type {CommunityProfileRecord} from '../../../model/groups/profile/communityProfileRecord'
@@ -73,9 +74,14 @@ export function SkeletonGroupCard() {
 
 /** Groups are on their way. */
 export function SkeletonGroupCards() {
-  return [1, 2, 3].map(row => (
-    <View key={row} style={DiscoveryStyles.row}>
-      <SkeletonGroupCard />
-    </View>
-  ))
+  return (
+    <>
+      <WaitingNote />
+      {[1, 2, 3].map(row => (
+        <View key={row} style={DiscoveryStyles.row}>
+          <SkeletonGroupCard />
+        </View>
+      ))}
+    </>
+  )
 }

@@ -2,6 +2,7 @@ import {type Ref, use, useEffect, useState} from 'react'
 import {FlatList, Platform, StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
 import {RetryNote} from '../../../ui/layout/RetryNote'
+import {WaitingNote} from '../../../ui/layout/WaitingNote'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
@@ -86,6 +87,7 @@ function EmptyFeed({feed}: {feed: ReturnType<typeof useGroupFeedQuery>}) {
   if (feed.isFetching || feed.isPaused) {
     return (
       <View style={styles.waiting}>
+        <WaitingNote />
         <SkeletonItem />
         <SkeletonItem />
         <SkeletonItem />

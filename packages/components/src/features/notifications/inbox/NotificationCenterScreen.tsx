@@ -7,6 +7,7 @@ import {BackButton} from '../../../ui/layout/BackButton'
 import {ContentDimensionsContext} from '../../../ui/layout/ContentDimensions'
 import {MobileHeader} from '../../../ui/layout/MobileHeader'
 import {RetryNote} from '../../../ui/layout/RetryNote'
+import {WaitingNote} from '../../../ui/layout/WaitingNote'
 import {ZorviContainer} from '../../../ui/layout/ZorviContainer'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
@@ -102,13 +103,17 @@ function EmptyInbox() {
   )
 }
 
-const LoadingInbox = () =>
-  Array.from({length: 5}, (_, index) => (
-    <View key={index}>
-      {index > 0 && <Line />}
-      <SkeletonInboxNotificationItem />
-    </View>
-  ))
+const LoadingInbox = () => (
+  <>
+    <WaitingNote />
+    {Array.from({length: 5}, (_, index) => (
+      <View key={index}>
+        {index > 0 && <Line />}
+        <SkeletonInboxNotificationItem />
+      </View>
+    ))}
+  </>
+)
 
 const Line = () => <View style={styles.line} />
 

@@ -6,6 +6,7 @@ import {useSelector} from 'react-redux'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
 import {Spinner} from '../../../ui/buttons/Spinner'
 import {RetryNote} from '../../../ui/layout/RetryNote'
+import {WaitingNote} from '../../../ui/layout/WaitingNote'
 import {StickyBottomView} from '../../../ui/layout/StickyBottomView'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
@@ -95,7 +96,10 @@ function NoRolesYet({communityId}: {communityId: string}) {
   return isError ? (
     <RetryNote isBusy={isFetching} onRetry={() => void refetch()} />
   ) : (
-    <Spinner size="large" />
+    <>
+      <Spinner size="large" />
+      <WaitingNote />
+    </>
   )
 }
 
