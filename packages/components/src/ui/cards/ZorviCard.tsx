@@ -9,6 +9,7 @@ import {
   View,
   type ViewStyle,
 } from 'react-native'
+import {usePress} from '../buttons/usePress'
 import {usePressGuard} from '../buttons/usePressGuard'
 import {NewPalette} from '../look/palette'
 import {StyleConstants} from '../look/styleConstants'
@@ -22,20 +23,13 @@ type ZorviCardProps = Omit<PressableProps, 'children' | 'hitSlop' | 'onPress' | 
 }
 
 export function ZorviCard({hideShadow = false, onPress, style, ...boxProps}: ZorviCardProps) {
-  const guard = usePressGuard()
+  const press = usePress(onPress, usePressGuard())
   const cardStyle = [styles.card, !hideShadow && styles.shadow, style]
 
   // A pressable box is one element to a screen reader, which would hide the controls inside it.
   if (!onPress && !boxProps.onLongPress) return <View {...boxProps} style={cardStyle} />
 
-  return (
-    <Pressable
-      role="button"
-      {...boxProps}
-      onPress={event => guard(() => onPress?.(event))}
-      style={cardStyle}
-    />
-  )
+  return <Pressable role="button" {...boxProps} onPress={press} style={cardStyle} />
 }
 
 const styles = StyleSheet.create({

@@ -1,5 +1,6 @@
+import {FadingPressable} from '../../../ui/buttons/FadingPressable'
 import X from 'lucide-react-native/icons/x'
-import {Pressable, ScrollView, StyleSheet, View} from 'react-native'
+import {ScrollView, StyleSheet, View} from 'react-native'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ZorviImage} from '../../../ui/media/ZorviImage'
@@ -39,7 +40,7 @@ function MessageInputThumbnail({item, onRemove}: {item: PendingMedia; onRemove: 
   return (
     <View>
       <ZorviImage style={styles.picture} uri={thumbnail?.url || localUri} />
-      <Pressable
+      <FadingPressable
         accessibilityLabel={t('chats:removeMedia')}
         hitSlop={8}
         onPress={onRemove}
@@ -47,7 +48,7 @@ function MessageInputThumbnail({item, onRemove}: {item: PendingMedia; onRemove: 
         style={styles.remove}
       >
         <X color={NewPalette.white} size={14} />
-      </Pressable>
+      </FadingPressable>
     </View>
   )
 }

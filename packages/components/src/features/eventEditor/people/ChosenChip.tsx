@@ -1,6 +1,7 @@
+import {FadingPressable} from '../../../ui/buttons/FadingPressable'
 import X from 'lucide-react-native/icons/x'
 import type {ReactNode} from 'react'
-import {Pressable, StyleSheet, View} from 'react-native'
+import {StyleSheet, View} from 'react-native'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
@@ -33,14 +34,14 @@ export function ChosenChip({caption, name, onRemove, picture, testID}: ChosenChi
         </ZorviTypography>
       </View>
       {onRemove && (
-        <Pressable
+        <FadingPressable
           accessibilityLabel={`${t('shared:delete')}: ${name}`}
           hitSlop={12}
           onPress={onRemove}
           role="button"
         >
           <X color={NewPalette.fg} size={18} />
-        </Pressable>
+        </FadingPressable>
       )}
     </View>
   )

@@ -2,6 +2,7 @@ import Ban from 'lucide-react-native/icons/ban'
 import Sprout from 'lucide-react-native/icons/sprout'
 import type {ReactNode} from 'react'
 import {Pressable, StyleSheet, View} from 'react-native'
+import {usePress} from '../../../ui/buttons/usePress'
 import {usePressGuard} from '../../../ui/buttons/usePressGuard'
 import {useContentDimensions} from '../../../ui/layout/ContentDimensions'
 import {NewPalette} from '../../../ui/look/palette'
@@ -78,7 +79,7 @@ function LoadedCard({
 }: PureEventCardProps & {event: EventRecord}) {
   const {t} = useTranslation()
   const {matchXs, width} = useContentDimensions()
-  const guard = usePressGuard()
+  const press = usePress(() => onPress?.(eventId, eventPressTiming(event)), usePressGuard())
   const {canceled = false, image, timestamp = 0, timestampEnd = 0, timezone} = event
   const isPrivate = useVisibleRolesAttachedToEvent({communityState, event}) !== null
   const hasEnded = HasEventEnded(event, useClock([eventEnd(event)]))
@@ -99,7 +100,7 @@ function LoadedCard({
     >
       <Pressable
         disabled={!onPress}
-        onPress={() => guard(() => onPress?.(eventId, eventPressTiming(event)))}
+        onPress={press}
         role={onPress && 'button'}
         style={[styles.row, styles.side, styles.event, !!rightElement && styles.besideElement]}
       >

@@ -1,5 +1,7 @@
 import {type ReactNode, useContext, useState} from 'react'
 import {type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
+import {InertView} from '../../../ui/layout/InertView'
+import {useSteadyRows} from '../../../ui/layout/useSteadyRows'
 import {lineTouchTarget} from '../../../ui/look/touchTarget'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
@@ -39,7 +41,8 @@ export function InviteRecommendations({
     enabled: true,
     limit: 3,
   })
-  if (people.length === 0 && !EmptyComponent) return null
+  const rows = useSteadyRows(people, ({phoneNumber, userId}) => phoneNumber || userId || '')
+  if (rows.length === 0 && !EmptyComponent) return null
 
   return (
     <>
@@ -48,7 +51,7 @@ export function InviteRecommendations({
           <ZorviTypography role="heading" variant="title2-semibold">
             {title ?? t('members:inviteRecommendations')}
           </ZorviTypography>
-          {people.length > 0 && (
+          {rows.length > 0 && (
             <ZorviTypography
               color={NewPalette.secondary.base}
               onPress={() => setIsSheetOpen(true)}
@@ -61,20 +64,21 @@ export function InviteRecommendations({
           )}
         </View>
         {isLoading && [1, 2, 3].map(row => <SkeletonUi key={row} />)}
-        {!isLoading && people.length === 0
+        {!isLoading && rows.length === 0
           ? EmptyComponent
-          : people.map(({contactBookName, phoneNumber, userId}) => (
-              <OneInviteRecommendation
-                communityId={communityId}
-                context={context}
-                fullName={contactBookName}
-                inviteeUserId={userId}
-                key={phoneNumber || userId}
-                phoneNumber={phoneNumber}
-                recommended
-              />
+          : rows.map(({isGone, row: {contactBookName, phoneNumber, userId}}) => (
+              <InertView isInert={isGone} key={phoneNumber || userId} style={isGone && styles.gone}>
+                <OneInviteRecommendation
+                  communityId={communityId}
+                  context={context}
+                  fullName={contactBookName}
+                  inviteeUserId={userId}
+                  phoneNumber={phoneNumber}
+                  recommended
+                />
+              </InertView>
             ))}
-        {(isLoading || people.length > 0) && FooterComponent}
+        {(isLoading || rows.length > 0) && FooterComponent}
       </View>
       <ContactsSheet
         context={context}
@@ -97,5 +101,6 @@ function SkeletonUi() {
 
 const styles = StyleSheet.create({
   column: {gap: StyleConstants.SPACING},
+  gone: {opacity: 0.3, pointerEvents: 'none'},
   header: {...ViewStyles.Row, justifyContent: 'space-between'},
 })

@@ -1,5 +1,6 @@
 import Plus from 'lucide-react-native/icons/plus'
 import {Pressable, StyleSheet} from 'react-native'
+import {usePress} from '../../../ui/buttons/usePress'
 import {usePressGuard} from '../../../ui/buttons/usePressGuard'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
@@ -22,10 +23,10 @@ export function UploadMediaPlaceholder({
 }: UploadMediaPlaceholderProps) {
   const {t} = useTranslation()
   // Two presses would open the picker twice.
-  const guard = usePressGuard()
+  const press = usePress(onPress, usePressGuard())
   return (
     <Pressable
-      onPress={() => guard(onPress)}
+      onPress={press}
       role="button"
       style={[styles.tile, {borderColor: color, height, width}]}
     >

@@ -4,6 +4,7 @@ import {Pressable, type StyleProp, StyleSheet, View, type ViewStyle} from 'react
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
 import {Spinner} from '../../../ui/buttons/Spinner'
 import {useDelayedIndicator} from '../../../ui/buttons/useDelayedIndicator'
+import {usePress} from '../../../ui/buttons/usePress'
 import {usePressGuard} from '../../../ui/buttons/usePressGuard'
 import {BackButton} from '../../../ui/layout/BackButton'
 import {RetryNote} from '../../../ui/layout/RetryNote'
@@ -137,11 +138,11 @@ export function MediaAlbumViewer({
 function AddCell({onPress}: {onPress: () => void}) {
   const {t} = useTranslation()
   // Two presses would open the picker twice.
-  const guard = usePressGuard()
+  const press = usePress(onPress, usePressGuard())
   return (
     <Pressable
       accessibilityLabel={t('shared:addMedia')}
-      onPress={() => guard(onPress)}
+      onPress={press}
       role="button"
       style={styles.addCell}
     >

@@ -1,6 +1,7 @@
 import {useEffect} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
+import {usePress} from '../../../ui/buttons/usePress'
 import {usePressGuard} from '../../../ui/buttons/usePressGuard'
 import {FadingPressable} from '../../../ui/buttons/FadingPressable'
 import {ZorviCard} from '../../../ui/cards/ZorviCard'
@@ -27,7 +28,7 @@ type CurrentUserCardProps = {onPress: (userId: string, memberBucket: string) => 
 
 /** One's own place among the members, and what is missing in one's profile. */
 export function CurrentUserCard({onPress}: CurrentUserCardProps) {
-  const guardPress = usePressGuard()
+  const press = usePress(() => onPress(userId, 'self'), usePressGuard())
   const userId = useSelector(selectActiveUserId)
   const member = useSelector(selectActiveCommunityMember)
   const percentage = useSelector(selectUserProfileCompletionPercentage)
@@ -42,7 +43,7 @@ export function CurrentUserCard({onPress}: CurrentUserCardProps) {
   return (
     <ZorviCard style={styles.card}>
       <FadingPressable
-        onPress={() => guardPress(() => onPress(userId, 'self'))}
+        onPress={press}
         role="button"
         style={styles.row}
         testID={TestId.Members_CurrentUser}

@@ -49,5 +49,10 @@ export function RolesHorizontalScrollList({data = []}: {data?: readonly RoleReco
 
 const styles = StyleSheet.create({
   add: {borderColor: NewPalette.secondary.base},
-  pills: {gap: 2, paddingLeft: StyleConstants.SPACING},
+  // The room is there before the roles are: what stands below must not move under a finger.
+  pills: {
+    gap: 2,
+    minHeight: RollPillStyles.roleCard.minHeight,
+    paddingLeft: StyleConstants.SPACING,
+  },
 })

@@ -2,6 +2,7 @@ import {memo, type ReactNode} from 'react'
 import {type StyleProp, StyleSheet, Text, View, type ViewStyle} from 'react-native'
 import {useSelector} from 'react-redux'
 import {FadingPressable} from '../../../ui/buttons/FadingPressable'
+import {usePress} from '../../../ui/buttons/usePress'
 import {usePressGuard} from '../../../ui/buttons/usePressGuard'
 import {NewPalette} from '../../../ui/look/palette'
 import {TextStyles} from '../../../ui/look/textStyles'
@@ -50,10 +51,10 @@ export const MemberListItem = memo(function MemberListItem({
   testID,
   userId,
 }: MemberListItemProps) {
-  const guardPress = usePressGuard()
+  const press = usePress(() => onPress(userId, memberBucket), usePressGuard())
   return (
     <FadingPressable
-      onPress={() => guardPress(() => onPress(userId, memberBucket))}
+      onPress={press}
       role="button"
       style={[MemberListStyles.container, containerStyle]}
       testID={testID}

@@ -1,6 +1,6 @@
 import EyeOff from 'lucide-react-native/icons/eye-off'
 import X from 'lucide-react-native/icons/x'
-import {Pressable, type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
+import {type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
 import {FadingPressable} from '../../../ui/buttons/FadingPressable'
 import {NamedIcon} from '../../../ui/icons/NamedIcon'
 import {NewPalette} from '../../../ui/look/palette'
@@ -63,14 +63,14 @@ export function RolePill({
           )}
         </FadingPressable>
         {onRemove && (
-          <Pressable
+          <FadingPressable
             accessibilityLabel={`${t('shared:delete')} ${role.name ?? ''}`}
             hitSlop={8}
             onPress={() => onRemove(role)}
             role="button"
           >
             <X color={color} size={12} />
-          </Pressable>
+          </FadingPressable>
         )}
       </View>
       <RoleInfo context={context} onDismiss={hideInfo} role={role} visible={isInfoVisible} />

@@ -7,6 +7,7 @@ import {Keyboard, Pressable, StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
 import {NotificationDot} from '../../../ui/badges/NotificationDot'
 import {touchRoom} from '../../../ui/buttons/touchRoom'
+import {usePress} from '../../../ui/buttons/usePress'
 import {usePressGuard} from '../../../ui/buttons/usePressGuard'
 import {ContentDimensionsContext} from '../../../ui/layout/ContentDimensions'
 import {NewPalette} from '../../../ui/look/palette'
@@ -42,11 +43,11 @@ type ToolProps = {
 }
 
 function Tool({Icon, badge, children, label, onPress, testID}: ToolProps) {
-  const guard = usePressGuard()
+  const press = usePress(onPress, usePressGuard())
   return (
     <Pressable
       accessibilityLabel={withCount(label, badge)}
-      onPress={() => guard(onPress)}
+      onPress={press}
       role="button"
       style={touchRoom(10)}
       testID={testID}

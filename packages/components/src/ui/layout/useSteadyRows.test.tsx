@@ -1,0 +1,20 @@
+import {act, renderHook} from '@testing-library/react-native'
+import {useSteadyRows} from './useSteadyRows'
+
+beforeEach(() => jest.useFakeTimers())
+afterEach(() => jest.useRealTimers())
+
+it('a row that goes keeps its place for a second, and what is new comes at once', async () => {
+  const {rerender, result} = await renderHook(
+    (names: string[]) => useSteadyRows(names, name => name),
+    {initialProps: ['Ann', 'Bea', 'Cleo']},
+  )
+  const shown = () => result.current.map(({isGone, row}) => (isGone ? `(${row})` : row)).join(' ')
+  await rerender(['Bea', 'Cleo', 'Dora'])
+  expect(shown()).toBe('(Ann) Bea Cleo Dora')
+  await act(async () => jest.advanceTimersByTime(900))
+  await rerender(['Bea', 'Dora'])
+  expect(shown()).toBe('(Ann) Bea (Cleo) Dora')
+  await act(async () => jest.advanceTimersByTime(1000))
+  expect(shown()).toBe('Bea Dora')
+})

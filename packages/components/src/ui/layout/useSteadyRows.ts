@@ -1,0 +1,25 @@
+import {useEffect, useState} from 'react'
+
+/** Milliseconds after which whoever has pressed must have seen what the press did. */
+const lookTime = 1000
+
+/**
+ * Rows that go keep their places for a moment: the next one must not slide under a finger that is
+ * still pressing. Whoever draws them takes no press for those that are gone.
+ */
+export const useSteadyRows = <Row>(rows: readonly Row[], keyOf: (row: Row) => string) => {
+  const [held, setHeld] = useState(rows)
+  const keys = new Set(rows.map(keyOf))
+  const steady = rows.map(row => ({isGone: false, row}))
+  for (const [index, row] of held.entries()) {
+    if (!keys.has(keyOf(row))) steady.splice(index, 0, {isGone: true, row})
+  }
+  const isSettled = held.length === rows.length && steady.length === rows.length
+
+  useEffect(() => {
+    if (isSettled) return undefined
+    const timer = setTimeout(() => setHeld(rows), lookTime)
+    return () => clearTimeout(timer)
+  }, [isSettled, rows])
+  return steady
+}
