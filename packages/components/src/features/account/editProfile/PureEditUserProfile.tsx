@@ -41,15 +41,10 @@ const loggedContexts = {
   [EditUserProfileMode.REGISTRATION]: 'registration',
 }
 
-/** What is typed, until a new stored text replaces it. */
+/** What is typed stays; until then the text follows the record. */
 const useDraft = (stored: string) => {
-  const [draft, setDraft] = useState(stored)
-  const [lastStored, setLastStored] = useState(stored)
-  if (stored !== lastStored) {
-    setLastStored(stored)
-    setDraft(stored)
-  }
-  return [draft, setDraft] as const
+  const [typed, setTyped] = useState<string>()
+  return [typed ?? stored, setTyped] as const
 }
 
 export function PureEditUserProfile({
@@ -116,7 +111,13 @@ export function PureEditUserProfile({
         userId,
         toSettings(texts, {
           hasLongFormFields: !hideLongFormFields,
-          stored: {firstName: initialFirstName, fullName: userFullName, lastName: initialLastName},
+          stored: {
+            aboutMe: userBio,
+            firstName: initialFirstName,
+            fullName: userFullName,
+            interests: userGoals,
+            lastName: initialLastName,
+          },
         }),
       )
       await onSuccess()

@@ -30,18 +30,22 @@ export const checkNames = ({firstName, lastName}: ProfileTexts): EditUserProfile
   return EditUserProfileError.NONE
 }
 
-/**
- * What the form didn't show stays as it is: another step may be changing it. So does a name that nobody
- * changed.
- */
+/** What the form didn't show, or nobody changed there, stays as it is: it may be changing elsewhere. */
 export const toSettings = (
   {aboutMe, firstName, interests, lastName}: ProfileTexts,
-  {hasLongFormFields, stored}: {hasLongFormFields: boolean; stored: NamedPerson},
+  {
+    hasLongFormFields,
+    stored,
+  }: {
+    hasLongFormFields: boolean
+    stored: NamedPerson & Pick<ProfileTexts, 'aboutMe' | 'interests'>
+  },
 ) => ({
   ...((firstName !== stored.firstName || lastName !== stored.lastName) && {
     firstName,
     fullName: RenameFully(stored, firstName, lastName),
     lastName,
   }),
-  ...(hasLongFormFields && {bio: aboutMe, goals: interests}),
+  ...(hasLongFormFields && aboutMe !== stored.aboutMe && {bio: aboutMe}),
+  ...(hasLongFormFields && interests !== stored.interests && {goals: interests}),
 })

@@ -2,6 +2,7 @@ import {useContext, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
 import {GandroContext} from '../../../ui/flow/GandroContext'
+import {useRecordForm} from '../../../ui/forms/useRecordForm'
 import {ErrorMessage} from '../../../ui/inputs/ErrorMessage'
 import {NewZorviTextInput} from '../../../ui/inputs/NewZorviTextInput'
 import {TestId} from '../../../ui/testIds/TestId'
@@ -28,27 +29,23 @@ export function AddBackgroundScreen() {
   const photoUri = useSelector(selectActiveUserProfilePhotoUri)
   const aboutMe = useSelector(selectActiveUserAboutMe)
   const interests = useSelector(selectActiveUserInterests)
-  const [bio, setBio] = useState(aboutMe)
-  const [goals, setGoals] = useState(interests)
-  const [isSaving, setIsSaving] = useState(false)
   const [hasFailed, setHasFailed] = useState(false)
-
-  const save = async () => {
-    setIsSaving(true)
-    setHasFailed(false)
-    try {
-      await UserSettingsFirebase.UpdateUserSettings(userId, {bio, goals})
+  const {isSaving, setValue, submit, values} = useRecordForm({
+    onRefused: () => setHasFailed(true),
+    record: {bio: aboutMe, goals: interests},
+    save: async changes => {
+      await UserSettingsFirebase.UpdateUserSettings(userId, changes)
       await onNext()
-    } catch {
-      setHasFailed(true)
-    }
-    setIsSaving(false)
-  }
+    },
+  })
 
   return (
     <OnboardingNavContainer
       busy={isSaving}
-      onNext={() => void save()}
+      onNext={() => {
+        setHasFailed(false)
+        void submit()
+      }}
       screen={NewMemberOnboardingStep.BACKGROUND}
       testIdNext={TestId.NewMember_AddBackground_Next}
     >
@@ -61,16 +58,16 @@ export function AddBackgroundScreen() {
       <NewZorviTextInput
         {...longInputProps}
         label={t('userProfile:aboutMe')}
-        onChangeText={setBio}
+        onChangeText={bio => setValue('bio', bio)}
         placeholder={t('userProfile:aboutMePlaceholder')}
-        value={bio}
+        value={values?.bio}
       />
       <NewZorviTextInput
         {...longInputProps}
         label={t('userProfile:interests')}
-        onChangeText={setGoals}
+        onChangeText={goals => setValue('goals', goals)}
         placeholder={t('userProfile:interestsPlaceholder')}
-        value={goals}
+        value={values?.goals}
       />
       {hasFailed && <ErrorMessage text={t('userProfile:unableToUpdateProfile')} />}
     </OnboardingNavContainer>

@@ -5,13 +5,14 @@ import {FirebaseDatabase} from '../../../model/data/FirebaseDatabase'
 import {FirebaseServerTimestamp} from '../../../model/data/serverValues'
 import {writeWhileConnected} from '../../../model/data/writeWhileConnected'
 
+/** Absent texts stay as they are. */
 type TopicEdit = {
   communityId: string
   /** Empty for none. */
-  imageUrl: string
+  imageUrl?: string
   logger: LoggingService
-  name: string
-  notes: string
+  name?: string
+  notes?: string
   threadId: string
   threadType: string
   userId: string

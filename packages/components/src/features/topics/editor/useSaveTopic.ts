@@ -26,8 +26,12 @@ export const useSaveTopic = () => {
     const name = chatName.trim()
     const notes = chatDescription.trim()
     const place = {logger, threadId, threadType}
+    const newName = ifChanged(name, thread.name)
+    const newNotes = ifChanged(notes, thread.notes)
+    const imageUrl = ifChanged(chatImage, thread.heroImageUrl)
     if (!usesChat) {
-      await FirebaseUpdateThread({...place, communityId, imageUrl: chatImage, name, notes, userId})
+      const changes = {imageUrl, name: newName, notes: newNotes}
+      await FirebaseUpdateThread({...place, ...changes, communityId, userId})
       return
     }
     const currentRoleIds = Object.keys(thread.roleIds ?? {})
@@ -35,9 +39,9 @@ export const useSaveTopic = () => {
       ...place,
       ...findMemberChanges(members ?? {}, userIds),
       addedRoleIds: roleIds.filter(roleId => !currentRoleIds.includes(roleId)),
-      chatDescription: ifChanged(notes, thread.notes),
-      chatImageUrl: ifChanged(chatImage, thread.heroImageUrl),
-      chatName: ifChanged(name, thread.name),
+      chatDescription: newNotes,
+      chatImageUrl: imageUrl,
+      chatName: newName,
       removedRoleIds: currentRoleIds.filter(roleId => !roleIds.includes(roleId)),
     })
   }
