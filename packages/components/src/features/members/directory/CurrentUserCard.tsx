@@ -28,8 +28,8 @@ type CurrentUserCardProps = {onPress: (userId: string, memberBucket: string) => 
 
 /** One's own place among the members, and what is missing in one's profile. */
 export function CurrentUserCard({onPress}: CurrentUserCardProps) {
-  const press = usePress(() => onPress(userId, 'self'), usePressGuard())
   const userId = useSelector(selectActiveUserId)
+  const press = usePress(() => onPress(userId, 'self'), usePressGuard())
   const member = useSelector(selectActiveCommunityMember)
   const percentage = useSelector(selectUserProfileCompletionPercentage)
   // What the group asks counts too: before it is known, the share would only drop again.
