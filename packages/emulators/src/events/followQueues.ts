@@ -37,12 +37,12 @@ export const followQueues: FollowUp = (world, paths) => {
   for (const eventId of events) {
     const path = `eventPlaces/${eventId}`
     const event = readEvent(database, eventId)
-    const attendance = readAttendance(database, eventId)
+    const attendance = event ? readAttendance(database, eventId) : {}
     const known = database.read<Places>(path) ?? {}
-    const waiting = new Set(event ? listWaiting(event, attendance) : [])
+    const waiting = new Set(listWaiting(event ?? {}, attendance))
     const places: Places = Object.fromEntries(
       Object.keys(attendance)
-        .filter(userId => event && attendance[userId]?.going === 'yes')
+        .filter(userId => attendance[userId]?.going === 'yes')
         .map(userId => [userId, !waiting.has(userId)]),
     )
     if (isDeepStrictEqual(places, known)) continue

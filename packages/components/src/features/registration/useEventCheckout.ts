@@ -127,11 +127,13 @@ export const useEventCheckout = ({onSuccess}: {onSuccess: () => void}) => {
   const askForIntent = async ({card: details, id = ''}: PaymentMethodRecord) => {
     const noSecrets = {paymentIntentClientSecret: '', setupIntentClientSecret: ''}
     updatePayment(held => ({...held, ...noSecrets, paymentMethodId: ''}))
-    const {data} = await FirebaseFunctionsCallable<IntentAnswer | null>({
-      logger,
-      name: 'stripe-createEventPaymentIntent',
-      payload: {...party, paymentMethodCountry: details?.country ?? '', paymentMethodId: id},
-    })
+    const {data} = await askUntilAnswered(() =>
+      FirebaseFunctionsCallable<IntentAnswer | null>({
+        logger,
+        name: 'stripe-createEventPaymentIntent',
+        payload: {...party, paymentMethodCountry: details?.country ?? '', paymentMethodId: id},
+      }),
+    )
     updatePayment(held => ({
       ...held,
       paymentIntentClientSecret: data?.paymentIntentClientSecret ?? '',
@@ -147,10 +149,11 @@ export const useEventCheckout = ({onSuccess}: {onSuccess: () => void}) => {
 
   const fail = (error: unknown, message: string) => {
     // No card helps who comes too late.
-    if (isClosedToAll(error)) return giveUp(error)
-    logger.logError(error, message, place)
-    setUiState(ERROR)
-    return undefined
+    if (isClosedToAll(error)) giveUp(error)
+    else {
+      logger.logError(error, message, place)
+      setUiState(ERROR)
+    }
   }
 
   const succeed = () => {
@@ -240,8 +243,8 @@ export const useEventCheckout = ({onSuccess}: {onSuccess: () => void}) => {
     card,
     choose,
     chooseCard: confirmPaymentMethod,
-    isUnclear,
     hasSecret: Boolean(payment.paymentIntentClientSecret || payment.setupIntentClientSecret),
+    isUnclear,
     price: payment.price,
     purchase,
     uiState,
