@@ -33,6 +33,7 @@ export const findNativeFaults = (folder: string) => {
   const faults: [isFault: boolean, text: string][] = [
     [!read('android/**/MainActivity.kt').includes('"Zorvi"'), 'Android starts another component'],
     [!read('ios/*/AppDelegate.swift').includes('"Zorvi"'), 'iOS starts another component'],
+    [!read('ios/*/*.entitlements').includes('aps-environment'), 'iPhones get no pushes'],
     [!manifest.includes('android:allowBackup="false"'), 'Android backs stored chats up'],
     [!(Number(buildNumber) > 1), 'The build number stands still'],
     [!gradle.includes(`versionCode ${buildNumber}\n`), 'Android has a build number of its own'],
