@@ -83,6 +83,7 @@ export const answersOf = ({declared, files, platform, realm, size}: Device): Ans
         },
       },
     },
+    ExpoApplication: {androidId: 'any', getIosIdForVendorAsync: 'any'},
     ExponentImagePicker: {launchImageLibraryAsync: {assets: [photo], canceled: false}},
     ExpoCrypto: {
       getRandomValues: (list: Uint8Array) => void randomFillSync(list),

@@ -1,6 +1,7 @@
 /** The system's notifications, and the pushes that it hands to the app. */
 import type {Platform} from './declarations.ts'
 import type {Answers} from './modules.ts'
+import {until} from './until.ts'
 
 export type Push = {data: Record<string, string>}
 type Notification = {android?: {channelId?: string}; id: string; push?: Push}
@@ -32,11 +33,14 @@ export const playNotifications = (system: System) => {
   const opening = shown.get(openedBy ?? '')
   let {isInFront} = system
 
+  const cancel = async (ids: string[]) => {
+    for (const id of ids) shown.delete(id)
+  }
+
   const answers: Answers = {
     NotifeeApiModule: {
-      cancelDisplayedNotificationsWithIds: async (ids: string[]) => {
-        for (const id of ids) shown.delete(id)
-      },
+      cancelAllNotificationsWithIds: cancel,
+      cancelDisplayedNotificationsWithIds: cancel,
       createChannels: async (list: {id: string}[]) => {
         for (const channel of list) channels.set(channel.id, channel)
       },
@@ -76,6 +80,12 @@ export const playNotifications = (system: System) => {
         shown.set(id, {id, push: message})
       }
     },
+    /** The newest one's id. */
+    see: () =>
+      until(
+        () => 'Nothing is shown',
+        () => [...shown.keys()].at(-1),
+      ),
     setInFront: (isActive: boolean) => {
       isInFront = isActive
     },

@@ -2,9 +2,14 @@
 import assert from 'node:assert/strict'
 import {globSync} from 'node:fs'
 import {join} from 'node:path'
-import {after, before, test} from 'node:test'
+import {after, before, beforeEach, test} from 'node:test'
+import {notifyPeople} from '../../packages/emulators/src/records/notifyPeople.ts'
 import {startOnFreePorts} from '../../packages/emulators/src/startOnFreePorts.ts'
-import {startPhone} from './phone.ts'
+import {fillWorld} from '../../packages/emulators/src/world/fillWorld.ts'
+import type {Platform} from './declarations.ts'
+import type {Push} from './notifications.ts'
+import {type Files, startPhone} from './phone.ts'
+import {until} from './until.ts'
 
 const scripts = process.env.SCRIPTS ?? ''
 
@@ -15,6 +20,7 @@ const screens = {
   'content/sample-runners/album/sample-now': 'All Photos',
   directs: 'Kenji Morita',
   'events/sample-runners/add': 'Event Name',
+  'events/sample-runners/sample-race/edit': 'Asia/Tokyo · GMT+9',
   'events/sample-runners/sample-weekly': 'Old Pier Run',
   'g/sample-tea': '月見茶会',
   'groupSettings/sample-runners/admin': 'Group appearance',
@@ -26,19 +32,88 @@ let backEnd: Awaited<ReturnType<typeof startOnFreePorts>>
 before(async () => {
   backEnd = await startOnFreePorts()
 })
+beforeEach(async () => {
+  await fillWorld(backEnd.world)
+  // The member has a changed waiver to sign, which would stand before their home.
+  backEnd.world.database.write({
+    'eSignDocuments/byCommunity/sample-exchange': null,
+    'events/v2/sample-race/timezone': 'Asia/Tokyo',
+  })
+})
 after(() => backEnd.stop())
+
+const leader = '2025550101'
+const member = '2025550102'
+const newcomer = '2025550177'
+
+type Options = Partial<Parameters<typeof startPhone>[0]>
+
+const open = (platform: Platform, options: Options = {}) => {
+  const [script = ''] = globSync(`**/${platform}/*.js`, {cwd: scripts})
+  const ports = {...backEnd.ports}
+  return startPhone({platform, ports, script: join(scripts, script), ...options})
+}
+
+const openSignedIn = async (platform: Platform, number: string, options?: Options) => {
+  const phone = open(platform, options)
+  await phone.press('Sign In')
+  await phone.type('Login_PhoneNumberInput', number)
+  await phone.press('Login_PhoneNumberContinueButton')
+  await phone.type('Login_PhoneNumberVerificationCodeInput-0', '123456')
+  await phone.see('Members')
+  return phone
+}
+
+const chat = 'topics/sample-runners/sample-general'
+type Message = {createdAt: number; media?: object}
+const readChat = () => {
+  const path = 'messages/sample-runners/sample-general'
+  return Object.values(backEnd.world.database.read<Record<string, Message>>(path) ?? {})
+}
+
+/** As the back end tells a leader of a message. */
+const writeToLeader = (body: string) => {
+  const {world} = backEnd
+  let push: Push = {data: {}}
+  world.sendPush = (_, {data}) => {
+    push = {data: Object(data)}
+    return 'sent'
+  }
+  notifyPeople(world, {
+    body,
+    channelId: 'chatsNewCommunityMessage',
+    communityId: 'sample-runners',
+    deepLink: `zorvi://${chat}`,
+    notificationType: 'Chat_NewMessage',
+    senderId: 'sample-member',
+    threadId: 'sample-general',
+    threadType: 'community',
+    title: 'General',
+    userIds: ['sample-leader'],
+  })
+  return push
+}
+
+/** What the phone's library refuses: no channel, no person, and a null. */
+const withoutDetails = ({data}: Push): Push => {
+  const {android, channelId: _, ...description} = JSON.parse(data.notification ?? '')
+  const {messages} = android.style
+  const bare = {groupId: android.groupId, style: {messages, type: android.style.type}}
+  const details = {...description.data, channelId: null}
+  return {data: {notification: JSON.stringify({...description, android: bare, data: details})}}
+}
 
 for (const platform of ['android', 'ios'] as const) {
   test(`${platform}: a leader signs in, writes where a link leads, and finds every area`, async () => {
-    const [script = ''] = globSync(`**/${platform}/*.js`, {cwd: scripts})
-    const phone = startPhone({platform, ports: backEnd.ports, script: join(scripts, script)})
-    await phone.press('Sign In')
-    await phone.type('Login_PhoneNumberInput', '2025550101')
-    await phone.press('Login_PhoneNumberContinueButton')
-    await phone.type('Login_PhoneNumberVerificationCodeInput-0', '123456')
-    await phone.see('Members')
-
-    phone.openLink('zorvi://topics/sample-runners/sample-general')
+    const phone = await openSignedIn(platform, leader)
+    phone.openLink(`zorvi://${chat}`)
+    const start = Date.now()
+    await phone.press('Photos and videos')
+    await phone.press('Send')
+    await until(
+      () => 'The photo never arrived',
+      () => readChat().some(({createdAt, media}) => media && createdAt >= start),
+    )
     await phone.type('Chat_MessageInput', `Hello from ${platform}`)
     await phone.press('Send')
     await phone.see(`Hello from ${platform}`)
@@ -53,5 +128,70 @@ for (const platform of ['android', 'ios'] as const) {
       await phone.see(text)
     }
     assert.deepEqual(phone.failures, [])
+    await phone.close()
+  })
+
+  test(`${platform}: pushes are shown and lead to their chat, until the person has left`, async () => {
+    backEnd.world.database.write({'userDevices/sample-leader/any/notificationToken': 'any'})
+    const files: Files = new Map()
+    const phone = await openSignedIn(platform, leader, {files})
+    phone.notifications.receive(writeToLeader('While the app is in use'))
+    phone.notifications.press(await phone.notifications.see())
+    await phone.see('Chat_MessageInput')
+    await phone.press('back')
+    phone.moveTo('background')
+    phone.notifications.receive(withoutDetails(writeToLeader('While it is aside')))
+    phone.notifications.press(await phone.notifications.see())
+    phone.moveTo('active')
+    await phone.see('Chat_MessageInput')
+    await phone.close()
+
+    const closed = open(platform, {files, isClosed: true})
+    closed.notifications.receive(withoutDetails(writeToLeader('While it is closed')))
+    const openedBy = await closed.notifications.see()
+    await closed.close()
+
+    const again = open(platform, {files, openedBy})
+    await again.see('Chat_MessageInput')
+    again.openLink('zorvi://signout')
+    await again.see('Sign In')
+    await again.close()
+    const last = open(platform, {files})
+    await last.see('Sign In')
+    const failures = [phone, closed, again, last].flatMap(opened => opened.failures)
+    assert.deepEqual([failures, last.notifications.shown.size], [[], 0])
+    await last.close()
+  })
+
+  test(`${platform}: a newcomer registers and joins a group`, async () => {
+    const phone = open(platform)
+    await phone.type('Full Name', 'Ada Byron')
+    await phone.type('Login_PhoneNumberInput', newcomer)
+    await phone.press('Login_PhoneNumberContinueButton')
+    await phone.see('Login_PhoneNumberVerificationCodeInput-0')
+    const code = backEnd.world.accounts.texts.at(-1)?.code ?? ''
+    await phone.type('Login_PhoneNumberVerificationCodeInput-0', code)
+    await phone.see('Introduction_FindGroup')
+    phone.openLink('zorvi://g/sample-runners')
+    await phone.press('Discovery_JoinNow')
+    await phone.press('Continue')
+    await phone.see('Start with you')
+    assert.deepEqual(phone.failures, [])
+    await phone.close()
+  })
+
+  test(`${platform}: a member pays for an event with a card of the phone's own sheet`, async () => {
+    const phone = await openSignedIn(platform, member)
+    phone.openLink('zorvi://events/sample-runners/sample-race')
+    await phone.press('Event_RsvpButton')
+    await phone.press('Event_Rsvp_GoingByRegistrationType-1')
+    await phone.press('EventRegistration_Registration_Next')
+    await phone.press('EventRegistration_Guests_Next')
+    await phone.press('Next')
+    await phone.see('$37.37')
+    await phone.press('Event_Purchase')
+    await phone.see('Confirmed: Half marathon')
+    assert.deepEqual(phone.failures, [])
+    await phone.close()
   })
 }

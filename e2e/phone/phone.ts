@@ -11,7 +11,10 @@ import {playFormats} from './engine.ts'
 import {openExpo} from './expoModules.ts'
 import {type Answers, buildTurboModule} from './modules.ts'
 import {playNotifications} from './notifications.ts'
+import {playPayments} from './payments.ts'
 import {openRealm} from './realm.ts'
+import type {View} from './View.ts'
+import {until} from './until.ts'
 import {createRenderer} from './views.ts'
 import {installAnimations} from './worklets.ts'
 
@@ -30,12 +33,14 @@ type PhoneOptions = {
 /** What the phone keeps when the app is closed. */
 export type Files = Map<string, Map<string, unknown>>
 
-/** A machine that does much else takes its time. */
-const patience = 60_000
 /** Nobody is faster than the next picture. */
 const moment = 50
 const levels = ['debug', 'log', 'warn', 'error']
 const size = {height: 844, width: 390}
+
+/** A control that still works on something takes no press. */
+const isReady = ({props: {accessibilityState}}: View) =>
+  !accessibilityState?.busy && !accessibilityState?.disabled
 
 let phones = 0
 
@@ -95,6 +100,7 @@ export const startPhone = ({
     ...backEnd.answers,
     ...installAnimations(realm, renderer),
     ...notifications.answers,
+    ...playPayments(emit, ports.functions),
     NativeDOMCxx: renderer.dom,
   }
 
@@ -160,19 +166,14 @@ export const startPhone = ({
   }
 
   /** Waits until something stands on the screen: by its test id, its label or its text. */
-  const see = async (wanted: string) => {
-    const end = Date.now() + patience
-    for (;;) {
-      const view = renderer.find(wanted)
-      if (view) return view
-      if (Date.now() > end) {
-        throw new Error(
-          `There is no ${wanted} on the screen:\n${renderer.read()}\n${failures.join('\n')}`,
-        )
-      }
-      await wait(50)
-    }
-  }
+  const see = (wanted: string, fits: (view: View) => boolean = () => true) =>
+    until(
+      () => `There is no ${wanted} on the screen:\n${renderer.read()}\n${failures.join('\n')}`,
+      () => {
+        const view = renderer.find(wanted)
+        return view && fits(view) ? view : undefined
+      },
+    )
   return {
     /** Swiped away. */
     close: () => {
@@ -191,7 +192,7 @@ export const startPhone = ({
     notifications,
     openLink: (url: string) => emit('url', {url}),
     press: async (wanted: string) => {
-      renderer.press(await see(wanted))
+      renderer.press(await see(wanted, isReady))
       await wait(moment)
     },
     read: renderer.read,
