@@ -18,8 +18,8 @@ type AppDownloadLink = {
 }
 
 /**
- * Leads to the store, and from there back to the page that was open: the app finds the page's address
- * on the clipboard when it first runs.
+ * Leads to the store, and from there back to the page that was open: when the app first runs, it finds
+ * the page's address on the clipboard, or is told it by Android's store.
  */
 export const useAppDownloadLinkGenerator = ({context, enabled, locationPath}: AppDownloadLink) => {
   const links = useDynamicLinksService()
