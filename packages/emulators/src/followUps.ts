@@ -2,6 +2,7 @@ import {followChats} from './chat/followChats.ts'
 import {followPages} from './content/pages.ts'
 import {followWaivers} from './content/waivers.ts'
 import {followAttendees} from './events/followAttendees.ts'
+import {followMemberNumbers} from './events/memberNumbers.ts'
 import {followQueues} from './events/followQueues.ts'
 import {followInvites} from './invites/inviteRecords.ts'
 import {followMailchimp} from './mailing/mailchimp.ts'
@@ -24,6 +25,7 @@ const followUps: readonly FollowUp[] = [
   followGroups,
   followPayments,
   followAttendees,
+  followMemberNumbers,
   followQueues,
   followChats,
   followDiscovery,

@@ -1,40 +1,16 @@
 import type {Database} from '../database/Database.ts'
 import {FunctionError} from '../functions/FunctionError.ts'
-import {findMemberPaths} from '../records/membership.ts'
-import type {MemberRecord} from '../records/membership.ts'
 import type {Person} from '../signIn/Accounts.ts'
-import {eventEnd, readAnswer} from './eventRecords.ts'
+import {readAnswer} from './eventRecords.ts'
 import type {Attendance, EventRecord} from './eventRecords.ts'
 import {canEditEvent, mayRegister} from './eventRights.ts'
+import {celebrateMilestones} from './milestones.ts'
 import {listTypes} from './places.ts'
 import {attendeeFields} from './saveEvent.ts'
 
 const earliest = 30 * 60 * 1000
 
 type CheckIn = {checkedIn: boolean; guestId?: string; registrationTypeId: string; userId: string}
-
-const milestones: Record<number, string> = {1: 'firstCheckIn', 10: 'tenthCheckIn'}
-
-/** A member's first and tenth event are celebrated by the app. */
-function countCheckIn(database: Database, event: EventRecord, {checkedIn, userId}: CheckIn) {
-  const {communityId: groupId, eventId} = event
-  if (!groupId) return {}
-  const paths = findMemberPaths(database, groupId, userId)
-  const [path] = paths
-  if (!path) return {}
-  const known = database.read<MemberRecord>(path)?.metrics?.allTimeEventAttendanceCount ?? 0
-  const count = Math.max(0, known + (checkedIn ? 1 : -1))
-  const changes: Record<string, unknown> = Object.fromEntries(
-    paths.map(each => [`${each}/metrics/allTimeEventAttendanceCount`, count]),
-  )
-  const variant = milestones[checkedIn ? count : known]
-  if (!variant) return changes
-  changes[`eventMilestones/${eventId}/${checkedIn ? count : known}/${userId}`] = checkedIn || null
-  const place = `userSettings/${userId}/groupSettings/${groupId}/checkInMilestoneByVariant/${variant}`
-  if (checkedIn) changes[place] = {eventEndsAt: eventEnd(event), eventId, variant}
-  else if (database.read(`${place}/eventId`) === eventId) changes[place] = null
-  return changes
-}
 
 /** Hosts check anybody in; others themselves, from half an hour before the start. */
 export function checkIn(database: Database, event: EventRecord, person: Person, request: CheckIn) {
@@ -77,5 +53,6 @@ export function checkIn(database: Database, event: EventRecord, person: Person, 
     checkedIn,
     lastUpdatedAt: now,
   }
-  database.write({[path]: answer, ...countCheckIn(database, event, request)})
+  database.write({[path]: answer})
+  if (checkedIn) celebrateMilestones(database, event, userId)
 }

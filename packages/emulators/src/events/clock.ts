@@ -10,6 +10,10 @@ export const localTime = (time: number, zone: string) => {
   }
 }
 
+/** When the month began there. */
+export const startOfMonth = (time: number, zone: string) =>
+  localTime(time, zone).with({day: 1}).startOfDay().epochMilliseconds
+
 /** The clock there shows the same time then, whatever was done to it meanwhile. */
 export const addWeeks = (time: number, weeks: number, zone: string) =>
   localTime(time, zone).add({weeks}).epochMilliseconds

@@ -3,7 +3,7 @@ import type {Database} from '../database/Database.ts'
 import {localTime} from '../events/clock.ts'
 import {readPaymentSettings} from '../payments/paymentRecords.ts'
 import type {MembershipStatus} from '../payments/paymentRecords.ts'
-import {readGroup} from '../records/groups.ts'
+import {readGroup, zoneOfGroup} from '../records/groups.ts'
 import {readRoleMemberIds, readRoles} from '../records/membership.ts'
 import type {MemberRecord} from '../records/membership.ts'
 import {readSettings} from '../records/people.ts'
@@ -26,9 +26,6 @@ type Payment = {
 }
 
 const day = (time: number, zone: string) => localTime(time, zone).toPlainDate().toString()
-
-const zoneOf = (database: Database, groupId: string) =>
-  database.read<string>(`communityProfiles/${groupId}/timezone`) || 'America/New_York'
 
 const statusTexts: Readonly<Record<string, Text>> = {
   active: ['Active', '有効'],
@@ -68,7 +65,7 @@ function listMembers(database: Database, groupId: string, translate: Translate) 
     name,
     userIds: new Set(readRoleMemberIds(database, groupId, id)),
   }))
-  const zone = zoneOf(database, groupId)
+  const zone = zoneOfGroup(database, groupId)
   const titles: Text[] = [
     ['Name', '名前'],
     ['E-mail', 'メールアドレス'],
@@ -117,7 +114,7 @@ function listPayments(database: Database, groupId: string, translate: Translate)
   const payments = Object.values(
     database.read<Record<string, Payment>>(`stripe/communityPayments/${groupId}`) ?? {},
   )
-  const zone = zoneOf(database, groupId)
+  const zone = zoneOfGroup(database, groupId)
   const titles: Text[] = [
     ['Date', '日付'],
     ['Name', '名前'],

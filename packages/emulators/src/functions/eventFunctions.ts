@@ -5,6 +5,7 @@ import type {Going, Guest} from '../events/eventRecords.ts'
 import {canEditEvent} from '../events/eventRights.ts'
 import {saveEvent} from '../events/saveEvent.ts'
 import {tellRemoved} from '../events/tellOfEvent.ts'
+import {noteInviter} from '../invites/inviteRecords.ts'
 import {remindOfDues} from '../payments/remindOfDues.ts'
 import {isRecord, readId, readText, requirePerson} from './callable.ts'
 import type {Callables, Payload} from './callable.ts'
@@ -61,6 +62,9 @@ export const eventFunctions: Callables = {
     }
     const going = readText(payload, 'rsvpStatus')
     if (!isGoing(going)) throw new FunctionError('invalid-argument', 'There is no such answer')
+    if (payload.inviteId && userId === person.userId) {
+      noteInviter(database, userId, readId(payload, 'inviteId'))
+    }
     const wasComing = readAnswer(database, eventId, userId)?.going === 'yes'
     const error = answerEvent(
       database,

@@ -88,8 +88,10 @@ export const groupFunctions: Callables = {
       throw new FunctionError('invalid-argument', 'A name has three characters or more')
     }
     const settings = {isPrivate: true}
+    // Where its founder is, until a leader says otherwise.
+    const profile = {timezone: readText(call.app, 'timezone') || undefined}
     return once(payload, call, () => ({
-      communityId: createGroup(call.world.database, {name, ownerId: userId, settings}),
+      communityId: createGroup(call.world.database, {name, ownerId: userId, profile, settings}),
     }))
   },
 

@@ -3,7 +3,6 @@ import {isAllowed} from '../accessRules.ts'
 import {toPath} from '../database/Database.ts'
 import {DAY, HOUR} from '../durations.ts'
 import {sendDueDigests} from '../mailing/weeklyDigest.ts'
-import {startNewMonths} from '../records/newMonth.ts'
 import {leaveGroup} from '../records/groups.ts'
 import {startOnFreePorts} from '../startOnFreePorts.ts'
 import {openTestWorld, personOf} from '../testWorld.ts'
@@ -97,19 +96,6 @@ describe('the weekly e-mail', () => {
     database.write({[`userSettings/${leader.userId}/email`]: null})
     await expect(preview(leader.userId)).rejects.toMatchObject({code: 'failed-precondition'})
   })
-})
-
-it('counts this month’s attendance anew when the month begins where the group is', () => {
-  const {world} = openTestWorld()
-  const path = `communityMembers/${group}/${leader.userId}/metrics/currentMonthEventAttendanceCount`
-  world.database.write({[path]: 3})
-  const count = (time: string) => {
-    startNewMonths(world, Date.parse(time))
-    return world.database.read(path)
-  }
-  expect(count('2026-12-31T12:00:00Z')).toBe(3)
-  expect(count('2027-01-01T04:00:00Z')).toBe(3)
-  expect(count('2027-01-01T06:00:00Z')).toBe(0)
 })
 
 describe('the leader’s mailing list', () => {

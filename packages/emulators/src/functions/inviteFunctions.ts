@@ -6,7 +6,7 @@ import {areCutOff} from '../records/blocks.ts'
 import {keepInvitedPlan} from '../payments/invitedPlans.ts'
 import {notifyPeople} from '../records/notifyPeople.ts'
 import {displayName, readSettings} from '../records/people.ts'
-import {invitePath, readInvite} from '../invites/inviteRecords.ts'
+import {invitePath, noteInviter, readInvite} from '../invites/inviteRecords.ts'
 import {newId} from '../signIn/Accounts.ts'
 import {readId, readText, requirePerson} from './callable.ts'
 import type {Call, Callables, Payload} from './callable.ts'
@@ -111,6 +111,7 @@ export const inviteFunctions: Callables = {
       throw new FunctionError('not-found', 'This invite no longer exists')
     }
     keepInvitedPlan(call.world.database, userId, inviteId)
+    noteInviter(call.world.database, userId, inviteId)
     return null
   },
 

@@ -2,6 +2,7 @@ import type {Database} from '../database/Database.ts'
 import {tellOfApproval, tellOfRequest} from '../notifications/tellOfPeople.ts'
 import {findTrialEnd} from '../payments/freeTrial.ts'
 import type {TrialOffer} from '../payments/freeTrial.ts'
+import {noteInviter} from '../invites/inviteRecords.ts'
 import {keepInvitedPlan} from '../payments/invitedPlans.ts'
 import {enterGroup, isLive, readSubscription} from '../payments/memberships.ts'
 import {readPaymentSettings} from '../payments/paymentRecords.ts'
@@ -9,7 +10,7 @@ import {leaveGroup} from '../records/groups.ts'
 import {findMember, isLeader, isRep} from '../records/membership.ts'
 import {readSettings} from '../records/people.ts'
 import {countUse, isRecord, readId, readText, requirePerson} from './callable.ts'
-import type {Callables, Payload} from './callable.ts'
+import type {Call, Callables, Payload} from './callable.ts'
 import {findInvite, findInvitedRole, requireOpenDoor, requireWelcome} from './entry.ts'
 import {FunctionError} from './FunctionError.ts'
 import {requireGroup} from './groupFunctions.ts'
@@ -65,6 +66,14 @@ function requireFreeEntry(
   }
 }
 
+/** What an invitation leaves behind: the plan that it came with, and who sent it. */
+function followInvite(payload: Payload, {world: {database}}: Call, userId: string) {
+  if (!payload.inviteId) return
+  const inviteId = readId(payload, 'inviteId')
+  keepInvitedPlan(database, userId, inviteId)
+  noteInviter(database, userId, inviteId)
+}
+
 export const memberFunctions: Callables = {
   'members-approveCommunityProspect': (payload, call) => {
     const person = requirePerson(call)
@@ -96,7 +105,7 @@ export const memberFunctions: Callables = {
       requireFreeEntry(database, groupId, userId, invite?.membership)
     }
     const changes = role && {[`communityRoleMembers/${groupId}/${role.id}/${userId}`]: true}
-    if (payload.inviteId) keepInvitedPlan(database, userId, readId(payload, 'inviteId'))
+    followInvite(payload, call, userId)
     const member = enterGroup(database, groupId, userId, {changes})
     return {member: {...member, id: userId}}
   },
@@ -109,7 +118,7 @@ export const memberFunctions: Callables = {
       throw new FunctionError('already-exists', 'Already a member')
     }
     countUse(call, 'requestsToOneGroup', {whom: `${userId} ${groupId}`})
-    if (payload.inviteId) keepInvitedPlan(database, userId, readId(payload, 'inviteId'))
+    followInvite(payload, call, userId)
     const request = `communityProspects/${groupId}/${userId}`
     const isKnown = database.read<{status?: string}>(request)?.status === 'pending'
     database.write({

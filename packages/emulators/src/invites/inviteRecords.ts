@@ -21,6 +21,16 @@ export const isRoleOffered = (database: Database, groupId: string, roleId: strin
     ([, invite]) => invite.communityId === groupId && invite.roleId === roleId,
   )
 
+/** Remembers whose invitation brings somebody into a group; the first one counts. */
+export function noteInviter(database: Database, userId: string, inviteId: string) {
+  const {communityId, eventId = '', owner} = readInvite(database, inviteId) ?? {}
+  const groupId = communityId || database.read<string>(`events/v2/${eventId}/communityId`)
+  const lists = ['communityInviters', 'communityMembers', 'communityAlumni']
+  const isKnown = lists.some(list => database.read(`${list}/${groupId}/${userId}`) !== null)
+  if (!groupId || !owner?.userId || owner.userId === userId || isKnown) return
+  database.write({[`communityInviters/${groupId}/${userId}`]: owner.userId})
+}
+
 export const canInvite = (database: Database, groupId: string, person: Person) =>
   isLeader(database, groupId, person) ||
   readPermissions(database, groupId, person.userId).invitesCreate === true

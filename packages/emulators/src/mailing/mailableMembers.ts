@@ -4,10 +4,6 @@ import type {UserSettings} from '../records/people.ts'
 
 type MailSettings = UserSettings & {notificationSettings?: {emailsAll?: boolean}}
 
-/** A group that names no zone keeps the time of New York. */
-export const zoneOfGroup = (database: Database, groupId: string) =>
-  database.read<string>(`communityProfiles/${groupId}/timezone`) ?? 'America/New_York'
-
 /** Members with an address who have not turned e-mails off. */
 export const listMailable = (database: Database, groupId: string) =>
   Object.keys(database.read<object>(`communityMembers/${groupId}`) ?? {}).flatMap(userId => {

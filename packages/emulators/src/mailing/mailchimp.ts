@@ -2,7 +2,8 @@ import {isRecord} from '../functions/callable.ts'
 import {FunctionError} from '../functions/FunctionError.ts'
 import {localTime} from '../events/clock.ts'
 import type {FollowUp, World} from '../World.ts'
-import {listMailable, zoneOfGroup} from './mailableMembers.ts'
+import {zoneOfGroup} from '../records/groups.ts'
+import {listMailable} from './mailableMembers.ts'
 
 /** Where Mailchimp answers: "https://{server}.api.mailchimp.com" is its own address. */
 const hostSetting = process.env.MAILCHIMP_HOST

@@ -1,9 +1,9 @@
 import {localTime} from '../events/clock.ts'
 import {holdingGroupIds, readAllEvents} from '../events/eventRecords.ts'
 import {isEventFor} from '../events/eventRights.ts'
-import {readGroup} from '../records/groups.ts'
+import {readGroup, zoneOfGroup} from '../records/groups.ts'
 import type {World} from '../World.ts'
-import {listMailable, zoneOfGroup} from './mailableMembers.ts'
+import {listMailable} from './mailableMembers.ts'
 
 /** Sunday morning, where the group is. */
 const sunday = 7

@@ -62,6 +62,10 @@ export const newKey = () => `${Date.now().toString(36).padStart(9, '0')}-${newId
 export const readGroup = (database: Database, groupId: string) =>
   database.read<GroupProfile>(`communityProfiles/${groupId}`)
 
+/** A group that names no zone keeps the time of New York. */
+export const zoneOfGroup = (database: Database, groupId: string) =>
+  readGroup(database, groupId)?.timezone || 'America/New_York'
+
 const countMembers = (groupId: string, change: number) => ({
   [`communityProfiles/${groupId}/metrics/countActiveMembers`]: {'.sv': {increment: change}},
 })

@@ -1,4 +1,5 @@
 import {tellOfMilestones} from '../chat/eventNews.ts'
+import {countDueMembers} from '../events/memberNumbers.ts'
 import {repeatEndedEvents} from '../events/recurrence.ts'
 import {transferDueMembers} from '../mailing/mailchimp.ts'
 import {sendDueDigests} from '../mailing/weeklyDigest.ts'
@@ -6,7 +7,6 @@ import {sendDueReminders} from '../notifications/reminders.ts'
 import {settleEventPayments} from '../payments/eventPayments.ts'
 import {settleMemberships} from '../payments/settleMemberships.ts'
 import type {World} from '../World.ts'
-import {startNewMonths} from './newMonth.ts'
 
 /** What happens by itself as time goes by. Each area adds its own; all may run at any time. */
 const tasks: readonly ((world: World) => void)[] = [
@@ -17,7 +17,7 @@ const tasks: readonly ((world: World) => void)[] = [
   world => sendDueReminders(world),
   world => sendDueDigests(world),
   world => transferDueMembers(world),
-  world => startNewMonths(world),
+  world => countDueMembers(world),
 ]
 
 const interval = 20_000

@@ -1,6 +1,6 @@
 import {DAY} from '../durations.ts'
 import {createGroup, hideMember, joinGroup, leaveGroup, setLeader} from '../records/groups.ts'
-import {findMemberPaths, readRoles} from '../records/membership.ts'
+import {readRoles} from '../records/membership.ts'
 import type {World} from '../World.ts'
 import {neighbourNumber} from './sampleContacts.ts'
 import {groupPicturePaths, portraitPath} from './sampleImages.ts'
@@ -108,15 +108,6 @@ export function addSampleGroups(world: World) {
   })
   fill(runners, [member.userId, ...people], 380)
   setLeader(database, runners, 'sample-neighbour-21')
-  const metrics = {
-    [leader.userId]: {allTimeEventAttendanceCount: 9, allTimeHostCount: 14},
-    [member.userId]: {allTimeEventAttendanceCount: 4},
-  }
-  for (const [userId, counts] of Object.entries(metrics)) {
-    for (const path of findMemberPaths(database, runners, userId)) {
-      database.write({[`${path}/metrics`]: counts})
-    }
-  }
   for (const userId of people.slice(7, 10)) hideMember(database, runners, userId)
   database.write({
     'vanityUrls/harbour-runners': runners,

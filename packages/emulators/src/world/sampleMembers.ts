@@ -8,18 +8,11 @@ import {neighbour, samplePeople} from './samplePeople.ts'
 /** What sets single members apart: who represents a group, who helps quietly, who comes often. */
 export function addMemberSamples({database, storageOrigin}: World) {
   const now = Date.now()
-  const {member, supporter} = samplePeople
+  const {supporter} = samplePeople
   const runners = 'sample-runners'
 
   setRepStatus(database, runners, neighbour(14), 'active')
   setRepStatus(database, runners, neighbour(17), 'pending')
-  for (const [index, count] of [5, 4, 4, 3, 2, 1, 1].entries()) {
-    const userId = index === 2 ? member.userId : neighbour(4 * index + 2)
-    changeMember(database, runners, userId, {
-      'metrics/allTimeEventAttendanceCount': 3 * count,
-      'metrics/currentMonthEventAttendanceCount': count,
-    })
-  }
   const mentors = {
     communityId: runners,
     createdAt: now - 90 * DAY,

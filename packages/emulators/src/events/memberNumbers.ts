@@ -1,0 +1,104 @@
+import type {Database} from '../database/Database.ts'
+import {zoneOfGroup} from '../records/groups.ts'
+import {changeMember} from '../records/membership.ts'
+import type {MemberRecord} from '../records/membership.ts'
+import type {FollowUp, World} from '../World.ts'
+import {startOfMonth} from './clock.ts'
+import {
+  eventEnd,
+  holdingGroupIds,
+  hostIds,
+  readAllEvents,
+  readAttendance,
+  readEvent,
+} from './eventRecords.ts'
+import {withdrawMilestones} from './milestones.ts'
+
+const nothing = {
+  allTimeEventAttendanceCount: 0,
+  allTimeHostCount: 0,
+  allTimeInviteCount: 0,
+  currentMonthEventAttendanceCount: 0,
+}
+type Numbers = typeof nothing
+
+const listEvents = (database: Database, groupId: string) =>
+  readAllEvents(database).filter(
+    ({event}) => !event.isDraft && !event.canceled && holdingGroupIds(event).includes(groupId),
+  )
+
+/** Who brought each newcomer, by the newcomers' ids; see `noteInviter`. */
+const readInviters = (database: Database, groupId: string) =>
+  database.read<Record<string, string>>(`communityInviters/${groupId}`) ?? {}
+
+/** Hosting an event counts as hosting alone: nobody counts one event twice. */
+function countOverRecords(database: Database, groupId: string, now: number) {
+  const numbers = new Map<string, Numbers>()
+  const count = (userId: string, field: keyof Numbers) => {
+    const known = numbers.get(userId) ?? nothing
+    numbers.set(userId, {...known, [field]: known[field] + 1})
+  }
+  const month = startOfMonth(now, zoneOfGroup(database, groupId))
+  for (const {event, eventId} of listEvents(database, groupId)) {
+    const hosts = hostIds(event)
+    if (eventEnd(event) <= now) for (const userId of hosts) count(userId, 'allTimeHostCount')
+    for (const [userId, {checkedIn}] of Object.entries(readAttendance(database, eventId))) {
+      if (!checkedIn || hosts.includes(userId)) continue
+      count(userId, 'allTimeEventAttendanceCount')
+      if ((event.timestamp ?? 0) >= month) count(userId, 'currentMonthEventAttendanceCount')
+    }
+  }
+  for (const [userId, inviterId] of Object.entries(readInviters(database, groupId))) {
+    const hasCome = ['communityMembers', 'communityAlumni'].some(
+      list => database.read(`${list}/${groupId}/${userId}`) !== null,
+    )
+    if (hasCome) count(inviterId, 'allTimeInviteCount')
+  }
+  return numbers
+}
+
+/** Members' numbers are counted over the records, so that whatever changes those changes them. */
+function countMembers(database: Database, groupId: string, now = Date.now()) {
+  const members = database.read<Record<string, MemberRecord>>(`communityMembers/${groupId}`) ?? {}
+  const numbers = countOverRecords(database, groupId, now)
+  for (const [userId, {metrics}] of Object.entries(members)) {
+    const counted = Object.entries(numbers.get(userId) ?? nothing)
+    const known: Partial<Record<string, number>> = metrics ?? {}
+    const changed = counted.filter(([field, count]) => (known[field] ?? 0) !== count)
+    if (changed.length === 0) continue
+    const fields = changed.map(([field, count]) => [`metrics/${field}`, count])
+    changeMember(database, groupId, userId, Object.fromEntries(fields))
+    withdrawMilestones(database, groupId, userId)
+  }
+}
+
+export const followMemberNumbers: FollowUp = ({database}, paths) => {
+  const groupIds = new Set<string>()
+  for (const [area, first = '', second = '', ...rest] of paths) {
+    const isRecord = second !== '' && rest.length === 0
+    if (area === 'eventAttendance' || (area === 'events' && isRecord)) {
+      const event = readEvent(database, second)
+      for (const groupId of event ? holdingGroupIds(event) : []) groupIds.add(groupId)
+    }
+    // An event that left the group's list, or somebody who came.
+    if ((area === 'communityEvents' || area === 'communityMembers') && isRecord) groupIds.add(first)
+  }
+  for (const groupId of groupIds) countMembers(database, groupId)
+}
+
+/** Hosts have hosted once their event is over, and each month begins at none; run it often. */
+export function countDueMembers({database}: World, now = Date.now()) {
+  for (const groupId of Object.keys(database.read<object>('communities') ?? {})) {
+    const path = `membersCountedAt/${groupId}`
+    const countedAt = database.readNumber(path)
+    const isDue =
+      countedAt < startOfMonth(now, zoneOfGroup(database, groupId)) ||
+      listEvents(database, groupId).some(({event}) => {
+        const end = eventEnd(event)
+        return end > countedAt && end <= now
+      })
+    if (!isDue) continue
+    countMembers(database, groupId, now)
+    database.write({[path]: now})
+  }
+}
