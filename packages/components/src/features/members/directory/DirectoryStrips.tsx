@@ -4,6 +4,7 @@ import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
 import {useDemo} from '../../../ui/demo/DemoContext'
 import {StyleConstants} from '../../../ui/look/styleConstants'
+import {SkeletonCircle, SkeletonText} from '../../../ui/skeletons/skeletons'
 import {useTranslation} from '../../../translations/useTranslation'
 import {useCommunityStateQuery} from '../../../model/data/useCommunityStateQuery'
 import {useMyContactsByGroupQuery} from '../../../model/invites/contacts/useMyContactsByGroupQuery'
@@ -108,9 +109,21 @@ function Leaders({communityId}: {communityId: string}) {
         .map(({id}) => id),
     [members],
   )
-  if (!isRightKnown) return null
+  // All members stand below: they must not move under a finger.
+  if (!isRightKnown) {
+    return (
+      <View style={[styles.leaders, styles.waiting]}>
+        <SkeletonText height={24} width="50%" />
+        <View style={styles.faces}>
+          {[1, 2, 3, 4, 5].map(face => (
+            <SkeletonCircle key={face} size={60} />
+          ))}
+        </View>
+      </View>
+    )
+  }
   return (
-    <View style={styles.strip}>
+    <View style={styles.leaders}>
       <LeaderBoardSection
         allCommunityMembers={members}
         attendanceLeaderboardUserIds={mayRead ? leaderIds : nobody}
@@ -122,9 +135,16 @@ function Leaders({communityId}: {communityId: string}) {
 }
 
 const styles = StyleSheet.create({
+  faces: {flexDirection: 'row', gap: StyleConstants.SPACING},
+  leaders: {minHeight: 208, paddingTop: 24},
   recommendations: {
     padding: StyleConstants.SPACING,
     paddingTop: 2 * StyleConstants.SPACING,
   },
   strip: {paddingTop: 24},
+  waiting: {
+    gap: 2 * StyleConstants.SPACING,
+    overflow: 'hidden',
+    paddingLeft: StyleConstants.SPACING,
+  },
 })

@@ -28,7 +28,7 @@ export function RolesHorizontalScrollList({data = []}: {data?: readonly RoleReco
         {data.map(role => (
           <RolePill context="membersTab" key={role.id} role={role} />
         ))}
-        {isAdmin && (
+        {isAdmin && data.length > 0 && (
           <FadingPressable
             onPress={startCreating}
             role="button"
