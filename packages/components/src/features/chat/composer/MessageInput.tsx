@@ -1,6 +1,7 @@
+import {FadingPressable} from '../../../ui/buttons/FadingPressable'
 import Send from 'lucide-react-native/icons/send'
 import {useContext, useState} from 'react'
-import {Keyboard, Pressable, StyleSheet, type TextInputInstance, View} from 'react-native'
+import {Keyboard, StyleSheet, type TextInputInstance, View} from 'react-native'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
@@ -121,7 +122,7 @@ export function MessageInput({
           placeholder={t(placeholder)}
           text={gifs.giphyVisible ? gifs.search : text}
         />
-        <Pressable
+        <FadingPressable
           accessibilityLabel={t('shared:send')}
           aria-disabled={!canSend}
           hitSlop={{bottom: 2, right: 10, top: 2}}
@@ -131,7 +132,7 @@ export function MessageInput({
           testID={TestId.Chat_SendButton}
         >
           <Send color={canSend ? NewPalette.secondary.base : NewPalette.grey[500]} size={24} />
-        </Pressable>
+        </FadingPressable>
       </View>
       <AnnouncementDialog onDismiss={stopAsking} onSend={send} visible={isAsking} />
       <AnnounceIntroduction />

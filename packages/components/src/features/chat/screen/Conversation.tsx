@@ -1,6 +1,7 @@
 import {useContext, useRef} from 'react'
 import {Keyboard, StyleSheet, type TextInputInstance, View} from 'react-native'
 import {useSelector} from 'react-redux'
+import {useBottomBar} from '../../../ui/layout/bottomBars'
 import {ConnectionStatusBar} from '../../../ui/layout/ConnectionStatusBar'
 import {useEscape} from '../../../ui/overlays/useEscape'
 import {useSnackbarDispatch} from '../../../ui/overlays/SnackbarContext'
@@ -61,6 +62,7 @@ export function Conversation({window}: {window: ReturnType<typeof useThreadWindo
   const scrollRef = useContext(ChatScreenScrollContext)
   const showSnackbar = useShowSnackbar()
   const clearSnackbars = useSnackbarDispatch()
+  const foot = useBottomBar()
   const messageInputApiRef = useRef<TextInputInstance>(null)
   const {clearSelection, onReactionCountLongPress, replyTo, replyToId, selection, ...selecting} =
     useSelection()
@@ -137,7 +139,7 @@ export function Conversation({window}: {window: ReturnType<typeof useThreadWindo
           renderRow={row => <ConversationRow row={row} selection={selection} />}
           rows={rows}
         />
-        <View>
+        <View ref={foot}>
           <ConversationFoot>
             <MessageInput
               clearReplyToMessage={() => replyTo('')}
