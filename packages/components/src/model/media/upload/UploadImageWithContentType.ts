@@ -9,7 +9,9 @@ import {
   ActionPendingUploadProgress,
   ActionPendingUploadStarted,
 } from '../../store/uiActions'
+import {deleteFromCache} from '../files/cacheFiles'
 import type {UploadResult} from './uploadRecords'
+import {withoutPosition} from './withoutPosition'
 
 export type UploadRequest = {
   /** Empty when nobody knows. */
@@ -39,6 +41,7 @@ export const UploadImageWithContentType =
       dispatch(ActionPendingUploadFinished({sendState, uploadId: mediaId}))
     }
     let percent = 0
+    let copy = ''
     const noteProgress = (sent: number, total: number) => {
       const reached = Math.floor((100 * sent) / total)
       // The client reports ten times a second; what shows are whole percents.
@@ -51,8 +54,11 @@ export const UploadImageWithContentType =
       if (!localUri) throw new Error('localUri is required')
       dispatch(ActionPendingUploadStarted({uploadId: mediaId}))
       const file = FirebaseStorage().ref(storagePath, fileName)
+      const address = await withoutPosition(localUri, contentType)
+      if (address !== localUri) copy = address
+      if (signal.aborted) return {success: false}
       const isTypeNeeded = contentType !== '' && !localUri.startsWith('data:')
-      const stored = await file.put(localUri, {
+      const stored = await file.put(address, {
         metadata: {
           cacheControl: 'public, max-age=604800, immutable',
           customMetadata: {imageHeight: String(height), imageWidth: String(width)},
@@ -89,6 +95,8 @@ export const UploadImageWithContentType =
       })
       finish(SendState.ERROR)
       return {success: false}
+    } finally {
+      if (copy) void deleteFromCache(copy)
     }
   }
 

@@ -1,0 +1,54 @@
+import sharp from 'sharp'
+import {forgetPosition} from './forgetPosition'
+
+const inMemory = (bytes: Buffer) => ({
+  read: async (at: number, length: number) => Uint8Array.from(bytes.subarray(at, at + length)),
+  size: bytes.length,
+  write: async (at: number, changed: Uint8Array) => void bytes.set(changed, at),
+})
+
+const position = {
+  GPSLatitude: '35/1 40/1 5212/100',
+  GPSLatitudeRef: 'N',
+  GPSLongitude: '139/1 46/1 1/1',
+}
+const xmp = '<x:xmpmeta xmlns:x="adobe:ns:meta/"><a exif:GPSLatitude="35,41.2N"/></x:xmpmeta>'
+
+const takePhoto = (format: 'jpeg' | 'png' | 'webp') =>
+  sharp({create: {background: 'teal', channels: 3, height: 20, width: 40}})
+    .withExif({IFD0: {Model: 'Phone'}, IFD3: position})
+    .withMetadata({orientation: 6})
+    .withXmp(xmp)
+    .toFormat(format)
+    .toBuffer()
+
+it.each(['jpeg', 'png', 'webp'] as const)(
+  'a %s forgets its place, and stays upright',
+  async format => {
+    const photo = await takePhoto(format)
+    const before = await sharp(photo).metadata()
+    const known = Buffer.from([0, 0, 20, 92, 0, 0, 0, 100])
+    const isKnown = () => photo.includes(known) || photo.includes(Buffer.from(known).swap32())
+    expect(isKnown()).toBe(true)
+    expect(await forgetPosition(inMemory(photo), false)).toBe(true)
+    expect([isKnown(), photo.includes('35,41.2N')]).toEqual([false, false])
+    const after = await sharp(photo).metadata()
+    expect(after.orientation).toBe(before.orientation)
+    await expect(sharp(photo).raw().toBuffer()).resolves.toHaveLength(2400)
+  },
+)
+
+it('a video forgets its place, and nothing in it moves', async () => {
+  const box = (name: string, content: string | Buffer) => {
+    const head = Buffer.alloc(8, name)
+    head.writeUInt32BE(8 + content.length)
+    head.write(name, 4, 'latin1')
+    return Buffer.concat([head, Buffer.from(content)])
+  }
+  const picture = box('mdat', '+35.6812+139.7671/')
+  const place = box('udta', box('\xa9xyz', '\0\x12\x15\xc7+35.6812+139.7671/'))
+  const video = Buffer.concat([box('ftyp', 'isom'), picture, box('moov', place)])
+  expect(await forgetPosition(inMemory(video), true)).toBe(true)
+  expect(video.lastIndexOf('+00.0000+000.0000/')).toBeGreaterThan(0)
+  expect(video.indexOf(picture)).toBe(12)
+})

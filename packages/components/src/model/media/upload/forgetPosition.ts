@@ -1,0 +1,136 @@
+/** A photo is read whole; of a video only the part that describes it, which is small. */
+type Source = {
+  read: (at: number, length: number) => Promise<Uint8Array>
+  size: number
+  write: (at: number, bytes: Uint8Array) => Promise<void>
+}
+
+const ascii = (text: string) => [...text].map(sign => sign.charCodeAt(0))
+
+function* findAll(bytes: Uint8Array, wanted: readonly number[]) {
+  const [first = 0] = wanted
+  for (let at = bytes.indexOf(first); at >= 0; at = bytes.indexOf(first, at + 1)) {
+    if (wanted.every((byte, index) => bytes[at + index] === byte)) yield at
+  }
+}
+
+const gpsDirectory = 0x8825
+const entrySize = 12
+/** Bytes that a value of each type takes, by the type's number. */
+const typeSizes = [0, 1, 1, 2, 4, 8, 1, 1, 2, 4, 8, 4, 8]
+const tiffStarts = [
+  {isLittle: true, mark: [0x49, 0x49, 0x2a, 0]},
+  {isLittle: false, mark: [0x4d, 0x4d, 0, 0x2a]},
+]
+
+/** Empties the directory of the position in a camera's notes; how the photo is turned stays. */
+function clearNotes(bytes: Uint8Array, start: number, isLittle: boolean) {
+  const view = new DataView(bytes.buffer, bytes.byteOffset + start, bytes.length - start)
+  const has = (at: number, length: number) => at + length <= view.byteLength
+  const entriesOf = (directory: number) => {
+    const count = has(directory, 2) ? view.getUint16(directory, isLittle) : 0
+    const entries = Array.from({length: count}, (_, index) => directory + 2 + index * entrySize)
+    return entries.filter(entry => has(entry, entrySize))
+  }
+  const pointer = entriesOf(view.getUint32(4, isLittle)).find(
+    entry => view.getUint16(entry, isLittle) === gpsDirectory,
+  )
+  if (pointer === undefined) return false
+  const directory = view.getUint32(pointer + 8, isLittle)
+  const entries = entriesOf(directory)
+  if (entries.length === 0) return false
+  for (const entry of entries) {
+    const size =
+      (typeSizes[view.getUint16(entry + 2, isLittle)] ?? 1) * view.getUint32(entry + 4, isLittle)
+    const value = start + view.getUint32(entry + 8, isLittle)
+    if (size > 4) bytes.fill(0, value, value + size)
+    bytes.fill(0, start + entry, start + entry + entrySize)
+  }
+  bytes.fill(0, start + directory, start + directory + 2)
+  return true
+}
+
+const isDigit = (byte = 0) => byte >= 0x30 && byte <= 0x39
+
+/** Writes zeros over the digits of a value, so that nothing behind it moves. */
+function clearDigits(bytes: Uint8Array, start: number, isEnd: (byte: number) => boolean) {
+  let at = start
+  for (; at < bytes.length && !isEnd(bytes[at] ?? 0); at += 1)
+    if (isDigit(bytes[at])) bytes[at] = 0x30
+  return at
+}
+
+/** As image editors write it: GPSLatitude="35,41.2N" or <…GPSLatitude>35,41.2N</…>. */
+function clearEditorNotes(bytes: Uint8Array) {
+  let isFound = false
+  for (const name of ['GPSLatitude', 'GPSLongitude']) {
+    for (const at of findAll(bytes, ascii(name))) {
+      let quotes = 0
+      clearDigits(bytes, at, byte => {
+        if (byte === 0x22 || byte === 0x27) quotes += 1
+        return byte === 0x3c || quotes === 2
+      })
+      isFound = true
+    }
+  }
+  return isFound
+}
+
+const videoPosition = /^[+-]\d\d\.\d+[+-]\d{3}\.\d+/
+
+/** As phones write it into videos: "+35.6812+139.7671/", or as numbers behind "loci". */
+function clearVideoNotes(bytes: Uint8Array) {
+  let isFound = false
+  for (const sign of ['+', '-']) {
+    for (const at of findAll(bytes, ascii(sign))) {
+      if (!videoPosition.test(String.fromCharCode(...bytes.subarray(at, at + 30)))) continue
+      clearDigits(bytes, at, byte => !isDigit(byte) && !ascii('+-.').includes(byte))
+      isFound = true
+    }
+  }
+  for (const at of findAll(bytes, ascii('loci'))) {
+    if (at < 4) continue
+    const size = new DataView(bytes.buffer, bytes.byteOffset + at - 4).getUint32(0)
+    bytes.fill(0, at + 4, at - 4 + Math.min(size, 1000))
+    isFound = true
+  }
+  return isFound
+}
+
+function clearPhoto(bytes: Uint8Array) {
+  let isFound = clearEditorNotes(bytes)
+  for (const {isLittle, mark} of tiffStarts) {
+    for (const at of findAll(bytes, mark)) isFound = clearNotes(bytes, at, isLittle) || isFound
+  }
+  return isFound
+}
+
+/** The boxes on a video's top floor that describe it. */
+async function findDescriptions({read, size}: Source) {
+  const found: {at: number; length: number}[] = []
+  for (let at = 0; at + 16 <= size;) {
+    const head = await read(at, 16)
+    const view = new DataView(head.buffer, head.byteOffset)
+    const short = view.getUint32(0)
+    // 1: the length stands behind the name. 0: up to the end.
+    const length = short === 1 ? Number(view.getBigUint64(8)) : short || size - at
+    const name = String.fromCharCode(...head.subarray(4, 8))
+    if (length < 8) break
+    if (['meta', 'moov', 'udta'].includes(name)) found.push({at, length})
+    at += length
+  }
+  return found
+}
+
+/** Takes out where a photo or video was taken; all else in the file stays where and as it is. */
+export async function forgetPosition(source: Source, isVideo: boolean): Promise<boolean> {
+  const parts = isVideo ? await findDescriptions(source) : [{at: 0, length: source.size}]
+  let isFound = false
+  for (const {at, length} of parts) {
+    const bytes = await source.read(at, length)
+    if (!(isVideo ? clearVideoNotes(bytes) : clearPhoto(bytes))) continue
+    await source.write(at, bytes)
+    isFound = true
+  }
+  return isFound
+}

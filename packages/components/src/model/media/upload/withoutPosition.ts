@@ -1,0 +1,18 @@
+import {forgetPosition} from './forgetPosition'
+
+/** The address of the same photo or video without the place where it was taken. */
+export const withoutPosition = async (address: string, contentType: string): Promise<string> => {
+  const file = await (await fetch(address)).blob()
+  let parts: Blob = file
+  const source = {
+    read: async (at: number, length: number) =>
+      new Uint8Array(await file.slice(at, at + length).arrayBuffer()),
+    size: file.size,
+    write: async (at: number, bytes: Uint8Array) => {
+      const rest = parts.slice(at + bytes.length)
+      parts = new Blob([parts.slice(0, at), Uint8Array.from(bytes), rest], {type: file.type})
+    },
+  }
+  const isChanged = await forgetPosition(source, (contentType || file.type).startsWith('video/'))
+  return isChanged ? URL.createObjectURL(parts) : address
+}
