@@ -17,6 +17,7 @@ import {
 import {FirebaseAuth, fetchClaims} from '../../model/data/FirebaseAuth'
 import {CleanUpAllSharedListeners} from '../../model/data/Listeners'
 import {clearQueryCache} from '../../model/data/queryClient'
+import {isLeaving} from '../../model/notifications/push/pushesAtRest'
 import {useZorviNavigation} from '../../model/navigation/useZorviNavigation'
 import {ActionCustomClaimsLoaded} from '../../model/store/uiActions'
 import {useAppDispatch} from '../../model/store/useAppDispatch'
@@ -49,7 +50,7 @@ type Report = {isAnonymous: boolean; isLoaded: boolean; userId: string}
 /** What the client will say, as far as it is known before it does. */
 const expectedReport = (): Report => {
   const user = rememberedUser()
-  return user && !LoginService.wasLeaving(user.uid)
+  return user && !isLeaving(user.uid)
     ? {isAnonymous: user.isAnonymous, isLoaded: true, userId: user.uid}
     : {isAnonymous: true, isLoaded: false, userId: ''}
 }
@@ -157,7 +158,7 @@ export function AuthGate({children}: {children?: ReactNode}) {
   }
 
   const handleReport = useEffectEvent((user: User | null, later: Later) => {
-    if (report.isLoaded || !user || !LoginService.wasLeaving(user.uid)) noteReport(user, later)
+    if (report.isLoaded || !user || !isLeaving(user.uid)) noteReport(user, later)
     // The client reports again as soon as they have left.
     else dispatch(LoginService.signOut(logger, user.uid)).catch(() => noteReport(user, later))
   })

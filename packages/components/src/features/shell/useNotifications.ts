@@ -1,3 +1,4 @@
+import {onlineManager} from '@tanstack/react-query'
 import {useEffect} from 'react'
 import {Platform} from 'react-native'
 import {useStore} from 'react-redux'
@@ -8,6 +9,7 @@ import {onPush, onSystemPress, readSystemLaunchPress} from '../../model/notifica
 import {HandleNotification} from '../../model/notifications/push/HandleNotification'
 import {notificationLibrary} from '../../model/notifications/push/notificationLibrary'
 import {readPush} from '../../model/notifications/push/PushNotificationPayload'
+import {giveUpOldToken} from '../../model/notifications/push/pushesAtRest'
 import {ShowLocalNotification} from '../../model/notifications/push/ShowLocalNotification'
 import {isInDirectChats, isWorthShowing} from './foregroundPushes'
 
@@ -17,6 +19,15 @@ const readData = (data: Record<string, unknown> = {}) =>
 /** Opens pressed notifications, and shows the pushes that arrive while the app is in use. */
 export const useNotifications = (hasScreens: boolean) => {
   const store = useStore<ThreadsRootState>()
+
+  // Whoever left without a connection is still reached here.
+  useEffect(() => {
+    const settle = () => void giveUpOldToken().catch(() => undefined)
+    settle()
+    return onlineManager.subscribe(isOnline => {
+      if (isOnline) settle()
+    })
+  }, [])
 
   useEffect(() => {
     if (!hasScreens) return

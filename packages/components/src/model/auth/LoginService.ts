@@ -18,11 +18,16 @@ import {FirebaseFunctionsCallable} from '../data/FirebaseFunctionsCallable'
 import {CleanUpAllSharedListeners, listenerCleanUps} from '../data/Listeners'
 import {NotificationsService} from '../notifications/NotificationsService'
 import {
+  giveUpOldToken,
+  isNobodyThere,
+  noteArrival,
+  noteLeaving,
+} from '../notifications/push/pushesAtRest'
+import {
   FirebaseUpdateFcmToken,
   forgetUserDevice,
   updateUserDevice,
 } from '../notifications/userDevice'
-import {storage} from '../store/storage'
 import type {AppThunk} from '../store/thunk'
 import {AuthFirebase} from './AuthFirebase'
 import {type AuthRootState, selectActiveUserId} from './authSelectors'
@@ -32,9 +37,6 @@ import {UserSettingsFirebase} from './UserSettingsFirebase'
 
 const deviceDelay = 5000
 const farewellLimit = 1000
-
-/** Who is being signed out. The app may be closed before that has ended. */
-const leavingUserKey = 'auth/leavingUser'
 
 /**
  * Has the back end forget this device. It must reach the back end while the person is still signed
@@ -57,15 +59,18 @@ export const LoginService = {
     return user?.uid ? user : null
   },
 
-  /** Somebody who asked to be signed out, and closed the app at once, is still in the client. */
-  wasLeaving: (userId: string) => storage.getString(leavingUserKey) === userId,
-
   /** Sets the session up without waiting for anything; throws when that fails. */
   handleSignIn:
     (userId: string, logger: LoggingService): AppThunk =>
     dispatch => {
       try {
-        storage.remove(leavingUserKey)
+        // What the last person left on the screen is not for the next one.
+        if (isNobodyThere()) {
+          NotificationsService.removeAllNotifications().catch(error =>
+            logger.logError(error, 'failed to remove notifications'),
+          )
+        }
+        noteArrival()
         const useEmulators = LaunchArgumentOverrides.useFirebaseEmulators ?? false
         dispatch(AuthFirebase.AttachAllUserListeners(userId, useEmulators, logger))
         const session = listenerCleanUps()
@@ -105,7 +110,7 @@ export const LoginService = {
           logger.logError(error, 'error handling sign-out')
         }
       }
-      storage.set(leavingUserKey, userId)
+      noteLeaving(userId)
       // At once: what still arrived would fill the slices that the sign-out empties.
       await attempt(CleanUpAllSharedListeners)
       // Whoever leaves at once may not have been reported yet: there would be nobody to sign out.
@@ -113,6 +118,8 @@ export const LoginService = {
       if (userId && isInClient()) await attempt(() => tellBackEnd(userId, logger))
       // Nobody waits for the phone's notifications to go.
       void attempt(NotificationsService.removeAllNotifications)
+      // Without a connection it stays to be done.
+      void attempt(giveUpOldToken)
       await attempt(signOutOfGoogle)
       try {
         if (isInClient()) await signClientOut(FirebaseAuth())

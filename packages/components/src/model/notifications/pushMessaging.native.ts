@@ -1,11 +1,16 @@
+import {Platform} from 'react-native'
 import {
+  deleteToken,
   getInitialNotification,
   getMessaging,
   getToken,
+  isDeviceRegisteredForRemoteMessages,
   onMessage,
   onNotificationOpenedApp,
   onTokenRefresh,
+  registerDeviceForRemoteMessages,
   setBackgroundMessageHandler,
+  unregisterDeviceForRemoteMessages,
 } from '@react-native-firebase/messaging'
 
 /** What a push carries. */
@@ -14,7 +19,20 @@ export type PushData = Record<string, unknown>
 type Message = {data?: object} | null
 const dataOf = (message: Message): PushData => ({...message?.data})
 
-export const getPushToken = async (): Promise<string> => getToken(getMessaging())
+export const getPushToken = async (): Promise<string> => {
+  const messaging = getMessaging()
+  if (!isDeviceRegisteredForRemoteMessages(messaging)) {
+    await registerDeviceForRemoteMessages(messaging)
+  }
+  return getToken(messaging)
+}
+
+/** Nothing that is sent to the token arrives any more. Needs a connection. */
+export const giveUpPushToken = async (): Promise<void> => {
+  // An iPhone shows pushes by itself, but it can stop listening at once.
+  if (Platform.OS === 'ios') await unregisterDeviceForRemoteMessages(getMessaging())
+  await deleteToken(getMessaging())
+}
 
 export const onPushTokenRefresh = (onRefresh: () => void): (() => void) =>
   onTokenRefresh(getMessaging(), onRefresh)

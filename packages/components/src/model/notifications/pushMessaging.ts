@@ -32,6 +32,14 @@ export const getPushToken = async (): Promise<string> => {
   return asked
 }
 
+const lines = new Set<WebSocket>()
+
+/** Nothing that is sent to the token arrives any more: the page listens under a new one. */
+export const giveUpPushToken = async (): Promise<void> => {
+  storage.remove(tokenKey)
+  for (const line of lines) line.close()
+}
+
 export const onPushTokenRefresh =
   (_onRefresh: () => void): (() => void) =>
   () =>
@@ -52,7 +60,10 @@ export const onPush = (listener: (data: PushData) => void): (() => void) => {
     }
     line = new WebSocket(`${address.replace(/^http/, 'ws')}/push/line?token=${token}`)
     line.onmessage = ({data}) => listener(JSON.parse(data).data)
+    const opened = line
+    lines.add(opened)
     line.onclose = () => {
+      lines.delete(opened)
       if (isWanted) setTimeout(connect, reconnectDelay)
     }
   }

@@ -13,6 +13,7 @@ import {Listeners} from '../data/Listeners'
 import {FirebaseServerTimestamp} from '../data/serverValues'
 import type {AppThunk} from '../store/thunk'
 import {checkNotificationPermission, checkPlatformPermissions} from './devicePermissions'
+import {giveUpOldToken} from './push/pushesAtRest'
 import {getPushToken} from './pushMessaging'
 
 const orEmpty = (read: Promise<string>) => read.catch(() => '')
@@ -35,6 +36,8 @@ export const FirebaseUpdateFcmToken = async (userId: string, logger: LoggingServ
   if (!userId) return
   const deviceId = await orEmpty(Device.getId())
   if (!deviceId) return
+  // Whoever was here before is still reached under the old one.
+  await giveUpOldToken().catch(() => undefined)
   const [notificationToken, instanceId] = await Promise.all([
     orEmpty(getPushToken()),
     orEmpty(FirebaseInstallations.getId()),

@@ -1,5 +1,6 @@
 import {AppLoggingService} from '../../analytics/AppLoggingService'
 import {notificationLibrary} from './notificationLibrary'
+import {giveUpOldToken, noteArrival, noteLeaving} from './pushesAtRest'
 import type {PushNotificationPayload, ShownNotification} from './PushNotificationPayload'
 import {ShowLocalNotification} from './ShowLocalNotification'
 
@@ -22,6 +23,9 @@ jest.mock('./notificationLibrary', () => ({
     ),
   },
 }))
+
+const mockGiveUp = jest.fn(async () => {})
+jest.mock('../pushMessaging', () => ({giveUpPushToken: () => mockGiveUp()}))
 
 const message = (id: string, threadId: string, text = id): PushNotificationPayload => ({
   android: {groupId: threadId, style: {messages: [{text}], type: 3}},
@@ -78,4 +82,17 @@ it.each([
   })
   expect(refusals).toHaveBeenCalledTimes(refused)
   expect(JSON.stringify(refusals.mock.calls)).not.toContain('secret')
+})
+
+it('shows nothing from a sign-out on, and gives the token up once there is a connection', async () => {
+  mockGiveUp.mockRejectedValueOnce(new Error('offline'))
+  noteLeaving('ben')
+  await expect(giveUpOldToken()).rejects.toThrow('offline')
+  await ShowLocalNotification(message('a', 'topic'))
+  expect(mockShown.size).toBe(0)
+  expect(mockGiveUp).toHaveBeenCalledTimes(2)
+  noteArrival()
+  await ShowLocalNotification(message('b', 'topic'))
+  expect([...mockShown.keys()]).toEqual(['b'])
+  expect(mockGiveUp).toHaveBeenCalledTimes(2)
 })

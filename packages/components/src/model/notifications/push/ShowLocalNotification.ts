@@ -3,6 +3,7 @@ import {AppLoggingService} from '../../analytics/AppLoggingService'
 import {completeNotification, isMessaging, plainNotification} from './completeNotification'
 import {expectPress} from './lastPress'
 import {notificationLibrary} from './notificationLibrary'
+import {giveUpOldToken, isNobodyThere} from './pushesAtRest'
 import type {PushNotificationPayload} from './PushNotificationPayload'
 
 /** A notification shows no more of them, and too large a one is refused. */
@@ -56,6 +57,11 @@ const show = async (push: PushNotificationPayload) => {
     Platform.OS !== 'ios' && !!description.android?.groupId && isMessaging(description)
   // A push that can't be joined to the others is better shown alone than not at all.
   const shown = gathers ? await joinShown(description).catch(() => description) : description
+  if (isNobodyThere()) {
+    // Where a push arrives there is a connection.
+    void giveUpOldToken().catch(() => undefined)
+    return
+  }
   expectPress(shown.data?.id)
   await display(shown)
 }
