@@ -4,6 +4,7 @@ import {useShowSnackbar} from '../../ui/overlays/useShowSnackbar'
 import {useTranslation} from '../../translations/useTranslation'
 import {AnalyticsEvent} from '../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../model/analytics/LoggingContext'
+import {useConfirmAddress} from '../../model/auth/emailVerification/useConfirmAddress'
 import {selectActiveUserEmail} from '../../model/auth/userSettingsSelectors'
 import {FirebaseFunctionsCallable} from '../../model/data/FirebaseFunctionsCallable'
 import {selectActiveCommunityId} from '../../model/groups/communitiesSelectors'
@@ -12,6 +13,7 @@ import {useZorviNavigation} from '../../model/navigation/useZorviNavigation'
 /** Tables of the active group's members and payments, which reach the caller by mail. */
 export const useGroupExport = () => {
   const communityId = useSelector(selectActiveCommunityId)
+  const confirmAddress = useConfirmAddress()
   const email = useSelector(selectActiveUserEmail)
   const logger = useLoggingService()
   const navigation = useZorviNavigation()
@@ -26,7 +28,8 @@ export const useGroupExport = () => {
   const request = (name: string) =>
     FirebaseFunctionsCallable({logger, name, payload: {communityId, locale: i18n.language}})
 
-  const fail = (error: unknown, message: string) => {
+  const fail = async (error: unknown, message: string) => {
+    if (await confirmAddress(error).catch(() => false)) return
     logger.logError(error, message, {communityId})
     showSnackbar({text: t('shared:genericErrorShort'), variant: 'danger'})
   }
@@ -50,7 +53,7 @@ export const useGroupExport = () => {
       await request('members-exportMemberData')
       showSnackbar(started)
     } catch (error) {
-      fail(error, 'exporting member data')
+      await fail(error, 'exporting member data')
     }
   }
 
@@ -62,7 +65,7 @@ export const useGroupExport = () => {
       await request('members-exportPaymentData')
       showSnackbar({text: t('export:finished')})
     } catch (error) {
-      fail(error, 'exporting payment data')
+      await fail(error, 'exporting payment data')
     }
   }
 

@@ -17,6 +17,7 @@ import {TranslationEngine} from '../../translations/TranslationEngine'
 import {useTranslation} from '../../translations/useTranslation'
 import {AnalyticsEvent} from '../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../model/analytics/LoggingContext'
+import {useConfirmAddress} from '../../model/auth/emailVerification/useConfirmAddress'
 import {selectActiveUserEmail} from '../../model/auth/userSettingsSelectors'
 import {FirebaseFunctionsCallable} from '../../model/data/FirebaseFunctionsCallable'
 import {useUpdateEventMutation} from '../../model/eventEditor/useUpdateEventMutation'
@@ -52,6 +53,7 @@ const useRights = (event: EventRecord) => {
 const useExport = (eventId: string) => {
   const logger = useLoggingService()
   const showSnackbar = useShowSnackbar()
+  const confirmAddress = useConfirmAddress()
   const email = useSelector(selectActiveUserEmail)
   const {t} = useTranslation()
   return async () => {
@@ -71,6 +73,7 @@ const useExport = (eventId: string) => {
         payload: {eventId, locale: TranslationEngine.language},
       })
     } catch (error) {
+      if (await confirmAddress(error).catch(() => false)) return
       logger.logError(error, 'exporting attendance csv', {eventId})
       showSnackbar({text: t('shared:genericErrorShort'), variant: 'danger'})
     }

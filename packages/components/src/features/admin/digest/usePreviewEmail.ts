@@ -3,6 +3,7 @@ import {useSelector} from 'react-redux'
 import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
 import {useTranslation} from '../../../translations/useTranslation'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {useConfirmAddress} from '../../../model/auth/emailVerification/useConfirmAddress'
 import {selectActiveUserEmail} from '../../../model/auth/userSettingsSelectors'
 import {FirebaseFunctions} from '../../../model/data/FirebaseFunctions'
 import {WarmUpFunction} from '../../../model/data/WarmUpFunction'
@@ -20,6 +21,7 @@ export const usePreviewEmail = (communityId: string) => {
   const navigation = useZorviNavigation()
   const showSnackbar = useShowSnackbar()
   const {t} = useTranslation()
+  const confirmAddress = useConfirmAddress()
   const email = useSelector(selectActiveUserEmail)
   const [state, setState] = useState<EmailNewsletterUiState>(EmailNewsletterUiState.IDLE)
   useEffect(() => void WarmUpFunction(preview, logger), [logger])
@@ -39,6 +41,10 @@ export const usePreviewEmail = (communityId: string) => {
       await FirebaseFunctions().httpsCallable(preview)({communityId})
       setState(EmailNewsletterUiState.SEND_SUCCESS)
     } catch (error) {
+      if (await confirmAddress(error).catch(() => false)) {
+        setState(EmailNewsletterUiState.IDLE)
+        return
+      }
       logger.logError(error, 'failed to send digest email preview')
       setState(EmailNewsletterUiState.SEND_ERROR)
     }

@@ -43,6 +43,8 @@ export const useEmailVerification = ({
   const logger = useLoggingService()
   const [state, setState] = useState<EmailVerificationUiState>('PENDING_SIGN_IN_LINK')
   const [lastLinkAttempt, setLastLinkAttempt] = useState('')
+  // Whoever is here already only shows that the address is theirs.
+  const [wasSignedIn] = useState(activeUserId !== '')
   const isAbandoned = useRef(false)
 
   const fail = (error: unknown, next: EmailVerificationUiState) => {
@@ -106,7 +108,7 @@ export const useEmailVerification = ({
 
   // They got in another way, on another tab of the browser for one: no code is needed any more.
   const isWaiting = state === 'PENDING_SIGN_IN_LINK' || state === 'ERROR_VERIFICATION_CODE'
-  const isOver = isWaiting && activeUserId !== '' && !signInLink
+  const isOver = isWaiting && !wasSignedIn && activeUserId !== '' && !signInLink
   const end = useEffectEvent(() => onReset?.())
   useEffect(() => {
     if (isOver) end()

@@ -11,6 +11,7 @@ import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {useTranslation} from '../../../translations/useTranslation'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {useConfirmAddress} from '../../../model/auth/emailVerification/useConfirmAddress'
 import {selectActiveUserEmail} from '../../../model/auth/userSettingsSelectors'
 import {FirebaseFunctionsCallable} from '../../../model/data/FirebaseFunctionsCallable'
 import {WarmUpFunction} from '../../../model/data/WarmUpFunction'
@@ -33,6 +34,7 @@ function PreviewLink({communityId, eventId}: InviteEmailPreviewLinkProps) {
   const isBelowGroup = useSelector(
     (state: EventsRootState) => (selectEvent(state, eventId)?.schemaVersion ?? 1) === 1,
   )
+  const confirmAddress = useConfirmAddress()
   const userEmail = useSelector(selectActiveUserEmail)
   const [state, setState] = useState<EmailPreviewState>('idle')
   const name = eventId ? 'events-sendEventInviteEmails' : 'invites-sendGroupInviteEmails'
@@ -56,6 +58,10 @@ function PreviewLink({communityId, eventId}: InviteEmailPreviewLinkProps) {
       })
       setState('success')
     } catch (error) {
+      if (await confirmAddress(error).catch(() => false)) {
+        setState('idle')
+        return
+      }
       logger.logError(error, 'error sending invite email preview', {communityId, eventId})
       setState('error')
     }
