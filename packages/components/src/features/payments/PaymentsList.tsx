@@ -1,6 +1,7 @@
 import {type ReactElement, useContext, useEffect, useMemo, useState} from 'react'
-import {FlatList, type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
+import {type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
 import {useSelector} from 'react-redux'
+import {FlatList} from '../../ui/layout/FlatList'
 import {FadingPressable} from '../../ui/buttons/FadingPressable'
 import {NewPalette} from '../../ui/look/palette'
 import {TextStyles} from '../../ui/look/textStyles'

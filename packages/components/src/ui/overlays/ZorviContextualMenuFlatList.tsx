@@ -1,5 +1,6 @@
 import type {Ref} from 'react'
-import {FlatList, type FlatListProps, ScrollView} from 'react-native'
+import {type FlatListProps, ScrollView} from 'react-native'
+import {FlatList} from '../layout/FlatList'
 
 /** By this a phone's lists see that they are inside something that scrolls; a browser has none. */
 const SheetScrolling = 'Context' in ScrollView ? ScrollView.Context : undefined

@@ -1,6 +1,7 @@
 import {LegendList, type LegendListProps, type LegendListRef} from '@legendapp/list/react-native'
 import type {Ref} from 'react'
 import {Platform} from 'react-native'
+import {useGuardedRows} from '../../../ui/layout/RowGuard'
 
 export type MessageListRef = LegendListRef
 type MessageListProps<Item> = LegendListProps<Item> & {ref?: Ref<MessageListRef>}
@@ -9,7 +10,8 @@ type MessageListProps<Item> = LegendListProps<Item> & {ref?: Ref<MessageListRef>
 const phoneProps = Platform.OS === 'web' ? {} : {keyboardShouldPersistTaps: 'handled' as const}
 
 /** A list that opens at its end, stays there as it grows, and holds its place when older items come. */
-export function MessageList<Item>(props: MessageListProps<Item>) {
+export function MessageList<Item>({renderItem, ...props}: MessageListProps<Item>) {
+  const drawRow = useGuardedRows(renderItem)
   return (
     <LegendList
       alignItemsAtEnd
@@ -20,6 +22,7 @@ export function MessageList<Item>(props: MessageListProps<Item>) {
       showsVerticalScrollIndicator={false}
       {...phoneProps}
       {...props}
+      renderItem={drawRow}
     />
   )
 }

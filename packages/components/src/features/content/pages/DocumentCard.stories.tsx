@@ -1,4 +1,5 @@
-import {FlatList, StyleSheet, useWindowDimensions, View} from 'react-native'
+import {StyleSheet, useWindowDimensions, View} from 'react-native'
+import {FlatList} from '../../../ui/layout/FlatList'
 import {samplePhoto} from '../../../ui/gallery/samplePhoto'
 import type {StoryGroup} from '../../../ui/gallery/storyGroup'
 import {StyleConstants} from '../../../ui/look/styleConstants'

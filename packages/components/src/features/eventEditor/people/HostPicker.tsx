@@ -1,6 +1,7 @@
 import {useMemo, useState} from 'react'
-import {FlatList, StyleSheet, View} from 'react-native'
+import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
+import {FlatList} from '../../../ui/layout/FlatList'
 import {ZorviFilterInput} from '../../../ui/inputs/ZorviFilterInput'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {useUserProfile} from '../../../ui/people/useUserProfile'

@@ -1,5 +1,6 @@
 import {type Ref, useImperativeHandle, useRef, useState} from 'react'
-import {FlatList, Pressable, StyleSheet, View} from 'react-native'
+import {Pressable, StyleSheet, View} from 'react-native'
+import {FlatList} from '../../../ui/layout/FlatList'
 import {InertView} from '../../../ui/layout/InertView'
 import {Motion} from '../../../ui/look/Motion'
 import {NewPalette} from '../../../ui/look/palette'

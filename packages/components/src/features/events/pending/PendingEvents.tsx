@@ -1,5 +1,6 @@
-import {FlatList, Platform, StyleSheet, View} from 'react-native'
+import {Platform, StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
+import {FlatList} from '../../../ui/layout/FlatList'
 import {Spacer} from '../../../ui/layout/Spacer'
 import {useContentDimensions} from '../../../ui/layout/ContentDimensions'
 import {StyleConstants} from '../../../ui/look/styleConstants'

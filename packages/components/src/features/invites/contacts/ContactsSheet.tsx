@@ -1,5 +1,6 @@
 import {useContext, useEffect, useEffectEvent, useMemo, useState} from 'react'
-import {FlatList, Keyboard, StyleSheet, View} from 'react-native'
+import {Keyboard, StyleSheet, View} from 'react-native'
+import {FlatList} from '../../../ui/layout/FlatList'
 import {ZorviFilterInput} from '../../../ui/inputs/ZorviFilterInput'
 import {LoadingScreen} from '../../../ui/layout/LoadingScreen'
 import {StyleConstants} from '../../../ui/look/styleConstants'

@@ -1,6 +1,7 @@
 import {useState} from 'react'
-import {FlatList, Keyboard, ScrollView, StyleSheet, View} from 'react-native'
+import {Keyboard, ScrollView, StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
+import {FlatList} from '../../../ui/layout/FlatList'
 import {ZorviCard} from '../../../ui/cards/ZorviCard'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'

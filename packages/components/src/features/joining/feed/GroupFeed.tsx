@@ -1,6 +1,7 @@
 import {type Ref, use, useEffect, useState} from 'react'
-import {FlatList, Platform, StyleSheet, View} from 'react-native'
+import {Platform, StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
+import {FlatList} from '../../../ui/layout/FlatList'
 import {RetryNote} from '../../../ui/layout/RetryNote'
 import {WaitingNote} from '../../../ui/layout/WaitingNote'
 import {NewPalette} from '../../../ui/look/palette'

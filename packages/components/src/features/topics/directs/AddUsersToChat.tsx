@@ -1,6 +1,7 @@
 import {useState} from 'react'
-import {FlatList, StyleSheet, View} from 'react-native'
+import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
+import {FlatList} from '../../../ui/layout/FlatList'
 import {ConfirmButton} from '../../../ui/buttons/ConfirmButton'
 import {ZorviFilterInput} from '../../../ui/inputs/ZorviFilterInput'
 import {BackButton} from '../../../ui/layout/BackButton'

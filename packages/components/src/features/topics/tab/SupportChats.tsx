@@ -1,12 +1,14 @@
 import {useIsFocused, useScrollToTop} from '@react-navigation/native'
 import {useEffect, useRef, useState} from 'react'
-import {FlatList, StyleSheet, View} from 'react-native'
+import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
+import {FlatList} from '../../../ui/layout/FlatList'
 import {ZorviFilterInput} from '../../../ui/inputs/ZorviFilterInput'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {TestId} from '../../../ui/testIds/TestId'
 import {t} from '../../../translations/translate'
 import {AttachSupportChatListeners} from '../../../model/chat/ChatFirebase'
+import type {ThreadRecord} from '../../../model/chat/chatRecords'
 import {SortedSupportChatsSelector} from '../../../model/chat/topicLists'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {JoinedThread} from '../rows/JoinedThread'
@@ -16,7 +18,7 @@ import {RowsInViewContext, useRowsInView} from '../rows/rowsInView'
 export function SupportChats() {
   const dispatch = useAppDispatch()
   const chats = useSelector(SortedSupportChatsSelector)
-  const list = useRef<FlatList>(null)
+  const list = useRef<FlatList<ThreadRecord>>(null)
   const rowsInView = useRowsInView(useIsFocused())
   const [filter, setFilter] = useState('')
   useEffect(() => void dispatch(AttachSupportChatListeners()), [dispatch])

@@ -1,5 +1,6 @@
 import {useEffect, useRef} from 'react'
-import {FlatList, type FlatListInstance, Pressable, StyleSheet, Text, View} from 'react-native'
+import {type FlatListInstance, Pressable, StyleSheet, Text, View} from 'react-native'
+import {FlatList} from '../../../../ui/layout/FlatList'
 import {keepFocus} from '../../../../ui/inputs/keepFocus'
 import {Motion} from '../../../../ui/look/Motion'
 import {NewPalette} from '../../../../ui/look/palette'

@@ -1,5 +1,6 @@
 import {useContext, useEffect, useRef} from 'react'
-import {FlatList, type FlatListInstance, StyleSheet, View} from 'react-native'
+import {type FlatListInstance, StyleSheet, View} from 'react-native'
+import {FlatList} from '../../../../ui/layout/FlatList'
 import {keepFocus} from '../../../../ui/inputs/keepFocus'
 import {Motion} from '../../../../ui/look/Motion'
 import {NewPalette} from '../../../../ui/look/palette'

@@ -1,7 +1,8 @@
 import {FlashList, type FlashListProps, type FlashListRef} from '@shopify/flash-list'
 import type {Ref} from 'react'
+import {useGuardedRows} from './RowGuard'
 import {OrderedRow, useRowsInOrder} from './rowsInOrder'
-import {useListPerformance} from './useListPerformance'
+import {useListPerformance} from '../../model/analytics/useListPerformance'
 
 type ProfiledListProps<Item> = FlashListProps<Item> & {
   /** Under which the list's speed is reported. */
@@ -10,14 +11,16 @@ type ProfiledListProps<Item> = FlashListProps<Item> & {
 }
 
 /** A long list that tells how fast it drew. */
-export function ProfiledList<Item>({name, ...list}: ProfiledListProps<Item>) {
+export function ProfiledList<Item>({name, renderItem, ...list}: ProfiledListProps<Item>) {
   const hasItems = Boolean(list.data?.length)
+  const drawRow = useGuardedRows(renderItem)
   useRowsInOrder()
   return (
     <FlashList
       CellRendererComponent={OrderedRow}
       {...list}
       {...useListPerformance(name, hasItems)}
+      renderItem={drawRow}
     />
   )
 }

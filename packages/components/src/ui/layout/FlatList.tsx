@@ -1,0 +1,13 @@
+import type {Ref} from 'react'
+import {type FlatListProps, FlatList as PlainList} from 'react-native'
+import {useGuardedRows} from './RowGuard'
+
+export type FlatList<Item = unknown> = PlainList<Item>
+
+/** The phone's list, in which a row that can't be drawn doesn't take the others with it. */
+export function FlatList<Item>({
+  renderItem,
+  ...list
+}: FlatListProps<Item> & {ref?: Ref<PlainList<Item>>}) {
+  return <PlainList {...list} renderItem={useGuardedRows(renderItem)} />
+}
