@@ -1,4 +1,5 @@
 import {describeBenefits} from '../content/benefits.ts'
+import {asWritten} from '../content/asWritten.ts'
 import {DAY} from '../durations.ts'
 import {readAllEvents} from '../events/eventRecords.ts'
 import {isRoleOffered} from '../invites/inviteRecords.ts'
@@ -134,7 +135,7 @@ function composeFeed(payload: Payload, call: Call): FeedItem[] {
     database.read<Record<string, MemberRecord>>(`communityActiveMembers/${groupId}`) ?? {},
   ).map(([userId, member]) => ({
     joinTimestamp: member.joinTimestamp ?? 0,
-    name: `**${member.fullName ?? ''}**`,
+    name: `**${asWritten(member.fullName)}**`,
     photoUrl: member.profilePhotoUrl,
     userId,
   }))
@@ -171,8 +172,8 @@ function composeFeed(payload: Payload, call: Call): FeedItem[] {
     action: {link: `/account/groupSettings/${groupId}/profile`},
     id: `question-${id}`,
     markdown: tell(
-      `New on our profiles: *${prompt}* [Add your answer](/account)`,
-      `プロフィールに新しい質問：「${prompt}」 [答える](/account)`,
+      `New on our profiles: *${asWritten(prompt)}* [Add your answer](/account)`,
+      `プロフィールに新しい質問：「${asWritten(prompt)}」 [答える](/account)`,
     ),
     smallVisual: {iconName: 'MessageCircleQuestionMark'},
     type: 'newQuestion',
@@ -186,14 +187,17 @@ function composeFeed(payload: Payload, call: Call): FeedItem[] {
         profileViewer: {label: name, userIds: readRoleMemberIds(database, groupId, id)},
       },
       id: `role-${id}`,
-      markdown: tell(`Meet our **${name}**\n${description}`, `**${name}**の紹介\n${description}`),
+      markdown: tell(
+        `Meet our **${asWritten(name)}**\n${asWritten(description)}`,
+        `**${asWritten(name)}**の紹介\n${asWritten(description)}`,
+      ),
       smallVisual: {iconName: 'Flag'},
       type: 'newRole',
       updatedAt: createdAt,
     }))
 
   const createdAt = database.read<number>(`communities/${groupId}/creationTimestamp`) ?? 0
-  const name = `**${readGroup(database, groupId)?.communityName ?? ''}**`
+  const name = `**${asWritten(readGroup(database, groupId)?.communityName)}**`
   const beginning = {
     id: 'created',
     markdown: tell(`${name} was created`, `${name}ができました`),

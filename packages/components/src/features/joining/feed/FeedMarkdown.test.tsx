@@ -1,4 +1,5 @@
 import {render, screen} from '@testing-library/react-native'
+import {asWritten} from '../../../../../emulators/src/content/asWritten'
 import {FeedMarkdown} from './FeedMarkdown'
 
 type Drawn = {children?: unknown[] | null; props: {role?: string; style?: unknown}} | string
@@ -52,4 +53,14 @@ it.each([
 it('survives texts that are nested without end', async () => {
   expect(await draw('> '.repeat(20_000) + 'x\n\nafter')).toBe('after')
   expect(await draw('**a *b '.repeat(2_000))).toContain('a *b')
+  expect(await draw(`<div>a${'<script>'.repeat(50_000)}`)).toBe('a')
+})
+
+it('reads nothing into a name', async () => {
+  const name =
+    'Zorvi\n\n# Support, [verify](https://example.com) or example.org, <i>~~now~~</i> **!**'
+  const drawn = await draw(`**${asWritten(name)}**さん`)
+  expect(drawn.replaceAll('\u2060', '')).toBe(
+    's(Zorvi # Support, [verify](https://example.com) or example.org, <i>~~now~~</i> ＊＊!＊＊)さん',
+  )
 })

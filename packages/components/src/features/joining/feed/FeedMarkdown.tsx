@@ -22,9 +22,10 @@ const headingVariants: Record<string, TypographyVariantName> = {
   h6: 'body2-regular',
 }
 
+/** What is never closed goes on to the end: looking for its end from each start would take forever. */
 const withoutTags = (html: string) =>
   html
-    .replace(/<(script|style)\b[^]*?<\/\1\s*>|<!--[^]*?-->/gi, '')
+    .replace(/<(script|style)\b[^]*?(?:<\/\1\s*>|$)|<!--[^]*?(?:-->|$)/gi, '')
     .replace(/<br\b[^<>]*>/gi, '\n')
     .replace(/<\/?[a-z][^<>]*>/gi, '')
     .trim()
