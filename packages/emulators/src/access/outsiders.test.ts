@@ -74,6 +74,9 @@ it('leaves nothing open to whoever was banned', async () => {
   expect(await answer(visitor, 'yes', leader)).toBe(false)
   const feedback = {communityId: group, feedback: {rating: 1}}
   expect(await succeeds(call(visitor, 'feedback-submitFeedback', feedback))).toBe(false)
+  const rep = {userIds: ['sample-neighbour-14']}
+  expect(await succeeds(call(visitor, 'chat-createNewChat', rep))).toBe(false)
+  expect(await succeeds(call('sample-neighbour-31', 'chat-createNewChat', rep))).toBe(true)
   const request = `stripe/subscriptions/membershipPlanRequests/${group}/${visitor}`
   expect(isAllowed(world, 'write', toPath(request), personOf(visitor), 'any-plan')).toBe(false)
 })

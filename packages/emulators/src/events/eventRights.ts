@@ -1,7 +1,7 @@
 import type {Database} from '../database/Database.ts'
 import {areCutOff, hasBlocked} from '../records/blocks.ts'
 import {findMember, isBanned, readPermissions, readRoleMemberIds} from '../records/membership.ts'
-import {canReach} from '../records/reach.ts'
+import {isAcquainted} from '../records/reach.ts'
 import type {Person} from '../signIn/Accounts.ts'
 import {holdingGroupIds, hostIds, readAnswer} from './eventRecords.ts'
 import type {EventRecord, Going} from './eventRecords.ts'
@@ -75,7 +75,7 @@ export function mayRegister(
   if (guestAnswers.includes(readAnswer(database, eventId, userId)?.going)) return true
   return event.communityId
     ? isOfHoldingGroup(database, event, userId) && !areCutOff(database, byUserId, userId)
-    : canReach(database, byUserId, userId)
+    : isAcquainted(database, byUserId, userId)
 }
 
 /** Events are passed on as links: whoever has the id may look, unless it is for some roles only. */
@@ -101,5 +101,6 @@ export function canReadAttendance(
   if (isEventFor(database, eventId, event, person.userId)) return true
   if (isForRoles(event)) return false
   // A personal event has no group whose members could be asked for.
-  return person.claims.admin === true || (!event.communityId && !person.isAnonymous)
+  if (person.claims.admin === true) return true
+  return !event.communityId && !person.isAnonymous && !isShutOut(database, event, person.userId)
 }

@@ -9,7 +9,7 @@ import {readGroup} from '../records/groups.ts'
 import {findMember, readPermissions, readRoles} from '../records/membership.ts'
 import {displayName, readSettings} from '../records/people.ts'
 import {areCutOff} from '../records/blocks.ts'
-import {canReach} from '../records/reach.ts'
+import {isAcquainted} from '../records/reach.ts'
 import {newId} from '../signIn/Accounts.ts'
 import {isRecord, readId, readText, refuseUnknown, requirePerson} from './callable.ts'
 import type {Call, Callables, Payload} from './callable.ts'
@@ -167,7 +167,7 @@ export function requireSound(call: Call, event: EventRecord, before: EventRecord
   const mayHost = (id: string) =>
     communityId
       ? findMember(database, communityId, id) !== null && !areCutOff(database, userId, id)
-      : id === userId || canReach(database, userId, id)
+      : id === userId || isAcquainted(database, userId, id)
   if (!hostIds(event).every(id => known.includes(id) || mayHost(id))) {
     throw refuse('Hosts are members of the group, or people whom the host knows')
   }

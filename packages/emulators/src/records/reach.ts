@@ -1,18 +1,32 @@
 import type {Database} from '../database/Database.ts'
 import {areCutOff} from './blocks.ts'
 import {readGroup} from './groups.ts'
+import {isBanned} from './membership.ts'
 import {readSettings} from './people.ts'
+
+const groupsOf = (database: Database, userId: string) =>
+  Object.keys(readSettings(database, userId).communities ?? {})
+
+/** Members of one group may bring each other into what they plan. */
+export function isAcquainted(database: Database, from: string, to: string) {
+  if (from === to || areCutOff(database, from, to)) return false
+  const shared = new Set(groupsOf(database, from))
+  return groupsOf(database, to).some(groupId => shared.has(groupId))
+}
+
+/** Whoever represents a group answers people from outside, but for those who were banned from it. */
+const isRepFor = (database: Database, groupId: string, from: string, to: string) =>
+  readGroup(database, groupId)?.ambassadorUserIds?.[to] === true &&
+  !isBanned(database, groupId, from)
+
+/** Members of one group write to each other, and anybody to those who represent a group. */
+export const canReach = (database: Database, from: string, to: string) =>
+  isAcquainted(database, from, to) ||
+  (from !== to &&
+    !areCutOff(database, from, to) &&
+    groupsOf(database, to).some(groupId => isRepFor(database, groupId, from, to)))
 
 /** People who once had a chat find back to it; nobody else is written to out of the blue. */
 export const mayWriteTo = (database: Database, from: string, to: string) =>
   canReach(database, from, to) ||
   (!areCutOff(database, from, to) && database.read(`chatLookup/${to}/${from}`) !== null)
-
-/** Members of one group reach each other, and anybody reaches those who represent a group. */
-export function canReach(database: Database, from: string, to: string) {
-  if (from === to || areCutOff(database, from, to)) return false
-  const ownGroups = readSettings(database, from).communities ?? {}
-  return Object.keys(readSettings(database, to).communities ?? {}).some(
-    groupId => ownGroups[groupId] || readGroup(database, groupId)?.ambassadorUserIds?.[to],
-  )
-}
