@@ -53,7 +53,8 @@ export function findInvitedRole({world: {database}}: Call, groupId: string, invi
 
 export const requireWelcome = (call: Call, groupId: string, userId: string) => {
   if (isBanned(call.world.database, groupId, userId)) {
-    throw new FunctionError('permission-denied', 'This person was banned from the group')
+    const reason = {reason: 'banned'}
+    throw new FunctionError('permission-denied', 'This person was banned from the group', reason)
   }
 }
 

@@ -38,7 +38,7 @@ import {PaymentsStep} from './PaymentsStep'
 import {QuestionStep} from './QuestionStep'
 import {RegistrationFlowContextProvider} from './RegistrationFlowContext'
 import {
-  isClosedToAll,
+  explainRefusal,
   type RegistrationChoice,
   RegistrationFlowSteps,
 } from '../../model/registration/registrationRules'
@@ -85,11 +85,12 @@ export function RegistrationFlow({eventId, invite, onDismiss, visible}: Registra
     if (FirebaseFunctionsErrorWasHandled(error)) return
     // The page may show an event that a host has changed or canceled meanwhile.
     InvalidateEventQueries(client, eventId)
+    const reason = explainRefusal(error)
     showSnackbar({
       Icon: CircleAlert,
-      header: t('shared:genericErrorShort'),
+      header: reason ? undefined : t('shared:genericErrorShort'),
       testID: TestId.Event_Rsvp_Error,
-      text: t(isClosedToAll(error) ? 'events:registrationIsTaken' : 'shared:contactToSupport'),
+      text: t(reason ?? 'shared:contactToSupport'),
       variant: 'danger',
     })
   }

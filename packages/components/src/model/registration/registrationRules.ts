@@ -127,6 +127,13 @@ export const findPartyPrice = (party: Party) => {
 export const isClosedToAll = (error: unknown) =>
   error instanceof Error && ['event-canceled', 'registration-closed'].includes(error.message)
 
+/** Why a registration was refused, where the person can be told. */
+export const explainRefusal = (error: unknown) => {
+  if (isClosedToAll(error)) return 'events:registrationIsTaken'
+  const isShutOut = error instanceof Error && error.message === 'no-access'
+  return isShutOut ? 'events:registrationNotForYou' : undefined
+}
+
 /** Whether the party has to pay before it is registered. */
 export const isPaymentDue = (party: Party) => {
   const {event, eventPayment, pendingGuests, pendingNewRegistrationTypeId, userId} = party

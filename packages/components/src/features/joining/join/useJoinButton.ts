@@ -75,8 +75,8 @@ export const useJoinButton = (
       await runAction()
       // The button of an invite rests until the group opens.
       if (isInvite) return
-    } catch {
-      showError(TestId.Discovery_JoinError)
+    } catch (error) {
+      showError(TestId.Discovery_JoinError, error)
       setFailedAction(action)
     }
     setState('IDLE')

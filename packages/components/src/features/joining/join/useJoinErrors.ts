@@ -4,21 +4,24 @@ import type {HostInstance} from 'react-native'
 import {useSnackbarDispatch} from '../../../ui/overlays/SnackbarContext'
 import {useTranslation} from '../../../translations/useTranslation'
 
+/** For good: there is nothing to try again. */
+const isShutOut = (error: unknown) => Object(Object(error).details).reason === 'banned'
+
 /** Tells that something failed, until the next attempt, and leaves `buttons` free to press. */
 export const useJoinErrors = (buttons?: RefObject<HostInstance | null>) => {
   const dispatch = useSnackbarDispatch()
   const {t} = useTranslation()
   return {
     clearError: () => dispatch({type: 'clear'}),
-    showError: (testID?: string) =>
+    showError: (testID?: string, error?: unknown) =>
       dispatch({
         payload: {
           anchorRef: buttons,
           autoDismissTimeoutMs: null,
-          header: t('shared:genericErrorShort'),
+          header: isShutOut(error) ? undefined : t('shared:genericErrorShort'),
           Icon: CircleAlert,
           testID,
-          text: t('shared:contactToSupport'),
+          text: t(isShutOut(error) ? 'groupDiscovery:notAdmitted' : 'shared:contactToSupport'),
           variant: 'danger',
         },
         type: 'show',
