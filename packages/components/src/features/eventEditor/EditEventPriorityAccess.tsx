@@ -7,7 +7,6 @@ import {SwitchControl} from '../../ui/inputs/SwitchControl'
 import {ZorviRadioButton} from '../../ui/inputs/ZorviRadioButton'
 import {useTranslation} from '../../translations/useTranslation'
 import {CommunityContext} from '../../model/groups/CommunityContext'
-import {editorTexts} from '../../model/eventEditor/editorTexts'
 import type {EventForm} from './eventForm'
 import {readWholeNumber} from '../../model/eventEditor/readWholeNumber'
 
@@ -50,7 +49,7 @@ export function EditEventPriorityAccess({onChange, value}: EditEventPriorityAcce
       {enabled && (
         <View role="radiogroup" style={styles.field}>
           <ZorviRadioButton
-            label={editorTexts.onlyPriorityMembers}
+            label={t('events:onlyPriorityMembers')}
             onPress={() => {
               setIsDelayChosen(false)
               setDays(0)
@@ -59,7 +58,7 @@ export function EditEventPriorityAccess({onChange, value}: EditEventPriorityAcce
             value={RESTRICTED}
           />
           <ZorviRadioButton
-            label={editorTexts.othersAfterDelay}
+            label={t('events:othersAfterDelay')}
             onPress={() => {
               setIsDelayChosen(true)
               setDays(usualDelay)
@@ -71,7 +70,7 @@ export function EditEventPriorityAccess({onChange, value}: EditEventPriorityAcce
             <NewZorviTextInput
               LeftIcon={Clock}
               inputMode="numeric"
-              label={editorTexts.delayInDays}
+              label={t('events:delayInDays')}
               maxLength={2}
               onChangeText={text => {
                 setIsDelayChosen(true)

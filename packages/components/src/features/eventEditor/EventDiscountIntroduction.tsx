@@ -1,3 +1,4 @@
+import {t} from '../../translations/translate'
 import {useContext} from 'react'
 import {DefaultPictures} from '../../config/settings'
 import {ZorviImage} from '../../ui/media/ZorviImage'
@@ -7,7 +8,7 @@ import {CommunityContext} from '../../model/groups/CommunityContext'
 import {useZorviNavigation} from '../../model/navigation/useZorviNavigation'
 import {ZorviLinks} from '../../model/navigation/ZorviLinks'
 import {useHasRolePermission} from '../../model/roles/useHasRolePermission'
-import {editorTexts} from '../../model/eventEditor/editorTexts'
+import {TranslatedMarkup} from '../../translations/TranslatedMarkup'
 
 const picture = DefaultPictures.eventDiscount
 
@@ -16,21 +17,21 @@ export function EventDiscountIntroduction() {
   const {communityId} = useContext(CommunityContext)
   const navigation = useZorviNavigation()
   const isAdmin = useHasRolePermission({communityId, permission: 'admin'})
-  const [before, name, after] = editorTexts.discountsIntroduction
   return (
     <NewFeatureIntroduction
-      bulletItems={editorTexts.discountsBullets}
+      bulletItems={[t('events:discountsReward'), t('events:discountsOrganize')]}
       descriptionEl={
         <ZorviTypography>
-          {before}
-          <ZorviTypography variant="body1-semibold">{name}</ZorviTypography>
-          {after}
+          <TranslatedMarkup
+            components={{name: <ZorviTypography variant="body1-semibold" />}}
+            i18nKey="events:discountsIntroduction"
+          />
         </ZorviTypography>
       }
       headerEl={picture ? <ZorviImage aspectRatio={2} uri={picture} /> : undefined}
       onPress={() => navigation.goToDeepLink(ZorviLinks.GroupAdmin_Roles(communityId))}
       permission={isAdmin}
-      title={editorTexts.discountsTitle}
+      title={t('events:discountsTitle')}
       userInteractionId="eventDiscount"
     />
   )

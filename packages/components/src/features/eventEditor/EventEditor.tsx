@@ -5,7 +5,6 @@ import {NewZorviButton} from '../../ui/buttons/NewZorviButton'
 import {useTranslation} from '../../translations/useTranslation'
 import {GroupFormGuard} from '../groups/GroupFormGuard'
 import {BackButton} from '../../ui/layout/BackButton'
-import {discardTexts} from '../../ui/forms/LeaveGuard'
 import {useBottomBar} from '../../ui/layout/bottomBars'
 import {MobileHeader} from '../../ui/layout/MobileHeader'
 import {SharedStyles} from '../../ui/layout/SharedStyles'
@@ -26,7 +25,6 @@ import {useLinkedStripeAccount} from '../../model/payments/account/useLinkedStri
 import {DeleteDraft} from './DeleteDraft'
 import {EditEvent} from './EditEvent'
 import {EditEventNoticationOptionsMenu} from './EditEventNoticationOptionsMenu'
-import {editorTexts} from '../../model/eventEditor/editorTexts'
 import {EventDiscountIntroduction} from './EventDiscountIntroduction'
 import type {EventForm} from './eventForm'
 import {EventNotificationMode} from '../../model/eventEditor/EventNotificationMode'
@@ -119,13 +117,13 @@ export function EventEditor({dateTimestamp, event, isDuplicating, onDraft}: Even
   }
 
   const findTitle = () => {
-    if (isDuplicating) return editorTexts.duplicateEvent
-    if (!edited) return editorTexts.newEvent
-    return edited.isDraft ? t('events:editDraft') : editorTexts.editEvent
+    if (isDuplicating) return t('events:duplicateEvent')
+    if (!edited) return t('events:newEvent')
+    return edited.isDraft ? t('events:editDraft') : t('events:editEvent')
   }
   return (
     <View style={SharedStyles.screenContainer}>
-      <GroupFormGuard isArmed={hasChanges && !isSaving} texts={discardTexts} />
+      <GroupFormGuard isArmed={hasChanges && !isSaving} />
       <MobileHeader
         left={<BackButton testID={TestId.EditEvent_Back} />}
         right={edited?.isDraft && <DeleteDraft event={edited} onDeleted={editing.forgetChanges} />}

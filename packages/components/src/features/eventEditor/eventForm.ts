@@ -15,7 +15,6 @@ import {IsPaidEvent} from '../../model/events/rules/eventPrices'
 import {NormalizedName} from '../../model/events/rules/eventTimes'
 import type {CommunityProfileRecord} from '../../model/groups/profile/communityProfileRecord'
 import {CurrencyUtils} from '../../model/payments/money/CurrencyUtils'
-import {editorTexts} from '../../model/eventEditor/editorTexts'
 
 /** Who finds an event; groups that hold it together are another matter. */
 export const EventPermissionKey = {
@@ -268,7 +267,11 @@ export const validateEventForm = ({currency, edited, values}: FormToCheck): Comp
     return {body: t('events:endTimeErrorBody'), field: 'times', title: t('events:endTimeError')}
   }
   if (edited?.priceInCents && !edited.isDraft && priceInCents === 0) {
-    return {...editorTexts.paidToFree, field: 'priceInCents'}
+    return {
+      body: t('events:paidToFreeBody'),
+      field: 'priceInCents',
+      title: t('events:paidToFreeTitle'),
+    }
   }
   return null
 }

@@ -1,3 +1,4 @@
+import type {TextKey} from '../../translations/textKeys'
 import {useIsFocused} from '@react-navigation/native'
 import {useContext} from 'react'
 import {GandroContext} from '../../ui/flow/GandroContext'
@@ -6,14 +7,13 @@ import {useSystemBack} from '../../ui/flow/useSystemBack'
 import {useTranslation} from '../../translations/useTranslation'
 import {useNewGroupFlowState} from './NewGroupFlowContext'
 import {type NewGroupFlowStep, NewGroupFlowSteps} from './NewGroupFlowSteps'
-import {NewGroupTexts} from './newGroupTexts'
 
 type NewGroupNavContainerProps = FramedStepProps & {screen: NewGroupFlowStep}
 
-const captions: Partial<Record<NewGroupFlowStep, string>> = {
-  [NewGroupFlowSteps.EDUCATION]: NewGroupTexts.education,
-  [NewGroupFlowSteps.EDIT_PROFILE]: NewGroupTexts.editProfile,
-  [NewGroupFlowSteps.GROUP_NAME]: NewGroupTexts.groupName,
+const captions: Partial<Record<NewGroupFlowStep, TextKey>> = {
+  [NewGroupFlowSteps.EDUCATION]: 'newGroup:education',
+  [NewGroupFlowSteps.EDIT_PROFILE]: 'newGroup:editProfile',
+  [NewGroupFlowSteps.GROUP_NAME]: 'newGroup:groupName',
 }
 
 /** The frame of every step. Nobody leaves a step that is being saved. */
@@ -26,6 +26,7 @@ export function NewGroupNavContainer({
   const {t} = useTranslation()
   const {activeColumn, columns, onBack} = useContext(GandroContext)
   const [{communityName, communityPhotoUri}] = useNewGroupFlowState()
+  const caption = captions[screen]
   const isActive = columns[activeColumn]?.screenName === screen
   const canGoBack = !backDisabled && !busy
   // A profile that lies over the flow goes first; from the first step one leaves as from any screen.
@@ -40,7 +41,7 @@ export function NewGroupNavContainer({
       busy={busy}
       closeButton={false}
       entityImageUrl={communityPhotoUri}
-      entityName={captions[screen] ?? communityName}
+      entityName={caption ? t(caption) : communityName}
       screen={screen}
       title={t('newGroup:newGroup')}
     />

@@ -3,18 +3,25 @@ import {useRef, useState} from 'react'
 import {Keyboard} from 'react-native'
 import {NewPalette} from '../look/palette'
 import {ZorviDialog} from '../overlays/ZorviDialog'
+import type {TextKey} from '../../translations/textKeys'
 import {useTranslation} from '../../translations/useTranslation'
 import {useUnsavedFormMark} from './unsavedForms'
 import {useReturnToAddress} from './useReturnToAddress'
 
-type LeaveTexts = {body: string; leave: string; stay: string; title: string}
+type LeaveTexts = {body?: TextKey; leave: TextKey; stay: TextKey; title: TextKey}
 
-/** These are English in every language. */
-export const discardTexts: LeaveTexts = {
-  body: 'You have unsaved changes. Are you sure to discard them and leave the screen?',
-  leave: 'Discard',
-  stay: "Don't leave",
-  title: 'Discard changes?',
+const discardTexts: LeaveTexts = {
+  body: 'shared:discardChangesBody',
+  leave: 'shared:discard',
+  stay: 'shared:dontLeave',
+  title: 'shared:discardChanges',
+}
+
+/** For forms that say in a few words what is lost. */
+export const loseTexts: LeaveTexts = {
+  leave: 'shared:ok',
+  stay: 'shared:cancel',
+  title: 'shared:loseUnsavedChanges',
 }
 
 type LeaveGuardProps = {
@@ -28,7 +35,7 @@ type LeaveGuardProps = {
  * Asks before a screen with unsaved changes is left, by whichever way, and keeps a group's gates from
  * taking it away meanwhile. Stands inside the screen that it guards.
  */
-export function LeaveGuard({isArmed, onStay, texts}: LeaveGuardProps) {
+export function LeaveGuard({isArmed, onStay, texts = discardTexts}: LeaveGuardProps) {
   const navigation = useNavigation()
   const {t} = useTranslation()
   const hasLeft = useRef(false)
@@ -58,16 +65,16 @@ export function LeaveGuard({isArmed, onStay, texts}: LeaveGuardProps) {
   return (
     <ZorviDialog
       actions={[
-        {label: texts?.stay ?? t('shared:dontLeave')},
+        {label: t(texts.stay)},
         {
           color: NewPalette.error.base,
-          label: texts?.leave ?? t('shared:discard'),
+          label: t(texts.leave),
           onPress: leave,
         },
       ]}
-      body={texts?.body ?? t('shared:discardChangesBody')}
+      body={texts.body ? t(texts.body) : ''}
       onDismiss={close}
-      title={texts?.title ?? t('shared:discardChanges')}
+      title={t(texts.title)}
       visible={heldBack !== undefined}
     />
   )

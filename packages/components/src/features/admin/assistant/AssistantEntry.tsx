@@ -1,3 +1,4 @@
+import {t} from '../../../translations/translate'
 import {Pressable, StyleSheet} from 'react-native'
 import {useSelector} from 'react-redux'
 import {ZorviLogo} from '../../../ui/branding/ZorviLogo'
@@ -8,7 +9,6 @@ import {Message} from '../../chat/bubbles/Message'
 import {MessageBio} from '../../chat/bubbles/MessageBio'
 import {THREAD_TYPE_COMMUNITY} from '../../../model/chat/threadTypes'
 import {SendState} from '../../../model/store/sendState'
-import {englishTexts} from '../../../model/admin/englishTexts'
 import type {GroupAssistantMessage} from './GroupAssistantMessage'
 
 type AssistantEntryProps = {
@@ -51,10 +51,9 @@ export function AssistantEntry({entry, onLeave, onSelect, sendState}: AssistantE
   )
 }
 
-const searching = {content: englishTexts.searching, role: 'assistant'} as const
-
 /** Stands where the answer will. */
 export function AwaitedAnswer({onLeave}: {onLeave: () => void}) {
+  const searching = {content: t('adminMetrics:searching'), role: 'assistant'} as const
   return <AssistantEntry entry={searching} onLeave={onLeave} sendState={SendState.STARTED} />
 }
 

@@ -18,7 +18,6 @@ import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {MessageList} from '../../chat/list/MessageList'
 import {CommunityContext} from '../../../model/groups/CommunityContext'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
-import {englishTexts} from '../../../model/admin/englishTexts'
 import {AssistantEntry, AwaitedAnswer} from './AssistantEntry'
 import {AssistantWelcome} from './AssistantWelcome'
 import type {ShownEntry} from './GroupAssistantMessage'
@@ -125,7 +124,7 @@ function CopyBar({entry, onDone}: {entry: ShownEntry; onDone: () => void}) {
     onDone()
     await setStringAsync(entry.content ?? '')
     logger.logEvent(AnalyticsEvent.GroupAssistant_CopyMessage, {role: entry.role})
-    showSnackbar({text: englishTexts.messageCopied})
+    showSnackbar({text: t('adminMetrics:messageCopied')})
   }
   return (
     <ArrivingView rise={20} style={styles.copyBar}>

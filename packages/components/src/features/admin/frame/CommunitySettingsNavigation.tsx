@@ -9,7 +9,7 @@ import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ZorviAlert} from '../../../ui/overlays/ZorviAlert'
 import {t} from '../../../translations/translate'
 import {useCloseScreen} from '../../../model/navigation/useCloseScreen'
-import {englishTexts} from '../../../model/admin/englishTexts'
+import {loseTexts} from '../../../ui/forms/LeaveGuard'
 import {GroupFormGuard} from '../../groups/GroupFormGuard'
 
 type CommunitySettingsNavigationProps = {
@@ -58,7 +58,7 @@ export function CommunitySettingsNavigation({
 
   return (
     <View style={SharedStyles.screenContainer}>
-      <GroupFormGuard isArmed={hasChanged && !isDone} texts={englishTexts.unsaved} />
+      <GroupFormGuard isArmed={hasChanged && !isDone} texts={loseTexts} />
       <MobileHeader
         left={<BackButton onPress={onBack} {...backButtonProps} />}
         right={

@@ -15,7 +15,7 @@ import {writeWhileConnected} from '../../../model/data/writeWhileConnected'
 import {selectCommunitySettings} from '../../../model/groups/communitiesSelectors'
 import {CommunityFirebase} from '../../../model/groups/CommunityFirebase'
 import type {RootState} from '../../../model/store/RootState'
-import {englishTexts} from '../../../model/admin/englishTexts'
+import {loseTexts} from '../../../ui/forms/LeaveGuard'
 import {GroupSettingsStyles} from '../frame/GroupSettingsStyles'
 import {GroupFormGuard} from '../../groups/GroupFormGuard'
 import {useOpenedGroupId} from '../../../model/groups/useOpenedGroupId'
@@ -60,7 +60,7 @@ export function LinkSettings() {
   })
   return (
     <ZorviContainer maxWidth="xs" style={styles.content}>
-      <GroupFormGuard isArmed={hasChanges} texts={englishTexts.unsaved} />
+      <GroupFormGuard isArmed={hasChanges} texts={loseTexts} />
       <MaybeAddCard>
         <View style={styles.fields}>
           <LinkField

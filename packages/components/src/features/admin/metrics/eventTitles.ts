@@ -1,17 +1,19 @@
-import {englishTexts} from '../../../model/admin/englishTexts'
+import type {TextKey} from '../../../translations/textKeys'
+import {t} from '../../../translations/translate'
 import {GroupMetricEventType} from '../../../model/admin/metrics/GroupMetricEvent'
 
-const {canceled, eventPayment, paused, started} = englishTexts.membershipTurns
-
 /** A few turns have no words of their own. */
-const titles: Partial<Record<string, string>> = {
-  [GroupMetricEventType.EVENT_PAYMENT]: eventPayment,
-  [GroupMetricEventType.PAID_MEMBERSHIP_ENDED]: canceled,
-  [GroupMetricEventType.PAID_MEMBERSHIP_NOW_CURRENT]: started,
-  [GroupMetricEventType.PAID_MEMBERSHIP_PAUSED]: paused,
-  [GroupMetricEventType.PAID_MEMBERSHIP_RESTARTED]: started,
-  [GroupMetricEventType.PAID_MEMBERSHIP_STARTED]: started,
-  [GroupMetricEventType.PAID_MEMBERSHIP_UNCANCELED_BY_USER]: started,
+const titles: Partial<Record<string, TextKey>> = {
+  [GroupMetricEventType.EVENT_PAYMENT]: 'adminMetrics:turnEventPayment',
+  [GroupMetricEventType.PAID_MEMBERSHIP_ENDED]: 'adminMetrics:turnCanceled',
+  [GroupMetricEventType.PAID_MEMBERSHIP_NOW_CURRENT]: 'adminMetrics:turnStarted',
+  [GroupMetricEventType.PAID_MEMBERSHIP_PAUSED]: 'adminMetrics:turnPaused',
+  [GroupMetricEventType.PAID_MEMBERSHIP_RESTARTED]: 'adminMetrics:turnStarted',
+  [GroupMetricEventType.PAID_MEMBERSHIP_STARTED]: 'adminMetrics:turnStarted',
+  [GroupMetricEventType.PAID_MEMBERSHIP_UNCANCELED_BY_USER]: 'adminMetrics:turnStarted',
 }
 
-export const GroupMetricEventTypeAsString = (type = '') => titles[type] ?? ''
+export const GroupMetricEventTypeAsString = (type = '') => {
+  const title = titles[type]
+  return title ? t(title) : ''
+}

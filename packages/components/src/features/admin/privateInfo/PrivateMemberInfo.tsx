@@ -21,7 +21,7 @@ import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {randomUuid} from '../../../model/analytics/randomUuid'
 import {GroupFormGuard} from '../../groups/GroupFormGuard'
-import {englishTexts} from '../../../model/admin/englishTexts'
+import {loseTexts} from '../../../ui/forms/LeaveGuard'
 import {useOpenedGroupId} from '../../../model/groups/useOpenedGroupId'
 import {DeleteQuestionSheet} from './DeleteQuestionSheet'
 import {PrivateMemberInfoCustomInput} from './PrivateMemberInfoCustomInput'
@@ -89,7 +89,7 @@ export function PrivateMemberInfo() {
 
   return (
     <>
-      <GroupFormGuard isArmed={form.hasChanges} texts={englishTexts.unsaved} />
+      <GroupFormGuard isArmed={form.hasChanges} texts={loseTexts} />
       <ZorviScrollView
         contentContainerStyle={{paddingBottom: barHeight}}
         keyboardShouldPersistTaps="handled"

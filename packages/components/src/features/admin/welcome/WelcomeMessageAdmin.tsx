@@ -19,7 +19,7 @@ import {selectCommunityMember} from '../../../model/groups/communitiesSelectors'
 import {MemberListItemCompact} from '../../members/rows/MemberListItemCompact'
 import type {RootState} from '../../../model/store/RootState'
 import {GroupFormGuard} from '../../groups/GroupFormGuard'
-import {englishTexts} from '../../../model/admin/englishTexts'
+import {loseTexts} from '../../../ui/forms/LeaveGuard'
 import {useOpenedGroupId} from '../../../model/groups/useOpenedGroupId'
 import {useSaveAndLeave} from '../frame/useSaveAndLeave'
 import {ChooseWelcomerModal} from './ChooseWelcomerModal'
@@ -38,7 +38,7 @@ export function WelcomeMessageAdmin() {
   const {enabled, greeterUserId, message} = values
   return (
     <DropShadowScrollView showsVerticalScrollIndicator={false}>
-      <GroupFormGuard isArmed={hasChanges} texts={englishTexts.unsaved} />
+      <GroupFormGuard isArmed={hasChanges} texts={loseTexts} />
       <DismissKeyboard>
         <ZorviContainer maxWidth="xs" style={styles.content}>
           <SwitchControl

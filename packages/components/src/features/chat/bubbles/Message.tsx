@@ -1,3 +1,4 @@
+import {t} from '../../../translations/translate'
 import {StyleSheet, Text, type TextStyle, View} from 'react-native'
 import {Spinner} from '../../../ui/buttons/Spinner'
 import {NewPalette} from '../../../ui/look/palette'
@@ -8,7 +9,6 @@ import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {SendState} from '../../../model/store/sendState'
 import {StringContainsOnlyEmoji} from '../../../translations/textHelpers'
 import type {MessageRecord} from '../../../model/chat/chatRecords'
-import {ChatTexts} from '../../../model/chat/englishTexts'
 import {BubbleSizes} from './bubbleSizes'
 import type {ChatLinkPreviewRecord} from './linkPreview/linkPreviews'
 import {MessageLinkPreview} from './linkPreview/MessageLinkPreview'
@@ -130,7 +130,7 @@ function Bubble({
     color: isUser ? color : NewPalette.secondary.base,
     textDecorationLine: isUser ? 'underline' : 'none',
   }
-  const parts = splitMentions(deleted ? ChatTexts.deletedMessage : content, mentions)
+  const parts = splitMentions(deleted ? t('chats:deletedMessage') : content, mentions)
   const isPlain = deleted || parts.every(({userId}) => !userId)
   return (
     <View style={[styles.bubble, {backgroundColor}]}>

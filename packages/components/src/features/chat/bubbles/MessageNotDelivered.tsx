@@ -1,3 +1,4 @@
+import {t} from '../../../translations/translate'
 import CircleAlert from 'lucide-react-native/icons/circle-alert'
 import Send from 'lucide-react-native/icons/send'
 import Trash from 'lucide-react-native/icons/trash'
@@ -9,7 +10,6 @@ import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
 import {ZorviListMenu} from '../../../ui/overlays/ZorviListMenu'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import type {MessageRecord} from '../../../model/chat/chatRecords'
-import {ChatTexts} from '../../../model/chat/englishTexts'
 import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
 import {ClearMessage} from '../../../model/chat/threadsActions'
 
@@ -27,7 +27,7 @@ export function MessageNotDelivered({message, onResendMessage}: NotDeliveredProp
   return (
     <>
       <Pressable
-        accessibilityLabel={ChatTexts.notSent}
+        accessibilityLabel={t('chats:notSent')}
         onPress={open}
         role="button"
         style={touchRoom(8)}
@@ -35,21 +35,21 @@ export function MessageNotDelivered({message, onResendMessage}: NotDeliveredProp
         <CircleAlert color={NewPalette.error.base} size={24} />
       </Pressable>
       <ZorviListMenu
-        description={ChatTexts.notSentHint}
+        description={t('chats:notSentHint')}
         items={[
           {
             Icon: Send,
-            label: ChatTexts.retrySending,
+            label: t('chats:retrySending'),
             onPress: () => onResendMessage?.(message),
           },
           {
             Icon: Trash,
-            label: ChatTexts.clearMessage,
+            label: t('chats:clearMessage'),
             onPress: () => dispatch(ClearMessage({messageId, threadId})),
           },
         ]}
         onDismiss={close}
-        title={ChatTexts.notSent}
+        title={t('chats:notSent')}
         visible={isOpen}
       />
     </>

@@ -1,10 +1,10 @@
+import {t} from '../../../translations/translate'
 import {useContext} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {FadingPressable} from '../../../ui/buttons/FadingPressable'
 import {NewPalette} from '../../../ui/look/palette'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import type {MessageRecord} from '../../../model/chat/chatRecords'
-import {ChatTexts} from '../../../model/chat/englishTexts'
 import {ChatScreenContext, ChatScreenScrollContext} from '../../../model/chat/ChatScreenContext'
 import {BubbleSizes} from './bubbleSizes'
 import {MediaGridMessage} from './media/MediaGridMessage'
@@ -37,7 +37,7 @@ export function ReplyToMessage({currentMessage, replyToMessage}: ReplyProps) {
       ) : (
         <View style={[styles.text, isUser && styles.ownText]}>
           <ZorviTypography color={NewPalette.grey[950]} numberOfLines={3} variant="body2-regular">
-            {deleted ? ChatTexts.deletedMessage : content.trim()}
+            {deleted ? t('chats:deletedMessage') : content.trim()}
           </ZorviTypography>
         </View>
       )}

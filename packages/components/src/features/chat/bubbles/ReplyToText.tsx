@@ -1,3 +1,4 @@
+import {t} from '../../../translations/translate'
 import Reply from 'lucide-react-native/icons/reply'
 import {useContext} from 'react'
 import {type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
@@ -11,7 +12,6 @@ import {
 } from '../../../model/auth/userProfilesSelectors'
 import {ResolveFirstName} from '../../../model/members/nameHelpers'
 import type {MessageRecord} from '../../../model/chat/chatRecords'
-import {ChatTexts} from '../../../model/chat/englishTexts'
 import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
 
 /** How the person who reads would say whom somebody has answered. */
@@ -46,7 +46,7 @@ export function ReplyToText({
     <View style={[styles.row, senderUserId === userId && styles.own, containerStyle]}>
       <Reply color={NewPalette.grey[500]} size={14} style={styles.icon} />
       <ZorviTypography color={NewPalette.grey[500]} variant="caption-regular">
-        {(pastTense ? ChatTexts.repliedTo : ChatTexts.replyingTo)(name)}
+        {t(pastTense ? 'chats:repliedTo' : 'chats:replyingTo', {name})}
       </ZorviTypography>
     </View>
   )

@@ -1,3 +1,4 @@
+import {t} from '../../../translations/translate'
 import Ellipsis from 'lucide-react-native/icons/ellipsis'
 import {useContext} from 'react'
 import {StyleSheet, View} from 'react-native'
@@ -14,7 +15,6 @@ import {ZorviLinks} from '../../../model/navigation/ZorviLinks'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
 import {PrivateBadge} from '../../roles/pills/PrivateBadge'
 import type {ThreadRecord} from '../../../model/chat/chatRecords'
-import {ChatTexts} from '../../../model/chat/englishTexts'
 import {ChatImage} from '../images/ChatImage'
 import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
 import {
@@ -98,7 +98,7 @@ function ThreadTitle({thread}: {thread: ThreadRecord}) {
 function SecondLine({thread: {notes, threadType}}: {thread: ThreadRecord}) {
   const [{event}] = useContext(ActiveEventContext)
   if (event?.canceled) {
-    return <GreenBadge containerStyle={styles.badge} size="tiny" value={ChatTexts.canceled} />
+    return <GreenBadge containerStyle={styles.badge} size="tiny" value={t('shared:canceled')} />
   }
   const text =
     threadType === THREAD_TYPE_COMMUNITY

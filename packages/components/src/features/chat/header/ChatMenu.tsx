@@ -16,7 +16,6 @@ import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
 import {threadNewMessageNotificationsEnabledSelector} from '../../../model/notifications/notificationSelectors'
 import {updateNotificationSettingsChatsNewMessagesPerThread} from '../../../model/notifications/notificationSettings'
 import type {RootState} from '../../../model/store/RootState'
-import {ChatTexts} from '../../../model/chat/englishTexts'
 import {FirebaseRemoveUserFromGroupChat} from '../../../model/chat/membership'
 import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
 
@@ -64,10 +63,10 @@ export function ChatMenu() {
         items={[
           {
             Icon: isHeard ? BellOff : Bell,
-            label: isHeard ? ChatTexts.mute : ChatTexts.unmute,
+            label: isHeard ? t('chats:mute') : t('chats:unmute'),
             onPress: () => change.mutate(!isHeard),
           },
-          {Icon: LogOut, label: ChatTexts.leaveChat, onPress: leave},
+          {Icon: LogOut, label: t('chats:leaveChat'), onPress: leave},
         ]}
         onDismiss={close}
         visible={isOpen}

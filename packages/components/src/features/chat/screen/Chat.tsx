@@ -1,3 +1,4 @@
+import {t} from '../../../translations/translate'
 import {useContext, useEffect} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
@@ -10,7 +11,6 @@ import {TextStyles} from '../../../ui/look/textStyles'
 import {SkeletonButton, SkeletonMessage} from '../../../ui/skeletons/skeletons'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {useMinCodeVersion} from '../../../model/data/useMinCodeVersion'
-import {ChatTexts} from '../../../model/chat/englishTexts'
 import {
   selectThreadMessagesLoaded,
   selectThreadMinCodeVersions,
@@ -43,7 +43,7 @@ function ChatGone() {
     <View style={styles.gone}>
       <ZorviTypography style={TextStyles.h6}>⚠️</ZorviTypography>
       <ZorviTypography align="center" variant="body1-medium">
-        {ChatTexts.chatGone}
+        {t('chats:chatGone')}
       </ZorviTypography>
     </View>
   )

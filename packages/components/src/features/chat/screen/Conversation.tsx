@@ -1,3 +1,4 @@
+import {t} from '../../../translations/translate'
 import {useContext, useRef} from 'react'
 import {Keyboard, StyleSheet, type TextInputInstance, View} from 'react-native'
 import {useSelector} from 'react-redux'
@@ -14,7 +15,6 @@ import {
   type MessageRecord,
 } from '../../../model/chat/chatRecords'
 import {MessageInput, type WrittenMessage} from '../composer/MessageInput'
-import {ChatTexts} from '../../../model/chat/englishTexts'
 import {ChatScrollArea} from '../list/ChatScrollArea'
 import {ReactionsList} from '../reactions/controls/ReactionsList'
 import {useReactionPress} from '../reactions/useReactionPress'
@@ -81,7 +81,7 @@ export function Conversation({window}: {window: ReturnType<typeof useThreadWindo
     (state: ThreadsRootState) => AllThreadPollsSelector(state)[threadId]?.[selection.pollId],
   )
   useEscape(Boolean(selectedMessage ?? selectedPoll), clearSelection)
-  const tellOfFailure = () => showSnackbar({text: ChatTexts.sendFailed, variant: 'danger'})
+  const tellOfFailure = () => showSnackbar({text: t('chats:sendFailed'), variant: 'danger'})
 
   const actions = useStableActions({
     ...selecting,

@@ -12,7 +12,6 @@ import {IncrementUserInteraction} from '../../../model/analytics/counters'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {useMutation} from '@tanstack/react-query'
-import {ChatTexts} from '../../../model/chat/englishTexts'
 import {FirebaseJoinConversation} from '../../../model/chat/membership'
 import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
 import {EventEntrance} from './EventEntrance'
@@ -36,7 +35,7 @@ function JoinButton() {
   const join = useMutation({
     mutationFn: () => FirebaseJoinConversation(userId, communityId, threadId, threadType),
     networkMode: 'always',
-    onError: () => showSnackbar({text: ChatTexts.joinFailed, variant: 'danger'}),
+    onError: () => showSnackbar({text: t('chats:joinFailed'), variant: 'danger'}),
     onMutate: () => {
       logger.logEvent(AnalyticsEvent.CHAT_JOINED, {threadId, threadType})
       void dispatch(IncrementUserInteraction('Conversations_Joined'))

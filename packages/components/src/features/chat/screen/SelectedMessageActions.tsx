@@ -18,7 +18,6 @@ import {useImageDownloader} from '../../media/download/ImageDownloaderContext'
 import {listMessageMedia} from '../bubbles/media/messageMedia'
 import {useThreadPhotoRecords} from '../bubbles/media/useThreadPhotoRecords'
 import type {MessageRecord, PollRecord} from '../../../model/chat/chatRecords'
-import {ChatTexts} from '../../../model/chat/englishTexts'
 import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
 import {findFileToSave, listActions} from './messageActions'
 import {useDeleteContent} from './useDeleteContent'
@@ -52,7 +51,7 @@ export function SelectedMessageActions({
   const copy = async () => {
     unselectMessage()
     await setStringAsync(message?.content ?? '')
-    showSnackbar({text: ChatTexts.messageCopied})
+    showSnackbar({text: t('chats:messageCopied')})
   }
   const save = () => {
     if (!message) return
@@ -66,7 +65,7 @@ export function SelectedMessageActions({
     }
     logger.logEvent(AnalyticsEvent.IMAGE_DOWNLOAD, properties)
     void downloader.download(file.downloadUrl, file.contentType, () =>
-      showSnackbar({text: ChatTexts.downloaded}),
+      showSnackbar({text: t('chats:downloaded')}),
     )
   }
   const remove = () => {
@@ -99,12 +98,12 @@ export function SelectedMessageActions({
       )}
       <NewZorviDialog
         actions={[
-          {color: NewPalette.error.base, label: ChatTexts.delete, onPress: remove},
-          {color: NewPalette.fg, label: ChatTexts.cancel, mode: 'outlined'},
+          {color: NewPalette.error.base, label: t('shared:delete'), onPress: remove},
+          {color: NewPalette.fg, label: t('shared:cancel'), mode: 'outlined'},
         ]}
-        body={ChatTexts.deleteBody}
+        body={t('chats:deleteBody')}
         onDismiss={close}
-        title={ChatTexts.deleteTitle}
+        title={t('chats:deleteTitle')}
         visible={isAsking}
       />
     </ArrivingView>

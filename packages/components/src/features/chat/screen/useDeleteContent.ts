@@ -5,7 +5,6 @@ import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {FirebaseFunctionsCallable} from '../../../model/data/FirebaseFunctionsCallable'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {FirebaseRemoveMessage} from '../../../model/chat/deletions'
-import {ChatTexts} from '../../../model/chat/englishTexts'
 import {ACTION_DELETE_MESSAGE} from '../../../model/chat/threadsActions'
 import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
 
@@ -23,7 +22,7 @@ export const useDeleteContent = () => {
       await FirebaseRemoveMessage({...place, logger, messageId, ownerId: userId})
       dispatch(ACTION_DELETE_MESSAGE({messageId, threadId}))
     } catch {
-      showSnackbar({text: ChatTexts.deleteFailed, variant: 'danger'})
+      showSnackbar({text: t('chats:deleteFailed'), variant: 'danger'})
     }
   }
   const removePoll = async (pollId: string) => {

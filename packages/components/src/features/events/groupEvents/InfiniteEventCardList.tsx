@@ -26,7 +26,6 @@ import {useCountedVisits} from '../../members/badges/lastVisits'
 import {useNewBadging} from '../../members/badges/useNewBadging'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
 import type {EventPressTiming} from '../cards/eventPressTiming'
-import {EventTexts} from '../../../model/events/englishTexts'
 import {eventEnd, type EventRecord} from '../../../model/events/eventRecords'
 import {
   type CommunityEventsPage,
@@ -197,7 +196,7 @@ function LoadedList({focused, pages}: LoadedListProps) {
             <NewZorviButton
               color={NewPalette.fg}
               IconLeft={ArrowDownToLine}
-              label={EventTexts.today}
+              label={t('shared:today')}
               onPress={() => {
                 logger.logEvent(AnalyticsEvent.Events_JumpToToday)
                 scrolled.forgetPickedTime()

@@ -25,7 +25,6 @@ import {SECOND, WEEK} from '../../../model/data/durations'
 import {selectActiveCommunityId} from '../../../model/groups/communitiesSelectors'
 import {useHasRolePermission} from '../../../model/roles/useHasRolePermission'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'
-import {EventTexts} from '../../../model/events/englishTexts'
 
 const loadedAt = Date.now()
 const counter = AnalyticsEvent.CheckInMilestone_AnnouncementImpression
@@ -84,10 +83,16 @@ export function CheckInMilestoneAnnouncementDialog() {
           uri={DefaultPictures.milestoneCard}
         />
         <ZorviTypography role="heading" variant="body1-semibold">
-          {EventTexts.announcementTitle}
+          {t('events:announcementTitle')}
         </ZorviTypography>
-        <ZorviTypography>{EventTexts.announcementBody}</ZorviTypography>
-        <UnorderedList data={EventTexts.announcementPoints} />
+        <ZorviTypography>{t('events:announcementBody')}</ZorviTypography>
+        <UnorderedList
+          data={[
+            t('events:announcementBranded'),
+            t('events:announcementDelivered'),
+            t('events:announcementGenerated'),
+          ]}
+        />
         <NewZorviButton label={t('shared:ok')} onPress={dismiss} size="large" />
       </ScrollView>
       <View style={styles.close}>

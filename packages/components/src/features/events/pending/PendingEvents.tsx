@@ -10,7 +10,6 @@ import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {useTranslation} from '../../../translations/useTranslation'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {selectActiveCommunityId} from '../../../model/groups/communitiesSelectors'
-import {EventTexts} from '../../../model/events/englishTexts'
 import {type PendingEventItem, useMyPendingEventsQuery} from '../queries/useMyPendingEventsQuery'
 import {usePendingCommunityEventsQuery} from '../queries/usePendingCommunityEventsQuery'
 import {PendingEventTile} from './PendingEventTile'
@@ -48,7 +47,9 @@ export function PendingEvents({
             {t('events:pending')}
           </ZorviTypography>
           {!isOwn && (
-            <ZorviTypography style={TextStyles.subtext}>{EventTexts.onlyForAdmins}</ZorviTypography>
+            <ZorviTypography style={TextStyles.subtext}>
+              {t('events:onlyForAdmins')}
+            </ZorviTypography>
           )}
         </View>
       )}

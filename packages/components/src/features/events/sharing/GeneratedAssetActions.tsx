@@ -12,7 +12,6 @@ import type {EventProperties} from '../../../model/analytics/eventProperties'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {useImageDownloader} from '../../media/download/ImageDownloaderContext'
 import {MimeTypeForDataUrl} from '../../../model/media/mimeTypes'
-import {EventTexts} from '../../../model/events/englishTexts'
 import {useInstagramShare} from './useInstagramShare'
 
 type GeneratedAssetActionsProps = {
@@ -67,7 +66,7 @@ export function GeneratedAssetActions({
       const image = {imageUri: file.localUri, type: 'localUri'} as const
       await onShareInstagramStory('image-vertical', image)
     } catch {
-      showSnackbar({anchorRef, text: EventTexts.storiesNeedPhone})
+      showSnackbar({anchorRef, text: t('events:storiesNeedPhone')})
     }
     downloader
       .deleteDownload(file.localUri)

@@ -23,7 +23,6 @@ import {ActiveEventContext} from '../../../model/events/openEvent/ActiveEventCon
 import {CommunityContext} from '../../../model/groups/CommunityContext'
 import {hasAddressBook} from '../../../model/invites/contacts/addressBook'
 import {useContactsPermissions} from '../../../model/invites/contacts/useContactsPermissions'
-import {InviteTexts} from '../../../model/invites/inviteTexts'
 import {InviteRecommendations} from '../recommendations/InviteRecommendations'
 import {InviteActionButton} from './InviteActionButton'
 import {InviteWindows} from './InviteWindows'
@@ -166,7 +165,7 @@ function Buttons({channels, entityName, onDismiss}: ButtonsProps) {
         <InviteActionButton
           Icon={QrCode}
           busy={!isReady || busyChannel === 'qr'}
-          label={InviteTexts.qr}
+          label={t('invites:qr')}
           onPress={() => void channels.showQrCode()}
           testID={TestId.InviteMenu_QRCode}
         />

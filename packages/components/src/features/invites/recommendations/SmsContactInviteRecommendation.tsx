@@ -8,7 +8,6 @@ import {useTranslation} from '../../../translations/useTranslation'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {CommunityContext} from '../../../model/groups/CommunityContext'
-import {InviteTexts} from '../../../model/invites/inviteTexts'
 import {usePersonalInviteLink} from '../usePersonalInviteLink'
 import {InviteeName} from './InviteeName'
 import {AVATAR_SIZE, InviteStyles} from './InviteStyles'
@@ -72,11 +71,11 @@ export function SmsContactInviteRecommendation({
       />
       <InviteeName
         name={contactBookName}
-        note={recommended ? InviteTexts.fromContacts : undefined}
+        note={recommended ? t('invites:fromContacts') : undefined}
       />
       <NewZorviButton
         busy={isBusy}
-        label={InviteTexts.invite}
+        label={t('invites:invite')}
         mode="outlined"
         onPress={() => void invite()}
         size="medium"

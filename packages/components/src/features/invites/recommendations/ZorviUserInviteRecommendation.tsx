@@ -11,7 +11,6 @@ import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {CommunityContext} from '../../../model/groups/CommunityContext'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
-import {InviteTexts} from '../../../model/invites/inviteTexts'
 import {InviteeName} from './InviteeName'
 import {AVATAR_SIZE, InviteStyles} from './InviteStyles'
 import {useCreatePersonalInviteMutation} from './useCreatePersonalInviteMutation'
@@ -70,10 +69,10 @@ export function ZorviUserInviteRecommendation({
       style={[InviteStyles.row, {flexShrink: 1}]}
     >
       <Avatar size={AVATAR_SIZE} userId={inviteeUserId} />
-      <InviteeName name={profile?.fullName || contactBookName} note={InviteTexts.onZorvi} />
+      <InviteeName name={profile?.fullName || contactBookName} note={t('invites:onZorvi')} />
       <NewZorviButton
         busy={creation.isPending}
-        label={InviteTexts.invite}
+        label={t('invites:invite')}
         mode="outlined"
         onPress={() => void invite()}
         size="medium"

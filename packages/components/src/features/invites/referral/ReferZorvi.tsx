@@ -26,7 +26,6 @@ import {useTranslation} from '../../../translations/useTranslation'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {openShareSheet} from '../../../model/invites/shareSheet'
-import {ReferralTexts} from '../../../model/invites/inviteTexts'
 import {ZorviBenefitsGrid} from './ZorviBenefitsGrid'
 import {ZorviBenefitsModal} from './ZorviBenefitsModal'
 
@@ -68,14 +67,14 @@ export function ReferZorvi() {
       <ImageBackground resizeMode="repeat" source={confetti} style={styles.top}>
         <View style={[styles.offer, {paddingTop: top + 56}]}>
           <Text role="heading" style={TextStyles.h4}>
-            {ReferralTexts.title}
+            {t('referrals:title')}
           </Text>
-          <Text style={TextStyles.body1}>{ReferralTexts.call}</Text>
+          <Text style={TextStyles.body1}>{t('referrals:call')}</Text>
           <Text role="heading" style={TextStyles.h6}>
-            {ReferralTexts.linkTitle}
+            {t('referrals:linkTitle')}
           </Text>
           <Pressable
-            accessibilityLabel={`${ReferralTexts.copy} ${shownLink}`}
+            accessibilityLabel={`${t('referrals:copy')} ${shownLink}`}
             onPress={() => void copy()}
             role="button"
             style={styles.link}
@@ -84,13 +83,13 @@ export function ReferZorvi() {
               {shownLink}
             </ZorviTypography>
             <ZorviTypography color={NewPalette.secondary.base} variant="body1-semibold">
-              {ReferralTexts.copy}
+              {t('referrals:copy')}
             </ZorviTypography>
           </Pressable>
           {!isWeb && (
             <NewZorviButton
               IconLeft={Share}
-              label={ReferralTexts.share}
+              label={t('shared:share')}
               onPress={() => void share()}
               size="large"
             />
@@ -99,14 +98,14 @@ export function ReferZorvi() {
       </ImageBackground>
       <View style={styles.benefits}>
         <Text role="heading" style={[TextStyles.h6, isWeb && TextStyles.center]}>
-          {ReferralTexts.benefits}
+          {t('referrals:benefits')}
         </Text>
         {isWeb ? <ZorviBenefitsGrid /> : <ZorviBenefitsModal />}
       </View>
       <FullScreenToast
         Icon={CircleCheck}
         onDismiss={() => setIsCopied(false)}
-        text={ReferralTexts.copied}
+        text={t('referrals:copied')}
         visible={isCopied}
       />
     </ScrollView>

@@ -1,3 +1,4 @@
+import {t} from '../../../translations/translate'
 import {LinearGradient} from 'expo-linear-gradient'
 import {useState} from 'react'
 import {Pressable, ScrollView, StyleSheet, Text, View} from 'react-native'
@@ -10,7 +11,6 @@ import {ZorviImage} from '../../../ui/media/ZorviImage'
 import {NativeModal} from '../../../ui/overlays/NativeModal'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
-import {ReferralTexts} from '../../../model/invites/inviteTexts'
 import {benefitPictures} from './benefitPictures'
 
 /** A window to take a picture of and pass on. */
@@ -27,7 +27,7 @@ export function ZorviBenefitsModal() {
       <ZorviCard onPress={open} style={styles.card}>
         <ZorviImage aspectRatio={1019 / 722} source={summary} style={styles.summary} />
         <Text style={[TextStyles.body1, TextStyles.link, TextStyles.center]}>
-          {ReferralTexts.screenshot}
+          {t('referrals:screenshot')}
         </Text>
       </ZorviCard>
       <NativeModal onDismiss={close} visible={isOpen}>
@@ -36,7 +36,7 @@ export function ZorviBenefitsModal() {
           style={styles.window}
         >
           <ScrollView>
-            <Pressable accessibilityLabel={ReferralTexts.close} onPress={close} role="button">
+            <Pressable accessibilityLabel={t('shared:close')} onPress={close} role="button">
               <View style={styles.column}>
                 {benefitPictures.map(({label, source}) => (
                   <ZorviCard key={label}>

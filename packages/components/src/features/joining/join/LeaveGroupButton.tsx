@@ -36,7 +36,7 @@ export function LeaveGroupButton({communityId, userId}: {communityId: string; us
       />
       <NewZorviDialog
         actions={[
-          {color: NewPalette.error.base, label: t('shared:leave'), onPress: leave},
+          {color: NewPalette.error.base, label: t('groupSettings:leave'), onPress: leave},
           {label: t('groupDiscovery:stay'), mode: 'outlined'},
         ]}
         body={t('groupDiscovery:rejoinAnytime')}

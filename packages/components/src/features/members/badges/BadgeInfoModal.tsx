@@ -1,3 +1,4 @@
+import {t} from '../../../translations/translate'
 import {useMemo, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
@@ -14,7 +15,6 @@ import {findBadgeHolders, holdsBadge} from './badgeHolders'
 import {BigBadge} from './BigBadge'
 import {type CommunityBadgeRecord, CommunityBadgeType} from './communityBadges'
 import {JoinMembershipButton} from './JoinMembershipButton'
-import {englishTexts} from '../../../model/members/englishTexts'
 
 type BadgeInfoModalProps = {
   badge: CommunityBadgeRecord
@@ -26,7 +26,7 @@ type BadgeInfoModalProps = {
 /** What a badge stands for, and who holds it. */
 export function BadgeInfoModal({onDismiss, visible, ...content}: BadgeInfoModalProps) {
   return (
-    <NativeModal closeButton onDismiss={onDismiss} title={englishTexts.badgeInfo} visible={visible}>
+    <NativeModal closeButton onDismiss={onDismiss} title={t('members:badgeInfo')} visible={visible}>
       {visible && <BadgeInfo {...content} />}
     </NativeModal>
   )
@@ -58,7 +58,7 @@ function BadgeInfo({badge, communityId}: Pick<BadgeInfoModalProps, 'badge' | 'co
         <JoinMembershipButton isOffered={isOffered} />
         <HorizontalSeparator />
         <ZorviTypography role="heading" style={styles.heading} variant="body2-semibold">
-          {englishTexts.badgeMembers(holders.length)}
+          {t('members:badgeMembers', {count: holders.length})}
         </ZorviTypography>
         {holders.map(({fullName, id, profilePhotoUrl}) => (
           <MemberListItemCompact

@@ -1,3 +1,4 @@
+import {t} from '../../../translations/translate'
 import {useContext} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
@@ -8,7 +9,6 @@ import {CommunityContext} from '../../../model/groups/CommunityContext'
 import {PaywallContextualMenu} from '../../payments/paywall/PaywallContextualMenu'
 import {PaywallVisibilityContextProvider} from '../../payments/paywall/PaywallVisibilityContext'
 import {useActiveUserPaidMembershipStatus} from '../../payments/paywall/useActiveUserPaidMembershipStatus'
-import {englishTexts} from '../../../model/members/englishTexts'
 
 /** Offers the membership that brings a badge. */
 export function JoinMembershipButton({isOffered}: {isOffered: boolean}) {
@@ -31,12 +31,12 @@ function MembershipOffer({isOffered}: {isOffered: boolean}) {
       {isOffered && (
         <View style={styles.offer}>
           <NewZorviButton
-            label={englishTexts.joinMembership}
+            label={t('members:joinMembership')}
             onPress={() => onStartMembership('badgeInfo')}
             testID={TestId.BadgeInfoModal_StartMembership}
           />
           <ZorviTypography align="center" variant="body2-regular">
-            {englishTexts.unlockBadge}
+            {t('members:unlockBadge')}
           </ZorviTypography>
         </View>
       )}

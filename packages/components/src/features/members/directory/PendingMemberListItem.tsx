@@ -1,3 +1,4 @@
+import {t} from '../../../translations/translate'
 import Redo from 'lucide-react-native/icons/redo'
 import Trash from 'lucide-react-native/icons/trash'
 import {View} from 'react-native'
@@ -6,7 +7,6 @@ import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
 import {ZorviListMenu} from '../../../ui/overlays/ZorviListMenu'
 import {PureAvatar} from '../../../ui/people/PureAvatar'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {englishTexts} from '../../../model/members/englishTexts'
 import {AVATAR_SIZE, MemberListStyles} from '../rows/MemberListStyles'
 import {
   nameOfInvitee,
@@ -36,7 +36,7 @@ export function PendingMemberListItem({communityId, inviteId, testID}: PendingMe
           <PureAvatar size={AVATAR_SIZE} />
           <View style={MemberListStyles.textContainer}>
             <ZorviTypography numberOfLines={1} variant="body1-medium">
-              {nameOfInvitee(invitee) || englishTexts.unknown}
+              {nameOfInvitee(invitee) || t('memberships:unknown')}
             </ZorviTypography>
           </View>
         </View>
@@ -45,13 +45,13 @@ export function PendingMemberListItem({communityId, inviteId, testID}: PendingMe
         items={[
           {
             Icon: Trash,
-            label: englishTexts.deleteInvite,
+            label: t('members:deleteInvite'),
             onPress: () => deleteInvite({communityId, inviteId}),
           },
-          {Icon: Redo, label: englishTexts.resendInvite, onPress: () => resendInvite(inviteId)},
+          {Icon: Redo, label: t('members:resendInvite'), onPress: () => resendInvite(inviteId)},
         ]}
         onDismiss={closeMenu}
-        title={englishTexts.manageInvite}
+        title={t('members:manageInvite')}
         visible={isMenuOpen}
       />
     </>

@@ -1,9 +1,9 @@
+import {t} from '../../../translations/translate'
 import {useMemo} from 'react'
 import {type StyleProp, View, type ViewStyle} from 'react-native'
 import {useSelector} from 'react-redux'
 import {BadgesApi} from '../badges/BadgesApi'
 import type {CommunityBadges} from '../badges/communityBadges'
-import {englishTexts} from '../../../model/members/englishTexts'
 import {selectActiveCommunityMembers} from '../../../model/members/memberSelectors'
 import {HorizontalMembersList} from '../rows/HorizontalMembersList'
 import {findRecentSupporters} from './recentSupporters'
@@ -22,7 +22,7 @@ export function RecentMembershipMembers({communityId, style}: RecentMembershipMe
       <HorizontalMembersList
         bucketName="recentMemberships"
         communityId={communityId}
-        label={englishTexts.recentSupporters}
+        label={t('members:recentSupporters')}
         loggingContext="recentMemberships"
         userIds={userIds}
       />

@@ -1,5 +1,8 @@
 import type {MembershipStatusRecord} from '../../../model/payments/membershipRecords'
 import {findInactiveReason} from './inactiveReason'
+import {startTranslations} from '../../../translations/startTranslations'
+
+startTranslations()
 
 const daysAgo = (days: number) => Date.now() - days * 24 * 60 * 60 * 1000 - 1000
 

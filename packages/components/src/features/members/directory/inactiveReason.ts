@@ -1,15 +1,16 @@
+import type {TextKey} from '../../../translations/textKeys'
+import {t} from '../../../translations/translate'
 import type {CommunityMemberRecord} from '../../../model/groups/communityRecords'
 import type {MembershipStatusRecord} from '../../../model/payments/membershipRecords'
 import {ResolvePaidMembershipStatus} from '../../../model/payments/membershipRules'
-import {englishTexts} from '../../../model/members/englishTexts'
 import {SharedCommunityMemberUtils} from '../../../model/members/inactivity'
 
-const unpaid: Partial<Record<string, string>> = {
-  canceled_unpaid: englishTexts.membershipCanceled,
-  none: englishTexts.noMembership,
-  past_due_unpaid: englishTexts.membershipPastDue,
-  trial_expired: englishTexts.trialExpired,
-  unknown: englishTexts.noMembership,
+const unpaid: Partial<Record<string, TextKey>> = {
+  canceled_unpaid: 'members:membershipCanceled',
+  none: 'members:noMembership',
+  past_due_unpaid: 'members:membershipPastDue',
+  trial_expired: 'members:trialExpired',
+  unknown: 'members:noMembership',
 }
 
 /** Why a member is hidden from the others; '' where nothing tells. */
@@ -20,7 +21,7 @@ export const findInactiveReason = (
 ) => {
   const {InactiveThresholdInDays, WasRecentlyActive} = SharedCommunityMemberUtils
   const reason = status && unpaid[ResolvePaidMembershipStatus(status)]
-  if (reason) return reason
+  if (reason) return t(reason)
   if (WasRecentlyActive(communityId, member)) return ''
-  return englishTexts.inactiveForDays(InactiveThresholdInDays(communityId))
+  return t('members:inactiveForDays', {days: InactiveThresholdInDays(communityId)})
 }

@@ -1,4 +1,4 @@
-import {discardTexts} from '../../../ui/forms/LeaveGuard'
+import {t} from '../../../translations/translate'
 import {useHasUnsavedForm} from '../../../ui/forms/unsavedForms'
 import {ZorviScrollView} from '../../../ui/layout/ZorviScrollView'
 import {NewPalette} from '../../../ui/look/palette'
@@ -6,7 +6,6 @@ import {NativeModal} from '../../../ui/overlays/NativeModal'
 import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
 import {ZorviDialog} from '../../../ui/overlays/ZorviDialog'
 import {WaiverAdmin} from '../../content/waivers/WaiverAdmin'
-import {englishTexts} from '../../../model/members/englishTexts'
 
 type EditWaiverModalProps = {communityId: string; onDismiss: () => void; visible: boolean}
 
@@ -18,7 +17,7 @@ export function EditWaiverModal({communityId, onDismiss, visible}: EditWaiverMod
     <NativeModal
       closeButton
       onDismiss={visible && hasUnsavedText ? ask : onDismiss}
-      title={englishTexts.insights.waiverCollection}
+      title={t('memberInsights:waiverCollection')}
       visible={visible}
     >
       <ZorviScrollView keyboardShouldPersistTaps="handled">
@@ -26,12 +25,12 @@ export function EditWaiverModal({communityId, onDismiss, visible}: EditWaiverMod
       </ZorviScrollView>
       <ZorviDialog
         actions={[
-          {label: discardTexts.stay},
-          {color: NewPalette.error.base, label: discardTexts.leave, onPress: onDismiss},
+          {label: t('shared:dontLeave')},
+          {color: NewPalette.error.base, label: t('shared:discard'), onPress: onDismiss},
         ]}
-        body={discardTexts.body}
+        body={t('shared:discardChangesBody')}
         onDismiss={stopAsking}
-        title={discardTexts.title}
+        title={t('shared:discardChanges')}
         visible={isAsking}
       />
     </NativeModal>

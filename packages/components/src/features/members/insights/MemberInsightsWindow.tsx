@@ -1,3 +1,4 @@
+import {t} from '../../../translations/translate'
 import {useQuery} from '@tanstack/react-query'
 import type {LucideIcon} from 'lucide-react-native'
 import Banknote from 'lucide-react-native/icons/banknote'
@@ -41,7 +42,6 @@ import {
 } from '../../../model/payments/stripeSelectors'
 import type {RootState} from '../../../model/store/RootState'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'
-import {englishTexts} from '../../../model/members/englishTexts'
 import {MembersFirebase} from '../../../model/members/MembersFirebase'
 import type {MemberInsightsModalProps} from '../memberWindows'
 import {EditWaiverModal} from './EditWaiverModal'
@@ -62,7 +62,7 @@ export function MemberInsightsWindow({onDismiss, visible, ...member}: MemberInsi
     <NativeModal
       closeButton
       onDismiss={onDismiss}
-      title={englishTexts.insights.title}
+      title={t('memberInsights:title')}
       visible={visible}
     >
       {visible && <MemberInsights {...member} />}
@@ -117,7 +117,7 @@ function MemberInsights({
           descriptionEllipsizeMode="tail"
           descriptionNumberOfLines={1}
           leftElement={icon(Mail)}
-          primaryText={englishTexts.insights.email}
+          primaryText={t('shared:email')}
           rightElement={<CopyLinkButton text={info.email} />}
           secondaryText={info.email}
         />
@@ -125,7 +125,7 @@ function MemberInsights({
       {info.phoneNumber ? (
         <ZorviListItem
           leftElement={icon(Phone)}
-          primaryText={englishTexts.insights.phoneNumber}
+          primaryText={t('shared:phoneNumberInputLabel')}
           rightElement={<CopyLinkButton text={info.phoneNumber} />}
           secondaryText={info.phoneNumber}
         />
@@ -133,18 +133,21 @@ function MemberInsights({
       <Spacer size={StyleConstants.SPACING / 2} />
       <ZorviListItem
         leftElement={icon(Hand)}
-        primaryText={englishTexts.insights.firstJoined}
+        primaryText={t('memberInsights:firstJoined')}
         secondaryText={formatTimestamp(member?.timestampFirstJoined)}
       />
       <ZorviListItem
         leftElement={icon(Megaphone)}
-        primaryText={englishTexts.insights.eventsHosted}
+        primaryText={t('memberInsights:eventsHosted')}
         secondaryText={String(hosted)}
       />
       <ZorviListItem
         leftElement={icon(CircleCheck)}
-        primaryText={englishTexts.insights.eventsAttended}
-        secondaryText={englishTexts.insights.attended(attended, attendedThisMonth)}
+        primaryText={t('memberInsights:eventsAttended')}
+        secondaryText={t('memberInsights:attended', {
+          thisMonth: attendedThisMonth,
+          total: attended,
+        })}
       />
       <RevenueListItem communityId={communityId} memberId={memberId} />
       <MembershipTierListItem communityId={communityId} memberId={memberId} />
@@ -152,21 +155,21 @@ function MemberInsights({
       {asked.birthDate && (
         <ZorviListItem
           leftElement={icon(Cake)}
-          primaryText={englishTexts.insights.birthday}
+          primaryText={t('newMemberOnboardings:birthday')}
           secondaryText={told(formatBirthday(info.birthDate, i18n.language))}
         />
       )}
       {asked.gender && (
         <ZorviListItem
           leftElement={icon(VenusAndMars)}
-          primaryText={englishTexts.insights.gender}
-          secondaryText={told(info.gender || englishTexts.insights.notSet)}
+          primaryText={t('newMemberOnboardings:gender')}
+          secondaryText={told(info.gender || t('memberInsights:notSet'))}
         />
       )}
       {asked.mailingAddress && (
         <ZorviListItem
           leftElement={icon(MapPin)}
-          primaryText={englishTexts.insights.address}
+          primaryText={t('newMemberOnboardings:mailingAddress')}
           rightElement={isPending || isError ? undefined : <CopyLinkButton text={address} />}
           secondaryText={address}
         />
@@ -248,13 +251,15 @@ function WaiverListItem({communityId, memberId}: MemberIds) {
   const summary = useSelector(selectESignatureSummaryByGroup)[communityId]
   const [isEditing, edit, stopEditing] = useZorviDialogState()
   const {t} = useTranslation()
-  const item = {leftElement: icon(FileSignature), primaryText: englishTexts.insights.waiver}
+  const item = {leftElement: icon(FileSignature), primaryText: t('shared:waiver')}
   if (documentId) {
     const signature = summary?.[documentId]?.[memberId]
     const describe = () => {
       if (!summary) return `${t('shared:loading')}...`
-      if (!signature) return englishTexts.insights.waiverNotSigned
-      return englishTexts.insights.waiverSigned(formatTimestamp(signature.timestampLastUpdated))
+      if (!signature) return t('memberInsights:waiverNotSigned')
+      return t('memberInsights:waiverSigned', {
+        date: formatTimestamp(signature.timestampLastUpdated),
+      })
     }
     return <ZorviListItem {...item} secondaryText={describe()} />
   }
@@ -267,7 +272,7 @@ function WaiverListItem({communityId, memberId}: MemberIds) {
           logger.logEvent(AnalyticsEvent.GroupAdmin_WaiverCollection)
           edit()
         }}
-        secondaryText={englishTexts.insights.waiverNotConfigured}
+        secondaryText={t('memberInsights:waiverNotConfigured')}
       />
       <EditWaiverModal communityId={communityId} onDismiss={stopEditing} visible={isEditing} />
     </>

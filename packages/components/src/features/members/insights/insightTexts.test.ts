@@ -6,6 +6,9 @@ import {
   formatRevenue,
   formatTimestamp,
 } from './insightTexts'
+import {startTranslations} from '../../../translations/startTranslations'
+
+startTranslations()
 
 const settings = {membershipPlans: {gold: {name: 'Gold'}, tin: {name: 'Tin'}}}
 

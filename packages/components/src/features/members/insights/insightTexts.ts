@@ -1,6 +1,7 @@
+import {t} from '../../../translations/translate'
 import {Temporal} from 'temporal-polyfill'
 import type {MemberPrivateInfo} from '../../../model/account/privateInfo/privateInfoRecords'
-import {formatEnglishOrdinalDay} from '../../../model/payments/englishDates'
+import {formatOrdinalDay} from '../../../model/payments/dayTexts'
 import {StripeSubscriptionHelper} from '../../../model/payments/membershipRules'
 import type {
   PaidMembershipSettingsRecord,
@@ -8,16 +9,13 @@ import type {
 } from '../../../model/payments/membershipRecords'
 import {CurrencyUtils} from '../../../model/payments/money/CurrencyUtils'
 import type {PaymentRecord} from '../../../model/payments/paymentRecords'
-import {englishTexts} from '../../../model/members/englishTexts'
-
-const insightTexts = englishTexts.insights
 
 export const formatTimestamp = (time?: number) =>
-  time ? formatEnglishOrdinalDay(time) : insightTexts.notSet
+  time ? formatOrdinalDay(time) : t('memberInsights:notSet')
 
 /** A day of the calendar, whatever the zone of the device. */
 export const formatBirthday = (birthDate: string | undefined, language: string) => {
-  if (!birthDate) return insightTexts.notSet
+  if (!birthDate) return t('memberInsights:notSet')
   try {
     const {day, month, year} = Temporal.PlainDate.from(birthDate)
     return new Date(Date.UTC(year, month - 1, day)).toLocaleDateString(language, {
@@ -27,7 +25,7 @@ export const formatBirthday = (birthDate: string | undefined, language: string) 
       year: 'numeric',
     })
   } catch {
-    return insightTexts.invalid
+    return t('memberInsights:invalid')
   }
 }
 
@@ -37,7 +35,7 @@ export const formatAddress = (info: MemberPrivateInfo) => {
     join(info.addressLine1, info.addressLine2),
     join(info.addressCity, info.addressState, info.addressZip),
   ]
-  return lines.filter(Boolean).join('\n') || insightTexts.notSet
+  return lines.filter(Boolean).join('\n') || t('memberInsights:notSet')
 }
 
 export const formatEmergencyContact = ({
@@ -45,7 +43,7 @@ export const formatEmergencyContact = ({
   emergencyContactPhoneNumber: phoneNumber = '',
   emergencyContactRelationship: relationship = '',
 }: MemberPrivateInfo) =>
-  name || phoneNumber ? `${name} (${relationship})\n${phoneNumber}` : insightTexts.notSet
+  name || phoneNumber ? `${name} (${relationship})\n${phoneNumber}` : t('memberInsights:notSet')
 
 /** What somebody has paid in each currency, less what they got back. */
 export const formatRevenue = (
@@ -69,9 +67,9 @@ export const describePlan = (
   assignedPlanId: string | undefined,
   subscription: SubscriptionRecord | undefined,
 ) => {
-  if (!settings) return insightTexts.membershipNotConfigured
+  if (!settings) return t('memberInsights:membershipNotConfigured')
   const isLive = StripeSubscriptionHelper.IsActiveStatus(subscription?.status ?? '')
   const planId = assignedPlanId || (isLive && subscription?.priceId)
-  if (!planId) return insightTexts.noPlan
+  if (!planId) return t('memberInsights:noPlan')
   return settings.membershipPlans?.[planId]?.name ?? ''
 }

@@ -1,3 +1,4 @@
+import {t} from '../../../translations/translate'
 import {setStringAsync} from 'expo-clipboard'
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
@@ -11,7 +12,6 @@ import {useFullScreenToast} from '../../../ui/overlays/useFullScreenToast'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {selectActiveUserIsZorviSupportTeamMember} from '../../../model/auth/userSettingsSelectors'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
-import {englishTexts} from '../../../model/members/englishTexts'
 import {UserProfileLabel} from './UserProfileLabel'
 
 /** For those who help everybody else: how to find the person in the staff's own tools. */
@@ -24,7 +24,7 @@ export function ProfileStaffSection({memberId}: {memberId: string}) {
 
   const copyId = async () => {
     await setStringAsync(memberId)
-    showToast({icon: 'check-circle', text: englishTexts.copiedUserId})
+    showToast({icon: 'check-circle', text: t('members:copiedUserId')})
   }
   const openConsole = () =>
     navigation.goToExternalUri(
@@ -33,12 +33,12 @@ export function ProfileStaffSection({memberId}: {memberId: string}) {
   return (
     <View style={styles.section}>
       <HorizontalSeparator />
-      <UserProfileLabel label={englishTexts.staffTitle} />
+      <UserProfileLabel label={t('members:staffTitle')} />
       <ZorviTypography onPress={copyId} role="button" selectable>
-        {englishTexts.userId(memberId)}
+        {t('members:userId', {userId: memberId})}
       </ZorviTypography>
       <NewZorviButton
-        label={englishTexts.staffConsole}
+        label={t('members:staffConsole')}
         mode="outlined"
         onPress={openConsole}
         size="large"

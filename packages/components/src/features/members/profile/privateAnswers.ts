@@ -4,7 +4,6 @@ import {
   type MemberPrivateInfo,
 } from '../../../model/account/privateInfo/privateInfoRecords'
 import type {NewMemberSettings} from '../../../model/groups/profile/communityProfileRecord'
-import {englishTexts} from '../../../model/members/englishTexts'
 
 const join = (separator: string, ...parts: (string | undefined)[]) =>
   parts.filter(Boolean).join(separator)
@@ -33,7 +32,7 @@ export const listPrivateAnswers = (asked: NewMemberSettings, info: MemberPrivate
       ),
     ],
     asked.gender && [t('newMemberOnboardings:gender'), GenderOptions[info.gender ?? '']?.label],
-    asked.ghin && [englishTexts.ghin, info.ghin],
+    asked.ghin && [t('members:ghin'), info.ghin],
     ...Object.entries(asked.customQuestions ?? {}).map(([id, question]) => [
       String(question),
       info.customResponses?.[id],

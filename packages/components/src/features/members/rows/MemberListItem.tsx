@@ -1,3 +1,4 @@
+import {t} from '../../../translations/translate'
 import {memo, type ReactNode} from 'react'
 import {type StyleProp, StyleSheet, Text, View, type ViewStyle} from 'react-native'
 import {useSelector} from 'react-redux'
@@ -14,7 +15,6 @@ import {selectActiveCommunityId} from '../../../model/groups/communitiesSelector
 import type {CommunityMemberRecord} from '../../../model/groups/communityRecords'
 import type {RootState} from '../../../model/store/RootState'
 import {MiniBadges} from '../badges/MiniBadges'
-import {englishTexts} from '../../../model/members/englishTexts'
 import {selectOneMemberIcebreakerResponses} from '../../../model/members/icebreakerSelectors'
 import {findHighlight} from './highlight'
 import {AVATAR_SIZE, MemberListStyles} from './MemberListStyles'
@@ -71,7 +71,7 @@ export const MemberListItem = memo(function MemberListItem({
         <View style={MemberListStyles.textContainer}>
           <View style={ViewStyles.Row}>
             <ZorviTypography numberOfLines={1} style={{flexShrink: 1}} variant={nameVariant}>
-              {communityMember.fullName || englishTexts.unknown}
+              {communityMember.fullName || t('memberships:unknown')}
             </ZorviTypography>
             {showBadges && <MiniBadges size={16} userId={userId} />}
           </View>

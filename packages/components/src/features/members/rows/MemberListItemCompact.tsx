@@ -1,3 +1,4 @@
+import {t} from '../../../translations/translate'
 import {memo, type ReactNode, useState} from 'react'
 import {type StyleProp, StyleSheet, type TextStyle, View, type ViewStyle} from 'react-native'
 import {GreenBadge} from '../../../ui/badges/GreenBadge'
@@ -13,7 +14,6 @@ import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import type {MembershipStatusRecord} from '../../../model/payments/membershipRecords'
 import {MiniBadges} from '../badges/MiniBadges'
 import {paidStatusLine} from './paidStatusLine'
-import {englishTexts} from '../../../model/members/englishTexts'
 
 export type MemberListItemCompactProps = {
   /** A button of its own at the end of the row. */
@@ -124,7 +124,7 @@ export const MemberListItemCompact = memo(function MemberListItemCompact({
           backgroundColor={NewPalette.primary.base}
           containerStyle={styles.isNew}
           size="small"
-          value={englishTexts.new}
+          value={t('members:new')}
         />
       )}
       {right && <View style={styles.right}>{right}</View>}

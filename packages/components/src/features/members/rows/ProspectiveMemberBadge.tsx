@@ -1,3 +1,4 @@
+import {t} from '../../../translations/translate'
 import {useSelector} from 'react-redux'
 import {GreenBadge} from '../../../ui/badges/GreenBadge'
 import {NewPalette} from '../../../ui/look/palette'
@@ -7,7 +8,6 @@ import {
   selectCommunityProspects,
 } from '../../../model/groups/communitiesSelectors'
 import {CommunityProspectStatus} from '../../../model/groups/communityRecords'
-import {englishTexts} from '../../../model/members/englishTexts'
 
 /** Marks somebody who asks to join the active group. */
 export function ProspectiveMemberBadge({isNew = false, userId}: {isNew?: boolean; userId: string}) {
@@ -16,14 +16,14 @@ export function ProspectiveMemberBadge({isNew = false, userId}: {isNew?: boolean
       selectCommunityProspects(state)[selectActiveCommunityId(state)]?.[userId]?.status ===
       CommunityProspectStatus.PENDING,
   )
-  if (isNew) return <GreenBadge size="tiny" value={englishTexts.new} />
+  if (isNew) return <GreenBadge size="tiny" value={t('members:new')} />
   if (!isPending) return null
   return (
     <GreenBadge
       backgroundColor={NewPalette.grey[100]}
       color={NewPalette.grey[500]}
       size="tiny"
-      value={englishTexts.pending}
+      value={t('members:pending')}
     />
   )
 }

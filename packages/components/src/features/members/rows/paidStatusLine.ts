@@ -1,6 +1,6 @@
+import {t} from '../../../translations/translate'
 import {NewPalette} from '../../../ui/look/palette'
 import type {MembershipStatusRecord} from '../../../model/payments/membershipRecords'
-import {englishTexts} from '../../../model/members/englishTexts'
 
 const shortDate = (timestamp = 0) => {
   const date = new Date(timestamp)
@@ -16,16 +16,16 @@ export const paidStatusLine = ({
   const {error, grey} = NewPalette
   switch (status) {
     case 'canceled_unpaid':
-      return {color: error.base, text: englishTexts.membershipEnded(shortDate(end))}
+      return {color: error.base, text: t('members:membershipEnded', {date: shortDate(end)})}
     case 'canceled_user':
-      return {color: grey[500], text: englishTexts.membershipEnding(shortDate(end))}
+      return {color: grey[500], text: t('members:membershipEnding', {date: shortDate(end)})}
     case 'past_due':
     case 'past_due_unpaid':
-      return {color: error.base, text: englishTexts.missedPayment(shortDate(start))}
+      return {color: error.base, text: t('members:missedPayment', {date: shortDate(start)})}
     case 'trial_expired':
-      return {color: error.base, text: englishTexts.freeTrialEnded(shortDate(end))}
+      return {color: error.base, text: t('members:freeTrialEnded', {date: shortDate(end)})}
     case 'trialing':
-      return {color: grey[500], text: englishTexts.freeTrialEnding(shortDate(end))}
+      return {color: grey[500], text: t('members:freeTrialEnding', {date: shortDate(end)})}
     default:
       return null
   }

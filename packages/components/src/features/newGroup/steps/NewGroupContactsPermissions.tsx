@@ -7,7 +7,6 @@ import {useContactsStep} from '../../invites/contacts/useContactsStep'
 import type {NewGroupFlowState} from '../NewGroupFlowContext'
 import {NewGroupFlowSteps} from '../NewGroupFlowSteps'
 import {NewGroupNavContainer} from '../NewGroupNavContainer'
-import {NewGroupTexts} from '../newGroupTexts'
 
 /** Asks for the phone's contacts, among whom the first members are. */
 export function NewGroupContactsPermissions() {
@@ -26,11 +25,11 @@ export function NewGroupContactsPermissions() {
       testIdNext={TestId.NewGroup_ContactsPermissions_Enable}
       testIdSkip={TestId.NewGroup_ContactsPermissions_Skip}
     >
-      <StepIntro title={t('permissions:enableContacts')}>{NewGroupTexts.contactsPurpose}</StepIntro>
+      <StepIntro title={t('permissions:enableContacts')}>{t('newGroup:contactsPurpose')}</StepIntro>
       <NewZeroStateCard
-        body={NewGroupTexts.contactsArePrivate}
+        body={t('newGroup:contactsArePrivate')}
         image={<ContactsPicture />}
-        title={NewGroupTexts.inviteContacts}
+        title={t('newGroup:inviteContacts')}
       />
     </NewGroupNavContainer>
   )

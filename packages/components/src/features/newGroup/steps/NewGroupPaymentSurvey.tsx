@@ -10,9 +10,17 @@ import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {NewGroupFlowSteps} from '../NewGroupFlowSteps'
 import {NewGroupNavContainer} from '../NewGroupNavContainer'
-import {PaymentMeans} from '../newGroupTexts'
 
-type PaymentMean = keyof typeof PaymentMeans
+const meansTexts = {
+  donations: 'newGroup:meansDonations',
+  paidEvents: 'newGroup:meansPaidEvents',
+  memberships: 'newGroup:meansMemberships',
+  fundraisers: 'newGroup:meansFundraisers',
+  merch: 'newGroup:meansMerch',
+  other: 'newGroup:meansOther',
+} as const
+
+type PaymentMean = keyof typeof meansTexts
 type PaymentSurveyAnswers = Record<PaymentMean, boolean> & {otherText: string}
 
 const noAnswers: PaymentSurveyAnswers = {
@@ -25,7 +33,7 @@ const noAnswers: PaymentSurveyAnswers = {
   paidEvents: false,
 }
 
-const means = Object.keys(PaymentMeans) as PaymentMean[]
+const means = Object.keys(meansTexts) as PaymentMean[]
 
 /** How the group collects money; the answers go to analytics alone. */
 export function NewGroupPaymentSurvey() {
@@ -61,14 +69,14 @@ export function NewGroupPaymentSurvey() {
           <NewZorviCheckbox
             checked={answers[item]}
             key={item}
-            label={PaymentMeans[item]}
+            label={t(meansTexts[item])}
             onPress={() => toggle(item)}
           />
         ))}
       </View>
       {answers.other && (
         <NewZorviTextInput
-          accessibilityLabel={PaymentMeans.other}
+          accessibilityLabel={t(meansTexts.other)}
           autoCapitalize="words"
           autoFocus
           onChangeText={otherText => setAnswers(current => ({...current, otherText}))}

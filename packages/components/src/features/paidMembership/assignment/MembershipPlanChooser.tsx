@@ -20,7 +20,6 @@ import {
 } from '../../../model/payments/plans/planSelectors'
 import {usePaidMembershipSettings} from '../../../model/payments/plans/usePaidMembershipSettings'
 import {selectActiveGroupSubscriptions} from '../../../model/payments/stripeSelectors'
-import {englishTexts} from '../../../model/paidMembership/englishTexts'
 import {assignPlan} from './assignPlan'
 import {MembershipPlanChooserContextualMenu} from './MembershipPlanChooserContextualMenu'
 import {findNextBillingCycle} from './nextBillingCycle'
@@ -64,12 +63,12 @@ export function MembershipPlanChooser({memberId}: {memberId: string}) {
         role="button"
         style={styles.row}
       >
-        <MembershipPlanLabel label={plans[planId]?.name || englishTexts.notSet} />
+        <MembershipPlanLabel label={plans[planId]?.name || t('memberInsights:notSet')} />
         <ChevronDown color={NewPalette.fg} size={24} />
         {isSaving && <Spinner />}
       </FadingPressable>
       {state.saveState === MembershipPlanChooserUiState.ERROR && (
-        <ErrorMessage text={`${englishTexts.somethingWentWrong}!`} />
+        <ErrorMessage text={`${t('shared:genericErrorShort')}!`} />
       )}
       <MembershipPlanChooserContextualMenu
         nextBillingCycle={nextBillingCycle}
@@ -80,7 +79,7 @@ export function MembershipPlanChooser({memberId}: {memberId: string}) {
       />
       {nextBillingCycle !== '' && (
         <ZorviTypography color={NewPalette.grey[500]} variant="body2-regular">
-          {englishTexts.nextBillingCycle(nextBillingCycle)}
+          {t('planMembers:nextBillingCycle', {day: nextBillingCycle})}
         </ZorviTypography>
       )}
       <FullScreenToast

@@ -1,3 +1,4 @@
+import {t} from '../../../translations/translate'
 import CornerDownRight from 'lucide-react-native/icons/corner-down-right'
 import {useEffect, useState} from 'react'
 import {Animated, ScrollView, StyleSheet, View} from 'react-native'
@@ -17,7 +18,6 @@ import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import type {MembershipPlanRecord} from '../../../model/payments/membershipRecords'
 import {MemberFacingMembershipTier} from '../../payments/plans/MemberFacingMembershipTier'
 import {selectActiveGroupActiveMembershipPlans} from '../../../model/payments/plans/planSelectors'
-import {englishTexts} from '../../../model/paidMembership/englishTexts'
 
 type MembershipPlanChooserContextualMenuProps = {
   /** The day from which the new plan is paid, where it is known. */
@@ -63,7 +63,7 @@ function PlanPanels({nextBillingCycle = '', onDismiss, onSave, selectedPlanId}: 
         <ScrollView aria-hidden={target !== null} contentContainerStyle={padding} style={{width}}>
           <ZorviContainer maxWidth="xs" style={styles.panel}>
             <ZorviTypography role="heading" variant="title2-semibold">
-              {englishTexts.changePlan}
+              {t('memberships:changePlan')}
             </ZorviTypography>
             {plans.map((plan, index) => (
               <FadingPressable
@@ -84,12 +84,16 @@ function PlanPanels({nextBillingCycle = '', onDismiss, onSave, selectedPlanId}: 
           {target && (
             <ZorviContainer maxWidth="xs" style={styles.panel}>
               <ZorviTypography role="heading" variant="title2-semibold">
-                {englishTexts.moveTitle(target.name ?? '')}
+                {t('planMembers:moveTitle', {planName: target.name ?? ''})}
               </ZorviTypography>
-              <ZorviTypography>{englishTexts.moveExplanation(nextBillingCycle)}</ZorviTypography>
+              <ZorviTypography>
+                {nextBillingCycle
+                  ? t('planMembers:moveExplanationFrom', {day: nextBillingCycle})
+                  : t('planMembers:moveExplanation')}
+              </ZorviTypography>
               <NewZorviButton
                 IconLeft={CornerDownRight}
-                label={englishTexts.move}
+                label={t('planMembers:move')}
                 onPress={() => {
                   onSave(target)
                   setTarget(null)
@@ -99,7 +103,7 @@ function PlanPanels({nextBillingCycle = '', onDismiss, onSave, selectedPlanId}: 
               />
               <NewZorviButton
                 color={NewPalette.grey[100]}
-                label={englishTexts.back}
+                label={t('planMembers:back')}
                 labelColor={NewPalette.fg}
                 onPress={() => setTarget(null)}
                 size="medium"

@@ -1,4 +1,4 @@
-import {formatEnglishOrdinalDay} from '../../../model/payments/englishDates'
+import {formatOrdinalDay} from '../../../model/payments/dayTexts'
 import type {
   MembershipPlanRecord,
   SubscriptionRecord,
@@ -16,5 +16,5 @@ export const findNextBillingCycle = (
   StripeSubscriptionHelper.IsActiveStatus(status) &&
   end > Date.now() &&
   !SharedMembershipTierUtils.IsFree(plan)
-    ? formatEnglishOrdinalDay(end)
+    ? formatOrdinalDay(end)
     : ''

@@ -12,7 +12,6 @@ import {TranslatedMarkup} from '../../../translations/TranslatedMarkup'
 import {useTranslation} from '../../../translations/useTranslation'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
 import {LineItem} from '../../payments/plans/LineItem'
-import {englishTexts} from '../../../model/paidMembership/englishTexts'
 
 const samplePlans = [
   {count: 10, rate: '$30', title: 'Super Member'},
@@ -47,8 +46,8 @@ export function MembershipTierEducation() {
               <ZorviTypography numberOfLines={1} variant="body2-semibold">
                 {title}
               </ZorviTypography>
-              <LineItem description={englishTexts.memberCount} value={String(count)} />
-              <LineItem description={englishTexts.recurringRate} value={rate} />
+              <LineItem description={t('planMembers:memberCount')} value={String(count)} />
+              <LineItem description={t('memberships:rececurringRate')} value={rate} />
             </ZorviCard>
           ))}
         </View>

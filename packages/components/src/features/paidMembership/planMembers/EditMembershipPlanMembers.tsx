@@ -1,3 +1,4 @@
+import {t} from '../../../translations/translate'
 import {memo, use, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
@@ -26,7 +27,6 @@ import {
 } from '../../../model/payments/plans/planSelectors'
 import {selectActiveGroupSubscriptions} from '../../../model/payments/stripeSelectors'
 import type {RootState} from '../../../model/store/RootState'
-import {englishTexts} from '../../../model/paidMembership/englishTexts'
 import {usePlanHolders} from '../../../model/paidMembership/usePlanHolders'
 import {MembershipPlanMembersContext} from './MembershipPlanMembersContext'
 import {describePlanMember, findByName, listPlanMembers} from './planMembers'
@@ -47,9 +47,11 @@ const useItems = (planId: string, query: string) => {
   const future = findByName(members, lists.future, query)
   const toItems = (ids: readonly string[]) => ids.map(userId => ({userId}))
   const items: Item[] = [
-    {heading: englishTexts.members(current.length)},
+    {heading: t('topics:members', {count: current.length})},
     ...toItems(current),
-    ...(future.length > 0 ? [{heading: englishTexts.futureMembers(future.length)}] : []),
+    ...(future.length > 0
+      ? [{heading: t('planMembers:futureMembers', {count: future.length})}]
+      : []),
     ...toItems(future),
   ]
   return items
@@ -82,7 +84,11 @@ export function EditMembershipPlanMembers({planId = ''}: {planId?: string}) {
       ListHeaderComponent={
         <View style={styles.header}>
           {planId !== '' && <MemberFacingMembershipTier plan={plan} />}
-          <ZorviFilterInput label={englishTexts.findMember} onChangeText={setQuery} value={query} />
+          <ZorviFilterInput
+            label={t('planMembers:findMember')}
+            onChangeText={setQuery}
+            value={query}
+          />
         </View>
       }
       contentContainerStyle={[styles.content, {paddingBottom: bottom + 2 * StyleConstants.SPACING}]}

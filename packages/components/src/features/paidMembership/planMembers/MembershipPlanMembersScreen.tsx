@@ -11,7 +11,6 @@ import {ZorviAlert} from '../../../ui/overlays/ZorviAlert'
 import {useTranslation} from '../../../translations/useTranslation'
 import type {RouteOf} from '../../../model/navigation/screenTable'
 import {MembershipPlanChooserContextualMenu} from '../assignment/MembershipPlanChooserContextualMenu'
-import {englishTexts} from '../../../model/paidMembership/englishTexts'
 import {PlanNotFound, useIsPlanMissing} from '../PlanNotFound'
 import {EditMembershipPlanMembers} from './EditMembershipPlanMembers'
 import {
@@ -20,8 +19,6 @@ import {
 } from './MembershipPlanMembersContext'
 import {SelectionBar} from './SelectionBar'
 import {useMovePlanMembers} from './useMovePlanMembers'
-
-const failure = [englishTexts.somethingWentWrong, englishTexts.somethingWentWrongBody]
 
 export function MembershipPlanMembersScreen() {
   const {planId} = useRoute<RouteOf<'MembershipPlanMembersScreen'>>().params
@@ -61,7 +58,11 @@ function PlanMembers({planId}: {planId: string}) {
       />
       <ZorviAlert
         onDismiss={() => setState(state => ({...state, saveState: 'idle'}))}
-        text={saveState === 'error' ? failure : null}
+        text={
+          saveState === 'error'
+            ? [t('shared:genericErrorShort'), t('planMembers:somethingWentWrongBody')]
+            : null
+        }
       />
     </View>
   )

@@ -12,7 +12,6 @@ import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ViewStyles} from '../../../ui/look/viewStyles'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {useTranslation} from '../../../translations/useTranslation'
-import {englishTexts} from '../../../model/paidMembership/englishTexts'
 import {MembershipPlanMembersContext} from './MembershipPlanMembersContext'
 
 /** Comes down over the header while members are ticked. */
@@ -41,12 +40,12 @@ export function SelectionBar() {
         <ArrowLeft color={NewPalette.fg} size={24} />
       </FadingPressable>
       <ZorviTypography aria-live="polite" style={styles.count} variant="body1-medium">
-        {englishTexts.selected(lastCount)}
+        {t('planMembers:selected', {count: lastCount})}
       </ZorviTypography>
       <NewZorviButton
         IconLeft={CornerDownRight}
         busy={isBusy}
-        label={englishTexts.move}
+        label={t('planMembers:move')}
         onPress={() => setState(state => ({...state, planChooserVisible: true}))}
       />
     </Animated.View>

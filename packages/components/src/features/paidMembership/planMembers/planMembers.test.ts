@@ -1,4 +1,7 @@
 import {describePlanMember, findByName, listPlanMembers} from './planMembers'
+import {startTranslations} from '../../../translations/startTranslations'
+
+startTranslations()
 
 const members = {
   ann: {fullName: 'Ann Åberg'},

@@ -1,3 +1,4 @@
+import {t} from '../../../translations/translate'
 import {dayText} from '../../../model/data/dates'
 import type {CommunityMemberRecord} from '../../../model/groups/communityRecords'
 import {FilterMemberByName} from '../../../model/members/FilterMemberByName'
@@ -8,7 +9,6 @@ import type {
   SubscriptionRecord,
 } from '../../../model/payments/membershipRecords'
 import {StripeSubscriptionHelper} from '../../../model/payments/membershipRules'
-import {englishTexts} from '../../../model/paidMembership/englishTexts'
 
 type Members = Readonly<Record<string, CommunityMemberRecord>>
 type Subscriptions = Readonly<Record<string, SubscriptionRecord>>
@@ -65,8 +65,9 @@ export const describePlanMember = ({
   subscription: SubscriptionRecord | undefined
 }) => {
   const {currentPeriodEndTimestamp: end = 0, nextPeriodPriceId = ''} = subscription
-  if (subscription.status === 'trialing' && end) return englishTexts.freeTrialUntil(dayText(end))
+  if (subscription.status === 'trialing' && end)
+    return t('planMembers:freeTrialUntil', {day: dayText(end)})
   if (status?.priceId !== planId && nextPeriodPriceId !== planId) return paymentPending
   const next = plans[nextPeriodPriceId]?.name ?? ''
-  return nextPeriodPriceId && englishTexts.movingTo(next, dayText(end))
+  return nextPeriodPriceId && t('planMembers:movingTo', {planName: next, day: dayText(end)})
 }

@@ -17,7 +17,6 @@ import {PaidMembershipStatus} from '../../../model/payments/membershipRecords'
 import {ResolvePaidMembershipStatus} from '../../../model/payments/membershipRules'
 import {useFreeTrialOverrideMutation, useFreeTrialOverrideQuery} from './freeTrialOverride'
 import {useGroupMembershipStatuses} from '../../../model/payments/useGroupMembershipStatuses'
-import {englishTexts} from '../../../model/paidMembership/englishTexts'
 import {DayCalendar} from './DayCalendar'
 
 const dialogWidth = 320
@@ -56,7 +55,7 @@ function TrialEnd({communityId, end, memberId}: TrialEndProps) {
   return (
     <View style={styles.field}>
       <HorizontalSeparator size={0} style={styles.separator} />
-      <ZorviTypography variant="body1-medium">{englishTexts.freeTrialEnd}</ZorviTypography>
+      <ZorviTypography variant="body1-medium">{t('planMembers:freeTrialEnd')}</ZorviTypography>
       <FadingPressable onPress={() => setIsOpen(true)} role="button" style={styles.row}>
         <CalendarDays color={NewPalette.fg} size={24} />
         <ZorviTypography>
@@ -64,7 +63,7 @@ function TrialEnd({communityId, end, memberId}: TrialEndProps) {
         </ZorviTypography>
       </FadingPressable>
       <ZorviModal
-        accessibilityLabel={englishTexts.freeTrialEnd}
+        accessibilityLabel={t('planMembers:freeTrialEnd')}
         onDismiss={() => setIsOpen(false)}
         style={{width: dialogWidth}}
         visible={isOpen}

@@ -1,3 +1,4 @@
+import {t} from '../../../translations/translate'
 import {useEffect, useRef, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
@@ -18,7 +19,6 @@ import {PaymentsFirebase} from '../../../model/payments/PaymentsFirebase'
 import {selectActiveGroupAllMembershipPlans} from '../../../model/payments/plans/planSelectors'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {MembershipPlanChooserContextualMenu} from '../assignment/MembershipPlanChooserContextualMenu'
-import {englishTexts} from '../../../model/paidMembership/englishTexts'
 
 type ProspectiveMemberPaymentPlanRequestProps = {
   communityId: string
@@ -59,9 +59,9 @@ export function ProspectiveMemberPaymentPlanRequest({
           ⚠️
         </ZorviTypography>
         <ZorviTypography style={styles.text}>
-          {englishTexts.requestedPlan}{' '}
+          {t('planMembers:requestedPlan')}{' '}
           <ZorviTypography variant="body1-semibold">{`"${plan.name ?? ''}"`}</ZorviTypography>
-          {englishTexts.requestAnswers}
+          {t('planMembers:requestAnswers')}
         </ZorviTypography>
       </View>
       <View style={styles.answers}>
@@ -69,7 +69,7 @@ export function ProspectiveMemberPaymentPlanRequest({
           color={NewPalette.error.base}
           disabled={answer !== null}
           isBusy={answer === 'reject'}
-          label={englishTexts.reject}
+          label={t('members:reject')}
           onPress={reject}
           testID={TestId.MembershipTierRequest_Reject}
         />
@@ -77,7 +77,7 @@ export function ProspectiveMemberPaymentPlanRequest({
           color={NewPalette.fg}
           disabled={answer !== null}
           isBusy={answer === 'other'}
-          label={englishTexts.other}
+          label={t('planMembers:other')}
           onPress={() => setIsChoosing(true)}
           testID={TestId.MembershipTierRequest_Other}
         />
@@ -85,7 +85,7 @@ export function ProspectiveMemberPaymentPlanRequest({
           color={NewPalette.primary.dark}
           disabled={answer !== null}
           isBusy={answer === 'approve'}
-          label={englishTexts.approve}
+          label={t('members:approve')}
           onPress={() => assign(requestedPlanId, 'approve')}
           testID={TestId.MembershipTierRequest_Approve}
         />

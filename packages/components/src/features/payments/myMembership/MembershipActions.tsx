@@ -1,3 +1,4 @@
+import {t} from '../../../translations/translate'
 import Ban from 'lucide-react-native/icons/ban'
 import CircleX from 'lucide-react-native/icons/circle-x'
 import Heart from 'lucide-react-native/icons/heart'
@@ -18,7 +19,6 @@ import type {CommunityProfileRecord} from '../../../model/groups/profile/communi
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
 import type {MembershipPlanRecord} from '../../../model/payments/membershipRecords'
 import type {findPossibleActions} from './membershipSummary'
-import {MyMembershipTexts} from './myMembershipTexts'
 
 /** Which confirmation is open, or that the last thing failed. */
 export const MyPaidMembershipUiState = {
@@ -76,13 +76,13 @@ export function MembershipActions({keyDate, possible, ...props}: MembershipActio
     possible.canCancelChanges && {
       Icon: Ban,
       testID: TestId.MyMembership_CancelScheduledChanges,
-      title: MyMembershipTexts.cancelChanges,
+      title: t('myMembership:cancelChanges'),
       ...asking(CANCEL_SCHEDULED_CHANGES),
     },
     possible.canRestore && {
       Icon: User,
       testID: TestId.MyMembership_Restore,
-      title: MyMembershipTexts.restoreRow,
+      title: t('myMembership:restoreRow'),
       ...asking(RESTORE_MEMBERSHIP_PRESSED),
     },
     possible.canChangePlan && {
@@ -94,12 +94,12 @@ export function MembershipActions({keyDate, possible, ...props}: MembershipActio
     {
       Icon: Landmark,
       onPress: () => navigation.goToMyPayments(),
-      title: MyMembershipTexts.myPayments,
+      title: t('myMembership:myPayments'),
     },
     possible.canCancel && {
       Icon: Ban,
       testID: TestId.MyMembership_Cancel,
-      title: MyMembershipTexts.cancel,
+      title: t('myMembership:cancel'),
       ...asking(CANCEL_MEMBERSHIP_PRESSED),
     },
   ]
@@ -119,41 +119,41 @@ export function MembershipActions({keyDate, possible, ...props}: MembershipActio
       </View>
       <Question
         {...question}
-        body={MyMembershipTexts.cancelChangesBody(
-          props.nextMembershipTier?.name ?? '',
-          props.membershipTier?.name ?? '',
-        )}
+        body={t('myMembership:cancelChangesBody', {
+          next: props.nextMembershipTier?.name ?? '',
+          current: props.membershipTier?.name ?? '',
+        })}
         color={NewPalette.error.base}
-        label={MyMembershipTexts.confirm}
+        label={t('shared:confirm')}
         operation={props.onCancelChanges}
         state={CANCEL_SCHEDULED_CHANGES}
         testID={TestId.MyMembership_CancelConfirm}
-        title={MyMembershipTexts.cancelChangesTitle}
+        title={t('myMembership:cancelChangesTitle')}
       />
       <Question
         {...question}
-        body={MyMembershipTexts.restoreBody}
+        body={t('myMembership:restoreBody')}
         color={NewPalette.primary.base}
-        label={MyMembershipTexts.restore}
+        label={t('myMembership:restore')}
         operation={props.onRestoreMembership}
         state={RESTORE_MEMBERSHIP_PRESSED}
         testID={TestId.MyMembership_RestoreConfirm}
-        title={MyMembershipTexts.restoreTitle}
+        title={t('myMembership:restoreTitle')}
       />
       <Question
         {...question}
-        body={MyMembershipTexts.cancelBody(keyDate)}
+        body={t('myMembership:cancelBody', {day: keyDate})}
         color={NewPalette.error.base}
-        label={MyMembershipTexts.cancel}
+        label={t('myMembership:cancel')}
         operation={props.onCancelMembership}
         state={CANCEL_MEMBERSHIP_PRESSED}
         testID={TestId.MyMembership_CancelConfirm}
-        title={MyMembershipTexts.cancelTitle}
+        title={t('myMembership:cancelTitle')}
       />
       <FullScreenToast
         Icon={CircleX}
         onDismiss={() => setUiState(IDLE)}
-        text={MyMembershipTexts.failed}
+        text={t('shared:genericErrorShort')}
         visible={uiState === ERROR}
       />
     </>
@@ -190,7 +190,7 @@ const Question = ({
 }: QuestionProps) => (
   <ZorviDialog
     actions={[
-      {label: MyMembershipTexts.notNow, onPress: onDecline},
+      {label: t('shared:notNow'), onPress: onDecline},
       {
         backgroundColor: color,
         color: NewPalette.white,

@@ -1,3 +1,4 @@
+import {t} from '../../../translations/translate'
 import {StyleSheet, View} from 'react-native'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
 import {Spinner} from '../../../ui/buttons/Spinner'
@@ -9,7 +10,7 @@ import {useTranslation} from '../../../translations/useTranslation'
 import {addDays} from '../../../model/data/dates'
 import type {CommunityProfileRecord} from '../../../model/groups/profile/communityProfileRecord'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
-import {formatEnglishDay, formatEnglishOrdinalDay} from '../../../model/payments/englishDates'
+import {formatDay, formatOrdinalDay} from '../../../model/payments/dayTexts'
 import {
   type MembershipPlanRecord,
   PaidMembershipStatus,
@@ -24,7 +25,6 @@ import {
 import {SupportingMembershipPromo} from '../promotion/SupportingMembershipPromo'
 import {MembershipActions, type Operation} from './MembershipActions'
 import {describeStatus, findPossibleActions} from './membershipSummary'
-import {MyMembershipTexts} from './myMembershipTexts'
 
 type PureGroupPaidMembershipInfoProps = {
   canUpgradeMembership: boolean
@@ -41,7 +41,7 @@ type PureGroupPaidMembershipInfoProps = {
   subscription: SubscriptionRecord | null
 }
 
-const dayAfter = (days: number) => formatEnglishDay(addDays(Date.now(), days))
+const dayAfter = (days: number) => formatDay(addDays(Date.now(), days))
 
 /** How somebody stands with a group's membership, and what they can do about it. */
 export function PureGroupPaidMembershipInfo(props: PureGroupPaidMembershipInfoProps) {
@@ -53,7 +53,7 @@ export function PureGroupPaidMembershipInfo(props: PureGroupPaidMembershipInfoPr
     return (
       <View style={styles.section}>
         <ZorviTypography>
-          {MyMembershipTexts.trial(dayAfter(props.freeTrialNumDaysRemaining))}
+          {t('myMembership:trial', {day: dayAfter(props.freeTrialNumDaysRemaining)})}
         </ZorviTypography>
         <NewZorviButton
           label={t('supportingMemberships:seeMembershipOptions')}
@@ -77,7 +77,7 @@ export function PureGroupPaidMembershipInfo(props: PureGroupPaidMembershipInfoPr
   if (paidMembershipStatus === PaidMembershipStatus.PAUSED) {
     return (
       <View style={styles.section} testID={TestId.MyMembership_Summary}>
-        <ZorviTypography>{MyMembershipTexts.paused}</ZorviTypography>
+        <ZorviTypography>{t('myMembership:paused')}</ZorviTypography>
       </View>
     )
   }
@@ -95,7 +95,7 @@ export function PureGroupPaidMembershipInfo(props: PureGroupPaidMembershipInfoPr
 function Membership(props: PureGroupPaidMembershipInfoProps) {
   const {membershipTier: plan, nextMembershipTier: nextPlan, subscription} = props
   const possible = findPossibleActions({nextPlan, plan, subscription})
-  const keyDate = formatEnglishOrdinalDay(subscription?.currentPeriodEndTimestamp ?? 0)
+  const keyDate = formatOrdinalDay(subscription?.currentPeriodEndTimestamp ?? 0)
   return (
     <>
       <Summary {...props} isEnding={possible.isEnding} keyDate={keyDate} />
@@ -115,10 +115,10 @@ function Summary({
   const status = describeStatus(paidMembershipStatus, subscription?.cancelAtPeriodEnd ?? false)
   const hasDate = !SharedMembershipTierUtils.IsFree(plan) && !isOneTimeCharge(plan)
   const lines: AdditionalLineItem[] = [
-    {color: status.color, label: MyMembershipTexts.status, value: status.label},
+    {color: status.color, label: t('myMembership:status'), value: status.label},
   ]
   if (hasDate) {
-    const label = isEnding ? MyMembershipTexts.endDate : MyMembershipTexts.nextBilling
+    const label = isEnding ? t('events:endDate') : t('myMembership:nextBilling')
     lines.push({label, value: keyDate})
   }
   return (
@@ -126,13 +126,13 @@ function Summary({
       {status.message !== '' && (
         <ZorviTypography color={NewPalette.error.base}>{status.message}</ZorviTypography>
       )}
-      {nextPlan && <Heading text={MyMembershipTexts.currentTier} />}
+      {nextPlan && <Heading text={t('myMembership:currentTier')} />}
       <MemberFacingMembershipTier additionalLineItems={lines} plan={plan} showPriceOnly />
       {nextPlan && (
         <>
-          <Heading text={MyMembershipTexts.switchingTo} />
+          <Heading text={t('myMembership:switchingTo')} />
           <MemberFacingMembershipTier
-            additionalLineItems={[{label: MyMembershipTexts.startDate, value: keyDate}]}
+            additionalLineItems={[{label: t('events:startDate'), value: keyDate}]}
             plan={nextPlan}
             showPriceOnly
           />

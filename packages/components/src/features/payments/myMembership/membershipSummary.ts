@@ -1,3 +1,5 @@
+import type {TextKey} from '../../../translations/textKeys'
+import {t} from '../../../translations/translate'
 import {NewPalette} from '../../../ui/look/palette'
 import {
   type MembershipPlanRecord,
@@ -6,7 +8,6 @@ import {
 } from '../../../model/payments/membershipRecords'
 import {SharedMembershipTierUtils} from '../../../model/payments/membershipRules'
 import {isOneTimeCharge} from '../paywall/paywallDecision'
-import {MyMembershipTexts} from './myMembershipTexts'
 
 type Plan = MembershipPlanRecord | null
 
@@ -41,33 +42,32 @@ export const findPossibleActions = ({
   }
 }
 
-const unclear = {
+type Standing = {color: string; label: TextKey; message?: TextKey}
+
+const unclear: Standing = {
   color: NewPalette.grey[950],
-  label: MyMembershipTexts.unknown,
-  message: MyMembershipTexts.unavailable,
+  label: 'memberships:unknown',
+  message: 'myMembership:unavailable',
 }
-const standings: Partial<Record<PaidMembershipStatus, typeof unclear>> = {
-  [PaidMembershipStatus.ACTIVE]: {
-    color: NewPalette.primary.base,
-    label: MyMembershipTexts.active,
-    message: '',
-  },
+const standings: Partial<Record<PaidMembershipStatus, Standing>> = {
+  [PaidMembershipStatus.ACTIVE]: {color: NewPalette.primary.base, label: 'myMembership:active'},
   [PaidMembershipStatus.CANCELED_USER]: {
     color: NewPalette.error.base,
-    label: MyMembershipTexts.canceled,
-    message: '',
+    label: 'myMembership:canceled',
   },
   [PaidMembershipStatus.PAST_DUE]: {
     color: NewPalette.error.base,
-    label: MyMembershipTexts.pastDue,
-    message: MyMembershipTexts.pastDueMessage,
+    label: 'myMembership:pastDue',
+    message: 'myMembership:pastDueMessage',
   },
 }
 
 /** A status in words. Who has cancelled reads so, whatever else is true. */
 export const describeStatus = (status: PaidMembershipStatus, isCanceled: boolean) => {
-  const standing = standings[status] ?? unclear
-  return isCanceled
-    ? {...standing, color: NewPalette.error.base, label: MyMembershipTexts.canceled}
-    : standing
+  const {color, label, message} = standings[status] ?? unclear
+  return {
+    color: isCanceled ? NewPalette.error.base : color,
+    label: t(isCanceled ? 'myMembership:canceled' : label),
+    message: message ? t(message) : '',
+  }
 }

@@ -1,24 +1,26 @@
+import {t} from '../../../translations/translate'
 import CircleAlert from 'lucide-react-native/icons/circle-alert'
 import Clock from 'lucide-react-native/icons/clock'
 import {StyleSheet, View} from 'react-native'
 import {NewPalette} from '../../../ui/look/palette'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import type {StripeAccountRecord} from '../../../model/payments/paymentRecords'
-import {type CapabilityWarning, findCapabilityWarning} from './accountDescription'
-
-type CapabilityNoteProps = {
-  account: StripeAccountRecord
-  texts: Readonly<Record<CapabilityWarning, string>>
-}
+import {findCapabilityWarning} from './accountDescription'
 
 /** Tells what still keeps an account from being paid; nothing for one that is in order. */
-export function CapabilityNote({account, texts}: CapabilityNoteProps) {
+export function CapabilityNote({account}: {account: StripeAccountRecord}) {
   const warning = findCapabilityWarning(account)
   if (!warning) return null
   const isAttention = warning === 'attention'
   const Icon = isAttention ? CircleAlert : Clock
   const color = isAttention ? NewPalette.error.base : NewPalette.grey[500]
-  return <PayoutNote Icon={Icon} color={color} text={texts[warning]} />
+  return (
+    <PayoutNote
+      Icon={Icon}
+      color={color}
+      text={t(isAttention ? 'payments:requiresAttention' : 'payments:verificationPending')}
+    />
+  )
 }
 
 type PayoutNoteProps = {Icon: typeof Clock; color: string; text: string}

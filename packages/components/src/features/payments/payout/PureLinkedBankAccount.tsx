@@ -1,3 +1,5 @@
+import {Addresses} from '../../../config/settings'
+import {t} from '../../../translations/translate'
 import ChevronRight from 'lucide-react-native/icons/chevron-right'
 import CircleAlert from 'lucide-react-native/icons/circle-alert'
 import Landmark from 'lucide-react-native/icons/landmark'
@@ -12,7 +14,6 @@ import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {StripeAccountStatus} from '../../../model/payments/account/accountRules'
 import type {StripeAccountRecord} from '../../../model/payments/paymentRecords'
 import {PayoutNote} from './CapabilityNote'
-import {payoutTexts} from './payoutTexts'
 import {StripeExternalAccount} from './StripeExternalAccount'
 import {type PayoutMode, type PayoutPagesProps, usePayoutPages} from './usePayoutPages'
 
@@ -34,7 +35,7 @@ export function PureLinkedBankAccount({
   switch (stripeAccountStatus) {
     case StripeAccountStatus.DOES_NOT_EXIST:
       return mode === 'eventCreate' ? (
-        <NewZorviButton busy={isBusy} label={payoutTexts.linkBankAccount} onPress={connect} />
+        <NewZorviButton busy={isBusy} label={t('payments:linkBankAccount')} onPress={connect} />
       ) : (
         <FadingPressable
           aria-busy={isBusy}
@@ -45,7 +46,7 @@ export function PureLinkedBankAccount({
         >
           <Landmark color={NewPalette.grey[950]} size={24} />
           <ZorviTypography style={styles.label} variant="body1-medium">
-            {payoutTexts.linkYourAccount}
+            {t('payments:linkYourAccount')}
           </ZorviTypography>
           {isBusy ? (
             <Spinner size="small" />
@@ -59,7 +60,7 @@ export function PureLinkedBankAccount({
         <PayoutNote
           Icon={CircleAlert}
           color={NewPalette.error.base}
-          text={payoutTexts.unableToSync}
+          text={t('payments:unableToSync', {supportEmail: Addresses.support})}
         />
       )
     default:

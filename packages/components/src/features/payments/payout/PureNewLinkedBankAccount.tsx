@@ -112,13 +112,7 @@ export function NewStripeExternalAccount({account, isBusy = false}: NewStripeExt
       ) : (
         <Spacer />
       )}
-      <CapabilityNote
-        account={account}
-        texts={{
-          attention: t('payments:requiresAttention'),
-          pending: t('payments:verificationPending'),
-        }}
-      />
+      <CapabilityNote account={account} />
     </View>
   )
 }

@@ -14,7 +14,6 @@ import {useTranslation} from '../../../translations/useTranslation'
 import type {StripeAccountRecord} from '../../../model/payments/paymentRecords'
 import {describePayoutPlace, findCapabilityWarning} from './accountDescription'
 import {CapabilityNote} from './CapabilityNote'
-import {payoutTexts} from './payoutTexts'
 import type {PayoutMode} from './usePayoutPages'
 
 type StripeExternalAccountProps = {
@@ -58,7 +57,7 @@ export function StripeExternalAccount({
       ) : (
         <Spacer />
       )}
-      <CapabilityNote account={account} texts={payoutTexts} />
+      <CapabilityNote account={account} />
     </View>
   )
 }

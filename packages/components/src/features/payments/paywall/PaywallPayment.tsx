@@ -1,17 +1,17 @@
+import {t} from '../../../translations/translate'
 import {StyleSheet, View} from 'react-native'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {AddPaymentMethodForm} from '../card/AddPaymentMethodForm'
 import {useStripePaymentContext} from '../card/StripePaymentContext'
-import {formatEnglishOrdinalDay} from '../../../model/payments/englishDates'
+import {formatOrdinalDay} from '../../../model/payments/dayTexts'
 import type {
   MembershipPlanRecord,
   SubscriptionRecord,
 } from '../../../model/payments/membershipRecords'
 import type {PaymentMethodRecord} from '../../../model/payments/paymentRecords'
 import {findBillingStart, isOneTimeCharge, PaywallAction} from './paywallDecision'
-import {PaywallTexts} from './paywallTexts'
 
 type PaywallPaymentProps = {
   action: PaywallAction
@@ -29,9 +29,9 @@ export function PaywallPayment(props: PaywallPaymentProps) {
   return (
     <View style={styles.section}>
       <ZorviTypography role="heading" variant="title2-semibold">
-        {PaywallTexts.paymentMethod}
+        {t('payments:paymentMethod')}
       </ZorviTypography>
-      {isUpgrade && <ZorviTypography>{PaywallTexts.upgrade}</ZorviTypography>}
+      {isUpgrade && <ZorviTypography>{t('paywall:upgrade')}</ZorviTypography>}
       {(!isUpgrade || !props.paymentMethod) && (
         <AddPaymentMethodForm context="paywall" saveButton />
       )}
@@ -53,8 +53,8 @@ function FinePrint({
   })
   return (
     <ZorviTypography color={NewPalette.grey[950]} variant="caption-regular">
-      {start ? PaywallTexts.billingStart(formatEnglishOrdinalDay(start)) : ''}
-      {isOneTimeCharge(selectedPlan) ? PaywallTexts.billedAtOnce : PaywallTexts.billedEachCycle}
+      {start ? t('paywall:billingStart', {day: formatOrdinalDay(start)}) : ''}
+      {isOneTimeCharge(selectedPlan) ? t('paywall:billedAtOnce') : t('paywall:billedEachCycle')}
     </ZorviTypography>
   )
 }

@@ -1,3 +1,4 @@
+import {t} from '../../../translations/translate'
 import {useEffect, useState} from 'react'
 import {Animated, Pressable, StyleSheet} from 'react-native'
 import {useZorviConfig} from '../../../config/ZorviConfigContext'
@@ -7,7 +8,6 @@ import {useAnnouncement} from '../../../ui/overlays/useAnnouncement'
 import {TestId} from '../../../ui/testIds/TestId'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {PaywallUiState} from '../../../model/payments/PaywallUiState'
-import {PaywallTexts} from './paywallTexts'
 
 /** Thanks in place of the sheet; a tap anywhere closes it. */
 export function PaywallSuccess({onPress, uiState}: {onPress: () => void; uiState: PaywallUiState}) {
@@ -18,7 +18,7 @@ export function PaywallSuccess({onPress, uiState}: {onPress: () => void; uiState
   }, [ANIMATIONS_DISABLED, scale])
 
   const isBought = uiState === PaywallUiState.MEMBERSHIP_SUCCESS
-  const title = isBought ? PaywallTexts.thanks : PaywallTexts.almostThere
+  const title = isBought ? t('paywall:thanks') : t('paywall:almostThere')
   useAnnouncement(title)
   return (
     <Pressable
@@ -33,7 +33,7 @@ export function PaywallSuccess({onPress, uiState}: {onPress: () => void; uiState
         <ZorviTypography align="center" variant="title1-semibold">
           {title}
         </ZorviTypography>
-        {!isBought && <ZorviTypography align="center">{PaywallTexts.notified}</ZorviTypography>}
+        {!isBought && <ZorviTypography align="center">{t('paywall:notified')}</ZorviTypography>}
       </Animated.View>
     </Pressable>
   )

@@ -1,3 +1,4 @@
+import {t} from '../../../translations/translate'
 import {useEffect, useEffectEvent, useRef, useState} from 'react'
 import {Pressable, StyleSheet, View} from 'react-native'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
@@ -31,7 +32,15 @@ import {
 } from './paywallDecision'
 import {PaywallPayment} from './PaywallPayment'
 import {PaywallSuccess} from './PaywallSuccess'
-import {PaywallTexts} from './paywallTexts'
+
+const finishTexts = {
+  [PaywallAction.CHANGE_SUBSCRIPTION_PRICE]: 'paywall:confirmChange',
+  [PaywallAction.FREE_TO_PAID]: 'paywall:upgradeNow',
+  [PaywallAction.NONE]: 'paywall:unchanged',
+  [PaywallAction.REQUEST_APPROVAL]: 'paywall:requestApproval',
+  [PaywallAction.START_SUBSCRIPTION]: 'payments:purchase',
+  [PaywallAction.UPGRADE_SUBSCRIPTION]: 'paywall:upgradeNow',
+} as const
 
 type PlanOperation = (plan: MembershipPlanRecord) => void
 
@@ -90,8 +99,8 @@ export function PurePaywall(props: PurePaywallProps) {
         <View style={[styles.section, isReview && styles.review]}>
           <ZorviTypography role="heading" variant="title1-semibold">
             {isStarting(initialSubscription)
-              ? PaywallTexts.startMembership
-              : PaywallTexts.changeMembership}
+              ? t('paywall:startMembership')
+              : t('paywall:changeMembership')}
           </ZorviTypography>
           {props.reason && !isReview && isStarting(initialSubscription) && (
             <ZorviTypography>{t(props.reason)}</ZorviTypography>
@@ -141,7 +150,7 @@ function PlanList({plans, selectedPlan}: PlanListProps) {
   const logger = useLoggingService()
   const [, updateState] = usePaywallState()
   return (
-    <View aria-label={PaywallTexts.plans} role="radiogroup" style={styles.plans}>
+    <View aria-label={t('memberships:membershipTiers')} role="radiogroup" style={styles.plans}>
       {plans.map((plan, index) => (
         <Pressable
           aria-checked={plan === selectedPlan}
@@ -173,11 +182,11 @@ function PlanReview({
   return (
     <>
       <ZorviTypography variant="body1-medium">
-        {isSupport ? PaywallTexts.oldSupportLevel : t('memberships:oldMembershipTier')}
+        {isSupport ? t('paywall:oldSupportLevel') : t('memberships:oldMembershipTier')}
       </ZorviTypography>
       <MemberFacingMembershipTier plan={activeMembershipTier} showPriceOnly />
       <ZorviTypography variant="body1-medium">
-        {isSupport ? PaywallTexts.newSupportLevel : t('memberships:newMembershipTier')}
+        {isSupport ? t('paywall:newSupportLevel') : t('memberships:newMembershipTier')}
       </ZorviTypography>
       <MemberFacingMembershipTier plan={selectedPlan} showPriceOnly />
     </>
@@ -225,7 +234,7 @@ function Buttons({action, isKnown = true, needsPayment, selectedPlan, ...props}:
       <NewZorviButton
         color={NewPalette.fg}
         disabled={isBusy}
-        label={isReview ? PaywallTexts.back : PaywallTexts.close}
+        label={isReview ? t('shared:back') : t('shared:close')}
         mode="outlined"
         onPress={() => {
           logger.logEvent(AnalyticsEvent.Subscription_Back)
@@ -239,7 +248,7 @@ function Buttons({action, isKnown = true, needsPayment, selectedPlan, ...props}:
       {needsPayment && !isReview ? (
         <NewZorviButton
           busy={uiState === PaywallUiState.CREATING_PAYMENT_INTENT}
-          label={PaywallTexts.next}
+          label={t('shared:next')}
           onPress={() => {
             logger.logEvent(AnalyticsEvent.Subscription_Next)
             updateState({columnIndex: 1, priceId: selectedPlan?.id ?? ''})
@@ -258,7 +267,7 @@ function Buttons({action, isKnown = true, needsPayment, selectedPlan, ...props}:
             closedStates.includes(uiState)
           }
           key="finish"
-          label={isFree ? PaywallTexts.joinNow : PaywallTexts.finish[action]}
+          label={isFree ? t('paywall:joinNow') : t(finishTexts[action])}
           onPress={finish}
           size="medium"
           style={styles.next}

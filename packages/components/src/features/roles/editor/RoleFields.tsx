@@ -10,7 +10,6 @@ import {ViewStyles} from '../../../ui/look/viewStyles'
 import {TestId} from '../../../ui/testIds/TestId'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {useTranslation} from '../../../translations/useTranslation'
-import {englishTexts} from '../../../model/members/englishTexts'
 import {readPercentage, type RoleForm} from './roleForm'
 
 type RoleFieldsProps = {
@@ -84,13 +83,13 @@ export function RoleFields({isAdminRole, onIconPress, setValue, values}: RoleFie
             ? TestId.MemberRoles_EventDiscountOff
             : TestId.MemberRoles_EventDiscountOn
         }
-        title={englishTexts.eventDiscount}
+        title={t('members:eventDiscount')}
         value={values.hasDiscount}
       />
       {values.hasDiscount && (
         <NewZorviTextInput
           RightComponent={<ZorviTypography>%</ZorviTypography>}
-          accessibilityLabel={englishTexts.eventDiscount}
+          accessibilityLabel={t('members:eventDiscount')}
           error={values.percentage > 100}
           inputMode="numeric"
           onChangeText={text => setValue('percentage', readPercentage(text))}

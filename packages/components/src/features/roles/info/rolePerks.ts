@@ -6,7 +6,6 @@ import MessageCircle from 'lucide-react-native/icons/message-circle'
 import Ticket from 'lucide-react-native/icons/ticket'
 import {t} from '../../../translations/translate'
 import type {RoleRecord} from '../../../model/data/useCommunityStateQuery'
-import {englishTexts} from '../../../model/members/englishTexts'
 import {toPercentage} from '../../../model/roles/percentage'
 import {ResolvePermissionStrings} from '../../../model/roles/ResolvePermissionStrings'
 import type {RoleDetails} from '../../../model/roles/roleRecords'
@@ -35,7 +34,7 @@ export const listPerks = ({benefits = {}}: RoleRecord, details: RoleDetails | nu
 /** What the holders of a role may do, by name. */
 export const listPermissions = ({permissions = {}, roleType}: RoleRecord) =>
   roleType === 'admin'
-    ? [englishTexts.adminPowers]
+    ? [t('members:adminPowers')]
     : Object.entries(permissions)
         .flatMap(([key, isGranted]) => (isGranted && ResolvePermissionStrings(key).name) || [])
         .sort((one, other) => one.localeCompare(other))

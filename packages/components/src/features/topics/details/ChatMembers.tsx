@@ -1,3 +1,4 @@
+import {t} from '../../../translations/translate'
 import CircleMinus from 'lucide-react-native/icons/circle-minus'
 import {useContext, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
@@ -21,7 +22,6 @@ import {
 } from '../../../model/chat/threadsSelectors'
 import {THREAD_TYPE_GROUP, ThreadTypeUtils} from '../../../model/chat/threadTypes'
 import {MemberListItemCompact} from '../../members/rows/MemberListItemCompact'
-import {TopicTexts} from '../../../model/topics/englishTexts'
 import {divideMembers} from './divideMembers'
 
 /** So many others are shown before somebody asks for all. */
@@ -67,10 +67,10 @@ export function ChatMembers() {
   return (
     <View style={styles.list}>
       <ZorviTypography color={NewPalette.grey[950]} role="heading" variant="body2-semibold">
-        {TopicTexts.members(count)}
+        {t('topics:members', {count})}
       </ZorviTypography>
       {count >= tooMany ? (
-        <ZorviTypography>{TopicTexts.tooMany}</ZorviTypography>
+        <ZorviTypography>{t('topics:tooMany')}</ZorviTypography>
       ) : (
         shownIds.map((memberId, index) => (
           <MemberListItemCompact
@@ -91,7 +91,7 @@ export function ChatMembers() {
       )}
       {isCut && count < tooMany && (
         <NewZorviButton
-          label={TopicTexts.showAll}
+          label={t('topics:showAll')}
           mode="outlined"
           onPress={() => setIsCollapsed(false)}
           size="small"
@@ -111,7 +111,7 @@ export function ChatMembers() {
 const RemoveButton = ({name = '', onPress}: {name?: string; onPress: () => void}) => (
   <SimpleIconButton
     Icon={CircleMinus}
-    accessibilityLabel={`${TopicTexts.remove} ${name}`}
+    accessibilityLabel={`${t('topics:remove')} ${name}`}
     color={NewPalette.grey[500]}
     hitSlop={12}
     onPress={onPress}
@@ -143,16 +143,16 @@ function RemoveDialog({name, onDismiss, userId, visible}: RemoveDialogProps) {
   return (
     <ZorviDialog
       actions={[
-        {label: TopicTexts.cancel},
+        {label: t('shared:cancel')},
         {
           color: NewPalette.error.base,
-          label: TopicTexts.remove,
+          label: t('topics:remove'),
           onPress: () => void remove(),
           testID: 'ChatMembers_Remove',
         },
       ]}
       onDismiss={onDismiss}
-      title={name && TopicTexts.removeTitle(name)}
+      title={name && t('topics:removeTitle', {name})}
       visible={visible}
     />
   )

@@ -1,7 +1,7 @@
+import {t} from '../../../translations/translate'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import type {ThreadRecord} from '../../../model/chat/chatRecords'
 import {FirebaseDeleteConversation} from '../../../model/chat/deletions'
-import {TopicTexts} from '../../../model/topics/englishTexts'
 import {QuestionAlert} from './QuestionAlert'
 
 type DeleteConversationAlertProps = {
@@ -24,12 +24,12 @@ export function DeleteConversationAlert(props: DeleteConversationAlertProps) {
   }
   return (
     <QuestionAlert
-      body={TopicTexts.deleteBody}
-      confirmLabel={TopicTexts.delete}
+      body={t('topics:deleteBody')}
+      confirmLabel={t('shared:delete')}
       onConfirm={deleteTopic}
       onDismiss={onDismiss}
       testID="DeleteTopic_Confirm"
-      title={TopicTexts.deleteTitle}
+      title={t('topics:deleteTitle')}
       visible={visible}
     />
   )

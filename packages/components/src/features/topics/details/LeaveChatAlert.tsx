@@ -1,3 +1,4 @@
+import {t} from '../../../translations/translate'
 import {useSelector} from 'react-redux'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
@@ -8,7 +9,6 @@ import {ACTION_LEAVE_THREAD} from '../../../model/chat/threadsActions'
 import {ThreadTypeUtils} from '../../../model/chat/threadTypes'
 import {CleanUpOneThreadListeners} from '../../../model/data/Listeners'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'
-import {TopicTexts} from '../../../model/topics/englishTexts'
 import {QuestionAlert} from './QuestionAlert'
 
 type LeaveChatAlertProps = {
@@ -43,12 +43,12 @@ export function LeaveChatAlert({onDismiss, onLeave, thread = {}, visible}: Leave
   }
   return (
     <QuestionAlert
-      body={TopicTexts.leaveBody}
-      confirmLabel={TopicTexts.leave}
+      body={t('topics:leaveBody')}
+      confirmLabel={t('topics:leave')}
       onConfirm={leave}
       onDismiss={onDismiss}
       testID="LeaveChat_Confirm"
-      title={TopicTexts.leaveTitle}
+      title={t('topics:leaveTitle')}
       visible={visible}
     />
   )

@@ -5,7 +5,6 @@ import {Spacer} from '../../../ui/layout/Spacer'
 import {NewPalette} from '../../../ui/look/palette'
 import {NewZorviDialog} from '../../../ui/overlays/NewZorviDialog'
 import {useTranslation} from '../../../translations/useTranslation'
-import {TopicTexts} from '../../../model/topics/englishTexts'
 
 type QuestionAlertProps = {
   body: string
@@ -56,7 +55,7 @@ export function QuestionAlert(props: QuestionAlertProps) {
       <NewZorviButton
         color={NewPalette.fg}
         disabled={isBusy}
-        label={TopicTexts.cancel}
+        label={t('shared:cancel')}
         mode="outlined"
         onPress={dismiss}
         size="medium"

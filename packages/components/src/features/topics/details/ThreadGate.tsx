@@ -1,3 +1,4 @@
+import {t} from '../../../translations/translate'
 import {type ReactNode, useContext} from 'react'
 import {StyleSheet} from 'react-native'
 import {BackButton} from '../../../ui/layout/BackButton'
@@ -6,7 +7,6 @@ import {MobileHeader} from '../../../ui/layout/MobileHeader'
 import {RetryNote} from '../../../ui/layout/RetryNote'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {ChatTexts} from '../../../model/chat/englishTexts'
 import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
 
 /** Shows a screen about a conversation once there is one, and else why not. */
@@ -18,7 +18,7 @@ export function ThreadGate({children, title}: {children: ReactNode; title: strin
       <MobileHeader left={<BackButton />} title={title} underline />
       {!hasPermission ? (
         <ZorviTypography align="center" style={styles.gone}>
-          {ChatTexts.chatGone}
+          {t('chats:chatGone')}
         </ZorviTypography>
       ) : isLookupFailed ? (
         <RetryNote onRetry={retryLookup} />

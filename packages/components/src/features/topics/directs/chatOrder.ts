@@ -13,7 +13,6 @@ import {
   THREAD_TYPE_GROUP,
   THREAD_TYPE_SUPPORT,
 } from '../../../model/chat/threadTypes'
-import {TopicTexts} from '../../../model/topics/englishTexts'
 
 /** Of chats with the same time the support's come first, then groups. */
 const rankOfType: Readonly<Record<string, number>> = {
@@ -37,7 +36,7 @@ export const createChatOrder = () => {
     const known = named.get(thread)
     if (known) return known
     const isSupport = thread.threadType === THREAD_TYPE_SUPPORT
-    const name = isSupport ? TopicTexts.support : thread.name || t('topics:unnamedChat')
+    const name = isSupport ? t('topics:support') : thread.name || t('topics:unnamedChat')
     const chat = {...thread, name}
     named.set(thread, chat)
     return chat

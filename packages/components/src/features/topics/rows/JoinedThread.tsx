@@ -28,7 +28,6 @@ import {NormalizedName} from '../../../model/events/rules/eventTimes'
 import {threadNewMessageNotificationsEnabledSelector} from '../../../model/notifications/notificationSelectors'
 import {PrivateBadge} from '../../roles/pills/PrivateBadge'
 import type {RootState} from '../../../model/store/RootState'
-import {TopicTexts} from '../../../model/topics/englishTexts'
 import {LastActiveBubble} from './LastActiveBubble'
 import {useIsRowInView} from './rowsInView'
 import {useOpenThread} from './useOpenThread'
@@ -164,7 +163,7 @@ function RowBadge({activityAt, isMuted, isNew, isRead, unreadCount}: RowBadgePro
   const {t} = useTranslation()
   if (isNew) {
     return isRead ? null : (
-      <GreenBadge backgroundColor={NewPalette.primary.base} size="small" value={TopicTexts.new} />
+      <GreenBadge backgroundColor={NewPalette.primary.base} size="small" value={t('topics:new')} />
     )
   }
   if (!isMuted && unreadCount === 0) return <LastActiveBubble timestamp={activityAt} />

@@ -23,7 +23,6 @@ import type {RootState} from '../../../model/store/RootState'
 import {DeleteConversationAlert} from '../details/DeleteConversationAlert'
 import {LeaveChatAlert} from '../details/LeaveChatAlert'
 import {useSwitchThreadNotifications} from '../details/useSwitchThreadNotifications'
-import {TopicTexts} from '../../../model/topics/englishTexts'
 
 type TopicContextMenuProps = {
   communityId: string
@@ -73,21 +72,21 @@ export function TopicContextMenu({communityId, onClose, visible, ...props}: Topi
     isJoined && {
       Icon: isHeard ? BellOff : Bell,
       key: 'notifications',
-      label: isHeard ? TopicTexts.mute : TopicTexts.unmute,
+      label: isHeard ? t('topics:mute') : t('topics:unmute'),
       onPress: () => void mute(),
     },
     canLeave && {
       Icon: LogOut,
       key: 'leave',
-      label: TopicTexts.leaveQuietly,
+      label: t('topics:leaveQuietly'),
       onPress: () => setTimeout(askToLeave, menuCloses),
     },
     canDelete && {
       Icon: Trash,
       key: 'delete',
-      label: TopicTexts.deleteTopic,
+      label: t('topics:deleteThisTopic'),
       onPress: () => setTimeout(askToDelete, menuCloses),
-      subLabel: TopicTexts.onlyAdmins,
+      subLabel: t('topics:onlyAdmins'),
     },
   ]
   return (

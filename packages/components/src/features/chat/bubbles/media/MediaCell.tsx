@@ -16,7 +16,6 @@ import {
   type UiRootState,
 } from '../../../../model/store/uiSelectors'
 import {useAppDispatch} from '../../../../model/store/useAppDispatch'
-import {ChatTexts} from '../../../../model/chat/englishTexts'
 import {ChatScreenContext} from '../../../../model/chat/ChatScreenContext'
 import {ACTION_REMOVE_MEDIA_FROM_MESSAGE} from '../../../../model/chat/threadsActions'
 import {MediaGridSizes} from '../bubbleSizes'
@@ -89,8 +88,8 @@ export function MediaCell({
         <FullScreenToast
           icon="close-circle"
           onDismiss={dismissFailure}
-          subtext={ChatTexts.uploadFailedHint}
-          text={ChatTexts.uploadFailed}
+          subtext={t('chats:uploadFailedHint')}
+          text={t('chats:uploadFailed')}
           visible
         />
       )}

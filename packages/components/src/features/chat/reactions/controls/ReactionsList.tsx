@@ -1,3 +1,4 @@
+import {t} from '../../../../translations/translate'
 import {useContext, useState} from 'react'
 import {Pressable, ScrollView, StyleSheet, Text, useWindowDimensions, View} from 'react-native'
 import {useSelector} from 'react-redux'
@@ -6,7 +7,6 @@ import {ArrivingView} from '../../../../ui/layout/ArrivingView'
 import {NewPalette} from '../../../../ui/look/palette'
 import {ZorviTypography} from '../../../../ui/text/ZorviTypography'
 import {MemberListItemCompact} from '../../../members/rows/MemberListItemCompact'
-import {ChatTexts} from '../../../../model/chat/englishTexts'
 import {ChatScreenContext} from '../../../../model/chat/ChatScreenContext'
 import {ThreadTypeUtils} from '../../../../model/chat/threadTypes'
 import {resolveToneAppliedReactionSymbol} from '../../../../model/chat/reactions/reactionRules'
@@ -30,7 +30,7 @@ export function ReactionsList({messageId, onClose}: {messageId: string; onClose:
       <ArrivingView rise={height} style={[styles.panel, {height}]}>
         <View style={styles.top}>
           <ZorviTypography role="heading" variant="title2-bold">
-            {ChatTexts.reactions}
+            {t('chats:reactions')}
           </ZorviTypography>
           <CloseButton backgroundColor="none" onPress={onClose} style={styles.close} />
         </View>
