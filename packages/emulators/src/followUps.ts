@@ -7,15 +7,17 @@ import {followQueues} from './events/followQueues.ts'
 import {followInvites} from './invites/inviteRecords.ts'
 import {followMailchimp} from './mailing/mailchimp.ts'
 import {followGroupPhotos} from './media/followGroupPhotos.ts'
-import {followDevices, followInboxes} from './notifications/inbox.ts'
+import {followDevices, followInboxes, forgetNews} from './notifications/inbox.ts'
 import {followNewMembers} from './notifications/tellOfPeople.ts'
 import {followUnseenNews} from './notifications/unseenNews.ts'
 import {followPayments} from './payments/followPayments.ts'
 import {recordMembershipEvents} from './payments/metricEvents.ts'
+import {followPlanBadges} from './payments/planBadges.ts'
 import {followDiscovery} from './records/discovery.ts'
 import {followGroups} from './records/groups.ts'
 import {followMemberQuestions} from './records/memberQuestions.ts'
 import {followPeople} from './records/people.ts'
+import {followPresence} from './records/presence.ts'
 import type {FollowUp, World} from './World.ts'
 import {followNewcomers} from './world/sampleContacts.ts'
 
@@ -24,6 +26,7 @@ const followUps: readonly FollowUp[] = [
   followPeople,
   followGroups,
   followPayments,
+  followPlanBadges,
   followAttendees,
   followMemberNumbers,
   followQueues,
@@ -32,9 +35,11 @@ const followUps: readonly FollowUp[] = [
   followInvites,
   followNewcomers,
   followInboxes,
+  forgetNews,
   followUnseenNews,
   followDevices,
   followNewMembers,
+  followPresence,
   followGroupPhotos,
   followPages,
   followWaivers,

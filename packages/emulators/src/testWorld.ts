@@ -42,3 +42,23 @@ export function openTestWorld() {
     world,
   }
 }
+
+/** A group like any that people found by themselves, with two who followed its founder's link. */
+export async function openFoundedGroup() {
+  const {call, printed, world} = openTestWorld()
+  const [leader, member, visitor] = ['sample-leader', 'sample-member', 'sample-visitor'] as const
+  const {communityId: group} = await call<{communityId: string}>(
+    leader,
+    'community-createCommunity',
+    {__context: {timezone: 'Asia/Tokyo'}, name: 'Night walkers'},
+  )
+  const inviteId = 'founders-link'
+  world.database.write({
+    [`invites/personal/${inviteId}`]: {communityId: group, owner: {userId: leader}, type: 'share'},
+  })
+  const join = (userId: string) =>
+    call(userId, 'members-joinCommunity', {communityId: group, inviteId})
+  await join(member)
+  await join(visitor)
+  return {call, group, join, leader, member, printed, visitor, world}
+}

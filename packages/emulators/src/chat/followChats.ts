@@ -7,7 +7,7 @@ import {nameOf, personalFields} from '../records/people.ts'
 import {buryMessage} from './buryMessage.ts'
 import {addToChat, describeUpdate, removeFromChat, repeatThread} from './participants.ts'
 import {followRoleHolders} from './roleHolders.ts'
-import {findThread} from './threads.ts'
+import {findThread, isTopic} from './threads.ts'
 import type {ChatMember, Thread} from './threads.ts'
 
 type Topic = {
@@ -170,6 +170,14 @@ const follow = (world: World, [area, first, second, third, fourth, fifth]: Path)
     case 'deletions':
       if (first === 'privateChatScoped' && second && third) bury(world, second, third)
       break
+    case 'events':
+    case 'threads': {
+      const threadId = area === 'threads' ? first : second
+      const field = area === 'threads' ? second : third
+      const thread = threadId && field !== 'promotionMediaStatus' && findThread(database, threadId)
+      if (thread && !isTopic(thread)) repeatThread(database, threadId, thread)
+      break
+    }
     case 'threadState':
       if (second && third && (!fourth || fourth === 'currentState') && !fifth) {
         const joined = listSubscriber(world, first, second, third)

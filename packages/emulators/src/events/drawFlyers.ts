@@ -22,7 +22,9 @@ export async function drawFlyers(world: World, event: EventRecord, eventId: stri
     return makeRenditions(world, file, {height, width})
   }
   const [square, vertical] = await Promise.all([draw(width), draw(1920)])
-  if (readEvent(world.database, eventId) === null) return
+  // The next who asks gets one with what was changed meanwhile.
+  const current = readEvent(world.database, eventId)
+  if (current?.name !== event.name || current?.image !== event.image) return
   world.database.write({
     [`${path}/promotionImage`]: square,
     [`${path}/promotionImageVertical`]: vertical,

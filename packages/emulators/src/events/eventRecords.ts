@@ -11,6 +11,14 @@ export type Attendance = app.EventAttendanceRecord
 export const eventEnd = ({timestamp = 0, timestampEnd = 0}: EventRecord) =>
   timestampEnd || timestamp + 3 * HOUR
 
+/** Flyers show an event's name and cover: they go with either. */
+export const withoutFlyers = {
+  promotionImage: undefined,
+  promotionImageVertical: undefined,
+  promotionMediaStatus: undefined,
+  promotionVideo: undefined,
+}
+
 export const readEvent = (database: Database, eventId: string) =>
   database.read<EventRecord>(`events/v2/${eventId}`)
 

@@ -1,25 +1,10 @@
 import {DAY, HOUR} from '../durations.ts'
-import {openTestWorld} from '../testWorld.ts'
+import {openFoundedGroup} from '../testWorld.ts'
 import {countDueMembers} from './memberNumbers.ts'
 
-const [leader, member, visitor] = ['sample-leader', 'sample-member', 'sample-visitor']
-
-/** A group that was founded like any other, with two members. */
-async function foundGroup() {
-  const {call, world} = openTestWorld()
-  const {communityId: group} = await call<{communityId: string}>(
-    leader,
-    'community-createCommunity',
-    {__context: {timezone: 'Asia/Tokyo'}, name: 'Night walkers'},
-  )
-  const inviteId = 'invitation'
-  const owner = {userId: leader}
-  world.database.write({
-    [`invites/personal/${inviteId}`]: {communityId: group, owner, roleId: '', type: 'share'},
-  })
-  for (const userId of [member, visitor]) {
-    await call(userId, 'members-joinCommunity', {communityId: group, inviteId})
-  }
+async function openWalkers() {
+  const founded = await openFoundedGroup()
+  const {call, group, leader, world} = founded
   /** Answers the id of a walk that was due so many hours ago. */
   const walk = async (hoursAgo: number) => {
     const timestamp = Date.now() - hoursAgo * HOUR
@@ -38,11 +23,11 @@ async function foundGroup() {
       invited: metrics.allTimeInviteCount ?? 0,
     }
   }
-  return {call, checkIn, group, numbers, walk, world}
+  return {...founded, checkIn, numbers, walk}
 }
 
 it('counts what members of any group attend and host, and whom they bring', async () => {
-  const {checkIn, numbers, walk, world} = await foundGroup()
+  const {checkIn, leader, member, numbers, visitor, walk, world} = await openWalkers()
   const walks = [await walk(3), await walk(2), await walk(-3)]
   await checkIn(walks[0]!, member)
   await checkIn(walks[1]!, member)
@@ -54,7 +39,7 @@ it('counts what members of any group attend and host, and whom they bring', asyn
 })
 
 it('takes back what somebody is taken off the list for, with its celebration', async () => {
-  const {call, checkIn, group, numbers, walk, world} = await foundGroup()
+  const {call, checkIn, group, leader, member, numbers, walk, world} = await openWalkers()
   const eventId = await walk(2)
   await checkIn(eventId, member)
   const celebration = `userSettings/${member}/groupSettings/${group}/checkInMilestoneByVariant`
@@ -65,16 +50,16 @@ it('takes back what somebody is taken off the list for, with its celebration', a
 })
 
 it('gives whoever comes back to a group what they had there', async () => {
-  const {call, checkIn, group, numbers, walk} = await foundGroup()
+  const {call, checkIn, group, join, leader, member, numbers, walk} = await openWalkers()
   await checkIn(await walk(2), member)
   await call(member, 'api-remove', {communityId: group, type: 'communityMember'})
-  await call(member, 'members-joinCommunity', {communityId: group, inviteId: 'invitation'})
+  await join(member)
   expect(numbers(member)).toMatchObject({attended: 1})
   expect(numbers(leader)).toMatchObject({invited: 2})
 })
 
 it('begins each month at none, when it begins where the group is', async () => {
-  const {checkIn, group, numbers, walk, world} = await foundGroup()
+  const {checkIn, group, member, numbers, walk, world} = await openWalkers()
   expect(world.database.read(`communityProfiles/${group}/timezone`)).toBe('Asia/Tokyo')
   const eventId = await walk(2)
   await checkIn(eventId, member)

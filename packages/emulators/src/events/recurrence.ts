@@ -1,7 +1,7 @@
 import type {Database} from '../database/Database.ts'
 import {newId} from '../signIn/Accounts.ts'
 import {addWeeks} from './clock.ts'
-import {eventEnd, readAllEvents} from './eventRecords.ts'
+import {eventEnd, readAllEvents, withoutFlyers} from './eventRecords.ts'
 import type {EventRecord} from './eventRecords.ts'
 import {saveEvent} from './saveEvent.ts'
 
@@ -10,10 +10,7 @@ const ofOneTime = {
   canceled: undefined,
   duplicateFromEventId: undefined,
   notificationMode: undefined,
-  promotionImage: undefined,
-  promotionImageVertical: undefined,
-  promotionMediaStatus: undefined,
-  promotionVideo: undefined,
+  ...withoutFlyers,
   sendNotificationTimestamp: undefined,
 }
 

@@ -8,6 +8,7 @@ import {
   readAnswer,
   readAttendance,
   readEvent,
+  withoutFlyers,
 } from './eventRecords.ts'
 import type {Attendance, EventRecord} from './eventRecords.ts'
 import {isForRoles} from './eventRights.ts'
@@ -67,7 +68,7 @@ function changeGroups(
       changes[`${listed}/timestampEventStart`] = event.timestamp ?? 0
     } else changes[listed] = null
     const wasHolding = old.holding.includes(groupId)
-    if (event && wasHolding !== isHolding) {
+    if (event && (wasHolding || isHolding)) {
       // Open lists of events ask again when this moves.
       changes[`communityProfiles/${groupId}/latestEventCreationTimestamp`] = now
     }
@@ -121,6 +122,7 @@ const waitingPeople = (database: Database, eventId: string, event: EventRecord |
 /** Stores an event, or removes it, together with all that follows from it. */
 export function saveEvent(database: Database, eventId: string, event: EventRecord | null) {
   const before = readEvent(database, eventId)
+  const isFlyerOld = before?.name !== event?.name || before?.image !== event?.image
   const people = new Set([before, event].flatMap(it => waitingPeople(database, eventId, it)))
   const marks = [...people].map(userId => markPending(database, `userSettings/${userId}`))
   database.write({
@@ -128,6 +130,11 @@ export function saveEvent(database: Database, eventId: string, event: EventRecor
     ...Object.assign({}, ...marks),
     ...(event && !event.isDraft && changeHosts(database, eventId, before, event)),
     ...(!event && {[`eventAttendance/v2/${eventId}`]: null}),
-    [`events/v2/${eventId}`]: event && {...event, eventId, schemaVersion: 2},
+    [`events/v2/${eventId}`]: event && {
+      ...event,
+      ...(isFlyerOld && withoutFlyers),
+      eventId,
+      schemaVersion: 2,
+    },
   })
 }

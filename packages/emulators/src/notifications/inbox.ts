@@ -29,6 +29,28 @@ export const followInboxes: FollowUp = (world, paths) => {
   }
 }
 
+/** What an inbox item is about, by the record that it leads to. */
+const kinds: Readonly<Record<string, readonly string[]>> = {
+  benefits: ['benefit'],
+  events: ['collab', 'event'],
+  threads: ['thread'],
+}
+
+/** News of what is no more would lead nowhere. */
+export const forgetNews: FollowUp = ({database}, paths) => {
+  const inboxIds = paths.flatMap(path => {
+    const [area = ''] = path
+    const isRecord = path.length === (area === 'events' ? 3 : 2)
+    if (!kinds[area] || !isRecord || database.get(path) !== null) return []
+    return kinds[area].map(kind => `${kind}_${path.at(-1)}`)
+  })
+  if (inboxIds.length === 0) return
+  const stale = Object.keys(database.read<object>('inbox/notifications') ?? {})
+    .flatMap(userId => inboxIds.map(inboxId => `inbox/notifications/${userId}/${inboxId}`))
+    .filter(path => database.read(path) !== null)
+  if (stale.length > 0) database.write(Object.fromEntries(stale.map(path => [path, null])))
+}
+
 /** A push token is one device's: whoever signs in there last gets its pushes. */
 export const followDevices: FollowUp = ({database}, paths) => {
   for (const [area, userId, deviceId] of paths) {

@@ -79,10 +79,14 @@ const forgetChat = (database: Database, userId: string, threadId: string) => {
   }
 }
 
-/** Whoever looks at a screen, or reads a chat, has no more news there. */
+/** Whoever looks at a screen, or reads a chat, has no more news there; nor has a chat that is gone. */
 export const followUnseenNews: FollowUp = ({database}, paths) => {
   for (const path of paths) {
     const [area, userId = '', place = '', visit = ''] = path
+    if (area === 'threads' && path.length === 2 && database.get(path) === null) {
+      const people = Object.keys(database.read<object>('unseenNews') ?? {})
+      for (const personId of people) forgetChat(database, personId, userId)
+    }
     if (area === 'userImpressions' && place === 'MyEventsScreen') {
       forget(database, userId, 'myEvents')
     } else if (area === 'userImpressionsByCommunity' && place) {

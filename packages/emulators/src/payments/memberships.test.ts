@@ -207,7 +207,7 @@ it('marks its members with the badge of their plan, for as long as they have it'
   const badges = () => read(`communityMembers/${choir}/${visitor}/badges`)
   await saveCard()
   await buy('choir-singer', {communityId: choir})
-  expect(badges()).toEqual({singers: {createdAt: expect.any(Number)}})
+  expect(badges()).toEqual({'choir-singer': {createdAt: expect.any(Number)}})
   const {id: subscriptionId} = read<Subscription>(
     `stripe/subscriptions/byGroup/${choir}/${visitor}`,
   )!
@@ -216,7 +216,7 @@ it('marks its members with the badge of their plan, for as long as they have it'
     subscriptionId,
     tierId: 'choir-soloist',
   })
-  expect(badges()).toBeNull()
+  expect(badges()).toEqual({'choir-soloist': {createdAt: expect.any(Number)}})
 })
 
 describe('a membership', () => {

@@ -1,6 +1,6 @@
 import type {Database} from '../database/Database.ts'
 import {joinGroup} from '../records/groups.ts'
-import {changeMember, findMember, isAdminRole, readRoles} from '../records/membership.ts'
+import {findMember, isAdminRole, readRoles} from '../records/membership.ts'
 import {readAssignedPlanId, readPaymentSettings} from './paymentRecords.ts'
 import type {MembershipStatus, Plan, Subscription} from './paymentRecords.ts'
 
@@ -40,23 +40,6 @@ export const changeRoles = (
   ])
 }
 
-/** What a plan marks its members with: the group sees who supports it, and since when. */
-export function changeBadge(
-  database: Database,
-  groupId: string,
-  userId: string,
-  {from = '', to = ''}: {from?: string; to?: string},
-) {
-  const lost = readPlan(database, groupId, from)?.badgeId
-  const gained = readPlan(database, groupId, to)?.badgeId
-  const member = findMember(database, groupId, userId)
-  if (!member || lost === gained) return
-  changeMember(database, groupId, userId, {
-    ...(lost && {[`badges/${lost}`]: null}),
-    ...(gained && {[`badges/${gained}/createdAt`]: Date.now()}),
-  })
-}
-
 /** A subscription stands in the lists of the person and of the group, and in the status beside them. */
 export const writeSubscription = (
   groupId: string,
@@ -86,12 +69,10 @@ export function enterGroup(
   const isBack = isLive(held) && !findMember(database, groupId, userId)
   const plans = {to: isBack ? held.priceId : undefined}
   const brought = changeRoles(database, groupId, userId, plans)
-  const member = joinGroup(database, groupId, userId, {
+  return joinGroup(database, groupId, userId, {
     changes: {...brought, ...changes},
     isWelcomed,
   })
-  changeBadge(database, groupId, userId, plans)
-  return member
 }
 
 /** A member begins or goes on with a plan, in one step with everything that comes with it. */
@@ -124,7 +105,6 @@ export function holdPlan(
     ...others,
   }
   joinGroup(database, groupId, userId, {changes})
-  changeBadge(database, groupId, userId, plans)
 }
 
 const agreedFeePath = (subscriptionId: string, planId: string) =>

@@ -14,7 +14,6 @@ import {
   recordPayment,
 } from './charges.ts'
 import {
-  changeBadge,
   changeRoles,
   holdPlan,
   isLive,
@@ -145,7 +144,6 @@ function endMembership(
     ),
     ...changeRoles(database, groupId, userId, {from: subscription.priceId}),
   })
-  changeBadge(database, groupId, userId, {from: subscription.priceId})
 }
 
 /** Whoever leaves keeps what is paid, should they come back, and pays nothing more unasked. */

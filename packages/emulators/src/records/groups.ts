@@ -145,16 +145,20 @@ export function setRepStatus(
   showOnGroupPage(database, groupId, userId)
 }
 
-/** An inactive member, whom only those who lead the group still see. */
-export function hideMember(database: Database, groupId: string, userId: string) {
+/** A hidden member stands in a list that only those who lead the group still see. */
+export function showMember(database: Database, groupId: string, userId: string, isShown: boolean) {
   const member = findMember(database, groupId, userId)
-  if (!member || member.hidden) return
-  const hidden = {...member, hidden: true, updatedAt: Date.now()}
+  if (!member || Boolean(member.hidden) !== isShown) return
+  const now = Date.now()
+  const changed: MemberRecord = {...member, hidden: isShown ? undefined : true, updatedAt: now}
+  // Other phones may hold the member from before.
+  const deletion = {memberId: userId, timestamp: now, type: 'MEMBER'}
   database.write({
-    ...countMembers(groupId, -1),
-    [`communityActiveMembers/${groupId}/${userId}`]: null,
-    [`communityHiddenMembers/${groupId}/${userId}`]: hidden,
-    [`communityMembers/${groupId}/${userId}`]: hidden,
+    ...countMembers(groupId, isShown ? 1 : -1),
+    [`communityActiveMembers/${groupId}/${userId}`]: isShown ? changed : null,
+    [`communityHiddenMembers/${groupId}/${userId}`]: isShown ? null : changed,
+    [`communityMembers/${groupId}/${userId}`]: changed,
+    [`deletions/communityScoped/${groupId}/hidden-${userId}`]: isShown ? null : deletion,
   })
 }
 

@@ -7,6 +7,8 @@ import {sendDueReminders} from '../notifications/reminders.ts'
 import {settleEventPayments} from '../payments/eventPayments.ts'
 import {settleMemberships} from '../payments/settleMemberships.ts'
 import type {World} from '../World.ts'
+import {playVisits} from '../world/sampleVisits.ts'
+import {settleMembers} from './presence.ts'
 
 /** What happens by itself as time goes by. Each area adds its own; all may run at any time. */
 const tasks: readonly ((world: World) => void)[] = [
@@ -18,6 +20,8 @@ const tasks: readonly ((world: World) => void)[] = [
   world => sendDueDigests(world),
   world => transferDueMembers(world),
   world => countDueMembers(world),
+  world => playVisits(world),
+  world => settleMembers(world),
 ]
 
 const interval = 20_000

@@ -1,12 +1,10 @@
 import {DAY} from '../durations.ts'
 import {setRepStatus} from '../records/groups.ts'
-import {changeMember} from '../records/membership.ts'
 import type {World} from '../World.ts'
-import {groupPicturePaths} from './sampleImages.ts'
 import {neighbour, samplePeople} from './samplePeople.ts'
 
 /** What sets single members apart: who represents a group, who helps quietly, who comes often. */
-export function addMemberSamples({database, storageOrigin}: World) {
+export function addMemberSamples({database}: World) {
   const now = Date.now()
   const {supporter} = samplePeople
   const runners = 'sample-runners'
@@ -39,18 +37,4 @@ export function addMemberSamples({database, storageOrigin}: World) {
 
   const choir = 'sample-choir'
   setRepStatus(database, choir, supporter.userId, 'pending')
-  const plans = `stripe/subscriptions/groupSettings/${choir}/membershipPlans`
-  database.write({
-    [`communityBadges/${choir}/singers`]: {
-      color: '#7237ff',
-      description: 'Keeps the lantern lit, the hall warm and the pianist paid.',
-      iconUrl: storageOrigin + groupPicturePaths('choir').iconUrl,
-      name: 'Lantern keeper',
-      type: 'MembershipTier',
-    },
-    [`${plans}/choir-singer/badgeId`]: 'singers',
-  })
-  for (const [index, userId] of [supporter.userId, neighbour(3), neighbour(9)].entries()) {
-    changeMember(database, choir, userId, {'badges/singers/createdAt': now - (4 + 7 * index) * DAY})
-  }
 }

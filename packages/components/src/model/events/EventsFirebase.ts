@@ -31,7 +31,7 @@ import {
   ReadAclUpdated,
 } from './eventsActions'
 import {type EventsRootState, selectEventAttendance} from './eventsSelectors'
-import {InvalidateEventQueries} from './queries/invalidateEvents'
+import {InvalidateEventLists, InvalidateEventQueries} from './queries/invalidateEvents'
 import {EventQueryKey, type EventQueryResult} from './queries/useEventQuery'
 
 export type RsvpUpdateRequest = {
@@ -56,6 +56,9 @@ type ListToFollow = {communityId: string; onChange: (snapshot: DatabaseSnapshot)
 const failWhenRefused = (answer: MaybeRefused) => {
   if (answer?.error) throw new Error(answer.error)
 }
+
+/** Lists stand in the order of time, and tell what is off. */
+const listedFields = ['canceled', 'name', 'timestamp', 'timestampEnd'] as const
 
 const eventPath = (eventId: string) => databasePath`/events/v2/${eventId}`
 
@@ -140,7 +143,10 @@ export const EventsFirebase = {
             if (event) dispatch(EventUpdated({event, eventId}))
             const shown = queryClient.getQueryData<EventQueryResult>(EventQueryKey(eventId))?.event
             const isNews = shown && replaceEqualDeep(shown, {...event, eventId}) !== shown
-            if (isNews) InvalidateEventQueries(queryClient, eventId)
+            if (!isNews) return
+            InvalidateEventQueries(queryClient, eventId)
+            const isMoved = event && listedFields.some(field => event[field] !== shown[field])
+            if (isMoved) InvalidateEventLists(queryClient, event.communityId)
           },
         },
         // Nobody may read what is no longer there.

@@ -1,4 +1,5 @@
 import type {QueryClient} from '@tanstack/react-query'
+import {type AuthRootState, selectActiveUserId} from '../auth/authSelectors'
 import {databasePath} from '../data/databasePath'
 import {FirebaseDatabase} from '../data/FirebaseDatabase'
 import {getServerTimestamp} from '../data/getServerTimestamp'
@@ -29,8 +30,17 @@ export const AttachCommunityScopedDeletionsListener =
   (
     communityId: string,
     queryClient: QueryClient,
-  ): AppThunk<Promise<void>, Pick<CommunitiesRootState, 'communities'>> =>
+  ): AppThunk<Promise<void>, AuthRootState & Pick<CommunitiesRootState, 'communities'>> =>
   (dispatch, getState) => {
+    // Whoever is hidden from the others still has their own record, and needs it.
+    const store = (loaded: Record<string, CommunityDeletionRecord>) => {
+      const userId = selectActiveUserId(getState())
+      const deletions = Object.fromEntries(
+        Object.entries(loaded).filter(([, {memberId}]) => !memberId || memberId !== userId),
+      )
+      dispatch(CommunityScopedDeletionsLoaded({communityId, deletions}))
+    }
+
     const refreshEvent = (
       {eventId = '', type}: CommunityDeletionRecord,
       refreshLists: () => void,
@@ -53,7 +63,7 @@ export const AttachCommunityScopedDeletionsListener =
     return loadAndFollow<CommunityDeletionRecord>('COMMUNITY_DELETIONS', communityId, {
       list: () => FirebaseDatabase().ref(databasePath`/deletions/communityScoped/${communityId}`),
       onAdded: (key, deletion) => {
-        dispatch(CommunityScopedDeletionsLoaded({communityId, deletions: {[key]: deletion}}))
+        store({[key]: deletion})
         refreshEvent(deletion, () => InvalidateEventLists(queryClient, communityId))
       },
       onLoaded: loaded => {
@@ -62,7 +72,7 @@ export const AttachCommunityScopedDeletionsListener =
         for (const deletion of Object.values(deletions)) {
           refreshEvent(deletion, () => InvalidateCommunityEventsQuery(queryClient, communityId))
         }
-        dispatch(CommunityScopedDeletionsLoaded({communityId, deletions}))
+        store(deletions)
       },
       orderedBy: 'timestamp',
       start: async () =>

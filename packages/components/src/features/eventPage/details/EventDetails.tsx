@@ -19,6 +19,9 @@ import type {EventRecord} from '../../../model/events/eventRecords'
 import {selectEventRsvps} from '../../../model/events/eventRsvps'
 import type {EventsRootState} from '../../../model/events/eventsSelectors'
 import {CommunityContext} from '../../../model/groups/CommunityContext'
+import {GroupMembership} from '../../../model/groups/join/GroupMembership'
+import {useGroupMembership} from '../../../model/groups/join/useGroupMembership'
+import {useMembersListener} from '../../../model/members/useGroupMembers'
 import {SupportingMembershipsCard} from '../../payments/promotion/SupportingMembershipsCard'
 import {EventAttendanceList} from '../attendance/EventAttendanceList'
 import {EventAttendeeMenu} from '../rsvps/EventAttendeeMenu'
@@ -74,6 +77,10 @@ function LoadedDetails({event, ...props}: EventDetailsProps & {event: EventRecor
   const [{attendanceModalVisible}, change] = useContext(ActiveEventContext)
   const {isEventAdmin, isHost, userId: viewerId} = useEventViewer()
   const {isEmpty, rows, rsvpCount, toggle} = useRsvpRows(event)
+  // Rows tell who is no member, and how often members came.
+  const {communityId = ''} = event
+  const isOfGroup = useGroupMembership(communityId) === GroupMembership.MEMBER
+  useMembersListener(isOfGroup ? communityId : '')
   const {t} = useTranslation()
   const [chosenId, setChosenId] = useState('')
   const openMenu = (userId: string) => {

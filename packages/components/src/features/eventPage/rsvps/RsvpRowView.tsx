@@ -19,7 +19,10 @@ import {
   RsvpStatus,
 } from '../../../model/events/eventRecords'
 import {IsPaidEvent} from '../../../model/events/rules/eventPrices'
-import {selectCommunityMembersForCommunityId} from '../../../model/groups/communitiesSelectors'
+import {
+  selectCommunityMembersForCommunityId,
+  selectHasCommunityMembers,
+} from '../../../model/groups/communitiesSelectors'
 import {MemberListItemCompact} from '../../members/rows/MemberListItemCompact'
 import type {RootState} from '../../../model/store/RootState'
 import {EditableEventPrice} from './EditableEventPrice'
@@ -96,12 +99,13 @@ export const RsvpPerson = memo(function RsvpPerson(props: RsvpPersonProps) {
 /** For people from outside the group, once the group's own people are known. */
 function GuestPill({event, userId}: {event: EventRecord; userId: string}) {
   const {communityId = ''} = event
-  const members = useSelector((state: RootState) =>
-    selectCommunityMembersForCommunityId(state, communityId),
+  const isOutsider = useSelector(
+    (state: RootState) =>
+      selectHasCommunityMembers(state, communityId) &&
+      !selectCommunityMembersForCommunityId(state, communityId)[userId],
   )
-  const isKnown = Object.keys(members).length > 1
   const isOpenToOthers = communityId !== '' && event.requiresCommunitySignUp === false
-  return isOpenToOthers && isKnown && !members[userId] ? (
+  return isOpenToOthers && isOutsider ? (
     <GreenBadge backgroundColor={NewPalette.grey[100]} color={NewPalette.grey[500]} value="Guest" />
   ) : null
 }

@@ -1,0 +1,46 @@
+import {HOUR} from '../durations.ts'
+import {openFoundedGroup} from '../testWorld.ts'
+
+it('brings a host’s changes to all that repeats them', async () => {
+  const {call, group, leader, member, world} = await openFoundedGroup()
+  const read = <T>(path: string) => world.database.read<T>(path)
+  const timestamp = Date.now() + HOUR
+  const eventId = await call<string>(leader, 'events-createEvent', {
+    event: {communityId: group, name: 'Walk', timestamp},
+    eventType: 'live',
+  })
+  await call(member, 'events-updateOneRsvp', {eventId, rsvpStatus: 'yes', userId: member})
+  const flyer = `events/v2/${eventId}/promotionMediaStatus`
+  world.database.write({
+    [flyer]: 'ok',
+    [`communityProfiles/${group}/latestEventCreationTimestamp`]: 1,
+  })
+  await call(leader, 'api-update', {eventId, type: 'event', updates: {name: 'Night walk'}})
+  expect(read(`userChatState/event/${member}/${eventId}/chatName`)).toBe('Night walk')
+  expect(read(`communityEvents/${group}/${eventId}/eventName`)).toBe('Night walk')
+  // Open lists ask again, and the next who shares the event gets a new picture.
+  expect(read(`communityProfiles/${group}/latestEventCreationTimestamp`)).toBeGreaterThan(
+    timestamp - 2 * HOUR,
+  )
+  expect(read(flyer)).toBeNull()
+
+  const news = `inbox/notifications/${member}/event_${eventId}`
+  world.database.write({[news]: {title: 'Night walk'}})
+  await call(leader, 'api-remove', {communityId: group, eventId, type: 'event'})
+  expect(read(news)).toBeNull()
+})
+
+it('takes the news of a deleted topic along', async () => {
+  const {call, group, leader, member, world} = await openFoundedGroup()
+  const {threadId} = await call<{threadId: string}>(leader, 'threads-createTopic', {
+    communityId: group,
+    title: 'Routes',
+  })
+  const news = `inbox/notifications/${member}/thread_${threadId}`
+  const badge = `inAppBadges/${member}/communityBottomNavBadges/${group}/topics`
+  expect(world.database.read(news)).not.toBeNull()
+  expect(world.database.read(badge)).toBe(1)
+  await call(leader, 'api-remove', {communityId: group, threadId, type: 'topic'})
+  expect(world.database.read(news)).toBeNull()
+  expect(world.database.read(badge)).toBeNull()
+})

@@ -1,0 +1,35 @@
+import {DAY} from '../durations.ts'
+import {openFoundedGroup} from '../testWorld.ts'
+import {settleMembers} from './presence.ts'
+
+it('hides whoever stays away for more than 30 days, until they are back', async () => {
+  const {group, leader, member, visitor, world} = await openFoundedGroup()
+  const {database} = world
+  const listed = () => Object.keys(database.read<object>(`communityActiveMembers/${group}`) ?? {})
+  settleMembers(world, Date.now() + 30 * DAY)
+  expect(listed().toSorted()).toEqual([leader, member, visitor])
+  settleMembers(world, Date.now() + 31 * DAY)
+  expect(listed()).toEqual([])
+  const visit = `userImpressionsByCommunity/${member}/${group}/Community/lastTimestamp`
+  database.write({[visit]: Date.now()})
+  expect(listed()).toEqual([member])
+  // Phones that hold the others from before drop them.
+  const dropped = Object.keys(database.read<object>(`deletions/communityScoped/${group}`) ?? {})
+  expect(dropped.toSorted()).toEqual([`hidden-${leader}`, `hidden-${visitor}`])
+})
+
+it('begins on a new phone with the group that was opened last', async () => {
+  const {group, member, world} = await openFoundedGroup()
+  const open = (groupId: string, time: number) => {
+    jest.spyOn(Date, 'now').mockReturnValue(time)
+    const visit = `userImpressionsByCommunity/${member}/${groupId}/Community/lastTimestamp`
+    world.database.write({[visit]: time})
+    jest.restoreAllMocks()
+  }
+  const now = Date.now()
+  open(group, now + DAY)
+  open('sample-runners', now + 2 * DAY)
+  const path = `userSettings/${member}/communityLastActivity`
+  const times = Object.entries(world.database.read<Record<string, number>>(path) ?? {})
+  expect(times.toSorted(([, one], [, other]) => other - one)[0]?.[0]).toBe('sample-runners')
+})

@@ -1,0 +1,75 @@
+import {InactiveThresholdOverrides} from '../../../components/src/config/settings.ts'
+import type {Database} from '../database/Database.ts'
+import {DAY, HOUR} from '../durations.ts'
+import {isExempt} from '../payments/exemptions.ts'
+import {readPaymentSettings} from '../payments/paymentRecords.ts'
+import type {MembershipStatus} from '../payments/paymentRecords.ts'
+import type {FollowUp, World} from '../World.ts'
+import {showMember} from './groups.ts'
+import {changeMember, findMember} from './membership.ts'
+import type {MemberRecord} from './membership.ts'
+
+/** Days that a member may stay away, unless the group has a time of its own. */
+const usualThreshold = 30
+
+/** Every open app hears of a member's record: that they were there is noted twice a day at most. */
+const pause = 12 * HOUR
+
+function isAway(groupId: string, member: MemberRecord, now: number) {
+  const {joinTimestamp = 0, lastActiveTimestamp = 0} = member
+  const days = Math.floor((now - Math.max(joinTimestamp, lastActiveTimestamp)) / DAY)
+  return days > (InactiveThresholdOverrides[groupId] ?? usualThreshold)
+}
+
+const unpaid: readonly MembershipStatus['status'][] = [
+  'canceled_unpaid',
+  'past_due_unpaid',
+  'trial_expired',
+]
+
+/** Whoever has stopped paying in a group that asks for it. */
+function isUnpaid(database: Database, groupId: string, userId: string) {
+  const {active, membershipType} = readPaymentSettings(database, groupId)
+  if (!active || membershipType !== 'required' || isExempt(database, groupId, userId)) return false
+  const path = `stripe/subscriptions/membershipStatus/${groupId}/${userId}`
+  return unpaid.includes(database.read<MembershipStatus>(path)?.status)
+}
+
+/** Members who stay away or no longer pay leave the group's list, and come back to it by themselves. */
+function settleMember(database: Database, groupId: string, userId: string, now = Date.now()) {
+  const member = findMember(database, groupId, userId)
+  if (!member) return
+  const isHidden = isAway(groupId, member, now) || isUnpaid(database, groupId, userId)
+  showMember(database, groupId, userId, !isHidden)
+}
+
+export function noteVisit(database: Database, groupId: string, userId: string, now = Date.now()) {
+  const member = findMember(database, groupId, userId)
+  if (!member || now - (member.lastActiveTimestamp ?? 0) < pause) return
+  changeMember(database, groupId, userId, {lastActiveTimestamp: now})
+  if (member.hidden) settleMember(database, groupId, userId, now)
+}
+
+export const followPresence: FollowUp = ({database}, paths) => {
+  for (const path of paths) {
+    const [area, userId = '', groupId = '', screen] = path
+    if (area === 'userImpressionsByCommunity' && findMember(database, groupId, userId)) {
+      noteVisit(database, groupId, userId)
+      // Whoever opens a group counts it there: a new phone begins with the last one.
+      if (screen === 'Community') {
+        database.write({[`userSettings/${userId}/communityLastActivity/${groupId}`]: Date.now()})
+      }
+    }
+    const [, branch, list, paidGroupId = '', payerId = ''] = path
+    if (area === 'stripe' && branch === 'subscriptions' && list === 'membershipStatus') {
+      settleMember(database, paidGroupId, payerId)
+    }
+  }
+}
+
+export function settleMembers({database}: World, now = Date.now()) {
+  const groups = database.read<Record<string, object>>('communityMembers') ?? {}
+  for (const [groupId, members] of Object.entries(groups)) {
+    for (const userId of Object.keys(members)) settleMember(database, groupId, userId, now)
+  }
+}
