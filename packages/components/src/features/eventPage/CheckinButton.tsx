@@ -31,7 +31,7 @@ export function CheckinButton({testID}: {testID?: string}) {
       Icon={Check}
       backgroundColor={answer?.checkedIn ? NewPalette.primary.lightest : undefined}
       busy={busy}
-      label={answer?.checkedIn ? 'Checked in' : 'Check in'}
+      label={t(answer?.checkedIn ? 'eventAttendances:checkedIn' : 'eventAttendances:checkIn')}
       labelColor={obstacle ? NewPalette.grey[500] : NewPalette.fg}
       onPress={() => (obstacle ? showSnackbar({text: obstacle}) : onCheckIn())}
       testID={testID}
