@@ -35,6 +35,8 @@ export type Files = Map<string, Map<string, unknown>>
 
 /** Nobody is faster than the next picture. */
 const moment = 50
+/** Two presses in less count as one made twice. */
+const betweenPresses = 1000
 const levels = ['debug', 'log', 'warn', 'error']
 const size = {height: 844, width: 390}
 
@@ -67,6 +69,7 @@ export const startPhone = ({
     setTimeout(guard(() => call('RCTDeviceEventEmitter', 'emit', event, body)))
   const report = (error: unknown) => global.ErrorUtils.reportFatalError(error)
   let isOver = false
+  let lastPress = 0
   const guard = (run: () => void) => () => {
     if (isOver) return
     try {
@@ -192,7 +195,10 @@ export const startPhone = ({
     notifications,
     openLink: (url: string) => emit('url', {url}),
     press: async (wanted: string) => {
+      await see(wanted, isReady)
+      await wait(Math.max(0, lastPress + betweenPresses - Date.now()))
       renderer.press(await see(wanted, isReady))
+      lastPress = Date.now()
       await wait(moment)
     },
     read: renderer.read,
