@@ -11,6 +11,7 @@ const limits = {
   codeMails: {most: 10, per: DAY},
   codeTexts: {most: 10, per: DAY},
   otherMails: {most: 10, per: DAY},
+  invitationsToOneAddress: {most: 10, per: DAY},
   mailsOfOneInvitation: {most: 3, per: DAY},
   wrongPasswords: {most: 30, per: DAY},
 
@@ -25,6 +26,7 @@ const limits = {
   // Of one person.
   mailedPreviews: {most: 30, per: DAY},
   mailedTables: {most: 50, per: DAY},
+  invitations: {most: 500, per: DAY},
   invitationsSentAgain: {most: 100, per: DAY},
   requestsToOneGroup: {most: 5, per: DAY},
   'api-create:generatedAsset': {most: 200, per: DAY},

@@ -167,3 +167,14 @@ it('asks to a personal event only whom its host can write to, and who was there 
   world.database.write({[`eventAttendance/v2/earlier/${visitor}`]: {going: 'yes'}})
   expect(await invite([visitor])).toContain(visitor)
 })
+
+it('takes only so many invitations a day from one person', async () => {
+  const send = (first: number, count: number) =>
+    succeeds(
+      call(leader, 'invites-sendEmailInvites', {
+        communityId: group,
+        emails: Array.from({length: count}, (_, index) => `ada${first + index}@example.com`),
+      }),
+    )
+  expect([await send(0, 500), await send(0, 500), await send(500, 1)]).toEqual([true, true, false])
+})

@@ -8,7 +8,7 @@ import {notifyPeople} from '../records/notifyPeople.ts'
 import {displayName, readSettings} from '../records/people.ts'
 import {invitePath, noteInviter, readInvite} from '../invites/inviteRecords.ts'
 import {newId} from '../signIn/Accounts.ts'
-import {readId, readText, requirePerson} from './callable.ts'
+import {countUse, readId, readText, requirePerson} from './callable.ts'
 import type {Call, Callables, Payload} from './callable.ts'
 import {requireInviter} from './contactFunctions.ts'
 import {FunctionError} from './FunctionError.ts'
@@ -40,9 +40,14 @@ function sendInvites(call: Call, emails: readonly string[], target: Target) {
   const {userId} = requirePerson(call)
   const {database, pageOrigin, print} = call.world
   const owner = describeOwner(call, userId)
-  for (const email of new Set(emails)) {
-    const mailPath = `invites/mailed/${target.key}/${Buffer.from(email).toString('base64url')}`
-    if (Date.now() - (database.read<number>(mailPath) ?? 0) < HOUR) continue
+  const pathOf = (email: string) =>
+    `invites/mailed/${target.key}/${Buffer.from(email).toString('base64url')}`
+  const due = [...new Set(emails)].filter(
+    email => Date.now() - (database.read<number>(pathOf(email)) ?? 0) >= HOUR,
+  )
+  countUse(call, 'invitations', {amount: due.length})
+  for (const email of due) {
+    if (!call.world.uses.take('invitationsToOneAddress', email)) continue
     const inviteId = newId()
     const record = target.record(inviteId)
     database.write({
@@ -54,7 +59,7 @@ function sendInvites(call: Call, emails: readonly string[], target: Target) {
         source: 'email',
         type: 'email',
       },
-      [mailPath]: Date.now(),
+      [pathOf(email)]: Date.now(),
       ...(record.communityId && {
         [`invites/communityInvitees/${record.communityId}/${inviteId}`]: {email},
       }),
@@ -147,6 +152,7 @@ export const inviteCreateTypes: Callables = {
     if (isOutOfReach) return null
     const known = findPendingInvite(call, userId, {groupId, ownerId: person.userId})
     if (known) return null
+    countUse(call, 'invitations')
     const inviteId = newId()
     const owner = describeOwner(call, person.userId)
     database.write({

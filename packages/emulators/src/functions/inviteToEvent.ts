@@ -10,7 +10,7 @@ import {displayName, readSettings} from '../records/people.ts'
 import {mayWriteTo} from '../records/reach.ts'
 import type {Person} from '../signIn/Accounts.ts'
 import {newId} from '../signIn/Accounts.ts'
-import {readId} from './callable.ts'
+import {countUse, readId} from './callable.ts'
 import type {Call, Payload} from './callable.ts'
 import {requireInvitableEvent} from './requireEvent.ts'
 
@@ -36,6 +36,7 @@ export function inviteUsers(payload: Payload, call: Call) {
   const userIds = [...new Set(asked.map(userId => readId({userId}, 'userId')))].filter(
     userId => !readAnswer(database, eventId, userId) && mayAsk(database, event, person, userId),
   )
+  countUse(call, 'invitations', {amount: userIds.length})
   const owner = {name: displayName(readSettings(database, person.userId)), userId: person.userId}
   const path = event.communityId ? `/events/${event.communityId}/${eventId}` : `/event/${eventId}`
   for (const userId of userIds) {
