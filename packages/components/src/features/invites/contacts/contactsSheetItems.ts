@@ -7,6 +7,7 @@ import {
 
 export type ContactsSheetEntry = {
   fullName: string
+  isGone?: boolean
   key: string
   phoneNumber?: string
   recommended: boolean
@@ -19,11 +20,12 @@ export type ContactsSheetHeader = 'invites:phoneContacts' | 'members:inviteRecom
 
 /** Those who are recommended may stand in the address book too, and then in both sections. */
 export const toEntries = (
-  recommended: readonly RecommendedInvitee[],
+  recommended: readonly (RecommendedInvitee & {isGone?: boolean})[],
   contacts: readonly DeviceContact[],
 ): [recommended: ContactsSheetEntry[], contacts: ContactsSheetEntry[]] => [
-  recommended.map(({contactBookName, phoneNumber, userId}) => ({
+  recommended.map(({contactBookName, isGone, phoneNumber, userId}) => ({
     fullName: contactBookName,
+    isGone,
     key: `recommended-${userId || phoneNumber}`,
     phoneNumber,
     recommended: true,

@@ -1,7 +1,5 @@
 import {type ReactNode, useContext, useState} from 'react'
 import {type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
-import {InertView} from '../../../ui/layout/InertView'
-import {useSteadyRows} from '../../../ui/layout/useSteadyRows'
 import {lineTouchTarget} from '../../../ui/look/touchTarget'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
@@ -41,8 +39,7 @@ export function InviteRecommendations({
     enabled: true,
     limit: 3,
   })
-  const rows = useSteadyRows(people, ({phoneNumber, userId}) => phoneNumber || userId || '')
-  if (rows.length === 0 && !EmptyComponent) return null
+  if (people.length === 0 && !EmptyComponent) return null
 
   return (
     <>
@@ -51,7 +48,7 @@ export function InviteRecommendations({
           <ZorviTypography role="heading" variant="title2-semibold">
             {title ?? t('members:inviteRecommendations')}
           </ZorviTypography>
-          {rows.length > 0 && (
+          {people.length > 0 && (
             <ZorviTypography
               color={NewPalette.secondary.base}
               onPress={() => setIsSheetOpen(true)}
@@ -64,21 +61,21 @@ export function InviteRecommendations({
           )}
         </View>
         {isLoading && [1, 2, 3].map(row => <SkeletonUi key={row} />)}
-        {!isLoading && rows.length === 0
+        {!isLoading && people.length === 0
           ? EmptyComponent
-          : rows.map(({isGone, row: {contactBookName, phoneNumber, userId}}) => (
-              <InertView isInert={isGone} key={phoneNumber || userId} style={isGone && styles.gone}>
-                <OneInviteRecommendation
-                  communityId={communityId}
-                  context={context}
-                  fullName={contactBookName}
-                  inviteeUserId={userId}
-                  phoneNumber={phoneNumber}
-                  recommended
-                />
-              </InertView>
+          : people.map(({contactBookName, isGone, phoneNumber, userId}) => (
+              <OneInviteRecommendation
+                communityId={communityId}
+                context={context}
+                fullName={contactBookName}
+                inviteeUserId={userId}
+                isGone={isGone}
+                key={phoneNumber || userId}
+                phoneNumber={phoneNumber}
+                recommended
+              />
             ))}
-        {(isLoading || rows.length > 0) && FooterComponent}
+        {(isLoading || people.length > 0) && FooterComponent}
       </View>
       <ContactsSheet
         context={context}
@@ -101,6 +98,5 @@ function SkeletonUi() {
 
 const styles = StyleSheet.create({
   column: {gap: StyleConstants.SPACING},
-  gone: {opacity: 0.3, pointerEvents: 'none'},
   header: {...ViewStyles.Row, justifyContent: 'space-between'},
 })

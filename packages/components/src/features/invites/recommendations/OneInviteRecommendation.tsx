@@ -1,7 +1,8 @@
 import X from 'lucide-react-native/icons/x'
-import {View} from 'react-native'
+import {StyleSheet} from 'react-native'
 import {SimpleIconButton} from '../../../ui/buttons/SimpleIconButton'
 import {touchRoom} from '../../../ui/buttons/touchRoom'
+import {InertView} from '../../../ui/layout/InertView'
 import {useTranslation} from '../../../translations/useTranslation'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
@@ -15,6 +16,8 @@ type OneInviteRecommendationProps = {
   context: string
   fullName: string
   inviteeUserId?: string
+  /** Invited or dismissed just now. */
+  isGone?: boolean
   phoneNumber?: string
   /** The back end proposed them: they can be taken off the list. */
   recommended?: boolean
@@ -26,6 +29,7 @@ export function OneInviteRecommendation({
   context,
   fullName,
   inviteeUserId = '',
+  isGone = false,
   phoneNumber = '',
   recommended = false,
 }: OneInviteRecommendationProps) {
@@ -48,7 +52,11 @@ export function OneInviteRecommendation({
 
   // A list reuses its rows: what one person's invitation is doing must not show on the next.
   return (
-    <View key={inviteeUserId || phoneNumber} style={InviteStyles.row}>
+    <InertView
+      isInert={isGone}
+      key={inviteeUserId || phoneNumber}
+      style={[InviteStyles.row, isGone && styles.gone]}
+    >
       {inviteeUserId ? (
         <ZorviUserInviteRecommendation
           contactBookName={fullName}
@@ -72,6 +80,8 @@ export function OneInviteRecommendation({
           style={[touchRoom(12), {boxSizing: 'content-box'}]}
         />
       )}
-    </View>
+    </InertView>
   )
 }
+
+const styles = StyleSheet.create({gone: {opacity: 0.3, pointerEvents: 'none'}})

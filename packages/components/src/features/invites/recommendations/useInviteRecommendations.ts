@@ -1,5 +1,6 @@
 import {useEffect, useMemo} from 'react'
 import {useSelector} from 'react-redux'
+import {useSteadyRows} from '../../../ui/layout/useSteadyRows'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {selectUserSettings} from '../../../model/auth/userSettingsSelectors'
@@ -8,7 +9,11 @@ import {DAY} from '../../../model/data/durations'
 import {isAwaited} from '../../../model/data/isAwaited'
 import {useHasRolePermission} from '../../../model/roles/useHasRolePermission'
 import {useContactsQuery} from '../../../model/invites/contacts/useContactsQuery'
-import {type InviteRecommendation, resolveRecommendations} from './inviteRecommendation'
+import {
+  type InviteRecommendation,
+  type RecommendedInvitee,
+  resolveRecommendations,
+} from './inviteRecommendation'
 
 export type InviteRecommendationsData = {users?: InviteRecommendation[]}
 
@@ -31,6 +36,8 @@ const useInviteRecommendationsQuery = (communityId: string, isWanted: boolean) =
 
 const loggedGroups = new Set<string>()
 const none: InviteRecommendation[] = []
+
+const keyOf = ({phoneNumber, userId}: RecommendedInvitee) => phoneNumber || userId || ''
 
 type RecommendationsInput = {
   communityId: string
@@ -71,5 +78,7 @@ export const useInviteRecommendations = ({
     })
   }, [communityId, context, enabled, inviteRecommendations, isLoading, logger])
 
-  return {inviteRecommendations, isLoading}
+  const steady = useSteadyRows(inviteRecommendations, keyOf)
+  const shown = useMemo(() => steady.map(({isGone, row}) => ({...row, isGone})), [steady])
+  return {inviteRecommendations: shown, isLoading}
 }
