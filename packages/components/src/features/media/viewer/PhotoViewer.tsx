@@ -1,6 +1,6 @@
 import Trash from 'lucide-react-native/icons/trash'
 import {useCallback, useEffect, useLayoutEffect, useRef, useState} from 'react'
-import {StatusBar, StyleSheet, useWindowDimensions} from 'react-native'
+import {Platform, StatusBar, StyleSheet, useWindowDimensions} from 'react-native'
 import {FlatList} from '../../../ui/layout/FlatList'
 import {SimpleIconButton} from '../../../ui/buttons/SimpleIconButton'
 import {BackButton} from '../../../ui/layout/BackButton'
@@ -113,7 +113,9 @@ function Pages({
         })}
         horizontal
         initialNumToRender={1}
-        initialScrollIndex={firstIndex}
+        initialScrollIndex={Math.max(index, 0)}
+        // A browser turns the page by itself when the pages around it get another width.
+        key={Platform.select({default: 'pages', web: `pages ${width}`})}
         keyExtractor={({photoId = ''}) => photoId}
         maxToRenderPerBatch={1}
         onScroll={({nativeEvent: {contentOffset, layoutMeasurement}}) => {
