@@ -2,7 +2,6 @@ import {useContext, useState} from 'react'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
 import {Squircle} from '../../../ui/cards/Squircle'
 import {NewPalette} from '../../../ui/look/palette'
-import {useSnackbarDispatch} from '../../../ui/overlays/SnackbarContext'
 import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
 import {useTranslation} from '../../../translations/useTranslation'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
@@ -30,7 +29,6 @@ export function SmsContactInviteRecommendation({
   const {t} = useTranslation()
   const logger = useLoggingService()
   const showSnackbar = useShowSnackbar()
-  const snackbars = useSnackbarDispatch()
   const {communityProfile} = useContext(CommunityContext)
   const {generateLinkAndSave} = usePersonalInviteLink({
     communityProfile,
@@ -39,7 +37,6 @@ export function SmsContactInviteRecommendation({
   const [isBusy, setIsBusy] = useState(false)
 
   const invite = async () => {
-    snackbars({type: 'clear'})
     setIsBusy(true)
     logger.logEvent(
       recommended ? AnalyticsEvent.InviteRecommendations_Invite : AnalyticsEvent.Invite_Contact,

@@ -1,7 +1,6 @@
 import {useContext} from 'react'
 import {Pressable} from 'react-native'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
-import {useSnackbarDispatch} from '../../../ui/overlays/SnackbarContext'
 import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
 import {useCloseWindows} from '../../../ui/overlays/windowContext'
 import {Avatar} from '../../../ui/people/Avatar'
@@ -32,7 +31,6 @@ export function ZorviUserInviteRecommendation({
   const logger = useLoggingService()
   const navigation = useZorviNavigation()
   const showSnackbar = useShowSnackbar()
-  const snackbars = useSnackbarDispatch()
   const {communityId} = useContext(CommunityContext)
   const profile = useUserProfile(inviteeUserId)
   const closeWindows = useCloseWindows()
@@ -40,7 +38,6 @@ export function ZorviUserInviteRecommendation({
   const removal = useRemoveInviteRecommendationMutation()
 
   const invite = async () => {
-    snackbars({type: 'clear'})
     logger.logEvent(AnalyticsEvent.InviteRecommendations_Invite, {
       context,
       inviteeUserId,

@@ -5,7 +5,6 @@ import {useSelector} from 'react-redux'
 import {ZorviTextListItem} from '../../../ui/inputs/ZorviTextListItem'
 import {HorizontalSeparator} from '../../../ui/layout/HorizontalSeparator'
 import {NewPalette} from '../../../ui/look/palette'
-import {useSnackbarDispatch} from '../../../ui/overlays/SnackbarContext'
 import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
 import {ZorviDialog} from '../../../ui/overlays/ZorviDialog'
 import {useUserProfile} from '../../../ui/people/useUserProfile'
@@ -94,7 +93,6 @@ const useRemoval = (memberId: string, onDismiss: () => void) => {
   const logger = useLoggingService()
   const navigation = useZorviNavigation()
   const showSnackbar = useShowSnackbar()
-  const snackbars = useSnackbarDispatch()
   const communityId = useSelector(selectActiveCommunityId)
   const [busyWith, setBusyWith] = useState<Removal | null>(null)
 
@@ -110,7 +108,6 @@ const useRemoval = (memberId: string, onDismiss: () => void) => {
   const remove = async (removal: Removal) => {
     logger.logEvent(AnalyticsEvent.MEMBER_REMOVE)
     setBusyWith(removal)
-    snackbars({type: 'clear'})
     try {
       if (removal === 'remove') {
         await CommunityFirebase.RemoveMember({communityId, logger, memberId})

@@ -3,7 +3,6 @@ import {StyleSheet, View} from 'react-native'
 import {ZorviIconButton} from '../../../ui/buttons/ZorviIconButton'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
-import {useSnackbarDispatch} from '../../../ui/overlays/SnackbarContext'
 import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
 import {ZorviDialog} from '../../../ui/overlays/ZorviDialog'
 import {TestId} from '../../../ui/testIds/TestId'
@@ -39,7 +38,6 @@ export function ProspectiveMemberButtons({
   const {t} = useTranslation()
   const logger = useLoggingService()
   const showSnackbar = useShowSnackbar()
-  const snackbars = useSnackbarDispatch()
   const [state, setState] = useState<ProspectDecisionUiState>(IDLE)
   const [question, setQuestion] = useState<'approve' | 'reject' | null>(null)
   const isDeciding = useRef(false)
@@ -54,8 +52,6 @@ export function ProspectiveMemberButtons({
     if (isDeciding.current) return
     isDeciding.current = true
     setState(busyState)
-    // The last failure says nothing about this try.
-    snackbars({type: 'clear'})
     logger.logEvent(event)
     try {
       await carryOut()

@@ -3,7 +3,6 @@ import {SimpleIconButton} from '../../../ui/buttons/SimpleIconButton'
 import {Spinner} from '../../../ui/buttons/Spinner'
 import {NewPalette} from '../../../ui/look/palette'
 import {NewZorviDialog} from '../../../ui/overlays/NewZorviDialog'
-import {useSnackbarDispatch} from '../../../ui/overlays/SnackbarContext'
 import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
 import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
 import {TestId} from '../../../ui/testIds/TestId'
@@ -24,12 +23,10 @@ type RoleHolderProps = {
 export function RoleHolder({canRemove, communityId, member, onPress, roleId}: RoleHolderProps) {
   const {t} = useTranslation()
   const showSnackbar = useShowSnackbar()
-  const snackbars = useSnackbarDispatch()
   const [isAsking, ask, stopAsking] = useZorviDialogState()
   const {isPending, mutate: remove} = useRemoveRoleMemberMutation(communityId)
   const {fullName = '', id: userId, profilePhotoUrl} = member
   const removeMember = () => {
-    snackbars({type: 'clear'})
     remove(
       {roleId, type: 'roleMember', userId},
       {

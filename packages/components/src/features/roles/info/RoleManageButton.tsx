@@ -10,7 +10,6 @@ import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
 import {useNamedIcon} from '../../../ui/icons/useNamedIcon'
 import {NewPalette} from '../../../ui/look/palette'
 import {NewZorviDialog} from '../../../ui/overlays/NewZorviDialog'
-import {useSnackbarDispatch} from '../../../ui/overlays/SnackbarContext'
 import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
 import {ZorviListMenu} from '../../../ui/overlays/ZorviListMenu'
 import {TestId} from '../../../ui/testIds/TestId'
@@ -50,7 +49,6 @@ export function RoleManageButton({
   const logger = useLoggingService()
   const navigation = useZorviNavigation()
   const showSnackbar = useShowSnackbar()
-  const snackbars = useSnackbarDispatch()
   const {communityId} = useContext(CommunityContext)
   const [openPart, setOpenPart] = useState<'deletion' | 'menu' | null>(null)
   const {isPending: isDeleting, mutateAsync: removeRole} = useRemoveRoleMutation(communityId)
@@ -75,7 +73,6 @@ export function RoleManageButton({
     showPaidMembership()
   }
   const deleteRole = async () => {
-    snackbars({type: 'clear'})
     try {
       await removeRole({roleId: role.id, type: 'role'})
       onClose()
