@@ -73,8 +73,9 @@ export function sendJson({response}: Exchange, value: unknown, status = 200) {
 export const escapeHtml = (text: string) =>
   text.replace(/[&<>"]/g, sign => `&#${sign.charCodeAt(0)};`)
 
+/** Japanese lines break between words. */
 const page = (content: string) =>
-  `<!doctype html><meta name="viewport" content="width=device-width"><title>Zorvi</title><div style="font:18px sans-serif;margin:20vh auto;max-width:24em;padding:0 1em;text-align:center">${content}</div>`
+  `<!doctype html><html lang="${/[\u3040-\u30ff]/.test(content) ? 'ja' : 'en'}"><meta name="viewport" content="width=device-width"><title>Zorvi</title><div style="font:18px sans-serif;margin:20vh auto;max-width:24em;padding:0 1em;text-align:center;text-wrap:pretty;word-break:auto-phrase">${content}</div>`
 
 const sendHtml = ({response}: Exchange, content: string, status: number) => {
   response.writeHead(status, {'Content-Type': 'text/html; charset=utf-8'})
@@ -96,7 +97,7 @@ export const sendQuestion = (
       field
         ? `<p><label>${escapeHtml(field.label)}<br><input autocomplete="new-password" autofocus minlength="6" name="${field.name}" required style="font:inherit;padding:.5em" type="password"></label></p>`
         : ''
-    }<button style="background:#4b5cf0;border:0;border-radius:2em;color:#fff;font:inherit;padding:.7em 2em">${escapeHtml(button)}</button></form>`,
+    }<button style="background:#7237ff;border:0;border-radius:2em;color:#fff;font:inherit;padding:.7em 2em">${escapeHtml(button)}</button></form>`,
     200,
   )
 

@@ -7,6 +7,7 @@ import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ZorviModal} from '../../../ui/overlays/ZorviModal'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useTranslation} from '../../../translations/useTranslation'
 import {type EmailVerificationSteps, useEmailVerification} from './useEmailVerification'
 import {VerificationCodeEntry} from './VerificationCodeEntry'
 
@@ -14,6 +15,7 @@ type PureEmailVerificationResultProps = EmailVerificationSteps & {email: string}
 
 /** Waits for the code or the link of the mail, whichever comes first. */
 export function PureEmailVerificationResult({email, ...steps}: PureEmailVerificationResultProps) {
+  const {t} = useTranslation()
   const {abandon, refuseCode, state, submitCode} = useEmailVerification(steps)
   // A code that was refused is there to be mended.
   const [code, setCode] = useState('')
@@ -35,7 +37,7 @@ export function PureEmailVerificationResult({email, ...steps}: PureEmailVerifica
 
   return (
     <ZorviModal
-      accessibilityLabel="Verification code"
+      accessibilityLabel={t('emailVerification:codeLabel')}
       dismissable={false}
       dismissableByKeys
       isAboveWindows
@@ -59,25 +61,22 @@ export function PureEmailVerificationResult({email, ...steps}: PureEmailVerifica
         {state === 'ERROR_SIGNING_IN' && (
           <>
             <ZorviTypography accessibilityLiveRegion="polite" align="center">
-              Something went wrong. This can happen if your sign-in email expired, has already been
-              used, or if a newer one exists.
+              {t('emailVerification:failed')}
             </ZorviTypography>
-            <ZorviTypography align="center">
-              Try starting over and be careful to use only the most recent sign-in email.
-            </ZorviTypography>
-            {startOver('Start over')}
+            <ZorviTypography align="center">{t('emailVerification:failedAdvice')}</ZorviTypography>
+            {startOver(t('emailVerification:startOver'))}
           </>
         )}
         {(state === 'SIGNING_IN' || state === 'SUCCESS') && (
           <>
             <Spinner size="large" />
             <ZorviTypography accessibilityLiveRegion="polite" align="center">
-              {state === 'SUCCESS'
-                ? 'Loading your data...'
-                : 'Completing email verification...\nHang tight!'}
+              {t(
+                state === 'SUCCESS' ? 'emailVerification:loading' : 'emailVerification:completing',
+              )}
             </ZorviTypography>
             <Spacer size={0} />
-            {startOver('Cancel')}
+            {startOver(t('shared:cancel'))}
           </>
         )}
       </ScrollView>

@@ -5,6 +5,8 @@ import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
 import {NewZorviTextInput} from '../../../ui/inputs/NewZorviTextInput'
 import {NewPalette} from '../../../ui/look/palette'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {TranslatedMarkup} from '../../../translations/TranslatedMarkup'
+import {useTranslation} from '../../../translations/useTranslation'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {WarmUpFunction} from '../../../model/data/WarmUpFunction'
 import {isCode, readCode} from './useEmailVerification'
@@ -31,6 +33,7 @@ export function VerificationCodeEntry({
   onWrongCode,
 }: VerificationCodeEntryProps) {
   const logger = useLoggingService()
+  const {t} = useTranslation()
   useEffect(() => void WarmUpFunction('signInLinkFromCode', logger), [logger])
 
   const submit = () => {
@@ -44,50 +47,53 @@ export function VerificationCodeEntry({
   return (
     <>
       <Mail color={NewPalette.secondary.base} size={64} />
-      <ZorviTypography align="center">
-        Enter the verification code that we just sent to your email.
-      </ZorviTypography>
+      <ZorviTypography align="center">{t('emailVerification:enterCode')}</ZorviTypography>
       <View style={styles.wide}>
         <NewZorviTextInput
           autoComplete="one-time-code"
           autoFocus
-          error={
-            isWrong &&
-            'Double-check your verification code matches the most recent email you received from Zorvi.'
-          }
+          error={isWrong && t('emailVerification:codeWrong')}
           keyboardType="number-pad"
-          label="Verification code"
+          label={t('emailVerification:codeLabel')}
           onBlur={leave}
           onChangeText={onChangeCode}
           onSubmitEditing={submit}
-          placeholder="e.g. 123456"
+          placeholder={t('emailVerification:codePlaceholder')}
           value={code}
         />
       </View>
-      <NewZorviButton disabled={!code} label="Next" onPress={submit} width="100%" />
+      <NewZorviButton disabled={!code} label={t('shared:next')} onPress={submit} width="100%" />
       <View style={styles.wide}>
-        <Hint>Don&apos;t see the email yet?</Hint>
+        <Hint>{t('emailVerification:notThere')}</Hint>
         <Hint>
-          1. Double check that <Hint isBold>{email}</Hint> is correct.
+          <TranslatedMarkup
+            components={{strong: <Hint isBold />}}
+            i18nKey="emailVerification:checkEmail"
+            values={{email}}
+          />
         </Hint>
-        <Hint>2. Search your inbox for &quot;Zorvi&quot;.</Hint>
-        <Hint>3. Give it a few minutes and try again.</Hint>
+        <Hint>{t('emailVerification:searchInbox')}</Hint>
+        <Hint>{t('emailVerification:wait')}</Hint>
         <Hint>
-          4. Still stuck?{' '}
-          <ZorviTypography
-            color={NewPalette.secondary.base}
-            onPress={onStartOver}
-            variant="body2-medium"
-          >
-            Start over
-          </ZorviTypography>
+          <TranslatedMarkup
+            components={{
+              cta: (
+                <ZorviTypography
+                  color={NewPalette.secondary.base}
+                  onPress={onStartOver}
+                  variant="body2-medium"
+                />
+              ),
+            }}
+            i18nKey="emailVerification:stillStuck"
+          />
         </Hint>
       </View>
     </>
   )
 }
 
-function Hint({children, isBold = false}: {children: ReactNode; isBold?: boolean}) {
+function Hint({children, isBold = false}: {children?: ReactNode; isBold?: boolean}) {
   return (
     <ZorviTypography
       color={NewPalette.grey[500]}
