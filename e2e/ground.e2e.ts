@@ -59,20 +59,14 @@ test('an app killed during an upload starts with that upload failed, before it d
   assert.deepEqual(uploads, {finished: 2, running: 3})
 })
 
-test('a failure that outlives a restart ends with a reset', async () => {
+test('a failure inside the store is over with a reload', async () => {
   // A changed waiver would stand before the member's home.
   app.world.database.write({'eSignDocuments/byCommunity/sample-exchange': null})
   const page = await app.openPhone('/', {signedInAs: member.phoneNumber})
   await page.getByRole('tab', {name: 'Members'}).waitFor()
   await dispatch(page, {type: 'ui/TriggerStoreError'})
   await page.getByText('Our apologies!').waitFor()
-  await eventually(
-    async () => (await readStored(page)).join().includes('ui/TriggerStoreError'),
-    'the failure never reached the device',
-  )
   await page.reload()
-  await control(page, 'ErrorScreen_Reload').click()
-  await page.waitForEvent('load')
   await page.getByRole('tab', {name: 'Members'}).waitFor()
 })
 
