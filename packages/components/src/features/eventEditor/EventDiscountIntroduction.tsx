@@ -1,3 +1,4 @@
+import eventDiscount from '../../../assets/eventDiscount.jpg'
 import {t} from '../../translations/translate'
 import {useContext} from 'react'
 import {DefaultPictures} from '../../config/settings'
@@ -9,8 +10,6 @@ import {useZorviNavigation} from '../../model/navigation/useZorviNavigation'
 import {ZorviLinks} from '../../model/navigation/ZorviLinks'
 import {useHasRolePermission} from '../../model/roles/useHasRolePermission'
 import {TranslatedMarkup} from '../../translations/TranslatedMarkup'
-
-const picture = DefaultPictures.eventDiscount
 
 /** Tells those who run the group that its roles can make events cheaper. */
 export function EventDiscountIntroduction() {
@@ -28,7 +27,9 @@ export function EventDiscountIntroduction() {
           />
         </ZorviTypography>
       }
-      headerEl={picture ? <ZorviImage aspectRatio={2} uri={picture} /> : undefined}
+      headerEl={
+        <ZorviImage aspectRatio={2} source={eventDiscount} uri={DefaultPictures.eventDiscount} />
+      }
       onPress={() => navigation.goToDeepLink(ZorviLinks.GroupAdmin_Roles(communityId))}
       permission={isAdmin}
       title={t('events:discountsTitle')}

@@ -55,7 +55,7 @@ export function EventPageHeader({event, hasMenu}: {event: EventRecord; hasMenu: 
   const {t} = useTranslation()
   const isFocused = useIsFocused()
   const {matchXs} = useContentDimensions()
-  const isPlain = useEventCover(event) === ''
+  const isPlain = useEventCover(event) === null
   return (
     <>
       {Platform.OS === 'ios' && isFocused && matchXs && !isPlain && (

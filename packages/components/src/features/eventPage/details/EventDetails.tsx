@@ -1,3 +1,4 @@
+import defaultGroup from '../../../../assets/defaultGroup.jpg'
 import {useContext, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
@@ -189,16 +190,17 @@ function EventBody({context, event, onChatPress}: EventDetailsProps & {event: Ev
 function Cover({event}: {event: EventRecord}) {
   const {matchXs} = useContentDimensions()
   const uri = useEventCover(event)
-  return uri ? (
+  return uri === null ? null : (
     <ZorviImage
       aspectRatio={1}
       resizeHeight={750}
       resizeQuality={90}
       resizeWidth={750}
+      source={defaultGroup}
       style={matchXs ? styles.cover : [styles.cover, styles.insetCover]}
       uri={uri}
     />
-  ) : null
+  )
 }
 
 function Footer({event, isInvite}: {event: EventRecord; isInvite: boolean}) {

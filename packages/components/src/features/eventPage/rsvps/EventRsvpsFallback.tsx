@@ -1,15 +1,24 @@
+import face1 from '../../../../assets/attendees/1.png'
+import face2 from '../../../../assets/attendees/2.png'
+import face3 from '../../../../assets/attendees/3.png'
+import face4 from '../../../../assets/attendees/4.png'
+import face5 from '../../../../assets/attendees/5.png'
+import face6 from '../../../../assets/attendees/6.png'
+import face7 from '../../../../assets/attendees/7.png'
+import face8 from '../../../../assets/attendees/8.png'
 import Lock from 'lucide-react-native/icons/lock'
 import {Pressable, StyleSheet, View} from 'react-native'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {useFullScreenToast} from '../../../ui/overlays/useFullScreenToast'
-import {PureAvatar} from '../../../ui/people/PureAvatar'
+import {ZorviImage} from '../../../ui/media/ZorviImage'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {useTranslation} from '../../../translations/useTranslation'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 
-const rows = [1, 2, 3, 4, 5, 6, 7, 8]
+/** Nobody's: what can be made out through the blur belongs to drawn faces. */
+const faces = [face1, face2, face3, face4, face5, face6, face7, face8]
 
 /** Stands for the names of those who come, for people who may not read them. */
 export function EventRsvpsFallback() {
@@ -22,9 +31,9 @@ export function EventRsvpsFallback() {
         {t('events:rsvpGoing')}
       </ZorviTypography>
       <View aria-hidden style={styles.rows}>
-        {rows.map(row => (
-          <View key={row} style={styles.row}>
-            <PureAvatar size={40} />
+        {faces.map(face => (
+          <View key={face} style={styles.row}>
+            <ZorviImage source={face} style={styles.face} />
             <View style={styles.name} />
           </View>
         ))}
@@ -57,6 +66,7 @@ const styles = StyleSheet.create({
     gap: StyleConstants.SPACING,
     justifyContent: 'center',
   },
+  face: {borderRadius: 20, height: 40, width: 40},
   list: {gap: StyleConstants.SPACING, paddingTop: 24},
   name: {
     backgroundColor: NewPalette.grey[200],

@@ -1,3 +1,4 @@
+import firstEvent from '../../../../assets/firstEvent.png'
 import Plus from 'lucide-react-native/icons/plus'
 import {StyleSheet, View} from 'react-native'
 import {DefaultPictures} from '../../../config/settings'
@@ -28,15 +29,14 @@ export function NoEventsYet({communityId}: {communityId: string}) {
           navigation.goToEvent_Add({communityId})
         }}
         image={
-          DefaultPictures.firstEvent && (
-            <ZorviImage
-              resizeHeight={240}
-              resizeMode="contain"
-              resizeWidth={620}
-              style={styles.picture}
-              uri={DefaultPictures.firstEvent}
-            />
-          )
+          <ZorviImage
+            resizeHeight={240}
+            resizeMode="contain"
+            resizeWidth={620}
+            source={firstEvent}
+            style={styles.picture}
+            uri={DefaultPictures.firstEvent}
+          />
         }
         title={t('events:hostGroupEvents')}
       />

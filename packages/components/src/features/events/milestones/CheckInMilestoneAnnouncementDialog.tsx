@@ -1,3 +1,4 @@
+import milestoneCard from '../../../../assets/milestoneCard.png'
 import {useEffect, useEffectEvent, useState} from 'react'
 import {ScrollView, StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
@@ -79,6 +80,7 @@ export function CheckInMilestoneAnnouncementDialog() {
         <ZorviImage
           resizeHeight={350}
           resizeMode="contain"
+          source={milestoneCard}
           style={styles.card}
           uri={DefaultPictures.milestoneCard}
         />

@@ -1,4 +1,4 @@
-import {LinearGradient} from 'expo-linear-gradient'
+import defaultGroup from '../../../../assets/defaultGroup.jpg'
 import {useEffect, useState} from 'react'
 import {ScrollView, StyleSheet, View} from 'react-native'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
@@ -113,7 +113,12 @@ function GroupPresentation(props: {invite?: PersonalInvite; profile: CommunityPr
 
   return (
     <View style={styles.sections}>
-      <HeroPicture uri={profile.heroImageUrl || DefaultPictures.group} />
+      <ZorviImage
+        aspectRatio={1}
+        source={defaultGroup}
+        style={styles.hero}
+        uri={profile.heroImageUrl || DefaultPictures.group}
+      />
       <View style={styles.texts}>
         <Title profile={profile} />
         <PersonalInvitePreview invite={invite} />
@@ -160,18 +165,6 @@ function GroupPresentation(props: {invite?: PersonalInvite; profile: CommunityPr
         />
       )}
     </View>
-  )
-}
-
-function HeroPicture({uri}: {uri: string}) {
-  if (uri) return <ZorviImage aspectRatio={1} style={styles.hero} uri={uri} />
-  return (
-    <LinearGradient
-      colors={[NewPalette.secondary.light, NewPalette.primary.light]}
-      end={{x: 1, y: 1}}
-      start={{x: 0, y: 0}}
-      style={styles.hero}
-    />
   )
 }
 

@@ -1,3 +1,4 @@
+import defaultEvent from '../../../../assets/defaultEvent.jpg'
 import Users from 'lucide-react-native/icons/users'
 import {ScrollView, StyleSheet, View} from 'react-native'
 import {ZorviCard} from '../../../ui/cards/ZorviCard'
@@ -65,7 +66,11 @@ function EventCard(props: {event: GroupPageEvent; onPress: () => void; testID: s
   return (
     <ZorviCard onPress={onPress} style={styles.card} testID={testID}>
       <View style={styles.picture}>
-        <ZorviImage style={styles.image} uri={image || EventConstants.sampleImage} />
+        <ZorviImage
+          source={defaultEvent}
+          style={styles.image}
+          uri={image || EventConstants.sampleImage}
+        />
       </View>
       <View style={styles.texts}>
         <ZorviTypography numberOfLines={2} variant="body1-semibold">

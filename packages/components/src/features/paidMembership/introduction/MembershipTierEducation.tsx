@@ -1,4 +1,4 @@
-import HandCoins from 'lucide-react-native/icons/hand-coins'
+import paidMembership from '../../../../assets/paidMembership.png'
 import {StyleSheet, View} from 'react-native'
 import {Addresses, DefaultPictures} from '../../../config/settings'
 import {ZorviCard} from '../../../ui/cards/ZorviCard'
@@ -30,15 +30,12 @@ export function MembershipTierEducation() {
       </ZorviTypography>
       <View style={styles.samples}>
         <View style={styles.picture}>
-          {DefaultPictures.paidMembership ? (
-            <ZorviImage
-              resizeMode="cover"
-              source={{uri: DefaultPictures.paidMembership}}
-              style={StyleSheet.absoluteFill}
-            />
-          ) : (
-            <HandCoins color={NewPalette.secondary.base} size={72} strokeWidth={1.25} />
-          )}
+          <ZorviImage
+            resizeMode="cover"
+            source={paidMembership}
+            style={StyleSheet.absoluteFill}
+            uri={DefaultPictures.paidMembership}
+          />
         </View>
         <View style={styles.plans}>
           {samplePlans.map(({count, rate, title}) => (

@@ -1,4 +1,4 @@
-import HandCoins from 'lucide-react-native/icons/hand-coins'
+import paidMembership from '../../../../assets/paidMembership.png'
 import Plus from 'lucide-react-native/icons/plus'
 import {StyleSheet, View} from 'react-native'
 import {DefaultPictures} from '../../../config/settings'
@@ -23,11 +23,12 @@ export function MembershipTierPlaceholder({fullContent = false}: MembershipTierP
     <View style={styles.card}>
       {fullContent && (
         <View style={styles.picture}>
-          {DefaultPictures.paidMembership ? (
-            <ZorviImage resizeMode="contain" uri={DefaultPictures.paidMembership} />
-          ) : (
-            <HandCoins color={NewPalette.secondary.base} size={96} strokeWidth={1.25} />
-          )}
+          <ZorviImage
+            resizeMode="contain"
+            source={paidMembership}
+            style={styles.drawing}
+            uri={DefaultPictures.paidMembership}
+          />
         </View>
       )}
       <ZorviTypography
@@ -54,6 +55,7 @@ export function MembershipTierPlaceholder({fullContent = false}: MembershipTierP
 }
 
 const styles = StyleSheet.create({
+  drawing: {height: 200, width: 200},
   card: {
     alignItems: 'center',
     backgroundColor: NewPalette.grey[100],
