@@ -142,6 +142,8 @@ it('lets nobody reach in a group whom they can’t write to', async () => {
   const {threadId: topicId} = await call<{threadId: string}>(picked, 'threads-createTopic', topic)
   const subscribers = Object.keys(read<object>(`threadMembers/${communityId}/${topicId}`) ?? {})
   expect(subscribers.toSorted()).toEqual([newcomer, picked].toSorted())
+  const news = (userId: string) => read(`inbox/notifications/${userId}/thread_${topicId}`)
+  expect([news(holder) !== null, news(leader) !== null]).toEqual([false, true])
 })
 
 it('takes reactions to what stands there alone, and none from whom the other has blocked', async () => {

@@ -1,8 +1,10 @@
+import type {Database} from '../database/Database.ts'
 import type {InboxNotification} from '../../../components/src/model/notifications/inbox/inboxNotification.ts'
 import type {NotificationType} from '../../../components/src/model/notifications/NotificationType.ts'
 import {wantsPush} from '../notifications/notificationSwitches.ts'
 import {noteUnseen} from '../notifications/unseenNews.ts'
 import type {World} from '../World.ts'
+import {hasBlocked} from './blocks.ts'
 import {displayName, readSettings} from './people.ts'
 
 export type News = {
@@ -57,11 +59,24 @@ const describe = (world: World, news: News, time: number) => {
 
 type Device = {notificationToken?: string}
 
+/** Chats bring no news from whom somebody has blocked, but for what a group's leaders announce. */
+const isUnwelcome = (
+  database: Database,
+  {notificationType, senderId, threadType}: News,
+  userId: string,
+) =>
+  senderId !== undefined &&
+  notificationType.startsWith('Chat_') &&
+  threadType !== 'announcement' &&
+  hasBlocked(database, userId, senderId)
+
 /** The one door through which every area tells people something. */
 export function notifyPeople(world: World, news: News) {
   const {database} = world
   const now = Date.now()
-  const userIds = [...new Set(news.userIds)].filter(userId => userId !== news.senderId)
+  const userIds = [...new Set(news.userIds)].filter(
+    userId => userId !== news.senderId && !isUnwelcome(database, news, userId),
+  )
   if (news.inboxId) {
     const item: InboxNotification = {
       body: news.body,
