@@ -1,7 +1,8 @@
 import type {Database} from '../database/Database.ts'
 import {FunctionError} from '../functions/FunctionError.ts'
+import {noteVisit} from '../records/presence.ts'
 import type {Person} from '../signIn/Accounts.ts'
-import {readAnswer} from './eventRecords.ts'
+import {holdingGroupIds, readAnswer} from './eventRecords.ts'
 import type {Attendance, EventRecord} from './eventRecords.ts'
 import {canEditEvent, mayRegister} from './eventRights.ts'
 import {celebrateMilestones} from './milestones.ts'
@@ -54,5 +55,7 @@ export function checkIn(database: Database, event: EventRecord, person: Person, 
     lastUpdatedAt: now,
   }
   database.write({[path]: answer})
-  if (checkedIn) celebrateMilestones(database, event, userId)
+  if (!checkedIn) return
+  celebrateMilestones(database, event, userId)
+  for (const groupId of holdingGroupIds(event)) noteVisit(database, groupId, userId)
 }

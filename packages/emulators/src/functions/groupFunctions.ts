@@ -1,11 +1,11 @@
 import {describeBenefits} from '../content/benefits.ts'
 import {asWritten} from '../content/asWritten.ts'
-import {DAY} from '../durations.ts'
+import {localTime} from '../events/clock.ts'
 import {readAllEvents} from '../events/eventRecords.ts'
 import {isRoleOffered} from '../invites/inviteRecords.ts'
 import {hasPayoutAccount} from '../payments/payoutAccounts.ts'
 import {isChargeable, readPlatformFee} from '../payments/platformFee.ts'
-import {createGroup, isProfileChange, readGroup} from '../records/groups.ts'
+import {createGroup, isProfileChange, readGroup, zoneOfGroup} from '../records/groups.ts'
 import {
   findMember,
   isLeader,
@@ -139,7 +139,10 @@ function composeFeed(payload: Payload, call: Call): FeedItem[] {
     photoUrl: member.profilePhotoUrl,
     userId,
   }))
-  const days = Map.groupBy(members, ({joinTimestamp}) => Math.floor(joinTimestamp / DAY))
+  const zone = zoneOfGroup(database, groupId)
+  const days = Map.groupBy(members, ({joinTimestamp}) =>
+    localTime(joinTimestamp, zone).toPlainDate().toString(),
+  )
   const joined = [...days].flatMap(([day, people]) => {
     const newestFirst = people.toSorted((left, right) => right.joinTimestamp - left.joinTimestamp)
     const [newest] = newestFirst
