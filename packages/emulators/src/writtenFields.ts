@@ -22,8 +22,10 @@ const disguise = /[\p{Cc}\u061c\u200e\u200f\u2028-\u202e\u2066-\u2069]/u
 const line: Check = value => text(250)(value) && !disguise.test(String(value))
 
 const id = text(768)
-/** Small pictures also come as their own address. */
-const address: Check = value => text(String(value).startsWith('data:') ? 2_000_000 : 4000)(value)
+/** Small pictures also come as their own address. No address runs anything. */
+const address: Check = value =>
+  text(String(value).startsWith('data:image/') ? 2_000_000 : 4000)(value) &&
+  !/^\s*(javascript|vbscript|data:(?!image\/))/i.test(String(value))
 const number: Check = value => Number.isFinite(value) || (isRecord(value) && '.sv' in value)
 
 const named = (names: string, check: Check) => names.split(' ').map(name => [name, check] as const)
@@ -45,7 +47,7 @@ const checks = new Map<string, Check>([
 /** Most fields are called by what they hold. */
 const endings: readonly (readonly [RegExp, Check])[] = [
   [/Id$/, id],
-  [/Url$/, address],
+  [/Url$|^link(?!Preview)[A-Z]/, address],
   [/^timestamp|(Timestamp|InCents)$/, number],
 ]
 

@@ -54,6 +54,13 @@ export const isServerTime = (value: unknown) => isRecord(value) && value['.sv'] 
 /** Screens draw it as it is: one record in the place of a text would close them for everybody. */
 export const text = written(value => value === null || typeof value === 'string')
 export const time = written(value => typeof value === 'number' || isServerTime(value))
+/** A record of plain values: members' screens read its fields as they are. */
+export const plainRecord = written(
+  value =>
+    value === null ||
+    (isRecord(value) &&
+      Object.values(value).every(child => !isRecord(child) || isServerTime(child))),
+)
 export const ofShownMember: Who = ({group, user, world}) =>
   findMember(world.database, group, user)?.hidden !== true
 /** A group's short link must have been reserved for it, through its callable. */

@@ -4,6 +4,7 @@ import {useZorviConfig} from '../../../../config/ZorviConfigContext'
 import {AnalyticsEvent} from '../../../../model/analytics/AnalyticsEvent'
 import type {EventProperties} from '../../../../model/analytics/eventProperties'
 import {useLoggingService} from '../../../../model/analytics/LoggingContext'
+import {codeOf} from '../../../../model/data/codeOf'
 import {fetchSignInMethodsForEmail, signInAnonymously} from '../../../../model/data/firebaseClients'
 import {FirebaseAuth} from '../../../../model/data/FirebaseAuth'
 import {useAppDispatch} from '../../../../model/store/useAppDispatch'
@@ -73,7 +74,10 @@ export const useLoginScreenState = ({context, onReset, onSuccess}: LoginScreenOp
     } catch (error) {
       logger.logError(error, 'error sending email link')
       logFailure({email, error: 'send-signin-link-failed'})
-      return LoginState.EMAIL_ERROR
+      // The address is right, and gets no more mails for today.
+      return codeOf(error) === 'resource-exhausted'
+        ? LoginState.ERROR_DISABLED
+        : LoginState.EMAIL_ERROR
     }
   }
 

@@ -32,6 +32,9 @@ type InputProps = {
   text: string
 }
 
+/** More the back end doesn't take. */
+const longestMessage = 20_000
+
 type Keys = Record<string, (() => void) | undefined>
 
 /** A browser tells of keys that its user only spells a word with. */
@@ -128,6 +131,7 @@ export function MentionsTextInput({
       <TextInput
         accessibilityLabel={placeholder}
         autoCapitalize="sentences"
+        maxLength={longestMessage}
         multiline
         numberOfLines={1}
         onBlur={() => {
