@@ -49,7 +49,7 @@ const topicEditor: Who = ({group, ids: {thread: threadId = ''}, person, world: {
   )
   if (!topic || !person) return false
   const {admin, topicsCreate} = readPermissions(database, group, person.userId)
-  return admin === true || topicsCreate === true || topic.ownerId === person.userId
+  return admin === true || (topicsCreate === true && topic.ownerId === person.userId)
 }
 const text = written(value => typeof value === 'string')
 const name = written(value => typeof value === 'string' && value.trim() !== '')

@@ -198,3 +198,26 @@ describe('an edit of a group’s topic', () => {
     expect(mayEdit(leader, 'name', 'Shoes')).toBe(false)
   })
 })
+
+it('topics are begun by those whom the group lets, and changed by whoever began them', async () => {
+  const permissions = {communityId, topicsCreateRoleIds: [captains], type: 'rolePermissions'}
+  await call(leader, 'api-update', permissions)
+  for (const name of ['threads-createTopic', 'chat-createCommunityChat']) {
+    const start = (userId: string) => call(userId, name, {communityId, title: 'Relay'})
+    await expect(start(newcomer)).rejects.toMatchObject({code: 'permission-denied'})
+    await expect(start(holder)).resolves.toHaveProperty('threadId')
+  }
+  const own = {communityId, title: 'Own'}
+  const {threadId} = await call<{threadId: string}>(holder, 'threads-createTopic', own)
+  const mayRename = (id: string, userId: string) =>
+    isAllowed(
+      world,
+      'write',
+      ['communities', communityId, 'communityThreads', id, 'name'],
+      personOf(userId),
+      'Renamed',
+    )
+  expect(mayRename(threadId, holder)).toBe(true)
+  expect(mayRename(threadId, leader)).toBe(true)
+  expect(mayRename('sample-saturdays', holder)).toBe(false)
+})

@@ -30,7 +30,7 @@ import type {World} from '../World.ts'
 import {isRecord, readId, readText, requirePerson} from './callable.ts'
 import type {Call, Callables, Payload} from './callable.ts'
 import {FunctionError} from './FunctionError.ts'
-import {requireMember} from './groupFunctions.ts'
+import {requireMember, requireRight} from './groupFunctions.ts'
 import {once} from './once.ts'
 import {readIds} from './roleFunctions.ts'
 
@@ -138,7 +138,7 @@ function summarize({database, person, thread, threadId}: PersonalPlace) {
 
 export const chatFunctions: Callables = {
   'chat-createCommunityChat': (payload, call) => {
-    const {groupId, person} = requireMember(payload, call)
+    const {groupId, person} = requireRight(payload, call, 'topicsCreate')
     const roleIds = readIds(payload, 'roleIds')
     const userIds = withoutCutOff({...call.world, person}, readIds(payload, 'userIds'))
     const name = requireName(payload)
@@ -245,7 +245,7 @@ export const chatFunctions: Callables = {
   },
 
   'threads-createTopic': (payload, call) => {
-    const {groupId, person} = requireMember(payload, call)
+    const {groupId, person} = requireRight(payload, call, 'topicsCreate')
     const userIds = withoutCutOff({...call.world, person}, readIds(payload, 'userIds'))
     const name = requireName(payload)
     requireGroupMembers(call, groupId, userIds)

@@ -57,6 +57,17 @@ export function requireMember(payload: Payload, call: Call) {
   return {groupId, person}
 }
 
+/** A member who may do something that the group can keep for some roles. */
+export function requireRight(payload: Payload, call: Call, right: 'topicsCreate') {
+  const {groupId, person} = requireMember(payload, call)
+  const {database} = call.world
+  const may = readPermissions(database, groupId, person.userId)[right] === true
+  if (!may && !isLeader(database, groupId, person)) {
+    throw new FunctionError('permission-denied', 'The group keeps this for some of its roles')
+  }
+  return {groupId, person}
+}
+
 /** A group chooses its currency once: its plans' prices are in it. */
 function requireCurrency({world: {database}}: Call, groupId: string, currency: unknown) {
   const held = readGroup(database, groupId)?.presentmentCurrency

@@ -8,17 +8,18 @@ import {useCommunityStateQuery} from '../../model/data/useCommunityStateQuery'
 
 /**
  * What stands in place of a form for those who may not fill it in, so that they learn it before they
- * type; null for everybody else. `isAllowed` follows from what the person may do in the group.
+ * type; null for everybody else. `isAllowed` follows from what the person may do in the group; it is
+ * undefined as long as something else is missing to tell.
  */
-export const useRefusal = (communityId: string, isAllowed: boolean): ReactNode => {
+export const useRefusal = (communityId: string, isAllowed: boolean | undefined): ReactNode => {
   const {data, isFetching} = useCommunityStateQuery({communityId})
   const {t} = useTranslation()
   const [isOpen, setIsOpen] = useState(false)
-  const isKnown = communityId === '' || data !== undefined
+  const areRightsKnown = communityId === '' || data !== undefined
   // Where nobody can be asked, the back end decides later. Whoever has begun keeps what they typed.
-  if (!isOpen && (isAllowed || (!isKnown && !isFetching))) setIsOpen(true)
+  if (!isOpen && (isAllowed || (!areRightsKnown && !isFetching))) setIsOpen(true)
   if (isOpen) return null
-  return isKnown ? (
+  return areRightsKnown && isAllowed === false ? (
     <ZorviTypography align="center" style={styles.note}>
       {t('shared:notPermitted')}
     </ZorviTypography>

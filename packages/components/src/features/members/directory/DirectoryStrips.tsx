@@ -8,9 +8,8 @@ import {SkeletonCircle, SkeletonText} from '../../../ui/skeletons/skeletons'
 import {useTranslation} from '../../../translations/useTranslation'
 import {useCommunityStateQuery} from '../../../model/data/useCommunityStateQuery'
 import {useMyContactsByGroupQuery} from '../../../model/invites/contacts/useMyContactsByGroupQuery'
-import {useHasRolePermission} from '../../../model/roles/useHasRolePermission'
 import {InviteRecommendations} from '../../invites/recommendations/InviteRecommendations'
-import {selectIsZorviAdmin} from '../../../model/store/uiSelectors'
+import {useMayReadCheckIns} from '../../../model/members/useMayReadCheckIns'
 import {LeaderBoardSection} from '../leaderboard/LeaderBoardSection'
 import {rankMembers} from '../leaderboard/ranking'
 import {
@@ -100,8 +99,7 @@ const nobody: string[] = []
 function Leaders({communityId}: {communityId: string}) {
   const isRightKnown = useCommunityStateQuery({communityId}).data !== undefined
   const members = useSelector(selectActiveCommunityMembers)
-  const isStaff = useSelector(selectIsZorviAdmin)
-  const mayRead = useHasRolePermission({communityId, permission: 'checkInsRead'}) || isStaff
+  const mayRead = useMayReadCheckIns(communityId)
   const leaderIds = useMemo(
     () =>
       rankMembers(members, 'month')

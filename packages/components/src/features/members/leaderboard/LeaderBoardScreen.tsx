@@ -1,11 +1,30 @@
+import {useContext} from 'react'
 import {StyleSheet, View} from 'react-native'
+import {CommunityContext} from '../../../model/groups/CommunityContext'
+import {useMayReadCheckIns} from '../../../model/members/useMayReadCheckIns'
+import {useTranslation} from '../../../translations/useTranslation'
+import {BackButton} from '../../../ui/layout/BackButton'
+import {MobileHeader} from '../../../ui/layout/MobileHeader'
 import {NewPalette} from '../../../ui/look/palette'
+import {useRefusal} from '../../roles/useRefusal'
 import {LeaderBoard} from './LeaderBoard'
 
-export const LeaderBoardScreen = () => (
-  <View style={styles.screen}>
-    <LeaderBoard />
-  </View>
-)
+export function LeaderBoardScreen() {
+  const {t} = useTranslation()
+  const {communityId} = useContext(CommunityContext)
+  const refusal = useRefusal(communityId, useMayReadCheckIns(communityId))
+  return (
+    <View style={styles.screen}>
+      {refusal ? (
+        <>
+          <MobileHeader left={<BackButton />} title={t('members:eventsLeaderboardTitle')} />
+          {refusal}
+        </>
+      ) : (
+        <LeaderBoard />
+      )}
+    </View>
+  )
+}
 
 const styles = StyleSheet.create({screen: {backgroundColor: NewPalette.bg, flex: 1}})

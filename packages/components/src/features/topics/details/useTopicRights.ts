@@ -9,15 +9,19 @@ import {
 } from '../../../model/chat/threadTypes'
 import {useHasRolePermission} from '../../../model/roles/useHasRolePermission'
 
-const nothing = {canDelete: false, canManage: false}
+type TopicRights = {
+  canDelete: boolean
+  /** undefined before it is known who looks after the topic */
+  canManage: boolean | undefined
+}
 
-/** What the person may do with a topic; nothing before it is known who looks after it. */
+/** What the person may do with a topic. */
 export const useTopicRights = ({
   communityId = '',
   ownerId,
   threadId = '',
   threadType,
-}: ThreadRecord) => {
+}: ThreadRecord): TopicRights => {
   const userId = useSelector(selectActiveUserId)
   const members = useSelector(
     (state: ThreadsRootState) => AllThreadMembersSelector(state)[threadId],
@@ -25,9 +29,11 @@ export const useTopicRights = ({
   const isAdmin = useHasRolePermission({communityId, permission: 'admin'})
   const mayCreate = useHasRolePermission({communityId, permission: 'topicsCreate'})
   if (threadType === THREAD_TYPE_COMMUNITY) {
-    return {canDelete: isAdmin || ownerId === userId, canManage: mayCreate}
+    const isOwn = ownerId === userId
+    return {canDelete: isAdmin || isOwn, canManage: isAdmin || (isOwn && mayCreate)}
   }
-  if (threadType !== THREAD_TYPE_COMMUNITY_V2 || !members) return nothing
+  if (threadType !== THREAD_TYPE_COMMUNITY_V2) return {canDelete: false, canManage: false}
+  if (!members) return {canDelete: false, canManage: undefined}
   const isModerated = Object.values(members).some(({type}) => type === ThreadMemberType.MODERATOR)
   const canManage = !isModerated || members[userId]?.type === ThreadMemberType.MODERATOR
   return {canDelete: isAdmin || canManage, canManage}

@@ -25,6 +25,7 @@ import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
 import {DeleteConversationAlert} from '../details/DeleteConversationAlert'
 import {useMembersListener} from '../details/useMembersListener'
 import {useTopicRights} from '../details/useTopicRights'
+import {useRefusal} from '../../roles/useRefusal'
 import {shortestName} from '../../../model/topics/shortestName'
 import {useUploadMark} from '../../../model/topics/useUploadMark'
 import {EditChatContext} from './EditChatContext'
@@ -41,10 +42,11 @@ export function ManageTopic() {
   const screen = useNavigation()
   const tellFailure = useFailureToast()
   const {t} = useTranslation()
-  const {thread = {}, threadId, threadType} = useContext(ChatScreenContext)
+  const {communityId, thread = {}, threadId, threadType} = useContext(ChatScreenContext)
   const [{chatName}] = useContext(EditChatContext)
   const [status, setStatus] = useState<Status>('idle')
-  const {canDelete} = useTopicRights(thread)
+  const {canDelete, canManage} = useTopicRights(thread)
+  const refusal = useRefusal(communityId, canManage)
   const {isReady, saveTopic} = useSaveTopic()
   const upload = useUploadMark()
   useMembersListener()
@@ -63,9 +65,18 @@ export function ManageTopic() {
     }
     setStatus('idle')
   }
+  const header = <MobileHeader left={<BackButton />} title={t('topics:manageTopic')} underline />
+  if (refusal) {
+    return (
+      <>
+        {header}
+        {refusal}
+      </>
+    )
+  }
   return (
     <>
-      <MobileHeader left={<BackButton />} title={t('topics:manageTopic')} underline />
+      {header}
       <ZorviScrollView contentContainerStyle={styles.scroll} keyboardShouldPersistTaps="handled">
         <ZorviContainer maxWidth="xs" style={styles.form}>
           <TopicLookFields isNameShort={status === 'chatTitleError'} upload={upload} />

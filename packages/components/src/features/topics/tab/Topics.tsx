@@ -19,6 +19,7 @@ import {ExperimentFlags} from '../../../model/analytics/experiments/ExperimentFl
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {ScreenTitle} from '../../groups/ScreenTitle'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
+import {useHasRolePermission} from '../../../model/roles/useHasRolePermission'
 import {JoinedThread} from '../rows/JoinedThread'
 import {RowsInViewContext, useRowsInView} from '../rows/rowsInView'
 import {NotificationsDisabledBanner} from './NotificationsDisabledBanner'
@@ -39,6 +40,7 @@ export function Topics({communityId}: {communityId: string}) {
   const [menuId, setMenuId] = useState('')
   const [withArchived, setWithArchived] = useState(false)
   const [withInactive, setWithInactive] = useState(false)
+  const mayCreate = useHasRolePermission({communityId, permission: 'topicsCreate'})
   const topics = useTopicsState(communityId, {withArchived, withInactive})
   useTopicListeners(communityId, isFocused)
   useScrollToTop(list)
@@ -46,7 +48,7 @@ export function Topics({communityId}: {communityId: string}) {
   // Every group has its announcements: as long as they are missing, so are the other conversations.
   const isEmpty = topics.totalThreadCount === 0 && !!topics.announcementThread.threadId
   const rows = listTopicRows(topics, {
-    hasStartEntry: ExperimentFlags.Topics_CreateFlow.value(),
+    hasStartEntry: mayCreate && ExperimentFlags.Topics_CreateFlow.value(),
     withArchived,
     withInactive,
   })

@@ -16,7 +16,7 @@ export type TopicRow =
   | {key: string; kind: 'thread'; position: number; section: TopicsSectionId; thread: ThreadRecord}
 
 type Choices = {
-  /** Everybody may start a topic, from an entry in the list. */
+  /** The person may start a topic, from an entry in the list. */
   hasStartEntry: boolean
   withArchived: boolean
   withInactive: boolean
