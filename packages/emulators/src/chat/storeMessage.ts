@@ -1,7 +1,11 @@
+import {ZorviLinks} from '../../../components/src/model/navigation/ZorviLinks.ts'
+import {audienceOf} from '../content/benefits.ts'
 import type {Database} from '../database/Database.ts'
 import {holdingGroupIds, readEvent} from '../events/eventRecords.ts'
 import {readGroup} from '../records/groups.ts'
+import {findMember} from '../records/membership.ts'
 import {notifyPeople} from '../records/notifyPeople.ts'
+import type {News} from '../records/notifyPeople.ts'
 import {nameOf} from '../records/people.ts'
 import type {World} from '../World.ts'
 import {chatStatePath, findThread, isPrivate, isTopic, messagePath, readMembers} from './threads.ts'
@@ -89,13 +93,13 @@ export function storeMessage(
 }
 
 const linkOf = (threadId: string, thread: Thread, groupId: string) => {
-  if (isPrivate(thread)) return `/directs/${threadId}`
-  if (thread.chatType === 'chatEvent') return `/events/${groupId}/${threadId}/chat`
-  if (thread.chatType === 'chatBenefit') return `/benefits/${groupId}/${threadId}/chat`
-  return `/topics/${groupId}/${threadId}`
+  if (isPrivate(thread)) return ZorviLinks.DirectChats_Chat(threadId)
+  if (thread.chatType === 'chatEvent') return ZorviLinks.Event_Chat(groupId, threadId)
+  if (thread.chatType === 'chatBenefit') return ZorviLinks.Benefits_Chat(groupId, threadId)
+  return ZorviLinks.Topics_OneTopic(groupId, threadId)
 }
 
-const audienceOf = (database: Database, threadId: string, thread: Thread) =>
+const listReaders = (database: Database, threadId: string, thread: Thread) =>
   Object.keys(
     thread.chatType === 'announcement'
       ? (database.read<Record<string, unknown>>(`communityActiveMembers/${thread.communityId}`) ??
@@ -103,42 +107,54 @@ const audienceOf = (database: Database, threadId: string, thread: Thread) =>
       : readMembers(database, threadId, thread),
   )
 
+/** The groups in which a conversation is read: none for a private one, several for a shared event. */
+function groupsOf(database: Database, threadId: string, thread: Thread) {
+  const event = thread.chatType === 'chatEvent' ? readEvent(database, threadId) : null
+  return event ? holdingGroupIds(event) : audienceOf(database, thread)
+}
+
 export function tellOfMessage(world: World, threadId: string, message: Message) {
   const {database} = world
   const thread = findThread(database, threadId)
   const {content, flags, media, mentions, ownerId = ''} = message
   if (!thread) return
-  const event = thread.chatType === 'chatEvent' ? readEvent(database, threadId) : null
-  const groupId = thread.communityId || (event ? holdingGroupIds(event)[0] : '') || ''
+  const groupIds = groupsOf(database, threadId, thread)
   const sender = nameOf(database, ownerId)
-  const groupName = readGroup(database, groupId)?.communityName
+  const groupName = readGroup(database, groupIds[0] ?? '')?.communityName
   const place = thread.chatType === 'announcement' ? groupName : thread.name
-  const news = {
-    body: content || `📷 ${Object.keys(media ?? {}).length}`,
-    communityId: groupId || undefined,
-    deepLink: linkOf(threadId, thread, groupId),
-    notificationType: 'Chat_NewMessage' as const,
-    senderId: ownerId,
-    threadId,
-    threadType: thread.chatType,
-    title: place ? `${sender}, ${place}` : sender,
+  const title = place ? `${sender}, ${place}` : sender
+  const body = content || `📷 ${Object.keys(media ?? {}).length}`
+  const readers = listReaders(database, threadId, thread)
+  const mentioned = flags?.announce ? readers : Object.keys(mentions ?? {})
+
+  /** Each in a group of their own, where it is one of several. */
+  const tell = (userIds: string[], way: Pick<News, 'channelId' | 'inboxId' | 'inboxPicture'>) => {
+    const own = (userId: string) =>
+      groupIds.find(groupId => findMember(database, groupId, userId)) ?? groupIds[0] ?? ''
+    for (const [groupId, members] of Map.groupBy(userIds, own)) {
+      notifyPeople(world, {
+        ...way,
+        body,
+        communityId: groupId || undefined,
+        deepLink: linkOf(threadId, thread, groupId),
+        notificationType: 'Chat_NewMessage',
+        senderId: ownerId,
+        threadId,
+        threadType: thread.chatType,
+        title,
+        userIds: members,
+      })
+    }
   }
-  const audience = audienceOf(database, threadId, thread)
-  const mentioned = flags?.announce ? audience : Object.keys(mentions ?? {})
-  const inboxId = `thread_${threadId}`
-  notifyPeople(world, {
-    ...news,
-    channelId: 'chatsMentions',
-    inboxId,
-    inboxPicture: {userId: ownerId},
-    userIds: mentioned.filter(userId => audience.includes(userId)),
-  })
-  notifyPeople(world, {
-    ...news,
-    channelId: isPrivate(thread) ? 'chatsNewPrivateMessage' : 'chatsNewCommunityMessage',
-    userIds: audience.filter(userId => !mentioned.includes(userId)),
-  })
+  tell(
+    mentioned.filter(userId => readers.includes(userId)),
+    {channelId: 'chatsMentions', inboxId: `thread_${threadId}`, inboxPicture: {userId: ownerId}},
+  )
+  tell(
+    readers.filter(userId => !mentioned.includes(userId)),
+    {channelId: isPrivate(thread) ? 'chatsNewPrivateMessage' : 'chatsNewCommunityMessage'},
+  )
   const sendsMail =
     flags?.announce || (thread.chatType === 'announcement' && !flags?.suppressAnnouncementEmail)
-  if (sendsMail) world.print(`Mail to ${audience.length} people: ${news.title}: ${news.body}`)
+  if (sendsMail) world.print(`Mail to ${readers.length} people: ${title}: ${body}`)
 }

@@ -1,4 +1,5 @@
 import type {NotificationType} from '../../../components/src/model/notifications/NotificationType.ts'
+import {ZorviLinks} from '../../../components/src/model/navigation/ZorviLinks.ts'
 import {notifyPeople} from '../records/notifyPeople.ts'
 import type {World} from '../World.ts'
 import {holdingGroupIds, invitedGroupIds, readAttendance} from './eventRecords.ts'
@@ -7,8 +8,8 @@ import {isEventFor} from './eventRights.ts'
 
 type EventNews = {body: string; isNew?: boolean; senderId: string; type: NotificationType}
 
-export const linkTo = ({communityId, eventId}: EventRecord) =>
-  communityId ? `/events/${communityId}/${eventId}` : `/event/${eventId}`
+export const linkTo = ({communityId, eventId = ''}: EventRecord) =>
+  ZorviLinks.Event_Details(communityId, eventId)
 
 /** How an event looks in people's news. */
 export const pictureOfEvent = ({image, name}: EventRecord) => ({imageAlt: name, imageUri: image})
@@ -79,7 +80,7 @@ export function tellInvitedGroups(
       body: 'Your group is asked to hold this event too',
       channelId: 'eventsUpdated',
       communityId: groupId,
-      deepLink: `/events/${groupId}/${eventId}/collab`,
+      deepLink: ZorviLinks.Events_Collab_Request({communityId: groupId, eventId}),
       inboxId: `collab_${eventId}`,
       inboxPicture: pictureOfEvent(event),
       notificationType: 'Event_CollabInvite',

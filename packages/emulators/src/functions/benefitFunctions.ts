@@ -1,3 +1,4 @@
+import {ZorviLinks} from '../../../components/src/model/navigation/ZorviLinks.ts'
 import {openChat} from '../chat/openChat.ts'
 import {audienceOf, listBenefits, mayKeep, readBenefit} from '../content/benefits.ts'
 import type {Benefit} from '../content/benefits.ts'
@@ -65,7 +66,7 @@ function announce({world}: Call, benefitId: string, benefit: Benefit, senderId: 
       body: benefit.name ?? '',
       channelId: 'miscellaneousImportant',
       communityId: groupId,
-      deepLink: `/benefits/${groupId}/${benefitId}`,
+      deepLink: ZorviLinks.Benefits_Details(groupId, benefitId),
       inboxId: `benefit_${benefitId}`,
       inboxPicture: {imageAlt: benefit.name, imageUri: benefit.imageUrl ?? undefined},
       notificationType: 'Benefits_NewBenefit',

@@ -128,6 +128,7 @@ it.each([
 })
 
 it('lets nobody reach in a group whom they can’t write to', async () => {
+  await call(leader, 'api-update', {communityId, type: 'rolePermissions'})
   await call(holder, 'api-create', {type: 'userBlock', userId: picked})
   const start = {communityId, message: 'Hello?', roleIds: [captains], title: 'Relay'}
   const userIds = [holder, newcomer]
@@ -220,4 +221,28 @@ it('topics are begun by those whom the group lets, and changed by whoever began 
   expect(mayRename(threadId, holder)).toBe(true)
   expect(mayRename(threadId, leader)).toBe(true)
   expect(mayRename('sample-saturdays', holder)).toBe(false)
+})
+
+it('tells of an event’s messages where each guest can read them', async () => {
+  const linkOf = (userId: string) => read(`inbox/notifications/${userId}/thread_e1/deepLink`)
+  const announce = (messageId: string) =>
+    call(leader, 'chat-sendNewMessage', {
+      message: {content: 'See you', flags: {announce: true}, ownerId: leader},
+      messageId,
+      threadId: 'e1',
+    })
+  const guests = {
+    [leader]: {going: 'yes', hosting: true},
+    [newcomer]: {going: 'yes'},
+    [samplePeople.supporter.userId]: {going: 'yes'},
+  }
+  const event = {hostUserIds: {[leader]: true}, name: 'Picnic', ownerId: leader, timestamp: 1}
+  world.database.write({'eventAttendance/v2/e1': guests, 'events/v2/e1': event})
+  await announce('m1')
+  expect(linkOf(newcomer)).toBe('/event/e1/chat')
+  const collaborators = {'sample-choir': {status: 'accepted'}}
+  world.database.write({'events/v2/e1': {...event, collaborators, communityId}})
+  await announce('m2')
+  expect(linkOf(newcomer)).toBe(`/events/${communityId}/e1/chat`)
+  expect(linkOf(samplePeople.supporter.userId)).toBe('/events/sample-choir/e1/chat')
 })

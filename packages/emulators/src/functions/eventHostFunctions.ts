@@ -1,3 +1,4 @@
+import {ZorviLinks} from '../../../components/src/model/navigation/ZorviLinks.ts'
 import {drawFlyers} from '../events/drawFlyers.ts'
 import {readAnswer, readAttendance, readEvent} from '../events/eventRecords.ts'
 import {canReadAttendance} from '../events/eventRights.ts'
@@ -124,7 +125,7 @@ function answerCollaboration(payload: Payload, call: Call, isAccepted: boolean) 
       body: 'Your event has one more host group',
       channelId: 'eventsUpdated',
       communityId: event.communityId,
-      deepLink: `/events/${event.communityId}/${eventId}`,
+      deepLink: ZorviLinks.Event_Details(event.communityId, eventId),
       inboxId: `event_${eventId}`,
       inboxPicture: pictureOfEvent(event),
       notificationType: 'Event_CollabAccepted',

@@ -1,3 +1,4 @@
+import {ZorviLinks} from '../../../components/src/model/navigation/ZorviLinks.ts'
 import {
   eventEnd,
   holdingGroupIds,
@@ -171,7 +172,7 @@ export const eventFetchTypes: Callables = {
         .map(({event, eventId}) => {
           const host = readSettings(database, hostIds(event)[0] ?? event.ownerId ?? '')
           return {
-            deepLink: `/events/${groupId}/${eventId}`,
+            deepLink: ZorviLinks.Event_Details(groupId, eventId),
             host: {image: memberFields(host).profilePhotoUrl, name: displayName(host)},
             id: eventId,
             image: event.image,

@@ -1,3 +1,4 @@
+import {ZorviLinks} from '../../../components/src/model/navigation/ZorviLinks.ts'
 import {describeBenefits} from '../content/benefits.ts'
 import {asWritten} from '../content/asWritten.ts'
 import {localTime} from '../events/clock.ts'
@@ -183,7 +184,7 @@ function composeFeed(payload: Payload, call: Call): FeedItem[] {
     database.read<Record<string, Question>>(`memberFieldSpecs/${groupId}`) ?? {},
   ).filter(([, {deleted}]) => !deleted)
   const questions = asked.map(([id, {prompt = '', timestampCreation = 0}]) => ({
-    action: {link: `/account/groupSettings/${groupId}/profile`},
+    action: {link: ZorviLinks.MyAccount_GroupSettings_Profile(groupId)},
     id: `question-${id}`,
     markdown: tell(
       `New on our profiles: *${asWritten(prompt)}* [Add your answer](/account)`,
@@ -236,7 +237,7 @@ export const groupFetchTypes: Callables = {
       [english, japanese]: [string, string],
       deepLink: string,
     ) => ({completed: Boolean(completed), deepLink, id, title: isJapanese ? japanese : english})
-    const admin = `/groupSettings/${groupId}/admin`
+    const admin = ZorviLinks.GroupAdmin(groupId)
     const countMembers = profile?.metrics?.countActiveMembers ?? 0
     const hasEvent = readAllEvents(database).some(
       ({event}) => event.communityId === groupId && !event.isDraft,
@@ -253,25 +254,25 @@ export const groupFetchTypes: Callables = {
         'welcome',
         database.read(`welcomeMessages/${groupId}/enabled`),
         ['Greet your new members', 'あいさつ文を書く'],
-        `/groupSettings/${groupId}/welcome`,
+        ZorviLinks.GroupAdmin_WelcomeMessage(groupId),
       ),
       item(
         'members',
         countMembers > 1,
         ['Invite your first members', '最初のメンバーを招待'],
-        `/members/${groupId}`,
+        ZorviLinks.Members(groupId),
       ),
       item(
         'event',
         hasEvent,
         ['Plan your first event', '最初のイベントを企画'],
-        `/events/${groupId}/add`,
+        ZorviLinks.Events_Add(groupId),
       ),
       item(
         'payments',
         hasPayoutAccount(database, groupId),
         ['Link a bank account', '受取口座を登録'],
-        `/groupSettings/${groupId}/payments/bank`,
+        ZorviLinks.GroupAdmin_BankAccountSettings(groupId),
       ),
     ]
     // A group that is ready needs no list of what it has done.

@@ -1,5 +1,6 @@
 import {isEmailAddress} from '../../../components/src/model/auth/isEmailAddress.ts'
 import type {PersonalInvite} from '../../../components/src/model/invites/personalInvite.ts'
+import {ZorviLinks} from '../../../components/src/model/navigation/ZorviLinks.ts'
 import {HOUR} from '../durations.ts'
 import {findMember, isBanned} from '../records/membership.ts'
 import {areCutOff} from '../records/blocks.ts'
@@ -65,7 +66,7 @@ function sendInvites(call: Call, emails: readonly string[], target: Target) {
       }),
     })
     print(
-      `E-mail to ${email}: ${owner.name} invites you to ${target.name}: ${pageOrigin}/invite/${inviteId}`,
+      `E-mail to ${email}: ${owner.name} invites you to ${target.name}: ${pageOrigin}${ZorviLinks.PersonalInviteScreen(inviteId)}`,
     )
   }
 }
@@ -84,7 +85,7 @@ const inviteToGroup = (payload: Payload, call: Call) => {
     sendInvites(call, readAddresses(payload), {
       key: `g-${groupId}`,
       name,
-      record: () => ({communityId: groupId, deeplink: `/g/${groupId}`}),
+      record: () => ({communityId: groupId, deeplink: ZorviLinks.GroupPage(groupId)}),
     })
   }
   return null
@@ -96,13 +97,13 @@ export const inviteFunctions: Callables = {
     const name = event.name ?? ''
     if (payload.isPreview) sendPreview(call, name)
     else {
-      const path = event.communityId
-        ? `/events/${event.communityId}/${eventId}`
-        : `/event/${eventId}`
       sendInvites(call, readAddresses(payload), {
         key: `event-${eventId}`,
         name,
-        record: inviteId => ({deeplink: `${path}?inviteId=${inviteId}`, eventId}),
+        record: inviteId => ({
+          deeplink: ZorviLinks.Event_Details(event.communityId, eventId, inviteId),
+          eventId,
+        }),
       })
     }
     return null
@@ -159,7 +160,7 @@ export const inviteCreateTypes: Callables = {
       [invitePath(inviteId)]: {
         communityId: groupId,
         creationTimestamp: Date.now(),
-        deeplink: `/g/${groupId}`,
+        deeplink: ZorviLinks.GroupPage(groupId),
         owner,
         source: readText(payload, 'context'),
         type: 'personal',
@@ -169,7 +170,7 @@ export const inviteCreateTypes: Callables = {
     notifyPeople(world, {
       body: `${owner.name} invites you to ${profile.communityName}`,
       channelId: 'miscellaneousImportant',
-      deepLink: `/invite/${inviteId}`,
+      deepLink: ZorviLinks.PersonalInviteScreen(inviteId),
       inboxId: `invite_${inviteId}`,
       inboxPicture: {userId: person.userId},
       notificationType: 'Prospect_Invited',

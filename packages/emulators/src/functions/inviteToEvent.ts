@@ -1,3 +1,4 @@
+import {ZorviLinks} from '../../../components/src/model/navigation/ZorviLinks.ts'
 import type {Database} from '../database/Database.ts'
 import {readAnswer, readEvent} from '../events/eventRecords.ts'
 import type {EventRecord} from '../events/eventRecords.ts'
@@ -38,7 +39,7 @@ export function inviteUsers(payload: Payload, call: Call) {
   )
   countUse(call, 'invitations', {amount: userIds.length})
   const owner = {name: displayName(readSettings(database, person.userId)), userId: person.userId}
-  const path = event.communityId ? `/events/${event.communityId}/${eventId}` : `/event/${eventId}`
+  const path = ZorviLinks.Event_Details(event.communityId, eventId)
   for (const userId of userIds) {
     const inviteId = newId()
     const now = Date.now()
@@ -54,7 +55,7 @@ export function inviteUsers(payload: Payload, call: Call) {
       [`userSettings/${userId}/personalInviteIds/${inviteId}`]: true,
       [invitePath(inviteId)]: {
         creationTimestamp: now,
-        deeplink: `${path}?inviteId=${inviteId}`,
+        deeplink: ZorviLinks.Event_Details(event.communityId, eventId, inviteId),
         eventId,
         owner,
         source: 'app',

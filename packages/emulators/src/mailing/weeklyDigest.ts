@@ -1,3 +1,4 @@
+import {ZorviLinks} from '../../../components/src/model/navigation/ZorviLinks.ts'
 import {localTime} from '../events/clock.ts'
 import {holdingGroupIds, readAllEvents} from '../events/eventRecords.ts'
 import {isEventFor} from '../events/eventRights.ts'
@@ -33,7 +34,7 @@ function composeDigest(world: World, groupId: string, userId: string) {
       month: 'short',
       weekday: 'short',
     })
-    return `${start}: ${event.name} ${world.pageOrigin}/events/${groupId}/${eventId}`
+    return `${start}: ${event.name} ${world.pageOrigin}${ZorviLinks.Event_Details(groupId, eventId)}`
   })
   return [`Coming up in ${readGroup(world.database, groupId)?.communityName}`, ...lines].join('\n')
 }

@@ -1,3 +1,4 @@
+import {ZorviLinks} from '../../../components/src/model/navigation/ZorviLinks.ts'
 import {DAY} from '../durations.ts'
 import {localTime} from '../events/clock.ts'
 import {readAllEvents, readAttendance} from '../events/eventRecords.ts'
@@ -50,7 +51,7 @@ function remindOfDay(world: World, userId: string, plans: readonly Plan[], now: 
       body: describeDay(plan, zone),
       channelId: 'eventsDayOfReminder',
       communityId,
-      deepLink: communityId ? `/events/${communityId}/${plan.eventId}` : `/event/${plan.eventId}`,
+      deepLink: ZorviLinks.Event_Details(communityId, plan.eventId),
       inboxId: `event_${plan.eventId}`,
       inboxPicture: pictureOfEvent(plan.event),
       notificationType: 'Event_Reminder',
@@ -67,7 +68,7 @@ function remindOfWeek(world: World, userId: string, plans: readonly Plan[], now:
   notifyPeople(world, {
     body: coming.map(({event}) => event.name).join(', '),
     channelId: 'eventsWeeklyReminder',
-    deepLink: '/myEvents',
+    deepLink: ZorviLinks.MyEvents(),
     notificationType: 'Event_WeeklyEventReminder',
     title: 'Your week',
     userIds: [userId],

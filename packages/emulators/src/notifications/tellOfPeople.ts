@@ -1,3 +1,4 @@
+import {ZorviLinks} from '../../../components/src/model/navigation/ZorviLinks.ts'
 import {readMembers} from '../chat/threads.ts'
 import type {Thread} from '../chat/threads.ts'
 import type {FollowUp, World} from '../World.ts'
@@ -17,7 +18,7 @@ export const tellOfRequest = (world: World, groupId: string, userId: string) =>
     body: `Asks to join ${groupNameOf(world, groupId)}.`,
     channelId: 'miscellaneousImportant',
     communityId: groupId,
-    deepLink: `/members/${groupId}/${userId}`,
+    deepLink: ZorviLinks.Members_Profile(groupId, userId),
     inboxId: `prospect_${groupId}_${userId}`,
     inboxPicture: {userId},
     notificationType: 'Prospect_NewPending',
@@ -34,7 +35,7 @@ export const tellOfApproval = (world: World, groupId: string, userId: string) =>
     body: 'Your request was approved. Welcome!',
     channelId: 'miscellaneousImportant',
     communityId: groupId,
-    deepLink: `/members/${groupId}`,
+    deepLink: ZorviLinks.Members(groupId),
     inboxId: `approved_${groupId}`,
     inboxPicture: {
       imageAlt: groupNameOf(world, groupId),
@@ -50,7 +51,7 @@ const tellOfMember = (world: World, groupId: string, userId: string) =>
     body: `Is new in ${groupNameOf(world, groupId)}. Say hello!`,
     channelId: 'communityNewMembers',
     communityId: groupId,
-    deepLink: `/members/${groupId}/${userId}`,
+    deepLink: ZorviLinks.Members_Profile(groupId, userId),
     inboxId: `member_${groupId}_${userId}`,
     inboxPicture: {userId},
     notificationType: 'Members_NewMember',
@@ -83,7 +84,7 @@ export const tellOfTopic = (
     body: `${nameOf(world.database, ownerId)} started a topic in ${groupNameOf(world, groupId)}.`,
     channelId: 'communityNewTopics',
     communityId: groupId,
-    deepLink: `/topics/${groupId}/${threadId}`,
+    deepLink: ZorviLinks.Topics_OneTopic(groupId, threadId),
     inboxId: `thread_${threadId}`,
     inboxPicture: {userId: ownerId},
     notificationType: 'Chat_NewTopic',
@@ -98,7 +99,7 @@ export const tellOfJoiner = (world: World, threadId: string, thread: Thread, use
     body: `${nameOf(world.database, userId)} joined.`,
     channelId: 'chatsNewMembers',
     communityId: thread.communityId,
-    deepLink: `/topics/${thread.communityId}/${threadId}`,
+    deepLink: ZorviLinks.Topics_OneTopic(thread.communityId ?? '', threadId),
     notificationType: 'Chat_MemberJoinedTopic',
     senderId: userId,
     threadId,

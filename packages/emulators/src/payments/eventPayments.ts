@@ -1,3 +1,4 @@
+import {ZorviLinks} from '../../../components/src/model/navigation/ZorviLinks.ts'
 import type {Database, Path} from '../database/Database.ts'
 import {HOUR, MINUTE} from '../durations.ts'
 import {planAnswer} from '../events/answerEvent.ts'
@@ -368,7 +369,7 @@ const tellOfDebt = (world: World, {communityId, eventId, userId}: EventPurpose) 
     body: 'Your payment for this event didn’t go through, and is past due.',
     channelId: 'miscellaneousImportant',
     communityId,
-    deepLink: '/account/payments',
+    deepLink: ZorviLinks.MyAccount_Payments(),
     inboxId: `payment_${eventId}`,
     inboxPicture: pictureOfEvent(event),
     notificationType: 'Payment_PendingPaymentCreated',

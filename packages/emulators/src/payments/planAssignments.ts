@@ -1,3 +1,4 @@
+import {ZorviLinks} from '../../../components/src/model/navigation/ZorviLinks.ts'
 import {readGroup} from '../records/groups.ts'
 import {findMember} from '../records/membership.ts'
 import {notifyPeople} from '../records/notifyPeople.ts'
@@ -60,7 +61,10 @@ const tellOfPlan = (
         : `The membership plan “${plan.name}” is ready for you.`,
     channelId: 'miscellaneousImportant',
     communityId: groupId,
-    deepLink: way === 'invited' ? `/g/${groupId}` : `/account/groupSettings/${groupId}/membership`,
+    deepLink:
+      way === 'invited'
+        ? ZorviLinks.GroupPage(groupId)
+        : ZorviLinks.MyAccount_GroupSettings_Membership(groupId),
     inboxId: `membership_${groupId}`,
     inboxPicture: {imageAlt: communityName, imageUri: iconUrl},
     notificationType: 'Membership_TierChanged',

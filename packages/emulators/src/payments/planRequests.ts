@@ -1,3 +1,4 @@
+import {ZorviLinks} from '../../../components/src/model/navigation/ZorviLinks.ts'
 import {findMember, isBanned} from '../records/membership.ts'
 import {notifyPeople} from '../records/notifyPeople.ts'
 import {displayName, readSettings} from '../records/people.ts'
@@ -23,7 +24,7 @@ export function followPlanRequest(world: World, groupId: string, userId: string)
     body: `Asks for the membership plan “${planName}”.`,
     channelId: 'miscellaneousImportant',
     communityId: groupId,
-    deepLink: `/members/${groupId}/${userId}`,
+    deepLink: ZorviLinks.Members_Profile(groupId, userId),
     inboxId: `planRequest_${groupId}_${userId}`,
     inboxPicture: {userId},
     notificationType: 'Prospect_NewPending',

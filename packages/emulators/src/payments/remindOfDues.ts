@@ -1,3 +1,4 @@
+import {ZorviLinks} from '../../../components/src/model/navigation/ZorviLinks.ts'
 import {readGroup} from '../records/groups.ts'
 import {notifyPeople} from '../records/notifyPeople.ts'
 import type {World} from '../World.ts'
@@ -18,7 +19,7 @@ export function remindOfDues(world: World, groupId: string, userId: string) {
     body: 'Your membership payment is past due.',
     channelId: 'miscellaneousImportant',
     communityId: groupId,
-    deepLink: `/account/groupSettings/${groupId}/membership`,
+    deepLink: ZorviLinks.MyAccount_GroupSettings_Membership(groupId),
     inboxId: `membership_${groupId}`,
     inboxPicture: {imageAlt: communityName, imageUri: iconUrl},
     notificationType: 'Event_AttendedWithoutMembership',

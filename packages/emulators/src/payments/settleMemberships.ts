@@ -1,3 +1,4 @@
+import {ZorviLinks} from '../../../components/src/model/navigation/ZorviLinks.ts'
 import type {Database} from '../database/Database.ts'
 import {DAY} from '../durations.ts'
 import {readGroup} from '../records/groups.ts'
@@ -91,7 +92,7 @@ const tellOfDebt = (world: World, groupId: string, userId: string) => {
     body: 'Your payment didn’t go through. Update your payment info to continue your membership.',
     channelId: 'miscellaneousImportant',
     communityId: groupId,
-    deepLink: '/account/payments',
+    deepLink: ZorviLinks.MyAccount_Payments(),
     inboxId: `membership_${groupId}`,
     inboxPicture: {imageAlt: communityName, imageUri: iconUrl},
     notificationType: 'Membership_PastDue',

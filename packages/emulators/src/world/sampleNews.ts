@@ -1,29 +1,54 @@
+import {ZorviLinks} from '../../../components/src/model/navigation/ZorviLinks.ts'
+import type {InboxNotification} from '../../../components/src/model/notifications/inbox/inboxNotification.ts'
 import {HOUR} from '../durations.ts'
 import type {World} from '../World.ts'
 import {samplePeople} from './samplePeople.ts'
 
+const runners = 'sample-runners'
+
 const subjects = [
-  ['A new topic', 'Where do we go on the **first warm Saturday**?', 'Chat_NewTopic'],
-  ['Somebody joined', 'Say hello to a new face in the group.', 'Members_NewMember'],
-  ['新しいメンバー', '日曜ことば交換会に新しいメンバーが来ました。', 'Members_NewMember'],
-  ['The route has changed', 'We start at the *north* end of the pier this week.', 'Event_Changed'],
-  ['New photos', '12 photos from last Tuesday are in the album.', 'Event_MediaAlbumEntriesAdded'],
-] as const
+  {
+    body: 'Where do we go on the **first warm Saturday**?',
+    deepLink: ZorviLinks.Topics_OneTopic(runners, 'sample-saturdays'),
+    title: 'A new topic',
+    type: 'Chat_NewTopic',
+  },
+  {
+    body: 'Say hello to a new face in the group.',
+    deepLink: ZorviLinks.Members_Profile(runners, samplePeople.member.userId),
+    title: 'Somebody joined',
+    type: 'Members_NewMember',
+  },
+  {
+    body: '日曜ことば交換会に新しいメンバーが来ました。',
+    deepLink: ZorviLinks.Members('sample-exchange'),
+    title: '新しいメンバー',
+    type: 'Members_NewMember',
+  },
+  {
+    body: 'We start at the *north* end of the pier this week.',
+    deepLink: ZorviLinks.Event_Details(runners, 'sample-weekly'),
+    title: 'The route has changed',
+    type: 'Event_Changed',
+  },
+  {
+    body: 'The photos of our clean-up are in the album.',
+    deepLink: ZorviLinks.Event_MediaAlbum({communityId: runners, eventId: 'sample-now'}),
+    title: 'New photos',
+    type: 'Event_MediaAlbumEntriesAdded',
+  },
+] as const satisfies readonly Partial<InboxNotification>[]
 
 /** An inbox with something of every kind, two banners and a muted topic, for the sample leader. */
 export function addSampleNews({database, storageOrigin}: World) {
   const {leader, member} = samplePeople
   const now = Date.now()
   const items = Array.from({length: 40}, (_, index) => {
-    const [title, body, type] = subjects[index % subjects.length]!
     const item = {
-      body,
-      deepLink: '/members/sample-runners',
+      ...subjects[index % subjects.length]!,
       imageAlt: 'Harbour Morning Runners',
       lastModifiedAt: now - (index + 1) * 7 * HOUR,
       ...(index > 3 && {lastReadAt: now - index * 5 * HOUR}),
-      title,
-      type,
     }
     return [`sample_${String(index).padStart(2, '0')}`, item] as const
   })

@@ -48,7 +48,7 @@ export const memberScreens = {
   },
   ProfileDetail: {
     component: () => ProfileDetail,
-    links: [link('MembersStack', '/members/:communityId/:userId')],
+    links: [link('MembersStack', Routes.Members_Profile)],
     stacks: ['everywhere'],
   },
   RolePermissionsScreen: {

@@ -1,4 +1,4 @@
-import {ZorviRoutes as Routes} from './ZorviRoutes'
+import {ZorviRoutes as Routes} from './ZorviRoutes.ts'
 
 /** As many texts as the pattern names ids. */
 type Ids<Pattern extends string> = Pattern extends `${string}/:${string}/${infer Rest}`
@@ -7,12 +7,19 @@ type Ids<Pattern extends string> = Pattern extends `${string}/:${string}/${infer
     ? [id: string]
     : []
 
-/** Fills ids into a pattern, in its order; one that holds a slash or a percent sign stays one segment. */
+/**
+ * Fills ids into a pattern, in its order; one that holds a slash or a percent sign stays one segment.
+ * Without one of them the path would lead somewhere else, or nowhere.
+ */
 const linkTo =
   <Pattern extends string>(pattern: Pattern) =>
   (...ids: Ids<Pattern>) => {
     const values: string[] = [...ids]
-    return pattern.replace(/:\w+/g, () => encodeURIComponent(values.shift() ?? ''))
+    return pattern.replace(/:\w+/g, name => {
+      const id = values.shift()
+      if (!id) throw new Error(`A link to ${pattern} needs ${name}`)
+      return encodeURIComponent(id)
+    })
   }
 
 const linksOfRoutes = Object.fromEntries(
@@ -34,7 +41,10 @@ const eventMediaAlbum = linkToEvent(
   linksOfRoutes.Event_MediaAlbum_PersonalEvent,
 )
 
-/** The paths that screens open, and that invitations and notifications carry: one for each route. */
+/**
+ * The paths that screens open, and that invitations and notifications carry: one for each route. The
+ * back end makes its links here too.
+ */
 export const ZorviLinks = {
   ...linksOfRoutes,
   Event_Attendance: linkTo('/events/:communityId/:eventId/attendance'),

@@ -57,6 +57,7 @@ export const ZorviRoutes = {
   Members: '/members/:communityId',
   Members_CheckinLeaderboard: '/members/:communityId/checkins',
   Members_EmailInvite: '/members/:communityId/email',
+  Members_Profile: '/members/:communityId/:userId',
   MyAccount: '/account',
   MyAccount_Auth: '/account/auth',
   MyAccount_Auth_ChangeLogin: '/account/auth/login',

@@ -175,7 +175,9 @@ function BenefitActions({benefitId, communityId}: {benefitId: string; communityI
   const navigation = useZorviNavigation()
   const copy = useCopyWithToast()
   const unread = useSelector(selectThreadNumUnreadMessages)[benefitId] ?? 0
-  const link = useShortLink(`${ZorviLinks.Benefits_Details(communityId, benefitId)}?fdl=1`)
+  const link = useShortLink(
+    communityId && `${ZorviLinks.Benefits_Details(communityId, benefitId)}?fdl=1`,
+  )
   const {t} = useTranslation()
   return (
     <View style={styles.actions}>

@@ -13,7 +13,7 @@ export function DownloadAppScreen() {
     <DownloadAppFrame
       Frame={OnboardingNavContainer}
       context="onboarding"
-      locationPath={ZorviLinks.Members(communityId)}
+      locationPath={communityId && ZorviLinks.Members(communityId)}
       screen={NewMemberOnboardingStep.DOWNLOAD_APP}
       testIdNext={TestId.NewMember_DownloadApp_Next}
       testIdSkip={TestId.NewMember_DownloadApp_Skip}

@@ -13,7 +13,7 @@ export function DownloadAppStep() {
       Frame={RequestToJoinNavContainer}
       backDisabled
       context="requestToJoinFlow"
-      locationPath={ZorviLinks.Members(communityId)}
+      locationPath={communityId && ZorviLinks.Members(communityId)}
       screen={RequestToJoinFlowSteps.DOWNLOAD_APP}
       testIdNext={TestId.Discovery_DownloadApp_Step}
       testIdSkip={TestId.Discovery_DownloadApp_Skip}

@@ -62,8 +62,10 @@ export function PrivateInfoResponses({communityId, isSelf, userId}: PrivateInfoR
   )
 }
 
-const usePrivateInfoEditor = (communityId: string) =>
-  useOpenOwnScreen(ZorviLinks.MyAccount_GroupSettings_PrivateInfo(communityId))
+const usePrivateInfoEditor = (communityId: string) => {
+  const openOwnScreen = useOpenOwnScreen()
+  return () => openOwnScreen(ZorviLinks.MyAccount_GroupSettings_PrivateInfo(communityId))
+}
 
 type OnePrivateInfoResponseProps = {
   communityId: string

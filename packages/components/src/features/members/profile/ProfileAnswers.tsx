@@ -41,7 +41,8 @@ export function ProfileAnswers({canAnswer, readOnly, userProfile}: ProfileAnswer
 type AnswerProps = {hasLink: boolean; isShown: boolean; label: string; text: string}
 
 function Answer({hasLink, isShown, label, text}: AnswerProps) {
-  const openEditor = useOpenOwnScreen(ZorviLinks.MyAccount_ProfileEdit())
+  const openOwnScreen = useOpenOwnScreen()
+  const openEditor = () => openOwnScreen(ZorviLinks.MyAccount_ProfileEdit())
   if (!isShown) return null
   return (
     <View style={styles.answer}>

@@ -41,7 +41,8 @@ export function ProfileIcebreakers({
     selectOneMemberIcebreakerResponses(state, communityId, memberId),
   )
   const hasAnswers = Object.keys(answers).length > 0
-  const editAnswers = useOpenOwnScreen(ZorviLinks.MyAccount_GroupSettings_Profile(communityId))
+  const openOwnScreen = useOpenOwnScreen()
+  const editAnswers = () => openOwnScreen(ZorviLinks.MyAccount_GroupSettings_Profile(communityId))
 
   const label = <UserProfileLabel label={t('adminSettings:icebreakers')} />
   if (allMemberFields.length > 0) {

@@ -2,10 +2,10 @@ import {useCloseWindows} from '../../../ui/overlays/windowContext'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
 
 /** Opens one of the app's own screens, also from a profile in a window. */
-export const useOpenOwnScreen = (path: string) => {
+export const useOpenOwnScreen = () => {
   const closeWindows = useCloseWindows()
   const navigation = useZorviNavigation()
-  return () => {
+  return (path: string) => {
     closeWindows()
     navigation.goToDeepLink(path)
   }

@@ -127,9 +127,10 @@ it('whoever comes back from the provider looks at the group of the draft', () =>
     {communityId: 'c1', eventId: 'e1'},
   ))
 
-it('a link builder keeps an id in its place', () => {
+it('a link has each of its ids, in its place', () => {
   expect(ZorviLinks.GroupPage('x/y')).toBe('/g/x%2Fy')
   expect(ZorviLinks.Event_Details('', 'e1', 'a&b')).toBe('/event/e1?inviteId=a%26b')
+  expect(() => ZorviLinks.Topics_OneTopic('', 't1')).toThrow('communityId')
   expect(ZorviLinks.MyAccount_PhoneNumberVerificationCode({phoneNumber: '+1'})).toBe(
     '/account/phone/verify/code?phoneNumber=%2B1',
   )

@@ -112,7 +112,9 @@ function TopicLink() {
   const {t} = useTranslation()
   const copy = useCopyWithToast()
   const {communityId, threadId} = useContext(ChatScreenContext)
-  const link = useShortLink(`${ZorviLinks.Topics_OneTopic(communityId, threadId)}?fdl=1`)
+  const link = useShortLink(
+    communityId && `${ZorviLinks.Topics_OneTopic(communityId, threadId)}?fdl=1`,
+  )
   if (!link) return null
   return (
     <Section title={t('members:inviteMembers')}>
