@@ -3,7 +3,7 @@ import {areCutOff, hasBlocked} from '../records/blocks.ts'
 import {findMember, isBanned, readPermissions, readRoleMemberIds} from '../records/membership.ts'
 import {isAcquainted} from '../records/reach.ts'
 import type {Person} from '../signIn/Accounts.ts'
-import {holdingGroupIds, hostIds, readAnswer} from './eventRecords.ts'
+import {holdingGroupIds, hostIds, invitedGroupIds, readAnswer} from './eventRecords.ts'
 import type {EventRecord, Going} from './eventRecords.ts'
 
 /** A group's event is hosted by its members: whoever leaves hands it over. */
@@ -39,9 +39,13 @@ export function isShutOut(database: Database, event: EventRecord, id: string) {
   return isBannedSomewhere && !isOfHoldingGroup(database, event, id)
 }
 
-/** The members for whom an event is held. */
+/** The members for whom an event is held; the app counts those of groups that are still asked to as well. */
 const isHeldFor = (database: Database, event: EventRecord, id: string) =>
-  isForRoles(event) ? holdsRole(database, event, id) : isOfHoldingGroup(database, event, id)
+  isForRoles(event)
+    ? holdsRole(database, event, id)
+    : [...holdingGroupIds(event), ...invitedGroupIds(event)].some(groupId =>
+        findMember(database, groupId, id),
+      )
 
 /** What lets people from outside in. Whoever says no stays outside. */
 const guestAnswers: readonly (Going | undefined)[] = ['invited', 'maybe', 'yes']

@@ -5,6 +5,7 @@ import {useTranslation} from '../../translations/useTranslation'
 import {useLoggingService} from '../../model/analytics/LoggingContext'
 import {randomUuid} from '../../model/analytics/randomUuid'
 import {selectActiveUserId} from '../../model/auth/authSelectors'
+import {refusalKey} from '../../model/data/refusals'
 import type {EventRecord} from '../../model/events/eventRecords'
 import {CommunityContext} from '../../model/groups/CommunityContext'
 import type {ImageSrcType} from './cover/EventCover'
@@ -51,8 +52,14 @@ export const useEventEditing = (options: EditingOptions) => {
   const task = useRef({image: undefined as string | undefined, isLive: false})
   const saved = useRef<SavedEvent>(null)
 
-  const tellOfFailure = () =>
-    setAlert([t('shared:genericErrorShort'), t('shared:tryAgainOrContactSupport')])
+  const tellOfFailure = (error: unknown) => {
+    const refusal = refusalKey(error)
+    setAlert(
+      refusal
+        ? [t(refusal)]
+        : [t('shared:genericErrorShort'), t('shared:tryAgainOrContactSupport')],
+    )
+  }
 
   const form = useRecordForm<EventForm>({
     onRefused: tellOfFailure,
@@ -88,7 +95,7 @@ export const useEventEditing = (options: EditingOptions) => {
     const result = await coverWork
     setIsWaiting(false)
     if (result.success) task.current.image = result.downloadUrl
-    else tellOfFailure()
+    else tellOfFailure(undefined)
     return result.success
   }
 

@@ -157,6 +157,10 @@ function EventMenu({event}: {event: EventRecord}) {
   )
 }
 
+/** The next date is made from the last one: without it there is none. */
+const withRepetition = ({recurrenceInterval = 0}: EventRecord, body: string, warning: string) =>
+  recurrenceInterval > 0 ? `${body}\n\n${warning}` : body
+
 type EventDialogProps = {event: EventRecord; onDismiss: () => void; visible: boolean}
 
 function CancelEventDialog({event, onDismiss, visible}: EventDialogProps) {
@@ -177,7 +181,7 @@ function CancelEventDialog({event, onDismiss, visible}: EventDialogProps) {
   }
   return (
     <DeleteDialog
-      body={t('events:cancelNotice')}
+      body={withRepetition(event, t('events:cancelNotice'), t('events:endsRepetition'))}
       isBusy={isPending}
       label={t('events:cancel')}
       onConfirm={() => void cancel()}
@@ -215,7 +219,7 @@ function DeleteEventDialog({event, onDismiss, visible}: EventDialogProps) {
   }
   return (
     <DeleteDialog
-      body={t('events:deleteWarning')}
+      body={withRepetition(event, t('events:deleteWarning'), t('events:endsRepetition'))}
       isBusy={isBusy}
       label={t('shared:delete')}
       onConfirm={() => void remove()}

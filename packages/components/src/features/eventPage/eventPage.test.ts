@@ -44,6 +44,11 @@ it.each<[string, Partial<EventActionFacts>, string]>([
     'REQUIRES_PAID_MEMBERSHIP',
   ],
   [
+    'stays registered when their group no longer holds it',
+    {...outside, going: GOING, requiresManualApprovalToJoin: true, requiresPaidMembership: true},
+    'IDLE',
+  ],
+  [
     'keeps a place when the membership is over',
     {going: GOING, isMemberOrCollabMember: false, requiresPaidMembership: true},
     'IDLE',

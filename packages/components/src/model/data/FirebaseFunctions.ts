@@ -1,6 +1,8 @@
 import {functionsClient, httpsCallable} from './firebaseClients'
 import {untilReleased} from './listenerHold'
 import {functionsContext} from './functionsDependencies'
+import {isOutdated} from './refusals'
+import {openUpgradePrompt} from './upgradePromptAtoms'
 
 export type CallableOptions = {
   /** milliseconds */
@@ -36,7 +38,10 @@ const functions = {
         const {data} = await call(context ? {...payload, __context: {...context}} : {...payload})
         return {data}
       } catch (error) {
-        throw new CallableError(error)
+        const failure = new CallableError(error)
+        // What screens fetch by themselves nobody has tapped.
+        if (isOutdated(failure)) openUpgradePrompt(name !== 'api-fetch')
+        throw failure
       }
     },
 }

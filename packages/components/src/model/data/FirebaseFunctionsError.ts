@@ -1,3 +1,5 @@
+import {isOutdated} from './refusals'
+
 type ErrorSource = {code?: string; details?: unknown; message?: string | null}
 
 const isRecord = (value: unknown): value is Record<string, unknown> =>
@@ -16,9 +18,7 @@ export class FirebaseFunctionsError extends Error {
     this.name = 'FirebaseFunctionsError'
     const code = source?.code ?? 'unknown'
     this.details = isRecord(source?.details) ? source.details : {}
-    const isOutdated =
-      code === 'failed-precondition' && this.details.preconditionType === 'min-code-version'
-    this.code = isOutdated ? 'upgrade-required' : code
+    this.code = isOutdated(source) ? 'upgrade-required' : code
     this.source = source
   }
 }

@@ -1,3 +1,4 @@
+import {getDefaultStore} from 'jotai'
 import {getDatabase, goOffline, goOnline} from 'firebase/database'
 import {Addresses} from '../../config/settings'
 import {GetZorviConfig} from '../../config/ZorviConfig'
@@ -26,6 +27,7 @@ import {startTestBackEnd, until} from './testBackEnd'
 import {emulatedServicesAddress} from './UseFirebaseEmulators'
 import {WarmUpFunction} from './WarmUpFunction'
 import {readWhileConnected, writeWhileConnected} from './writeWhileConnected'
+import {ShowAppUpgradeModalAtom} from './upgradePromptAtoms'
 
 let backEnd: Awaited<ReturnType<typeof startTestBackEnd>>
 let ownPath: string
@@ -184,6 +186,8 @@ describe('functions', () => {
     }).catch(error => error)
     expect(failure).toMatchObject({code: 'upgrade-required', message: 'Too old'})
     expect(handleError).toHaveBeenCalledTimes(timesTold)
+    expect(getDefaultStore().get(ShowAppUpgradeModalAtom)).toBe(true)
+    getDefaultStore().set(ShowAppUpgradeModalAtom, false)
     expect(FirebaseFunctionsErrorWasHandled(failure)).toBe(timesTold === 1)
   })
 

@@ -1,6 +1,7 @@
 import {isEqual} from 'es-toolkit/predicate/isEqual'
 import {useRef, useState} from 'react'
 import {useSnackbarDispatch} from '../overlays/SnackbarContext'
+import {refusalKey} from '../../model/data/refusals'
 import {useTranslation} from '../../translations/useTranslation'
 
 type Entered<Value> = {
@@ -89,7 +90,10 @@ export const useRecordForm = <Values extends object>({
     const isSaved = await saveChanges().then(
       () => true,
       (error: unknown) => {
-        const payload = {text: t('shared:genericErrorShort'), variant: 'danger'} as const
+        const payload = {
+          text: t(refusalKey(error) ?? 'shared:genericErrorShort'),
+          variant: 'danger',
+        } as const
         if (onRefused) onRefused(error)
         else snackbars({payload, type: 'show'})
         return false

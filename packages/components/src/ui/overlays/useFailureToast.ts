@@ -1,14 +1,21 @@
 import CircleX from 'lucide-react-native/icons/circle-x'
 import {t} from '../../translations/translate'
+import {refusalKey} from '../../model/data/refusals'
 import {useFullScreenToast} from './useFullScreenToast'
 
-/** Says that something could not be saved; what was entered is still there. */
+/** Says that something could not be saved, and whether to try again; what was entered is still there. */
 export const useFailureToast = () => {
   const showToast = useFullScreenToast()
-  return () =>
-    showToast({
-      Icon: CircleX,
-      subtext: t('newGroup:tryAgainOrContact'),
-      text: t('shared:genericErrorShort'),
-    })
+  return (error: unknown) => {
+    const refusal = refusalKey(error)
+    showToast(
+      refusal
+        ? {Icon: CircleX, text: t(refusal)}
+        : {
+            Icon: CircleX,
+            subtext: t('newGroup:tryAgainOrContact'),
+            text: t('shared:genericErrorShort'),
+          },
+    )
+  }
 }

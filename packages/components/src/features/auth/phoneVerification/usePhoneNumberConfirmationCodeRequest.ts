@@ -6,6 +6,7 @@ import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {isSupportedCountry} from '../../../model/auth/phoneVerification/number/countryTable'
 import {internationalNumber} from '../../../model/auth/phoneVerification/number/phoneNumbers'
 import {readFailure} from '../../../model/auth/phoneVerification/readFailure'
+import {refusalKey} from '../../../model/data/refusals'
 import type {VerificationAdapter} from '../../../model/auth/phoneVerification/VerificationAdapter'
 
 type CodeRequest = {
@@ -94,7 +95,9 @@ export const usePhoneNumberConfirmationCodeRequest = ({
         })
       }
       if (isOutdated()) return null
-      return refuse(errorTexts[errorCode] ?? 'phoneVerification:requestErrorSubmitFailed')
+      return refuse(
+        errorTexts[errorCode] ?? refusalKey(error) ?? 'phoneVerification:requestErrorSubmitFailed',
+      )
     }
   }
 

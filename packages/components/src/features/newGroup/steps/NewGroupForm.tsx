@@ -51,7 +51,7 @@ export function NewGroupForm() {
     } catch (error) {
       logger.logError(error, 'failed to create/update group', {communityId})
       setState('idle')
-      showFailure()
+      showFailure(error)
     }
   }
 

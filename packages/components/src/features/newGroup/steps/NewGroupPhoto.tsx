@@ -29,7 +29,7 @@ export function NewGroupPhoto() {
   const takePhoto = (result: UploadResult) => {
     setIsBusy(false)
     if (result.success) update({communityPhotoUri: result.downloadUrl})
-    else showFailure()
+    else showFailure(undefined)
   }
 
   const submit = async () => {

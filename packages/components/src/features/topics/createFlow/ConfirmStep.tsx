@@ -42,7 +42,7 @@ export function ConfirmStep() {
       await onNext(await postTopic())
     } catch (error) {
       logger.logError(error, 'createTopic')
-      tellFailure()
+      tellFailure(error)
     }
     setIsPosting(false)
   }

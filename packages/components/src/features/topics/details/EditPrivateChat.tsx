@@ -19,6 +19,7 @@ import {useTranslation} from '../../../translations/useTranslation'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {FirebaseUpdateGroupChat} from '../../../model/chat/membership'
+import {refusalKey} from '../../../model/data/refusals'
 import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
 import {
   THREAD_TYPE_ANNOUNCEMENT,
@@ -67,7 +68,10 @@ const useChatForm = () => {
   const form = useRecordForm<ChatLook>({
     onRefused: error => {
       logger.logError(error, 'saving a chat failed', {threadId})
-      setAlert([t('shared:genericErrorShort'), t('shared:contactToSupport')])
+      const refusal = refusalKey(error)
+      setAlert(
+        refusal ? [t(refusal)] : [t('shared:genericErrorShort'), t('shared:contactToSupport')],
+      )
     },
     record: {imageUrl: heroImageUrl, name},
     save,

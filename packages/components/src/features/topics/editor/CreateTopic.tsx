@@ -45,7 +45,7 @@ export function CreateTopic() {
       if (screen.isFocused()) navigation.goToTopic(topic, {replace: true})
     } catch (error) {
       logger.logError(error, 'createTopic')
-      tellFailure()
+      tellFailure(error)
     }
     setStatus('idle')
   }

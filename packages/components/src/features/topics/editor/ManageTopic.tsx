@@ -61,7 +61,7 @@ export function ManageTopic() {
       if (screen.isFocused()) navigation.goBack()
     } catch (error) {
       logger.logError(error, 'manageTopic', {threadId})
-      tellFailure()
+      tellFailure(error)
     }
     setStatus('idle')
   }

@@ -44,7 +44,8 @@ export const chooseEventAction = (facts: EventActionFacts): EventActionState => 
   const {checkedIn, event, going, isHost, isMemberOrCollabMember} = facts
   const hasCollaborators = Object.keys(event.collaborators ?? {}).length > 0
   const needsGroup = !!event.communityId && (event.requiresCommunitySignUp ?? true)
-  const isOutside = needsGroup && !isMemberOrCollabMember
+  // Whoever is registered, and may have paid, finds that first, also when their group no longer takes part.
+  const isOutside = needsGroup && !isMemberOrCollabMember && going !== RsvpStatus.GOING
   const hasEnded = facts.now > eventEnd(event)
   const hasPlace = isHost || IsPositiveRsvp(going)
 

@@ -1,0 +1,19 @@
+import type {TextKey} from '../../translations/textKeys'
+import {codeOf} from './codeOf'
+
+const isRecord = (value: unknown): value is Record<string, unknown> =>
+  typeof value === 'object' && value !== null
+
+/** Whether the back end refuses this version of the app. */
+export const isOutdated = (error: unknown) =>
+  isRecord(error) &&
+  error.code === 'failed-precondition' &&
+  isRecord(error.details) &&
+  error.details.preconditionType === 'min-code-version'
+
+/** What to say where another try wouldn't help; nothing for all that may work later. */
+export const refusalKey = (error: unknown): TextKey | undefined => {
+  const code = codeOf(error).replace('database/', '')
+  if (code === 'permission-denied') return 'shared:notPermitted'
+  return code === 'upgrade-required' || isOutdated(error) ? 'shared:upgradeRequired' : undefined
+}
