@@ -553,6 +553,13 @@ describe('groups', () => {
     expect(await names()).toEqual(before)
     await save('green-lane')
     expect(await names()).toEqual(['Green Lane', 'Green Lane'])
+    // A former link stands on posters.
+    await save('greener-lane')
+    const taken = call('community-updateCommunityProfile', {
+      communityId: runners,
+      communityProfile: {vanityUrl: 'green-lane'},
+    })
+    expect(await taken).toEqual({statusCode: 'vanity-url-already-exists'})
   })
 
   it('tells nothing more to someone who was removed', async () => {

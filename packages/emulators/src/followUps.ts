@@ -18,12 +18,14 @@ import {followGroups} from './records/groups.ts'
 import {followMemberQuestions} from './records/memberQuestions.ts'
 import {followPeople} from './records/people.ts'
 import {followPresence} from './records/presence.ts'
+import {followPrivateAnswers} from './records/privateAnswers.ts'
 import type {FollowUp, World} from './World.ts'
 import {followNewcomers} from './world/sampleContacts.ts'
 
 /** Each area adds its own here. */
 const followUps: readonly FollowUp[] = [
   followPeople,
+  followPrivateAnswers,
   followGroups,
   followPayments,
   followPlanBadges,

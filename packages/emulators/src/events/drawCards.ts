@@ -61,19 +61,36 @@ export async function drawMilestoneCard(
   )
 }
 
+type PhotoCardOptions = {
+  /** Stand under the event's name, a line each. */
+  details?: readonly string[]
+  height?: number
+}
+
+const cut = (text: string, letters: number) =>
+  text.length > letters ? `${text.slice(0, letters)}…` : text
+
 /** A photo of an event with its name, for sharing. */
 export async function drawPhotoCard(
   world: World,
   event: EventRecord,
   photoUrl: string,
-  height = tall,
+  {details = [], height = tall}: PhotoCardOptions = {},
 ) {
   const photo = await dataUrl(world, photoUrl)
   if (!photo) return null
   const group = event.communityId ? readGroup(world.database, event.communityId) : null
-  const lines = [...breakLines(event.name ?? '', 26)].map((text, index) =>
-    line({size: 64, text, weight: 700, y: height - 360 + index * 78}),
-  )
+  const name = [...breakLines(event.name ?? '', 26)]
+  // From the bottom up: the group, the details, the name.
+  const detailsTop = height - 160 - (details.length - 1) * 58
+  const lines = [
+    ...name.map((text, index) =>
+      line({size: 64, text, weight: 700, y: detailsTop - 84 - (name.length - 1 - index) * 78}),
+    ),
+    ...details.map((text, index) =>
+      line({size: 42, text: cut(text, 44), y: detailsTop + index * 58}),
+    ),
+  ]
   return drawPng(
     svg(
       `<defs><linearGradient id="shade" x2="0" y2="1"><stop offset=".6" stop-opacity="0"/><stop offset="1" stop-opacity=".8"/></linearGradient></defs><image href="${photo}" width="${width}" height="${height}" preserveAspectRatio="xMidYMid slice"/><rect width="${width}" height="${height}" fill="url(#shade)"/>${lines.join('')}${line({size: 44, text: group?.communityName ?? '', y: height - 80})}`,

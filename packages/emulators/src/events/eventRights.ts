@@ -55,9 +55,8 @@ export function isEventFor(database: Database, eventId: string, event: EventReco
   if (isHost(database, event, id)) return true
   if (isShutOut(database, event, id)) return false
   if (isHeldFor(database, event, id)) return true
-  const going = readAnswer(database, eventId, id)?.going
-  // Where roles decide, a registration counts alone: only hosts give it to others.
-  return isForRoles(event) ? going === 'yes' : guestAnswers.includes(going)
+  // Also where roles decide: only those who may invite to the event ask somebody from outside.
+  return guestAnswers.includes(readAnswer(database, eventId, id)?.going)
 }
 
 /** Those who see an event's pictures and are asked how it was: an interest alone isn't enough. */

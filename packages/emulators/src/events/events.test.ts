@@ -132,14 +132,17 @@ describe('an answer', () => {
 describe('an event for some roles', () => {
   const captain = 'sample-neighbour-11'
   const stranger = 'sample-neighbour-02'
+  const invited = 'sample-neighbour-04'
 
   it.each([
     ['a holder of the role', {'sample-captains': true}, captain, true],
     ['a member without it', {'sample-captains': true}, stranger, false],
     ['a holder of a role that was unticked', {'sample-captains': false}, captain, false],
     ['its host', {'sample-captains': true}, leader, true],
+    ['whom its host invited', {'sample-captains': true}, invited, true],
   ])('is open to %s: %p → %p', async (_, roleIds, userId, isOpen) => {
     add({roleIds})
+    await call(leader, 'api-create', {eventId: 'event', type: 'eventInvites', userIds: [invited]})
     const range = {communityId: group, endTimestamp: Date.now() + 2 * HOUR}
     const {events} = Object(await fetch(userId, 'communityEvents', range))
     expect(events.some(({eventId}: EventRecord) => eventId === 'event')).toBe(isOpen)

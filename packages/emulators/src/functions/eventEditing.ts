@@ -233,6 +233,8 @@ function createEvent(payload: Payload, call: Call) {
   return eventId
 }
 
+const shownOnFlyer = ['image', 'location', 'locationData', 'name', 'timestamp', 'timezone'] as const
+
 /** Changes the named fields alone: what a co-host wrote into others stays. */
 export function updateEvent(payload: Payload, call: Call) {
   const {event, eventId} = requireEditableEvent(payload, call)
@@ -242,7 +244,19 @@ export function updateEvent(payload: Payload, call: Call) {
     field =>
       !isDeepStrictEqual(changes[field as keyof EventRecord], event[field as keyof EventRecord]),
   )
-  const changed = keepAnswers({...event, ...changes, eventId}, event)
+  const isFlyerOutdated = shownOnFlyer.some(
+    field => field in changes && !isDeepStrictEqual(changes[field], event[field]),
+  )
+  const changed = keepAnswers(
+    {
+      ...event,
+      ...changes,
+      eventId,
+      // Drawn again when somebody wants to share it.
+      ...(isFlyerOutdated && {promotionMediaStatus: undefined}),
+    },
+    event,
+  )
   requireSound(call, changed, event)
   const {userId} = requirePerson(call)
   saveEvent(call.world.database, eventId, {

@@ -3,7 +3,7 @@ import type {Database} from '../database/Database.ts'
 import {readAttendance} from '../events/eventRecords.ts'
 import type {Attendance, EventRecord} from '../events/eventRecords.ts'
 import {findNote} from '../events/notes.ts'
-import {listTypes} from '../events/places.ts'
+import {listTypes, listWaiting} from '../events/places.ts'
 import {isLeader} from '../records/membership.ts'
 import {readText, requirePerson} from './callable.ts'
 import type {Call, Payload} from './callable.ts'
@@ -18,6 +18,8 @@ const answerTexts: Readonly<Record<string, readonly [english: string, japanese: 
   yes: ['Going', '参加'],
 }
 
+const waitlisted = ['Waitlist', 'キャンセル待ち'] as const
+
 const titles = {
   en: ['Name', 'Guest of', 'Answer', 'Registration', 'Checked in', 'Message'],
   ja: ['名前', '同伴者', '回答', '参加枠', 'チェックイン', 'メッセージ'],
@@ -31,11 +33,13 @@ function* listRows(
   isJapanese: boolean,
 ) {
   const types = listTypes(event)
+  const waiting = new Set(listWaiting(event, attendance))
   const mark = (checkedIn: boolean | undefined) => (checkedIn ? '✓' : '')
   for (const [userId, person] of Object.entries(attendance)) {
     const {checkedIn, fullName, going = '', guests, message, registrationTypeId} = person
     const note = message || findNote(database, event.eventId ?? '', userId)
-    const answer = answerTexts[going]?.[isJapanese ? 1 : 0] ?? ''
+    const answer =
+      (waiting.has(userId) ? waitlisted : answerTexts[going])?.[isJapanese ? 1 : 0] ?? ''
     const type = types.find(({id}) => id === registrationTypeId)?.name ?? ''
     yield [fullName, '', answer, type, mark(checkedIn), note]
     for (const guest of Object.values(guests ?? {})) {

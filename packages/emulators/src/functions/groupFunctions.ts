@@ -77,16 +77,17 @@ function requireCurrency({world: {database}}: Call, groupId: string, currency: u
   }
 }
 
-/** Takes a short link for a group; one that another group holds stays there. */
+/**
+ * Takes a short link for a group; one that another group holds, or has ever held, stays there: it stands on
+ * posters.
+ */
 function reserveLink({world: {database}}: Call, groupId: string, link: string) {
   if (!/^[a-z0-9-]{1,50}$/.test(link)) {
     throw new FunctionError('invalid-argument', 'A link has small letters, digits and hyphens')
   }
   const owner = database.read<string>(`vanityUrls/${link}`)
   if (owner !== null && owner !== groupId) return false
-  const former = readGroup(database, groupId)?.vanityUrl
   database.write({
-    ...(former && former !== link && {[`vanityUrls/${former}`]: null}),
     [`communityProfiles/${groupId}/vanityUrl`]: link,
     [`vanityUrls/${link}`]: groupId,
   })

@@ -1,3 +1,4 @@
+import {joinGroup} from '../records/groups.ts'
 import {readRoles} from '../records/membership.ts'
 import {openTestWorld} from '../testWorld.ts'
 import {samplePeople} from '../world/samplePeople.ts'
@@ -79,6 +80,40 @@ it('keeps the private answers that a save doesn’t tell of', async () => {
     ghin: '1234567',
   })
   expect(read(`communityMemberPrivateInfo/${communityId}/${member}/gender`)).toBeNull()
+})
+
+it('forgets what somebody told the leaders once they neither belong to the group nor ask to', async () => {
+  const answers = `communityMemberPrivateInfo/${communityId}/${visitor}`
+  const ask = async () => {
+    await call(visitor, 'members-savePrivateInfo', {communityId, responses: {gender: 'other'}})
+    await call(visitor, 'members-requestToJoin', {communityId})
+    expect(read(answers)).not.toBeNull()
+  }
+  await ask()
+  world.database.write({[`userSettings/${visitor}/prospectiveCommunities/${communityId}`]: null})
+  expect(read(answers)).toBeNull()
+  await ask()
+  await call(rep, 'members-approveCommunityProspect', {communityId, prospectUserId: visitor})
+  expect(read(answers)).not.toBeNull()
+  await call(visitor, 'api-remove', {communityId, type: 'communityMember'})
+  expect(read(answers)).toBeNull()
+})
+
+it('whoever leads a group after its last admin learns of it', async () => {
+  const group = await call<{communityId: string}>(visitor, 'community-createCommunity', {
+    name: 'Kites',
+  })
+  const newsOf = (userId: string) =>
+    read(`inbox/notifications/${userId}/successor_${group.communityId}/deepLink`)
+  const leave = (userId: string) =>
+    call(userId, 'api-remove', {communityId: group.communityId, type: 'communityMember'})
+  joinGroup(world.database, group.communityId, member)
+  joinGroup(world.database, group.communityId, nominee, {joinedAt: Date.now() + 1})
+  await leave(visitor)
+  expect(read(`communityMembers/${group.communityId}/${member}/isLead`)).toBe(true)
+  expect(newsOf(member)).toBe(`/groupSettings/${group.communityId}/admin`)
+  await leave(nominee)
+  expect(newsOf(nominee)).toBeNull()
 })
 
 it('lets a rep grant a request, and no other plain member', async () => {

@@ -1,12 +1,11 @@
 import type {Database} from '../database/Database.ts'
-import {tellOfApproval, tellOfRequest} from '../notifications/tellOfPeople.ts'
+import {leaveAndTell, tellOfApproval, tellOfRequest} from '../notifications/tellOfPeople.ts'
 import {findTrialEnd} from '../payments/freeTrial.ts'
 import type {TrialOffer} from '../payments/freeTrial.ts'
 import {noteInviter} from '../invites/inviteRecords.ts'
 import {keepInvitedPlan} from '../payments/invitedPlans.ts'
 import {enterGroup, isLive, readSubscription} from '../payments/memberships.ts'
 import {readPaymentSettings} from '../payments/paymentRecords.ts'
-import {leaveGroup} from '../records/groups.ts'
 import {findMember, isLeader, isRep} from '../records/membership.ts'
 import {readSettings} from '../records/people.ts'
 import {countUse, isRecord, readId, readText, requirePerson} from './callable.ts'
@@ -162,7 +161,7 @@ export const memberRemoveTypes: Callables = {
     if (userId !== person.userId && !isLeader(database, groupId, person)) {
       throw new FunctionError('permission-denied', 'Only for those who lead the group')
     }
-    if (!leaveGroup(database, groupId, userId)) {
+    if (!leaveAndTell(call.world, groupId, userId)) {
       throw new FunctionError('not-found', 'Not a member of the group')
     }
     return null

@@ -2,7 +2,7 @@ import {ZorviLinks} from '../../../components/src/model/navigation/ZorviLinks.ts
 import {readMembers} from '../chat/threads.ts'
 import type {Thread} from '../chat/threads.ts'
 import type {FollowUp, World} from '../World.ts'
-import {readGroup} from '../records/groups.ts'
+import {leaveGroup, readGroup} from '../records/groups.ts'
 import {findMember} from '../records/membership.ts'
 import {notifyPeople} from '../records/notifyPeople.ts'
 import {nameOf} from '../records/people.ts'
@@ -45,6 +45,29 @@ export const tellOfApproval = (world: World, groupId: string, userId: string) =>
     title: groupNameOf(world, groupId),
     userIds: [userId],
   })
+
+/** Takes somebody out of a group; whoever leads it then learns of it. */
+export function leaveAndTell(world: World, groupId: string, userId: string) {
+  const left = leaveGroup(world.database, groupId, userId)
+  if (!left) return false
+  if (left.successorId) {
+    notifyPeople(world, {
+      body: 'The last admin has left. You lead the group now.',
+      channelId: 'miscellaneousImportant',
+      communityId: groupId,
+      deepLink: ZorviLinks.GroupAdmin(groupId),
+      inboxId: `successor_${groupId}`,
+      inboxPicture: {
+        imageAlt: groupNameOf(world, groupId),
+        imageUri: readGroup(world.database, groupId)?.iconUrl,
+      },
+      notificationType: 'Generic_Informational',
+      title: groupNameOf(world, groupId),
+      userIds: [left.successorId],
+    })
+  }
+  return true
+}
 
 const tellOfMember = (world: World, groupId: string, userId: string) =>
   notifyPeople(world, {

@@ -1,7 +1,7 @@
 import {giveUpPlaces} from '../events/leaveEvents.ts'
 import type {World} from '../World.ts'
 import {deleteFile} from '../media/storedFiles.ts'
-import {leaveGroup} from './groups.ts'
+import {leaveAndTell} from '../notifications/tellOfPeople.ts'
 import {readSettings} from './people.ts'
 
 const ownRecords = [
@@ -39,7 +39,7 @@ export function forgetPerson(world: World, userId: string) {
   // Its card leaves the payment provider too.
   database.write({[`stripe/users/${userId}/paymentMethod`]: null})
   const {communities = {}} = readSettings(database, userId)
-  for (const groupId of Object.keys(communities)) leaveGroup(database, groupId, userId)
+  for (const groupId of Object.keys(communities)) leaveAndTell(world, groupId, userId)
   const groupIds = Object.keys(database.read<object>('communities') ?? {})
   const paths = [
     ...ownRecords.map(record => `${record}/${userId}`),

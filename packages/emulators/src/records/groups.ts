@@ -1,3 +1,4 @@
+import {findSuccessor} from '../../../components/src/model/groups/findSuccessor.ts'
 import type {CommunityProfileRecord} from '../../../components/src/model/groups/profile/communityProfileRecord.ts'
 import type {Database, Path, Stored} from '../database/Database.ts'
 import type {FollowUp} from '../World.ts'
@@ -221,25 +222,13 @@ export function joinGroup(
   return member
 }
 
-/** A group is never without somebody who leads it: of its reps and members the first one follows. */
-function handOver(database: Database, groupId: string, leaverId: string) {
-  const members = database.read<Record<string, MemberRecord>>(`communityMembers/${groupId}`) ?? {}
-  const others = Object.entries(members).filter(([userId]) => userId !== leaverId)
-  if (others.some(([, {isLead}]) => isLead)) return
-  const rank = ({ambassadorStatus, hidden}: MemberRecord) =>
-    hidden ? 2 : Number(ambassadorStatus !== 'active')
-  const joined = ({joinTimestamp = 0, timestampFirstJoined = joinTimestamp}: MemberRecord) =>
-    timestampFirstJoined
-  const [heir] = others.toSorted(
-    ([, left], [, right]) => rank(left) - rank(right) || joined(left) - joined(right),
-  )
-  if (heir) setLeader(database, groupId, heir[0])
-}
-
+/** Answers false for whoever is no member, and else who leads the group from now on, if that changes. */
 export function leaveGroup(database: Database, groupId: string, userId: string) {
   const member = findMember(database, groupId, userId)
   if (!member) return false
-  if (member.isLead) handOver(database, groupId, userId)
+  const members = database.read<Record<string, MemberRecord>>(`communityMembers/${groupId}`) ?? {}
+  const successorId = findSuccessor(members, userId)
+  if (successorId) setLeader(database, groupId, successorId)
   const now = Date.now()
   const settings = `userSettings/${userId}`
   const roles = readRoles(database, groupId).map(({id}) => [
@@ -273,7 +262,7 @@ export function leaveGroup(database: Database, groupId: string, userId: string) 
       type: 'MEMBER',
     },
   })
-  return true
+  return {successorId}
 }
 
 /** What the join button reads, repeated from the group's own record. */

@@ -158,8 +158,8 @@ function EventMenu({event}: {event: EventRecord}) {
 }
 
 /** The next date is made from the last one: without it there is none. */
-const withRepetition = ({recurrenceInterval = 0}: EventRecord, body: string, warning: string) =>
-  recurrenceInterval > 0 ? `${body}\n\n${warning}` : body
+const withRepetition = ({recurrenceInterval}: EventRecord, body: string, warning: string) =>
+  recurrenceInterval ? `${body}\n\n${warning}` : body
 
 type EventDialogProps = {event: EventRecord; onDismiss: () => void; visible: boolean}
 

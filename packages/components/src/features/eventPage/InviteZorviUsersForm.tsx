@@ -63,6 +63,7 @@ const useSendInvites = (eventId: string, onSent: () => void) => {
   const logger = useLoggingService()
   const showSnackbar = useShowSnackbar()
   const {t} = useTranslation()
+  const invited = useEventAttendance(eventId)
   const {isPending, mutate} = useApiCreateMutation<
     unknown,
     {eventId: string; type: 'eventInvites'; userIds: string[]}
@@ -78,10 +79,14 @@ const useSendInvites = (eventId: string, onSent: () => void) => {
       showSnackbar({Icon: Sparkles, text, variant: 'dark'})
     },
   })
-  return {
-    isPending,
-    send: (userIds: string[]) => mutate({eventId, type: 'eventInvites', userIds}),
+  /** Whoever was asked before is not asked again. */
+  const send = (userIds: string[]) => {
+    const newcomers = userIds.filter(userId => !invited?.[userId])
+    if (newcomers.length > 0) return mutate({eventId, type: 'eventInvites', userIds: newcomers})
+    onSent()
+    showSnackbar({text: t('invites:alreadyInvited'), variant: 'dark'})
   }
+  return {isPending, send}
 }
 
 function Form({event, onDismiss}: Omit<InviteZorviUsersFormProps, 'visible'>) {

@@ -8,6 +8,7 @@ import {TestId} from '../../../ui/testIds/TestId'
 import {useTranslation} from '../../../translations/useTranslation'
 import {CommunityContext} from '../../../model/groups/CommunityContext'
 import {useLeaveGroup} from '../../groups/useLeaveGroup'
+import {useSuccessorNote} from '../../groups/useSuccessorNote'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
 import {ZorviLinks} from '../../../model/navigation/ZorviLinks'
 import {PaidMembershipStatus} from '../../../model/payments/membershipRecords'
@@ -40,12 +41,14 @@ export function LeaveGroupDialog(props: {onDismiss: () => void; visible: boolean
   const isKnown = !sellsMemberships || membership !== null
   const pays = isKnown && !!membership?.status && !unpaid.includes(membership.status)
 
+  const leaving = t(pays ? 'groupSettings:leaveAnytimePaid' : 'groupSettings:leaveAnytime', {
+    communityName: communityProfile?.communityName ?? '',
+  })
+
   return (
     <NewZorviDialog
       actions={null}
-      body={t(pays ? 'groupSettings:leaveAnytimePaid' : 'groupSettings:leaveAnytime', {
-        communityName: communityProfile?.communityName ?? '',
-      })}
+      body={[leaving, useSuccessorNote(communityId)].filter(Boolean).join('\n\n')}
       dismissable={!isLeaving}
       onDismiss={onDismiss}
       title={t(pays ? 'groupSettings:leavePaidTitle' : 'groupDiscovery:areYouLeaving')}

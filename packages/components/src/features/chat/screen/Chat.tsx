@@ -17,6 +17,11 @@ import {
   type ThreadsRootState,
 } from '../../../model/chat/threadsSelectors'
 import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
+import {ThreadTypeUtils} from '../../../model/chat/threadTypes'
+import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
+import {ZorviLinks} from '../../../model/navigation/ZorviLinks'
+import {useTranslation} from '../../../translations/useTranslation'
+import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
 import {Conversation} from './Conversation'
 import {useThreadWindow} from './useThreadWindow'
 
@@ -33,18 +38,35 @@ export function Chat() {
   )
   useEffect(() => void checkCodeVersion(minCodeVersion), [checkCodeVersion, minCodeVersion])
 
-  if (!hasPermission) return <ChatGone />
+  if (!hasPermission) return <ClosedChat />
   if (window.threadContents.length > 0 || isLoaded) return <Conversation window={window} />
   return isLookupFailed ? <RetryNote onRetry={retryLookup} /> : <ChatSkeleton />
 }
 
-function ChatGone() {
+function ClosedChat() {
+  const {t} = useTranslation()
+  const navigation = useZorviNavigation()
+  const {communityId, threadId, threadType} = useContext(ChatScreenContext)
+  if (!ThreadTypeUtils.IsEvent(threadType)) {
+    return (
+      <View style={styles.gone}>
+        <ZorviTypography style={TextStyles.h6}>⚠️</ZorviTypography>
+        <ZorviTypography align="center" variant="body1-medium">
+          {t('chats:chatGone')}
+        </ZorviTypography>
+      </View>
+    )
+  }
   return (
     <View style={styles.gone}>
-      <ZorviTypography style={TextStyles.h6}>⚠️</ZorviTypography>
       <ZorviTypography align="center" variant="body1-medium">
-        {t('chats:chatGone')}
+        {t('events:registerToSeeChat')}
       </ZorviTypography>
+      <NewZorviButton
+        label={t('events:rsvpRegister')}
+        onPress={() => navigation.goToDeepLink(ZorviLinks.Event_Details(communityId, threadId))}
+        size="large"
+      />
     </View>
   )
 }

@@ -15,6 +15,7 @@ import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {selectActiveCommunityProfile} from '../../../model/groups/communitiesSelectors'
 import {useLeaveGroup} from '../../groups/useLeaveGroup'
+import {useSuccessorNote} from '../../groups/useSuccessorNote'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
 import {Waiver} from './Waiver'
 import {useWaiver, WaiverContextProvider, WaiverUiState} from './WaiverContext'
@@ -70,11 +71,13 @@ function RefusalDialog() {
     },
     promptForFeedback: false,
   })
+  const successor = useSuccessorNote(communityProfile?.communityId ?? '')
   const name = communityProfile?.communityName || 'this group'
+  const question = `If you choose to not accept ${name}'s ${document?.title ?? 'waiver'}, then you will not be able to participate in this group. Are you sure you would like to leave?`
   return (
     <NewZorviDialog
       actions={null}
-      body={`If you choose to not accept ${name}'s ${document?.title ?? 'waiver'}, then you will not be able to participate in this group. Are you sure you would like to leave?`}
+      body={[question, successor].filter(Boolean).join('\n\n')}
       dismissable={!isLeaving}
       onDismiss={stay}
       title="Leave group?"

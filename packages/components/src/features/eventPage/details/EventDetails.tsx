@@ -7,6 +7,7 @@ import {ZorviTagline} from '../../../ui/branding/ZorviTagline'
 import {useContentDimensions} from '../../../ui/layout/ContentDimensions'
 import {HorizontalSeparator} from '../../../ui/layout/HorizontalSeparator'
 import {StyleConstants} from '../../../ui/look/styleConstants'
+import {usePictureLimit} from '../../../ui/media/usePictureLimit'
 import {ZorviImage} from '../../../ui/media/ZorviImage'
 import {NativeModal} from '../../../ui/overlays/NativeModal'
 import {TestId} from '../../../ui/testIds/TestId'
@@ -189,6 +190,7 @@ function EventBody({context, event, onChatPress}: EventDetailsProps & {event: Ev
 
 function Cover({event}: {event: EventRecord}) {
   const {matchXs} = useContentDimensions()
+  const limit = usePictureLimit()
   const uri = useEventCover(event)
   return uri === null ? null : (
     <ZorviImage
@@ -197,7 +199,7 @@ function Cover({event}: {event: EventRecord}) {
       resizeQuality={90}
       resizeWidth={750}
       source={defaultGroup}
-      style={matchXs ? styles.cover : [styles.cover, styles.insetCover]}
+      style={[styles.cover, limit, !matchXs && styles.insetCover]}
       uri={uri}
     />
   )

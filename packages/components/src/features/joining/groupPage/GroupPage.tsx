@@ -12,6 +12,7 @@ import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {TextStyles} from '../../../ui/look/textStyles'
 import {ViewStyles} from '../../../ui/look/viewStyles'
+import {usePictureLimit} from '../../../ui/media/usePictureLimit'
 import {ZorviImage} from '../../../ui/media/ZorviImage'
 import {TestId} from '../../../ui/testIds/TestId'
 import {ExpandableText} from '../../../ui/text/ExpandableText'
@@ -116,7 +117,7 @@ function GroupPresentation(props: {invite?: PersonalInvite; profile: CommunityPr
       <ZorviImage
         aspectRatio={1}
         source={defaultGroup}
-        style={styles.hero}
+        style={[styles.hero, usePictureLimit()]}
         uri={profile.heroImageUrl || DefaultPictures.group}
       />
       <View style={styles.texts}>

@@ -1,5 +1,10 @@
 import {useRoute} from '@react-navigation/native'
+import {use} from 'react'
 import {StyleSheet, View} from 'react-native'
+import {Spinner} from '../../../ui/buttons/Spinner'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {CommunityContext} from '../../../model/groups/CommunityContext'
+import {useIsAlbumGone} from '../../../model/media/useIsAlbumGone'
 import {NewPalette} from '../../../ui/look/palette'
 import {useTranslation} from '../../../translations/useTranslation'
 import type {RouteOf} from '../../../model/navigation/screenTable'
@@ -21,6 +26,27 @@ export function CommunityPhotoAlbumScreen() {
   // Removing from the wrong album would remove everywhere.
   const hasArrived = album.albumId === albumId && album.communityId !== undefined
   const isCountKnown = hasArrived || photos.length > 0
+  // What stands in for it meanwhile is the album of all photos.
+  const isMissing = album.albumId !== albumId
+  const {communityId} = use(CommunityContext)
+  const isGone = useIsAlbumGone(communityId, albumId, isMissing)
+
+  if (isMissing) {
+    return (
+      <View style={styles.screen}>
+        <AlbumHeader name="" note="" right={<View style={styles.noMenu} />} />
+        <View style={styles.waiting}>
+          {isGone ? (
+            <ZorviTypography align="center" color={NewPalette.white}>
+              {t('shared:noLongerThere')}
+            </ZorviTypography>
+          ) : (
+            <Spinner color={NewPalette.white} size="large" />
+          )}
+        </View>
+      </View>
+    )
+  }
 
   return (
     <View style={styles.screen}>
@@ -39,4 +65,5 @@ const styles = StyleSheet.create({
   // Keeps the name in the middle.
   noMenu: {width: 40},
   screen: {backgroundColor: NewPalette.black, flex: 1},
+  waiting: {alignItems: 'center', flex: 1, justifyContent: 'center', padding: 32},
 })

@@ -12,6 +12,7 @@ import {useTranslation} from '../../../translations/useTranslation'
 import {isEventGone, useEventQuery} from '../../../model/events/queries/useEventQuery'
 import {NormalizedName} from '../../../model/events/rules/eventTimes'
 import type {RouteOf} from '../../../model/navigation/screenTable'
+import {ZorviLinks} from '../../../model/navigation/ZorviLinks'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
 import {MediaAlbumEntityType} from '../../../model/media/mediaAlbum/mediaAlbumRecords'
 import {MediaAlbumViewer} from './MediaAlbumViewer'
@@ -28,9 +29,14 @@ export function EventMediaAlbumScreen() {
   const [isLoading, permissions] = useEventAlbumUserPermissions({event})
   const isClosed = !isLoading && !permissions.read
 
+  const communityId = event?.communityId
+
+  // The event's page tells how to take part.
   useEffect(() => {
-    if (isClosed) navigation.goToHome()
-  }, [isClosed, navigation])
+    if (isClosed) {
+      navigation.goToDeepLink(ZorviLinks.Event_Details(communityId, eventId), {replace: true})
+    }
+  }, [communityId, eventId, isClosed, navigation])
 
   return (
     <View

@@ -1,0 +1,19 @@
+import {useQuery} from '@tanstack/react-query'
+import {databasePath} from '../data/databasePath'
+import {FirebaseDatabase} from '../data/FirebaseDatabase'
+import {readWhileConnected} from '../data/writeWhileConnected'
+
+/** Whether an album that the device doesn't have isn't there at all; it may also be on its way. */
+export const useIsAlbumGone = (communityId: string, albumId: string, isMissing: boolean) => {
+  const {data} = useQuery({
+    enabled: isMissing && communityId !== '',
+    queryFn: async () => {
+      const path = databasePath`/communityPhotoAlbums/${communityId}/${albumId}`
+      const snapshot = await readWhileConnected(() => FirebaseDatabase().ref(path).once('value'))
+      return snapshot.val() === null
+    },
+    queryKey: ['isAlbumGone', communityId, albumId],
+    staleTime: 0,
+  })
+  return isMissing && data === true
+}
