@@ -1,4 +1,3 @@
-import {t} from '../../../translations/translate'
 import {useContext, useEffect} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
