@@ -21,7 +21,7 @@ function describeTimeAndPlace({
         day: 'numeric',
         hour: 'numeric',
         minute: '2-digit',
-        month: 'long',
+        month: 'short',
         weekday: 'short',
       })
     : ''
