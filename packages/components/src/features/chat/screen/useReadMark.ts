@@ -1,5 +1,6 @@
 import {useIsFocused} from '@react-navigation/native'
 import {useCallback, useContext, useEffect} from 'react'
+import {AppState} from 'react-native'
 import {useSelector, useStore} from 'react-redux'
 import {useAppIsVisible} from '../../../model/navigation/useAppIsVisible'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'
@@ -36,11 +37,20 @@ export const useReadMark = () => {
     dispatch(FirebaseUpdateThreadLastReadTimestamp(place)).catch(() => undefined)
   }, [communityId, dispatch, threadId, threadType, userId])
 
-  // Several messages at once are marked once.
+  // Several messages at once are marked once, and none while the app is out of sight.
   useEffect(() => {
     if (!isRead) return undefined
-    const timer = setTimeout(mark, glance)
-    return () => clearTimeout(timer)
+    let timer: ReturnType<typeof setTimeout> | undefined
+    const look = () => {
+      clearTimeout(timer)
+      if (AppState.currentState !== 'background') timer = setTimeout(mark, glance)
+    }
+    look()
+    const subscription = AppState.addEventListener('change', look)
+    return () => {
+      clearTimeout(timer)
+      subscription.remove()
+    }
   }, [isRead, mark, newest])
 
   useEffect(() => {
