@@ -125,6 +125,12 @@ function rename(database: Database, userId: string) {
     database.write({[path]: fullName})
     if (!thread.name) repeatThread(database, threadId, thread)
   }
+  const topics = database.read<Record<string, Record<string, object>>>('threadMembers') ?? {}
+  const places = Object.entries(topics)
+    .flatMap(([groupId, ofGroup]) => Object.keys(ofGroup).map(id => `${groupId}/${id}/${userId}`))
+    .map(place => `threadMembers/${place}/fullName`)
+    .filter(path => ![null, fullName].includes(database.read<string>(path)))
+  if (places.length > 0) database.write(Object.fromEntries(places.map(path => [path, fullName])))
 }
 
 function leaveGroupChats(database: Database, groupId: string, userId: string) {

@@ -44,3 +44,18 @@ it('takes the news of a deleted topic along', async () => {
   expect(world.database.read(news)).toBeNull()
   expect(world.database.read(badge)).toBeNull()
 })
+
+it('brings a new name to whatever somebody started, joined or sent', async () => {
+  const {call, group, leader, world} = await openFoundedGroup()
+  const {threadId} = await call<{threadId: string}>(leader, 'threads-createTopic', {
+    communityId: group,
+    title: 'Routes',
+  })
+  world.database.write({[`userSettings/${leader}/fullName`]: 'Maya Berg'})
+  const names = [
+    `threadMembers/${group}/${threadId}/${leader}/fullName`,
+    'invites/personal/founders-link/owner/name',
+    `communityMembers/${group}/${leader}/fullName`,
+  ].map(path => world.database.read(path))
+  expect(names).toEqual(Array(3).fill('Maya Berg'))
+})

@@ -5,6 +5,7 @@ import {canEditEvent} from '../events/eventRights.ts'
 import {readPaymentSettings} from '../payments/paymentRecords.ts'
 import type {FollowUp} from '../World.ts'
 import {isLeader, readPermissions, readRoles} from '../records/membership.ts'
+import {memberFields, personalFields, readSettings} from '../records/people.ts'
 import type {Person} from '../signIn/Accounts.ts'
 
 export const invitePath = (inviteId: string) => `invites/personal/${inviteId}`
@@ -70,10 +71,27 @@ function matchTrials(database: Database, groupId: string) {
   database.write(Object.fromEntries(outdated.map(([inviteId]) => [path(inviteId), days ?? null])))
 }
 
+/** Whoever opens an invitation reads who sent it. */
+function repeatOwner(database: Database, userId: string) {
+  const {fullName: name, profilePhotoUrl} = memberFields(readSettings(database, userId))
+  const changes = readInvites(database)
+    .filter(
+      ([, {owner}]) =>
+        owner?.userId === userId &&
+        (owner.name !== name || owner.profilePictureUrl !== profilePhotoUrl),
+    )
+    .map(([inviteId]) => [
+      `${invitePath(inviteId)}/owner`,
+      {name, profilePictureUrl: profilePhotoUrl, userId},
+    ])
+  if (name && changes.length > 0) database.write(Object.fromEntries(changes))
+}
+
 export const followInvites: FollowUp = ({database}, paths) => {
   const groupsWithNewRoles = new Set<string>()
   const groupsWithNewTrials = new Set<string>()
   for (const [area, branch = '', list = '', groupId = ''] of paths) {
+    if (area === 'userSettings' && branch && personalFields.has(list)) repeatOwner(database, branch)
     if (area === 'invites' && branch === 'personal' && list) {
       const {communityId, membership} = readInvite(database, list) ?? {}
       if (communityId && membership) groupsWithNewTrials.add(communityId)

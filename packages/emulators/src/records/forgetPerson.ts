@@ -27,6 +27,7 @@ const ownRecords = [
 const recordsInGroups = [
   'groupFeedback',
   'communityAlumni',
+  'communityInviters',
   'communityMemberPrivateInfo',
   'communityProspects',
   'memberFieldResponses',
