@@ -85,6 +85,12 @@ export const answersOf = ({declared, files, platform, realm, size}: Device): Ans
     },
     ExpoApplication: {androidId: 'any', getIosIdForVendorAsync: 'any'},
     ExponentImagePicker: {launchImageLibraryAsync: {assets: [photo], canceled: false}},
+    FileSystem: {cacheDirectory: 'file:///'},
+    'FileSystem.FileSystemDirectory': {uri: 'file:///'},
+    'FileSystem.FileSystemFile': {
+      open: () => ({close: () => {}, readBytes: async () => new Uint8Array(4), size: 4}),
+      uri: photo.uri,
+    },
     ExpoCrypto: {
       getRandomValues: (list: Uint8Array) => void randomFillSync(list),
       randomUUID: () => randomUUID(),
