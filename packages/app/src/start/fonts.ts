@@ -10,8 +10,10 @@ const cuts = {400: regular, 500: medium, 600: semibold, 700: bold}
 const addressOf = (file: number | string) =>
   typeof file === 'string' ? file : Asset.fromModule(file).uri
 
-/** Phones have the app's font in them; a browser fetches it. */
-export const startFonts = () => {
+/**
+ * Phones have the app's font in them; a browser fetches it. Ends when texts have their final width.
+ */
+export const loadFonts = async () => {
   const style = document.createElement('style')
   style.textContent = Object.entries(cuts)
     .map(
@@ -20,4 +22,7 @@ export const startFonts = () => {
     )
     .join('')
   document.head.append(style)
+  await Promise.allSettled(
+    Object.keys(cuts).map(weight => document.fonts.load(`${weight} 16px Roboto`)),
+  )
 }

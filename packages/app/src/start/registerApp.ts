@@ -3,11 +3,14 @@ import {safeWrapSentry} from '@zorvi/components/src/model/analytics/services/err
 import {startAnnouncements} from '@zorvi/components/src/ui/overlays/announce'
 import {TranslationEngine} from '@zorvi/components/src/translations/TranslationEngine'
 import {App} from '../App'
+import {loadFonts} from './fonts'
 
 export const registerApp = () => {
   document.documentElement.lang = TranslationEngine.language
   startAnnouncements()
   AppRegistry.registerComponent('Zorvi', () => safeWrapSentry(App))
   const root: unknown = document.getElementById('root')
-  AppRegistry.runApplication('Zorvi', {initialProps: {}, rootTag: root as RootTag})
+  void loadFonts().then(() =>
+    AppRegistry.runApplication('Zorvi', {initialProps: {}, rootTag: root as RootTag}),
+  )
 }

@@ -8,7 +8,6 @@ import {startAppStore} from '@zorvi/components/src/model/root/startAppStore'
 import {startMotionSetting} from '@zorvi/components/src/ui/look/Motion'
 import {startTranslations} from '@zorvi/components/src/translations/startTranslations'
 import {startAttestation} from './attestation'
-import {startFonts} from './fonts'
 import {keepSplash} from './splash'
 
 const {BUILD_VARIANT, EMULATOR_HOST} = BuildSettings
@@ -34,5 +33,4 @@ export const startApp = () => {
   startTranslations()
   startMotionSetting()
   void connect()
-  startFonts()
 }

@@ -1,2 +1,0 @@
-/** The native projects hold the app's font. */
-export const startFonts = () => undefined
