@@ -1,6 +1,8 @@
 import {refresh} from '@react-native-community/netinfo'
 import {QueryClientContext} from '@tanstack/react-query'
 import {use, useEffect, useState} from 'react'
+import {StyleSheet, View} from 'react-native'
+import {NewPalette} from '../look/palette'
 import {RetryNote} from './RetryNote'
 
 /** Milliseconds after which somebody who waits wants to know why. */
@@ -22,13 +24,21 @@ export function WaitingNote() {
     const timer = setTimeout(() => setIsTrying(false), tryTime)
     return () => clearTimeout(timer)
   }, [isTrying])
-  if (!isLong) return null
-
   const tryAgain = () => {
     setIsTrying(true)
     refresh().catch(() => undefined)
     // What the database delivers comes by itself as soon as there is a line.
     void client?.refetchQueries({predicate: ({state}) => state.data === undefined, type: 'active'})
   }
-  return <RetryNote isBusy={isTrying} isWaiting onRetry={tryAgain} />
+  return (
+    <View style={styles.place}>
+      {isLong && <RetryNote isBusy={isTrying} isWaiting onRetry={tryAgain} style={styles.note} />}
+    </View>
+  )
 }
+
+// It lies over the waiting look: that must not move again just before the answer comes.
+const styles = StyleSheet.create({
+  note: {backgroundColor: NewPalette.bg, left: 0, position: 'absolute', right: 0, top: 0},
+  place: {alignSelf: 'stretch', height: 0, zIndex: 1},
+})
