@@ -8,3 +8,12 @@ export const isAwaited = ({
   fetchStatus,
   isPending,
 }: Pick<UseQueryResult, 'fetchStatus' | 'isPending'>) => isPending && fetchStatus !== 'idle'
+
+/**
+ * Whether what depends on a query can be drawn for good: it has answered, or can't without a
+ * connection. Then the screen shows what the device knows.
+ */
+export const isSettled = ({
+  fetchStatus,
+  isPending,
+}: Pick<UseQueryResult, 'fetchStatus' | 'isPending'>) => !isPending || fetchStatus === 'paused'

@@ -26,6 +26,7 @@ import {MemberRowSkeletons} from '../rows/MemberRowSkeletons'
 import {CurrentUserCard} from './CurrentUserCard'
 import {DirectoryRow} from './DirectoryRow'
 import {DirectoryStrips} from './DirectoryStrips'
+import {useAreStripsKnown} from './useAreStripsKnown'
 import {ListFooter} from './ListFooter'
 import {listEntries, type MemberEntry, type SectionHeader} from './memberEntries'
 import {NominationCard} from './NominationCard'
@@ -35,17 +36,19 @@ import {SyncContactsCard} from './SyncContactsCard'
 import {useDirectoryListeners} from './useDirectoryListeners'
 import {useDirectorySections} from './useDirectorySections'
 
-type Entry = MemberEntry | SectionHeader
+/** What stands after the last member, or in place of all of them. */
+type EndEntry = {id: string; itemType: 'end'} | {id: string; itemType: 'waiting'}
+type Entry = EndEntry | MemberEntry | SectionHeader
 
 const keyOf = (entry: Entry) =>
-  entry.itemType === 'header'
-    ? entry.id
-    : [entry.member.id, entry.section, entry.roleId].filter(Boolean).join(' ')
+  entry.itemType === 'member'
+    ? [entry.member.id, entry.section, entry.roleId].filter(Boolean).join(' ')
+    : entry.id
 
 /** A group this size needs help to see who is new. */
 const largeGroup = 11
 
-const noEntries: Entry[] = []
+const end: EndEntry = {id: 'end', itemType: 'end'}
 
 /** The group's directory: who waits for an answer, who is new, who does what, and everybody. */
 export function AllMembers() {
@@ -65,16 +68,25 @@ export function AllMembers() {
     setQuery(text)
   }
   const {collapsed, toggle} = useCollapsedSections()
-  const sections = useDirectorySections(communityId, search)
+  const {areSectionsKnown, sections} = useDirectorySections(communityId, search)
   const hasMembers = useSelector((state: RootState) =>
     selectHasCommunityMembers(state, communityId),
   )
-  const entries = useMemo(() => listEntries(sections, collapsed), [collapsed, sections])
+  // Nothing is drawn below what is still to come: it would move under a finger.
+  const areStripsKnown = useAreStripsKnown(communityId) && hasMembers
+  const isListKnown = hasMembers && areSectionsKnown && (areStripsKnown || query !== '')
+  const entries = useMemo((): Entry[] => {
+    // As a footer it would stand below the header until the first rows are drawn.
+    if (isListKnown) return [...listEntries(sections, collapsed), end]
+    return [{id: areStripsKnown ? 'waiting below strips' : 'waiting', itemType: 'waiting'}]
+  }, [areStripsKnown, collapsed, isListKnown, sections])
   const roles = useVisibleRoles(communityId)
   const [openRole, setOpenRole] = useState<{isVisible: boolean; role: RoleRecord}>()
   const openProfile = useOpenProfile(communityId)
 
   const renderEntry = ({item}: {item: Entry}) => {
+    if (item.itemType === 'waiting') return <MemberRowSkeletons />
+    if (item.itemType === 'end') return <ListFooter />
     if (item.itemType === 'member') {
       return (
         <DirectoryRow
@@ -100,9 +112,9 @@ export function AllMembers() {
   return (
     <>
       <FlatList
-        ListFooterComponent={hasMembers ? ListFooter : MemberRowSkeletons}
         ListHeaderComponent={
           <DirectoryHeader
+            areStripsKnown={areStripsKnown}
             communityId={communityId}
             onChangeQuery={changeQuery}
             onPress={openProfile}
@@ -111,7 +123,7 @@ export function AllMembers() {
           />
         }
         contentContainerStyle={styles.content}
-        data={hasMembers ? entries : noEntries}
+        data={entries}
         initialNumToRender={12}
         keyExtractor={keyOf}
         keyboardShouldPersistTaps="handled"
@@ -157,6 +169,7 @@ const useOpenProfile = (communityId: string) => {
 }
 
 type DirectoryHeaderProps = {
+  areStripsKnown: boolean
   communityId: string
   onChangeQuery: (query: string) => void
   onPress: (userId: string, memberBucket: string) => void
@@ -165,6 +178,7 @@ type DirectoryHeaderProps = {
 }
 
 function DirectoryHeader({
+  areStripsKnown,
   communityId,
   onChangeQuery,
   onPress,
@@ -193,7 +207,9 @@ function DirectoryHeader({
             <CurrentUserCard onPress={onPress} />
           </View>
           {Platform.OS !== 'web' && <SyncContactsCard />}
-          <DirectoryStrips communityId={communityId} isLargeGroup={isLargeGroup} />
+          {areStripsKnown && (
+            <DirectoryStrips communityId={communityId} isLargeGroup={isLargeGroup} />
+          )}
           <Spacer />
         </>
       )}

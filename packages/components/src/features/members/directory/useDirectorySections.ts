@@ -2,6 +2,8 @@ import {useIsFocused} from '@react-navigation/native'
 import {useMemo} from 'react'
 import {useSelector} from 'react-redux'
 import {useTranslation} from '../../../translations/useTranslation'
+import {isSettled} from '../../../model/data/isAwaited'
+import {useCommunityStateQuery} from '../../../model/data/useCommunityStateQuery'
 import {selectUserProfiles} from '../../../model/auth/userProfilesSelectors'
 import type {RootState} from '../../../model/store/RootState'
 import {useRoleAssignmentsQuery} from '../../../model/roles/roleQueries'
@@ -23,15 +25,17 @@ const noInvitees: CommunityInvitees = {}
 const useVisibleRoleGroupings = (communityId: string) => {
   const roles = useVisibleRoles(communityId)
   const members = useSelector(selectActiveCommunityMembers)
-  const {data} = useRoleAssignmentsQuery({communityId}, {enabled: useIsFocused()})
-  return useMemo(() => groupByRole(roles, data ?? nothing, members), [data, members, roles])
+  const assignments = useRoleAssignmentsQuery({communityId}, {enabled: useIsFocused()})
+  const {data} = assignments
+  const state = useCommunityStateQuery({communityId})
+  return {
+    areRolesKnown: isSettled(assignments) && isSettled(state),
+    groupings: useMemo(() => groupByRole(roles, data ?? nothing, members), [data, members, roles]),
+  }
 }
 
 /** Who is found or, without a search, all by what they do and where they stand. */
-export const useDirectorySections = (
-  communityId: string,
-  search: string,
-): Parameters<typeof listEntries>[0] => {
+export const useDirectorySections = (communityId: string, search: string) => {
   const {t} = useTranslation()
   const isAdmin = useSelector(selectActiveUserIsAdminInActiveCommunity)
   const members = useSelector(selectActiveCommunityMembers_AllSorted)
@@ -43,10 +47,10 @@ export const useDirectorySections = (
     () => searchMembers(members, search, {answers, profiles}),
     [answers, members, profiles, search],
   )
-  const groupings = useVisibleRoleGroupings(communityId)
+  const {areRolesKnown, groupings} = useVisibleRoleGroupings(communityId)
   const {data: invitees = noInvitees} = useCommunityInviteesQuery(communityId)
 
-  return useMemo(() => {
+  const sections = useMemo((): Parameters<typeof listEntries>[0] => {
     const all = {label: t('members:allMembers'), people: found}
     if (search !== '') return [{...all, id: 'search', section: 'search'}]
     const roleSections = groupings.map(({members: people, role}) => ({
@@ -80,4 +84,5 @@ export const useDirectorySections = (
         : []),
     ]
   }, [found, groupings, invitees, isAdmin, members, search, t])
+  return {areSectionsKnown: areRolesKnown || search !== '', sections}
 }

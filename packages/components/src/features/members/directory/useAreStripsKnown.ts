@@ -1,0 +1,25 @@
+import {useIsFocused} from '@react-navigation/native'
+import {useSelector} from 'react-redux'
+import {selectUserSettings} from '../../../model/auth/userSettingsSelectors'
+import {isSettled} from '../../../model/data/isAwaited'
+import {useCommunityStateQuery} from '../../../model/data/useCommunityStateQuery'
+import {useMyContactsByGroupQuery} from '../../../model/invites/contacts/useMyContactsByGroupQuery'
+import {useInviteRecommendations} from '../../invites/recommendations/useInviteRecommendations'
+import {BadgesApi} from '../badges/BadgesApi'
+
+/** Whether it is known which strips of people stand in the directory. */
+export const useAreStripsKnown = (communityId: string) => {
+  const {contactsEnabled = false} = useSelector(selectUserSettings)
+  const state = useCommunityStateQuery({communityId})
+  const contacts = useMyContactsByGroupQuery({communityId, enabled: useIsFocused()})
+  // Asked for only once it is known that the person may invite.
+  const {isLoading: areInvitesLoading} = useInviteRecommendations({
+    communityId,
+    context: 'members',
+    enabled: true,
+    limit: 3,
+  })
+  const areFriendsKnown =
+    !contactsEnabled || (isSettled(state) && isSettled(contacts) && !areInvitesLoading)
+  return isSettled(BadgesApi.useCommunityBadges(communityId)) && areFriendsKnown
+}
