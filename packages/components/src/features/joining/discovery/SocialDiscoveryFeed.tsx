@@ -10,6 +10,7 @@ import {useTranslation} from '../../../translations/useTranslation'
 import {selectActiveUserId} from '../../../model/auth/authSelectors'
 import {selectActiveUserCommunityIds} from '../../../model/auth/userSettingsSelectors'
 import {isAwaited} from '../../../model/data/isAwaited'
+import {useContactsPermissions} from '../../../model/invites/contacts/useContactsPermissions'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
 import {ContactsPrompt} from './ContactsPrompt'
 import {PureDiscoveryGroupCard, SkeletonGroupCards} from './DiscoveryGroupCard'
@@ -26,6 +27,8 @@ export function SocialDiscoveryFeed() {
   const navigation = useZorviNavigation()
   const userId = useSelector(selectActiveUserId)
   const feed = useDiscoveryFeedQuery({enabled: true, userId})
+  // The question about them stands above the groups: it would push them down.
+  const isQuestionOpen = useContactsPermissions({enabled: true}).isPending
   const [isPulled, setIsPulled] = useState(false)
   const joinedIds = useSelector(selectActiveUserCommunityIds)
   // The answer is kept for a day: some may have become the person's own.
@@ -39,14 +42,14 @@ export function SocialDiscoveryFeed() {
     setIsPulled(false)
   }
 
-  if (groups.length === 0) {
-    if (!isAwaited(feed)) return <NoFriendsYet />
+  if (isQuestionOpen || (groups.length === 0 && isAwaited(feed))) {
     return (
       <View style={DiscoveryStyles.list}>
         <SkeletonGroupCards />
       </View>
     )
   }
+  if (groups.length === 0) return <NoFriendsYet />
   const renderGroup = ({item}: {item: DiscoveryFeedGroup}) => (
     <View style={DiscoveryStyles.row} testID={`group-card-${item.communityId}`}>
       <PureDiscoveryGroupCard
