@@ -18,6 +18,7 @@ import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
 import {NewEventCard} from '../cards/NewEventCard'
 import type {EventRecord} from '../../../model/events/eventRecords'
 import {PendingEvents} from '../pending/PendingEvents'
+import {useMyPendingEventsQuery} from '../queries/useMyPendingEventsQuery'
 import {type MyEventsFilter, useMyEventsQuery} from '../../../model/events/queries/useMyEventsQuery'
 
 const noEvents: EventRecord[] = []
@@ -26,16 +27,19 @@ const noEvents: EventRecord[] = []
 export function MyEventCards({filter}: {filter: MyEventsFilter}) {
   const {bottom} = useSafeAreaInsets()
   const [isScrolled, setIsScrolled] = useState(false)
-  const {data} = useMyEventsQuery(filter)
+  const own = useMyEventsQuery(filter)
+  const pending = useMyPendingEventsQuery({enabled: filter === 'upcoming'})
+  // They come together: what waits stands above and would push the events down.
+  const isWaiting = own.isLoading || pending.isLoading
   const openEvent = useOpenEvent()
-  const events = data?.myEvents ?? noEvents
+  const events = (!isWaiting && own.data?.myEvents) || noEvents
   return (
     <View style={styles.area}>
       <ProfiledList
         ItemSeparatorComponent={Spacer}
-        ListEmptyComponent={<NoEvents filter={filter} />}
-        ListFooterComponent={<View style={{height: 100 + bottom}} />}
-        ListHeaderComponent={filter === 'upcoming' ? WhatWaits : Spacer}
+        ListEmptyComponent={<NoEvents filter={filter} isWaiting={isWaiting} />}
+        ListHeaderComponent={filter === 'upcoming' && !isWaiting ? WhatWaits : Spacer}
+        contentContainerStyle={{paddingBottom: 100 + bottom}}
         data={events}
         keyExtractor={({eventId = ''}) => eventId}
         name="MyEvents"
@@ -72,11 +76,11 @@ const useOpenEvent = () => {
   }
 }
 
-function NoEvents({filter}: {filter: MyEventsFilter}) {
+function NoEvents({filter, isWaiting}: {filter: MyEventsFilter; isWaiting: boolean}) {
   const {t} = useTranslation()
   const {data, isError, isFetching, refetch} = useMyEventsQuery(filter)
-  if (!data) {
-    return isError && !isFetching ? (
+  if (isWaiting || !data) {
+    return !isWaiting && isError && !isFetching ? (
       <RetryNote onRetry={() => void refetch()} />
     ) : (
       <>
