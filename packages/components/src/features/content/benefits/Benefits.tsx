@@ -1,9 +1,10 @@
 import {useIsFocused} from '@react-navigation/native'
 import {useQueryClient} from '@tanstack/react-query'
-import {useEffect, useState} from 'react'
+import {useEffect} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
 import {useContentDimensions} from '../../../ui/layout/ContentDimensions'
+import {useColumnWidth} from '../../../ui/layout/useColumnWidth'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ReorderContextProvider} from '../../../ui/reorder/ReorderContext'
 import {ReorderDismissable} from '../../../ui/reorder/ReorderDismissable'
@@ -95,27 +96,26 @@ function Grid({benefits, communityId}: {benefits: readonly BenefitRecord[]; comm
   const navigation = useZorviNavigation()
   const {matchXs} = useContentDimensions()
   const {t} = useTranslation()
-  const [width, setWidth] = useState(0)
+  const {onLayout, width} = useColumnWidth(StyleConstants.SPACING)
   const columns = matchXs ? 2 : 3
   const cellWidth = Math.floor((width - (columns - 1) * gap) / columns)
   const size = {height: cellWidth + roomForTexts, width: cellWidth}
   return (
-    <View onLayout={({nativeEvent}) => setWidth(nativeEvent.layout.width)} style={styles.grid}>
-      {width > 0 &&
-        benefits.map((benefit, index) => (
-          <ReorderItem id={benefit.benefitId} key={benefit.benefitId}>
-            {reordering => (
-              <BenefitCard
-                {...reordering}
-                {...size}
-                benefit={benefit}
-                communityId={communityId}
-                testId={`${TestId.Benefits_Card}-${index + 1}`}
-              />
-            )}
-          </ReorderItem>
-        ))}
-      {width > 0 && benefits.length === 0 && (
+    <View onLayout={onLayout} style={styles.grid}>
+      {benefits.map((benefit, index) => (
+        <ReorderItem id={benefit.benefitId} key={benefit.benefitId}>
+          {reordering => (
+            <BenefitCard
+              {...reordering}
+              {...size}
+              benefit={benefit}
+              communityId={communityId}
+              testId={`${TestId.Benefits_Card}-${index + 1}`}
+            />
+          )}
+        </ReorderItem>
+      ))}
+      {benefits.length === 0 && (
         <AddTile
           label={t('benefits:addBenefit')}
           onPress={() => {

@@ -1,7 +1,8 @@
-import {use, useState} from 'react'
+import {use} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
 import {useContentDimensions} from '../../../ui/layout/ContentDimensions'
+import {useColumnWidth} from '../../../ui/layout/useColumnWidth'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {useTranslation} from '../../../translations/useTranslation'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
@@ -34,7 +35,7 @@ export function AlbumSection() {
     (state: PhotosRootState) => AllCommunityPhotosSelector(state)[communityId] !== undefined,
   )
   const {t} = useTranslation()
-  const [width, setWidth] = useState(0)
+  const {onLayout, width} = useColumnWidth()
 
   const count = matchXs ? 3 : 4
   const side = (width - gap * (count - 1) - 2 * StyleConstants.SPACING) / count
@@ -44,26 +45,24 @@ export function AlbumSection() {
   }
 
   return (
-    <View onLayout={({nativeEvent}) => setWidth(nativeEvent.layout.width)} style={styles.section}>
+    <View onLayout={onLayout} style={styles.section}>
       <GroupTabTitle text={t('shared:album')} />
-      {width > 0 && (
-        <View style={[styles.tiles, {minHeight: side}]}>
-          {photos.slice(0, count).map((photo, index) => (
-            <PhotoThumbnail
-              key={photo.photoId}
-              mode={PhotoThumbnailMode.VIEW}
-              number={index + 1}
-              onPress={openAlbum}
-              style={{borderRadius: StyleConstants.ROUNDNESS, height: side, width: side}}
-              uri={MediaUtils.GetBestImageMetadata(photo, 200)[0]}
-              video={!!photo.video}
-            />
-          ))}
-          {isLoaded && photos.length < count && (
-            <UploadMediaPlaceholder height={side} onPress={openAlbum} width={side} />
-          )}
-        </View>
-      )}
+      <View style={[styles.tiles, {minHeight: side}]}>
+        {photos.slice(0, count).map((photo, index) => (
+          <PhotoThumbnail
+            key={photo.photoId}
+            mode={PhotoThumbnailMode.VIEW}
+            number={index + 1}
+            onPress={openAlbum}
+            style={{borderRadius: StyleConstants.ROUNDNESS, height: side, width: side}}
+            uri={MediaUtils.GetBestImageMetadata(photo, 200)[0]}
+            video={!!photo.video}
+          />
+        ))}
+        {isLoaded && photos.length < count && (
+          <UploadMediaPlaceholder height={side} onPress={openAlbum} width={side} />
+        )}
+      </View>
     </View>
   )
 }

@@ -11,15 +11,19 @@ import {Spacer} from '../../../ui/layout/Spacer'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ViewStyles} from '../../../ui/look/viewStyles'
 import {FullScreenToast} from '../../../ui/overlays/FullScreenToast'
+import {SkeletonSections} from '../../../ui/skeletons/SkeletonSections'
 import {TestId} from '../../../ui/testIds/TestId'
 import {DismissableTip} from '../../../ui/tips/DismissableTip'
 import {useTranslation} from '../../../translations/useTranslation'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {isSettled} from '../../../model/data/isAwaited'
 import {useCommunityStateQuery} from '../../../model/data/useCommunityStateQuery'
 import {useMinCodeVersion} from '../../../model/data/useMinCodeVersion'
 import {selectActiveUserIsAdminInActiveCommunity} from '../../../model/members/memberSelectors'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
+import {selectIsZorviAdmin} from '../../../model/store/uiSelectors'
+import {useFetchCommunityChecklist} from '../../../model/groups/useFetchCommunityChecklist'
 import {useHasRolePermission} from '../../../model/roles/useHasRolePermission'
 import {Benefits} from '../../content/benefits/Benefits'
 import {Documents} from '../../content/pages/Documents'
@@ -64,6 +68,9 @@ function GroupSettingsInternal({focused, referrer}: GroupSettingsProps) {
   const {communityId, communityProfile} = use(CommunityContext)
   const eventTotal = useEventTotal()
   const isAdmin = useSelector(selectActiveUserIsAdminInActiveCommunity)
+  const isTopKnown = useIsTopKnown(communityId, isAdmin)
+  // Staff look at groups in which they have no record.
+  const isMemberKnown = useSelector(selectIsZorviAdmin) || eventTotal !== undefined
   const navigation = useZorviNavigation()
   const {t} = useTranslation()
   const [, showMilestone] = useCheckInMilestoneAlertVisibility()
@@ -73,10 +80,11 @@ function GroupSettingsInternal({focused, referrer}: GroupSettingsProps) {
     if (focused && referrer === 'CheckInMilestone') showMilestone()
   }, [focused, referrer, showMilestone])
 
+  if (!communityProfile) return <SkeletonSections />
   return (
     <View style={styles.page}>
       <GroupSettingsHeader />
-      {communityProfile?.hasGroupSearch && (
+      {communityProfile.hasGroupSearch && (
         <View style={styles.search}>
           <NewZorviTextInput
             LeftIcon={Sparkles}
@@ -86,29 +94,45 @@ function GroupSettingsInternal({focused, referrer}: GroupSettingsProps) {
           />
         </View>
       )}
-      <InviteRow />
-      {isAdmin && <CommunityChecklist focused={focused} />}
-      <View style={styles.padded}>
-        <SupportingMembershipsCard communityId={communityId} context="groupSettings" />
-      </View>
-      <Spacer />
-      {eventTotal !== undefined && <CheckInMilestoneView total={eventTotal} />}
-      <View style={styles.padded}>
-        {eventTotal !== undefined && (
-          <>
-            <CheckInCountView total={eventTotal} />
-            <Spacer />
-          </>
-        )}
-        <MilestoneTip />
-      </View>
-      <View style={styles.content}>
-        <AlbumSection />
-        <Benefits />
-        <Documents />
-      </View>
+      {isTopKnown && isMemberKnown ? (
+        <>
+          <InviteRow />
+          {isAdmin && <CommunityChecklist focused={focused} />}
+          <View style={styles.padded}>
+            <SupportingMembershipsCard communityId={communityId} context="groupSettings" />
+          </View>
+          <Spacer />
+          {eventTotal !== undefined && <CheckInMilestoneView total={eventTotal} />}
+          <View style={styles.padded}>
+            {eventTotal !== undefined && (
+              <>
+                <CheckInCountView total={eventTotal} />
+                <Spacer />
+              </>
+            )}
+            <MilestoneTip />
+          </View>
+          <View style={styles.content}>
+            <AlbumSection />
+            <Benefits />
+            <Documents />
+          </View>
+        </>
+      ) : (
+        <SkeletonSections />
+      )}
     </View>
   )
+}
+
+/**
+ * What stands on top depends on what the person may do and has left to do: drawn later, it would push
+ * away what they are about to press.
+ */
+const useIsTopKnown = (communityId: string, isAdmin: boolean) => {
+  const state = useCommunityStateQuery({communityId})
+  const checklist = useFetchCommunityChecklist({communityId: isAdmin ? communityId : ''})
+  return isSettled(state) && (!isAdmin || isSettled(checklist))
 }
 
 /** For those who may invite: a personal invitation, and the group's own short link. */
@@ -180,6 +204,11 @@ const styles = StyleSheet.create({
   content: {gap: StyleConstants.SPACING},
   inviteRow: {...ViewStyles.Row, padding: StyleConstants.SPACING},
   padded: {paddingHorizontal: StyleConstants.SPACING},
-  page: {paddingBottom: 10 * StyleConstants.SPACING},
+  page: {
+    alignSelf: 'center',
+    maxWidth: StyleConstants.BREAKPOINT_XS,
+    paddingBottom: 10 * StyleConstants.SPACING,
+    width: '100%',
+  },
   search: {paddingHorizontal: StyleConstants.SPACING, paddingTop: StyleConstants.SPACING},
 })

@@ -1,0 +1,27 @@
+import {StyleSheet, View} from 'react-native'
+import {WaitingNote} from '../layout/WaitingNote'
+import {StyleConstants} from '../look/styleConstants'
+import {SkeletonImage, SkeletonText} from './skeletons'
+
+/** In place of a page's titled sections while what they show is on its way. */
+export function SkeletonSections() {
+  return (
+    <View>
+      <WaitingNote />
+      <View style={styles.sections}>
+        {[1, 2, 3].map(section => (
+          <View key={section} style={styles.section}>
+            <SkeletonText height={24} width="40%" />
+            <SkeletonImage height={96} style={styles.card} width="100%" />
+          </View>
+        ))}
+      </View>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  card: {borderRadius: StyleConstants.ROUNDNESS},
+  section: {gap: StyleConstants.SPACING},
+  sections: {gap: 2 * StyleConstants.SPACING, padding: StyleConstants.SPACING},
+})
