@@ -1,0 +1,54 @@
+import assert from 'node:assert/strict'
+import {after, before, test} from 'node:test'
+import type {Page} from 'playwright-core'
+import {samplePeople} from '../packages/emulators/src/world/samplePeople.ts'
+import {openWorld} from './app.ts'
+
+let app: Awaited<ReturnType<typeof openWorld>>
+before(async () => {
+  app = await openWorld()
+})
+after(() => app.close())
+
+type Shift = {hadRecentInput: boolean; sources: {node: Node | null}[]; value: number}
+
+/** How far things have moved by themselves since the page opened, and which. */
+const readShifts = async (page: Page) => {
+  await page.waitForLoadState('networkidle')
+  return page.evaluate(async () => {
+    const shifts: Shift[] = []
+    const note = (entries: PerformanceEntryList) => shifts.push(...(entries as unknown as Shift[]))
+    const observer = new PerformanceObserver(list => note(list.getEntries()))
+    observer.observe({buffered: true, type: 'layout-shift'})
+    await new Promise(resolve => setTimeout(resolve, 500))
+    const own = shifts.filter(({hadRecentInput}) => !hadRecentInput)
+    return {
+      moved: own.flatMap(({sources}) => sources.map(({node}) => node?.textContent?.slice(0, 40))),
+      sum: own.reduce((sum, {value}) => sum + value, 0),
+    }
+  })
+}
+
+const {leader, member} = samplePeople
+const tabs = ['events', 'feed', 'groupSettings', 'members', 'topics']
+const areas = ['/account', '/directs', '/g', '/inbox', '/myEvents']
+
+for (const [who, person, paths] of [
+  ['a leader', leader, [...tabs.map(tab => `/${tab}/sample-runners`), ...areas]],
+  ['a member', member, ['/groupSettings/sample-runners', '/members/sample-runners']],
+] as const) {
+  test(`nothing moves under the finger of ${who} while a page loads, on a new phone or an old one`, async () => {
+    for (const path of paths) {
+      const page = await app.openPhone(path, {signedInAs: person.phoneNumber})
+      for (const phone of ['new', 'old']) {
+        if (phone === 'old') await page.reload()
+        const {moved, sum} = await readShifts(page)
+        assert.ok(
+          sum < 0.05,
+          `${path} on the ${phone} phone: ${sum.toFixed(3)}, ${moved.join('; ')}`,
+        )
+      }
+      await page.context().close()
+    }
+  })
+}
