@@ -62,6 +62,7 @@ export function ZorviImage({
       resizeMode={resizeMode}
       source={shownSource}
       style={[
+        aspectRatio ? styles.byRatio : null,
         resizeMode === 'contain' ? styles.whole : styles.filled,
         style,
         aspectRatio ? {aspectRatio} : null,
@@ -71,6 +72,8 @@ export function ZorviImage({
 }
 
 const styles = StyleSheet.create({
+  // A picture out of the app would bring its own height.
+  byRatio: {height: 'auto'},
   // Shows until the picture has loaded.
   filled: {backgroundColor: NewPalette.grey[100]},
   whole: {height: '100%', width: '100%'},
