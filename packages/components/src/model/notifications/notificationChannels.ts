@@ -1,3 +1,5 @@
+import {t} from '../../translations/translate'
+
 /** The ids under which the back end sends its pushes, and most of them the names of a switch. */
 export const ChatNotificationChannel = {
   MENTIONS: 'chatsMentions',
@@ -39,73 +41,38 @@ export const IsCommunityBasedNotificationChannel = (channelId: string) =>
 export const IsUserBasedNotificationChannel = (channelId: string) =>
   channelId === ChatNotificationChannel.MENTIONS
 
-type ChannelGroup = {description?: string; id: string; name: string}
-type Channel = {description: string; groupId: string; id: string; name: string}
-
-/** What the phone's own settings list. Names and descriptions are English in every language. */
-export const notificationChannelGroups: readonly ChannelGroup[] = [
-  {
-    description: "Important updates related to chats you've joined.",
-    id: 'chat',
-    name: 'Chat',
-  },
-  {
-    description: "Important updates related to groups that you've joined.",
-    id: 'group',
-    name: 'Group',
-  },
-  {
-    description: 'Important updates and reminders about your events.',
-    id: 'events',
-    name: 'Events',
-  },
-  {id: 'other', name: 'Other'},
-]
-
-const channel = (groupId: string, id: string, name: string, description: string): Channel => ({
-  description,
-  groupId,
-  id,
-  name,
-})
-
 const {MENTIONS, NEW_COMMUNITY_MESSAGE, NEW_MEMBERS, NEW_PRIVATE_MESSAGE} = ChatNotificationChannel
 const {NEW_MEMBER, NEW_TOPIC} = CommunityNotificationChannel
 const {DAY_OF_REMINDER, NEW_EVENT, UPDATED_EVENT, WEEKLY_REMINDER} = EventNotificationChannel
 
-export const notificationChannels: readonly Channel[] = [
-  channel('chat', NEW_COMMUNITY_MESSAGE, 'New group messages', "Only for topics you've joined."),
-  channel('chat', NEW_PRIVATE_MESSAGE, 'New direct messages', 'Messages sent directly to you.'),
-  channel('chat', MENTIONS, '@mentions', 'Messages that @mention you.'),
-  channel('chat', NEW_MEMBERS, 'Others join chat', "Someone joins a chat you're in."),
-  channel('group', NEW_MEMBER, 'New members join group', 'A new member joins your group.'),
-  channel('group', NEW_TOPIC, 'New group topics', 'A new topic is created in your group.'),
-  channel('events', NEW_EVENT, 'New events', 'A new event is created in your group.'),
-  channel(
-    'events',
-    DAY_OF_REMINDER,
-    'Day-of event reminders',
-    'Early morning reminder for any events you might have today.',
-  ),
-  channel(
-    'events',
-    WEEKLY_REMINDER,
-    'Weekly event reminders',
-    'A weekly reminder of upcoming events.',
-  ),
-  channel(
-    'events',
-    UPDATED_EVENT,
-    'Event updates',
-    'Notifications for event changes such as location, date, and time.',
-  ),
-  channel(
-    'other',
-    GeneralNotificationChannel.MISCELLANEOUS_IMPORTANT,
-    'Important notifications',
-    'Various important notifications',
-  ),
+/** What the phone's own settings list, in this order. */
+const channelIdsByGroup = {
+  chat: [NEW_COMMUNITY_MESSAGE, NEW_PRIVATE_MESSAGE, MENTIONS, NEW_MEMBERS],
+  group: [NEW_MEMBER, NEW_TOPIC],
+  events: [NEW_EVENT, DAY_OF_REMINDER, WEEKLY_REMINDER, UPDATED_EVENT],
+  other: [GeneralNotificationChannel.MISCELLANEOUS_IMPORTANT],
+} as const
+
+export const notificationChannelIds: readonly string[] = Object.values(channelIdsByGroup).flat()
+
+export const describeChannelGroups = () => [
+  ...(['chat', 'group', 'events'] as const).map(id => ({
+    description: t(`notificationChannels:${id}.description`),
+    id,
+    name: t(`notificationChannels:${id}.name`),
+  })),
+  {id: 'other', name: t('notificationChannels:other.name')},
 ]
+
+export const describeChannels = () =>
+  Object.entries(channelIdsByGroup).flatMap(([groupId, ids]) =>
+    ids.map(id => ({
+      description: t(`notificationChannels:${id}.description`),
+      groupId,
+      id,
+      name: t(`notificationChannels:${id}.name`),
+    })),
+  )
 
 /** The channels that a person switches for themselves and, all at once, for a group. */
 export const switchedChannels = [

@@ -1,4 +1,4 @@
-import {TranslationEngine} from '../../translations/TranslationEngine'
+import {isJapanese} from '../../translations/isJapanese'
 import {toClockTime} from '../data/dates'
 
 const months = 'Jan Feb Mar Apr May Jun Jul Aug Sep Oct Nov Dec'.split(' ')
@@ -10,7 +10,7 @@ const ending = (day: number) => {
 
 const write = (time: number, toEnglish: (day: number) => string) => {
   const {day, month, year} = toClockTime(time)
-  if (TranslationEngine.language.startsWith('ja')) return `${year}年${month}月${day}日`
+  if (isJapanese()) return `${year}年${month}月${day}日`
   return `${months[month - 1]} ${toEnglish(day)}, ${year}`
 }
 

@@ -2,24 +2,26 @@ import {createContext, type ReactNode, useContext, useMemo, useState} from 'reac
 import {BuildVariant} from '../../config/buildVariants'
 import {useZorviConfig} from '../../config/ZorviConfigContext'
 import {ZorviAlert} from '../overlays/ZorviAlert'
+import {useTranslation} from '../../translations/useTranslation'
 
 type DemoState = readonly [isAlertVisible: boolean, setIsAlertVisible: (isVisible: boolean) => void]
 
 const DemoContext = createContext<DemoState>([false, () => undefined])
 
-const disabledNote = [
-  'Feature disabled',
-  'Some functionality is not available in the Zorvi demo. To try out this feature, try creating a real group.',
-]
-
 export function DemoContextProvider({children}: {children: ReactNode}) {
+  const {t} = useTranslation()
   const [isVisible, setIsVisible] = useState(false)
   const state = useMemo(() => [isVisible, setIsVisible] as const, [isVisible])
   return (
     <DemoContext.Provider value={state}>
       {children}
       {/* Made anew each time, so that it stands above a sheet that was opened meanwhile. */}
-      {isVisible && <ZorviAlert onDismiss={() => setIsVisible(false)} text={disabledNote} />}
+      {isVisible && (
+        <ZorviAlert
+          onDismiss={() => setIsVisible(false)}
+          text={[t('demo:disabled'), t('demo:disabledBody')]}
+        />
+      )}
     </DemoContext.Provider>
   )
 }

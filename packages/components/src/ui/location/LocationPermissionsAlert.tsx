@@ -27,8 +27,8 @@ export function LocationPermissionsAlert() {
   return (
     <ZorviDialog
       actions={[
-        {label: 'Not now'},
-        {color: NewPalette.secondary.base, label: 'Settings', onPress: openSettings},
+        {label: t('shared:notNow')},
+        {color: NewPalette.secondary.base, label: t('shared:settings'), onPress: openSettings},
       ]}
       body={t('location:permissionsAlertBody')}
       onDismiss={() => setIsVisible(false)}

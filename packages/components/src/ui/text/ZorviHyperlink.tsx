@@ -14,6 +14,7 @@ import {FullScreenToast} from '../overlays/FullScreenToast'
 import {splitLinks} from './splitLinks'
 import {useOpenLink} from './useOpenLink'
 import {ZorviTypography} from './ZorviTypography'
+import {t} from '../../translations/translate'
 
 type ZorviHyperlinkProps = {
   children: ReactNode
@@ -87,7 +88,7 @@ export function ZorviHyperlink({
         <FullScreenToast
           icon="content-copy"
           onDismiss={() => setIsCopied(false)}
-          text="Link copied"
+          text={t('topics:linkCopied')}
           visible
         />
       )}

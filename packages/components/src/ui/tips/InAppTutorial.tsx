@@ -9,6 +9,7 @@ import {FadingPressable} from '../buttons/FadingPressable'
 import {NewPalette} from '../look/palette'
 import {StyleConstants} from '../look/styleConstants'
 import {TextStyles} from '../look/textStyles'
+import {t} from '../../translations/translate'
 
 type TutorialButton = {label: string; onPress?: () => void; style?: 'primary'}
 
@@ -23,7 +24,6 @@ type InAppTutorialProps = {
 }
 
 const noButtons: readonly TutorialButton[] = []
-const dismissButton: readonly TutorialButton[] = [{label: 'DISMISS'}]
 
 export function InAppTutorial({
   buttons = noButtons,
@@ -51,7 +51,8 @@ export function InAppTutorial({
     }
     setIsShown(false)
   }
-  const shownButtons = buttons.length === 0 && tutorialId ? dismissButton : buttons
+  const shownButtons: readonly TutorialButton[] =
+    buttons.length === 0 && tutorialId ? [{label: t('shared:dismissTip')}] : buttons
 
   return (
     <View style={[styles.card, containerStyle]}>

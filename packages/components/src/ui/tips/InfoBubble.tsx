@@ -3,6 +3,7 @@ import {Keyboard, Pressable, type StyleProp, type ViewStyle} from 'react-native'
 import {NewPalette} from '../look/palette'
 import {useZorviDialogState} from '../overlays/useZorviDialogState'
 import {ZorviDialog} from '../overlays/ZorviDialog'
+import {t} from '../../translations/translate'
 
 type InfoBubbleProps = {
   bodyText?: string
@@ -37,7 +38,7 @@ export function InfoBubble({
         <FontAwesome color={NewPalette.grey[200]} name="question-circle" size={size} />
       </Pressable>
       <ZorviDialog
-        actions={[{label: 'Ok'}]}
+        actions={[{label: t('shared:understood')}]}
         body={bodyText}
         learnMoreUrl={learnMoreUrl}
         onDismiss={hide}

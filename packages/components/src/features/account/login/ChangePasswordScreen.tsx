@@ -14,9 +14,10 @@ import {describePasswordError, refusal} from './loginMessages'
 import {SaveAtBottom} from './SaveAtBottom'
 
 export function ChangePasswordScreen() {
+  const {t} = useTranslation()
   return (
     <View style={SharedStyles.screenContainer}>
-      <MobileHeader left={<BackButton />} title="Change password" underline />
+      <MobileHeader left={<BackButton />} title={t('userSettings:changePwTitle')} underline />
       <ChangePassword />
     </View>
   )

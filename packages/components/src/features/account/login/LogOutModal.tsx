@@ -23,7 +23,7 @@ export function LogOutModal({onDismiss, visible}: {onDismiss: () => void; visibl
         {
           backgroundColor: NewPalette.error.base,
           color: NewPalette.bg,
-          label: t('shared:confirm'),
+          label: t('userSettings:logOutConfirm'),
           onPress: signOut,
           testID: TestId.MyAccount_LogOut_Confirm,
         },

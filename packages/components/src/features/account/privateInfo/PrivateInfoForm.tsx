@@ -51,7 +51,7 @@ export function PrivateInfoForm({formProps}: PrivateInfoFormProps) {
         {showGhin && (
           <TextField
             keyboardType="number-pad"
-            label="GHIN# (optional)"
+            label={t('userProfile:ghin')}
             maxLength={7}
             name="ghin"
             placeholder="1234567"

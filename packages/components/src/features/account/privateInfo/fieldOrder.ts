@@ -1,4 +1,4 @@
-import {TranslationEngine} from '../../../translations/TranslationEngine'
+import {isJapanese} from '../../../translations/isJapanese'
 import type {PrivateInfoField, PrivateInfoFormValues} from './PrivateInfoSchema'
 
 type Shown = (values: PrivateInfoFormValues) => boolean
@@ -47,6 +47,6 @@ const fullLengths: Partial<Record<PrivateInfoField, number>> = {
 /** Whether nothing more is to be typed there, so that the next field may take over. */
 export const isFieldFull = (field: PrivateInfoField, text: string) => {
   // A Japanese prefecture begins with two letters of its sound.
-  if (field === 'addressState' && TranslationEngine.language?.startsWith('ja')) return false
+  if (field === 'addressState' && isJapanese()) return false
   return text.length === fullLengths[field]
 }

@@ -25,7 +25,6 @@ export enum NpsSurveyStep {
 }
 
 const scores = Array.from({length: 11}, (_, score) => score)
-const question = 'How likely are you to recommend Zorvi to another group?'
 const fresh = {feedback: '', isTextMissing: false, score: -1, step: NpsSurveyStep.NPS}
 
 type SurveyProps = {onClose: () => void; visible: boolean}
@@ -34,6 +33,7 @@ type SurveyProps = {onClose: () => void; visible: boolean}
 export function NetPromoterScoreSurveyOverlay({onClose, visible}: SurveyProps) {
   const dispatch = useAppDispatch()
   const logger = useLoggingService()
+  const {t} = useTranslation()
   const userId = useSelector(selectActiveUserId)
   const [answer, setAnswer] = useState(fresh)
   const change = (changes: Partial<typeof fresh>) =>
@@ -56,7 +56,7 @@ export function NetPromoterScoreSurveyOverlay({onClose, visible}: SurveyProps) {
 
   return (
     <ZorviModal
-      accessibilityLabel={question}
+      accessibilityLabel={t('survey:question')}
       dismissable={false}
       style={styles.box}
       visible={visible}
@@ -101,11 +101,11 @@ function ScoreStep({onChange, onDecline, onSubmit, score}: ScoreStepProps) {
   return (
     <View style={styles.step}>
       <ZorviTypography role="heading" variant="title2-semibold">
-        {question}
+        {t('survey:question')}
       </ZorviTypography>
       <View style={styles.ends}>
-        <ZorviTypography variant="caption-regular">Not at all likely</ZorviTypography>
-        <ZorviTypography variant="caption-regular">Extremely likely</ZorviTypography>
+        <ZorviTypography variant="caption-regular">{t('survey:notLikely')}</ZorviTypography>
+        <ZorviTypography variant="caption-regular">{t('survey:veryLikely')}</ZorviTypography>
       </View>
       <View role="radiogroup" style={styles.scores}>
         {scores.map(choice => (
@@ -156,8 +156,8 @@ function FeedbackStep({isTextMissing, onChange, onSkip, onSubmit, text}: Feedbac
     <View style={styles.step}>
       <NewZorviTextInput
         autoFocus
-        error={isTextMissing && 'Please add feedback to help us improve!'}
-        label="How can we improve Zorvi for you?"
+        error={isTextMissing && t('survey:textMissing')}
+        label={t('survey:improve')}
         maxHeight={160}
         multiline
         numberOfLines={4}
@@ -188,18 +188,12 @@ function ThanksStep({onClose, score}: {onClose: () => void; score: number}) {
       <ZorviTypography align="center" style={styles.hands}>
         🙌
       </ZorviTypography>
-      <ZorviTypography align="center">
-        {"Thanks for helping us improve Zorvi.\nYou're a hero!"}
-      </ZorviTypography>
-      {canReview && (
-        <ZorviTypography align="center">
-          Mind throwing us five stars on the app store?
-        </ZorviTypography>
-      )}
+      <ZorviTypography align="center">{t('survey:thanks')}</ZorviTypography>
+      {canReview && <ZorviTypography align="center">{t('survey:askForReview')}</ZorviTypography>}
       <View style={styles.buttons}>
         <NewZorviButton label={t('shared:close')} mode="text" onPress={onClose} size="medium" />
         {canReview && (
-          <NewZorviButton label="Review the app" onPress={() => void review()} size="medium" />
+          <NewZorviButton label={t('survey:review')} onPress={() => void review()} size="medium" />
         )}
       </View>
     </View>

@@ -57,6 +57,7 @@ function RefusalDialog() {
   const logger = useLoggingService()
   const navigation = useZorviNavigation()
   const {communityProfile, document, setUiState, uiState} = useWaiver()
+  const {t} = useTranslation()
   const isOpen = uiState === WaiverUiState.CANCEL_START
   useEffect(() => {
     if (isOpen) logger.logEvent(AnalyticsEvent.ESIGN_CANCEL)
@@ -72,22 +73,30 @@ function RefusalDialog() {
     promptForFeedback: false,
   })
   const successor = useSuccessorNote(communityProfile?.communityId ?? '')
-  const name = communityProfile?.communityName || 'this group'
-  const question = `If you choose to not accept ${name}'s ${document?.title ?? 'waiver'}, then you will not be able to participate in this group. Are you sure you would like to leave?`
+  const question = t('waiverCollections:refuseBody', {
+    document: document?.title ?? t('waiverCollections:waiver'),
+    name: communityProfile?.communityName || t('waiverCollections:thisGroup'),
+  })
   return (
     <NewZorviDialog
       actions={null}
       body={[question, successor].filter(Boolean).join('\n\n')}
       dismissable={!isLeaving}
       onDismiss={stay}
-      title="Leave group?"
+      title={t('groupDiscovery:areYouLeaving')}
       visible={isOpen}
     >
-      <NewZorviButton disabled={isLeaving} label="stay" mode="text" onPress={stay} size="medium" />
+      <NewZorviButton
+        disabled={isLeaving}
+        label={t('waiverCollections:stay')}
+        mode="text"
+        onPress={stay}
+        size="medium"
+      />
       <NewZorviButton
         busy={isLeaving}
         color={NewPalette.error.base}
-        label="Leave group"
+        label={t('groupDiscovery:leave')}
         onPress={() => void leave()}
         size="medium"
         testID={TestId.Waiver_LeaveGroup}

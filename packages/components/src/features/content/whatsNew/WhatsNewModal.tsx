@@ -42,6 +42,7 @@ function Articles() {
   const dispatch = useAppDispatch()
   const logger = useLoggingService()
   const {bottom} = useSafeAreaInsets()
+  const {t} = useTranslation()
   const [count, setCount] = useState(1)
   const [newest] = useState(() => {
     const now = Date.now()
@@ -63,7 +64,7 @@ function Articles() {
       {count < WHATS_NEW_ARTICLES.length && (
         <View style={styles.more}>
           <NewZorviButton
-            label="See more"
+            label={t('whatsNew:seeMore')}
             onPress={() => {
               logger.logEvent(AnalyticsEvent.WhatsNew_SeeMore)
               setCount(shown.length + articlesAtOnce)
@@ -76,6 +77,7 @@ function Articles() {
 }
 
 function Article({article: {date, sections}}: {article: WhatsNewArticle}) {
+  const {t} = useTranslation()
   return (
     <View style={styles.article}>
       <ZorviTypography role="heading" variant="title2-semibold">
@@ -84,7 +86,7 @@ function Article({article: {date, sections}}: {article: WhatsNewArticle}) {
       <HorizontalSeparator />
       {sections.map(({bullets = [], title}) => (
         <View key={title} style={styles.section}>
-          <ZorviTypography variant="body1-semibold">{title}</ZorviTypography>
+          <ZorviTypography variant="body1-semibold">{t(title)}</ZorviTypography>
           {bullets.map(bullet => (
             <Bullet bullet={bullet} key={`${bullet.leadText}${bullet.text}${bullet.link?.[1]}`} />
           ))}
@@ -95,14 +97,15 @@ function Article({article: {date, sections}}: {article: WhatsNewArticle}) {
 }
 
 function Bullet({bullet: {hideBullet, leadText, link, text}}: {bullet: WhatsNewBullet}) {
+  const {t} = useTranslation()
   const logger = useLoggingService()
   const navigation = useZorviNavigation()
   return (
     <View style={styles.bullet}>
       {!hideBullet && <ZorviTypography aria-hidden>•</ZorviTypography>}
       <ZorviTypography style={styles.bulletText}>
-        {!!leadText && <ZorviTypography variant="body1-semibold">{leadText} </ZorviTypography>}
-        {text && `${text} `}
+        {!!leadText && <ZorviTypography variant="body1-semibold">{t(leadText)} </ZorviTypography>}
+        {text && `${t(text)} `}
         {link && (
           <ZorviTypography
             onPress={() => {
@@ -113,7 +116,7 @@ function Bullet({bullet: {hideBullet, leadText, link, text}}: {bullet: WhatsNewB
             role="link"
             style={TextStyles.link}
           >
-            {link[0]}
+            {t(link[0])}
           </ZorviTypography>
         )}
       </ZorviTypography>

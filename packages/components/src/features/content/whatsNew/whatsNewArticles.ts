@@ -1,17 +1,19 @@
+import type {TextKey} from '../../../translations/textKeys'
+
 export type WhatsNewBullet = {
   /** Reads as a plain sentence. */
   hideBullet?: boolean
   /** In bold before the text. */
-  leadText?: string
-  link?: readonly [text: string, address: string]
-  text?: string
+  leadText?: TextKey
+  link?: readonly [text: TextKey, address: string]
+  text?: TextKey
 }
 
 export type WhatsNewArticle = {
   /** Midnight of the release day, where the reader is. */
   date: Date
   id: string
-  sections: readonly {bullets?: readonly WhatsNewBullet[]; title: string}[]
+  sections: readonly {bullets?: readonly WhatsNewBullet[]; title: TextKey}[]
 }
 
 /** Newest first; the head of the list is what the app tells of. */
@@ -22,13 +24,10 @@ export const WHATS_NEW_ARTICLES: readonly WhatsNewArticle[] = [
     sections: [
       {
         bullets: [
-          {leadText: 'Pages', text: 'hold what everybody in a group should find again.'},
-          {
-            leadText: 'Benefits',
-            text: 'show what your group gets from its friends, with codes for those who hold a role.',
-          },
+          {leadText: 'whatsNew:moreInGroups.lead1', text: 'whatsNew:moreInGroups.text1'},
+          {leadText: 'whatsNew:moreInGroups.lead2', text: 'whatsNew:moreInGroups.text2'},
         ],
-        title: '🎁\u00A0More in every group',
+        title: 'whatsNew:moreInGroups.title',
       },
     ],
   },
@@ -38,10 +37,10 @@ export const WHATS_NEW_ARTICLES: readonly WhatsNewArticle[] = [
     sections: [
       {
         bullets: [
-          {leadText: 'Icebreakers', text: 'and a first greeting help newcomers to begin.'},
-          {leadText: 'Your mailing list', text: 'hears of new members every night.'},
+          {leadText: 'whatsNew:leaders.lead1', text: 'whatsNew:leaders.text1'},
+          {leadText: 'whatsNew:leaders.lead2', text: 'whatsNew:leaders.text2'},
         ],
-        title: '🧰\u00A0For those who lead',
+        title: 'whatsNew:leaders.title',
       },
     ],
   },
@@ -51,13 +50,10 @@ export const WHATS_NEW_ARTICLES: readonly WhatsNewArticle[] = [
     sections: [
       {
         bullets: [
-          {
-            leadText: 'Plans',
-            text: 'can be monthly or yearly, and bring a role and a badge with them.',
-          },
-          {text: 'Groups link a bank account and see what comes in.'},
+          {leadText: 'whatsNew:support.lead1', text: 'whatsNew:support.text1'},
+          {text: 'whatsNew:support.text2'},
         ],
-        title: '💜\u00A0Members can support their group',
+        title: 'whatsNew:support.title',
       },
     ],
   },
@@ -66,8 +62,8 @@ export const WHATS_NEW_ARTICLES: readonly WhatsNewArticle[] = [
     id: 'b27a8d1a-a91e-5da4-91b1-418740ea4e82',
     sections: [
       {
-        bullets: [{text: 'A few steps lead from a name and a photo to your first members.'}],
-        title: '🌱\u00A0Start a group',
+        bullets: [{text: 'whatsNew:startGroup.text'}],
+        title: 'whatsNew:startGroup.title',
       },
     ],
   },
@@ -76,8 +72,8 @@ export const WHATS_NEW_ARTICLES: readonly WhatsNewArticle[] = [
     id: 'e75b8b69-cc7a-5ced-a218-0d3c4645c2d2',
     sections: [
       {
-        bullets: [{text: 'Invite people by link, by e-mail or from your contacts.'}],
-        title: '💌\u00A0Bring your friends',
+        bullets: [{text: 'whatsNew:invite.text'}],
+        title: 'whatsNew:invite.title',
       },
     ],
   },
@@ -86,10 +82,8 @@ export const WHATS_NEW_ARTICLES: readonly WhatsNewArticle[] = [
     id: 'c030113f-4e6c-5273-8b25-7ac939af9f92',
     sections: [
       {
-        bullets: [
-          {text: 'Change your e-mail address, your password and your photos in one place.'},
-        ],
-        title: '👤\u00A0Your account',
+        bullets: [{text: 'whatsNew:account.text'}],
+        title: 'whatsNew:account.title',
       },
     ],
   },
@@ -99,12 +93,10 @@ export const WHATS_NEW_ARTICLES: readonly WhatsNewArticle[] = [
     sections: [
       {
         bullets: [
-          {leadText: 'Activity', text: 'gathers what happened in your groups.'},
-          {
-            text: 'Choose for each kind of news, each group and each chat whether your phone tells you.',
-          },
+          {leadText: 'whatsNew:news.lead1', text: 'whatsNew:news.text1'},
+          {text: 'whatsNew:news.text2'},
         ],
-        title: '🔔\u00A0Only the news you want',
+        title: 'whatsNew:news.title',
       },
     ],
   },
@@ -114,13 +106,10 @@ export const WHATS_NEW_ARTICLES: readonly WhatsNewArticle[] = [
     sections: [
       {
         bullets: [
-          {
-            leadText: 'Private topics',
-            text: 'are for some members only, or for all who hold a role.',
-          },
-          {text: 'Write to one person, or open a chat for a few of you.'},
+          {leadText: 'whatsNew:chats.lead1', text: 'whatsNew:chats.text1'},
+          {text: 'whatsNew:chats.text2'},
         ],
-        title: '💬\u00A0Topics, and chats of your own',
+        title: 'whatsNew:chats.title',
       },
     ],
   },
@@ -130,10 +119,10 @@ export const WHATS_NEW_ARTICLES: readonly WhatsNewArticle[] = [
     sections: [
       {
         bullets: [
-          {leadText: 'Drafts', text: 'wait until you publish them.'},
-          {text: 'Repeat an event every week, and share the work with other hosts.'},
+          {leadText: 'whatsNew:planning.lead1', text: 'whatsNew:planning.text1'},
+          {text: 'whatsNew:planning.text2'},
         ],
-        title: '📝\u00A0Plan events together',
+        title: 'whatsNew:planning.title',
       },
     ],
   },
@@ -143,10 +132,10 @@ export const WHATS_NEW_ARTICLES: readonly WhatsNewArticle[] = [
     sections: [
       {
         bullets: [
-          {text: 'Register yourself and your guests in one go.'},
-          {leadText: 'The waitlist', text: 'moves up by itself when a place is free.'},
+          {text: 'whatsNew:registration.text1'},
+          {leadText: 'whatsNew:registration.lead2', text: 'whatsNew:registration.text2'},
         ],
-        title: '🎟️\u00A0Come along',
+        title: 'whatsNew:registration.title',
       },
     ],
   },
@@ -155,8 +144,8 @@ export const WHATS_NEW_ARTICLES: readonly WhatsNewArticle[] = [
     id: '9cae7a0e-66cc-5973-8971-28b436c95d46',
     sections: [
       {
-        bullets: [{text: 'See who comes, where to meet and what others ask, on one page.'}],
-        title: '📍\u00A0Everything about an event',
+        bullets: [{text: 'whatsNew:eventPage.text'}],
+        title: 'whatsNew:eventPage.title',
       },
     ],
   },
@@ -165,10 +154,8 @@ export const WHATS_NEW_ARTICLES: readonly WhatsNewArticle[] = [
     id: 'f7719ef7-dc91-579b-9a81-137402debd8c',
     sections: [
       {
-        bullets: [
-          {text: 'Answer a message, react to it, mention somebody, or let the group vote.'},
-        ],
-        title: '🎉\u00A0Livelier conversations',
+        bullets: [{text: 'whatsNew:conversations.text'}],
+        title: 'whatsNew:conversations.title',
       },
     ],
   },
@@ -177,8 +164,8 @@ export const WHATS_NEW_ARTICLES: readonly WhatsNewArticle[] = [
     id: '449eb6c9-67e5-543a-8c3b-bd5ad98e1725',
     sections: [
       {
-        bullets: [{text: 'Photos and videos of your events stand together, for the whole group.'}],
-        title: '📸\u00A0Albums',
+        bullets: [{text: 'whatsNew:albums.text'}],
+        title: 'whatsNew:albums.title',
       },
     ],
   },
@@ -188,10 +175,10 @@ export const WHATS_NEW_ARTICLES: readonly WhatsNewArticle[] = [
     sections: [
       {
         bullets: [
-          {leadText: 'The calendar', text: 'shows your group’s events by day.'},
-          {text: 'Your own events stand in one list, whichever group they belong to.'},
+          {leadText: 'whatsNew:calendar.lead1', text: 'whatsNew:calendar.text1'},
+          {text: 'whatsNew:calendar.text2'},
         ],
-        title: '🗓️\u00A0What is on',
+        title: 'whatsNew:calendar.title',
       },
     ],
   },
@@ -200,8 +187,8 @@ export const WHATS_NEW_ARTICLES: readonly WhatsNewArticle[] = [
     id: 'e5d7def3-762e-5cee-be52-6082bb33e6a7',
     sections: [
       {
-        bullets: [{text: 'Keep a card on file, and see what you paid and for what.'}],
-        title: '💳\u00A0Your payments',
+        bullets: [{text: 'whatsNew:payments.text'}],
+        title: 'whatsNew:payments.title',
       },
     ],
   },
@@ -210,11 +197,8 @@ export const WHATS_NEW_ARTICLES: readonly WhatsNewArticle[] = [
     id: '209de4d5-d14d-5789-bde0-529d4ddc4919',
     sections: [
       {
-        bullets: [
-          {text: 'Sign your group’s waiver in the app, and read it again whenever you like.'},
-          {text: 'Tell organizers what you liked, with your name or without.'},
-        ],
-        title: '✍️\u00A0Waivers and feedback',
+        bullets: [{text: 'whatsNew:waivers.text1'}, {text: 'whatsNew:waivers.text2'}],
+        title: 'whatsNew:waivers.title',
       },
     ],
   },
@@ -224,10 +208,10 @@ export const WHATS_NEW_ARTICLES: readonly WhatsNewArticle[] = [
     sections: [
       {
         bullets: [
-          {leadText: 'Profiles', text: 'tell who is who.'},
-          {leadText: 'Roles', text: 'show who does what in a group.'},
+          {leadText: 'whatsNew:profiles.lead1', text: 'whatsNew:profiles.text1'},
+          {leadText: 'whatsNew:profiles.lead2', text: 'whatsNew:profiles.text2'},
         ],
-        title: '🫶\u00A0Get to know each other',
+        title: 'whatsNew:profiles.title',
       },
     ],
   },
@@ -236,8 +220,8 @@ export const WHATS_NEW_ARTICLES: readonly WhatsNewArticle[] = [
     id: '0b6a1c52-8c0e-4c59-8f0a-77b0d2a4c102',
     sections: [
       {
-        bullets: [{text: 'Find groups near you, by name, or through your friends.'}],
-        title: '🧭\u00A0Discover groups',
+        bullets: [{text: 'whatsNew:discovery.text'}],
+        title: 'whatsNew:discovery.title',
       },
     ],
   },
@@ -246,8 +230,8 @@ export const WHATS_NEW_ARTICLES: readonly WhatsNewArticle[] = [
     id: '0fe13e7d-2aa3-5198-9b29-f67a102b896f',
     sections: [
       {
-        bullets: [{text: 'Zorvi speaks English and Japanese, and is easy on your eyes at night.'}],
-        title: '👋\u00A0Hello!',
+        bullets: [{text: 'whatsNew:hello.text'}],
+        title: 'whatsNew:hello.title',
       },
     ],
   },

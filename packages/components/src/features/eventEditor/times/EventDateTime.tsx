@@ -8,10 +8,11 @@ import {StyleConstants} from '../../../ui/look/styleConstants'
 import {NativeModal} from '../../../ui/overlays/NativeModal'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {TranslationEngine} from '../../../translations/TranslationEngine'
+import {isJapanese} from '../../../translations/isJapanese'
 import {useTranslation} from '../../../translations/useTranslation'
 import {DateTimeField} from './DateTimeField'
 import {endOf, type EventTimes, moveStart} from '../eventForm'
-import {SUPPORTED_TIMEZONES} from './timezones'
+import {nameTimezone, SUPPORTED_TIMEZONES} from './timezones'
 
 type EventDateTimeProps = {onChange: (times: EventTimes) => void; times: EventTimes}
 
@@ -73,7 +74,8 @@ function TimezoneField({onChange, times}: {onChange: (id: string) => void; times
   const {t} = useTranslation()
   const [isOpen, setIsOpen] = useState(false)
   const chosen = SUPPORTED_TIMEZONES.findIndex(({id}) => id === times.timezone)
-  const names = [times.timezone.replaceAll('_', ' '), findAbbreviation(times)]
+  const place = isJapanese() ? nameTimezone(times.timezone) : times.timezone.replaceAll('_', ' ')
+  const names = [place, findAbbreviation(times)]
   const zoneName = [...new Set(names)].join(' · ')
   return (
     <>

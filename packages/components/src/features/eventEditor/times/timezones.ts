@@ -1,3 +1,6 @@
+import type {TextKey} from '../../../translations/textKeys'
+import {t} from '../../../translations/translate'
+
 /** The zones that an event can be planned in, in the order of the menu, by the offset that they are listed under. */
 const zones = `
 -10:00 Pacific/Honolulu
@@ -45,66 +48,18 @@ const zones = `
 +14:00 Pacific/Kiritimati
 `
 
-/** Places that are known by another name than their zone's. */
-const names: Readonly<Record<string, string>> = {
-  'America/Anchorage': 'Alaska Time',
-  'America/Bahia': 'Salvador',
-  'America/Chicago': 'Central Time - Chicago',
-  'America/Dawson_Creek': 'Mountain Time - Dawson Creek',
-  'America/Denver': 'Mountain Time - Denver',
-  'America/Edmonton': 'Mountain Time - Edmonton',
-  'America/Halifax': 'Atlantic Time - Halifax',
-  'America/Hermosillo': 'Mountain Time - Hermosillo',
-  'America/Los_Angeles': 'Pacific Time - Los Angeles',
-  'America/Mexico_City': 'Central Time - Mexico City',
-  'America/New_York': 'Eastern Time - New York',
-  'America/Phoenix': 'Mountain Time - Arizona',
-  'America/Regina': 'Central Time - Regina',
-  'America/St_Johns': 'Newfoundland Time - St. Johns',
-  'America/Tegucigalpa': 'Central Time - Tegucigalpa',
-  'America/Tijuana': 'Pacific Time - Tijuana',
-  'America/Toronto': 'Eastern Time - Toronto',
-  'America/Vancouver': 'Pacific Time - Vancouver',
-  'America/Whitehorse': 'Pacific Time - Whitehorse',
-  'America/Winnipeg': 'Central Time - Winnipeg',
-  'America/Yellowknife': 'Mountain Time - Yellowknife',
-  'Antarctica/DumontDUrville': "Dumont D'Urville",
-  'Asia/Calcutta': 'India Standard Time',
-  'Asia/Irkutsk': 'Moscow+05 - Irkutsk',
-  'Asia/Kamchatka': 'Moscow+09 - Petropavlovsk-Kamchatskiy',
-  'Asia/Krasnoyarsk': 'Moscow+04 - Krasnoyarsk',
-  'Asia/Magadan': 'Moscow+07 - Magadan',
-  'Asia/Omsk': 'Moscow+03 - Omsk, Novosibirsk',
-  'Asia/Saigon': 'Hanoi',
-  'Asia/Shanghai': 'China Time - Beijing',
-  'Asia/Vladivostok': 'Moscow+07 - Yuzhno-Sakhalinsk',
-  'Asia/Yakutsk': 'Moscow+06 - Yakutsk',
-  'Asia/Yekaterinburg': 'Moscow+02 - Yekaterinburg',
-  'Atlantic/Canary': 'Canary Islands',
-  'Atlantic/Faroe': 'Faeroe',
-  'Australia/Adelaide': 'Central Time - Adelaide',
-  'Australia/Brisbane': 'Eastern Time - Brisbane',
-  'Australia/Darwin': 'Central Time - Darwin',
-  'Australia/Hobart': 'Eastern Time - Hobart',
-  'Australia/Perth': 'Western Time - Perth',
-  'Australia/Sydney': 'Eastern Time - Melbourne, Sydney',
-  'Etc/UTC': ' (no daylight saving)',
-  'Europe/Belgrade': 'Central European Time - Belgrade',
-  'Europe/Kaliningrad': 'Moscow-01 - Kaliningrad',
-  'Europe/Moscow': 'Moscow+00 - Moscow',
-  'Europe/Prague': 'Central European Time - Prague',
-  'Europe/Samara': 'Moscow+01 - Samara',
-  'Pacific/Chuuk': 'Truk',
-  'Pacific/Honolulu': 'Hawaii Time',
-  'Pacific/Pohnpei': 'Ponape',
-}
-
-const place = (id: string) => names[id] ?? id.slice(id.lastIndexOf('/') + 1).replaceAll('_', ' ')
+/** The catalogue knows the zones of the list; another one keeps its own name. */
+export const nameTimezone = (id: string) => t(`timezones:${id}` as TextKey)
 
 export const SUPPORTED_TIMEZONES = zones
   .trim()
   .split('\n')
   .flatMap(line => {
     const [offset = '', ...ids] = line.split(' ')
-    return ids.map(id => ({id, label: `(${offset}) ${place(id)}`}))
+    return ids.map(id => ({
+      id,
+      get label() {
+        return `(${offset}) ${nameTimezone(id)}`
+      },
+    }))
   })

@@ -141,10 +141,10 @@ export const MiniGroupCard = memo(function MiniGroupCard(props: MiniGroupCardPro
         <View style={styles.line}>
           {iconUrl ? <Squircle imageUri={iconUrl} size={24} /> : null}
           <ZorviTypography numberOfLines={1} style={styles.name} variant="body1-semibold">
-            {communityName || 'Unnamed group'}
+            {communityName || t('events:unnamedGroup')}
           </ZorviTypography>
         </View>
-        {isPending && <Fact Icon={Clock} text="Request pending" />}
+        {isPending && <Fact Icon={Clock} text={t('events:requestPending')} />}
         {count > 0 && <Fact Icon={Users} text={t('shared:memberCount', {count})} />}
       </View>
     </ZorviCard>

@@ -2,6 +2,7 @@ import {type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
 import {NewPalette} from '../../../ui/look/palette'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import type {EventWaitlist} from '../../../model/events/eventWaitlist'
+import {t} from '../../../translations/translate'
 
 type WaitlistSentence = {
   /** on one line, without what follows from it */
@@ -10,7 +11,6 @@ type WaitlistSentence = {
   waitlist: Partial<EventWaitlist> | null | undefined
 }
 
-/** These sentences read the same in every language. */
 export const waitlistSentence = ({dense = false, userId, waitlist}: WaitlistSentence) => {
   const {
     confirmedUserIds = [],
@@ -18,24 +18,21 @@ export const waitlistSentence = ({dense = false, userId, waitlist}: WaitlistSent
     remainingCapacity = 0,
     waitlistUserIds = [],
   } = waitlist ?? {}
-  const withAdvice = (sentence: string, advice: string) =>
-    dense ? sentence : `${sentence} ${advice}`
+  const withAdvice = (sentence: string, advice: string) => (dense ? sentence : sentence + advice)
 
-  if (confirmedUserIds.includes(userId)) return 'You are confirmed!'
+  if (confirmedUserIds.includes(userId)) return t('events:waitlistConfirmed')
   const position = waitlistUserIds.indexOf(userId) + 1
   if (position) {
-    const sentence = `You are #${position} on the waitlist.`
-    return withAdvice(sentence, "You'll be notified if you're upgraded.")
+    const sentence = t('events:waitlistYourPlace', {count: position})
+    return withAdvice(sentence, t('events:waitlistUpgradeNotice'))
   }
   if (hasWaitlist && remainingCapacity === 0) {
-    const waiting = waitlistUserIds.length ? ` ${waitlistUserIds.length} on waitlist.` : ''
-    return withAdvice(
-      `Event is full.${waiting}`,
-      "Join the waitlist and you'll be notified if a spot opens up.",
-    )
+    const count = waitlistUserIds.length
+    const waiting = count ? t('events:waitlistWaiting', {count}) : ''
+    return withAdvice(t('events:waitlistEventFull') + waiting, t('events:waitlistAdvice'))
   }
   if (remainingCapacity < 1 || remainingCapacity > 9) return ''
-  return `${remainingCapacity} spot${remainingCapacity === 1 ? '' : 's'} open`
+  return t('events:spotsOpen', {count: remainingCapacity})
 }
 
 /** Whether the person has a place, where they wait, or how many places are left. */

@@ -4,15 +4,17 @@ import {useContentDimensions} from '../../../ui/layout/ContentDimensions'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ZorviImage} from '../../../ui/media/ZorviImage'
 import {benefitPictures} from './benefitPictures'
+import {useTranslation} from '../../../translations/useTranslation'
 
 export function ZorviBenefitsGrid() {
+  const {t} = useTranslation()
   const {width: windowWidth} = useContentDimensions()
   const width = Math.min(400, 0.9 * windowWidth)
   return (
     <View style={styles.grid}>
       {benefitPictures.map(({label, source}) => (
         <ZorviCard
-          accessibilityLabel={label}
+          accessibilityLabel={t(label)}
           key={label}
           role="img"
           style={{height: width / 2, width}}

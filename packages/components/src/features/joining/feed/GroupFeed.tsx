@@ -20,6 +20,7 @@ import {CommunityContext} from '../../../model/groups/CommunityContext'
 import {type FeedRow, feedRows, nameOfDay} from './feedRows'
 import {MarkdownItem, SkeletonItem} from './MarkdownItem'
 import {useGroupFeedQuery} from '../../../model/groups/useGroupFeedQuery'
+import {t} from '../../../translations/translate'
 
 /** The feed tells of topics, whose states its links need. */
 const useTopicStates = (communityId: string) => {
@@ -96,11 +97,7 @@ function EmptyFeed({feed}: {feed: ReturnType<typeof useGroupFeedQuery>}) {
     )
   }
   if (feed.isError) return <RetryNote onRetry={() => void feed.refetch()} />
-  return (
-    <ZorviTypography style={styles.nothing}>
-      No recent activity. Explore the other tabs to see more.
-    </ZorviTypography>
-  )
+  return <ZorviTypography style={styles.nothing}>{t('inbox:noRecentActivity')}</ZorviTypography>
 }
 
 const styles = StyleSheet.create({

@@ -1,13 +1,22 @@
 import {TestId} from '../../../ui/testIds/TestId'
+import type {TextKey} from '../../../translations/textKeys'
 import {useTranslation} from '../../../translations/useTranslation'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
 import {CheckInMilestoneVariant} from '../../../model/events/milestones/CheckInMilestoneVariant'
 
-const milestones = [
-  {target: 1, targetText: 'First', variant: CheckInMilestoneVariant.firstCheckIn},
-  {target: 10, targetText: '10th', variant: CheckInMilestoneVariant.tenthCheckIn},
+const milestones: readonly {
+  target: number
+  targetText: TextKey
+  variant: CheckInMilestoneVariant
+}[] = [
+  {target: 1, targetText: 'shared:first', variant: CheckInMilestoneVariant.firstCheckIn},
+  {
+    target: 10,
+    targetText: 'groupSettings:checkInMilestone.tenth',
+    variant: CheckInMilestoneVariant.tenthCheckIn,
+  },
 ]
 
 /** The badges of all milestones reached and of the next one, which leads to the group's events. */
@@ -23,7 +32,8 @@ export const useMilestoneData = (communityId: string, total: number) => {
   const next = milestones.find(({target}) => target > total)
   return milestones
     .filter(milestone => milestone.target <= total || milestone === next)
-    .map(({target, targetText, variant}) => {
+    .map(({target, targetText: targetKey, variant}) => {
+      const targetText = t(targetKey)
       if (target <= total) {
         const testId = `${TestId.GroupSettings_CheckInMilestones}-${variant}`
         return {hasReached: true, linkText: '', onPress: undefined, targetText, testId}

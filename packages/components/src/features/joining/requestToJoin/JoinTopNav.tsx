@@ -1,17 +1,19 @@
 import {FlowTopNav} from '../../../ui/flow/FlowTopNav'
 import type {CommunityProfileRecord} from '../../../model/groups/profile/communityProfileRecord'
+import {useTranslation} from '../../../translations/useTranslation'
 
 type JoinTopNavProps = {communityProfile: CommunityProfileRecord | null; onDismiss: () => void}
 
 /** The top bar before the steps of joining begin, while somebody signs up or is looked up. */
 export function JoinTopNav({communityProfile, onDismiss}: JoinTopNavProps) {
+  const {t} = useTranslation()
   return (
     <FlowTopNav
       backButton={false}
       entityImageUrl={communityProfile?.heroImageUrl}
       entityName={communityProfile?.communityName}
       onDismiss={onDismiss}
-      title="Join Group"
+      title={t('groupDiscovery:joinGroup')}
     />
   )
 }

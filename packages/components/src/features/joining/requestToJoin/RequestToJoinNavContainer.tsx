@@ -1,15 +1,17 @@
 import {useContext} from 'react'
 import {type FramedStepProps, StepFrame} from '../../../ui/flow/StepFrame'
 import {CommunityContext} from '../../../model/groups/CommunityContext'
+import {useTranslation} from '../../../translations/useTranslation'
 
 export function RequestToJoinNavContainer(props: FramedStepProps) {
+  const {t} = useTranslation()
   const {communityProfile} = useContext(CommunityContext)
   return (
     <StepFrame
       {...props}
       entityImageUrl={communityProfile?.heroImageUrl}
       entityName={communityProfile?.communityName}
-      title="Join Group"
+      title={t('groupDiscovery:joinGroup')}
     />
   )
 }

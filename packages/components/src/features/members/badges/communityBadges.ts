@@ -1,4 +1,5 @@
 import {NewPalette} from '../../../ui/look/palette'
+import {t} from '../../../translations/translate'
 
 export const CommunityBadgeType = {
   Admin: 'Admin',
@@ -27,17 +28,21 @@ export type CommunityBadges = Record<string, CommunityBadgeRecord>
 
 /** Every group has these; what it stores under the same keys is laid over them. */
 export const builtInBadges = {
-  admin: {
-    color: NewPalette.fg,
-    description: 'Admins can make announcements, manage members, moderate topics, and more!',
-    name: 'Admin',
-    type: CommunityBadgeType.Admin,
+  get admin() {
+    return {
+      color: NewPalette.fg,
+      description: t('members:adminBadgeDescription'),
+      name: t('permissions:adminName'),
+      type: CommunityBadgeType.Admin,
+    }
   },
-  groupRep: {
-    color: NewPalette.fg,
-    description: 'Group Reps appear on the group page and help new members find their footing.',
-    name: 'Group Rep',
-    type: CommunityBadgeType.GroupRep,
+  get groupRep() {
+    return {
+      color: NewPalette.fg,
+      description: t('members:groupRepBadgeDescription'),
+      name: t('members:groupRepBadge'),
+      type: CommunityBadgeType.GroupRep,
+    }
   },
 } satisfies CommunityBadges
 

@@ -26,6 +26,7 @@ type Look = {isAlert?: boolean; line1?: string; line2?: string; testID?: string}
 
 const useLook = ({sent, type}: Banner): Look => {
   const {communityProfile} = useContext(CommunityContext)
+  const {t} = useTranslation()
   const daysLeft = useSelector(selectFreeTrialNumDaysRemaining)
   const [today] = useState(() => Date.now())
   if (sent) return {line1: sent.textLine1, line2: sent.textLine2, testID: TestId.InAppNotification}
@@ -33,8 +34,8 @@ const useLook = ({sent, type}: Banner): Look => {
     case InAppNotificationType.INCOMPLETE_PAYMENTS:
       return {
         isAlert: true,
-        line1: 'Oh no! You have a missed payment',
-        line2: 'Tap here to resolve',
+        line1: t('banner:missedPayment'),
+        line2: t('banner:missedPaymentAction'),
         testID: TestId.InAppNotification_IncompletePayments,
       }
     case InAppNotificationType.MEMBERSHIP_FREE_TRIAL_REMINDER: {
@@ -42,22 +43,25 @@ const useLook = ({sent, type}: Banner): Look => {
       end.setDate(end.getDate() + daysLeft)
       const date = end.toLocaleDateString(TranslationEngine.language, {dateStyle: 'medium'})
       return {
-        line1: `Free trial of ${communityProfile?.communityName || 'your group'} ends on ${date}.`,
-        line2: 'Start your membership now!',
+        line1: t('banner:trialEnds', {
+          date,
+          name: communityProfile?.communityName || t('banner:yourGroup'),
+        }),
+        line2: t('banner:trialAction'),
         testID: TestId.InAppNotification_FreeTrial,
       }
     }
     case InAppNotificationType.MEMBERSHIP_PAST_DUE:
       return {
         isAlert: true,
-        line1: 'Oh no 😟! Your membership is past due.',
-        line2: 'Update your payment info',
+        line1: t('banner:pastDue'),
+        line2: t('banner:pastDueAction'),
         testID: TestId.InAppNotification_MembershipPastDue,
       }
     case InAppNotificationType.NPS_SURVEY:
-      return {line1: 'Feedback is a 🎁.', line2: 'Take our 1-click survey.'}
+      return {line1: t('banner:survey'), line2: t('banner:surveyAction')}
     case InAppNotificationType.WHATS_NEW:
-      return {line1: 'Zorvi just got better! 🥳🙌', line2: 'Tap here to see how.'}
+      return {line1: t('banner:whatsNew'), line2: t('banner:whatsNewAction')}
     default:
       return {}
   }

@@ -4,11 +4,13 @@ import {useHasOpenWindow} from '../../../ui/overlays/openWindows'
 import {ZorviDialog} from '../../../ui/overlays/ZorviDialog'
 import {softPrompts} from '../../../model/notifications/prompts/NotificationPermissionsPrompt'
 import {softPromptDialog} from '../../../model/notifications/prompts/softPromptDialog'
+import {useTranslation} from '../../../translations/useTranslation'
 
 /** The app's own question, before the system's. One for the whole app. */
 export function NotificationPrompt() {
   const prompt = useSyncExternalStore(softPromptDialog.subscribe, softPromptDialog.get)
   const isCovered = useHasOpenWindow()
+  const {t} = useTranslation()
   const [shown, setShown] = useState<typeof prompt>()
   // Under a window that was opened meanwhile it would take the keys from there, unseen.
   if (prompt && prompt !== shown && !isCovered) setShown(prompt)
@@ -21,15 +23,15 @@ export function NotificationPrompt() {
   return (
     <ZorviDialog
       actions={[
-        {label: 'Not now', onPress: answer(false)},
-        {color: NewPalette.secondary.base, label: 'Allow', onPress: answer(true)},
+        {label: t('shared:notNow'), onPress: answer(false)},
+        {color: NewPalette.secondary.base, label: t('notifications:allow'), onPress: answer(true)},
       ]}
-      body={body}
+      body={t(body)}
       onDismiss={() => {
         // The buttons close it too, after their answer.
         if (softPromptDialog.get() === prompt) answer()()
       }}
-      title={title}
+      title={t(title)}
       visible
     />
   )

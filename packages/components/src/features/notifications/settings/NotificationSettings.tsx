@@ -45,12 +45,12 @@ export function NotificationSettings({hasPermissions, onShowPrompt}: Notificatio
   const likeDiscussed = t('notifications:newMessageBody')
   return (
     <>
-      <Label Icon={Mail} text={t('shared:email')} />
+      <Label Icon={Mail} text={t('invites:email')} />
       <SettingSwitch setting="emailsAll" title={t('notifications:receiveEmailUpdates')} />
       {hasPermissions && (
         <>
           <Section Icon={Users} text={t('shared:members')} />
-          <SettingSwitch setting="communityNewMembers" title="New members" />
+          <SettingSwitch setting="communityNewMembers" title={t('notifications:newMembers')} />
           <Section Icon={MessageCircle} text={t('screenTitles:topics')} />
           <SettingSwitch setting="communityNewTopics" title={t('notifications:newTopics')} />
           <SettingSwitch

@@ -8,15 +8,16 @@ import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ViewStyles} from '../../../ui/look/viewStyles'
 import {ZorviImage} from '../../../ui/media/ZorviImage'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import type {TextKey} from '../../../translations/textKeys'
 import {TranslatedMarkup} from '../../../translations/TranslatedMarkup'
 import {useTranslation} from '../../../translations/useTranslation'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
 import {LineItem} from '../../payments/plans/LineItem'
 
-const samplePlans = [
-  {count: 10, rate: '$30', title: 'Super Member'},
-  {count: 5, rate: '$50', title: 'Ultimate Member'},
-  {count: 5, rate: '$50', title: 'Seasonal Member'},
+const samplePlans: readonly {count: number; rate: string; title: TextKey}[] = [
+  {count: 10, rate: '$30', title: 'memberships:sampleSuper'},
+  {count: 5, rate: '$50', title: 'memberships:sampleUltimate'},
+  {count: 5, rate: '$50', title: 'memberships:sampleSeasonal'},
 ]
 
 /** What paid membership does for a group, with plans as they could be. */
@@ -41,7 +42,7 @@ export function MembershipTierEducation() {
           {samplePlans.map(({count, rate, title}) => (
             <ZorviCard key={title} style={styles.plan}>
               <ZorviTypography numberOfLines={1} variant="body2-semibold">
-                {title}
+                {t(title)}
               </ZorviTypography>
               <LineItem description={t('planMembers:memberCount')} value={String(count)} />
               <LineItem description={t('memberships:rececurringRate')} value={rate} />

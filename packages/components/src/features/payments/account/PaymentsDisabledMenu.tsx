@@ -3,6 +3,8 @@ import {StyleConstants} from '../../../ui/look/styleConstants'
 import {TextStyles} from '../../../ui/look/textStyles'
 import {ZorviContextualMenu} from '../../../ui/overlays/ZorviContextualMenu'
 import type {PaymentsDisabledReason} from '../../../model/payments/account/accountRules'
+import type {TextKey} from '../../../translations/textKeys'
+import {useTranslation} from '../../../translations/useTranslation'
 
 type PaymentsDisabledMenuProps = {
   onDismiss?: () => void
@@ -10,24 +12,27 @@ type PaymentsDisabledMenuProps = {
   visible: boolean
 }
 
-const explanations: Record<PaymentsDisabledReason, string> = {
-  testModeMismatch: 'Stripe test modes do not match between user and connected account.',
+const explanations: Record<PaymentsDisabledReason, TextKey> = {
+  testModeMismatch: 'payments:testModeMismatch',
 }
 
-export const PaymentsDisabledMenu = ({onDismiss, reason, visible}: PaymentsDisabledMenuProps) => (
-  <ZorviContextualMenu
-    accessibilityLabel="Payments unavailable"
-    onDismiss={onDismiss}
-    visible={visible}
-  >
-    <View style={styles.content}>
-      <Text role="heading" style={TextStyles.h6}>
-        Payments unavailable
-      </Text>
-      <Text style={TextStyles.body1}>{reason ? explanations[reason] : ''}</Text>
-    </View>
-  </ZorviContextualMenu>
-)
+export function PaymentsDisabledMenu({onDismiss, reason, visible}: PaymentsDisabledMenuProps) {
+  const {t} = useTranslation()
+  return (
+    <ZorviContextualMenu
+      accessibilityLabel={t('payments:unavailable')}
+      onDismiss={onDismiss}
+      visible={visible}
+    >
+      <View style={styles.content}>
+        <Text role="heading" style={TextStyles.h6}>
+          {t('payments:unavailable')}
+        </Text>
+        <Text style={TextStyles.body1}>{reason ? t(explanations[reason]) : ''}</Text>
+      </View>
+    </ZorviContextualMenu>
+  )
+}
 
 const styles = StyleSheet.create({
   content: {height: 200, justifyContent: 'center', margin: StyleConstants.SPACING},

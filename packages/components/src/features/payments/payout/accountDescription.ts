@@ -3,13 +3,16 @@ import type {
   ExternalAccountRecord,
   StripeAccountRecord,
 } from '../../../model/payments/paymentRecords'
-
-const fill = (value: number | string | undefined, gap: string) => String(value || gap)
+import {t} from '../../../translations/translate'
 
 /** The number of a bank account or a debit card, as far as it may be shown. */
 const describeNumber = (place: ExternalAccountRecord) =>
   place.type === 'card'
-    ? `•••• ${fill(place.last4, '????')} Exp ${fill(place.expiresMonth, '??')}/${fill(place.expiresYear, '??')}`
+    ? t('payments:cardSummary', {
+        last4: place.last4 || '????',
+        month: place.expiresMonth || '??',
+        year: place.expiresYear || '??',
+      })
     : `⑆ ${place.routingNumber ?? ''} ⑆ •••• ${place.last4 ?? ''}`
 
 /** Where the money goes; null while the provider names no place. */
@@ -19,7 +22,7 @@ export const describePayoutPlace = (account: StripeAccountRecord, bankAccount: s
   const isCard = place.type === 'card'
   return {
     isCard,
-    name: isCard ? place.cardBrand || 'Debit card' : place.bankName || bankAccount,
+    name: isCard ? place.cardBrand || t('payments:debitCard') : place.bankName || bankAccount,
     number: describeNumber(place),
   }
 }

@@ -1,5 +1,6 @@
 import {emulatedServicesAddress} from '../../data/UseFirebaseEmulators'
 import {type AddressBookEntry, type DeviceContact, toDeviceContacts} from './deviceContact'
+import {t} from '../../../translations/translate'
 
 /** "refused" is for good: the system asks no more, and only its settings can change that. */
 type AddressBookAccess = 'askable' | 'granted' | 'refused'
@@ -15,7 +16,7 @@ export const readAddressBookAccess = async (): Promise<AddressBookAccess> =>
 /** Shows the system's question unless that is answered. */
 export const askForAddressBook = async (): Promise<AddressBookAccess> => {
   if (!hasAddressBook()) return 'refused'
-  if (!globalThis.confirm?.('“Zorvi” would like to access your contacts.')) return 'askable'
+  if (!globalThis.confirm?.(t('permissions:contactsQuestion'))) return 'askable'
   globalThis.localStorage?.setItem(storageKey, 'true')
   return 'granted'
 }

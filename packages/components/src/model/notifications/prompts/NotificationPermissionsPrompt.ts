@@ -1,3 +1,5 @@
+import type {TextKey} from '../../../translations/textKeys'
+
 const contexts = [
   'DIRECT_CHAT_SCREEN',
   'EVENT_DETAILS_SCREEN',
@@ -31,47 +33,47 @@ export const ImpressionElements = {
 } as const
 
 type SoftPrompt = {
-  body: string
+  body: TextKey
   impressionElement: string
   /** Once declined it never comes back. */
   once?: boolean
-  title: string
+  title: TextKey
 }
 
-const newGroup = {
-  body: 'Notifications help you stay updated on your group.',
+const newGroup: SoftPrompt = {
+  body: 'softPrompts:newGroup.body',
   impressionElement: ImpressionElements.IOS_NOTIFICATION_PERMISSIONS_PROMPT_JOINED_GROUP,
-  title: 'Turn on notifications',
+  title: 'softPrompts:newGroup.title',
 }
 
-/** What the app says before the system asks; English in every language. */
+/** What the app says before the system asks. */
 export const softPrompts: Record<NotificationPermissionsPrompt, SoftPrompt> = {
   DIRECT_CHAT_SCREEN: {
-    body: 'Stay in the loop! Get notified when people send you a message.',
+    body: 'softPrompts:directChat.body',
     impressionElement: ImpressionElements.IOS_NOTIFICATION_PERMISSIONS_PROMPT_PRIVATE_CHAT_SCREEN,
-    title: 'Enable notifications?',
+    title: 'softPrompts:directChat.title',
   },
   EVENT_DETAILS_SCREEN: {
-    body: 'Zorvi will help you be in the right place at the right time!',
+    body: 'softPrompts:event.body',
     impressionElement: ImpressionElements.IOS_NOTIFICATION_PERMISSIONS_PROMPT_EVENTS_SCREEN,
-    title: 'Allow event change and reminder notifications?',
+    title: 'softPrompts:event.title',
   },
   FIRST_RUN: {
-    body: 'Stay up to date with your events and groups.',
+    body: 'softPrompts:firstRun.body',
     impressionElement: ImpressionElements.IOS_NOTIFICATION_PERMISSIONS_PROMPT_APP_START,
     once: true,
-    title: 'Turn on notifications',
+    title: 'softPrompts:firstRun.title',
   },
   GROUP_CHAT_SCREEN: {
-    body: 'You can mute any chat at anytime.',
+    body: 'softPrompts:groupChat.body',
     impressionElement: ImpressionElements.IOS_NOTIFICATION_PERMISSIONS_PROMPT_CONVERSATIONS_SCREEN,
-    title: 'Want to be notified when your group is messaging?',
+    title: 'softPrompts:groupChat.title',
   },
   JOINED_FIRST_GROUP: newGroup,
   NEWGROUP_SCREEN: newGroup,
   REQUESTED_TO_JOIN_COMMUNITY: {
-    body: "When your group approves your request, you'll receive a notification.",
+    body: 'softPrompts:requestedToJoin.body',
     impressionElement: ImpressionElements.IOS_NOTIFICATION_PERMISSIONS_PROMPT_JOIN_COMMUNITY_SCREEN,
-    title: 'Get updates on your request',
+    title: 'softPrompts:requestedToJoin.title',
   },
 }

@@ -1,4 +1,4 @@
-import {GeneralNotificationChannel, notificationChannels} from '../notificationChannels'
+import {GeneralNotificationChannel, notificationChannelIds} from '../notificationChannels'
 import type {PushNotificationPayload} from './PushNotificationPayload'
 
 /** The phone library's number of the style that lists a chat's messages. */
@@ -20,10 +20,12 @@ export const completeNotification = (
   const notification = withoutNulls(description)
   const {android, channelId, data, title} = notification
   const asked = android?.channelId ?? channelId ?? data?.channelId
-  const known = notificationChannels.find(({id}) => id === asked)?.id
   const filled = {
     ...android,
-    channelId: known ?? GeneralNotificationChannel.MISCELLANEOUS_IMPORTANT,
+    channelId:
+      asked && notificationChannelIds.includes(asked)
+        ? asked
+        : GeneralNotificationChannel.MISCELLANEOUS_IMPORTANT,
   }
   if (!isMessaging(notification)) return {...notification, android: filled}
   const {messages = [], person, ...style} = android?.style ?? {}

@@ -3,7 +3,7 @@ import notifications, {
   EventType,
   type Notification,
 } from 'react-native-notify-kit'
-import {notificationChannelGroups, notificationChannels} from '../notificationChannels'
+import {describeChannelGroups, describeChannels} from '../notificationChannels'
 import type {PushNotificationPayload, ShownNotification} from './PushNotificationPayload'
 
 type PressListener = (notification: PushNotificationPayload) => void
@@ -29,9 +29,9 @@ export const notificationLibrary = {
   readLaunchPress: async (): Promise<PushNotificationPayload | undefined> =>
     (await notifications.getInitialNotification())?.notification,
   registerNotificationChannels: async (): Promise<void> => {
-    await notifications.createChannelGroups([...notificationChannelGroups])
+    await notifications.createChannelGroups(describeChannelGroups())
     await notifications.createChannels(
-      notificationChannels.map(channel => ({...channel, importance: AndroidImportance.HIGH})),
+      describeChannels().map(channel => ({...channel, importance: AndroidImportance.HIGH})),
     )
   },
   /** 0 takes the number away. */

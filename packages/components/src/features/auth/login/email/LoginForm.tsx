@@ -140,7 +140,7 @@ export function LoginForm({
       return (
         <View aria-live="polite" style={styles.success}>
           <Spinner size="large" />
-          <ZorviTypography>Loading your data...</ZorviTypography>
+          <ZorviTypography>{t('emailVerification:loading')}</ZorviTypography>
         </View>
       )
     default:

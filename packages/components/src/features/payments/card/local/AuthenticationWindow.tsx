@@ -6,6 +6,7 @@ import {ZorviModal} from '../../../../ui/overlays/ZorviModal'
 import {ZorviTypography} from '../../../../ui/text/ZorviTypography'
 import {type PaymentError, PaymentErrorCode} from '../PaymentSdk'
 import {readIntent} from './paymentService'
+import {t} from '../../../../translations/translate'
 
 const pause = 500
 
@@ -13,11 +14,11 @@ const canceled: PaymentError = {
   code: PaymentErrorCode.CANCELED,
   message: 'The authentication was canceled.',
 }
-const failed: PaymentError = {
+const failed = (): PaymentError => ({
   code: PaymentErrorCode.FAILED,
-  localizedMessage: 'Your bank did not confirm this payment.',
+  localizedMessage: t('payments:authenticationFailed'),
   message: 'The authentication failed.',
-}
+})
 
 type AuthenticationWindowProps = {
   clientSecret: string
@@ -32,7 +33,7 @@ export function AuthenticationWindow({clientSecret, finish, pageUrl}: Authentica
     try {
       const {status} = await readIntent(clientSecret)
       if (status === 'requires_action') return
-      finish(status === 'requires_payment_method' ? {error: failed} : {})
+      finish(status === 'requires_payment_method' ? {error: failed()} : {})
     } catch {
       // The next look may get through.
     }
@@ -44,26 +45,24 @@ export function AuthenticationWindow({clientSecret, finish, pageUrl}: Authentica
 
   return (
     <ZorviModal
-      accessibilityLabel="Authentication"
+      accessibilityLabel={t('payments:authentication')}
       dismissable={false}
       style={styles.window}
       visible
     >
       <View style={styles.content}>
         <ZorviTypography role="heading" variant="title2-semibold">
-          Your bank has a question
+          {t('payments:authenticationTitle')}
         </ZorviTypography>
-        <ZorviTypography>
-          Please confirm on your bank’s page that it is you who pays, then come back.
-        </ZorviTypography>
+        <ZorviTypography>{t('payments:authenticationBody')}</ZorviTypography>
         <NewZorviButton
-          label="Open the bank’s page"
+          label={t('payments:authenticationOpen')}
           onPress={() => void Linking.openURL(pageUrl)}
           size="medium"
           testID="payment-authenticate"
         />
         <NewZorviButton
-          label="Cancel"
+          label={t('shared:cancel')}
           mode="text"
           onPress={() => finish({error: canceled})}
           size="medium"

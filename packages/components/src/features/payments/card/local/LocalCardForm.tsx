@@ -5,6 +5,7 @@ import {NewPalette} from '../../../../ui/look/palette'
 import {ZorviTypography} from '../../../../ui/text/ZorviTypography'
 import {canPayHere} from './paymentService'
 import {forgetTypedCard, keepTypedCard} from './typedCard'
+import {t} from '../../../../translations/translate'
 
 const digits = (count: number) => Array<RegExp>(count).fill(/\d/)
 const numberMask = [...digits(4), ' ', ...digits(4), ' ', ...digits(4), ' ', ...digits(4)]
@@ -19,36 +20,36 @@ export function LocalCardForm() {
   if (!canPayHere()) {
     return (
       <ZorviTypography color={NewPalette.grey[950]} variant="body2-regular">
-        Paying is not available here. Please use the app on a phone.
+        {t('payments:notAvailableHere')}
       </ZorviTypography>
     )
   }
   return (
     <View style={styles.form}>
       <ZorviMaskInput
-        accessibilityLabel="Card number"
+        accessibilityLabel={t('payments:cardNumber')}
         autoComplete="cc-number"
         inputMode="numeric"
         mask={numberMask}
         onChangeText={number => setCard({...card, number})}
-        placeholder="Card number"
+        placeholder={t('payments:cardNumber')}
         testID="card-number"
         value={card.number}
       />
       <View style={styles.row}>
         <ZorviMaskInput
-          accessibilityLabel="Expiry date"
+          accessibilityLabel={t('payments:cardExpiry')}
           autoComplete="cc-exp"
           containerStyle={styles.half}
           inputMode="numeric"
           mask={expiryMask}
           onChangeText={expiry => setCard({...card, expiry})}
-          placeholder="MM/YY"
+          placeholder={t('payments:cardExpiryPlaceholder')}
           testID="card-expiry"
           value={card.expiry}
         />
         <ZorviMaskInput
-          accessibilityLabel="Security code"
+          accessibilityLabel={t('payments:cardCode')}
           autoComplete="cc-csc"
           containerStyle={styles.half}
           inputMode="numeric"

@@ -59,6 +59,9 @@ export function LocalPaymentSheet({finish, options}: LocalPaymentSheetProps) {
   const [isNewCard, setIsNewCard] = useState(!savedCard)
   const [isBusy, setIsBusy] = useState(false)
   const [message, setMessage] = useState('')
+  const {t} = useTranslation()
+  const payLabel = amount ? t('payments:payAmount', {amount}) : t('payments:pay')
+  const label = options.kind === 'payment' ? payLabel : t('shared:continue')
 
   const settle = async (): Promise<Answer> => {
     const card =
@@ -80,7 +83,7 @@ export function LocalPaymentSheet({finish, options}: LocalPaymentSheetProps) {
 
   return (
     <ZorviContextualMenu
-      accessibilityLabel="Payment"
+      accessibilityLabel={t('payments:payment')}
       dismissable={!isBusy}
       onDismiss={() => finish(canceled)}
       visible
@@ -93,7 +96,7 @@ export function LocalPaymentSheet({finish, options}: LocalPaymentSheetProps) {
             <PaymentMethod paymentMethod={savedCard} />
             <NewZorviButton
               disabled={isBusy}
-              label="Use another card"
+              label={t('payments:useAnotherCard')}
               mode="text"
               onPress={() => setIsNewCard(true)}
               testID="payment-sheet-other-card"
@@ -106,7 +109,7 @@ export function LocalPaymentSheet({finish, options}: LocalPaymentSheetProps) {
         <NewZorviButton
           busy={isBusy}
           color={options.primaryButtonColor}
-          label={options.kind === 'payment' ? `Pay ${amount}`.trim() : 'Continue'}
+          label={label}
           onPress={() => void submit()}
           size="medium"
           testID="payment-sheet-submit"

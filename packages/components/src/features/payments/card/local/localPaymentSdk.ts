@@ -11,6 +11,7 @@ import {
 } from './paymentService'
 import {askInWindow} from './paymentWindows'
 import {readTypedCard} from './typedCard'
+import {t} from '../../../../translations/translate'
 
 type Answer = {error?: PaymentError}
 
@@ -41,11 +42,11 @@ const finish = async (intent: Intent): Promise<Answer> => {
   }
   if (['processing', 'requires_capture', 'succeeded'].includes(intent.status)) return {}
   const error = intent.last_payment_error ?? intent.last_setup_error
-  return failure(error?.message ?? 'The payment was not completed.')
+  return failure(error?.message ?? t('payments:notCompleted'))
 }
 
 const attempt = async (run: () => Promise<Answer>): Promise<Answer> => {
-  if (!canPayHere()) return failure('Paying is not available here. Please use the app on a phone.')
+  if (!canPayHere()) return failure(t('payments:notAvailableHere'))
   try {
     return await run()
   } catch (error) {
@@ -86,7 +87,7 @@ export const localPaymentSdk: PaymentSdk = {
 
   confirmSheetChoice: () =>
     attempt(async () => {
-      if (sheet?.kind !== 'choice' || !choice) return failure('No card was chosen.')
+      if (sheet?.kind !== 'choice' || !choice) return failure(t('payments:noCardChosen'))
       await sheet.onChoice(choice)
       return {}
     }),
@@ -103,6 +104,6 @@ export const localPaymentSdk: PaymentSdk = {
 
   presentPaymentSheet: () =>
     attempt(async () =>
-      sheet ? askInWindow({kind: 'sheet', options: sheet}) : failure('No payment was prepared.'),
+      sheet ? askInWindow({kind: 'sheet', options: sheet}) : failure(t('payments:notCompleted')),
     ),
 }

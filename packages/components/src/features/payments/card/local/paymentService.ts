@@ -1,4 +1,5 @@
 import {emulatedServicesAddress} from '../../../../model/data/UseFirebaseEmulators'
+import {t} from '../../../../translations/translate'
 
 /** The provider's interface for devices, as the local back end serves it. */
 
@@ -53,7 +54,7 @@ const request = async <Answer>(path: string, options?: RequestInit): Promise<Ans
   } catch (error) {
     if (error instanceof PaymentServiceError) throw error
     throw new PaymentServiceError({
-      message: 'The payment service can’t be reached.',
+      message: t('payments:serviceUnreachable'),
       type: 'api_connection_error',
     })
   } finally {
