@@ -70,7 +70,7 @@ export function EditEventPermissions(props: PermissionsProps) {
             label: t('permissions:public'),
             subLabel: isPrivate
               ? `${discoverable} ${t('permissions:DiscoverableOnSearchNotSelectable')}`
-              : `${discoverable}.`,
+              : t('permissions:discoverableOnSearchSentence'),
             testID: TestId.EditEvent_Visibility_Public,
             value: PUBLIC,
           },

@@ -125,7 +125,7 @@ export function AlbumGrid({
         <View style={[styles.bar, {paddingBottom: inset || StyleConstants.SPACING}]}>
           <NewZorviButton
             IconLeft={ImagePlus}
-            label={t('shared:addMedia')}
+            label={t('groupSettings:addMedia')}
             onPress={addMedia}
             size="large"
           />

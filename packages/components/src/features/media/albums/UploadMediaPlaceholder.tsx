@@ -32,7 +32,7 @@ export function UploadMediaPlaceholder({
     >
       <Plus color={color} size={16} />
       <ZorviTypography align="center" color={color} variant="caption-regular">
-        {t('shared:addMedia')}
+        {t('groupSettings:addMedia')}
       </ZorviTypography>
     </Pressable>
   )

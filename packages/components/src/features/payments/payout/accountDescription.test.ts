@@ -1,8 +1,11 @@
+import {startTranslations} from '../../../translations/startTranslations'
 import type {
   ExternalAccountRecord,
   StripeAccountRecord,
 } from '../../../model/payments/paymentRecords'
 import {describePayoutPlace, findCapabilityWarning} from './accountDescription'
+
+beforeAll(() => startTranslations())
 
 const payingTo = (place: ExternalAccountRecord): StripeAccountRecord => ({
   externalAccounts: {other: {last4: '0000', type: 'card'}, place: {...place, isDefault: true}},
