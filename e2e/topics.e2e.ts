@@ -71,7 +71,7 @@ test('a private topic has the holders of its role, is renamed, left and deleted'
 })
 
 test('a topic begins with its first message, which gives it a title and a picture', async () => {
-  const page = await world.openPhone(runners, {signedInAs: member})
+  const page = await world.openPhone(runners, {signedInAs: leader})
   await page.getByText('Saturday routes').first().waitFor()
   const payload = {flagName: 'Topics_CreateFlow', value: true}
   await dispatch(page, {payload, type: 'experiments/ExperimentFlagOverridden'})

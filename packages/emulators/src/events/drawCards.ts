@@ -93,7 +93,7 @@ export async function drawPhotoCard(
   ]
   return drawPng(
     svg(
-      `<defs><linearGradient id="shade" x2="0" y2="1"><stop offset=".6" stop-opacity="0"/><stop offset="1" stop-opacity=".8"/></linearGradient></defs><image href="${photo}" width="${width}" height="${height}" preserveAspectRatio="xMidYMid slice"/><rect width="${width}" height="${height}" fill="url(#shade)"/>${lines.join('')}${line({size: 44, text: group?.communityName ?? '', y: height - 80})}`,
+      `<defs><linearGradient id="shade" x2="0" y2="1"><stop offset="${details.length > 0 ? 0.45 : 0.6}" stop-opacity="0"/><stop offset="1" stop-opacity=".8"/></linearGradient></defs><image href="${photo}" width="${width}" height="${height}" preserveAspectRatio="xMidYMid slice"/><rect width="${width}" height="${height}" fill="url(#shade)"/>${lines.join('')}${line({size: 44, text: group?.communityName ?? '', y: height - 80})}`,
       height,
     ),
     width,

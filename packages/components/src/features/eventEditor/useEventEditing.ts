@@ -52,14 +52,11 @@ export const useEventEditing = (options: EditingOptions) => {
   const task = useRef({image: undefined as string | undefined, isLive: false})
   const saved = useRef<SavedEvent>(null)
 
-  const tellOfFailure = (error: unknown) => {
-    const refusal = refusalKey(error)
-    setAlert(
-      refusal
-        ? [t(refusal)]
-        : [t('shared:genericErrorShort'), t('shared:tryAgainOrContactSupport')],
-    )
-  }
+  const tellOfFailure = (error: unknown) =>
+    setAlert([
+      t('shared:genericErrorShort'),
+      t(refusalKey(error) ?? 'shared:tryAgainOrContactSupport'),
+    ])
 
   const form = useRecordForm<EventForm>({
     onRefused: tellOfFailure,

@@ -28,6 +28,7 @@ import {useVisibleRoles} from '../../roles/useVisibleRoles'
 import {MembershipPlanChooser} from '../../paidMembership/assignment/MembershipPlanChooser'
 import {FreeTrialOverride} from '../../paidMembership/requests/FreeTrialOverride'
 import {usePlanListeners} from '../../../model/payments/plans/usePlanListeners'
+import {refusalKey} from '../../../model/data/refusals'
 import type {RootState} from '../../../model/store/RootState'
 import {selectActiveUserIsAdminInActiveCommunity} from '../../../model/members/memberSelectors'
 import {useUserProfileDetailsQuery} from '../../../model/members/profile/userProfileDetails'
@@ -58,12 +59,16 @@ export function ManageMember({memberId, onDismiss, onTicksChange, ticks}: Manage
   const details = useUserProfileDetailsQuery(communityId, memberId)
   const heldIds = details.data?.roleIds
   const saveMember = useSaveMember(memberId)
-  const [hasFailed, setHasFailed] = useState(false)
+  const [failure, setFailure] = useState(noAlert)
   usePlanListeners(communityId)
 
   const {ambassadorStatus, title = ''} = member ?? noMember
   const form = useRecordForm<MemberForm>({
-    onRefused: () => setHasFailed(true),
+    onRefused: error =>
+      setFailure([
+        t('shared:genericErrorShort'),
+        t(refusalKey(error) ?? 'shared:tryAgainOrContact'),
+      ]),
     record: {isRep: Boolean(ambassadorStatus), title},
     save: changes => saveMember(changes, findRoleChanges(heldIds ?? nothingHeld, ticks)),
   })
@@ -144,10 +149,7 @@ export function ManageMember({memberId, onDismiss, onTicksChange, ticks}: Manage
           </>
         )}
       </KeyboardAwareScrollView>
-      <ZorviAlert
-        onDismiss={() => setHasFailed(false)}
-        text={hasFailed ? [t('shared:genericErrorShort'), t('shared:tryAgainOrContact')] : noAlert}
-      />
+      <ZorviAlert onDismiss={() => setFailure(noAlert)} text={failure} />
     </>
   )
 }

@@ -68,10 +68,7 @@ const useChatForm = () => {
   const form = useRecordForm<ChatLook>({
     onRefused: error => {
       logger.logError(error, 'saving a chat failed', {threadId})
-      const refusal = refusalKey(error)
-      setAlert(
-        refusal ? [t(refusal)] : [t('shared:genericErrorShort'), t('shared:contactToSupport')],
-      )
+      setAlert([t('shared:genericErrorShort'), t(refusalKey(error) ?? 'shared:contactToSupport')])
     },
     record: {imageUrl: heroImageUrl, name},
     save,

@@ -12,6 +12,7 @@ import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ZorviAlert} from '../../../ui/overlays/ZorviAlert'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {useTranslation} from '../../../translations/useTranslation'
+import {refusalKey} from '../../../model/data/refusals'
 import {selectActiveUserId} from '../../../model/auth/authSelectors'
 import {UserProfileChip} from '../../members/picker/UserProfileChip'
 import {MemberListItemCompact} from '../../members/rows/MemberListItemCompact'
@@ -55,8 +56,8 @@ export function AddUsersToChat({
     setIsBusy(true)
     try {
       await onConfirm(chosenIds)
-    } catch {
-      setAlert([t('shared:genericErrorShort'), t('shared:contactToSupport')])
+    } catch (error) {
+      setAlert([t('shared:genericErrorShort'), t(refusalKey(error) ?? 'shared:contactToSupport')])
     }
     setIsBusy(false)
   }

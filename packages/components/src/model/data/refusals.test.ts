@@ -1,0 +1,22 @@
+import {FirebaseDatabaseError} from './FirebaseDatabaseError'
+import {FirebaseFunctionsError} from './FirebaseFunctionsError'
+import {refusalKey} from './refusals'
+
+const outdated = {code: 'failed-precondition', details: {preconditionType: 'min-code-version'}}
+
+it.each([
+  [
+    'a call without the right',
+    new FirebaseFunctionsError({code: 'permission-denied'}),
+    'shared:notPermitted',
+  ],
+  [
+    'a write without the right',
+    new FirebaseDatabaseError(new Error('PERMISSION_DENIED: Permission denied')),
+    'shared:notPermitted',
+  ],
+  ['an app that is too old', new FirebaseFunctionsError(outdated), 'shared:upgradeRequired'],
+  ['a slow answer', new FirebaseFunctionsError({code: 'deadline-exceeded'}), undefined],
+])('says what another try wouldn’t change: %s', (_, error, key) =>
+  expect(refusalKey(error)).toBe(key),
+)
