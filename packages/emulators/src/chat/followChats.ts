@@ -74,11 +74,13 @@ function listSubscriber(world: World, userId: string, groupId: string, threadId:
   const update = {
     updateTargetUserId: userId,
     updateTriggerUserId: userId,
-    updateType: isJoined ? 'member_added' : 'member_removed',
+    updateType: 'member_added',
   }
+  // Topics are left quietly.
+  const isTold = isJoined && thread && thread.ownerId !== userId
   database.write({
     [path]: isJoined ? member : null,
-    ...(thread && thread.ownerId !== userId && describeUpdate(threadId, thread, update)),
+    ...(isTold && describeUpdate(threadId, thread, update)),
   })
   return isJoined ? thread : null
 }

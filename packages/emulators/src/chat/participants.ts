@@ -124,12 +124,15 @@ export function removeFromChat(
   if (!members[userId]) return
   const [otherId] = Object.keys(members).filter(id => id !== userId)
   const partnerId = findPartner(database, threadId, userId) ?? otherId
+  // A topic is left quietly; those whom others take out of it, and who leaves friends, are told of.
+  const isTold =
+    thread.chatType === 'chatGroup' || (thread.chatType === 'chatCommunity' && byUserId !== userId)
   database.write({
     [`chatMembers/${threadId}/members/${userId}`]: null,
     [chatStatePath(threadId, thread, userId)]: null,
     ...(thread.chatType === 'chatDirect' &&
       partnerId && {[`chatLookup/${userId}/${partnerId}`]: null}),
-    ...((thread.chatType === 'chatGroup' || thread.chatType === 'chatCommunity') &&
+    ...(isTold &&
       describeUpdate(threadId, thread, {
         updateTargetUserId: userId,
         updateTriggerUserId: byUserId,

@@ -246,3 +246,35 @@ it('tells of an event’s messages where each guest can read them', async () => 
   expect(linkOf(newcomer)).toBe(`/events/${communityId}/e1/chat`)
   expect(linkOf(samplePeople.supporter.userId)).toBe('/events/sample-choir/e1/chat')
 })
+
+describe('whoever leaves', () => {
+  it('a topic does so quietly', async () => {
+    const threadId = await startPrivate()
+    const updates = () => Object.values(read<object>(`chatUpdates/${threadId}`) ?? {}).length
+    const before = updates()
+    await call(picked, 'api-remove', {threadId, type: 'chatMember', userId: picked})
+    expect(updates()).toBe(before)
+    await call(leader, 'api-remove', {threadId, type: 'chatMember', userId: holder})
+    expect(updates()).toBe(before + 1)
+  })
+
+  it('a direct chat gets it back with the next message', async () => {
+    const {threadId} = await call<{threadId: string}>(leader, 'chat-createNewChat', {
+      userIds: [newcomer],
+    })
+    await call(newcomer, 'api-remove', {threadId, type: 'chatMember', userId: newcomer})
+    const write = (messageId: string) =>
+      call(leader, 'chat-sendNewMessage', {
+        message: {content: 'Still there?', ownerId: leader},
+        messageId,
+        threadId,
+      })
+    await write('m1')
+    expect(peopleOf(threadId)).toEqual([leader, newcomer].toSorted())
+    expect(read(`userChatState/direct/${newcomer}/${threadId}`)).toMatchObject({unreadCount: 1})
+    await call(newcomer, 'api-remove', {threadId, type: 'chatMember', userId: newcomer})
+    world.database.write({[`userBlocks/${newcomer}/${leader}`]: true})
+    await expect(write('m2')).rejects.toThrow()
+    expect(peopleOf(threadId)).toEqual([leader])
+  })
+})

@@ -12,7 +12,13 @@ import {buryMessage} from '../chat/buryMessage.ts'
 import type {Database} from '../database/Database.ts'
 import {openChat, openDirectChat, openTopic} from '../chat/openChat.ts'
 import {previewLink} from '../chat/linkPreviews.ts'
-import {addToChat, describeUpdate, removeFromChat, repeatThread} from '../chat/participants.ts'
+import {
+  addToChat,
+  describeUpdate,
+  findPartner,
+  removeFromChat,
+  repeatThread,
+} from '../chat/participants.ts'
 import {keepWithoutRole, seatRoleHolders} from '../chat/roleHolders.ts'
 import {isSoundMessage} from '../chat/soundMessage.ts'
 import {storeMessage, tellOfMessage} from '../chat/storeMessage.ts'
@@ -49,6 +55,14 @@ export function requireThread(payload: Payload, call: Call, field = 'threadId'):
   return place
 }
 
+/** A message finds whoever has left a direct chat: it comes back to them. */
+function bringBack({database, person, threadId}: PersonalPlace) {
+  const partnerId = findPartner(database, threadId, person.userId)
+  if (!partnerId || database.read(`userSettings/${partnerId}`) === null) return
+  // What was read before this moment doesn't cover the message that follows.
+  openDirectChat(database, person.userId, partnerId, {createdAt: Date.now() - 1})
+}
+
 function sendMessage(payload: Payload, call: Call) {
   const place = requireThread(payload, call)
   const {database, person, thread, threadId} = place
@@ -67,6 +81,7 @@ function sendMessage(payload: Payload, call: Call) {
   if (known && known.ownerId !== person.userId) throw refuse('The id is taken')
   if (known) return null
   const {source: _source, ...written} = message
+  if (thread.chatType === 'chatDirect') bringBack(place)
   storeMessage(database, threadId, thread, messageId, written)
   previewLink(call.world, threadId, messageId, written)
   tellOfMessage(call.world, threadId, written)
