@@ -1,4 +1,4 @@
-import {audienceOf, mayKeep} from '../content/benefits.ts'
+import {audienceOf, mayKeepPage, mayPlace} from '../content/benefits.ts'
 import type {Page} from '../content/pages.ts'
 import {readWaivers} from '../content/waivers.ts'
 import {isRecord} from '../functions/callable.ts'
@@ -53,21 +53,22 @@ const pageReader: Who = request => {
         leader({...request, group: groupId})),
   )
 }
-const keepsPage = ({person, world}: AccessRequest, page: Page) =>
-  person !== null && mayKeep(world.database, person.userId, page, 'pagesWrite')
+const placesPage = ({person, world}: AccessRequest, page: Page) =>
+  person !== null && mayPlace(world.database, person.userId, page, 'pagesWrite')
 const pageKeeper: Who = request => {
   const page = readPage(request)
-  return page !== null && keepsPage(request, page)
+  const {person, world} = request
+  return page !== null && person !== null && mayKeepPage(world.database, person.userId, page)
 }
 const newPage: Who = request => {
   const {person, value} = request
   if (!isRecord(value) || value.ownerId !== person?.userId || readPage(request)) return false
-  return keepsPage(request, value) && !('linkPreview' in value)
+  return placesPage(request, value) && !('linkPreview' in value)
 }
 const newHome =
   (field: 'communityId' | 'networkId'): Who =>
   request =>
-    request.value === null || keepsPage(request, {[field]: String(request.value)})
+    request.value === null || placesPage(request, {[field]: String(request.value)})
 
 const ownSurvey: Who = ({ids: {response = ''}, person, value, world}) =>
   isRecord(value) &&

@@ -34,25 +34,47 @@ export const readBenefit = (database: Database, benefitId: string) =>
 const isInNetwork = (database: Database, userId: string, networkId: string) =>
   database.read(`userSettings/${userId}/networks/${networkId}`) !== null
 
-/** Holders of the right in the group; for a network, its own people who hold it in one of its groups. */
+type Owner = {communityId?: string | null; networkId?: string | null}
+
+/** Whoever keeps what a group has also keeps what it shares with others. */
 export function mayKeep(
   database: Database,
   userId: string,
-  owner: {communityId?: string | null; networkId?: string | null},
+  owner: Owner,
   permission: 'benefitsWrite' | 'pagesWrite',
 ) {
-  const holdsIn = (groupId: string) => {
+  return audienceOf(database, owner).some(groupId => {
     const granted = readPermissions(database, groupId, userId)
     return granted.admin === true || granted[permission] === true
-  }
-  if (owner.networkId && !isInNetwork(database, userId, owner.networkId)) return false
-  return audienceOf(database, owner).some(holdsIn)
+  })
 }
 
-export const listBenefits = (database: Database, groupId: string) =>
-  Object.entries(database.read<Record<string, Benefit>>('benefits') ?? {})
+/** A network's pages are also kept by all of its own people. */
+export const mayKeepPage = (database: Database, userId: string, page: Owner) =>
+  mayKeep(database, userId, page, 'pagesWrite') ||
+  (!!page.networkId && isInNetwork(database, userId, page.networkId))
+
+/** Only a network's own people bring something new to all of its groups. */
+export const mayPlace = (
+  database: Database,
+  userId: string,
+  owner: Owner,
+  permission: 'benefitsWrite' | 'pagesWrite',
+) =>
+  mayKeep(database, userId, owner, permission) &&
+  (!owner.networkId || isInNetwork(database, userId, owner.networkId))
+
+/** Each group has an order of its own, also for what it shares with others. */
+export const placePath = (groupId: string, benefitId: string) =>
+  `benefitPlaces/${groupId}/${benefitId}`
+
+export function listBenefits(database: Database, groupId: string) {
+  const places = database.read<Record<string, number>>(`benefitPlaces/${groupId}`) ?? {}
+  return Object.entries(database.read<Record<string, Benefit>>('benefits') ?? {})
     .filter(([, benefit]) => audienceOf(database, benefit).includes(groupId))
-    .toSorted(([, left], [, right]) => (left.order ?? 0) - (right.order ?? 0))
+    .map(([id, benefit]) => [id, {...benefit, order: places[id] ?? benefit.order ?? 0}] as const)
+    .toSorted(([, left], [, right]) => left.order - right.order)
+}
 
 /** A group's benefits as one member sees them: codes of exclusive ones only with a role that has them. */
 export function describeBenefits(database: Database, groupId: string, userId: string) {

@@ -1,6 +1,13 @@
 import {ZorviLinks} from '../../../components/src/model/navigation/ZorviLinks.ts'
 import {openChat} from '../chat/openChat.ts'
-import {audienceOf, listBenefits, mayKeep, readBenefit} from '../content/benefits.ts'
+import {
+  audienceOf,
+  listBenefits,
+  mayKeep,
+  mayPlace,
+  placePath,
+  readBenefit,
+} from '../content/benefits.ts'
 import type {Benefit} from '../content/benefits.ts'
 import {newId} from '../signIn/Accounts.ts'
 import {notifyPeople} from '../records/notifyPeople.ts'
@@ -43,9 +50,9 @@ function requireSound({name, roleIds, type}: Benefit) {
   }
 }
 
-function requireKeeper(call: Call, benefit: Benefit) {
+function requireKeeper(call: Call, benefit: Benefit, isAllowed = mayKeep) {
   const {userId} = requirePerson(call)
-  if (!mayKeep(call.world.database, userId, benefit, 'benefitsWrite')) {
+  if (!isAllowed(call.world.database, userId, benefit, 'benefitsWrite')) {
     throw new FunctionError('permission-denied', 'Only for those who keep the benefits')
   }
   return userId
@@ -81,13 +88,15 @@ export const benefitCreateTypes: Callables = {
   benefit: (payload, call) =>
     once(payload, call, () => {
       const benefit = readFields(payload)
-      const userId = requireKeeper(call, benefit)
+      const userId = requireKeeper(call, benefit, mayPlace)
       const {database} = call.world
       requireSound(benefit)
       const benefitId = newId()
-      const [groupId = ''] = audienceOf(database, benefit)
-      const last = listBenefits(database, groupId).at(-1)?.[1].order ?? 0
-      database.write({[`benefits/${benefitId}`]: {...benefit, order: last + 1}})
+      const groupIds = audienceOf(database, benefit)
+      const [groupId = ''] = groupIds
+      // The last one in each group that has it.
+      const last = groupIds.map(id => listBenefits(database, id).at(-1)?.[1].order ?? 0)
+      database.write({[`benefits/${benefitId}`]: {...benefit, order: Math.max(...last) + 1}})
       openChat(
         database,
         {
@@ -109,8 +118,10 @@ export const benefitUpdateTypes: Callables = {
     const {benefit, benefitId} = requireBenefit(payload, call)
     const fields = readFields(payload)
     const changed = {...benefit, ...fields}
+    const isMoved =
+      changed.communityId !== benefit.communityId || changed.networkId !== benefit.networkId
     // Whoever hands it on must have the right in the new place too.
-    requireKeeper(call, changed)
+    if (isMoved) requireKeeper(call, changed, mayPlace)
     requireSound(changed)
     call.world.database.write({
       [`benefits/${benefitId}`]: changed,
@@ -125,11 +136,14 @@ export const benefitRemoveTypes: Callables = {
   benefit: (payload, call) => {
     // The answer to a first try may have been lost.
     if (!readBenefit(call.world.database, readId(payload, 'benefitId'))) return null
-    const {benefitId} = requireBenefit(payload, call)
+    const {benefit, benefitId} = requireBenefit(payload, call)
+    const {database} = call.world
     const records = ['benefits', 'chatMembers', 'chatMessages', 'chatUpdates', 'threads']
-    call.world.database.write(
-      Object.fromEntries(records.map(record => [`${record}/${benefitId}`, null])),
-    )
+    const paths = [
+      ...records.map(record => `${record}/${benefitId}`),
+      ...audienceOf(database, benefit).map(groupId => placePath(groupId, benefitId)),
+    ]
+    database.write(Object.fromEntries(paths.map(path => [path, null])))
     return null
   },
 }

@@ -1,4 +1,4 @@
-import {listBenefits, mayKeep} from '../content/benefits.ts'
+import {listBenefits, mayKeep, placePath} from '../content/benefits.ts'
 import {readRoles} from '../records/membership.ts'
 import {readId, readText, requirePerson} from './callable.ts'
 import type {Call, Callables, Payload} from './callable.ts'
@@ -23,10 +23,10 @@ function readBenefitOrder(payload: Payload, call: Call): Ordered[] {
   if (!mayKeep(database, userId, {communityId: groupId}, 'benefitsWrite')) {
     throw new FunctionError('permission-denied', 'Only for those who keep the benefits')
   }
-  return listBenefits(database, groupId).map(([id, {order}]) => ({
+  return listBenefits(database, groupId).map(([id], index) => ({
     id,
-    order,
-    path: `benefits/${id}/order`,
+    order: index + 1,
+    path: placePath(groupId, id),
   }))
 }
 
@@ -41,7 +41,11 @@ export const contentFunctions: Callables = {
     const item = items.find(({id}) => id === itemId)
     const otherItem = items.find(({id}) => id === otherItemId)
     if (!item || !otherItem) return null
-    call.world.database.write({[item.path]: otherItem.order, [otherItem.path]: item.order})
+    call.world.database.write({
+      ...Object.fromEntries(items.map(({order, path}) => [path, order])),
+      [item.path]: otherItem.order,
+      [otherItem.path]: item.order,
+    })
     return null
   },
 }

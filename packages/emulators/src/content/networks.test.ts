@@ -1,0 +1,57 @@
+import {isAllowed} from '../accessRules.ts'
+import {openFoundedGroup, personOf} from '../testWorld.ts'
+
+/** Two groups of one network, of which the leader of the first alone is a member. */
+async function openNetwork() {
+  const founded = await openFoundedGroup()
+  const {call, group, leader, member, world} = founded
+  const {communityId: other} = await call<{communityId: string}>(
+    member,
+    'community-createCommunity',
+    {name: 'Early birds'},
+  )
+  world.database.write({
+    'networks/n1': {communityIds: {[group]: true, [other]: true}, visibleName: 'Walkers'},
+    [`userSettings/${leader}/networks/n1`]: true,
+  })
+  const create = (userId: string, fields: object) =>
+    call<string>(userId, 'api-create', {benefit: {url: '', ...fields}, type: 'benefit'})
+  const order = async (userId: string, communityId: string) => {
+    const payload = {communityId, type: 'communityState'}
+    const {benefits} = await call<{benefits: {name: string}[]}>(userId, 'api-fetch', payload)
+    return benefits.map(({name}) => name).join(' ')
+  }
+  return {...founded, create, order, other}
+}
+
+it('gives what groups share a place of its own in each', async () => {
+  const {call, create, group, leader, member, order, other} = await openNetwork()
+  await create(member, {communityId: other, name: 'Tea'})
+  await create(member, {communityId: other, name: 'Cake'})
+  const shoes = await create(leader, {communityId: group, name: 'Shoes'})
+  const shared = await create(leader, {name: 'Lamps', networkId: 'n1'})
+  expect(await order(member, other)).toBe('Tea Cake Lamps')
+  const swap = {communityId: group, contentType: 'benefits', itemId: shared, otherItemId: shoes}
+  await call(leader, 'content-swapItemsOrder', swap)
+  expect(await order(leader, group)).toBe('Lamps Shoes')
+  expect(await order(member, other)).toBe('Tea Cake Lamps')
+  await create(leader, {communityId: group, name: 'Bags'})
+  expect(await order(leader, group)).toBe('Lamps Shoes Bags')
+})
+
+it('lets whoever keeps a group’s pages and benefits keep the shared ones, and add none', async () => {
+  const {call, create, leader, member, world} = await openNetwork()
+  const benefitId = await create(leader, {name: 'Lamps', networkId: 'n1'})
+  const benefit = {name: 'Lanterns', networkId: 'n1', url: ''}
+  await call(member, 'api-update', {benefit, benefitId, type: 'benefit'})
+  await expect(create(member, benefit)).rejects.toThrow('keep the benefits')
+
+  const page = {networkId: 'n1', ownerId: leader, title: 'Routes'}
+  world.database.write({'documents/p1': page})
+  const may = (userId: string, path: string, value: unknown) =>
+    isAllowed(world, 'write', path.split('/'), personOf(userId), value)
+  expect(may(member, 'documents/p1/title', 'Ways')).toBe(true)
+  expect(may(member, 'documents/p2', {...page, ownerId: member})).toBe(false)
+  expect(may(leader, 'documents/p2', page)).toBe(true)
+  expect(may('sample-supporter', 'documents/p1/title', 'Ways')).toBe(false)
+})
