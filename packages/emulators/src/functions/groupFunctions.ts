@@ -295,6 +295,7 @@ export const groupFetchTypes: Callables = {
       payments: readPlatformFee(database, groupId),
       roleBenefits: {
         eventDiscountPercent: Math.max(0, ...discounts),
+        eventPriorityAccess: own.some(({benefits}) => benefits?.eventPriorityAccess),
         paidMembershipExempt: own.some(({benefits}) => benefits?.paidMembershipExempt),
       },
       rolePermissions: readPermissions(database, groupId, userId),
