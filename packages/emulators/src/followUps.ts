@@ -3,6 +3,7 @@ import {followPages} from './content/pages.ts'
 import {followWaivers} from './content/waivers.ts'
 import {followAttendees} from './events/followAttendees.ts'
 import {followMemberNumbers} from './events/memberNumbers.ts'
+import {followLeavers} from './events/leaveEvents.ts'
 import {followQueues} from './events/followQueues.ts'
 import {followInvites} from './invites/inviteRecords.ts'
 import {followMailchimp} from './mailing/mailchimp.ts'
@@ -31,6 +32,7 @@ const followUps: readonly FollowUp[] = [
   followPlanBadges,
   followAttendees,
   followMemberNumbers,
+  followLeavers,
   followQueues,
   followChats,
   followDiscovery,

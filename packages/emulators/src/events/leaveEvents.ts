@@ -1,9 +1,41 @@
 import {removeFromChat} from '../chat/participants.ts'
 import {findThread} from '../chat/threads.ts'
 import type {Database} from '../database/Database.ts'
-import {eventEnd, holdingGroupIds, readAllEvents, readAnswer} from './eventRecords.ts'
+import {readGroup} from '../records/groups.ts'
+import {findMember} from '../records/membership.ts'
+import type {FollowUp} from '../World.ts'
+import {eventEnd, holdingGroupIds, hostIds, readAllEvents, readAnswer} from './eventRecords.ts'
 import {isShutOut} from './eventRights.ts'
 import {readEventPayment} from './prices.ts'
+import {saveEvent} from './saveEvent.ts'
+
+/**
+ * Whoever leaves a group hands its coming events over: to those who host them too, or to who leads the
+ * group. They stay on the list as a guest.
+ */
+function handOverEvents(database: Database, groupId: string, userId: string) {
+  const isThere = (id: string) => findMember(database, groupId, id) !== null
+  const heirId = Object.keys(readGroup(database, groupId)?.leadUserIds ?? {}).find(isThere)
+  for (const {event, eventId} of readAllEvents(database)) {
+    const isRunBy = event.ownerId === userId || hostIds(event).includes(userId)
+    const isOver = !event.isDraft && eventEnd(event) <= Date.now()
+    if (event.communityId !== groupId || !isRunBy || isOver) continue
+    const [ownerId = heirId, ...others] = hostIds(event).filter(isThere)
+    if (!ownerId) continue
+    saveEvent(database, eventId, {
+      ...event,
+      hostUserIds: Object.fromEntries([ownerId, ...others].map(id => [id, true])),
+      ownerId: event.ownerId === userId ? ownerId : event.ownerId,
+    })
+  }
+}
+
+export const followLeavers: FollowUp = ({database}, paths) => {
+  for (const [area, groupId, userId, field] of paths) {
+    if (area !== 'communityMembers' || !groupId || !userId || field) continue
+    if (!findMember(database, groupId, userId)) handOverEvents(database, groupId, userId)
+  }
+}
 
 const listAnswered = (database: Database, userId: string) =>
   readAllEvents(database).flatMap(({event, eventId}) => {

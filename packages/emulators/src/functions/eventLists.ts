@@ -11,6 +11,7 @@ import {
 import type {Attendance, EventRecord} from '../events/eventRecords.ts'
 import {canEditEvent, canReadEvent, isEventFor, isForRoles} from '../events/eventRights.ts'
 import {countPlacesLeft, countQueue, listTypes, offeredTypes} from '../events/places.ts'
+import {readGroup} from '../records/groups.ts'
 import {isLeader} from '../records/membership.ts'
 import {displayName, memberFields, readSettings} from '../records/people.ts'
 import {readText, requirePerson} from './callable.ts'
@@ -158,14 +159,16 @@ export const eventFetchTypes: Callables = {
     const {groupId} = requireKnownGroup(payload, call)
     const {database} = call.world
     const userId = call.person?.userId ?? ''
+    const isPublic = (event: EventRecord) =>
+      event.isVisibleToPublic &&
+      !isForRoles(event) &&
+      [groupId, event.communityId ?? ''].every(id => !readGroup(database, id)?.isPrivate)
     return {
       events: readAllEvents(database)
         .filter(({event}) => !event.isDraft && !event.canceled && eventEnd(event) > Date.now())
         .filter(({event}) => holdingGroupIds(event).includes(groupId))
         .filter(
-          ({event, eventId}) =>
-            (event.isVisibleToPublic && !isForRoles(event)) ||
-            isEventFor(database, eventId, event, userId),
+          ({event, eventId}) => isPublic(event) || isEventFor(database, eventId, event, userId),
         )
         .sort(byStart)
         .slice(0, 10)

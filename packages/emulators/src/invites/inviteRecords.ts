@@ -4,7 +4,7 @@ import type {EventRecord} from '../events/eventRecords.ts'
 import {canEditEvent} from '../events/eventRights.ts'
 import {readPaymentSettings} from '../payments/paymentRecords.ts'
 import type {FollowUp} from '../World.ts'
-import {isLeader, readPermissions, readRoles} from '../records/membership.ts'
+import {findMember, isLeader, readPermissions, readRoles} from '../records/membership.ts'
 import {memberFields, personalFields, readSettings} from '../records/people.ts'
 import type {Person} from '../signIn/Accounts.ts'
 
@@ -26,6 +26,10 @@ export const isRoleOffered = (database: Database, groupId: string, roleId: strin
 export function noteInviter(database: Database, userId: string, inviteId: string) {
   const {communityId, eventId = '', owner} = readInvite(database, inviteId) ?? {}
   const groupId = communityId || database.read<string>(`events/v2/${eventId}/communityId`)
+  const invitee = `invites/communityInvitees/${groupId}/${inviteId}`
+  if (groupId && !findMember(database, groupId, userId) && database.read(invitee) !== null) {
+    database.write({[`${invitee}/userId`]: userId})
+  }
   const lists = ['communityInviters', 'communityMembers', 'communityAlumni']
   const isKnown = lists.some(list => database.read(`${list}/${groupId}/${userId}`) !== null)
   if (!groupId || !owner?.userId || owner.userId === userId || isKnown) return

@@ -1,3 +1,4 @@
+import type {Database} from '../database/Database.ts'
 import {giveUpPlaces} from '../events/leaveEvents.ts'
 import type {World} from '../World.ts'
 import {deleteFile} from '../media/storedFiles.ts'
@@ -33,15 +34,30 @@ const recordsInGroups = [
   'memberFieldResponses',
 ]
 
+/** What they told a group's organizers stays, without their name. */
+function hideSubmitter(database: Database, groupId: string, userId: string) {
+  const list = `communityFeedback/${groupId}`
+  const own = Object.entries(database.read<Record<string, {userId?: string}>>(list) ?? {}).filter(
+    ([, feedback]) => feedback.userId === userId,
+  )
+  const hidden = {anonymous: true, submitter: null, userId: 'anonymous'}
+  const changes = own.flatMap(([id]) =>
+    Object.entries(hidden).map(([field, value]) => [`${list}/${id}/${field}`, value]),
+  )
+  if (changes.length > 0) database.write(Object.fromEntries(changes))
+}
+
 /** Takes a person's account, and what stands under their name, out of the world. */
 export function forgetPerson(world: World, userId: string) {
   const {accounts, database, files} = world
+  const {communities = {}} = readSettings(database, userId)
+  for (const groupId of Object.keys(communities)) leaveAndTell(world, groupId, userId)
+  // Others host their events by now.
   giveUpPlaces(database, userId)
   // Its card leaves the payment provider too.
   database.write({[`stripe/users/${userId}/paymentMethod`]: null})
-  const {communities = {}} = readSettings(database, userId)
-  for (const groupId of Object.keys(communities)) leaveAndTell(world, groupId, userId)
   const groupIds = Object.keys(database.read<object>('communities') ?? {})
+  for (const groupId of groupIds) hideSubmitter(database, groupId, userId)
   const paths = [
     ...ownRecords.map(record => `${record}/${userId}`),
     ...recordsInGroups.flatMap(record => groupIds.map(id => `${record}/${id}/${userId}`)),

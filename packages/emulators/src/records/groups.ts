@@ -163,15 +163,24 @@ export function showMember(database: Database, groupId: string, userId: string, 
   })
 }
 
-/** Whoever is in the group has no use for an invitation to it. */
+/** Somebody who was asked by mail, and who follows that mail's link. */
+type Invitee = {email?: string; userId?: string}
+
+/** Whoever is in the group has no use for an invitation to it, however they came. */
 function forgetInvites(database: Database, groupId: string, userId: string) {
-  const pending = `userSettings/${userId}/personalInviteIds`
-  const used = Object.keys(database.read<Record<string, true>>(pending) ?? {}).filter(
-    inviteId => database.read(`invites/personal/${inviteId}/communityId`) === groupId,
-  )
-  if (used.length > 0) {
-    database.write(Object.fromEntries(used.map(inviteId => [`${pending}/${inviteId}`, null])))
-  }
+  const {email = '', personalInviteIds = {}} = readSettings(database, userId)
+  const used = Object.keys(personalInviteIds)
+    .filter(inviteId => database.read(`invites/personal/${inviteId}/communityId`) === groupId)
+    .map(inviteId => `userSettings/${userId}/personalInviteIds/${inviteId}`)
+  const list = `invites/communityInvitees/${groupId}`
+  const mailed = Object.entries(database.read<Record<string, Invitee>>(list) ?? {})
+    .filter(
+      ([, invitee]) =>
+        invitee.userId === userId || (email !== '' && invitee.email === email.toLowerCase()),
+    )
+    .map(([inviteId]) => `${list}/${inviteId}`)
+  const paths = [...used, ...mailed]
+  if (paths.length > 0) database.write(Object.fromEntries(paths.map(path => [path, null])))
 }
 
 /** Everything that makes a person a member changes in one step; a member stays as they are. */
@@ -231,6 +240,7 @@ export function leaveGroup(database: Database, groupId: string, userId: string) 
   if (successorId) setLeader(database, groupId, successorId)
   const now = Date.now()
   const settings = `userSettings/${userId}`
+  const greeter = `welcomeMessages/${groupId}/greeterUserId`
   const roles = readRoles(database, groupId).map(({id}) => [
     `communityRoleMembers/${groupId}/${id}/${userId}`,
     null,
@@ -238,6 +248,7 @@ export function leaveGroup(database: Database, groupId: string, userId: string) 
   database.write({
     ...(member.hidden ? {} : countMembers(groupId, -1)),
     ...Object.fromEntries(roles),
+    ...(database.read(greeter) === userId && {[greeter]: null}),
     [`${settings}/communities/${groupId}`]: null,
     [`${settings}/communityLastActivity/${groupId}`]: null,
     [`${settings}/groupSettings/${groupId}`]: null,
@@ -272,19 +283,33 @@ function repeatGroupSettings(database: Database, groupId: string) {
   )
   if (!record) return
   const profile = `communityProfiles/${groupId}`
+  const isPrivate = record.settings?.isPrivate ?? false
+  const hasOpened = !isPrivate && readGroup(database, groupId)?.isPrivate === true
   const policy = record.settings?.newMemberApprovalPolicy ?? 'automatic'
   database.write({
     [`${profile}/communityName`]: record.name,
-    [`${profile}/isPrivate`]: record.settings?.isPrivate ?? false,
+    [`${profile}/isPrivate`]: isPrivate,
     // The app takes the support team's members for staff.
     [`${profile}/newMemberApprovalPolicy`]: record.type === 'support' ? 'manual' : policy,
   })
-  if (!record.settings?.isPrivate) return
-  // What was open to everybody before: who belongs to it.
-  const shown = Object.keys(database.read<object>(`communityMembers/${groupId}`) ?? {})
-    .map(userId => `userProfiles/${userId}/groups/${groupId}`)
-    .filter(path => database.read(path) !== null)
-  if (shown.length > 0) database.write(Object.fromEntries(shown.map(path => [path, null])))
+  if (!isPrivate && !hasOpened) return
+  // Who belongs to it is open to everybody as long as the group is.
+  const changed = Object.keys(database.read<object>(`communityMembers/${groupId}`) ?? {})
+    .filter(userId => isPrivate || !database.read(hiddenPath(groupId, userId)))
+    .map(userId => [`userProfiles/${userId}/groups/${groupId}`, isPrivate ? null : true] as const)
+    .filter(([path, value]) => database.read(path) !== value)
+  if (changed.length > 0) database.write(Object.fromEntries(changed))
+}
+
+const hiddenPath = (groupId: string, userId: string) =>
+  `userSettings/${userId}/groupSettings/${groupId}/isHiddenOnProfile`
+
+/** Whoever hides a group on their profile stays hidden, also after it was private for a while. */
+function keepChoice(database: Database, groupId: string, userId: string) {
+  if (!findMember(database, groupId, userId) || readGroup(database, groupId)?.isPrivate) return
+  const isHidden = database.read(`userProfiles/${userId}/groups/${groupId}`) === null || null
+  const path = hiddenPath(groupId, userId)
+  if (database.read(path) !== isHidden) database.write({[path]: isHidden})
 }
 
 /** A card of the search shows no more than three lines. */
@@ -317,6 +342,7 @@ export const followGroups: FollowUp = ({database}, paths) => {
     const isRepeated = !field || ['name', 'settings', 'type'].includes(field)
     if (area === 'communities' && isRepeated) settings.add(id)
     if (area === 'communityProfiles') profiles.add(id)
+    if (area === 'userProfiles' && field === 'groups' && key) keepChoice(database, key, id)
     // Whoever takes a request to join back also leaves the group's list of requests.
     const request = field === 'prospectiveCommunities' && key && ['communityProspects', key, id]
     if (area !== 'userSettings' || !request) continue

@@ -12,6 +12,7 @@ export type UserSettings = {
   fullName?: string
   goals?: string
   lastName?: string
+  personalInviteIds?: Record<string, true>
   phoneNumber?: string
   profileLink?: string
   profilePhotos?: Record<string, {order: number; url: string}>
@@ -109,13 +110,17 @@ export const personalFields = new Set([
   'profilePhotos',
 ])
 
-/** The address that a group's leaders know is the one that the person gives now. */
-function repeatEmail(database: Database, userId: string) {
-  const {communities = {}, email} = readSettings(database, userId)
-  const answers = Object.keys(communities)
+/**
+ * The address that a group's leaders know is the one that the person gives now; so is the number, where
+ * the group was told one.
+ */
+function repeatContact(database: Database, userId: string, field: 'email' | 'phoneNumber') {
+  const {communities = {}, [field]: current} = readSettings(database, userId)
+  if (!current) return
+  const told = Object.keys(communities)
     .map(groupId => `communityMemberPrivateInfo/${groupId}/${userId}`)
-    .filter(path => email && database.read(path) !== null)
-  database.write(Object.fromEntries(answers.map(path => [`${path}/email`, email])))
+    .filter(path => database.read(field === 'email' ? path : `${path}/phoneNumber`) !== null)
+  database.write(Object.fromEntries(told.map(path => [`${path}/${field}`, current])))
 }
 
 export const followPeople: FollowUp = ({database}, paths) => {
@@ -124,7 +129,7 @@ export const followPeople: FollowUp = ({database}, paths) => {
     // Whoever has deleted their account keeps no profile either.
     if (area !== 'userSettings' || !id || !database.read(`userSettings/${id}`)) continue
     if (!field || personalFields.has(field)) people.add(id)
-    if (field === 'email') repeatEmail(database, id)
+    if (field === 'email' || field === 'phoneNumber') repeatContact(database, id, field)
   }
   if (people.size > 0) {
     database.write(Object.assign({}, ...[...people].map(id => repeatSettings(database, id))))

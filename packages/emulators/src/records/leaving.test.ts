@@ -1,0 +1,102 @@
+import {HOUR} from '../durations.ts'
+import {openFoundedGroup} from '../testWorld.ts'
+
+const remove = {type: 'communityMember'}
+
+async function openWalk() {
+  const founded = await openFoundedGroup()
+  const {call, group, leader, member, world} = founded
+  const hostUserIds = {[member]: true}
+  const eventId = await call<string>(leader, 'events-createEvent', {
+    event: {communityId: group, hostUserIds, name: 'Walk', timestamp: Date.now() + HOUR},
+    eventType: 'live',
+  })
+  world.database.write({[`events/v2/${eventId}/ownerId`]: member})
+  const read = <T>(path: string) => founded.world.database.read<T>(path)
+  return {...founded, eventId, read}
+}
+
+it('hands the coming events of whoever leaves to who leads the group', async () => {
+  const {call, eventId, group, leader, member, read, world} = await openWalk()
+  world.database.write({[`welcomeMessages/${group}`]: {greeterUserId: member, message: 'Hi'}})
+  await call(member, 'api-remove', {...remove, communityId: group})
+  expect(read(`events/v2/${eventId}`)).toMatchObject({
+    hostUserIds: {[leader]: true},
+    ownerId: leader,
+  })
+  expect(read(`eventAttendance/v2/${eventId}/${leader}/hosting`)).toBe(true)
+  expect(read(`eventAttendance/v2/${eventId}/${member}`)).toMatchObject({going: 'yes'})
+  expect(read(`eventAttendance/v2/${eventId}/${member}/hosting`)).toBeNull()
+  // Newcomers are greeted by the group's words alone.
+  expect(read(`welcomeMessages/${group}`)).toEqual({message: 'Hi'})
+})
+
+it('keeps neither the place nor the name of whoever deletes their account', async () => {
+  const {call, eventId, group, member, read} = await openWalk()
+  const feedback = {rating: 4, testimonialText: 'Fine'}
+  await call(member, 'feedback-submitFeedback', {communityId: group, feedback})
+  await call(member, 'user-deleteAccount')
+  expect(read(`eventAttendance/v2/${eventId}/${member}`)).toBeNull()
+  const [given] = Object.values(read<object>(`communityFeedback/${group}`) ?? {})
+  expect(given).toMatchObject({anonymous: true, testimonialText: 'Fine', userId: 'anonymous'})
+  expect(given).not.toHaveProperty('submitter')
+})
+
+it('shows the members of a group that opens, but for those who hide it', async () => {
+  const {call, group, leader, member, visitor, world} = await openFoundedGroup()
+  const setPrivate = (isPrivate: boolean) =>
+    world.database.write({[`communities/${group}/settings/isPrivate`]: isPrivate})
+  const shown = () =>
+    [leader, member, visitor].filter(
+      id => world.database.read(`userProfiles/${id}/groups/${group}`) === true,
+    )
+  expect(shown()).toEqual([])
+  setPrivate(false)
+  expect(shown()).toEqual([leader, member, visitor])
+  world.database.write({[`userProfiles/${member}/groups/${group}`]: null})
+
+  const timestamp = Date.now() + HOUR
+  await call(leader, 'events-createEvent', {
+    event: {communityId: group, isVisibleToPublic: true, name: 'Walk', timestamp},
+    eventType: 'live',
+  })
+  const listed = async () => {
+    const payload = {communityId: group, type: 'groupPage'}
+    return (await call<{events: unknown[]}>('sample-supporter', 'api-fetch', payload)).events.length
+  }
+  expect(await listed()).toBe(1)
+  setPrivate(true)
+  expect([shown(), await listed()]).toEqual([[], 0])
+  setPrivate(false)
+  expect([shown(), await listed()]).toEqual([[leader, visitor], 1])
+})
+
+it('awaits nobody who has come, by whichever way', async () => {
+  const {call, group, join, leader, member, read, visitor, world} = await openWalk()
+  await call(member, 'api-remove', {...remove, communityId: group})
+  await call(visitor, 'api-remove', {...remove, communityId: group})
+  const emails = ['other@example.com', 'visitor@example.com']
+  world.database.write({[`userSettings/${visitor}/email`]: emails[1]})
+  await call(leader, 'invites-sendEmailInvites', {communityId: group, emails})
+  const invitees = () => read<Record<string, {email: string}>>(`invites/communityInvitees/${group}`)
+  const [inviteId] = Object.entries(invitees() ?? {}).find(([, {email}]) => email === emails[0])!
+  await call(member, 'members-joinCommunity', {communityId: group, inviteId})
+  expect(Object.values(invitees() ?? {})).toEqual([{email: emails[1]}])
+  await join(visitor)
+  expect(invitees()).toBeNull()
+})
+
+it('tells leaders the number that a member has now', async () => {
+  const {call, group, member, read, visitor, world} = await openWalk()
+  await call(member, 'members-savePrivateInfo', {
+    communityId: group,
+    responses: {phoneNumber: '+12025550102'},
+  })
+  await call(visitor, 'members-savePrivateInfo', {communityId: group, responses: {gender: 'x'}})
+  for (const id of [member, visitor]) {
+    world.database.write({[`userSettings/${id}/phoneNumber`]: '+12025550199'})
+  }
+  expect(read(`communityMemberPrivateInfo/${group}/${member}/phoneNumber`)).toBe('+12025550199')
+  // Whoever wasn't asked for it has told nothing.
+  expect(read(`communityMemberPrivateInfo/${group}/${visitor}/phoneNumber`)).toBeNull()
+})
