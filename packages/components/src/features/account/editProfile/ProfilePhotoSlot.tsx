@@ -1,6 +1,12 @@
 import type {ViewStyle} from 'react-native'
+import {useSelector} from 'react-redux'
+import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
 import {useTranslation} from '../../../translations/useTranslation'
 import {UserSettingsFirebase} from '../../../model/auth/UserSettingsFirebase'
+import {
+  selectActiveUserMainProfilePhotoId,
+  selectActiveUserProfilePhotos,
+} from '../../../model/auth/userSettingsSelectors'
 import {EditableImage, type EditableImageProps} from '../../media/editableImage/EditableImage'
 import type {UploadResult} from '../../../model/media/upload/uploadRecords'
 
@@ -11,7 +17,7 @@ type ProfilePhotoSlotProps = Pick<EditableImageProps, 'onUploadStart'> & {
   width: ViewStyle['width']
 }
 
-/** The person's main photo. A new one is saved as soon as it is uploaded. */
+/** The person's main photo. A new one is saved as soon as it is uploaded, and a removed one goes. */
 export function ProfilePhotoSlot({
   iconSize,
   onUploadStart,
@@ -20,7 +26,19 @@ export function ProfilePhotoSlot({
   width,
 }: ProfilePhotoSlotProps) {
   const {t} = useTranslation()
+  const showSnackbar = useShowSnackbar()
+  const photoId = useSelector(selectActiveUserMainProfilePhotoId)
+  const photo = useSelector(selectActiveUserProfilePhotos)[photoId]
 
+  const removePhoto = async () => {
+    try {
+      if (photo) {
+        await UserSettingsFirebase.UpdateUserSettings(userId, {}, {delete: {[photoId]: photo}})
+      } else await UserSettingsFirebase.UpdateUserSettings(userId, {avatar: null})
+    } catch {
+      showSnackbar({text: t('userProfile:updateFailed'), variant: 'danger'})
+    }
+  }
   const savePhoto = (_picture: unknown, result: UploadResult) => {
     if (!result.success) return
     const add = {[result.mediaId]: {order: 1, url: result.downloadUrl}}
@@ -36,6 +54,7 @@ export function ProfilePhotoSlot({
       cropShape="circle"
       iconSize={iconSize}
       imageUri={photoUri}
+      onRemove={() => void removePhoto()}
       onUploadComplete={savePhoto}
       onUploadStart={onUploadStart}
       storagePath="avatars"
