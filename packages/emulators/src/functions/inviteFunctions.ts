@@ -35,7 +35,7 @@ type Target = {
 
 /**
  * Each address gets an invitation of its own, which is an ordinary link: a mail may be forwarded. One
- * mail an hour for each address and target, so that a lost answer doubles nothing.
+ * mail an hour for each address and target, so that a lost answer doubles nothing. Answers who got none.
  */
 function sendInvites(call: Call, emails: readonly string[], target: Target) {
   const {userId} = requirePerson(call)
@@ -43,12 +43,16 @@ function sendInvites(call: Call, emails: readonly string[], target: Target) {
   const owner = describeOwner(call, userId)
   const pathOf = (email: string) =>
     `invites/mailed/${target.key}/${Buffer.from(email).toString('base64url')}`
-  const due = [...new Set(emails)].filter(
-    email => Date.now() - (database.read<number>(pathOf(email)) ?? 0) >= HOUR,
-  )
+  const isDue = (email: string) => Date.now() - (database.read<number>(pathOf(email)) ?? 0) >= HOUR
+  const addresses = [...new Set(emails)]
+  const due = addresses.filter(isDue)
+  const heldBack = addresses.filter(email => !isDue(email))
   countUse(call, 'invitations', {amount: due.length})
   for (const email of due) {
-    if (!call.world.uses.take('invitationsToOneAddress', email)) continue
+    if (!call.world.uses.take('invitationsToOneAddress', email)) {
+      heldBack.push(email)
+      continue
+    }
     const inviteId = newId()
     const record = target.record(inviteId)
     database.write({
@@ -69,44 +73,40 @@ function sendInvites(call: Call, emails: readonly string[], target: Target) {
       `E-mail to ${email}: ${owner.name} invites you to ${target.name}: ${pageOrigin}${ZorviLinks.PersonalInviteScreen(inviteId)}`,
     )
   }
+  return {heldBack}
 }
 
 /** What an invitation looks like goes to the caller's own address, whatever the app says. */
 function sendPreview(call: Call, name: string) {
   const email = requireOwnAddress(call, 'mailedPreviews')
   call.world.print(`E-mail to ${email}: this is how an invitation to ${name} looks`)
+  return null
 }
 
 const inviteToGroup = (payload: Payload, call: Call) => {
   const {groupId, profile} = requireInviter(payload, call)
   const name = profile.communityName ?? ''
-  if (payload.isPreview) sendPreview(call, name)
-  else {
-    sendInvites(call, readAddresses(payload), {
-      key: `g-${groupId}`,
-      name,
-      record: () => ({communityId: groupId, deeplink: ZorviLinks.GroupPage(groupId)}),
-    })
-  }
-  return null
+  if (payload.isPreview) return sendPreview(call, name)
+  return sendInvites(call, readAddresses(payload), {
+    key: `g-${groupId}`,
+    name,
+    record: () => ({communityId: groupId, deeplink: ZorviLinks.GroupPage(groupId)}),
+  })
 }
 
 export const inviteFunctions: Callables = {
   'events-sendEventInviteEmails': (payload, call) => {
     const {event, eventId} = requireInvitableEvent(payload, call)
     const name = event.name ?? ''
-    if (payload.isPreview) sendPreview(call, name)
-    else {
-      sendInvites(call, readAddresses(payload), {
-        key: `event-${eventId}`,
-        name,
-        record: inviteId => ({
-          deeplink: ZorviLinks.Event_Details(event.communityId, eventId, inviteId),
-          eventId,
-        }),
-      })
-    }
-    return null
+    if (payload.isPreview) return sendPreview(call, name)
+    return sendInvites(call, readAddresses(payload), {
+      key: `event-${eventId}`,
+      name,
+      record: inviteId => ({
+        deeplink: ZorviLinks.Event_Details(event.communityId, eventId, inviteId),
+        eventId,
+      }),
+    })
   },
 
   /** Before a purchase that the invitation is part of, which names it again. */

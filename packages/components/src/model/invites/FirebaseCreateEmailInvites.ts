@@ -7,14 +7,22 @@ import type {AppThunk} from '../store/thunk'
 
 type EmailInvites = {communityId: string; emails: readonly string[]; logger: LoggingService}
 
+/** Addresses that were invited just now, or too often, and get no further mail yet. */
+export type EmailInvitesAnswer = {heldBack?: string[]} | null
+
 /** Invites people to a group by e-mail. */
 export const FirebaseCreateEmailInvites =
-  ({communityId, emails, logger}: EmailInvites): AppThunk<Promise<void>, AuthRootState> =>
+  ({
+    communityId,
+    emails,
+    logger,
+  }: EmailInvites): AppThunk<Promise<EmailInvitesAnswer>, AuthRootState> =>
   async dispatch => {
-    await FirebaseFunctionsCallable({
+    const {data} = await FirebaseFunctionsCallable<EmailInvitesAnswer>({
       logger,
       name: 'invites-sendEmailInvites',
       payload: {communityId, emails},
     })
     void dispatch(IncrementUserInteraction(AnalyticsEvent.INVITE_EMAIL_SENT))
+    return data
   }

@@ -16,7 +16,10 @@ import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {FirebaseFunctionsCallable} from '../../../model/data/FirebaseFunctionsCallable'
 import {WarmUpFunction} from '../../../model/data/WarmUpFunction'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'
-import {FirebaseCreateEmailInvites} from '../../../model/invites/FirebaseCreateEmailInvites'
+import {
+  type EmailInvitesAnswer,
+  FirebaseCreateEmailInvites,
+} from '../../../model/invites/FirebaseCreateEmailInvites'
 import {InviteEmailPreviewLink} from './InviteEmailPreviewLink'
 import {splitAddresses} from './splitAddresses'
 
@@ -28,7 +31,14 @@ export type EmailInviteFormProps = {
   inviteType: string
 }
 
-type Outcome = 'error' | 'invalid' | 'sent'
+type Outcome = 'error' | 'heldBack' | 'invalid' | 'sent'
+/** How many addresses each outcome is about; they are told of one after the other. */
+type Counts = {heldBack: number; invalid: number; sent: number}
+
+const findOutcome = (counts: Counts, after?: Outcome) => {
+  const order = ['sent', 'heldBack', 'invalid'] as const
+  return order.slice(order.findIndex(it => it === after) + 1).find(it => counts[it] > 0)
+}
 
 const examples = ['1. ada@example.com', '2. ben@example.com', '3. chi@example.com', '...'].join(
   '\n',
@@ -48,25 +58,31 @@ export function EmailInviteForm({
   const [text, setText] = useState('')
   const [isBusy, setIsBusy] = useState(false)
   const [outcome, setOutcome] = useState<Outcome>()
-  const [{invalid, valid}, setSent] = useState(() => splitAddresses(''))
+  const [invalid, setInvalid] = useState<readonly string[]>([])
+  const [counts, setCounts] = useState<Counts>({heldBack: 0, invalid: 0, sent: 0})
 
   const functionName = eventId ? 'events-sendEventInviteEmails' : 'invites-sendEmailInvites'
   useEffect(() => void WarmUpFunction(functionName, logger), [functionName, logger])
 
-  const send = (emails: readonly string[]) =>
-    eventId
-      ? FirebaseFunctionsCallable({
-          logger,
-          name: 'events-sendEventInviteEmails',
-          payload: {communityId, emails, eventId, inviteId},
-        })
-      : dispatch(FirebaseCreateEmailInvites({communityId, emails, logger}))
+  /** Answers who gets no further mail yet. */
+  const send = async (emails: readonly string[]) => {
+    if (!eventId) {
+      const answer = await dispatch(FirebaseCreateEmailInvites({communityId, emails, logger}))
+      return answer?.heldBack ?? []
+    }
+    const {data} = await FirebaseFunctionsCallable<EmailInvitesAnswer>({
+      logger,
+      name: 'events-sendEventInviteEmails',
+      payload: {communityId, emails, eventId, inviteId},
+    })
+    return data?.heldBack ?? []
+  }
 
   const submit = async () => {
     Keyboard.dismiss()
     setIsBusy(true)
     const addresses = splitAddresses(text)
-    setSent(addresses)
+    setInvalid(addresses.invalid)
     logger.logEvent(AnalyticsEvent.INVITE_EMAIL_SENT, {
       context,
       eventId,
@@ -75,10 +91,15 @@ export function EmailInviteForm({
       valid: addresses.valid.length,
     })
     try {
-      if (addresses.valid.length > 0) await send(addresses.valid)
+      const heldBack = addresses.valid.length > 0 ? await send(addresses.valid) : []
+      const told = {
+        heldBack: heldBack.length,
+        invalid: addresses.invalid.length,
+        sent: addresses.valid.filter(email => !heldBack.includes(email.toLowerCase())).length,
+      }
       setText(addresses.invalid.join('\n'))
-      if (addresses.valid.length > 0) setOutcome('sent')
-      else setOutcome(addresses.invalid.length > 0 ? 'invalid' : undefined)
+      setCounts(told)
+      setOutcome(findOutcome(told))
     } catch (error) {
       logger.logError(error, 'Failed to send invite emails', {
         communityId,
@@ -135,10 +156,17 @@ export function EmailInviteForm({
       />
       <FullScreenToast
         Icon={CircleCheck}
-        onDismiss={() => setOutcome(invalid.length > 0 ? 'invalid' : undefined)}
+        onDismiss={() => setOutcome(findOutcome(counts, 'sent'))}
         testID={TestId.InviteByEmail_Success}
-        text={t('invites:invitesSent', {count: valid.length})}
+        text={t('invites:invitesSent', {count: counts.sent})}
         visible={outcome === 'sent'}
+      />
+      <FullScreenToast
+        Icon={CircleCheck}
+        onDismiss={() => setOutcome(findOutcome(counts, 'heldBack'))}
+        subtext={t('invites:invitedBeforeDetail')}
+        text={t('invites:invitedBefore', {count: counts.heldBack})}
+        visible={outcome === 'heldBack'}
       />
       <FullScreenToast
         Icon={CircleX}

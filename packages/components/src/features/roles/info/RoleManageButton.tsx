@@ -22,9 +22,12 @@ import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
 import {usePersonalInviteLink} from '../../invites/usePersonalInviteLink'
 import {useOpenPaidMembership} from '../../../model/paidMembership/useOpenPaidMembership'
 import {useRemoveRoleMutation} from '../../../model/roles/roleMutations'
+import type {RoleDetails} from '../../../model/roles/roleRecords'
+import {listAccess} from './rolePerks'
 
 export type RoleManageButtonProps = {
   context: string
+  details: RoleDetails | null | undefined
   memberCount: number
   /** Closes the sheet that holds the button. */
   onClose: () => void
@@ -38,6 +41,7 @@ export type RoleManageButtonProps = {
 /** Opens what admins do with a role. */
 export function RoleManageButton({
   context,
+  details,
   memberCount,
   onClose,
   onCopyInvite,
@@ -72,6 +76,13 @@ export function RoleManageButton({
     onLeave()
     showPaidMembership()
   }
+  const access = listAccess(details).map(({text}) => text)
+  const hasEvents = Boolean(details?.exclusiveAccess?.events?.length)
+  const warning = [
+    t('roles:deleteRoleWarning', {count: memberCount}),
+    ...(access.length > 0 ? ['', t('roles:deleteRoleAccess'), ...access] : []),
+    ...(hasEvents ? ['', t('roles:deleteRoleEvents')] : []),
+  ]
   const deleteRole = async () => {
     try {
       await removeRole({roleId: role.id, type: 'role'})
@@ -153,7 +164,7 @@ export function RoleManageButton({
           // Whoever thinks better of it is back at the menu.
           {label: t('shared:notNow'), mode: 'outlined', onPress: () => setOpenPart('menu')},
         ]}
-        body={t('roles:deleteRoleWarning', {count: memberCount})}
+        body={warning.join('\n')}
         onDismiss={() => setOpenPart(part => (part === 'deletion' ? null : part))}
         title={role.name}
         visible={openPart === 'deletion'}

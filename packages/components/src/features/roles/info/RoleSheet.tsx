@@ -70,6 +70,7 @@ export function RoleSheet({
               canManage && (
                 <RoleManageButton
                   context={context}
+                  details={details}
                   memberCount={memberCount}
                   onClose={onClose}
                   onCopyInvite={onCopyInvite}

@@ -10,17 +10,25 @@ import {toPercentage} from '../../../model/roles/percentage'
 import {ResolvePermissionStrings} from '../../../model/roles/ResolvePermissionStrings'
 import type {RoleDetails} from '../../../model/roles/roleRecords'
 
-/** What comes with a role, in the order in which it is told. */
-export const listPerks = ({benefits = {}}: RoleRecord, details: RoleDetails | null | undefined) => {
-  const {benefits: shared = [], events = [], topics = []} = details?.exclusiveAccess ?? {}
-  const percentage = toPercentage(benefits.eventDiscountPercent)
-  const perks = [
+/** What a role opens to its holders. */
+export const listAccess = (details: RoleDetails | null | undefined) => {
+  const {benefits = [], events = [], topics = []} = details?.exclusiveAccess ?? {}
+  const access = [
     topics.length > 0 && {
       Icon: MessageCircle,
       text: t('roles:topicTag', {count: topics.length}),
     },
     events.length > 0 && {Icon: Calendar, text: t('roles:eventTag', {count: events.length})},
-    shared.length > 0 && {Icon: Gift, text: t('roles:benefitTag', {count: shared.length})},
+    benefits.length > 0 && {Icon: Gift, text: t('roles:benefitTag', {count: benefits.length})},
+  ]
+  return access.filter(item => item !== false)
+}
+
+/** What comes with a role, in the order in which it is told. */
+export const listPerks = ({benefits = {}}: RoleRecord, details: RoleDetails | null | undefined) => {
+  const percentage = toPercentage(benefits.eventDiscountPercent)
+  const perks = [
+    ...listAccess(details),
     percentage > 0 && {Icon: Ticket, text: t('memberships:eventDiscount', {percentage})},
     benefits.eventPriorityAccess && {Icon: Clock, text: t('memberships:eventPriorityAccess')},
     benefits.paidMembershipExempt && {
