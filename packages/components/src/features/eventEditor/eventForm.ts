@@ -84,7 +84,7 @@ const proposeTimes = (dateTimestamp = 0): EventTimes => {
 
 const resolveEventPermissionKey = (event: EventRecord | null, isPrivate: boolean) => {
   if (Object.keys(event?.roleIds ?? {}).length > 0) return EventPermissionKey.ROLE_RESTRICTED
-  const isHidden = event ? event.isVisibleToPublic === false : isPrivate
+  const isHidden = isPrivate || event?.isVisibleToPublic === false
   return isHidden ? EventPermissionKey.MEMBERS_ONLY : EventPermissionKey.PUBLIC
 }
 
