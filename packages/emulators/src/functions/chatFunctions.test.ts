@@ -274,7 +274,7 @@ describe('whoever leaves', () => {
     expect(read(`userChatState/direct/${newcomer}/${threadId}`)).toMatchObject({unreadCount: 1})
     await call(newcomer, 'api-remove', {threadId, type: 'chatMember', userId: newcomer})
     world.database.write({[`userBlocks/${newcomer}/${leader}`]: true})
-    await expect(write('m2')).rejects.toThrow()
+    await expect(write('m2')).rejects.toThrow('Only for those who take part')
     expect(peopleOf(threadId)).toEqual([leader])
   })
 })

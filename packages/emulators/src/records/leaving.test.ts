@@ -100,3 +100,15 @@ it('tells leaders the number that a member has now', async () => {
   // Whoever wasn't asked for it has told nothing.
   expect(read(`communityMemberPrivateInfo/${group}/${visitor}/phoneNumber`)).toBeNull()
 })
+
+it('leaves whoever has registered their event when its role is deleted', async () => {
+  const {call, eventId, group, leader, member, visitor} = await openWalk()
+  const role = {communityId: group, name: 'Scouts', type: 'role', userIds: [member, visitor]}
+  const roleId = await call<string>(leader, 'api-create', role)
+  const updates = {isVisibleToPublic: false, roleIds: {[roleId]: true}}
+  await call(leader, 'api-update', {eventId, type: 'event', updates})
+  await call(visitor, 'events-updateOneRsvp', {eventId, rsvpStatus: 'yes', userId: visitor})
+  await call(leader, 'api-remove', {communityId: group, roleId, type: 'role'})
+  const list = {communityId: group, type: 'communityEvents'}
+  expect(await call(visitor, 'api-fetch', list)).toMatchObject({events: [{eventId}]})
+})

@@ -30,6 +30,8 @@ export type AuthSliceState = {
   authState: AuthState
   /** What a link or an invitation told about a visitor, for filling in the forms. */
   initialUserInfo: InitialUserInfo
+  /** Where they were invited, offered until they give an address themselves. */
+  invitedEmail: string
   /** The opened link of a sign-in by e-mail. */
   signInWithEmailLink: string
 }
@@ -42,6 +44,7 @@ const initialState: AuthSliceState = {
   authProvider: '',
   authState: 'UNKNOWN',
   initialUserInfo: {},
+  invitedEmail: '',
   signInWithEmailLink: '',
 }
 
@@ -54,6 +57,7 @@ export const AuthReducer = createReducer(initialState, builder =>
       state.activeUserId = payload
       state.anonymousUserId = ''
       state.authState = 'SIGNED_IN'
+      state.invitedEmail = state.initialUserInfo?.email || state.invitedEmail
       state.initialUserInfo = {}
     })
     .addCase(SigningOutAction, state => {
@@ -63,6 +67,7 @@ export const AuthReducer = createReducer(initialState, builder =>
       state.activeUserId = ''
       state.anonymousUserId = payload
       state.authState = 'SIGNED_OUT'
+      state.invitedEmail = ''
     })
     .addCase(UserInitiatedSignOutAction, state => {
       state.authState = 'USER_INITIATED_SIGN_OUT'

@@ -7,7 +7,11 @@ import {RetryNote} from '../../../ui/layout/RetryNote'
 import {LoadingScreen} from '../../../ui/layout/LoadingScreen'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
-import {selectActiveUserId, selectAuthPhoneNumber} from '../../../model/auth/authSelectors'
+import {
+  selectActiveUserId,
+  selectAuthPhoneNumber,
+  selectInvitedEmail,
+} from '../../../model/auth/authSelectors'
 import {selectActiveUserEmail} from '../../../model/auth/userSettingsSelectors'
 import {CommunityContext} from '../../../model/groups/CommunityContext'
 import type {CommunityProfileRecord} from '../../../model/groups/profile/communityProfileRecord'
@@ -72,7 +76,8 @@ function Form({answers, children, communityProfile, onSubmit}: FormProps) {
   const client = useQueryClient()
   const logger = useLoggingService()
   const {communityId} = useContext(CommunityContext)
-  const email = useSelector(selectActiveUserEmail)
+  const invitedEmail = useSelector(selectInvitedEmail)
+  const email = useSelector(selectActiveUserEmail) || invitedEmail
   const phoneNumber = useSelector(selectAuthPhoneNumber)
   const userId = useSelector(selectActiveUserId)
   const {newMemberSettings} = communityProfile
