@@ -12,7 +12,9 @@ type Places = Record<string, boolean>
 const tell = (world: World, event: EventRecord, userIds: readonly string[], hasPlace: boolean) =>
   userIds.length > 0 &&
   notifyPeople(world, {
-    body: hasPlace ? 'You have a place now' : 'You are on the waitlist now',
+    body: hasPlace
+      ? ['You have a place now', 'キャンセル待ちから繰り上がり、参加が確定しました']
+      : ['You are on the waitlist now', 'キャンセル待ちになりました'],
     channelId: 'eventsUpdated',
     communityId: event.communityId,
     deepLink: linkTo(event),

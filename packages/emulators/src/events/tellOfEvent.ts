@@ -1,12 +1,18 @@
 import type {NotificationType} from '../../../components/src/model/notifications/NotificationType.ts'
 import {ZorviLinks} from '../../../components/src/model/navigation/ZorviLinks.ts'
 import {notifyPeople} from '../records/notifyPeople.ts'
+import type {Told} from '../records/readerLanguage.ts'
 import type {World} from '../World.ts'
 import {holdingGroupIds, invitedGroupIds, readAttendance} from './eventRecords.ts'
 import type {EventRecord} from './eventRecords.ts'
 import {isEventFor} from './eventRights.ts'
 
-type EventNews = {body: string; isNew?: boolean; senderId: string; type: NotificationType}
+type EventNews = {body: Told; isNew?: boolean; senderId: string; type: NotificationType}
+
+export const newEventBy = (author: string): Told => [
+  `New event by ${author}`,
+  `${author}さんの新しいイベント`,
+]
 
 export const linkTo = ({communityId, eventId = ''}: EventRecord) =>
   ZorviLinks.Event_Details(communityId, eventId)
@@ -53,7 +59,10 @@ export function tellOfEvent(
 /** Hosts are promised that whoever they take off the list hears of it. */
 export const tellRemoved = (world: World, event: EventRecord, userId: string) =>
   notifyPeople(world, {
-    body: 'You are no longer registered for this event',
+    body: [
+      'You are no longer registered for this event',
+      'このイベントの参加登録が取り消されました',
+    ],
     channelId: 'eventsUpdated',
     communityId: event.communityId,
     deepLink: linkTo(event),
@@ -77,7 +86,10 @@ export function tellInvitedGroups(
   for (const groupId of invitedGroupIds(event).filter(id => !known.includes(id))) {
     const leaders = world.database.read<object>(`communityProfiles/${groupId}/leadUserIds`)
     notifyPeople(world, {
-      body: 'Your group is asked to hold this event too',
+      body: [
+        'Your group is asked to hold this event too',
+        'このイベントの共同開催を依頼されています',
+      ],
       channelId: 'eventsUpdated',
       communityId: groupId,
       deepLink: ZorviLinks.Events_Collab_Request({communityId: groupId, eventId}),

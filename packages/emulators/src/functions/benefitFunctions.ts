@@ -78,7 +78,10 @@ function announce({world}: Call, benefitId: string, benefit: Benefit, senderId: 
       inboxPicture: {imageAlt: benefit.name, imageUri: benefit.imageUrl ?? undefined},
       notificationType: 'Benefits_NewBenefit',
       senderId,
-      title: `New benefit in ${profile?.communityName ?? 'your group'}`,
+      title: [
+        `New benefit in ${profile?.communityName ?? 'your group'}`,
+        `${profile?.communityName ?? 'グループ'}の新しい特典`,
+      ],
       userIds: Object.keys(world.database.read<object>(`communityActiveMembers/${groupId}`) ?? {}),
     })
   }

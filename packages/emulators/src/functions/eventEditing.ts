@@ -3,7 +3,7 @@ import {tellOfEventEdit} from '../chat/eventNews.ts'
 import {hostIds, readEvent} from '../events/eventRecords.ts'
 import type {EventRecord} from '../events/eventRecords.ts'
 import {saveEvent} from '../events/saveEvent.ts'
-import {tellInvitedGroups, tellOfEvent} from '../events/tellOfEvent.ts'
+import {newEventBy, tellInvitedGroups, tellOfEvent} from '../events/tellOfEvent.ts'
 import {minimumCharge} from '../payments/platformFee.ts'
 import {readGroup} from '../records/groups.ts'
 import {findMember, readPermissions, readRoles} from '../records/membership.ts'
@@ -186,7 +186,7 @@ const tellMembers = (call: Call, event: EventRecord, mode: string, isNew: boolea
   const {userId} = requirePerson(call)
   const author = displayName(readSettings(call.world.database, userId))
   tellOfEvent(call.world, event, mode, {
-    body: isNew ? `New event by ${author}` : 'This event was changed',
+    body: isNew ? newEventBy(author) : ['This event was changed', 'イベントの内容が変更されました'],
     isNew,
     senderId: userId,
     type: isNew ? 'Event_NewEvent' : 'Event_Changed',

@@ -6,7 +6,7 @@ import {placeNote} from '../events/notes.ts'
 import {listWaiting} from '../events/places.ts'
 import {readEventPayment} from '../events/prices.ts'
 import {saveEvent} from '../events/saveEvent.ts'
-import {pictureOfEvent, tellInvitedGroups, tellOfEvent} from '../events/tellOfEvent.ts'
+import {newEventBy, pictureOfEvent, tellInvitedGroups, tellOfEvent} from '../events/tellOfEvent.ts'
 import {minimumCharge} from '../payments/platformFee.ts'
 import {notifyPeople} from '../records/notifyPeople.ts'
 import {displayName, readSettings} from '../records/people.ts'
@@ -33,7 +33,7 @@ function publish(payload: Payload, call: Call) {
   saveEvent(world.database, eventId, published)
   tellInvitedGroups(world, published, event, person.userId)
   tellOfEvent(world, published, readText(payload, 'notificationMode'), {
-    body: `New event by ${displayName(readSettings(world.database, person.userId))}`,
+    body: newEventBy(displayName(readSettings(world.database, person.userId))),
     isNew: true,
     senderId: person.userId,
     type: 'Event_NewEvent',
@@ -122,7 +122,7 @@ function answerCollaboration(payload: Payload, call: Call, isAccepted: boolean) 
   }
   if (isAccepted && entry.createdBy) {
     notifyPeople(world, {
-      body: 'Your event has one more host group',
+      body: ['Your event has one more host group', 'イベントの共同開催グループが増えました'],
       channelId: 'eventsUpdated',
       communityId: event.communityId,
       deepLink: ZorviLinks.Event_Details(event.communityId, eventId),
@@ -195,7 +195,7 @@ export const eventUpdateTypes: Callables = {
     const {world} = call
     saveEvent(world.database, eventId, {...event, canceled: true})
     tellOfEvent(world, {...event, eventId}, 'rsvpedOnly', {
-      body: 'This event was canceled',
+      body: ['This event was canceled', 'このイベントは中止になりました'],
       senderId: person.userId,
       type: 'Event_Canceled',
     })

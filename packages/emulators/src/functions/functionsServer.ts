@@ -4,6 +4,7 @@ import {isLimited} from '../limits.ts'
 import {checkWritten} from '../writtenFields.ts'
 import {adminFunctions} from './adminFunctions.ts'
 import {authFetchTypes, authFunctions} from './authFunctions.ts'
+import {noteLanguage} from '../records/readerLanguage.ts'
 import {isRecord, readText, countUse} from './callable.ts'
 import type {Call, Callable, Callables} from './callable.ts'
 import {chatCreateTypes, chatFetchTypes, chatFunctions, chatRemoveTypes} from './chatFunctions.ts'
@@ -157,6 +158,10 @@ export async function runFunction(
     throw new FunctionError('not-found', `There is no function "${fullName}"`)
   }
   const call = {...services, app: isRecord(app) ? app : {}}
+  const {person} = services
+  if (person && !person.isAnonymous) {
+    noteLanguage(world.database, person.userId, readText(call.app, 'locale'))
+  }
   try {
     checkWritten(payload, '')
     if (isLimited(fullName)) countUse(call, fullName)

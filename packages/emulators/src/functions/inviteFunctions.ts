@@ -7,6 +7,7 @@ import {areCutOff} from '../records/blocks.ts'
 import {keepInvitedPlan} from '../payments/invitedPlans.ts'
 import {notifyPeople} from '../records/notifyPeople.ts'
 import {displayName, readSettings} from '../records/people.ts'
+import {inLanguage, readsJapanese} from '../records/readerLanguage.ts'
 import {invitePath, noteInviter, readInvite} from '../invites/inviteRecords.ts'
 import {newId} from '../signIn/Accounts.ts'
 import {countUse, readId, readText, requirePerson} from './callable.ts'
@@ -41,6 +42,8 @@ function sendInvites(call: Call, emails: readonly string[], target: Target) {
   const {userId} = requirePerson(call)
   const {database, pageOrigin, print} = call.world
   const owner = describeOwner(call, userId)
+  // Whoever is invited has told no language yet; they most likely share their friend's.
+  const isJapanese = readsJapanese(database, userId)
   const pathOf = (email: string) =>
     `invites/mailed/${target.key}/${Buffer.from(email).toString('base64url')}`
   const isDue = (email: string) => Date.now() - (database.read<number>(pathOf(email)) ?? 0) >= HOUR
@@ -69,9 +72,15 @@ function sendInvites(call: Call, emails: readonly string[], target: Target) {
         [`invites/communityInvitees/${record.communityId}/${inviteId}`]: {email},
       }),
     })
-    print(
-      `E-mail to ${email}: ${owner.name} invites you to ${target.name}: ${pageOrigin}${ZorviLinks.PersonalInviteScreen(inviteId)}`,
+    const link = `${pageOrigin}${ZorviLinks.PersonalInviteScreen(inviteId)}`
+    const text = inLanguage(
+      [
+        `${owner.name} invites you to ${target.name}`,
+        `${owner.name}さんが「${target.name}」にあなたを招待しています`,
+      ],
+      isJapanese,
     )
+    print(`E-mail to ${email}: ${text}: ${link}`)
   }
   return {heldBack}
 }
@@ -168,7 +177,10 @@ export const inviteCreateTypes: Callables = {
       [`userSettings/${userId}/personalInviteIds/${inviteId}`]: true,
     })
     notifyPeople(world, {
-      body: `${owner.name} invites you to ${profile.communityName}`,
+      body: [
+        `${owner.name} invites you to ${profile.communityName}`,
+        `${owner.name}さんが「${profile.communityName}」にあなたを招待しています`,
+      ],
       channelId: 'miscellaneousImportant',
       deepLink: ZorviLinks.PersonalInviteScreen(inviteId),
       inboxId: `invite_${inviteId}`,

@@ -64,7 +64,7 @@ export function inviteUsers(payload: Payload, call: Call) {
     })
   }
   notifyPeople(world, {
-    body: `${owner.name} invites you`,
+    body: [`${owner.name} invites you`, `${owner.name}さんがあなたを招待しています`],
     channelId: 'miscellaneousImportant',
     communityId: event.communityId,
     deepLink: path,

@@ -3,6 +3,7 @@ import {localTime} from '../events/clock.ts'
 import {holdingGroupIds, readAllEvents} from '../events/eventRecords.ts'
 import {isEventFor} from '../events/eventRights.ts'
 import {readGroup, zoneOfGroup} from '../records/groups.ts'
+import {inLanguage, readsJapanese} from '../records/readerLanguage.ts'
 import type {World} from '../World.ts'
 import {listMailable} from './mailableMembers.ts'
 
@@ -24,19 +25,25 @@ const findUpcoming = ({database}: World, groupId: string, userId: string) =>
 /** The e-mail that one person gets; nothing while there is nothing to come to. */
 function composeDigest(world: World, groupId: string, userId: string) {
   const zone = zoneOfGroup(world.database, groupId)
+  const isJapanese = readsJapanese(world.database, userId)
   const upcoming = findUpcoming(world, groupId, userId)
   if (upcoming.length === 0) return null
   const lines = upcoming.map(({event, eventId}) => {
-    const start = localTime(event.timestamp ?? 0, zone).toLocaleString('en-US', {
-      day: 'numeric',
-      hour: 'numeric',
-      minute: '2-digit',
-      month: 'short',
-      weekday: 'short',
-    })
+    const start = localTime(event.timestamp ?? 0, zone).toLocaleString(
+      isJapanese ? 'ja-JP' : 'en-US',
+      {
+        day: 'numeric',
+        hour: 'numeric',
+        minute: '2-digit',
+        month: 'short',
+        weekday: 'short',
+      },
+    )
     return `${start}: ${event.name} ${world.pageOrigin}${ZorviLinks.Event_Details(groupId, eventId)}`
   })
-  return [`Coming up in ${readGroup(world.database, groupId)?.communityName}`, ...lines].join('\n')
+  const name = readGroup(world.database, groupId)?.communityName
+  const title = inLanguage([`Coming up in ${name}`, `${name}の今後のイベント`], isJapanese)
+  return [title, ...lines].join('\n')
 }
 
 /** What members will get, or that there is nothing to send yet. */

@@ -1,4 +1,5 @@
 import {notifyPeople, type News} from '../records/notifyPeople.ts'
+import {noteLanguage} from '../records/readerLanguage.ts'
 import {startEmulators} from '../startEmulators.ts'
 import type {PushMessage} from '../World.ts'
 import {sendDueReminders} from './reminders.ts'
@@ -72,6 +73,19 @@ it.each([
     expect(world.database.read('inbox/notifications/bob')).toBeNull()
   },
 )
+
+it('tells everybody in their own language, by push and in the inbox', () => {
+  noteLanguage(world.database, 'ann', 'ja-JP')
+  noteLanguage(world.database, 'bob', 'en-US')
+  notifyPeople(world, {...news, body: ['Moved', '移動しました'], senderId: undefined})
+  const told = pushes.map(({message, token}) => [
+    token,
+    JSON.parse(message.data!.notification!).body,
+  ])
+  expect(Object.fromEntries(told)).toEqual({'ann-phone': '移動しました', 'bob-phone': 'Moved'})
+  expect(world.database.read('inbox/notifications/ann/thread_t1/body')).toBe('移動しました')
+  expect(world.database.read('inbox/notifications/bob/thread_t1/body')).toBe('Moved')
+})
 
 it('the bell counts unread news since the last visit, one for each subject', () => {
   const readBell = () => world.database.read('inAppBadges/ann/inboxNotifications')

@@ -5,6 +5,7 @@ import {readAllEvents, readAttendance} from '../events/eventRecords.ts'
 import type {EventRecord} from '../events/eventRecords.ts'
 import {pictureOfEvent} from '../events/tellOfEvent.ts'
 import {notifyPeople} from '../records/notifyPeople.ts'
+import type {Told} from '../records/readerLanguage.ts'
 import type {World} from '../World.ts'
 
 type Reminder = 'dayOf' | 'weekly'
@@ -33,8 +34,10 @@ function collectPlans({database}: World, now: number) {
 const clockOf = (time: number, zone: string) =>
   localTime(time, zone).toPlainTime().toString().slice(0, 5)
 
-const describeDay = ({event}: Plan, zone: string) =>
-  `${event.name} at ${clockOf(event.timestamp ?? 0, zone)}`
+const describeDay = ({event}: Plan, zone: string): Told => {
+  const clock = clockOf(event.timestamp ?? 0, zone)
+  return [`${event.name} at ${clock}`, `${clock}から「${event.name}」があります。`]
+}
 
 function remindOfDay(world: World, userId: string, plans: readonly Plan[], now: number) {
   const zone = zoneOf(world, userId)
@@ -55,7 +58,7 @@ function remindOfDay(world: World, userId: string, plans: readonly Plan[], now: 
       inboxId: `event_${plan.eventId}`,
       inboxPicture: pictureOfEvent(plan.event),
       notificationType: 'Event_Reminder',
-      title: 'Today',
+      title: ['Today', '今日の予定'],
       userIds: [userId],
     })
   }
@@ -65,12 +68,13 @@ function remindOfWeek(world: World, userId: string, plans: readonly Plan[], now:
   const weekEnd = now + 7 * DAY
   const coming = plans.filter(({event}) => (event.timestamp ?? 0) < weekEnd)
   if (coming.length === 0) return
+  const names = coming.map(({event}) => event.name)
   notifyPeople(world, {
-    body: coming.map(({event}) => event.name).join(', '),
+    body: [names.join(', '), names.join('、')],
     channelId: 'eventsWeeklyReminder',
     deepLink: ZorviLinks.MyEvents(),
     notificationType: 'Event_WeeklyEventReminder',
-    title: 'Your week',
+    title: ['Your week', '今週の予定'],
     userIds: [userId],
   })
 }

@@ -15,7 +15,10 @@ const listMembers = ({database}: World, groupId: string) =>
 /** Leaders hear of those who wait at the door. */
 export const tellOfRequest = (world: World, groupId: string, userId: string) =>
   notifyPeople(world, {
-    body: `Asks to join ${groupNameOf(world, groupId)}.`,
+    body: [
+      `Asks to join ${groupNameOf(world, groupId)}.`,
+      `「${groupNameOf(world, groupId)}」への参加をリクエストしています。`,
+    ],
     channelId: 'miscellaneousImportant',
     communityId: groupId,
     deepLink: ZorviLinks.Members_Profile(groupId, userId),
@@ -32,7 +35,7 @@ export const tellOfRequest = (world: World, groupId: string, userId: string) =>
 /** Whoever waited hears that the door is open. */
 export const tellOfApproval = (world: World, groupId: string, userId: string) =>
   notifyPeople(world, {
-    body: 'Your request was approved. Welcome!',
+    body: ['Your request was approved. Welcome!', 'リクエストが承認されました。ようこそ！'],
     channelId: 'miscellaneousImportant',
     communityId: groupId,
     deepLink: ZorviLinks.Members(groupId),
@@ -71,7 +74,10 @@ export function leaveAndTell(world: World, groupId: string, userId: string) {
 
 const tellOfMember = (world: World, groupId: string, userId: string) =>
   notifyPeople(world, {
-    body: `Is new in ${groupNameOf(world, groupId)}. Say hello!`,
+    body: [
+      `Is new in ${groupNameOf(world, groupId)}. Say hello!`,
+      `「${groupNameOf(world, groupId)}」の新しいメンバーです。あいさつしてみましょう！`,
+    ],
     channelId: 'communityNewMembers',
     communityId: groupId,
     deepLink: ZorviLinks.Members_Profile(groupId, userId),
@@ -104,7 +110,10 @@ export const tellOfTopic = (
   {name, ownerId, threadId, userIds}: Topic,
 ) =>
   notifyPeople(world, {
-    body: `${nameOf(world.database, ownerId)} started a topic in ${groupNameOf(world, groupId)}.`,
+    body: [
+      `${nameOf(world.database, ownerId)} started a topic in ${groupNameOf(world, groupId)}.`,
+      `${nameOf(world.database, ownerId)}さんが「${groupNameOf(world, groupId)}」でトピックを始めました。`,
+    ],
     channelId: 'communityNewTopics',
     communityId: groupId,
     deepLink: ZorviLinks.Topics_OneTopic(groupId, threadId),
@@ -119,7 +128,10 @@ export const tellOfTopic = (
 /** Those who talk in a topic hear who came. */
 export const tellOfJoiner = (world: World, threadId: string, thread: Thread, userId: string) =>
   notifyPeople(world, {
-    body: `${nameOf(world.database, userId)} joined.`,
+    body: [
+      `${nameOf(world.database, userId)} joined.`,
+      `${nameOf(world.database, userId)}さんが参加しました。`,
+    ],
     channelId: 'chatsNewMembers',
     communityId: thread.communityId,
     deepLink: ZorviLinks.Topics_OneTopic(thread.communityId ?? '', threadId),

@@ -366,7 +366,10 @@ function recordCharge(database: Database, intent: Intent, purpose: EventPurpose)
 const tellOfDebt = (world: World, {communityId, eventId, userId}: EventPurpose) => {
   const event = readEvent(world.database, eventId) ?? {}
   notifyPeople(world, {
-    body: 'Your payment for this event didn’t go through, and is past due.',
+    body: [
+      'Your payment for this event didn’t go through, and is past due.',
+      'このイベントのお支払いが完了しておらず、期限が過ぎています。',
+    ],
     channelId: 'miscellaneousImportant',
     communityId,
     deepLink: ZorviLinks.MyAccount_Payments(),

@@ -57,8 +57,14 @@ const tellOfPlan = (
   notifyPeople(world, {
     body:
       way === 'moved'
-        ? `From your next payment on you are on the plan “${plan.name}”.`
-        : `The membership plan “${plan.name}” is ready for you.`,
+        ? [
+            `From your next payment on you are on the plan “${plan.name}”.`,
+            `次回のお支払いから、プランが「${plan.name}」に変わります。`,
+          ]
+        : [
+            `The membership plan “${plan.name}” is ready for you.`,
+            `メンバーシッププラン「${plan.name}」に加入できます。`,
+          ],
     channelId: 'miscellaneousImportant',
     communityId: groupId,
     deepLink:

@@ -21,7 +21,10 @@ export function followPlanRequest(world: World, groupId: string, userId: string)
   const leadUserIds = database.read<object>(`communityProfiles/${groupId}/leadUserIds`) ?? {}
   const planName = readPlan(database, groupId, planId)?.name ?? ''
   notifyPeople(world, {
-    body: `Asks for the membership plan “${planName}”.`,
+    body: [
+      `Asks for the membership plan “${planName}”.`,
+      `メンバーシッププラン「${planName}」への加入をリクエストしています。`,
+    ],
     channelId: 'miscellaneousImportant',
     communityId: groupId,
     deepLink: ZorviLinks.Members_Profile(groupId, userId),

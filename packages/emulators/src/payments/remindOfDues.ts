@@ -16,7 +16,7 @@ export function remindOfDues(world: World, groupId: string, userId: string) {
   if (!owing.includes(status)) return
   const {communityName = '', iconUrl} = readGroup(world.database, groupId) ?? {}
   notifyPeople(world, {
-    body: 'Your membership payment is past due.',
+    body: ['Your membership payment is past due.', '会費のお支払い期限が過ぎています。'],
     channelId: 'miscellaneousImportant',
     communityId: groupId,
     deepLink: ZorviLinks.MyAccount_GroupSettings_Membership(groupId),

@@ -89,7 +89,10 @@ function followPayment(world: World, intent: Intent, purpose: MembershipPurpose)
 const tellOfDebt = (world: World, groupId: string, userId: string) => {
   const {communityName = '', iconUrl} = readGroup(world.database, groupId) ?? {}
   notifyPeople(world, {
-    body: 'Your payment didn’t go through. Update your payment info to continue your membership.',
+    body: [
+      'Your payment didn’t go through. Update your payment info to continue your membership.',
+      'お支払いが完了しませんでした。メンバーシップを続けるには、お支払い情報を更新してください。',
+    ],
     channelId: 'miscellaneousImportant',
     communityId: groupId,
     deepLink: ZorviLinks.MyAccount_Payments(),

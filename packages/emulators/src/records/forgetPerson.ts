@@ -11,6 +11,7 @@ const ownRecords = [
   'dismissedRecommendations',
   'inAppBadges',
   'inbox/notifications',
+  'languages',
   'notifications/inApp',
   'stripe/users',
   'unseenNews',

@@ -6,9 +6,10 @@ import {noteUnseen} from '../notifications/unseenNews.ts'
 import type {World} from '../World.ts'
 import {hasBlocked} from './blocks.ts'
 import {displayName, readSettings} from './people.ts'
+import {inLanguage, readsJapanese, type Told} from './readerLanguage.ts'
 
 export type News = {
-  body: string
+  body: string | Told
   /** one of the app's notification channels */
   channelId: string
   communityId?: string
@@ -23,12 +24,15 @@ export type News = {
   senderId?: string
   threadId?: string
   threadType?: string
-  title: string
+  title: string | Told
   userIds: readonly string[]
 }
 
+/** News in the words that its readers read. */
+type WordedNews = News & {body: string; title: string}
+
 /** As the phone's library draws it; messages of one chat gather in one notification there. */
-const describe = (world: World, news: News, time: number) => {
+const describe = (world: World, news: WordedNews, time: number) => {
   const {body, channelId, deepLink, notificationType, senderId, threadId, threadType, title} = news
   const id = `${threadId ?? news.inboxId ?? notificationType}-${time}`
   const name = senderId ? displayName(readSettings(world.database, senderId)) : title
@@ -73,10 +77,21 @@ const isUnwelcome = (
 /** The one door through which every area tells people something. */
 export function notifyPeople(world: World, news: News) {
   const {database} = world
-  const now = Date.now()
   const userIds = [...new Set(news.userIds)].filter(
     userId => userId !== news.senderId && !isUnwelcome(database, news, userId),
   )
+  for (const isJapanese of [false, true]) {
+    const readers = userIds.filter(userId => readsJapanese(database, userId) === isJapanese)
+    if (readers.length === 0) continue
+    const body = inLanguage(news.body, isJapanese)
+    tell(world, {...news, body, title: inLanguage(news.title, isJapanese), userIds: readers})
+  }
+}
+
+function tell(world: World, news: WordedNews) {
+  const {database} = world
+  const {userIds} = news
+  const now = Date.now()
   if (news.inboxId) {
     const item: InboxNotification = {
       body: news.body,

@@ -1,0 +1,20 @@
+import type {Database} from '../database/Database.ts'
+
+/** What people are told: in English, and the same in Japanese. */
+export type Told = readonly [english: string, japanese: string]
+
+const pathOf = (userId: string) => `languages/${userId}`
+
+/** The app names its language with every call; the device that was used last decides. */
+export function noteLanguage(database: Database, userId: string, locale: string) {
+  const [language = ''] = locale.split('-')
+  const path = pathOf(userId)
+  if (language && database.read(path) !== language) database.write({[path]: language})
+}
+
+export const readsJapanese = (database: Database, userId: string) =>
+  database.read(pathOf(userId)) === 'ja'
+
+/** What somebody wrote themselves is no pair, and the same for all. */
+export const inLanguage = (text: Told | string, isJapanese: boolean) =>
+  typeof text === 'string' ? text : text[isJapanese ? 1 : 0]
