@@ -18,14 +18,16 @@ export const NormalizeForSearch = (text?: string | null) =>
     .toLocaleLowerCase()
     .trim()
 
-const writtenWithoutBlanks = /^[\u3005-\u30ff\u3400-\u9fff\uf900-\ufaff]/
+/** Japanese and Chinese: one letter can be a word there. */
+export const isWrittenWithoutBlanks = (text: string) =>
+  /^[\u3005-\u30ff\u3400-\u9fff\uf900-\ufaff]/.test(text)
 
 /**
  * What to look for in a text with a blank before each word, to find words that begin so. Both are
  * normalised. Japanese and Chinese have no blanks: there a word may begin anywhere.
  */
 export const toWordStart = (wanted: string) =>
-  writtenWithoutBlanks.test(wanted) ? wanted : ` ${wanted}`
+  isWrittenWithoutBlanks(wanted) ? wanted : ` ${wanted}`
 
 const articles = new Set(['', 'a', 'an', 'the'])
 

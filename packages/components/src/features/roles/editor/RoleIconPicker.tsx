@@ -10,7 +10,8 @@ import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {NativeModal} from '../../../ui/overlays/NativeModal'
 import {useTranslation} from '../../../translations/useTranslation'
-import {NormalizeForSearch} from '../../../translations/textHelpers'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {iconFilter} from './iconWords'
 
 type RoleIconPickerProps = {
   onChange: (iconName: string) => void
@@ -47,12 +48,12 @@ function IconGrid({onChoose}: {onChoose: (name: string) => void}) {
   const {t} = useTranslation()
   const [query, setQuery] = useState('')
   // Typing goes on while two thousand icons are looked through.
-  const wanted = NormalizeForSearch(useDeferredValue(query))
+  const wanted = useDeferredValue(query).trim()
   const icons = useNamedIcons()
-  const shown = useMemo(
-    () => (wanted ? icons.filter(({name}) => name.includes(wanted)) : icons),
-    [icons, wanted],
-  )
+  const shown = useMemo(() => {
+    const isFound = iconFilter(wanted)
+    return wanted ? icons.filter(({name}) => isFound(name)) : icons
+  }, [icons, wanted])
   return (
     <View style={styles.picker}>
       <SearchInput
@@ -65,6 +66,13 @@ function IconGrid({onChoose}: {onChoose: (name: string) => void}) {
       />
       {icons.length === 0 && <Spinner size="large" />}
       <FlatList
+        ListEmptyComponent={
+          icons.length > 0 ? (
+            <ZorviTypography align="center" aria-live="polite" color={NewPalette.grey[500]}>
+              {t('roles:noIcons')}
+            </ZorviTypography>
+          ) : undefined
+        }
         data={shown}
         initialNumToRender={16}
         keyExtractor={({name}) => name}

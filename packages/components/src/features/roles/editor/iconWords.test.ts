@@ -1,0 +1,12 @@
+import {iconFilter} from './iconWords'
+
+it.each([
+  ['dog', 'dog'],
+  ['犬', 'dog'],
+  ['いぬ', 'dog'],
+  ['ギター', 'guitar-electric'],
+  ['ぎたー', 'guitar-electric'],
+  ['zzz', undefined],
+])('%s finds %s', (query, found) =>
+  expect(['cat', 'dog', 'guitar-electric'].find(iconFilter(query))).toBe(found),
+)
