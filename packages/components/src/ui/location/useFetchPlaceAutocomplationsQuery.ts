@@ -1,10 +1,12 @@
 import {useQuery} from '@tanstack/react-query'
 import {useLoggingService} from '../../model/analytics/LoggingContext'
 import {MINUTE, WEEK} from '../../model/data/durations'
+import {isWrittenWithoutBlanks} from '../../translations/textHelpers'
 import type {DevicePosition} from './devicePosition'
 import {LocationFirebase} from './LocationFirebase'
 
-const MIN_INPUT_LENGTH = 3
+/** 東京 has two letters, and 津 has one. */
+const minLengthOf = (input: string) => (isWrittenWithoutBlanks(input) ? 1 : 3)
 
 export const useFetchPlaceAutocomplationsQuery = ({
   deviceLocation,
@@ -15,7 +17,7 @@ export const useFetchPlaceAutocomplationsQuery = ({
 }) => {
   const logger = useLoggingService()
   return useQuery({
-    enabled: input.length >= MIN_INPUT_LENGTH,
+    enabled: input.length >= minLengthOf(input),
     gcTime: WEEK,
     queryFn: () => LocationFirebase.FetchPlaceAutocompletions({deviceLocation, input, logger}),
     queryKey: ['location-fetchPlaceAutocompletions', deviceLocation, input],

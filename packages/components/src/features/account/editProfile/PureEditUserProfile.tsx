@@ -8,6 +8,7 @@ import {TranslatedMarkup} from '../../../translations/TranslatedMarkup'
 import {useTranslation} from '../../../translations/useTranslation'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {nameLabelsFor} from '../nameLabels'
 import {UserSettingsFirebase} from '../../../model/auth/UserSettingsFirebase'
 import type {CommunityProfileRecord} from '../../../model/groups/profile/communityProfileRecord'
 import {
@@ -73,6 +74,11 @@ export function PureEditUserProfile({
   const lastNameInput = useRef<TextInputInstance>(null)
   const aboutMeInput = useRef<TextInputInstance>(null)
   const isSaving = useRef(false)
+  const labels = nameLabelsFor({
+    firstName: initialFirstName,
+    fullName: userFullName,
+    lastName: initialLastName,
+  })
 
   const reportTexts = useEffectEvent(() => {
     if (isSaving.current) return
@@ -151,7 +157,7 @@ export function PureEditUserProfile({
         <NewZorviTextInput
           {...nameInputProps}
           error={error === EditUserProfileError.INVALID_FIRST_NAME && t('userProfile:invalidName')}
-          label={t('userProfile:firstName')}
+          label={t(labels.firstName)}
           onChangeText={setFirstName}
           onSubmitEditing={() => lastNameInput.current?.focus()}
           ref={firstNameInput}
@@ -164,7 +170,7 @@ export function PureEditUserProfile({
         <NewZorviTextInput
           {...nameInputProps}
           error={error === EditUserProfileError.INVALID_LAST_NAME && t('userProfile:invalidName')}
-          label={t('userProfile:lastName')}
+          label={t(labels.lastName)}
           onChangeText={setLastName}
           onSubmitEditing={() => {
             if (hideLongFormFields) setState(EditUserProfileState.SUBMIT_START)

@@ -31,6 +31,7 @@ import {
   selectUserSettingsFetched,
 } from '../../../model/auth/userSettingsSelectors'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
+import {nameLabelsFor} from '../nameLabels'
 import {EditableProfilePhotos} from './EditableProfilePhotos'
 import {findProfileMistake, type ProfileFields, toChangedSettings} from './profileFields'
 
@@ -97,6 +98,7 @@ export function PureMyProfile({fullName, record, userId}: PureMyProfileProps) {
     if (Object.keys(changes).length === 0 || (await submit())) navigation.goBack()
   }
 
+  const labels = nameLabelsFor({...record, fullName})
   const input = (field: keyof ProfileFields) => ({
     editable: !isSaving,
     onChangeText: (text: string) => setValue(field, text),
@@ -115,16 +117,8 @@ export function PureMyProfile({fullName, record, userId}: PureMyProfileProps) {
         testID={TestId.MyProfile_Scroll}
       >
         <EditableProfilePhotos />
-        <NewZorviTextInput
-          {...nameProps}
-          {...input('firstName')}
-          label={t('userProfile:firstName')}
-        />
-        <NewZorviTextInput
-          {...nameProps}
-          {...input('lastName')}
-          label={t('userProfile:lastName')}
-        />
+        <NewZorviTextInput {...nameProps} {...input('firstName')} label={t(labels.firstName)} />
+        <NewZorviTextInput {...nameProps} {...input('lastName')} label={t(labels.lastName)} />
         <NewZorviTextInput
           {...longProps}
           {...input('bio')}
