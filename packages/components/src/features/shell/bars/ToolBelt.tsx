@@ -150,6 +150,6 @@ const styles = StyleSheet.create({
   besideHead: {right: -10, top: -8},
   // It grows away from the icon.
   besideIcon: {left: 14, right: undefined, top: -10},
-  closeTools: {gap: 20},
+  closeTools: {gap: 14},
   tools: {...ViewStyles.Row, gap: StyleConstants.SPACING * 1.5},
 })
