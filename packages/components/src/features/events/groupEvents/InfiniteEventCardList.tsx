@@ -7,6 +7,7 @@ import {Spinner} from '../../../ui/buttons/Spinner'
 import {ZorviIconButton} from '../../../ui/buttons/ZorviIconButton'
 import {useSettledText} from '../../../ui/inputs/useSettledText'
 import {useContentDimensions} from '../../../ui/layout/ContentDimensions'
+import {NothingFound} from '../../../ui/layout/NothingFound'
 import {RetryNote} from '../../../ui/layout/RetryNote'
 import {WaitingNote} from '../../../ui/layout/WaitingNote'
 import {Spacer} from '../../../ui/layout/Spacer'
@@ -159,6 +160,9 @@ function LoadedList({focused, pages}: LoadedListProps) {
           ListFooterComponent={
             <View style={{minHeight: height / 3}}>
               {!searchText && !hasEverHadEvents && <NoEventsYet communityId={communityId} />}
+              {searchText !== '' && !items.some(({kind}) => kind === 'event') && (
+                <NothingFound query={searchText} />
+              )}
             </View>
           }
           data={items}

@@ -2,9 +2,9 @@ import {useRoute} from '@react-navigation/native'
 import {use} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {Spinner} from '../../../ui/buttons/Spinner'
-import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {CommunityContext} from '../../../model/groups/CommunityContext'
 import {useIsAlbumGone} from '../../../model/media/useIsAlbumGone'
+import {GoneNote} from '../../../ui/layout/GoneNote'
 import {NewPalette} from '../../../ui/look/palette'
 import {useTranslation} from '../../../translations/useTranslation'
 import type {RouteOf} from '../../../model/navigation/screenTable'
@@ -37,9 +37,7 @@ export function CommunityPhotoAlbumScreen() {
         <AlbumHeader name="" note="" right={<View style={styles.noMenu} />} />
         <View style={styles.waiting}>
           {isGone ? (
-            <ZorviTypography align="center" color={NewPalette.white}>
-              {t('shared:noLongerThere')}
-            </ZorviTypography>
+            <GoneNote color={NewPalette.white} />
           ) : (
             <Spinner color={NewPalette.white} size="large" />
           )}

@@ -4,11 +4,10 @@ import {StyleSheet, View} from 'react-native'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {Spinner} from '../../../ui/buttons/Spinner'
 import {BackButton} from '../../../ui/layout/BackButton'
+import {GoneNote} from '../../../ui/layout/GoneNote'
 import {RetryNote} from '../../../ui/layout/RetryNote'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
-import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {useTranslation} from '../../../translations/useTranslation'
 import {isEventGone, useEventQuery} from '../../../model/events/queries/useEventQuery'
 import {NormalizedName} from '../../../model/events/rules/eventTimes'
 import type {RouteOf} from '../../../model/navigation/screenTable'
@@ -23,7 +22,6 @@ export function EventMediaAlbumScreen() {
   const {eventId} = useRoute<RouteOf<'EventMediaAlbumScreen'>>().params
   const insets = useSafeAreaInsets()
   const navigation = useZorviNavigation()
-  const {t} = useTranslation()
   const {data, error, isFetching, refetch} = useEventQuery(eventId)
   const event = data?.event
   const [isLoading, permissions] = useEventAlbumUserPermissions({event})
@@ -55,9 +53,7 @@ export function EventMediaAlbumScreen() {
           <BackButton color={NewPalette.white} />
           <View style={styles.waiting}>
             {!event && isEventGone(error) ? (
-              <ZorviTypography color={NewPalette.white}>
-                {t('shared:noLongerThere')}
-              </ZorviTypography>
+              <GoneNote color={NewPalette.white} />
             ) : !event && error ? (
               <RetryNote isBusy={isFetching} onRetry={() => void refetch()} />
             ) : (

@@ -4,6 +4,7 @@ import {Platform, StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
 import {FlatList} from '../../../ui/layout/FlatList'
 import {SearchInput} from '../../../ui/inputs/SearchInput'
+import {NothingFound} from '../../../ui/layout/NothingFound'
 import {Spacer} from '../../../ui/layout/Spacer'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {TestId} from '../../../ui/testIds/TestId'
@@ -37,7 +38,10 @@ import {useDirectoryListeners} from './useDirectoryListeners'
 import {useDirectorySections} from './useDirectorySections'
 
 /** What stands after the last member, or in place of all of them. */
-type EndEntry = {id: string; itemType: 'end'} | {id: string; itemType: 'waiting'}
+type EndEntry =
+  | {id: string; itemType: 'end'}
+  | {id: string; itemType: 'nothing'}
+  | {id: string; itemType: 'waiting'}
 type Entry = EndEntry | MemberEntry | SectionHeader
 
 const keyOf = (entry: Entry) =>
@@ -49,6 +53,7 @@ const keyOf = (entry: Entry) =>
 const largeGroup = 11
 
 const end: EndEntry = {id: 'end', itemType: 'end'}
+const nothing: EndEntry = {id: 'nothing', itemType: 'nothing'}
 
 /** The group's directory: who waits for an answer, who is new, who does what, and everybody. */
 export function AllMembers() {
@@ -77,7 +82,10 @@ export function AllMembers() {
   const isListKnown = hasMembers && areSectionsKnown && (areStripsKnown || query !== '')
   const entries = useMemo((): Entry[] => {
     // As a footer it would stand below the header until the first rows are drawn.
-    if (isListKnown) return [...listEntries(sections, collapsed), end]
+    if (isListKnown) {
+      const found = listEntries(sections, collapsed)
+      return found.length > 0 ? [...found, end] : [nothing, end]
+    }
     return [{id: areStripsKnown ? 'waiting below strips' : 'waiting', itemType: 'waiting'}]
   }, [areStripsKnown, collapsed, isListKnown, sections])
   const roles = useVisibleRoles(communityId)
@@ -87,6 +95,7 @@ export function AllMembers() {
   const renderEntry = ({item}: {item: Entry}) => {
     if (item.itemType === 'waiting') return <MemberRowSkeletons />
     if (item.itemType === 'end') return <ListFooter />
+    if (item.itemType === 'nothing') return search !== '' && <NothingFound query={search} />
     if (item.itemType === 'member') {
       return (
         <DirectoryRow

@@ -1,0 +1,17 @@
+import {StyleSheet} from 'react-native'
+import {useTranslation} from '../../translations/useTranslation'
+import {NewPalette} from '../look/palette'
+import {StyleConstants} from '../look/styleConstants'
+import {ZorviTypography} from '../text/ZorviTypography'
+
+/** Stands where a list would show what was searched for. */
+export function NothingFound({query}: {query: string}) {
+  const {t} = useTranslation()
+  return (
+    <ZorviTypography align="center" color={NewPalette.grey[950]} role="status" style={styles.note}>
+      {t('shared:nothingFound', {query})}
+    </ZorviTypography>
+  )
+}
+
+const styles = StyleSheet.create({note: {padding: 2 * StyleConstants.SPACING}})
