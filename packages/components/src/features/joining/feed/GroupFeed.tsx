@@ -102,7 +102,12 @@ function EmptyFeed({feed}: {feed: ReturnType<typeof useGroupFeedQuery>}) {
 
 const styles = StyleSheet.create({
   // The last row stays clear of the tab bar.
-  content: {paddingBottom: StyleConstants.MOBILE_BOTTOM_NAV_HEIGHT + 40},
+  content: {
+    alignSelf: 'center',
+    maxWidth: StyleConstants.BREAKPOINT_XS,
+    paddingBottom: StyleConstants.MOBILE_BOTTOM_NAV_HEIGHT + 40,
+    width: '100%',
+  },
   day: {paddingHorizontal: StyleConstants.SPACING, paddingTop: StyleConstants.SPACING},
   nothing: {padding: StyleConstants.SPACING},
   title: {paddingHorizontal: StyleConstants.SPACING, paddingTop: StyleConstants.SPACING},
