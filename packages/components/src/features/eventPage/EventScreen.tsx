@@ -3,14 +3,14 @@ import {type ReactNode, useContext} from 'react'
 import {Platform, StatusBar, View} from 'react-native'
 import {BackButton} from '../../ui/layout/BackButton'
 import {useContentDimensions} from '../../ui/layout/ContentDimensions'
+import {useIsCoverPassed} from '../../ui/layout/CoverFrame'
+import {GoneNote} from '../../ui/layout/GoneNote'
 import {LoadingScreen} from '../../ui/layout/LoadingScreen'
 import {MobileHeader} from '../../ui/layout/MobileHeader'
 import {RetryNote} from '../../ui/layout/RetryNote'
 import {SharedStyles} from '../../ui/layout/SharedStyles'
 import {NewPalette} from '../../ui/look/palette'
-import {StyleConstants} from '../../ui/look/styleConstants'
 import {TestId} from '../../ui/testIds/TestId'
-import {ZorviTypography} from '../../ui/text/ZorviTypography'
 import {useTranslation} from '../../translations/useTranslation'
 import {useNotificationPrompt} from '../../model/notifications/prompts/useNotificationPrompt'
 import {isAwaited} from '../../model/data/isAwaited'
@@ -54,11 +54,12 @@ export function EventScreen() {
 export function EventPageHeader({event, hasMenu}: {event: EventRecord; hasMenu: boolean}) {
   const {t} = useTranslation()
   const isFocused = useIsFocused()
+  const isCoverPassed = useIsCoverPassed()
   const {matchXs} = useContentDimensions()
   const isPlain = useEventCover(event) === null
   return (
     <>
-      {Platform.OS === 'ios' && isFocused && matchXs && !isPlain && (
+      {Platform.OS === 'ios' && isFocused && matchXs && !isPlain && !isCoverPassed && (
         <StatusBar animated barStyle="light-content" />
       )}
       <MobileHeader
@@ -87,7 +88,6 @@ export function MissingEvent({
 }) {
   const query = useEventQuery(eventId)
   const {error, isFetching, refetch} = query
-  const {t} = useTranslation()
   return (
     <View style={SharedStyles.screenContainer}>
       <MobileHeader left={<BackButton testID={TestId.Event_Back} />} />
@@ -96,9 +96,7 @@ export function MissingEvent({
       ) : error && !isEventGone(error) ? (
         <RetryNote isBusy={isFetching} onRetry={() => void refetch()} />
       ) : (
-        <ZorviTypography align="center" style={{padding: StyleConstants.SPACING * 2}}>
-          {t('shared:noLongerThere')}
-        </ZorviTypography>
+        <GoneNote />
       )}
     </View>
   )

@@ -2,7 +2,9 @@ import type {ReactNode} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
 import {BackButton} from '../../ui/layout/BackButton'
+import {CoverFrame} from '../../ui/layout/CoverFrame'
 import {MobileHeader} from '../../ui/layout/MobileHeader'
+import {ZorviContainer} from '../../ui/layout/ZorviContainer'
 import {NewPalette} from '../../ui/look/palette'
 import {useTranslation} from '../../translations/useTranslation'
 import {selectActiveUserId} from '../../model/auth/authSelectors'
@@ -65,12 +67,29 @@ const framedStacks = new Set<StackName>([
   'TopicsStack',
 ])
 
+/** Lists and forms, which on a tablet stand in one column with their headers and buttons. */
+const columnStacks = new Set<StackName>(['GroupAdminStack', 'MyAccountStack'])
+
 /** What a stack's screens stand in: the first one of a tab in the frame that draws its bar. */
 export const layoutOfScreen = (stack: StackName, isFirst: boolean) => {
   const isFramed = isFirst && framedStacks.has(stack)
   return ({children}: {children: ReactNode}) => (
     <HiddenBehindOthers>
-      <OpenScreen>{isFramed ? <TabFrame stack={stack}>{children}</TabFrame> : children}</OpenScreen>
+      <OpenScreen>
+        {isFramed ? (
+          <TabFrame stack={stack}>{children}</TabFrame>
+        ) : (
+          <CoverFrame>
+            {columnStacks.has(stack) ? (
+              <View style={styles.screen}>
+                <ZorviContainer maxWidth={500}>{children}</ZorviContainer>
+              </View>
+            ) : (
+              children
+            )}
+          </CoverFrame>
+        )}
+      </OpenScreen>
     </HiddenBehindOthers>
   )
 }

@@ -1,5 +1,7 @@
+import {use} from 'react'
 import {Pressable, type StyleProp, StyleSheet, Text, View, type ViewStyle} from 'react-native'
 import {useZorviConfig} from '../../config/ZorviConfigContext'
+import {HeaderGroundContext} from '../layout/CoverFrame'
 import {MaterialIcon, type MaterialIconName} from '../icons/MaterialIcon'
 import {NewPalette} from '../look/palette'
 import {TextStyles} from '../look/textStyles'
@@ -52,7 +54,9 @@ export function ZorviIconButton({
 }: ZorviIconButtonProps) {
   const {ANIMATIONS_DISABLED} = useZorviConfig()
   const press = useBusyPress({busy, disabled, onPress})
-  const shownIconColor = disabled ? NewPalette.grey[500] : iconColor
+  const hasGround = use(HeaderGroundContext)
+  const enabledColor = hasGround ? NewPalette.fg : iconColor
+  const shownIconColor = disabled ? NewPalette.grey[500] : enabledColor
 
   const drawIcon = () => {
     if (busy && !ANIMATIONS_DISABLED) return <Spinner color={color} />
@@ -71,7 +75,11 @@ export function ZorviIconButton({
       testID={testID}
     >
       <View
-        style={[styles.circle, {backgroundColor, borderRadius: size, height: size, width: size}]}
+        style={[
+          styles.circle,
+          !hasGround && {backgroundColor},
+          {borderRadius: size, height: size, width: size},
+        ]}
       >
         {drawIcon()}
       </View>

@@ -1,4 +1,5 @@
 import ChevronLeft from 'lucide-react-native/icons/chevron-left'
+import {use} from 'react'
 import {Keyboard, Pressable, type StyleProp, StyleSheet, type ViewStyle} from 'react-native'
 import {AnalyticsEvent} from '../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../model/analytics/LoggingContext'
@@ -7,6 +8,7 @@ import {touchRoom} from '../buttons/touchRoom'
 import {usePress} from '../buttons/usePress'
 import {NewPalette} from '../look/palette'
 import {useTranslation} from '../../translations/useTranslation'
+import {HeaderGroundContext} from './CoverFrame'
 
 export type BackButtonProps = {
   backgroundColor?: string
@@ -31,6 +33,7 @@ export function BackButton({
   const logging = useLoggingService()
   const navigation = useZorviNavigation()
   const {t} = useTranslation()
+  const hasGround = use(HeaderGroundContext)
 
   const press = usePress(() => {
     logging.logEvent(AnalyticsEvent.BACK)
@@ -47,10 +50,13 @@ export function BackButton({
       hitSlop={backgroundColor ? 10 : undefined}
       onPress={press}
       role="button"
-      style={[backgroundColor ? [styles.box, {backgroundColor}] : touchRoom(10), style]}
+      style={[
+        backgroundColor ? [styles.box, !hasGround && {backgroundColor}] : touchRoom(10),
+        style,
+      ]}
       testID={testID}
     >
-      <ChevronLeft color={color} size={size} />
+      <ChevronLeft color={hasGround ? NewPalette.grey[990] : color} size={size} />
     </Pressable>
   )
 }

@@ -4,7 +4,7 @@ import {DropShadow} from './DropShadow'
 import {KeyboardAwareScrollView, type KeyboardAwareScrollViewProps} from './keyboardViews'
 
 /** Shows a soft shadow under its top edge once the content has moved. */
-export function DropShadowScrollView(props: KeyboardAwareScrollViewProps) {
+export function DropShadowScrollView({onScroll, ...props}: KeyboardAwareScrollViewProps) {
   const [isScrolled, setIsScrolled] = useState(false)
 
   const followOffset = ({nativeEvent}: NativeSyntheticEvent<NativeScrollEvent>) =>
@@ -15,7 +15,10 @@ export function DropShadowScrollView(props: KeyboardAwareScrollViewProps) {
       <KeyboardAwareScrollView
         keyboardShouldPersistTaps="handled"
         onMomentumScrollEnd={followOffset}
-        onScroll={followOffset}
+        onScroll={event => {
+          followOffset(event)
+          onScroll?.(event)
+        }}
         onScrollBeginDrag={() => setIsScrolled(true)}
         scrollEventThrottle={50}
         showsVerticalScrollIndicator={false}

@@ -5,6 +5,7 @@ import {Motion} from '../look/Motion'
 import {NewPalette} from '../look/palette'
 import {StyleConstants} from '../look/styleConstants'
 import {ViewStyles} from '../look/viewStyles'
+import {HeaderGroundContext, useIsCoverPassed} from './CoverFrame'
 import {TextHeader} from './TextHeader'
 
 type MobileHeaderProps = {
@@ -30,6 +31,7 @@ export function MobileHeader({
 }: MobileHeaderProps) {
   const {top: inset} = useSafeAreaInsets()
   const height = StyleConstants.MOBILE_HEADER_HEIGHT + inset
+  const hasGround = useIsCoverPassed() && transparent
   const [hidden] = useState(() => new Animated.Value(0))
 
   useEffect(() => {
@@ -40,8 +42,9 @@ export function MobileHeader({
     <Animated.View
       style={[
         styles.bar,
+        hasGround && styles.ground,
         {
-          borderBottomWidth: underline ? 1 : 0,
+          borderBottomWidth: underline || hasGround ? 1 : 0,
           height,
           paddingHorizontal: transparent ? StyleConstants.SPACING / 2 : StyleConstants.SPACING,
           paddingTop: inset,
@@ -51,18 +54,20 @@ export function MobileHeader({
         },
       ]}
     >
-      <View style={styles.row}>
-        {left}
-        <View style={styles.middle}>
-          {center ??
-            (title !== '' && (
-              <View style={[left ? styles.indented : null, right ? styles.apart : null]}>
-                <TextHeader style={titleStyle} title={title} />
-              </View>
-            ))}
+      <HeaderGroundContext value={hasGround}>
+        <View style={styles.row}>
+          {left}
+          <View style={styles.middle}>
+            {center ??
+              (title !== '' && (
+                <View style={[left ? styles.indented : null, right ? styles.apart : null]}>
+                  <TextHeader style={titleStyle} title={title} />
+                </View>
+              ))}
+          </View>
+          {right}
         </View>
-        {right}
-      </View>
+      </HeaderGroundContext>
     </Animated.View>
   )
 }
@@ -70,6 +75,7 @@ export function MobileHeader({
 const styles = StyleSheet.create({
   apart: {marginRight: 8},
   bar: {borderColor: NewPalette.grey[200], pointerEvents: 'box-none', width: '100%'},
+  ground: {backgroundColor: NewPalette.bg, pointerEvents: 'auto'},
   indented: {marginLeft: 12},
   middle: {flex: 1, pointerEvents: 'box-none'},
   row: {

@@ -11,6 +11,7 @@ import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
 import {ZorviIconButton} from '../../../ui/buttons/ZorviIconButton'
 import {BackButton} from '../../../ui/layout/BackButton'
 import {useContentDimensions} from '../../../ui/layout/ContentDimensions'
+import {Cover, useCoverScroll} from '../../../ui/layout/CoverFrame'
 import {HorizontalSeparator} from '../../../ui/layout/HorizontalSeparator'
 import {MobileHeader} from '../../../ui/layout/MobileHeader'
 import {SharedStyles} from '../../../ui/layout/SharedStyles'
@@ -95,14 +96,17 @@ function Details({benefit, communityId}: {benefit: BenefitRecord; communityId: s
     <>
       <BenefitHeader benefitId={benefitId} communityId={communityId} />
       <ZorviScrollView
+        {...useCoverScroll()}
         contentContainerStyle={[styles.scroll, {paddingBottom: barHeight + 32}]}
         showsVerticalScrollIndicator={false}
       >
-        <BenefitImage
-          borderRadius={matchXs ? 0 : 4}
-          imageUrl={imageUrl}
-          size={Math.min(width, matchXs ? widest : widest - 32)}
-        />
+        <Cover>
+          <BenefitImage
+            borderRadius={matchXs ? 0 : 4}
+            imageUrl={imageUrl}
+            size={Math.min(width, matchXs ? widest : widest - 32)}
+          />
+        </Cover>
         <View style={styles.content}>
           <ZorviTypography
             role="heading"
@@ -157,6 +161,7 @@ function BenefitHeader({benefitId, communityId}: {benefitId: string; communityId
             accessibilityLabel={t('benefits:editBenefit')}
             backgroundColor={onPhoto}
             iconColor={NewPalette.white}
+            size={36}
             onPress={() => {
               logger.logEvent(AnalyticsEvent.Benefits_EditButtonPressed, {benefitId})
               navigation.goToDeepLink(ZorviLinks.Benefits_Edit(communityId, benefitId))

@@ -3,6 +3,7 @@ import {useEffect, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
 import {BackButton} from '../../../ui/layout/BackButton'
+import {Cover, useCoverScroll} from '../../../ui/layout/CoverFrame'
 import {DropShadowScrollView} from '../../../ui/layout/DropShadowScrollView'
 import {GoneNote} from '../../../ui/layout/GoneNote'
 import {LoadingScreen} from '../../../ui/layout/LoadingScreen'
@@ -61,15 +62,17 @@ function PageWithPhoto({page}: {page: PageRecord}) {
         }
         transparent
       />
-      <DropShadowScrollView>
+      <DropShadowScrollView {...useCoverScroll()}>
         <ZorviContainer maxWidth={500}>
-          <ZorviImage
-            aspectRatio={1}
-            resizeHeight={1000}
-            resizeWidth={1000}
-            style={styles.photo}
-            uri={page.heroImageUrl}
-          />
+          <Cover>
+            <ZorviImage
+              aspectRatio={1}
+              resizeHeight={1000}
+              resizeWidth={1000}
+              style={styles.photo}
+              uri={page.heroImageUrl}
+            />
+          </Cover>
           <DocumentComponent page={page} />
         </ZorviContainer>
       </DropShadowScrollView>

@@ -5,6 +5,7 @@ import {useSelector} from 'react-redux'
 import {FlatList} from '../../../ui/layout/FlatList'
 import {ZorviTagline} from '../../../ui/branding/ZorviTagline'
 import {useContentDimensions} from '../../../ui/layout/ContentDimensions'
+import {Cover, useCoverScroll} from '../../../ui/layout/CoverFrame'
 import {HorizontalSeparator} from '../../../ui/layout/HorizontalSeparator'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {usePictureLimit} from '../../../ui/media/usePictureLimit'
@@ -114,6 +115,7 @@ function LoadedDetails({event, ...props}: EventDetailsProps & {event: EventRecor
   return (
     <>
       <FlatList
+        {...useCoverScroll()}
         ListFooterComponent={<Footer event={event} isInvite={props.isInvite ?? false} />}
         ListHeaderComponent={
           <>
@@ -157,7 +159,9 @@ function EventBody({context, event, onChatPress}: EventDetailsProps & {event: Ev
   const {t} = useTranslation()
   return (
     <View style={styles.body}>
-      <Cover event={event} />
+      <Cover>
+        <EventPicture event={event} />
+      </Cover>
       <EventHeader event={event} isPublic={context === 'public'} />
       <EventButtons event={event} onChatPress={onChatPress} />
       <HorizontalSeparator />
@@ -188,7 +192,7 @@ function EventBody({context, event, onChatPress}: EventDetailsProps & {event: Ev
   )
 }
 
-function Cover({event}: {event: EventRecord}) {
+function EventPicture({event}: {event: EventRecord}) {
   const {matchXs} = useContentDimensions()
   const limit = usePictureLimit()
   const uri = useEventCover(event)

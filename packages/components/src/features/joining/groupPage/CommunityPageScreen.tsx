@@ -5,6 +5,7 @@ import {Platform, StatusBar, StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
 import {ZorviIconButton} from '../../../ui/buttons/ZorviIconButton'
 import {BackButton} from '../../../ui/layout/BackButton'
+import {useIsCoverPassed} from '../../../ui/layout/CoverFrame'
 import {MobileHeader} from '../../../ui/layout/MobileHeader'
 import {NewPalette} from '../../../ui/look/palette'
 import {ViewStyles} from '../../../ui/look/viewStyles'
@@ -53,6 +54,7 @@ export function CommunityPageScreen() {
   const {params} = useRoute<RouteOf<'GroupPageScreen'>>()
   const {discoveryCommunityId: communityId, invite: isInvited = false} = params
   const isFocused = useIsFocused()
+  const isCoverPassed = useIsCoverPassed()
   const membership = useGroupMembership(communityId)
   const profile = useSelector(
     (state: RootState) => selectAllCommunityProfiles(state)[communityId] ?? null,
@@ -88,7 +90,9 @@ export function CommunityPageScreen() {
 
   return (
     <PaywallVisibilityContextProvider>
-      {Platform.OS === 'ios' && isFocused && <StatusBar barStyle="light-content" />}
+      {Platform.OS === 'ios' && isFocused && !isCoverPassed && (
+        <StatusBar barStyle="light-content" />
+      )}
       <View style={styles.screen}>
         <MobileHeader
           left={<BackButton backgroundColor={headerBackdrop} color={NewPalette.white} size={32} />}
@@ -114,7 +118,7 @@ function HeaderButtons({communityId, isLead, profile}: HeaderButtonsProps) {
   const navigation = useZorviNavigation()
   const shareCommunity = useShareCommunity(communityId, profile)
   const {t} = useTranslation()
-  const look = {backgroundColor: headerBackdrop, iconColor: NewPalette.white, size: 32}
+  const look = {backgroundColor: headerBackdrop, iconColor: NewPalette.white, size: 36}
   return (
     <View style={styles.buttons}>
       {profile && !profile.isPrivate && (

@@ -7,6 +7,7 @@ import {DefaultPictures} from '../../../config/settings'
 import {useZorviConfig} from '../../../config/ZorviConfigContext'
 import {ZorviTagline} from '../../../ui/branding/ZorviTagline'
 import {Squircle} from '../../../ui/cards/Squircle'
+import {Cover, useCoverScroll} from '../../../ui/layout/CoverFrame'
 import {StickyBottomView} from '../../../ui/layout/StickyBottomView'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
@@ -57,6 +58,7 @@ export function GroupPage({communityProfile, groupMembership, invite}: GroupPage
   const userId = useSelector(selectActiveUserId)
   const [barHeight, setBarHeight] = useState(1)
   const [hasPaid, setHasPaid] = useState(false)
+  const coverScroll = useCoverScroll()
   const communityId = communityProfile?.communityId ?? ''
   const isMember = groupMembership === GroupMembership.MEMBER
 
@@ -78,7 +80,7 @@ export function GroupPage({communityProfile, groupMembership, invite}: GroupPage
   return (
     <View style={styles.screen}>
       {!invite && <RedirectToPersonalInvite communityId={communityId} />}
-      <ScrollView contentContainerStyle={styles.column}>
+      <ScrollView {...coverScroll} contentContainerStyle={styles.column}>
         <GroupPresentation invite={invite} profile={communityProfile} />
         <ZorviTagline context={invite ? 'group-invite' : 'group-page'} />
         <View style={{height: barHeight + inset}} />
@@ -114,12 +116,14 @@ function GroupPresentation(props: {invite?: PersonalInvite; profile: CommunityPr
 
   return (
     <View style={styles.sections}>
-      <ZorviImage
-        aspectRatio={1}
-        source={defaultGroup}
-        style={[styles.hero, usePictureLimit()]}
-        uri={profile.heroImageUrl || DefaultPictures.group}
-      />
+      <Cover>
+        <ZorviImage
+          aspectRatio={1}
+          source={defaultGroup}
+          style={[styles.hero, usePictureLimit()]}
+          uri={profile.heroImageUrl || DefaultPictures.group}
+        />
+      </Cover>
       <View style={styles.texts}>
         <Title profile={profile} />
         <PersonalInvitePreview invite={invite} />

@@ -2,6 +2,7 @@ import {useContext, useEffect, useRef} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useZorviConfig} from '../../../config/ZorviConfigContext'
 import {BackButton} from '../../../ui/layout/BackButton'
+import {CoverFrame} from '../../../ui/layout/CoverFrame'
 import {MobileHeader} from '../../../ui/layout/MobileHeader'
 import {NewPalette} from '../../../ui/look/palette'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
@@ -16,7 +17,9 @@ import {headerBackdrop} from './headerBackdrop'
 export function GroupPaywallScreen() {
   return (
     <PaywallVisibilityContextProvider>
-      <Paywall />
+      <CoverFrame>
+        <Paywall />
+      </CoverFrame>
     </PaywallVisibilityContextProvider>
   )
 }
