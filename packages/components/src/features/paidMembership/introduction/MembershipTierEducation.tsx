@@ -34,7 +34,7 @@ export function MembershipTierEducation() {
           <ZorviImage
             resizeMode="cover"
             source={paidMembership}
-            style={StyleSheet.absoluteFill}
+            style={styles.drawing}
             uri={DefaultPictures.paidMembership}
           />
         </View>
@@ -71,6 +71,8 @@ export function MembershipTierEducation() {
 }
 
 const styles = StyleSheet.create({
+  // The drawing would bring its own size.
+  drawing: {...StyleSheet.absoluteFill, height: '100%', width: '100%'},
   content: {
     gap: 1.5 * StyleConstants.SPACING,
     padding: StyleConstants.SPACING,
