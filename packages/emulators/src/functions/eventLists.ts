@@ -1,3 +1,5 @@
+import {createHash} from 'node:crypto'
+import {partOfEvent} from '../../../components/src/model/events/eventListParts.ts'
 import {ZorviLinks} from '../../../components/src/model/navigation/ZorviLinks.ts'
 import {
   eventEnd,
@@ -28,6 +30,22 @@ const toRecord = ({event, eventId}: Found) => ({...event, eventId})
 
 const readTime = (payload: Payload, field: string, otherwise: number) =>
   typeof payload[field] === 'number' ? payload[field] : otherwise
+
+/** A list without the parts that the caller knows as they are. */
+function leaveOutKnown(payload: Payload, events: ReturnType<typeof toRecord>[]) {
+  const versions = Object.fromEntries(
+    [...Map.groupBy(events, partOfEvent)].map(([part, inPart]) => [
+      part,
+      createHash('sha256').update(JSON.stringify(inPart)).digest('base64').slice(0, 12),
+    ]),
+  )
+  const known: Record<string, unknown> = Object(payload.versions)
+  const isNews = (event: EventRecord) => {
+    const part = partOfEvent(event)
+    return known[part] !== versions[part]
+  }
+  return {events: events.filter(isNews), versions}
+}
 
 /** The events of a group that are for the caller; both ends of the time belong to it. */
 function listGroupEvents(payload: Payload, call: Call) {
@@ -128,7 +146,7 @@ export const eventListFunctions: Callables = {
 }
 
 export const eventFetchTypes: Callables = {
-  communityEvents: (payload, call) => ({events: listGroupEvents(payload, call)}),
+  communityEvents: (payload, call) => leaveOutKnown(payload, listGroupEvents(payload, call)),
 
   event: (payload, call) => {
     const {event, eventId} = requireEvent(payload, call)
@@ -200,7 +218,8 @@ export const eventFetchTypes: Callables = {
       })
       .sort(byStart)
       .map(toRecord)
-    return {myEvents: isPast ? own.reverse() : own}
+    const {events, versions} = leaveOutKnown(payload, isPast ? own.reverse() : own)
+    return {myEvents: events, versions}
   },
 
   /** Outside of groups. */

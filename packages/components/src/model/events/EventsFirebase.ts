@@ -128,6 +128,29 @@ export const EventsFirebase = {
       })
     },
 
+  /** The person's own answer: all that a card tells of an event with room for everybody. */
+  AttachOwnAnswerListener:
+    (eventId: string): AppThunk<void, AuthRootState & EventsRootState> =>
+    (dispatch, getState) => {
+      const userId = selectActiveUserId(getState())
+      if (!userId) return
+      attachListener(
+        Listeners,
+        'EVENT_ATTENDANCE_FOR_USER',
+        eventId,
+        () => FirebaseDatabase().ref(databasePath`/eventAttendance/v2/${eventId}/${userId}`),
+        {
+          value: snapshot => {
+            const held = selectEventAttendance(getState(), eventId)?.[userId]
+            const answer = snapshot.val<EventAttendanceRecord>()
+            if (!answer && !held) return
+            const eventAttendance = answer && withRemovedFields(held, answer)
+            dispatch(OneEventAttendanceUpdated({eventAttendance, eventId, userId}))
+          },
+        },
+      )
+    },
+
   /** Open pages show what was asked for: a host's change makes them ask again. */
   AttachEventListener:
     (eventId: string, queryClient: QueryClient): AppThunk =>

@@ -1,4 +1,5 @@
 import {createAction} from '@reduxjs/toolkit'
+import type {EventListParts} from './eventListParts'
 import type {
   CommunityEventActivity,
   EventAttendance,
@@ -32,6 +33,11 @@ export const OneEventAttendanceUpdated = createAction<{
 /** The person may not see who comes. */
 export const EventAttendanceRefused = createAction<{eventId: string}>(
   'events/EventAttendanceRefused',
+)
+
+/** What the back end told of a list: by the id of its group, or the filter of the person's own. */
+export const EventListLoaded = createAction<{listId: string; parts: EventListParts}>(
+  'events/EventListLoaded',
 )
 
 /** What people let the hosts know, by user id: the hosts have all notes, others their own. */
@@ -72,6 +78,7 @@ export const EventStoreActions = {
   EntireEventAttendanceUpdated,
   EventAttendanceRefused,
   EventCreated,
+  EventListLoaded,
   EventNotesLoaded,
   EventRemoved,
   EventRemovedFromGroup,

@@ -1,4 +1,5 @@
 import {createSelector} from '@reduxjs/toolkit'
+import type {EventListParts} from './eventListParts'
 import type {EventAttendance, EventRecord} from './eventRecords'
 import type {EventsState} from './eventsSlice'
 
@@ -41,6 +42,12 @@ export const selectEventAttendanceAnswer = (
   {events}: EventsRootState,
   eventId: string,
 ): 'loaded' | 'refused' | undefined => events.attendanceAnswers?.[eventId]
+
+/** A list as it was last told, maybe in an earlier run; by group id, or the filter of own events. */
+export const selectEventList = (
+  {events}: EventsRootState,
+  listId: string,
+): EventListParts | undefined => events.eventLists?.[listId]
 
 /** By user id. */
 export const selectEventNotes = (

@@ -3,6 +3,7 @@ import {replaceEqualDeep} from '@tanstack/react-query'
 import {SigningOutAction} from '../auth/authActions'
 import {CommunityScopedDeletionsLoaded, UserLeftCommunity} from '../groups/groupsActions'
 import {AppColdStart, AppReset} from '../store/appActions'
+import type {EventListParts} from './eventListParts'
 import {
   type EventAttendance,
   EventCollaboratorStatus,
@@ -15,6 +16,7 @@ import {
   EntireEventAttendanceUpdated,
   EventAttendanceRefused,
   EventCreated,
+  EventListLoaded,
   EventNotesLoaded,
   EventRemoved,
   EventRemovedFromGroup,
@@ -32,6 +34,8 @@ export type EventsState = {
   communityEventIds: Record<string, Record<string, boolean>>
   communityHasPastEvents: Record<string, boolean>
   eventAttendance: Record<string, EventAttendance>
+  /** By group id, or by the filter of the person's own events. */
+  eventLists: Record<string, EventListParts>
   /** What people let the hosts know, by event and person, as far as it is for this person. */
   eventNotes: Record<string, Record<string, string>>
   events: Record<string, EventRecord>
@@ -44,6 +48,7 @@ const initialState: EventsState = {
   communityEventIds: {},
   communityHasPastEvents: {},
   eventAttendance: {},
+  eventLists: {},
   eventNotes: {},
   events: {},
   readAcls: {},
@@ -53,6 +58,7 @@ const ofManyEvents = [
   'communityEventIds',
   'communityHasPastEvents',
   'eventAttendance',
+  'eventLists',
   'eventNotes',
   'events',
   'readAcls',
@@ -139,6 +145,9 @@ export const EventsReducer = createReducer(initialState, builder =>
       state.events[eventId] = {...event}
       state.activeEventId = eventId
     })
+    .addCase(EventListLoaded, (state, {payload: {listId, parts}}) => {
+      state.eventLists[listId] = parts
+    })
     .addCase(EventNotesLoaded, (state, {payload: {eventId, isOfAll, notes}}) => {
       state.eventNotes[eventId] = isOfAll ? notes : {...state.eventNotes[eventId], ...notes}
     })
@@ -181,6 +190,7 @@ export const EventsReducer = createReducer(initialState, builder =>
         delete state.events[eventId]
       }
       delete state.communityEventIds[communityId]
+      delete state.eventLists[communityId]
     })
     .addCase(AppColdStart, state => {
       // What an earlier version of the app stored may lack a map.

@@ -3,7 +3,7 @@ import {useSelector} from 'react-redux'
 import {selectActiveUserId} from '../../../model/auth/authSelectors'
 import {useCommunityStateQuery} from '../../../model/data/useCommunityStateQuery'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'
-import {AttachListenersForEvent} from '../../../model/events/EventsFirebase'
+import {AttachListenersForEvent, EventsFirebase} from '../../../model/events/EventsFirebase'
 import {type EventsRootState, selectEventAttendance} from '../../../model/events/eventsSelectors'
 import {useEventQuery} from '../../../model/events/queries/useEventQuery'
 import {type NewEventCardProps, PureEventCard} from './PureEventCard'
@@ -19,10 +19,14 @@ export const NewEventCard = memo(function NewEventCard(props: NewEventCardProps)
   const userId = useSelector(selectActiveUserId)
   const communityState = useCommunityStateQuery({communityId: event?.communityId ?? ''}).data
   const start = event?.timestamp ?? 0
+  const hasFewPlaces = typeof event?.attendanceCapacity === 'number'
 
   useEffect(() => {
-    if (start > Date.now()) dispatch(AttachListenersForEvent(eventId))
-  }, [dispatch, eventId, start])
+    if (start <= Date.now()) return
+    // Who waits, and how many places are left, follows from everybody's answers.
+    const follow = hasFewPlaces ? AttachListenersForEvent : EventsFirebase.AttachOwnAnswerListener
+    dispatch(follow(eventId))
+  }, [dispatch, eventId, hasFewPlaces, start])
 
   return (
     <PureEventCard

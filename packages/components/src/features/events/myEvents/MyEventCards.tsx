@@ -1,4 +1,5 @@
-import {useState} from 'react'
+import {useQueryClient} from '@tanstack/react-query'
+import {useEffect, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {Spinner} from '../../../ui/buttons/Spinner'
@@ -13,6 +14,8 @@ import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {useTranslation} from '../../../translations/useTranslation'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {CommunityProfilesFirebase} from '../../../model/groups/profile/CommunityProfilesFirebase'
+import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {ProfiledList} from '../../../ui/layout/ProfiledList'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
 import {NewEventCard} from '../cards/NewEventCard'
@@ -33,6 +36,7 @@ export function MyEventCards({filter}: {filter: MyEventsFilter}) {
   const isWaiting = own.isLoading || pending.isLoading
   const openEvent = useOpenEvent()
   const events = (!isWaiting && own.data?.myEvents) || noEvents
+  useNewsOfGroups(events)
   return (
     <View style={styles.area}>
       <ProfiledList
@@ -58,6 +62,17 @@ export function MyEventCards({filter}: {filter: MyEventsFilter}) {
       <DropShadow visible={isScrolled} />
     </View>
   )
+}
+
+/** A group's profile tells when one of its events has moved, and the list is asked for again. */
+const useNewsOfGroups = (events: readonly EventRecord[]) => {
+  const dispatch = useAppDispatch()
+  const queryClient = useQueryClient()
+  useEffect(() => {
+    for (const communityId of new Set(events.map(event => event.communityId ?? ''))) {
+      dispatch(CommunityProfilesFirebase.AttachCommunityProfileListener(communityId, queryClient))
+    }
+  }, [dispatch, events, queryClient])
 }
 
 const WhatWaits = () => (

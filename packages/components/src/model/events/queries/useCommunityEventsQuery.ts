@@ -1,14 +1,12 @@
-import {useInfiniteQuery, useQueryClient} from '@tanstack/react-query'
+import {useInfiniteQuery} from '@tanstack/react-query'
 import {useState} from 'react'
 import {useSelector} from 'react-redux'
-import {useLoggingService} from '../../analytics/LoggingContext'
 import {addMonths} from '../../data/dates'
-import {FirebaseFunctionsCallable} from '../../data/FirebaseFunctionsCallable'
 import type {FirebaseFunctionsError} from '../../data/FirebaseFunctionsError'
 import {HOUR, MINUTE} from '../../data/durations'
 import {type CommunitiesRootState, selectCommunityMetadata} from '../../groups/communitiesSelectors'
 import type {EventRecord} from '../eventRecords'
-import {keepEventsOfList} from './useEventQuery'
+import {useFetchEventList} from './useFetchEventList'
 
 const batchSize = 50
 
@@ -41,24 +39,14 @@ export const useCommunityEventsQuery = ({
   communityId: string
   enabled?: boolean
 }) => {
-  const logger = useLoggingService()
-  const queryClient = useQueryClient()
+  const fetchEventList = useFetchEventList()
   const createdAt = useSelector(
     (state: CommunitiesRootState) =>
       selectCommunityMetadata(state)[communityId]?.creationTimestamp ?? 0,
   )
   const [initialPageParam] = useState<PageParam>(presentWindow)
 
-  const fetchEvents = async (range: Record<string, number>) => {
-    const {data} = await FirebaseFunctionsCallable<{events?: EventRecord[]} | null>({
-      logger,
-      name: 'api-fetch',
-      payload: {communityId, type: 'communityEvents', ...range},
-    })
-    const events = data?.events ?? []
-    keepEventsOfList(queryClient, events)
-    return events
-  }
+  const payload = {communityId, type: 'communityEvents'}
 
   return useInfiniteQuery<
     CommunityEventsPage,
@@ -78,17 +66,21 @@ export const useCommunityEventsQuery = ({
     initialPageParam,
     queryFn: async ({pageParam}) => {
       if ('prevTimestampEnd' in pageParam) {
-        const events = await fetchEvents({batchSize, endTimestamp: pageParam.prevTimestampEnd})
+        const events = await fetchEventList({
+          ...payload,
+          batchSize,
+          endTimestamp: pageParam.prevTimestampEnd,
+        })
         const isLast = events.length !== batchSize
         const firstTimestamp = isLast ? null : (events[0]?.timestamp ?? Date.now())
         return {events, firstTimestamp, isInitialPage: false}
       }
       const {timestampRangeEnd, timestampRangeStart} = pageParam
       return {
-        events: await fetchEvents({
-          endTimestamp: timestampRangeEnd,
-          startTimestamp: timestampRangeStart,
-        }),
+        events: await fetchEventList(
+          {...payload, endTimestamp: timestampRangeEnd, startTimestamp: timestampRangeStart},
+          communityId,
+        ),
         firstTimestamp: timestampRangeStart,
         isInitialPage: true,
         lastTimestamp: timestampRangeEnd,

@@ -4,7 +4,7 @@ import {databasePath} from '../../data/databasePath'
 import {FirebaseDatabase} from '../../data/FirebaseDatabase'
 import {Listeners} from '../../data/Listeners'
 import {CommunityStateQueryKey} from '../../data/useCommunityStateQuery'
-import {InvalidateCommunityEventsQuery} from '../../events/queries/invalidateEvents'
+import {InvalidateEventLists} from '../../events/queries/invalidateEvents'
 import type {AppThunk} from '../../store/thunk'
 import {type CommunitiesRootState, selectAllCommunityProfiles} from '../communitiesSelectors'
 import type {CommunityProfileRecord} from './communityProfileRecord'
@@ -27,7 +27,7 @@ export const CommunityProfilesFirebase = {
           const profile = snapshot.val<CommunityProfileRecord>()
           if (!profile) return
           if (lastSeen?.latestEventCreationTimestamp !== profile.latestEventCreationTimestamp) {
-            InvalidateCommunityEventsQuery(queryClient, communityId)
+            InvalidateEventLists(queryClient, communityId)
           }
           if (lastSeen && lastSeen.membershipType !== profile.membershipType) {
             // Who need not pay is told with the group's state: nobody is asked to before it is new.
