@@ -45,7 +45,10 @@ export function setRoleMembers(
   const userIds = ids.filter(userId => findMember(database, groupId, userId))
   const former = readRoleMemberIds(database, groupId, role.id)
   if (role.roleType === 'admin') {
-    if (userIds.length === 0) throw new FunctionError('failed-precondition', 'Someone has to lead')
+    if (userIds.length === 0) {
+      const reason = {reason: 'last-admin'}
+      throw new FunctionError('failed-precondition', 'Someone has to lead', reason)
+    }
     const changed = new Set(former).symmetricDifference(new Set(userIds))
     for (const userId of changed) setLeader(database, groupId, userId, userIds.includes(userId))
     return

@@ -16,6 +16,11 @@ it.each([
     'shared:notPermitted',
   ],
   ['an app that is too old', new FirebaseFunctionsError(outdated), 'shared:upgradeRequired'],
+  [
+    'the only admin who gives it up',
+    new FirebaseFunctionsError({code: 'failed-precondition', details: {reason: 'last-admin'}}),
+    'roles:lastAdmin',
+  ],
   ['a slow answer', new FirebaseFunctionsError({code: 'deadline-exceeded'}), undefined],
 ])('says what another try wouldn’t change: %s', (_, error, key) =>
   expect(refusalKey(error)).toBe(key),

@@ -15,5 +15,8 @@ export const isOutdated = (error: unknown) =>
 export const refusalKey = (error: unknown): TextKey | undefined => {
   const code = codeOf(error).replace('database/', '')
   if (code === 'permission-denied') return 'shared:notPermitted'
+  if (isRecord(error) && isRecord(error.details) && error.details.reason === 'last-admin') {
+    return 'roles:lastAdmin'
+  }
   return code === 'upgrade-required' || isOutdated(error) ? 'shared:upgradeRequired' : undefined
 }

@@ -1,6 +1,7 @@
 import CalendarDays from 'lucide-react-native/icons/calendar-days'
 import Users from 'lucide-react-native/icons/users'
 import {StyleSheet, View} from 'react-native'
+import {useSelector} from 'react-redux'
 import {PureAvatar} from '../../../ui/people/PureAvatar'
 import {useUserProfile} from '../../../ui/people/useUserProfile'
 import {NewPalette} from '../../../ui/look/palette'
@@ -9,8 +10,10 @@ import {TestId} from '../../../ui/testIds/TestId'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {TranslationEngine} from '../../../translations/TranslationEngine'
 import {useTranslation} from '../../../translations/useTranslation'
+import {AllUserIdToDirectChatIdsSelector} from '../../../model/chat/threadsSelectors'
 import {THREAD_TYPE_DIRECT} from '../../../model/chat/threadTypes'
 import {SendMessageButton} from '../../members/profile/SendMessageButton'
+import {useGroupMembers} from '../../../model/members/useGroupMembers'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
 import type {FeedbackRecord} from '../../../model/content/feedback/FeedbackFirebase'
 import {FeedbackRatingSelection} from './FeedbackRatingSelection'
@@ -25,9 +28,13 @@ export function FeedbackDisplayCard(props: FeedbackDisplayCardProps) {
   const {feedbackSubmission, isOwnFeedback} = props
   const navigation = useZorviNavigation()
   const {t} = useTranslation()
+  // Whoever has left the group can only be written to where one has written before.
+  const members = useGroupMembers(feedbackSubmission?.communityId ?? '')
+  const chats = useSelector(AllUserIdToDirectChatIdsSelector)
   if (!feedbackSubmission) return null
   const {anonymous = false, createdAt = 0, feedbackId = '', rating = 0} = feedbackSubmission
   const {testimonialText = '', userId = ''} = feedbackSubmission
+  const isReachable = Boolean(members[userId] ?? chats[userId])
   return (
     <View style={styles.card}>
       <Giver feedback={feedbackSubmission} />
@@ -42,7 +49,7 @@ export function FeedbackDisplayCard(props: FeedbackDisplayCardProps) {
       {testimonialText.trim() !== '' && (
         <ZorviTypography>&quot;{testimonialText.trim()}&quot;</ZorviTypography>
       )}
-      {!anonymous && !isOwnFeedback && (
+      {!anonymous && !isOwnFeedback && isReachable && (
         <SendMessageButton
           label={t('topics:sendDirectMessage')}
           memberId={userId}

@@ -13,6 +13,7 @@ import {useFullScreenToast} from '../../../ui/overlays/useFullScreenToast'
 import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
 import {TestId} from '../../../ui/testIds/TestId'
 import {useTranslation} from '../../../translations/useTranslation'
+import {refusalKey} from '../../../model/data/refusals'
 import {
   CommunityStateQueryKey,
   useCommunityStateQuery,
@@ -47,7 +48,7 @@ export function EditRoleInternal({onClose, roleId}: EditRoleInternalProps) {
   if (record && role !== undefined && !lastRecord) setLastRecord(record)
 
   const form = useRecordForm<RoleForm>({
-    onRefused: () => tell(t('shared:genericError')),
+    onRefused: error => tell(t(refusalKey(error) ?? 'shared:genericError')),
     record: record ?? lastRecord,
     save: async changes => {
       await saveRole({...(record ?? lastRecord ?? newRole), ...changes}, holders.resolveUserIds())

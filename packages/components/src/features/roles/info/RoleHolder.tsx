@@ -7,6 +7,7 @@ import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
 import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
 import {TestId} from '../../../ui/testIds/TestId'
 import {useTranslation} from '../../../translations/useTranslation'
+import {refusalKey} from '../../../model/data/refusals'
 import type {CommunityMemberRecord} from '../../../model/groups/communityRecords'
 import {MemberListItemCompact} from '../../members/rows/MemberListItemCompact'
 import {useRemoveRoleMemberMutation} from '../../../model/roles/roleMutations'
@@ -30,8 +31,11 @@ export function RoleHolder({canRemove, communityId, member, onPress, roleId}: Ro
     remove(
       {roleId, type: 'roleMember', userId},
       {
-        onError: () =>
-          showSnackbar({text: t('shared:genericErrorTryAgainLater'), variant: 'danger'}),
+        onError: error =>
+          showSnackbar({
+            text: t(refusalKey(error) ?? 'shared:genericErrorTryAgainLater'),
+            variant: 'danger',
+          }),
       },
     )
   }
