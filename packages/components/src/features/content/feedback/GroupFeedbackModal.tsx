@@ -6,7 +6,6 @@ import {TestId} from '../../../ui/testIds/TestId'
 import {useTranslation} from '../../../translations/useTranslation'
 import {selectActiveUserId} from '../../../model/auth/authSelectors'
 import {
-  selectActiveCommunityId,
   selectAllCommunityProfiles,
   selectGroupFeedbackPromptCommunityId,
 } from '../../../model/groups/communitiesSelectors'
@@ -17,7 +16,6 @@ import {FeedbackCard} from './FeedbackCard'
 /** Asks whoever has left a group, or ended a membership, what they would tell its organizers. */
 export function GroupFeedbackModal() {
   const dispatch = useAppDispatch()
-  const activeId = useSelector(selectActiveCommunityId)
   const askedId = useSelector(selectGroupFeedbackPromptCommunityId)
   const askedName = useSelector(selectAllCommunityProfiles)[askedId]?.communityName ?? ''
   const isSignedIn = useSelector(selectActiveUserId) !== ''
@@ -52,7 +50,8 @@ export function GroupFeedbackModal() {
         body={t('giveFeedback:cancellationDialogBody', {communityName: askedName})}
         dismissable={false}
         title={t('giveFeedback:cancellationDialogTitle')}
-        visible={askedId !== '' && (activeId === '' || activeId === askedId)}
+        // At once: whoever has another group is in it by now, and nobody is interrupted later.
+        visible={askedId !== ''}
       />
       {ratedId !== '' && (
         <FeedbackCard
