@@ -13,6 +13,7 @@ import {useTranslation} from '../../../translations/useTranslation'
 import {AllUserIdToDirectChatIdsSelector} from '../../../model/chat/threadsSelectors'
 import {THREAD_TYPE_DIRECT} from '../../../model/chat/threadTypes'
 import {SendMessageButton} from '../../members/profile/SendMessageButton'
+import {useDirectChatLookup} from '../../../model/members/profile/useDirectChatLookup'
 import {useGroupMembers} from '../../../model/members/useGroupMembers'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
 import type {FeedbackRecord} from '../../../model/content/feedback/FeedbackFirebase'
@@ -31,6 +32,7 @@ export function FeedbackDisplayCard(props: FeedbackDisplayCardProps) {
   // Whoever has left the group can only be written to where one has written before.
   const members = useGroupMembers(feedbackSubmission?.communityId ?? '')
   const chats = useSelector(AllUserIdToDirectChatIdsSelector)
+  useDirectChatLookup()
   if (!feedbackSubmission) return null
   const {anonymous = false, createdAt = 0, feedbackId = '', rating = 0} = feedbackSubmission
   const {testimonialText = '', userId = ''} = feedbackSubmission
