@@ -76,8 +76,9 @@ export const followDiscovery: FollowUp = ({database}, paths) => {
     if (!userId) continue
     if (area === 'uploadedContacts') people.add(userId)
     if (area === 'userImpressions' && screen === 'GroupDiscoveryScreen') people.add(userId)
-    if (area !== 'communityActiveMembers') continue
-    // Somebody joined or left: those who upload contacts may know them.
+    const isShownOrHidden = area === 'userProfiles' && screen === 'groups'
+    if (area !== 'communityActiveMembers' && !isShownOrHidden) continue
+    // Somebody joined or left, or their group opened: those who upload contacts may know them.
     const readers = database.read<Record<string, unknown>>('uploadedContacts') ?? {}
     for (const reader of Object.keys(readers)) people.add(reader)
   }

@@ -50,9 +50,14 @@ it('shows the members of a group that opens, but for those who hide it', async (
     [leader, member, visitor].filter(
       id => world.database.read(`userProfiles/${id}/groups/${group}`) === true,
     )
+  const friend = 'sample-supporter'
+  const discovered = () => world.database.readNumber(`inAppBadges/${friend}/newDiscoveryGroups`)
+  world.database.write({[`uploadedContacts/${friend}/phone`]: {'+12025550101': 'Maya'}})
+  const before = discovered()
   expect(shown()).toEqual([])
   setPrivate(false)
   expect(shown()).toEqual([leader, member, visitor])
+  expect(discovered()).toBe(before + 1)
   world.database.write({[`userProfiles/${member}/groups/${group}`]: null})
 
   const timestamp = Date.now() + HOUR
@@ -62,7 +67,7 @@ it('shows the members of a group that opens, but for those who hide it', async (
   })
   const listed = async () => {
     const payload = {communityId: group, type: 'groupPage'}
-    return (await call<{events: unknown[]}>('sample-supporter', 'api-fetch', payload)).events.length
+    return (await call<{events: unknown[]}>(friend, 'api-fetch', payload)).events.length
   }
   expect(await listed()).toBe(1)
   setPrivate(true)
