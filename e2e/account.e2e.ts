@@ -43,6 +43,8 @@ test('whoever doesn’t answer a group’s questions still reaches their setting
   await page.getByTestId('GroupSettings_LeaveGroup').click()
   await page.getByTestId('GroupSettings_LeaveGroupConfirm').click()
   await page.waitForURL(/\/account$/)
+  // Asked at once, though they are in other groups too.
+  await page.getByTestId('GroupFeedback_Prompt_Reject').click()
   assert.equal(world.world.database.read(`communityMembers/${garden}/${userId}`), null)
   const leaders = world.world.database.read(`communityProfiles/${garden}/leadUserIds`)
   assert.equal(Object.keys(leaders ?? {}).length, 1)
