@@ -46,6 +46,24 @@ export const SortCommunityMembers = (one: CommunityMemberRecord, other: Communit
 export const SortByFullName = (one: Named | null | undefined, other: Named | null | undefined) =>
   compareNames(searchNameOrLast(one), searchNameOrLast(other))
 
+/** Sorts a list that changes little: after the first time only what is new looks for its place. */
+export const createSteadySort = <Item extends object>(
+  compare: (one: Item, other: Item) => number,
+) => {
+  let sorted: readonly Item[] = []
+  return (items: readonly Item[]) => {
+    const news = new Set(items)
+    const kept = sorted.filter(item => news.delete(item))
+    const merged: Item[] = []
+    let next = 0
+    for (const item of [...news].sort(compare)) {
+      while (next < kept.length && compare(kept[next], item) <= 0) merged.push(kept[next++])
+      merged.push(item)
+    }
+    return (sorted = merged.concat(kept.slice(next)))
+  }
+}
+
 const lastChange = ({joinTimestamp = 0, profileUpdatedTimestamp = 0}: CommunityMemberRecord) =>
   Math.max(joinTimestamp, profileUpdatedTimestamp)
 

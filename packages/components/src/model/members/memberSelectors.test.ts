@@ -67,6 +67,14 @@ it('lists those with a photo first, then by name whatever the accents', () => {
     d: {},
   })
   expect(ids(selectActiveCommunityMembers_AllSorted(state))).toBe('a d c b')
+  const renamed = rootReducer(
+    state,
+    CommunityMembersLoaded({
+      communityId,
+      members: {a: {fullName: 'Zoe'}, e: {fullName: 'Ed'}},
+    }),
+  )
+  expect(ids(selectActiveCommunityMembers_AllSorted(renamed))).toBe('d e c b a')
   const byName = Object.values(selectActiveCommunityMembers(state)).sort(SortByFullName)
   expect(ids([...byName])).toBe('c b a d')
 })

@@ -32,7 +32,7 @@ import {
   selectAllIcebreakerSpecs,
   selectOneMemberIcebreakerResponses,
 } from './icebreakerSelectors'
-import {SortByLastUpdateTime, SortCommunityMembers} from './memberOrder'
+import {createSteadySort, SortByLastUpdateTime, SortCommunityMembers} from './memberOrder'
 import {
   filterToActiveMembers,
   filterToHiddenMembers,
@@ -110,11 +110,13 @@ export const selectActiveCommunityUserProfiles = createSelector(
     Object.fromEntries(Object.keys(members).map(userId => [userId, profiles[userId] ?? noProfile])),
 )
 
+const sortMembers = createSteadySort(SortCommunityMembers)
+
 export const selectActiveCommunityMembers_AllSorted = createSelector(
   [selectActiveCommunityMembers, selectActiveCommunityHiddenMembers],
   (visible, hidden) =>
     // A hidden admin is among both.
-    Object.values({...visible, ...hidden}).sort(SortCommunityMembers),
+    sortMembers(Object.values({...visible, ...hidden})),
 )
 
 export const selectSupportCommunityMembers = createSelector(
