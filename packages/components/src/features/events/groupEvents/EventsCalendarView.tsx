@@ -1,3 +1,4 @@
+import {useIsFocused} from '@react-navigation/native'
 import ChevronLeft from 'lucide-react-native/icons/circle-chevron-left'
 import ChevronRight from 'lucide-react-native/icons/circle-chevron-right'
 import {useContext, useEffect, useEffectEvent, useMemo, useRef, useState} from 'react'
@@ -70,6 +71,14 @@ export function EventsCalendarView({onChangeDate, onDismiss, visible}: EventsCal
     [pages],
   )
   if (visible && !isOpened) setIsOpened(true)
+
+  const isFocused = useIsFocused()
+  const closeBehindOthers = useEffectEvent(() => {
+    if (visible) onDismiss()
+  })
+  useEffect(() => {
+    if (!isFocused) closeBehindOthers()
+  }, [isFocused])
 
   useEffect(() => {
     Motion.timing(openedHeight, {

@@ -55,7 +55,7 @@ export function InfiniteEventCardList({focused}: {focused: boolean}) {
   }, [focused])
   useCountedVisits('events', communityId, focused)
   useMinimumVersion(communityId)
-  if (data) return <LoadedList focused={focused} key={communityId} pages={data.pages} />
+  if (data) return <LoadedList key={communityId} pages={data.pages} />
   return isError && !isFetching ? (
     <RetryNote onRetry={() => void refetch()} style={styles.waiting} />
   ) : (
@@ -81,9 +81,10 @@ const useOpenEvent = (communityId: string) => {
   }
 }
 
-type LoadedListProps = {focused: boolean; pages: readonly CommunityEventsPage[]}
+type LoadedListProps = {pages: readonly CommunityEventsPage[]}
 
-function LoadedList({focused, pages}: LoadedListProps) {
+/** Knows nothing of the focus: coming to the tab and leaving it would draw all rows again. */
+function LoadedList({pages}: LoadedListProps) {
   const {t} = useTranslation()
   const logger = useLoggingService()
   const {height} = useContentDimensions()
@@ -115,7 +116,6 @@ function LoadedList({focused, pages}: LoadedListProps) {
     logger.logEvent(AnalyticsEvent.EventCalendar_Toggled, {visible})
     setIsCalendarVisible(visible)
   }
-  if (!focused && isCalendarVisible) showCalendar(false)
   const handleDrag = () => {
     showCalendar(false)
     scrolled.forgetPickedTime()
