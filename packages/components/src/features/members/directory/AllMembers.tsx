@@ -140,6 +140,7 @@ export function AllMembers() {
         renderItem={renderEntry}
         showsVerticalScrollIndicator={Platform.OS === 'web'}
         testID="members-scrollview"
+        windowSize={5}
       />
       {openRole && (
         <RoleInfo
