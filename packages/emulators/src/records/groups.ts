@@ -6,6 +6,7 @@ import {newId} from '../signIn/Accounts.ts'
 import {changeMember, findMember, firstAdminPermissions, readRoles} from './membership.ts'
 import type {MemberRecord, RoleRecord} from './membership.ts'
 import {memberFields, readSettings} from './people.ts'
+import {inLanguage, readsJapanese} from './readerLanguage.ts'
 
 export type GroupProfile = Stored<CommunityProfileRecord>
 
@@ -94,7 +95,7 @@ export function createGroup(
     createdAt,
     icon: 'shield',
     id: newId(),
-    name: 'Admin',
+    name: inLanguage(['Admin', '管理者'], readsJapanese(database, ownerId)),
     order: 0,
     permissions: firstAdminPermissions,
     roleType: 'admin',

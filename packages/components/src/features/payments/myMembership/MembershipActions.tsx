@@ -190,7 +190,7 @@ const Question = ({
 }: QuestionProps) => (
   <ZorviDialog
     actions={[
-      {label: t('shared:notNow'), onPress: onDecline},
+      {label: t('myMembership:notNow'), onPress: onDecline},
       {
         backgroundColor: color,
         color: NewPalette.white,
