@@ -119,23 +119,19 @@ function CodeContent({
   }
   const submitComplete = useEffectEvent(submit)
   useEffect(() => {
-    if (isFilled && !check.loading && value !== lastCode.current) submitComplete()
+    // Whoever enters the same digits again wants them checked again.
+    if (!isFilled) lastCode.current = ''
+    else if (!check.loading && value !== lastCode.current) submitComplete()
   }, [check.loading, isFilled, value])
   useEffect(() => {
     if (sent.verificationId === provenByPhone) submitComplete()
   }, [sent])
 
-  const emptyBoxes = () => {
-    // The next message may well bring the same digits.
-    lastCode.current = ''
-    reset()
-  }
-
   const findHelp = async () => {
     if (error?.isUnknown) {
       logger.logEvent(AnalyticsEvent.UserSettings_ZorviSupport, {context})
       goToSupportChat()
-      emptyBoxes()
+      reset()
       onSupportChat?.()
       return
     }
@@ -144,7 +140,7 @@ function CodeContent({
       verificationIdLength: verificationId.length,
     })
     if (resend.loading || !phoneNumber) return
-    emptyBoxes()
+    reset()
     const newId = await resend.requestVerificationId({
       country: country ?? defaultCountry,
       phoneNumber,

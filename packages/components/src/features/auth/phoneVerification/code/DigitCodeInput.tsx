@@ -13,11 +13,18 @@ import {
   type NewZorviTextInputProps,
 } from '../../../../ui/inputs/NewZorviTextInput'
 import {useTranslation} from '../../../../translations/useTranslation'
-import {type DigitEdit, enterText, eraseDigit, type Selection} from './digitCode'
+import {type DigitEdit, enterAnew, enterText, eraseDigit, type Selection} from './digitCode'
 
 type DigitCodeInputProps = Omit<
   NewZorviTextInputProps,
-  'containerStyle' | 'label' | 'onChangeText' | 'onKeyPress' | 'ref' | 'testID' | 'value'
+  | 'containerStyle'
+  | 'label'
+  | 'onChangeText'
+  | 'onFocus'
+  | 'onKeyPress'
+  | 'ref'
+  | 'testID'
+  | 'value'
 > & {
   containerStyle?: StyleProp<ViewStyle>
   digits: string[]
@@ -27,6 +34,12 @@ type DigitCodeInputProps = Omit<
 }
 
 const noSelection: Selection = {end: 0, start: 0}
+
+/** A browser selects what Tab reaches, and says nothing of the same digit typed over it. */
+const dropSelection = (field: unknown) => {
+  if (typeof HTMLInputElement === 'undefined' || !(field instanceof HTMLInputElement)) return
+  field.setSelectionRange(field.value.length, field.value.length)
+}
 
 /** A box for each digit; a code that is pasted or filled in by the phone takes all of them. */
 export function DigitCodeInput({
@@ -43,9 +56,10 @@ export function DigitCodeInput({
 
   const isRefused = Boolean(boxProps.error) && boxProps.editable !== false
   useEffect(() => {
-    // Ready to be erased and entered again.
+    // Ready to be erased, or to be typed over from its first digit.
     if (isRefused) boxes.current.at(-1)?.focus()
   }, [isRefused])
+  const enter = isRefused && digits.every(Boolean) ? enterAnew : enterText
 
   const apply = (edit: DigitEdit, box: number) => {
     setDigits(edit.digits)
@@ -67,8 +81,9 @@ export function DigitCodeInput({
             containerStyle={styles.frame}
             keyboardType="number-pad"
             onChangeText={text =>
-              apply(enterText(digits, box, text, selections.current[box] ?? noSelection), box)
+              apply(enter(digits, box, text, selections.current[box] ?? noSelection), box)
             }
+            onFocus={({target}) => dropSelection(target)}
             onKeyPress={({nativeEvent}) => {
               if (nativeEvent.key === 'Backspace') apply(eraseDigit(digits, box), box)
             }}

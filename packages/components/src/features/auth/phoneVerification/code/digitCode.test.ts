@@ -1,4 +1,4 @@
-import {enterText, eraseDigit} from './digitCode'
+import {enterAnew, enterText, eraseDigit} from './digitCode'
 
 const boxes = (text: string) => [...text].map(sign => (sign === '_' ? '' : sign))
 const caret = (start: number, end = start) => ({end, start})
@@ -20,6 +20,19 @@ it.each([
   ['nothing any more', '123___', 1, '', caret(1), '1_3___', 1],
 ])('takes %s', (_, before, box, text, selection, after, focusedBox) => {
   expect(enterText(boxes(before), box, text, selection)).toEqual({
+    digits: boxes(after),
+    focusedBox,
+  })
+})
+
+it.each([
+  ['a digit in the last box', 5, '67', caret(1), '7_____', 1],
+  ['a digit in the first box', 0, '17', caret(1), '7_____', 1],
+  ['the same first digit', 0, '11', caret(1), '1_____', 1],
+  ['a whole code', 5, '6654321', caret(1), '654321', null],
+  ['nothing new', 5, '', caret(1), '12345_', 5],
+])('after a refusal takes %s', (_, box, text, selection, after, focusedBox) => {
+  expect(enterAnew(boxes('123456'), box, text, selection)).toEqual({
     digits: boxes(after),
     focusedBox,
   })

@@ -5,10 +5,16 @@ export type Selection = {end: number; start: number}
 /** What a change leaves in the boxes, and which box takes the focus: null for none. */
 export type DigitEdit = {digits: string[]; focusedBox: number | null}
 
-/**
- * Reads the text that a box now holds, which is its old digit and whatever was typed, pasted or
- * filled in beside or over it. `selection` is the one before the change.
- */
+/** What was typed, pasted or filled in beside or over a box's old digit. */
+const findAdded = (oldDigit: string, entered: string, selection: Selection) => {
+  const isReplaced =
+    selection.end > selection.start || (entered.length === 1 && entered !== oldDigit)
+  const keptLength = oldDigit && !isReplaced ? 1 : 0
+  const start = keptLength ? selection.start : 0
+  return entered.slice(start, start + Math.max(0, entered.length - keptLength))
+}
+
+/** Reads the text that a box now holds. `selection` is the one before the change. */
 export const enterText = (
   digits: readonly string[],
   box: number,
@@ -16,13 +22,7 @@ export const enterText = (
   selection: Selection,
 ): DigitEdit => {
   const entered = digitsOf(text)
-  const oldDigit = digits[box] ?? ''
-  const isReplaced =
-    selection.end > selection.start || (entered.length === 1 && entered !== oldDigit)
-  const keptLength = oldDigit && !isReplaced ? 1 : 0
-  const start = keptLength ? selection.start : 0
-  const added = entered.slice(start, start + Math.max(0, entered.length - keptLength))
-
+  const added = findAdded(digits[box] ?? '', entered, selection)
   const wholeCode = [entered, added].find(({length}) => length === digits.length)
   if (wholeCode) return {digits: [...wholeCode], focusedBox: null}
   const nextBox = box + added.length
@@ -32,6 +32,19 @@ export const enterText = (
     ),
     focusedBox: nextBox < digits.length ? nextBox : box,
   }
+}
+
+/** As `enterText` in a code that was refused: the first new digit begins another one. */
+export const enterAnew = (
+  digits: readonly string[],
+  box: number,
+  text: string,
+  selection: Selection,
+): DigitEdit => {
+  const added = findAdded(digits[box] ?? '', digitsOf(text), selection)
+  if (!added) return enterText(digits, box, text, selection)
+  const emptyBoxes = digits.map(() => '')
+  return enterText(emptyBoxes, 0, added, {end: 0, start: 0})
 }
 
 export const eraseDigit = (digits: readonly string[], box: number): DigitEdit => {
