@@ -83,6 +83,8 @@ it('keeps the point while typing, and then shows the whole number that counts', 
 it('has the group choose its currency first, and keeps the choice when saving fails', async () => {
   await open()
   await fireEvent(screen.getByTestId('price'), 'focus')
+  expect(screen.queryByTestId('CurrencySelector_Save')).toBeNull()
+  await fireEvent.press(screen.getByTestId('price'))
   const save = () => screen.getByTestId('CurrencySelector_Save')
   expect(save()).toBeDisabled()
   await fireEvent.press(screen.getByTestId('CurrencySelector_Change'))

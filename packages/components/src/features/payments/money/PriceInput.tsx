@@ -83,6 +83,8 @@ export function PriceInput({
   const [typed, setTyped] = useState<string>()
   const text = typed ?? toPriceText(value)
 
+  // Until then the field is a button: a keyboard that passes it opens nothing.
+  const mustChoose = currency === ''
   const chooseCurrency = () => {
     Keyboard.dismiss()
     input.current?.blur()
@@ -112,15 +114,14 @@ export function PriceInput({
             setTyped(entry)
             onChange(entry)
           }}
-          onFocus={() => (currency === '' ? chooseCurrency() : onFocus?.())}
-          onPress={disabled ? onFocus : undefined}
+          onFocus={onFocus}
+          onPress={disabled ? onFocus : mustChoose ? chooseCurrency : undefined}
           placeholder={placeholder}
-          presentationOnly={disabled}
+          presentationOnly={disabled || mustChoose}
           ref={input}
           selectTextOnFocus
-          showSoftInputOnFocus={currency !== ''}
           testID={testID}
-          value={text}
+          value={mustChoose ? text || undefined : text}
         />
       </View>
       {helperText && !(typeof error === 'string' && error) ? (
