@@ -3,7 +3,7 @@ import Star from 'lucide-react-native/icons/star'
 import UserPlus from 'lucide-react-native/icons/user-plus'
 import X from 'lucide-react-native/icons/x'
 import {StyleSheet, View} from 'react-native'
-import {FadingPressable} from '../../ui/buttons/FadingPressable'
+import {ChoicePressable} from '../../ui/inputs/ChoicePressable'
 import {NewPalette} from '../../ui/look/palette'
 import {StyleConstants} from '../../ui/look/styleConstants'
 import {TestId} from '../../ui/testIds/TestId'
@@ -65,10 +65,9 @@ export function RsvpOption(props: OptionProps) {
   const color = isSelected ? NewPalette.secondary.base : NewPalette.fg
   const hasPrice = IsPaidEvent(event) && !event?.priceInCents && statusOf(type) === RsvpStatus.GOING
   return (
-    <FadingPressable
-      accessibilityState={{checked: isSelected, disabled: isLocked}}
-      aria-checked={isSelected}
+    <ChoicePressable
       disabled={isLocked}
+      isChosen={isSelected}
       onPress={onPress}
       role="radio"
       style={[
@@ -101,7 +100,7 @@ export function RsvpOption(props: OptionProps) {
         {hasPrice && <Price {...props} color={color} />}
       </View>
       {type.guestSettings && <GuestTerms event={event} type={type} />}
-    </FadingPressable>
+    </ChoicePressable>
   )
 }
 

@@ -1,5 +1,6 @@
 import {useMemo, useRef, useState} from 'react'
 import {type FlatList, Pressable, StyleSheet, Text, View} from 'react-native'
+import {ChoicePressable} from '../inputs/ChoicePressable'
 import {NewPalette} from '../look/palette'
 import {StyleConstants} from '../look/styleConstants'
 import {ZorviContextualMenuFlatList} from '../overlays/ZorviContextualMenuFlatList'
@@ -46,9 +47,9 @@ export function EmojiGrid({onSelect, sections, width}: EmojiGridProps) {
       {sections.length > 1 && (
         <View role="tablist" style={styles.tabs}>
           {sections.map(({Icon, title}, position) => (
-            <Pressable
+            <ChoicePressable
               accessibilityLabel={title && t(title)}
-              aria-selected={position === active}
+              isChosen={position === active}
               key={title}
               onPress={() => {
                 list.current?.scrollToIndex({animated: false, index: starts[position] ?? 0})
@@ -63,7 +64,7 @@ export function EmojiGrid({onSelect, sections, width}: EmojiGridProps) {
                   size={20}
                 />
               )}
-            </Pressable>
+            </ChoicePressable>
           ))}
         </View>
       )}

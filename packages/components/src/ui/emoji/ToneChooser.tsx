@@ -2,6 +2,7 @@ import {type ReactNode, useRef, useState} from 'react'
 import {type HostInstance, Pressable, StyleSheet, View} from 'react-native'
 import {NewPalette} from '../look/palette'
 import {StyleConstants} from '../look/styleConstants'
+import {ChoicePressable} from '../inputs/ChoicePressable'
 import {ZorviTypography} from '../text/ZorviTypography'
 import {useTranslation} from '../../translations/useTranslation'
 import {applySymbolSkinTone, type ReactionTone} from '../../model/chat/reactions/skinTones'
@@ -25,9 +26,9 @@ export function ToneChooser({children, onChange, tone}: ToneChooserProps) {
       {isOpen ? (
         <View accessibilityLabel={t('emoji:skinTones')} role="radiogroup" style={styles.tones}>
           {tones.map(choice => (
-            <Pressable
+            <ChoicePressable
               accessibilityLabel={hand(choice)}
-              aria-checked={choice === tone}
+              isChosen={choice === tone}
               key={choice}
               onPress={() => {
                 onChange(choice)
@@ -38,7 +39,7 @@ export function ToneChooser({children, onChange, tone}: ToneChooserProps) {
               style={[styles.tone, choice === tone && styles.chosen]}
             >
               <Hand tone={choice} />
-            </Pressable>
+            </ChoicePressable>
           ))}
         </View>
       ) : (

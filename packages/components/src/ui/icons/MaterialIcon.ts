@@ -49,5 +49,5 @@ const Glyph = createIconSet(glyphs, 'material-community', font)
 export const MaterialIcon = (props: ComponentProps<typeof Glyph>) =>
   createElement(Glyph, {'aria-hidden': true, ...props})
 
-/** The control kit draws its ticks with it. */
+/** The control kit draws its icons with it. */
 export default MaterialIcon

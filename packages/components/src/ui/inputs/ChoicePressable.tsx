@@ -1,28 +1,26 @@
-import {Platform} from 'react-native'
 import {FadingPressable, type FadingPressableProps} from '../buttons/FadingPressable'
+import {pressOnSpace} from '../buttons/pressOnSpace'
 
 type ChoicePressableProps = Omit<FadingPressableProps, 'onPress'> & {
   isChosen: boolean
   onPress?: () => void
-  role: 'checkbox' | 'radio'
+  role: 'checkbox' | 'radio' | 'switch' | 'tab'
 }
 
-/** What can be ticked or chosen. In a browser, it also answers the space bar as people expect. */
-export function ChoicePressable({isChosen, onPress, ...pressableProps}: ChoicePressableProps) {
-  // Not among a phone's properties.
-  const pressOnSpace: object = {
-    onKeyDown: (event: {key: string; preventDefault: () => void}) => {
-      if (event.key !== ' ') return
-      event.preventDefault()
-      onPress?.()
-    },
-  }
+/** What can be ticked or chosen. */
+export function ChoicePressable({
+  isChosen,
+  onPress,
+  role,
+  ...pressableProps
+}: ChoicePressableProps) {
   return (
     <FadingPressable
       {...pressableProps}
-      {...(Platform.OS === 'web' && !pressableProps.disabled ? pressOnSpace : null)}
-      aria-checked={isChosen}
+      {...pressOnSpace(pressableProps.disabled ? undefined : onPress)}
+      {...(role === 'tab' ? {'aria-selected': isChosen} : {'aria-checked': isChosen})}
       onPress={onPress}
+      role={role}
     />
   )
 }

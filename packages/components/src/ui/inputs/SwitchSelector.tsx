@@ -1,18 +1,12 @@
 import {useEffect, useRef, useState} from 'react'
-import {
-  Animated,
-  Platform,
-  Pressable,
-  type StyleProp,
-  StyleSheet,
-  type ViewStyle,
-} from 'react-native'
+import {Animated, Platform, type StyleProp, StyleSheet, type ViewStyle} from 'react-native'
 import {MaterialIcon, type MaterialIconName} from '../icons/MaterialIcon'
 import {Motion} from '../look/Motion'
 import {NewPalette} from '../look/palette'
 import {TextStyles} from '../look/textStyles'
 import {ViewStyles} from '../look/viewStyles'
 import {ZorviTypography} from '../text/ZorviTypography'
+import {ChoicePressable} from './ChoicePressable'
 
 type Option<Value extends string> = {
   icon?: MaterialIconName
@@ -86,9 +80,9 @@ export function SwitchSelector<Value extends string>({
         const isActive = option.value === value
         const optionColor = isActive ? NewPalette.bg : labelColor
         return (
-          <Pressable
-            aria-checked={isActive}
+          <ChoicePressable
             hitSlop={10}
+            isChosen={isActive}
             key={option.value}
             onPress={() => press(option.value)}
             role="radio"
@@ -103,7 +97,7 @@ export function SwitchSelector<Value extends string>({
                 {option.label}
               </ZorviTypography>
             ) : null}
-          </Pressable>
+          </ChoicePressable>
         )
       })}
     </Animated.View>

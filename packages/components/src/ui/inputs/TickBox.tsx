@@ -1,18 +1,18 @@
-import {StyleSheet, View} from 'react-native'
-import {Checkbox} from 'react-native-paper'
-import {MaterialTheme} from '../look/MaterialTheme'
+import {StyleSheet} from 'react-native'
+import {MaterialIcon} from '../icons/MaterialIcon'
+import {controlColor} from './controlColor'
 
 type TickBoxProps = {disabled?: boolean; isTicked: boolean}
 
 /** The drawn box alone; the row around it is what people press and hear. */
-export function TickBox({disabled, isTicked}: TickBoxProps) {
-  return (
-    <View aria-hidden style={styles.box}>
-      <MaterialTheme>
-        <Checkbox.Android disabled={disabled} status={isTicked ? 'checked' : 'unchecked'} />
-      </MaterialTheme>
-    </View>
-  )
-}
+export const TickBox = ({disabled = false, isTicked}: TickBoxProps) => (
+  <MaterialIcon
+    allowFontScaling={false}
+    color={controlColor(isTicked, disabled)}
+    name={isTicked ? 'checkbox-marked' : 'checkbox-blank-outline'}
+    size={24}
+    style={styles.box}
+  />
+)
 
-const styles = StyleSheet.create({box: {pointerEvents: 'none'}})
+const styles = StyleSheet.create({box: {padding: 6}})

@@ -1,9 +1,7 @@
 import {StyleSheet, Text, View} from 'react-native'
-import {RadioButton} from 'react-native-paper'
-import {MaterialTheme} from '../look/MaterialTheme'
-import {NewPalette} from '../look/palette'
 import {TextStyles} from '../look/textStyles'
 import {ChoicePressable} from './ChoicePressable'
+import {controlColor} from './controlColor'
 
 type ZorviRadioButtonProps<Value> = {
   disabled?: boolean
@@ -13,9 +11,6 @@ type ZorviRadioButtonProps<Value> = {
   testID?: string
   value: Value
 }
-
-// The row is the control; in a browser the drawn button would be a second stop for the keyboard.
-const drawnOnly: object = {tabIndex: -1}
 
 /** The caller sets its chosen value in `onPress`. */
 export function ZorviRadioButton<Value>({
@@ -27,6 +22,7 @@ export function ZorviRadioButton<Value>({
   value,
 }: ZorviRadioButtonProps<Value>) {
   const isChecked = selectedValue === value
+  const color = controlColor(isChecked, disabled)
   return (
     <ChoicePressable
       disabled={disabled}
@@ -36,16 +32,8 @@ export function ZorviRadioButton<Value>({
       style={styles.row}
       testID={testID}
     >
-      <View aria-hidden style={styles.button}>
-        <MaterialTheme>
-          <RadioButton.Android
-            {...drawnOnly}
-            color={NewPalette.secondary.base}
-            disabled={disabled}
-            status={isChecked ? 'checked' : 'unchecked'}
-            value=""
-          />
-        </MaterialTheme>
+      <View style={[styles.circle, {borderColor: color}]}>
+        {isChecked && <View style={[styles.dot, {backgroundColor: color}]} />}
       </View>
       {label ? (
         <Text allowFontScaling={false} style={styles.label}>
@@ -57,7 +45,16 @@ export function ZorviRadioButton<Value>({
 }
 
 const styles = StyleSheet.create({
-  button: {pointerEvents: 'none'},
+  circle: {
+    alignItems: 'center',
+    borderRadius: 10,
+    borderWidth: 2,
+    height: 20,
+    justifyContent: 'center',
+    margin: 8,
+    width: 20,
+  },
+  dot: {borderRadius: 5, height: 10, width: 10},
   label: {...TextStyles.body1, flexShrink: 1, marginTop: 5},
   row: {alignItems: 'flex-start', flexDirection: 'row'},
 })

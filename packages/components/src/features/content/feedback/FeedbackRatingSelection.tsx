@@ -1,6 +1,7 @@
 import {useEffect, useState} from 'react'
-import {Animated, Pressable, type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
+import {Animated, type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
 import {useZorviConfig} from '../../../config/ZorviConfigContext'
+import {ChoicePressable} from '../../../ui/inputs/ChoicePressable'
 import {Motion} from '../../../ui/look/Motion'
 import {TestId} from '../../../ui/testIds/TestId'
 import {useTranslation} from '../../../translations/useTranslation'
@@ -37,9 +38,9 @@ export function FeedbackRatingSelection(props: FeedbackRatingSelectionProps) {
   return (
     <View role="radiogroup" style={[styles.row, style]}>
       {ratings.map(star => (
-        <Pressable
+        <ChoicePressable
           accessibilityLabel={t('giveFeedback:stars', {count: star})}
-          aria-checked={star === rating}
+          isChosen={star === rating}
           key={star}
           onPress={() => onChange?.(star)}
           role="radio"
@@ -49,7 +50,7 @@ export function FeedbackRatingSelection(props: FeedbackRatingSelectionProps) {
           <Arriving delay={500 + (star - 1) * 150}>
             <Star filled={star <= rating} size={starSize} />
           </Arriving>
-        </Pressable>
+        </ChoicePressable>
       ))}
     </View>
   )

@@ -1,7 +1,8 @@
 import {useState} from 'react'
-import {Pressable, StyleSheet, View} from 'react-native'
+import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
+import {ChoicePressable} from '../../../ui/inputs/ChoicePressable'
 import {NewZorviTextInput} from '../../../ui/inputs/NewZorviTextInput'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
@@ -109,10 +110,10 @@ function ScoreStep({onChange, onDecline, onSubmit, score}: ScoreStepProps) {
       </View>
       <View role="radiogroup" style={styles.scores}>
         {scores.map(choice => (
-          <Pressable
+          <ChoicePressable
             accessibilityLabel={String(choice)}
-            aria-checked={choice === score}
             hitSlop={{bottom: 8, top: 8}}
+            isChosen={choice === score}
             key={choice}
             onPress={() => onChange(choice)}
             role="radio"
@@ -125,7 +126,7 @@ function ScoreStep({onChange, onDecline, onSubmit, score}: ScoreStepProps) {
             >
               {choice}
             </ZorviTypography>
-          </Pressable>
+          </ChoicePressable>
         ))}
       </View>
       <View style={styles.buttons}>

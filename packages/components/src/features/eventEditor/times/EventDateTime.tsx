@@ -2,6 +2,7 @@ import ChevronDown from 'lucide-react-native/icons/chevron-down'
 import Globe from 'lucide-react-native/icons/globe'
 import {useState} from 'react'
 import {Pressable, StyleSheet, View} from 'react-native'
+import {ChoicePressable} from '../../../ui/inputs/ChoicePressable'
 import {FlatList} from '../../../ui/layout/FlatList'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
@@ -102,8 +103,8 @@ function TimezoneField({onChange, times}: {onChange: (id: string) => void; times
           initialScrollIndex={Math.max(0, chosen - 3)}
           keyExtractor={({id}) => id}
           renderItem={({item: {id, label}}) => (
-            <Pressable
-              aria-checked={id === times.timezone}
+            <ChoicePressable
+              isChosen={id === times.timezone}
               onPress={() => {
                 onChange(id)
                 setIsOpen(false)
@@ -114,7 +115,7 @@ function TimezoneField({onChange, times}: {onChange: (id: string) => void; times
               <ZorviTypography maxFontSizeMultiplier={1.6} numberOfLines={1}>
                 {label}
               </ZorviTypography>
-            </Pressable>
+            </ChoicePressable>
           )}
         />
       </NativeModal>

@@ -1,5 +1,6 @@
 import type {ReactNode} from 'react'
-import {Pressable, StyleSheet, View} from 'react-native'
+import {StyleSheet, View} from 'react-native'
+import {pressOnSpace} from '../../../ui/buttons/pressOnSpace'
 import {ZorviCard} from '../../../ui/cards/ZorviCard'
 import {TickBox} from '../../../ui/inputs/TickBox'
 import {NewPalette} from '../../../ui/look/palette'
@@ -33,6 +34,7 @@ export function ZorviSelectionCard({
 }: ZorviSelectionCardProps) {
   return (
     <ZorviCard
+      {...pressOnSpace(onPress)}
       accessibilityLabel={title}
       aria-checked={checked}
       onPress={onPress}
@@ -57,9 +59,7 @@ export function ZorviSelectionCard({
             </ZorviTypography>
           )}
         </View>
-        <Pressable accessible={false} onPress={onPress} tabIndex={-1}>
-          <TickBox isTicked={checked} />
-        </Pressable>
+        <TickBox isTicked={checked} />
       </View>
       {children ? <View style={styles.footer}>{children}</View> : null}
     </ZorviCard>

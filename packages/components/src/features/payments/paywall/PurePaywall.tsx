@@ -1,8 +1,9 @@
 import {t} from '../../../translations/translate'
 import {useEffect, useEffectEvent, useRef, useState} from 'react'
-import {Pressable, StyleSheet, View} from 'react-native'
+import {StyleSheet, View} from 'react-native'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
+import {ChoicePressable} from '../../../ui/inputs/ChoicePressable'
 import {DropShadowScrollView} from '../../../ui/layout/DropShadowScrollView'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
@@ -152,8 +153,8 @@ function PlanList({plans, selectedPlan}: PlanListProps) {
   return (
     <View aria-label={t('memberships:membershipTiers')} role="radiogroup" style={styles.plans}>
       {plans.map((plan, index) => (
-        <Pressable
-          aria-checked={plan === selectedPlan}
+        <ChoicePressable
+          isChosen={plan === selectedPlan}
           key={plan.id ?? index}
           onPress={() => {
             const {id: planId = ''} = plan
@@ -164,7 +165,7 @@ function PlanList({plans, selectedPlan}: PlanListProps) {
           testID={`membership-tier-${index + 1}`}
         >
           <MemberFacingMembershipTier plan={plan} selected={plan === selectedPlan} />
-        </Pressable>
+        </ChoicePressable>
       ))}
     </View>
   )

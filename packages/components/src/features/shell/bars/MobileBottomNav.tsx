@@ -3,10 +3,11 @@ import MessageCircle from 'lucide-react-native/icons/message-circle'
 import Users from 'lucide-react-native/icons/users'
 import Zap from 'lucide-react-native/icons/zap'
 import {useEffect, useState} from 'react'
-import {Animated, Pressable, StyleSheet, Text, View} from 'react-native'
+import {Animated, StyleSheet, Text, View} from 'react-native'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {useSelector} from 'react-redux'
 import {useZorviConfig} from '../../../config/ZorviConfigContext'
+import {ChoicePressable} from '../../../ui/inputs/ChoicePressable'
 import {useBottomBar} from '../../../ui/layout/bottomBars'
 import {Motion} from '../../../ui/look/Motion'
 import {NewPalette} from '../../../ui/look/palette'
@@ -103,6 +104,7 @@ function TabBar({onSelectedPress, selected, slidesIn}: TabBarProps) {
 
   return (
     <Animated.View
+      role="navigation"
       style={{marginBottom: place.interpolate({inputRange: [0, 1], outputRange: [-100, 0]})}}
     >
       <PaywallVisibilityContextProvider>
@@ -114,10 +116,10 @@ function TabBar({onSelectedPress, selected, slidesIn}: TabBarProps) {
         {tabs.map(({icon, label, open, tab, testID}) => {
           const color = tab === selected ? NewPalette.fg : NewPalette.grey[500]
           return (
-            <Pressable
+            <ChoicePressable
               accessibilityLabel={withCount(t(label), badgeOf(tab).text)}
-              aria-selected={tab === selected}
               hitSlop={{bottom: 10, top: 10}}
+              isChosen={tab === selected}
               key={tab}
               onPress={() => {
                 logger.logEvent(AnalyticsEvent.NAV_BOTTOM_TAB_PRESSED, {tab})
@@ -132,7 +134,7 @@ function TabBar({onSelectedPress, selected, slidesIn}: TabBarProps) {
               <Text allowFontScaling={false} numberOfLines={1} style={[styles.label, {color}]}>
                 {t(label)}
               </Text>
-            </Pressable>
+            </ChoicePressable>
           )
         })}
       </View>

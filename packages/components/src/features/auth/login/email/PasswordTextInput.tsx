@@ -2,7 +2,7 @@ import Eye from 'lucide-react-native/icons/eye'
 import EyeOff from 'lucide-react-native/icons/eye-off'
 import KeyRound from 'lucide-react-native/icons/key-round'
 import {useState} from 'react'
-import {Pressable} from 'react-native'
+import {ChoicePressable} from '../../../../ui/inputs/ChoicePressable'
 import {
   NewZorviTextInput,
   type NewZorviTextInputProps,
@@ -27,15 +27,15 @@ export function PasswordTextInput({
     <NewZorviTextInput
       LeftIcon={KeyRound}
       RightComponent={
-        <Pressable
+        <ChoicePressable
           accessibilityLabel={t('login:showPassword')}
-          aria-checked={!isHidden}
           hitSlop={12}
+          isChosen={!isHidden}
           onPress={() => setIsHidden(!isHidden)}
           role="switch"
         >
           <EyeIcon color={NewPalette.grey[950]} size={20} />
-        </Pressable>
+        </ChoicePressable>
       }
       autoCapitalize="none"
       autoComplete={newPassword ? 'new-password' : 'current-password'}
