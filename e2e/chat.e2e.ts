@@ -36,7 +36,12 @@ test('a mention is written with a few letters, seen live, answered, and leads to
   await kenji.getByText('Reply', {exact: true}).click()
   await field(kenji).fill('Thank you!')
   await field(kenji).press('Enter')
-  await maya.getByText('Thank you!').waitFor()
+  await maya
+    .getByTestId(/^message-/)
+    .getByText('Thank you!')
+    .waitFor()
+  // Read aloud.
+  await maya.locator('[aria-live]').getByText('Kenji Morita: Thank you!').waitFor()
   await bubble.getByText('@Kenji Morita').click()
   await kenji.waitForURL('**/members/**')
 })

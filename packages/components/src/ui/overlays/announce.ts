@@ -15,10 +15,13 @@ export const startAnnouncements = () => {
   document.body.append(region)
 }
 
-/** Reads a text aloud, also when it is the same as before. */
+/** Reads a text aloud, also when it is the same as before. The answer takes it back. */
 export const announce = (message: string) => {
-  if (!region) return
+  if (!region) return () => undefined
   const line = document.createElement('p')
   line.textContent = message
   region.replaceChildren(line)
+  return () => line.remove()
 }
+
+export const announceUnseen = (message: string) => void announce(message)

@@ -37,6 +37,7 @@ import {useReadInboxItem} from './useReadInboxItem'
 import {useReadMark} from './useReadMark'
 import {useSelection} from './useSelection'
 import {useSendMessage} from './useSendMessage'
+import {useSpokenMessages} from './useSpokenMessages'
 import {useStableActions} from './useStableActions'
 import {useThreadRows} from './useThreadRows'
 import type {useThreadWindow} from './useThreadWindow'
@@ -74,6 +75,7 @@ export function Conversation({window}: {window: ReturnType<typeof useThreadWindo
   useLivePreviews(threadId)
   useReadMark()
   useReadInboxItem()
+  useSpokenMessages(window.threadContents)
 
   const selectedMessage = useMessage(selection.messageId)
   const replyToMessage = useMessage(replyToId)
