@@ -44,6 +44,23 @@ test('a newcomer registers by phone, sees the introduction, and discovery on lat
   await page.getByText('Discover', {exact: true}).first().waitFor()
 })
 
+test('a wrong code is typed over from its first digit', async () => {
+  const page = await world.openPhone()
+  await page.getByText('Sign In', {exact: true}).click()
+  await page.getByTestId('Login_PhoneNumberInput').fill('2025550101')
+  await page.getByTestId('Login_PhoneNumberContinueButton').click()
+  const box = (place: number) => page.getByTestId(`Login_PhoneNumberVerificationCodeInput-${place}`)
+  await box(0).waitFor()
+  await page.keyboard.type('123457')
+  await page
+    .getByText(/Invalid code/)
+    .first()
+    .waitFor()
+  await box(0).focus()
+  await page.keyboard.type('123456', {delay: 30})
+  await home(page).waitFor()
+})
+
 test('a mailed code signs in once it is the right one', async () => {
   const page = await world.openPhone()
   await startByEmail(page, 'member@example.com')
