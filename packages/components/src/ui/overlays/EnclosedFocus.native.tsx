@@ -4,6 +4,7 @@ import {type StyleProp, View, type ViewStyle} from 'react-native'
 type EnclosedFocusProps = {
   children: ReactNode
   isOpen?: boolean
+  isWindow?: boolean
   /** What a screen reader calls the overlay. */
   label?: string
   onEscape?: () => void

@@ -1,11 +1,13 @@
 import {type ReactNode, useEffect, useEffectEvent, useRef, useState} from 'react'
 import {type HostInstance, type StyleProp, View, type ViewStyle} from 'react-native'
 import {findHeading, followHeading} from '../layout/findHeading'
-import {encloseFocus} from './encloseFocus'
+import {dialogAround, encloseFocus} from './encloseFocus'
 
 type EnclosedFocusProps = {
   children: ReactNode
   isOpen?: boolean
+  /** Fills a window of the system's, which a browser takes for a dialog already. */
+  isWindow?: boolean
   /** What a screen reader calls the overlay. */
   label?: string
   onEscape?: () => void
@@ -16,6 +18,7 @@ type EnclosedFocusProps = {
 export function EnclosedFocus({
   children,
   isOpen = true,
+  isWindow = false,
   label,
   onEscape,
   style,
@@ -31,7 +34,7 @@ export function EnclosedFocus({
     if (!isOpen || typeof HTMLElement === 'undefined' || !(element instanceof HTMLElement)) {
       return undefined
     }
-    const stopNaming = label ? undefined : nameByHeading(element)
+    const stopNaming = nameDialog(element, label)
     const {handBack, stop} = encloseFocus(element, focusedBefore, () => handleEscape())
     handBackAtEnd.current = handBack
     return () => {
@@ -44,10 +47,9 @@ export function EnclosedFocus({
 
   return (
     <View
-      aria-label={label}
-      aria-modal
+      aria-modal={isWindow ? undefined : true}
       ref={frame}
-      role="dialog"
+      role={isWindow ? undefined : 'dialog'}
       style={[withoutOutline, style]}
       tabIndex={-1}
     >
@@ -56,9 +58,9 @@ export function EnclosedFocus({
   )
 }
 
-const nameBy = (frame: HTMLElement, text: string) => {
+const nameBy = (dialog: HTMLElement, text: string) => {
   const name = text.trim().slice(0, 80)
-  if (frame.ariaLabel !== name) frame.ariaLabel = name || null
+  if (dialog.ariaLabel !== name) dialog.ariaLabel = name || null
 }
 
 const firstLine = (frame: HTMLElement) => frame.innerText.trim().split('\n')[0] ?? ''
@@ -67,10 +69,12 @@ const firstLine = (frame: HTMLElement) => frame.innerText.trim().split('\n')[0] 
  * A window without a name of its own is called by its heading, which changes with the steps of a
  * flow, and until there is one by its first text.
  */
-const nameByHeading = (frame: HTMLElement) => {
-  nameBy(frame, findHeading(frame)?.textContent ?? firstLine(frame))
+const nameDialog = (frame: HTMLElement, label: string | undefined) => {
+  const dialog = dialogAround(frame)
+  nameBy(dialog, label ?? findHeading(frame)?.textContent ?? firstLine(frame))
+  if (label) return undefined
   return followHeading(frame, heading => {
-    if (heading) nameBy(frame, heading.textContent)
+    if (heading) nameBy(dialog, heading.textContent)
   })
 }
 

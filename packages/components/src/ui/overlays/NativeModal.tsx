@@ -80,8 +80,6 @@ export function NativeModal({
   const headerElement = (closeButton || title !== '') && (
     <WindowHeader {...header} onClose={dismiss} />
   )
-  const isFloating = title === ''
-
   return (
     <Modal
       allowSwipeDismissal={dismissable}
@@ -95,6 +93,7 @@ export function NativeModal({
         <SafeAreaProvider>
           <EnclosedFocus
             isOpen={visible}
+            isWindow
             label={title || undefined}
             onEscape={dismissIfAllowed}
             style={styles.window}
@@ -104,9 +103,8 @@ export function NativeModal({
                 {visible && <WindowLayer />}
                 <FullScreenToastContextProvider>
                   <View style={[styles.window, {backgroundColor}]}>
-                    {!isFloating && headerElement}
+                    {headerElement}
                     <WindowContext value={{close, hasArrived}}>{children}</WindowContext>
-                    {isFloating && headerElement}
                   </View>
                 </FullScreenToastContextProvider>
               </PaperProvider>
@@ -179,7 +177,15 @@ function WindowHeader({
 
 const styles = StyleSheet.create({
   closeButton: {paddingLeft: 8},
-  floatingHeader: {left: 0, pointerEvents: 'box-none', position: 'absolute', right: 0, top: 0},
+  // First for the keyboard, and above the content for the eye.
+  floatingHeader: {
+    left: 0,
+    pointerEvents: 'box-none',
+    position: 'absolute',
+    right: 0,
+    top: 0,
+    zIndex: 1,
+  },
   header: {...ViewStyles.Row, justifyContent: 'flex-start', paddingBottom: 8, paddingHorizontal: 8},
   separator: {borderBottomColor: NewPalette.grey[100], borderBottomWidth: 1},
   title: {textTransform: 'capitalize'},

@@ -5,7 +5,8 @@ const openFrames: HTMLElement[] = []
 
 const reachableSelector = 'a[href], button, input, select, textarea, [tabindex]'
 
-const findReachable = (frame: HTMLElement) =>
+/** Where the Tab key stops. */
+export const findReachable = (frame: HTMLElement) =>
   [...frame.querySelectorAll<HTMLElement>(reachableSelector)].filter(
     element =>
       element.tabIndex >= 0 &&
@@ -60,13 +61,17 @@ export const answerEscape = (onEscape: () => void) => {
 /** What had the focus before each overlay, for as long as something remembers the overlay. */
 const openers = new WeakMap<Element, Element>()
 
+/** The frame of an overlay, or the window that it fills. */
+export const dialogAround = (frame: HTMLElement) =>
+  frame.closest<HTMLElement>('[aria-modal]') ?? frame
+
 /** An overlay that gave way to the next one is gone: what opened it comes next, and so on. */
 const listOpeners = (first: Element | null) => {
   const found: Element[] = []
   let opener: Element | null | undefined = first
   while (opener && !found.includes(opener)) {
     found.push(opener)
-    const overlay: Element | null = opener.closest('[role="dialog"]')
+    const overlay: Element | null = opener.closest('[aria-modal]')
     opener = overlay && openers.get(overlay)
   }
   return found
@@ -82,7 +87,7 @@ export const encloseFocus = (
   // An overlay that closes while this one opens has already let go of the focus.
   const isMoved = focusedNow === document.body || frame.contains(focusedNow)
   const focusedBefore = isMoved ? focusedAtFirst : focusedNow
-  if (focusedBefore) openers.set(frame, focusedBefore)
+  if (focusedBefore) openers.set(dialogAround(frame), focusedBefore)
   openFrames.push(frame)
   // A moment later, so that a window above all others can note for itself where the focus was.
   const entering = setTimeout(() => {

@@ -35,7 +35,7 @@ export const useMenuKeys = (menu: RefObject<HostInstance | null>, isOpen: boolea
       const isForMenu =
         element instanceof HTMLElement &&
         target instanceof HTMLElement &&
-        element.closest('[role="dialog"]')?.contains(target) &&
+        element.closest('[aria-modal]')?.contains(target) &&
         !target.matches('input, textarea')
       if (!isForMenu || altKey || ctrlKey || metaKey) return
       if (timeStamp - lastTypedAt > typingPause) typed = ''

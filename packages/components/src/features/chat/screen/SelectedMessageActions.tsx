@@ -3,12 +3,13 @@ import Copy from 'lucide-react-native/icons/copy'
 import Download from 'lucide-react-native/icons/download'
 import Reply from 'lucide-react-native/icons/reply'
 import Trash from 'lucide-react-native/icons/trash'
-import {useContext} from 'react'
-import {StyleSheet} from 'react-native'
+import {useContext, useRef} from 'react'
+import {type HostInstance, StyleSheet, View} from 'react-native'
 import {type ButtonIcon, NewZorviButton} from '../../../ui/buttons/NewZorviButton'
 import {ArrivingView} from '../../../ui/layout/ArrivingView'
 import {NewPalette} from '../../../ui/look/palette'
 import {NewZorviDialog} from '../../../ui/overlays/NewZorviDialog'
+import {useNextStops} from '../../../ui/overlays/useNextStops'
 import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
 import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
 import {useTranslation} from '../../../translations/useTranslation'
@@ -45,6 +46,8 @@ export function SelectedMessageActions({
   const photos = useThreadPhotoRecords()
   const {isAdmin, joined = false, threadType, userId} = useContext(ChatScreenContext)
   const {deleteMessage, deletePoll} = useDeleteContent()
+  const bar = useRef<HostInstance>(null)
+  useNextStops(bar)
   const [isAsking, ask, stopAsking] = useZorviDialogState()
   const actions = listActions({message, poll}, {isAdmin, threadType, userHasJoined: joined, userId})
 
@@ -79,34 +82,36 @@ export function SelectedMessageActions({
   }
 
   return (
-    <ArrivingView rise={25} style={styles.bar}>
-      {actions.canCopy && (
-        <Action Icon={Copy} label={t('chats:messageActionCopy')} onPress={() => void copy()} />
-      )}
-      {actions.canReply && (
-        <Action
-          Icon={Reply}
-          label={t('chats:messageActionReply')}
-          onPress={() => replyToMessage(message?.key ?? '')}
+    <View ref={bar} style={StyleSheet.absoluteFill}>
+      <ArrivingView rise={25} style={styles.bar}>
+        {actions.canCopy && (
+          <Action Icon={Copy} label={t('chats:messageActionCopy')} onPress={() => void copy()} />
+        )}
+        {actions.canReply && (
+          <Action
+            Icon={Reply}
+            label={t('chats:messageActionReply')}
+            onPress={() => replyToMessage(message?.key ?? '')}
+          />
+        )}
+        {actions.canSave && (
+          <Action Icon={Download} label={t('chats:messageActionSave')} onPress={save} />
+        )}
+        {actions.canDelete && (
+          <Action Icon={Trash} label={t('chats:messageActionDelete')} onPress={ask} />
+        )}
+        <NewZorviDialog
+          actions={[
+            {color: NewPalette.error.base, label: t('shared:delete'), onPress: remove},
+            {color: NewPalette.fg, label: t('shared:cancel'), mode: 'outlined'},
+          ]}
+          body={t('chats:deleteBody')}
+          onDismiss={close}
+          title={t('chats:deleteTitle')}
+          visible={isAsking}
         />
-      )}
-      {actions.canSave && (
-        <Action Icon={Download} label={t('chats:messageActionSave')} onPress={save} />
-      )}
-      {actions.canDelete && (
-        <Action Icon={Trash} label={t('chats:messageActionDelete')} onPress={ask} />
-      )}
-      <NewZorviDialog
-        actions={[
-          {color: NewPalette.error.base, label: t('shared:delete'), onPress: remove},
-          {color: NewPalette.fg, label: t('shared:cancel'), mode: 'outlined'},
-        ]}
-        body={t('chats:deleteBody')}
-        onDismiss={close}
-        title={t('chats:deleteTitle')}
-        visible={isAsking}
-      />
-    </ArrivingView>
+      </ArrivingView>
+    </View>
   )
 }
 

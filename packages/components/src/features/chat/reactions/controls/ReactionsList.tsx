@@ -5,6 +5,7 @@ import {useSelector} from 'react-redux'
 import {CloseButton} from '../../../../ui/buttons/CloseButton'
 import {ArrivingView} from '../../../../ui/layout/ArrivingView'
 import {NewPalette} from '../../../../ui/look/palette'
+import {EnclosedFocus} from '../../../../ui/overlays/EnclosedFocus'
 import {ZorviTypography} from '../../../../ui/text/ZorviTypography'
 import {MemberListItemCompact} from '../../../members/rows/MemberListItemCompact'
 import {ChatScreenContext} from '../../../../model/chat/ChatScreenContext'
@@ -25,29 +26,36 @@ export function ReactionsList({messageId, onClose}: {messageId: string; onClose:
   return (
     <View style={styles.cover}>
       <ArrivingView style={styles.cover}>
-        <Pressable aria-hidden onPress={onClose} style={[styles.cover, styles.dim]} />
+        <Pressable
+          accessible={false}
+          onPress={onClose}
+          style={[styles.cover, styles.dim]}
+          tabIndex={-1}
+        />
       </ArrivingView>
       <ArrivingView rise={height} style={[styles.panel, {height}]}>
-        <View style={styles.top}>
-          <ZorviTypography role="heading" variant="title2-bold">
-            {t('chats:reactions')}
-          </ZorviTypography>
-          <CloseButton backgroundColor="none" onPress={onClose} style={styles.close} />
-        </View>
-        <ScrollView>
-          {reactions.map(([reactionId, reaction]) => (
-            <View key={reactionId} style={styles.row}>
-              <MemberListItemCompact
-                fetchUserProfile={!ThreadTypeUtils.IsCommunityBased(threadType)}
-                onPress={() => onUserPress(reaction.userId)}
-                right={
-                  <Text style={styles.symbol}>{resolveToneAppliedReactionSymbol(reaction)}</Text>
-                }
-                userId={reaction.userId}
-              />
-            </View>
-          ))}
-        </ScrollView>
+        <EnclosedFocus label={t('chats:reactions')} onEscape={onClose} style={styles.content}>
+          <View style={styles.top}>
+            <ZorviTypography role="heading" variant="title2-bold">
+              {t('chats:reactions')}
+            </ZorviTypography>
+            <CloseButton backgroundColor="none" onPress={onClose} style={styles.close} />
+          </View>
+          <ScrollView>
+            {reactions.map(([reactionId, reaction]) => (
+              <View key={reactionId} style={styles.row}>
+                <MemberListItemCompact
+                  fetchUserProfile={!ThreadTypeUtils.IsCommunityBased(threadType)}
+                  onPress={() => onUserPress(reaction.userId)}
+                  right={
+                    <Text style={styles.symbol}>{resolveToneAppliedReactionSymbol(reaction)}</Text>
+                  }
+                  userId={reaction.userId}
+                />
+              </View>
+            ))}
+          </ScrollView>
+        </EnclosedFocus>
       </ArrivingView>
     </View>
   )
@@ -55,6 +63,7 @@ export function ReactionsList({messageId, onClose}: {messageId: string; onClose:
 
 const styles = StyleSheet.create({
   close: {position: 'absolute', right: 10},
+  content: {flex: 1},
   cover: StyleSheet.absoluteFill,
   dim: {backgroundColor: '#0009'},
   panel: {

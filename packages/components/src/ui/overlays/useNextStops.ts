@@ -1,0 +1,31 @@
+import {type RefObject, useLayoutEffect} from 'react'
+import type {HostInstance} from 'react-native'
+import {findReachable} from './encloseFocus'
+
+/**
+ * In a browser, the Tab key comes to these controls right after the row that brought them up, wherever
+ * they are drawn, and gives the focus back to that row when they go.
+ */
+export const useNextStops = (controls: RefObject<HostInstance | null>) => {
+  useLayoutEffect(() => {
+    const element: unknown = controls.current
+    if (typeof HTMLElement === 'undefined' || !(element instanceof HTMLElement)) return undefined
+    const opener = document.activeElement
+    const row = opener?.closest<HTMLElement>('[tabindex="-1"]')
+    if (!row || !(opener instanceof HTMLElement)) return undefined
+
+    const handleKey = (event: KeyboardEvent) => {
+      const lastOfRow = findReachable(row).at(-1)
+      const first = findReachable(element)[0]
+      const [from, to] = event.shiftKey ? [first, lastOfRow] : [lastOfRow, first]
+      if (event.key !== 'Tab' || !to || document.activeElement !== from) return
+      event.preventDefault()
+      to.focus()
+    }
+    window.addEventListener('keydown', handleKey, true)
+    return () => {
+      window.removeEventListener('keydown', handleKey, true)
+      if (element.contains(document.activeElement)) opener.focus({preventScroll: true})
+    }
+  }, [controls])
+}
