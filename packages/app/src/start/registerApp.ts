@@ -1,5 +1,6 @@
 import {AppRegistry, type RootTag} from 'react-native'
 import {safeWrapSentry} from '@zorvi/components/src/model/analytics/services/errorReporting'
+import {keepFocusInPlace} from '@zorvi/components/src/ui/layout/keepFocusInPlace'
 import {startAnnouncements} from '@zorvi/components/src/ui/overlays/announce'
 import {TranslationEngine} from '@zorvi/components/src/translations/TranslationEngine'
 import {App} from '../App'
@@ -8,6 +9,7 @@ import {loadFonts} from './fonts'
 export const registerApp = () => {
   document.documentElement.lang = TranslationEngine.language
   startAnnouncements()
+  keepFocusInPlace()
   AppRegistry.registerComponent('Zorvi', () => safeWrapSentry(App))
   const root: unknown = document.getElementById('root')
   void loadFonts().then(() =>
