@@ -7,12 +7,15 @@ import {ZorviTypography} from '../text/ZorviTypography'
 export function StepIntro({children, title}: {children?: ReactNode; title: string}) {
   return (
     <View style={styles.intro}>
-      <ZorviTypography role="heading" variant="title2-semibold">
+      <ZorviTypography {...stepTitle} role="heading" variant="title2-semibold">
         {title}
       </ZorviTypography>
       {children ? <ZorviTypography>{children}</ZorviTypography> : null}
     </View>
   )
 }
+
+/** A step is a page of its own. */
+const stepTitle: object = {'aria-level': 1}
 
 const styles = StyleSheet.create({intro: {gap: StyleConstants.SPACING / 2}})

@@ -15,6 +15,7 @@ export function TextHeader({style, title}: {style?: StyleProp<TextStyle>; title?
       maxFontSizeMultiplier={1.4}
       numberOfLines={1}
       role="heading"
+      {...pageTitle}
       style={[isSmall && styles.small, style]}
       variant={isSmall ? 'title2-bold' : 'title1-bold'}
     >
@@ -22,6 +23,9 @@ export function TextHeader({style, title}: {style?: StyleProp<TextStyle>; title?
     </ZorviTypography>
   )
 }
+
+/** Also where its letters are small. */
+const pageTitle: object = {'aria-level': 1}
 
 // Nine Japanese letters and a button beside them just fit.
 const styles = StyleSheet.create({small: {fontSize: 17}})

@@ -12,6 +12,9 @@ export type ZorviTypographyProps = TextProps & {
   variant?: TypographyVariantName
 }
 
+/** Screens and windows have titles; what stands in larger letters within them are their parts. */
+const headingLevel = (variant: TypographyVariantName) => (/^(heading|title1)/.test(variant) ? 1 : 2)
+
 export function ZorviTypography({
   align = 'left',
   color = NewPalette.fg,
@@ -26,8 +29,10 @@ export function ZorviTypography({
   )
   // What leads to no address is a button: a keyboard can press it.
   const isButton = textProps.onPress && !textProps.href
+  const isHeading = role === 'heading' && !isButton
   return (
     <Text
+      {...(isHeading && {'aria-level': headingLevel(variant)})}
       {...textProps}
       numberOfLines={lineLimit(textProps)}
       role={isButton ? 'button' : role}
