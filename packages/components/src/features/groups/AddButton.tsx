@@ -10,7 +10,6 @@ export const AddButton = ({label, onPress, testID}: AddButtonProps) => (
     Icon={CirclePlus}
     accessibilityLabel={label}
     color={NewPalette.secondary.base}
-    hitSlop={12}
     onPress={onPress}
     size={20}
     testID={testID}

@@ -1,5 +1,6 @@
-import {Pressable, type StyleProp, type ViewStyle} from 'react-native'
+import {Pressable, type StyleProp, StyleSheet, type ViewStyle} from 'react-native'
 import {NewPalette} from '../look/palette'
+import {reachBeyond} from '../look/touchTarget'
 import type {ButtonIcon} from './NewZorviButton'
 import {usePress} from './usePress'
 
@@ -8,6 +9,7 @@ type SimpleIconButtonProps = {
   accessibilityLabel?: string
   'aria-expanded'?: boolean
   color?: string
+  /** How far beyond the icon it answers: by default as far as a finger needs. */
   hitSlop?: number
   onPress?: () => void
   size?: number
@@ -20,24 +22,27 @@ export function SimpleIconButton({
   accessibilityLabel,
   'aria-expanded': isExpanded,
   color = NewPalette.fg,
-  hitSlop = 8,
-  onPress,
   size = 40,
+  hitSlop = reachBeyond(size),
+  onPress,
   style,
   testID,
 }: SimpleIconButtonProps) {
   const press = usePress(onPress && (() => onPress()))
+  // Real room, which takes no place: browsers know no other.
+  const reached = size + 2 * hitSlop
   return (
     <Pressable
       accessibilityLabel={accessibilityLabel}
       aria-expanded={isExpanded}
-      hitSlop={hitSlop}
       onPress={press}
       role="button"
-      style={[{alignItems: 'center', height: size, justifyContent: 'center', width: size}, style]}
+      style={[styles.button, {height: reached, margin: -hitSlop, width: reached}, style]}
       testID={testID}
     >
       <Icon color={color} size={size} />
     </Pressable>
   )
 }
+
+const styles = StyleSheet.create({button: {alignItems: 'center', justifyContent: 'center'}})

@@ -40,7 +40,6 @@ export function SearchInput({
           <SimpleIconButton
             Icon={X}
             accessibilityLabel={t('shared:delete')}
-            hitSlop={14}
             onPress={() => onChangeText('')}
             size={16}
           />

@@ -172,7 +172,6 @@ function GroupTools({communityId, name = ''}: {communityId: string; name?: strin
       <SimpleIconButton
         Icon={Settings}
         accessibilityLabel={`${t('groupSettings:groupSettings')}: ${name}`}
-        hitSlop={13}
         onPress={() => navigation.goToDeepLink(ZorviLinks.MyAccount_GroupSettings(communityId))}
         size={18}
       />

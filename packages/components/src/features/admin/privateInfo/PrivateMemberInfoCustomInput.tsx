@@ -100,7 +100,7 @@ export function PrivateMemberInfoCustomInput({
 }
 
 const styles = StyleSheet.create({
-  controls: {flexDirection: 'row', gap: 8},
+  controls: {flexDirection: 'row', gap: 20},
   input: {marginVertical: 4, maxWidth: '80%'},
   question: {gap: 16, paddingVertical: 4},
   texts: {flex: 1},

@@ -30,7 +30,6 @@ export function EventsFilter(props: {onChange: (text: string) => void; value: st
             accessibilityLabel={t('shared:cancel')}
             color={NewPalette.fg}
             Icon={X}
-            hitSlop={14}
             onPress={clear}
             size={16}
           />

@@ -1,7 +1,6 @@
 import X from 'lucide-react-native/icons/x'
 import {StyleSheet} from 'react-native'
 import {SimpleIconButton} from '../../../ui/buttons/SimpleIconButton'
-import {touchRoom} from '../../../ui/buttons/touchRoom'
 import {InertView} from '../../../ui/layout/InertView'
 import {useTranslation} from '../../../translations/useTranslation'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
@@ -77,7 +76,6 @@ export function OneInviteRecommendation({
           accessibilityLabel={`${t('shared:close')}: ${fullName}`}
           onPress={dismiss}
           size={16}
-          style={[touchRoom(12), {boxSizing: 'content-box'}]}
         />
       )}
     </InertView>

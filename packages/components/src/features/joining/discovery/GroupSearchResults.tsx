@@ -5,7 +5,6 @@ import {Keyboard, StyleSheet, View} from 'react-native'
 import {FlatList} from '../../../ui/layout/FlatList'
 import {RetryNote} from '../../../ui/layout/RetryNote'
 import {SimpleIconButton} from '../../../ui/buttons/SimpleIconButton'
-import {touchRoom} from '../../../ui/buttons/touchRoom'
 import {NewZorviTextInput} from '../../../ui/inputs/NewZorviTextInput'
 import {DropShadow} from '../../../ui/layout/DropShadow'
 import {StyleConstants} from '../../../ui/look/styleConstants'
@@ -36,7 +35,6 @@ export function GroupSearchResults({onDismiss}: {onDismiss: () => void}) {
               accessibilityLabel={t('shared:close')}
               onPress={onDismiss}
               size={16}
-              style={[styles.close, touchRoom(14)]}
             />
           }
           autoCapitalize="none"
@@ -106,7 +104,6 @@ function Results({onScrolled, text}: ResultsProps) {
 }
 
 const styles = StyleSheet.create({
-  close: {boxSizing: 'content-box'},
   field: {
     padding: StyleConstants.SPACING,
     paddingBottom: StyleConstants.SPACING / 2,

@@ -30,7 +30,6 @@ export function GroupSettingsHeader() {
         <SimpleIconButton
           Icon={Settings}
           accessibilityLabel={t('adminSettings:title')}
-          hitSlop={10}
           onPress={() => navigation.goToGroupAdmin()}
           size={24}
           testID="admin-settings-button"

@@ -48,7 +48,6 @@ export const MemberListRenderedItem = memo(function MemberListRenderedItem({
               Icon={X}
               accessibilityLabel={`${t('shared:delete')} ${member?.fullName ?? ''}`}
               color={NewPalette.grey[990]}
-              hitSlop={14}
               onPress={() => onRemove(userId)}
               size={16}
             />

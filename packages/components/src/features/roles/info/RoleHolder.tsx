@@ -45,7 +45,6 @@ export function RoleHolder({canRemove, communityId, member, onPress, roleId}: Ro
     <SimpleIconButton
       Icon={X}
       accessibilityLabel={`${t('roles:removeMember')}: ${fullName}`}
-      hitSlop={14}
       onPress={ask}
       size={16}
       testID={`${TestId.MemberRoles_DeleteMember}-${userId}`}

@@ -6,6 +6,7 @@ import {useSelector, useStore} from 'react-redux'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
 import {SimpleIconButton} from '../../../ui/buttons/SimpleIconButton'
 import {NewPalette} from '../../../ui/look/palette'
+import {reachBeyond} from '../../../ui/look/touchTarget'
 import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
 import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
 import {ZorviDialog} from '../../../ui/overlays/ZorviDialog'
@@ -113,7 +114,6 @@ const RemoveButton = ({name = '', onPress}: {name?: string; onPress: () => void}
     Icon={CircleMinus}
     accessibilityLabel={`${t('topics:remove')} ${name}`}
     color={NewPalette.grey[500]}
-    hitSlop={12}
     onPress={onPress}
     size={20}
     style={styles.remove}
@@ -160,6 +160,6 @@ function RemoveDialog({name, onDismiss, userId, visible}: RemoveDialogProps) {
 
 const styles = StyleSheet.create({
   list: {gap: 4},
-  remove: {marginLeft: 8},
+  remove: {marginLeft: 8 - reachBeyond(20)},
   showAll: {alignSelf: 'flex-start', marginTop: 8},
 })
