@@ -94,8 +94,6 @@ export function ZorviTextListItem({
   }
   return (
     <FadingPressable
-      accessibilityHint={description}
-      accessibilityLabel={title}
       aria-busy={busy}
       hitSlop={8}
       onPress={onPress}

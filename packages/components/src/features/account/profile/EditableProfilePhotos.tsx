@@ -48,6 +48,10 @@ export function EditableProfilePhotos() {
           photoId && photo ? send({delete: {[photoId]: photo}}) : send({}, {avatar: null})
         return (
           <EditableImage
+            accessibilityLabel={t(uri ? 'userProfile:photoPlace' : 'userProfile:emptyPhotoPlace', {
+              place,
+              total: places.length,
+            })}
             aspectRatio={1}
             cropShape="square"
             iconSize={25}

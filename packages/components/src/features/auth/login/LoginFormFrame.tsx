@@ -34,6 +34,11 @@ export function LoginFormFrame({
       behavior={Platform.OS === 'android' ? 'height' : 'padding'}
       style={styles.fill}
     >
+      {floatingBackButton && (
+        <View style={[styles.floatingBack, {top: insets.top + StyleConstants.SPACING}]}>
+          {floatingBackButton}
+        </View>
+      )}
       <ScrollView
         contentContainerStyle={[styles.page, !isUnderHeader && {paddingTop}]}
         keyboardShouldPersistTaps="handled"
@@ -42,11 +47,6 @@ export function LoginFormFrame({
       >
         <View style={[styles.content, alignCenter && styles.centredContent]}>{children}</View>
       </ScrollView>
-      {floatingBackButton && (
-        <View style={[styles.floatingBack, {top: insets.top + StyleConstants.SPACING}]}>
-          {floatingBackButton}
-        </View>
-      )}
     </KeyboardAvoidingView>
   )
 }
@@ -55,6 +55,6 @@ const styles = StyleSheet.create({
   centredContent: {alignSelf: 'center'},
   content: {gap: StyleConstants.SPACING * 1.5, maxWidth: 500, width: '100%'},
   fill: {flex: 1},
-  floatingBack: {left: StyleConstants.SPACING, position: 'absolute'},
+  floatingBack: {left: StyleConstants.SPACING, position: 'absolute', zIndex: 1},
   page: {flexGrow: 1, padding: StyleConstants.SPACING},
 })

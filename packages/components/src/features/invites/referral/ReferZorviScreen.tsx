@@ -9,8 +9,8 @@ export function ReferZorviScreen() {
   const navigation = useZorviNavigation()
   return (
     <View style={SharedStyles.screenContainer}>
-      <ReferZorvi />
       <MobileHeader left={<BackButton onPress={() => navigation.openDrawer()} />} transparent />
+      <ReferZorvi />
     </View>
   )
 }

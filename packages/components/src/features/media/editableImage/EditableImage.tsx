@@ -20,6 +20,8 @@ import {useChangePicture} from './useChangePicture'
 
 export type EditableImageProps = PictureFrameProps &
   Pick<AssetUploadCallbacks, 'onUploadComplete' | 'onUploadStart'> & {
+    /** Tells several slots apart; by default it is called by what it shows. */
+    accessibilityLabel?: string
     /** Drawn in place of the frame; the press and the menu stay. */
     children?: ReactNode
     /** Offers the photos of the screen's group. */
@@ -46,6 +48,7 @@ const noOptions: readonly ListMenuItem[] = []
 
 /** For forms that need to know when an upload runs. */
 export function PureEditableImage({
+  accessibilityLabel,
   children,
   enableAlbumPhotos = false,
   onGenerateAiImage,
@@ -108,10 +111,14 @@ export function PureEditableImage({
     openMenu()
   }
 
+  // The invitation to add a photo is the slot's name.
+  const isInviting = !children && !frame.imageUri && frame.callToActionVisible
   return (
     <View style={{width}}>
       <Pressable
-        accessibilityLabel={t('shared:photoOptions')}
+        accessibilityLabel={
+          accessibilityLabel ?? (isInviting ? undefined : t('shared:photoOptions'))
+        }
         aria-busy={state === EditableImageState.UPLOADING}
         onPress={edit}
         // A button can't hold another one.

@@ -103,6 +103,24 @@ function Pages({
   return (
     <>
       <StatusBar barStyle="light-content" />
+      <MobileHeader
+        left={<BackButton color={NewPalette.white} onPress={onDismiss} />}
+        right={
+          passes(deleteEnabled, current) && (
+            <SimpleIconButton
+              Icon={Trash}
+              accessibilityLabel={t('shared:delete')}
+              color={NewPalette.white}
+              onPress={ask}
+              size={24}
+            />
+          )
+        }
+        title={albumName}
+        titleStyle={styles.title}
+        transparent
+        visible={isOverlayVisible}
+      />
       <FlatList
         data={photos}
         extraData={isOverlayVisible}
@@ -151,24 +169,6 @@ function Pages({
         showsHorizontalScrollIndicator={false}
         style={styles.list}
         windowSize={3}
-      />
-      <MobileHeader
-        left={<BackButton color={NewPalette.white} onPress={onDismiss} />}
-        right={
-          passes(deleteEnabled, current) && (
-            <SimpleIconButton
-              Icon={Trash}
-              accessibilityLabel={t('shared:delete')}
-              color={NewPalette.white}
-              onPress={ask}
-              size={24}
-            />
-          )
-        }
-        title={albumName}
-        titleStyle={styles.title}
-        transparent
-        visible={isOverlayVisible}
       />
       <ConfirmDeletionModal
         onCancel={stopAsking}

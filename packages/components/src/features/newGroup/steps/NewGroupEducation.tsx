@@ -55,7 +55,8 @@ export function NewGroupEducation() {
 function Presentation() {
   const {t} = useTranslation()
   return (
-    <View style={styles.content}>
+    // Nothing in it can be pressed: a keyboard scrolls what it has reached.
+    <View style={styles.content} tabIndex={0}>
       <View style={styles.heading}>
         <GradientHeading lineHeight={35} size={30} text={t('newGroup:buildYourCommunityOnZorvi')} />
       </View>
@@ -64,6 +65,7 @@ function Presentation() {
         horizontal
         showsHorizontalScrollIndicator={false}
         style={styles.wide}
+        tabIndex={0}
       >
         {examples.map(({name, picture}) => (
           <View key={name} style={styles.example}>

@@ -103,8 +103,9 @@ export function PhoneNumberInput({
         />
         {!hideFlagSelector && (
           <Pressable
-            accessibilityLabel={t('phoneVerification:countrySelector')}
-            accessibilityValue={{text: country?.countryNameEn}}
+            accessibilityLabel={[t('phoneVerification:countrySelector'), country?.countryNameEn]
+              .filter(Boolean)
+              .join(', ')}
             disabled={!editable}
             onPress={() => openMenu('flag')}
             role="button"
