@@ -109,7 +109,7 @@ test('a video in the album of an event plays on the full screen, and leaving pau
 
 test('a cropped profile photo is still there after a reload', async () => {
   const page = await world.openPhone('/account/profile/edit', {signedInAs: leader})
-  await page.getByRole('button', {name: 'Photo options'}).first().click()
+  await page.getByRole('button', {name: /^Photo 1 of/}).click()
   const dialog = page.waitForEvent('filechooser')
   await page.getByText('Upload photo').click()
   await (await dialog).setFiles([await drawPhoto('me.png', 'gold')])
