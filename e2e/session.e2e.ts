@@ -47,7 +47,7 @@ test('a newcomer registers by phone, sees the introduction, and discovery on lat
 test('a wrong code is typed over from its first digit', async () => {
   const page = await world.openPhone()
   await page.getByText('Sign In', {exact: true}).click()
-  await page.getByTestId('Login_PhoneNumberInput').fill('2025550101')
+  await page.getByTestId('Login_PhoneNumberInput').fill('2025550102')
   await page.getByTestId('Login_PhoneNumberContinueButton').click()
   const box = (place: number) => page.getByTestId(`Login_PhoneNumberVerificationCodeInput-${place}`)
   await box(0).waitFor()
