@@ -5,7 +5,10 @@ const emoji = [
   '[\\u00A9\\u00AE\\u203C\\u2049\\u2122\\u2139\\u231A\\u231B\\u2328\\u23CF\\u24C2\\u25B6\\u25C0]',
   '[\\u2934\\u2935\\u2B05-\\u2B07\\u2B1B\\u2B1C\\u2B50\\u2B55\\u3030\\u303D\\u3297\\u3299]',
 ].join('|')
+const anyEmoji = new RegExp(emoji, 'u')
 const onlyEmoji = new RegExp(`^(?:${emoji})+$`, 'u')
+
+export const StringContainsEmoji = (text: string) => anyEmoji.test(text)
 
 /** Joined emoji don't count: the character between them is none. */
 export const StringContainsOnlyEmoji = (text: string) => onlyEmoji.test(text)
