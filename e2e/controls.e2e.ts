@@ -95,14 +95,15 @@ test('a phone that turns dark leaves all labels readable', async () => {
   assert.deepEqual(unreadable, [])
 })
 
-test('the app tells of a slow connection on the open sheet, then on the screen', async () => {
+test('the app tells of a slow connection above the open sheet, then on the screen', async () => {
   const page = await openGroup('overlays')
   const sheet = page.getByRole('dialog')
-  const warning = page.getByText('Slow Connection')
+  const warning = page.getByText('Slow Connection', {exact: true})
   await button(page, 'sheet').click()
   await sheet.getByRole('button', {name: 'slow request'}).click()
-  await sheet.getByText('Slow Connection').waitFor()
-  assert.equal(await warning.count(), 1)
+  await warning.waitFor()
+  const {height = 0, y = 0} = (await warning.boundingBox()) ?? {}
+  assert.ok(y + height < ((await sheet.boundingBox())?.y ?? 0), 'the warning covers the sheet')
 
   await page.keyboard.press('Escape')
   await sheet.waitFor({state: 'detached'})
