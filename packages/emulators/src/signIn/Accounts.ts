@@ -1,5 +1,6 @@
 import {randomBytes, randomInt, scryptSync, timingSafeEqual} from 'node:crypto'
 import {HOUR} from '../durations.ts'
+import {parseJson} from '../json.ts'
 
 export type Identity = {providerId: string; rawId: string; email?: string; displayName?: string}
 
@@ -75,7 +76,7 @@ export function decodeToken(token: string): Record<string, unknown> | null {
     const text = token.startsWith('{')
       ? token
       : Buffer.from(token.split('.')[1] ?? '', 'base64url').toString()
-    const payload: unknown = JSON.parse(text)
+    const payload = parseJson(text)
     return typeof payload === 'object' && payload !== null ? {...payload} : null
   } catch {
     return null
