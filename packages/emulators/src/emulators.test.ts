@@ -58,6 +58,7 @@ import {once} from 'node:events'
 import {mkdtempSync, rmSync} from 'node:fs'
 import {tmpdir} from 'node:os'
 import {join} from 'node:path'
+import {WebSocket} from 'ws'
 import {startEmulators} from './startEmulators.ts'
 import type {EmulatorOptions} from './startEmulators.ts'
 import {samplePeople} from './world/samplePeople.ts'
@@ -248,6 +249,49 @@ describe('database', () => {
     expect(heard.values).toEqual([null, true])
   })
 
+  /** Sends what no client would, as somebody or as nobody, and stays connected. */
+  const sendRaw = async (requests: object[], userId?: string) => {
+    const socket = new WebSocket(`ws://127.0.0.1:${emulators.ports.database}/.ws?v=5`)
+    await once(socket, 'open')
+    const token = userId && (await (await signInAs(userId)).auth.currentUser?.getIdToken())
+    const all = token ? [{a: 'auth', b: {cred: token}}, ...requests] : requests
+    const answered = Promise.withResolvers<string>()
+    socket.on('message', data => {
+      const {d} = JSON.parse(String(data))
+      if (d.r === all.length) answered.resolve(d.b.s)
+    })
+    for (const [index, d] of all.entries()) {
+      socket.send(JSON.stringify({d: {...d, r: index + 1}, t: 'd'}))
+    }
+    return answered.promise
+  }
+
+  it('judges what would be stored, not what is wrapped around it', async () => {
+    const own = {communityId: garden, deeplink: `/g/${garden}`, owner: {userId: leader.userId}}
+    const forged = {...own, owner: {userId: member.userId}, type: 'role'}
+    const write = (d: object) =>
+      sendRaw([{a: 'p', b: {d, p: 'invites/personal/i1'}}], leader.userId)
+    expect(await write({...own, '.value': forged})).toBe('permission_denied')
+    const owner = {...own.owner, '.value': forged.owner}
+    expect(await write({...own, owner})).toBe('permission_denied')
+    expect(await write({...own, '.priority': 1})).toBe('ok')
+  })
+
+  it('lets no broken listener come between others and their writes', async () => {
+    const broken = {p: `communityProfiles/${runners}`, q: {i: 5, l: 1}, t: 1}
+    expect(await sendRaw([{a: 'q', b: broken}])).toBe('invalid_argument')
+    const {database} = await signInAs(leader.userId)
+    await set(ref(database, `communityProfiles/${runners}/description`), 'We run')
+  })
+
+  it('keeps few last words of a client, which all are written at once', async () => {
+    const words = Array.from({length: 101}, (_, index) => ({
+      a: 'o',
+      b: {d: 1, p: `${counters}/x${index}`},
+    }))
+    expect(await sendRaw(words, member.userId)).toBe('invalid_argument')
+  })
+
   it('keeps "__proto__" a key like any other', async () => {
     const {database} = await signInAs(member.userId)
     await set(ref(database, `${counters}/__proto__/polluted`), true)
@@ -385,6 +429,9 @@ describe('signing in', () => {
   })
 
   it('survives bodies that are no JSON', async () => {
+    const started = performance.now()
+    expect((await post('/demo/us-central1/api-fetch', '['.repeat(4_000_000))).status).toBe(400)
+    expect(performance.now() - started).toBeLessThan(2000)
     expect((await post('/demo/us-central1/api-fetch', '{')).status).toBe(400)
     expect((await signInOperation('lookup', '[]')).status).toBe(400)
     expect((await post('/%zz/%/o', '')).status).toBeLessThan(500)

@@ -58,8 +58,6 @@ const longestText = 10_000
 /** Throws for what isn't what the name of its field says, at any depth. */
 export function checkWritten(value: unknown, name: string): void {
   if (value === null || value === undefined) return
-  // As the database's clients wrap what has a priority.
-  if (isRecord(value) && '.value' in value) return checkWritten(value['.value'], name)
   const check = checkOf(name)
   const isSound = check ? check(value) : typeof value !== 'string' || value.length <= longestText
   if (!isSound) throw new InvalidValueError(`"${name}" is not what this field holds`)

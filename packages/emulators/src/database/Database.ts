@@ -10,8 +10,10 @@ export type Path = readonly string[]
 
 /** As many keys as the real database takes below one another. */
 const deepest = 32
+const longest = deepest * 800
 
 export function toPath(text: string): Path {
+  if (text.length > longest) throw new InvalidValueError('This path is too long')
   const path = text.split('/').filter(Boolean)
   const invalid = path.find(key => !isValidKey(key))
   if (invalid !== undefined) throw new InvalidValueError(`Invalid path at "${invalid}"`)

@@ -4,9 +4,9 @@ import {parseJson} from '../json.ts'
 import {checkWritten} from '../writtenFields.ts'
 import {startsWith, toPath} from './Database.ts'
 import type {Database, Path} from './Database.ts'
-import {selectWindow} from './queries.ts'
+import {readQuery, selectWindow} from './queries.ts'
 import type {Query} from './queries.ts'
-import {hashValue, InvalidValueError, toStored} from './values.ts'
+import {hashValue, InvalidValueError, toStored, unwrap} from './values.ts'
 
 export type Operation = 'read' | 'write'
 
@@ -26,7 +26,10 @@ const ok: Answer = {s: 'ok', d: ''}
 const denied: Answer = {s: 'permission_denied', d: 'Permission denied'}
 
 /** As long as the real service takes. */
-const longestMessage = 16 * 1024 * 1024
+export const longestMessage = 16 * 1024 * 1024
+
+/** All of them are written in one go, while everybody else waits. */
+const mostLastWords = 100
 
 const isBody = (value: unknown): value is Body =>
   typeof value === 'object' && value !== null && !Array.isArray(value)
@@ -166,7 +169,7 @@ export class Connection {
       case 'g': {
         const path = toPath(String(body.p))
         if (!this.mayRead(path)) return denied
-        return {s: 'ok', d: selectWindow(this.get(path), isBody(body.q) ? body.q : {})}
+        return {s: 'ok', d: selectWindow(this.get(path), readQuery(body.q))}
       }
       case 'p':
       case 'm':
@@ -176,6 +179,10 @@ export class Connection {
         const changes = this.toChanges(action === 'om', body)
         if (!this.mayWrite(changes)) return denied
         checkChanges(changes)
+        const left = this.atDisconnect.reduce((sum, known) => sum + known.changes.length, 0)
+        if (left + changes.length > mostLastWords) {
+          throw new InvalidValueError('Too much is left for the end')
+        }
         // Found invalid only when the client has gone, nobody could be told.
         for (const [, value] of changes) toStored(value, null, 0)
         this.atDisconnect.push({changes, person: this.person})
@@ -204,7 +211,7 @@ export class Connection {
   private listen(body: Body): Answer {
     const path = toPath(String(body.p))
     if (!this.mayRead(path)) return denied
-    const query: Query = isBody(body.q) ? body.q : {}
+    const query = readQuery(body.q)
     const isWindowed = body.t !== undefined
     const listener = {path, query, tag: body.t, isWindowed, lastWindow: ''}
     this.listeners.set(listenerKey(path, body.q), listener)
@@ -228,8 +235,11 @@ export class Connection {
     const path = toPath(String(body.p))
     if (isUpdate && !isBody(body.d)) throw new InvalidValueError('An update needs named children')
     const changes: Change[] = isUpdate
-      ? Object.entries(body.d as Body).map(([key, value]) => [[...path, ...toPath(key)], value])
-      : [[path, body.d]]
+      ? Object.entries(body.d as Body).map(([key, value]) => [
+          [...path, ...toPath(key)],
+          unwrap(value),
+        ])
+      : [[path, unwrap(body.d)]]
     return changes
   }
 

@@ -4,7 +4,7 @@ import {WebSocketServer} from 'ws'
 import {newId} from '../signIn/Accounts.ts'
 import type {World} from '../World.ts'
 import {isAllowed} from '../accessRules.ts'
-import {Connection} from './connection.ts'
+import {Connection, longestMessage} from './connection.ts'
 
 const areasOfRights = new Set([
   'chatMembers',
@@ -18,7 +18,7 @@ const areasOfRights = new Set([
 
 /** The database's side of the real client's protocol, over WebSocket. */
 export function createDatabaseServer(world: World) {
-  const sockets = new WebSocketServer({noServer: true, maxPayload: 64 * 1024 * 1024})
+  const sockets = new WebSocketServer({noServer: true, maxPayload: longestMessage})
   const connections = new Map<string, {connection: Connection; hangUp: () => void}>()
 
   const publish = (run: (connection: Connection) => void) => {

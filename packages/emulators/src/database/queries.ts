@@ -1,4 +1,11 @@
-import {childOf, compareKeys, compareValues, emptyBranch, isBranch} from './values.ts'
+import {
+  childOf,
+  compareKeys,
+  compareValues,
+  emptyBranch,
+  InvalidValueError,
+  isBranch,
+} from './values.ts'
 import type {Value} from './values.ts'
 
 /** A query as the client writes it; a bound counts when it is present, also when it is null. */
@@ -15,6 +22,31 @@ export type Query = {
   ep?: Value
   en?: string
   ein?: boolean
+}
+
+type Check = (value: unknown) => boolean
+const isFlag: Check = value => typeof value === 'boolean'
+const isKey: Check = value => typeof value === 'string' && value.length <= 1000
+const isPlain: Check = value => typeof value !== 'object' || value === null
+
+const checks: Readonly<Record<keyof Query, Check>> = {
+  ein: isFlag,
+  en: isKey,
+  ep: isPlain,
+  i: isKey,
+  l: value => Number.isInteger(value) && Number(value) > 0,
+  sin: isFlag,
+  sn: isKey,
+  sp: isPlain,
+  vf: value => value === 'l' || value === 'r',
+}
+
+/** A listener's query runs with every write of others: what can't run is refused at once. */
+export function readQuery(given: unknown): Query {
+  const query = Object.entries(checks).filter(([part]) => Object.hasOwn(Object(given), part))
+  const broken = query.find(([part, check]) => !check(Object(given)[part]))
+  if (broken) throw new InvalidValueError(`No query has such a "${broken[0]}"`)
+  return Object.fromEntries(query.map(([part]) => [part, Object(given)[part]]))
 }
 
 type Row = {key: string; sortValue: Value}

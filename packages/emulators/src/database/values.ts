@@ -30,20 +30,31 @@ const resolveServerValue = (placeholder: unknown, current: Value, now: number): 
   throw new InvalidValueError('Unknown server value')
 }
 
-/** Turns what a client sends into what is stored; `current` is what stands there now. */
+/**
+ * What a client sends, as it would stand: without wrappers, empty records and lists. Otherwise one thing
+ * would be judged and another one stored.
+ */
+export function unwrap(raw: unknown): unknown {
+  if (typeof raw !== 'object' || raw === null) return raw ?? null
+  if ('.value' in raw) return unwrap(raw['.value'])
+  if ('.sv' in raw) return {'.sv': raw['.sv']}
+  const children = Object.entries(raw)
+    .filter(([key]) => key !== '.priority')
+    .map(([key, child]) => [key, unwrap(child)] as const)
+    .filter(([, child]) => child !== null)
+  return children.length > 0 ? Object.fromEntries(children) : null
+}
+
+/** Turns what is written into what is stored; `current` is what stands there now. */
 export function toStored(raw: unknown, current: Value, now: number): Value {
   if (raw === null || raw === undefined) return null
   if (typeof raw === 'boolean' || typeof raw === 'string') return raw
   if (typeof raw === 'number' && Number.isFinite(raw)) return raw
   if (typeof raw !== 'object') throw new InvalidValueError('Not a storable value')
-  const entries = Object.entries(raw)
-  const special = new Map(entries.filter(([key]) => key.startsWith('.')))
-  if (special.has('.sv')) return resolveServerValue(special.get('.sv'), current, now)
-  if (special.has('.value')) return toStored(special.get('.value'), current, now)
+  if ('.sv' in raw) return resolveServerValue(raw['.sv'], current, now)
   const branch = emptyBranch()
   let isEmpty = true
-  for (const [key, child] of entries) {
-    if (key === '.priority') continue
+  for (const [key, child] of Object.entries(raw)) {
     if (!isValidKey(key)) throw new InvalidValueError(`Invalid key "${key}"`)
     const stored = toStored(child, childOf(current, key), now)
     if (stored === null) continue
