@@ -50,6 +50,8 @@ export class World {
   readonly print: (line: string) => void
   /** By this the payment provider knows the platform's own servers. */
   readonly providerKey = `sk_test_${newId(24)}`
+  /** where people reach this process, for links in mails: a request may name any other place */
+  origin = ''
   /** where the app reaches stored files and the sample pictures */
   storageOrigin = ''
   /** where the app was last seen in a browser */

@@ -56,6 +56,7 @@ import {
 import {spawn} from 'node:child_process'
 import {once} from 'node:events'
 import {mkdtempSync, rmSync} from 'node:fs'
+import {request} from 'node:http'
 import {tmpdir} from 'node:os'
 import {join} from 'node:path'
 import {WebSocket} from 'ws'
@@ -459,6 +460,32 @@ describe('signing in', () => {
     await expect(
       signInWithEmailAndPassword(taker.auth, email, 'taken-first'),
     ).rejects.toMatchObject({code: 'auth/wrong-password'})
+  })
+
+  it('leaves nobody else in the account of a confirmed address', async () => {
+    const {accounts} = emulators.world
+    const email = 'mine@example.com'
+    const taker = accounts.add({email, phoneNumber: '+12025550199'})
+    await signInOperation('sendOobCode', {email, requestType: 'EMAIL_SIGNIN'})
+    const {oobCode = ''} = accounts.mails.at(-1) ?? {}
+    await signInOperation('signInWithEmailLink', {email, oobCode})
+    expect(taker).toMatchObject({emailVerified: true, phoneNumber: undefined})
+  })
+
+  it('mails links to itself and to the app, whatever a request says', async () => {
+    const email = 'mine@example.com'
+    await new Promise<void>(resolve => {
+      const host = '127.0.0.1'
+      const headers = {host: 'evil.example', origin: 'https://evil.example'}
+      const path = '/demo/us-central1/sendResetPasswordEmail'
+      const {functions: port} = emulators.ports
+      emulators.world.accounts.add({email})
+      request({headers, host, method: 'POST', path, port}, () => resolve()).end(
+        JSON.stringify({data: {email}}),
+      )
+    })
+    expect(emulators.world.accounts.mails.at(-1)?.oobLink).toMatch(/^http:\/\/localhost:/)
+    expect(emulators.world.pageOrigin).toBe('')
   })
 
   const startMailAttempt = async (client: Client) => {

@@ -17,7 +17,7 @@ export type Handler = (exchange: Exchange) => Promise<boolean> | boolean
 export class BadRequestError extends Error {}
 
 const largestFile = 512 * 1024 * 1024
-const largestJson = 16 * 1024 * 1024
+const largestText = 16 * 1024 * 1024
 
 export function toExchange(request: IncomingMessage, response: ServerResponse): Exchange {
   const host = `http://${request.headers.host}`
@@ -38,9 +38,12 @@ export async function readBytes(request: IncomingMessage, largest = largestFile)
   return Buffer.concat(chunks)
 }
 
+export const readText = async (request: IncomingMessage) =>
+  (await readBytes(request, largestText)).toString()
+
 /** The body as JSON, whatever its content type says: a closing page sends its last words as text. */
 export async function readJson(request: IncomingMessage): Promise<unknown> {
-  const text = (await readBytes(request, largestJson)).toString()
+  const text = await readText(request)
   if (text === '') return {}
   try {
     return parseJson(text)

@@ -41,13 +41,19 @@ export type EmulatorOptions = {
 
 const functionPath = /^\/[^/]+\/[^/]+\/([\w-]+)$/
 
+/** Mails lead to the page that the app was last seen on: never to one on somebody else's machine. */
+const isOwnPage = ({origin}: World, page: string) =>
+  URL.canParse(page) &&
+  ['127.0.0.1', 'localhost', new URL(origin).hostname].includes(new URL(page).hostname)
+
 const createFunctionsHandler =
   (world: World): Handler =>
   async exchange => {
-    const {origin, path, request} = exchange
+    const {path, request} = exchange
     const name = functionPath.exec(path)?.[1]
     if (!name || request.method !== 'POST') return false
-    if (request.headers.origin) world.pageOrigin = request.headers.origin
+    const pageOrigin = request.headers.origin ?? ''
+    if (isOwnPage(world, pageOrigin)) world.pageOrigin = pageOrigin
     try {
       const token = (request.headers.authorization ?? '').replace(/^Bearer /, '')
       const person = token === '' ? null : world.accounts.findPerson(token)
@@ -56,7 +62,7 @@ const createFunctionsHandler =
       if (!person && isDeletedAlready) return sendJson(exchange, {result: null})
       if (token !== '' && !person) throw new FunctionError('unauthenticated', 'Invalid ID token')
       const body = await readJson(request)
-      const services = {address: request.socket.remoteAddress, origin, person, world}
+      const services = {address: request.socket.remoteAddress, person, world}
       return sendJson(exchange, {result: await runFunction(name, body, services)})
     } catch (error) {
       if (!(error instanceof FunctionError)) throw error
@@ -145,6 +151,7 @@ export async function startEmulators({
   const ports = Object.fromEntries(
     servers.map(({name, server}) => [name, (server.address() as AddressInfo).port]),
   ) as typeof usualPorts
+  world.origin = `http://${publicHost}:${ports.functions}`
   world.storageOrigin = `http://${publicHost}:${ports.storage}`
   const isRestored = snapshot?.load() ?? false
   snapshot?.follow()

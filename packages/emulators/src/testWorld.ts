@@ -28,16 +28,13 @@ export function openTestWorld() {
   const printed: string[] = []
   const world = new World({print: line => printed.push(line), projectId: 'test'})
   world.storageOrigin = template.storageOrigin
+  world.origin = 'http://functions'
   const {accounts, ...records} = template.snapshot()
   world.restore({...records, accounts: structuredClone(accounts)})
   followUpWrites(world)
   return {
     call: <Answer>(userId: string, name: string, data: object = {}) =>
-      runFunction(
-        name,
-        {data},
-        {origin: 'http://functions', person: personOf(userId), world},
-      ) as Promise<Answer>,
+      runFunction(name, {data}, {person: personOf(userId), world}) as Promise<Answer>,
     printed,
     world,
   }

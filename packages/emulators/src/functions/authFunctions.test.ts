@@ -42,6 +42,15 @@ it('mails lists to a confirmed address only, which a mailed code confirms', asyn
   expect(printed.at(-1)).toContain(`E-mail to ${email}: Harbour`)
 })
 
+it('confirms no address by an account that merely names it', async () => {
+  const {call, world} = openTestWorld()
+  const email = 'boss@example.com'
+  const {userId} = world.accounts.add({email, plainPassword: 'secret'})
+  const attempt = {email, secret: 'secret'}
+  await call(userId, 'sendSignInCodeEmail', attempt)
+  await expect(call(userId, 'verifyEmailDomain', attempt)).rejects.toThrow('does not match')
+})
+
 it('finds nobody’s number by ever new uploads of made-up ones', async () => {
   const {call} = openTestWorld()
   const upload = (first: number, count: number) =>

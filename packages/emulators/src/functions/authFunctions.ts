@@ -93,18 +93,18 @@ export const authFunctions: Callables = {
   },
 
   sendResetPasswordEmail: (payload, call) => {
-    const {origin, world} = call
+    const {world} = call
     const email = readText(payload, 'email').toLowerCase()
     countMail(call, 'otherMails', email)
     // Whether the address is known stays between the mail and its reader.
     if (world.accounts.findByEmail(email)) {
-      sendMail({origin, world}, {email, requestType: 'PASSWORD_RESET'})
+      sendMail(world, {email, requestType: 'PASSWORD_RESET'})
     }
     return null
   },
 
   sendSignInCodeEmail: (payload, call) => {
-    const {origin, person, world} = call
+    const {person, world} = call
     if (!person) throw new FunctionError('unauthenticated', 'Sign in anonymously first')
     const secret = readId(payload, 'secret')
     const email = readText(payload, 'email').toLowerCase()
@@ -116,10 +116,12 @@ export const authFunctions: Callables = {
     if (!isSample) countMail(call, 'codeMails', email)
     const verificationCode = isSample ? sampleCode : newCode()
     forgetAttempts(world, email, person.userId)
-    const mail = sendMail(
-      {origin, world},
-      {email, requestType: 'EMAIL_SIGNIN', secret, verificationCode},
-    )
+    const mail = sendMail(world, {
+      email,
+      requestType: 'EMAIL_SIGNIN',
+      secret,
+      verificationCode,
+    })
     const attempt: SignInAttempt = {
       createdAt: Date.now(),
       email,
@@ -142,18 +144,18 @@ export const authFunctions: Callables = {
 
   /** The last step of a sign-in by e-mail, or of somebody signed in who shows that a mail reaches them. */
   verifyEmailDomain: (payload, call) => {
-    const {email, userId} = requirePerson(call)
+    const {userId} = requirePerson(call)
     const attempt = requireAttempt(payload, call)
     const {accounts, database} = call.world
     const secret = readText(payload, 'secret')
     const opened = `auth/pendingEmailVerificationByUser/${attempt.userId}/${secret}`
-    if (email !== attempt.email) {
+    const account = accounts.get(userId)
+    if (!account?.emailVerified || account.email !== attempt.email) {
       if (attempt.userId !== userId) {
         throw new FunctionError('permission-denied', 'The address belongs to another account')
       }
       if (!database.read(opened)) requireCode(payload, call, attempt)
     }
-    const account = accounts.get(userId)
     if (account) accounts.update(account, {confirmedEmail: attempt.email})
     database.write({[opened]: null})
     return null

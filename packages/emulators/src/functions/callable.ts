@@ -11,8 +11,6 @@ export type Call = {
   address?: string
   /** app version, code version, language and so on, as the app sends them with every call */
   app: Payload
-  /** where this process is reached, for links in mails */
-  origin: string
   person: Person | null
   world: World
 }

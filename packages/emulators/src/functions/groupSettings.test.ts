@@ -105,7 +105,7 @@ describe('the leader’s mailing list', () => {
   it('accepts its keys, and gets members who want mail, each once', async () => {
     const {stop, world} = await startOnFreePorts()
     const call = (name: string, data: object, userId: string = leader.userId) =>
-      runFunction(name, {data}, {origin: '', person: personOf(userId), world})
+      runFunction(name, {data}, {person: personOf(userId), world})
     const readList = () =>
       Object.values(
         world.database.read<Record<string, {email_address: string}>>('mailchimp/a1b2c3d4e5') ?? {},

@@ -19,7 +19,7 @@ function requireAccount(payload: Payload, call: Call) {
 
 export const payoutFunctions: Callables = {
   'stripe-accountDashboardLink': (payload, call) =>
-    `${call.origin}/express/login/${createLogin(call.world.database, requireAccount(payload, call))}`,
+    `${call.world.origin}/express/login/${createLogin(call.world.database, requireAccount(payload, call))}`,
 
   'stripe-syncAccount': (payload, call) => {
     mirrorAccount(call.world.database, requireAccount(payload, call))

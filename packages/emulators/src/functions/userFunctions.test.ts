@@ -11,7 +11,7 @@ const personOf = (userId: string) => {
   return {person: world.accounts.findPerson(token), token}
 }
 const call = (userId: string, name: string, data: object) =>
-  runFunction(name, {data}, {origin: '', person: personOf(userId).person, world})
+  runFunction(name, {data}, {person: personOf(userId).person, world})
 const read = <Value>(path: string) => world.database.read<Value>(path)
 
 beforeEach(() => {
@@ -58,7 +58,6 @@ it('signs the other phones out when the password or the address changes', () => 
   const {idToken} = world.accounts.signIn(account, 'password')
   const answer = runSignIn('update', {
     body: {idToken, password: 'something new'},
-    origin: '',
     world,
   }) as {refreshToken: string}
   expect(world.accounts.refresh(other.refreshToken)).toBeNull()

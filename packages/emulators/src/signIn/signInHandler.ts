@@ -1,8 +1,9 @@
 import {setTimeout as wait} from 'node:timers/promises'
 import {deliverSignInLink} from '../functions/authFunctions.ts'
 import {isRecord} from '../functions/callable.ts'
-import {readBytes, readJson, redirect, sendJson, sendPage, sendQuestion} from '../http.ts'
+import {readJson, readText, sendJson, sendPage, sendQuestion} from '../http.ts'
 import type {Exchange, Handler} from '../http.ts'
+import {parseJson} from '../json.ts'
 import type {World} from '../World.ts'
 import {refreshTokens, runSignIn, SignInError} from './signInServer.ts'
 
@@ -73,18 +74,17 @@ const translate = ({request}: Exchange, name: keyof typeof texts) =>
  * anybody reads them, so the page asks, and only a press does anything.
  */
 async function followMailLink(exchange: Exchange, world: World) {
-  const {origin, request, url} = exchange
+  const {request, url} = exchange
   const say = (name: keyof typeof texts) => translate(exchange, name)
   const isPressed = request.method === 'POST'
   const secret = url.searchParams.get('secret')
-  const target = url.searchParams.get('continueUrl')
   const oobCode = url.searchParams.get('oobCode')
   const mode = url.searchParams.get('mode')
   if (mode === 'signIn' && secret) {
     if (!isPressed) {
       return sendQuestion(exchange, {button: say('signIn'), text: say('signInAsked')})
     }
-    const link = new URL(url.pathname + url.search, origin).href
+    const link = new URL(url.pathname + url.search, world.origin).href
     const {error} = deliverSignInLink(world, secret, link)
     return error ? sendPage(exchange, say('expired'), 400) : sendPage(exchange, say('signedIn'))
   }
@@ -93,28 +93,26 @@ async function followMailLink(exchange: Exchange, world: World) {
       const field = {label: say('password'), name: 'newPassword'}
       return sendQuestion(exchange, {button: say('save'), field, text: say('choosePassword')})
     }
-    const form = new URLSearchParams((await readBytes(request)).toString())
+    const form = new URLSearchParams(await readText(request))
     const body = {newPassword: form.get('newPassword'), oobCode}
-    runSignIn('resetPassword', {body, origin, world})
+    runSignIn('resetPassword', {body, world})
     return sendPage(exchange, say('passwordChanged'))
   }
   if (mode === 'verifyEmail') {
     if (!isPressed) {
       return sendQuestion(exchange, {button: say('confirm'), text: say('confirmAddress')})
     }
-    runSignIn('update', {body: {oobCode}, origin, world})
+    runSignIn('update', {body: {oobCode}, world})
     return sendPage(exchange, say('addressConfirmed'))
   }
-  if (!target || !/^https?:/.test(target)) return sendPage(exchange, say('openInApp'))
-  const next = new URL(target)
-  for (const [key, value] of url.searchParams) next.searchParams.set(key, value)
-  return redirect(exchange, next.href)
+  // Led on to a page that whoever asked for the mail has named, the link would sign them in.
+  return sendPage(exchange, say('openInApp'))
 }
 
 export const createSignInHandler =
   (world: World): Handler =>
   async exchange => {
-    const {origin, path, request} = exchange
+    const {path, request} = exchange
     const older = olderNames[olderPath.exec(path)?.[1] ?? '']
     const name = operationPath.exec(path)?.[1] ?? older
     const address = request.socket.remoteAddress
@@ -126,12 +124,12 @@ export const createSignInHandler =
         const body = await readJson(request)
         return sendJson(
           exchange,
-          runSignIn(name, {address, body: isRecord(body) ? body : {}, origin, world}),
+          runSignIn(name, {address, body: isRecord(body) ? body : {}, world}),
         )
       }
       if (path === '/securetoken.googleapis.com/v1/token') {
-        const text = (await readBytes(request)).toString()
-        const form = text.startsWith('{') ? JSON.parse(text) : text
+        const text = await readText(request)
+        const form = text.startsWith('{') ? Object(parseJson(text)) : text
         return sendJson(exchange, refreshTokens(world, new URLSearchParams(form)))
       }
       if (path === '/emulator/action') return await followMailLink(exchange, world)

@@ -16,7 +16,6 @@ type Request = {
   address?: string
   world: World
   body: Record<string, unknown>
-  origin: string
 }
 type Operation = (request: Request) => Record<string, unknown>
 
@@ -92,23 +91,21 @@ const describe = (account: Account) => ({
 
 /** What a mailed link leads to: this process, which follows it as the hosted page would. */
 export function sendMail(
-  {origin, world}: Pick<Request, 'origin' | 'world'>,
+  world: World,
   mail: {
     email: string
     requestType: string
-    continueUrl?: string
     secret?: string
     verificationCode?: string
   },
 ) {
   const oobCode = newId(30)
   const mode = {EMAIL_SIGNIN: 'signIn', PASSWORD_RESET: 'resetPassword'}[mail.requestType]
-  const link = new URL('/emulator/action', origin)
+  const link = new URL('/emulator/action', world.origin)
   link.searchParams.set('mode', mode ?? 'verifyEmail')
   link.searchParams.set('oobCode', oobCode)
   link.searchParams.set('apiKey', 'local')
   link.searchParams.set('lang', 'en')
-  if (mail.continueUrl) link.searchParams.set('continueUrl', mail.continueUrl)
   if (mail.secret) link.searchParams.set('secret', mail.secret)
   const sent = {
     email: mail.email.toLowerCase(),
@@ -149,12 +146,17 @@ const readIdentity = (postBody: string): Identity => {
 }
 
 /**
- * Whoever chose the password of an unconfirmed address had not shown that it is theirs. Its owner now
- * has, and shares the account with nobody.
+ * Whoever came into the account of an unconfirmed address had not shown that it is theirs. Its owner now
+ * has, and shares the account with nobody: every other way into it goes.
  */
 function dropUnconfirmed({accounts}: World, account: Account) {
   if (account.emailVerified) return
-  accounts.update(account, {emailVerified: true, password: undefined})
+  accounts.update(account, {
+    emailVerified: true,
+    identities: [],
+    password: undefined,
+    phoneNumber: undefined,
+  })
   accounts.endSessions(account)
 }
 
@@ -215,7 +217,7 @@ const operations: Record<string, Operation> = {
     if (requestType === 'PASSWORD_RESET' && !world.accounts.findByEmail(email)) {
       return refuse('EMAIL_NOT_FOUND')
     }
-    sendMail(request, {continueUrl: text(body, 'continueUrl'), email, requestType})
+    sendMail(world, {email, requestType})
     return {email}
   },
 
@@ -298,8 +300,10 @@ const operations: Record<string, Operation> = {
   signInWithPhoneNumber: request => {
     const {body, world} = request
     const proof = text(body, 'temporaryProof')
-    const sent = world.accounts.texts.find(known =>
-      proof ? known.proof === proof : known.sessionInfo === text(body, 'sessionInfo'),
+    const sent = world.accounts.texts.find(
+      known =>
+        isFresh(known) &&
+        (proof ? known.proof === proof : known.sessionInfo === text(body, 'sessionInfo')),
     )
     if (!sent) return refuse(proof ? 'INVALID_TEMPORARY_PROOF' : 'INVALID_SESSION_INFO')
     if (!proof && sent.wrongCodes >= mostWrongCodes) return refuse('SESSION_EXPIRED')

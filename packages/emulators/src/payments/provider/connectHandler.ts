@@ -1,4 +1,4 @@
-import {escapeHtml, readBytes, redirect, sendJson} from '../../http.ts'
+import {escapeHtml, readText, redirect, sendJson} from '../../http.ts'
 import type {Exchange, Handler} from '../../http.ts'
 import {isValidKey} from '../../database/values.ts'
 import {newId} from '../../signIn/Accounts.ts'
@@ -127,7 +127,7 @@ export const createConnectHandler =
     const {database} = world
     const {origin, path, request} = exchange
     const isPost = request.method === 'POST'
-    const readForm = async () => new URLSearchParams((await readBytes(request)).toString())
+    const readForm = async () => new URLSearchParams(await readText(request))
 
     if (path === '/express/oauth/authorize') {
       return isPost ? answerAgreement(exchange, world, await readForm()) : sendAgreement(exchange)

@@ -1,6 +1,6 @@
 import type {Database} from '../../database/Database.ts'
 import {isValidKey} from '../../database/values.ts'
-import {readBytes, sendJson} from '../../http.ts'
+import {readText, sendJson} from '../../http.ts'
 import type {Exchange, Handler} from '../../http.ts'
 import type {World} from '../../World.ts'
 import {
@@ -125,9 +125,7 @@ export const createProviderHandler =
       ) ?? []
     const [, bankIntentId] = /^\/payments\/authenticate\/(\w+)$/.exec(path) ?? []
     if (!kind && !bankIntentId) return false
-    const form = isPost
-      ? new URLSearchParams((await readBytes(request)).toString())
-      : url.searchParams
+    const form = isPost ? new URLSearchParams(await readText(request)) : url.searchParams
 
     if (isPost && kind === 'payment_methods' && !id) return addCard(exchange, database, form)
 
