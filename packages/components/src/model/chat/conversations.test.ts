@@ -88,7 +88,7 @@ const call = (name: string, data: Record<string, unknown>, personId = friendId) 
     phoneNumber: '',
     userId: personId,
   }
-  return runFunction(name, {data}, {origin: '', person, world})
+  return runFunction(name, {data}, {person, world})
 }
 let lastId = 0
 const say = async (threadId: string, content: string, name = 'threads-sendNewMessage') => {
