@@ -25,6 +25,11 @@ it.each([
   ['a name that turns around', {communityName: '\u202emoc.live'}, false],
   ['a name of megabytes', {fullName: 'M'.repeat(2_000_000)}, false],
   ['an address of dots', {email: `a@${'.'.repeat(160_000)}`}, false],
+  [
+    'more choices than anybody reads',
+    {options: Object.fromEntries(Array.from({length: 501}, (_, index) => [index, {text: 'A'}]))},
+    false,
+  ],
   ['a text of no known field without an end', {list: [{anything: 'M'.repeat(10_001)}]}, false],
 ])('%s', (_, value, isSound) => {
   expect(isTaken(value)).toBe(isSound)

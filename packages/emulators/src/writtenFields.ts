@@ -28,6 +28,10 @@ const address: Check = value =>
   !/^\s*(javascript|vbscript|data:(?!image\/))/i.test(String(value))
 const number: Check = value => Number.isFinite(value) || (isRecord(value) && '.sv' in value)
 
+/** Every reader gets all of it: ten thousand choices would close a chat as surely as a broken one. */
+const few: Check = value =>
+  Array.isArray(value) || !isRecord(value) || Object.keys(value).length <= 500
+
 const named = (names: string, check: Check) => names.split(' ').map(name => [name, check] as const)
 
 const checks = new Map<string, Check>([
@@ -41,6 +45,7 @@ const checks = new Map<string, Check>([
   ...named('body', text(100_000)),
   ...named('avatar image imageUri link profileLink uri url', address),
   ...named('id', id),
+  ...named('guests media mentions options registrationTypes', few),
   ...named('dimensionsHeight dimensionsWidth imageHeight imageWidth order rating', number),
 ])
 

@@ -74,6 +74,8 @@ it('leaves nothing open to whoever was banned', async () => {
   expect(await answer(visitor, 'yes', leader)).toBe(false)
   const feedback = {communityId: group, feedback: {rating: 1}}
   expect(await succeeds(call(visitor, 'feedback-submitFeedback', feedback))).toBe(false)
+  const shared = {collaborators: {[group]: {}}, name: 'Run', timestamp: Date.now() + HOUR}
+  expect(await succeeds(call(visitor, 'events-createEvent', {event: shared}))).toBe(false)
   const rep = {userIds: ['sample-neighbour-14']}
   expect(await succeeds(call(visitor, 'chat-createNewChat', rep))).toBe(false)
   expect(await succeeds(call('sample-neighbour-31', 'chat-createNewChat', rep))).toBe(true)
@@ -135,6 +137,13 @@ it('shows a stranger none of a group’s own events, whoever they say they are',
   }
   const {events} = Object(await call(member, 'api-fetch', {communityId: group, type: 'groupPage'}))
   expect(events).toContainEqual(expect.objectContaining({id: 'event'}))
+})
+
+it('reads what the app tells of itself as carefully as all else', async () => {
+  const create = (timezone: string) =>
+    call(visitor, 'community-createCommunity', {__context: {timezone}, name: 'Walkers'})
+  expect(await succeeds(create('Asia/Tokyo'))).toBe(true)
+  expect(await succeeds(create('A'.repeat(5_000_000)))).toBe(false)
 })
 
 it('lets nobody into the support team but those whom it takes', async () => {

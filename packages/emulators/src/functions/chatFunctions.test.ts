@@ -82,6 +82,10 @@ it('deletes the pictures with their message, for everybody', async () => {
   }
   await send('m1', 'p1')
   await send('m2', 'p2')
+  const intruding = {media: {p2: {url: 'https://a'}}, ownerId: leader}
+  await expect(
+    call(leader, 'chat-sendNewMessage', {...place, message: intruding, messageId: 'm3'}),
+  ).rejects.toThrow('taken')
   const deletions = `deletions/privateChatScoped/${place.threadId}`
   world.database.write({[`${deletions}/d1`]: {messageId: 'm1', ownerId: holder}})
   expect(Object.keys(read<object>(`chatPhotos/${place.threadId}`) ?? {})).toEqual(['p2'])

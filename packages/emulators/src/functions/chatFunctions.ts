@@ -80,6 +80,8 @@ function sendMessage(payload: Payload, call: Call) {
   const known = database.read<Message>(`${messagePath(threadId, thread)}/${messageId}`)
   if (known && known.ownerId !== person.userId) throw refuse('The id is taken')
   if (known) return null
+  const isTaken = (photoId: string) => database.read(`chatPhotos/${threadId}/${photoId}`) !== null
+  if (Object.keys(message.media ?? {}).some(isTaken)) throw refuse('The id of a photo is taken')
   const {source: _source, ...written} = message
   if (thread.chatType === 'chatDirect') bringBack(place)
   storeMessage(database, threadId, thread, messageId, written)

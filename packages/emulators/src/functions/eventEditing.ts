@@ -6,7 +6,7 @@ import {saveEvent} from '../events/saveEvent.ts'
 import {newEventBy, tellInvitedGroups, tellOfEvent} from '../events/tellOfEvent.ts'
 import {minimumCharge} from '../payments/platformFee.ts'
 import {readGroup} from '../records/groups.ts'
-import {findMember, readPermissions, readRoles} from '../records/membership.ts'
+import {findMember, isBanned, readPermissions, readRoles} from '../records/membership.ts'
 import {displayName, readSettings} from '../records/people.ts'
 import {areCutOff} from '../records/blocks.ts'
 import {isAcquainted} from '../records/reach.ts'
@@ -161,7 +161,9 @@ export function requireSound(call: Call, event: EventRecord, before: EventRecord
     ([groupId]) => !before?.collaborators?.[groupId],
   )
   const isPartner = ([groupId, {createdBy = userId}]: (typeof newPartners)[number]) =>
-    createdBy === userId && readGroup(database, groupId) !== null
+    createdBy === userId &&
+    readGroup(database, groupId) !== null &&
+    !isBanned(database, groupId, userId)
   if (!newPartners.every(isPartner)) throw refuse('There is no such group to hold it with')
   const known = hostIds(before ?? {})
   const mayHost = (id: string) =>

@@ -163,7 +163,7 @@ export async function runFunction(
     noteLanguage(world.database, person.userId, readText(call.app, 'locale'))
   }
   try {
-    checkWritten(payload, '')
+    checkWritten(data, '')
     if (isLimited(fullName)) countUse(call, fullName)
     const answer = (await run(payload, call)) ?? null
     fail()

@@ -1,12 +1,15 @@
 import {isEmailAddress} from '../../../components/src/model/auth/isEmailAddress.ts'
 import type {PersonalInvite} from '../../../components/src/model/invites/personalInvite.ts'
 import {ZorviLinks} from '../../../components/src/model/navigation/ZorviLinks.ts'
+import type {Database} from '../database/Database.ts'
 import {HOUR} from '../durations.ts'
 import {findMember, isBanned} from '../records/membership.ts'
 import {areCutOff} from '../records/blocks.ts'
+import {readContactIds} from '../records/contacts.ts'
 import {keepInvitedPlan} from '../payments/invitedPlans.ts'
 import {notifyPeople} from '../records/notifyPeople.ts'
 import {displayName, readSettings} from '../records/people.ts'
+import {mayWriteTo} from '../records/reach.ts'
 import {inLanguage, readsJapanese} from '../records/readerLanguage.ts'
 import {invitePath, noteInviter, readInvite} from '../invites/inviteRecords.ts'
 import {newId} from '../signIn/Accounts.ts'
@@ -147,6 +150,11 @@ const findPendingInvite = (
   })
 }
 
+/** People invite whom they can write to, and whom they have in their phone. */
+const isWithinReach = (database: Database, from: string, to: string) =>
+  mayWriteTo(database, from, to) ||
+  (!areCutOff(database, from, to) && readContactIds(database, from).has(to))
+
 export const inviteCreateTypes: Callables = {
   /** Asks somebody who is here already; asked again, it stays one invitation. */
   personalInvite: (payload, call) => {
@@ -157,8 +165,7 @@ export const inviteCreateTypes: Callables = {
     const isOutOfReach =
       findMember(database, groupId, userId) !== null ||
       isBanned(database, groupId, userId) ||
-      areCutOff(database, userId, person.userId) ||
-      database.read(`userSettings/${userId}`) === null
+      !isWithinReach(database, person.userId, userId)
     if (isOutOfReach) return null
     const known = findPendingInvite(call, userId, {groupId, ownerId: person.userId})
     if (known) return null

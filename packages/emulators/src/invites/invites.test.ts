@@ -61,7 +61,7 @@ it('grants with a plan’s link the trial that the group offers now', () => {
   expect(granted()).toBe(7)
 })
 
-it('invites somebody once, and forgets it when they join', async () => {
+it('invites somebody they know once, and forgets it when they join', async () => {
   const ask = () =>
     call(leader.userId, 'api-create', {
       communityId: group,
@@ -70,6 +70,13 @@ it('invites somebody once, and forgets it when they join', async () => {
     })
   const readPending = () =>
     Object.keys(world.database.read(`userSettings/${visitor.userId}/personalInviteIds`) ?? {})
+  await ask()
+  // A stranger is left alone, somebody from one's phone isn't.
+  expect(readPending()).toEqual([])
+  await call(leader.userId, 'contacts-contactsUpdated', {
+    contacts: [{name: 'Noor', phoneNumbers: [visitor.phoneNumber]}],
+    installationId: 'phone',
+  })
   await ask()
   await ask()
   expect(readPending()).toHaveLength(1)
