@@ -17,6 +17,7 @@ it.each([
   ],
   ['a record as a picture', {image: {a: 1}}, false],
   ['a record as a text, wrapped', {content: {'.value': {a: 1}}}, false],
+  ['a record as the name of a place', {locationData: {label: {a: 1}}}, false],
   ['a list as a name', {name: ['a']}, false],
   ['an address that runs something', {link: 'javascript:go()'}, false],
   ['the server’s time', {timestamp: {'.sv': 'timestamp'}}, true],
