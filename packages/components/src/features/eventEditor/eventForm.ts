@@ -174,6 +174,12 @@ const addConsequences = ({changes, currency, values}: FieldsToStore) => {
   }
 }
 
+type Known<Name> = Name extends keyof EventRecord ? unknown : never
+
+/** Fails the check for a field that the record doesn't have. */
+const fieldsOfEvent = <Fields extends {[Name in keyof Fields]: Known<Name>}>(fields: Fields) =>
+  fields
+
 /** The record's fields for what has changed; null takes a field away. */
 export const buildEventRecord = (form: FieldsToStore) => {
   const {
@@ -188,7 +194,7 @@ export const buildEventRecord = (form: FieldsToStore) => {
     visibility,
     ...asTheyAre
   } = addConsequences(form)
-  return {
+  return fieldsOfEvent({
     ...asTheyAre,
     ...(question && {attendeeQuestions: question.isOn ? question.text.trim() : ''}),
     ...(collaborators && {
@@ -209,7 +215,7 @@ export const buildEventRecord = (form: FieldsToStore) => {
       roleIds:
         visibility.key === EventPermissionKey.ROLE_RESTRICTED ? trueFor(visibility.roleIds) : null,
     }),
-  }
+  })
 }
 
 /** What keeps a form from being saved, and the part of it that is wrong. */
