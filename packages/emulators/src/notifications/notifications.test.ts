@@ -108,7 +108,7 @@ describe('the badges of the bars', () => {
   const message = {...news, inboxId: undefined}
   const change = {
     ...message,
-    channelId: 'eventsUpdated',
+    channelId: 'eventsUpdated' as const,
     deepLink: '/events/run/e1',
     threadId: undefined,
   }

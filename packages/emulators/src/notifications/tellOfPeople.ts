@@ -55,7 +55,10 @@ export function leaveAndTell(world: World, groupId: string, userId: string) {
   if (!left) return false
   if (left.successorId) {
     notifyPeople(world, {
-      body: 'The last admin has left. You lead the group now.',
+      body: [
+        'The last admin has left. You lead the group now.',
+        '最後の管理者が退出したため、あなたがグループの管理者になりました。',
+      ],
       channelId: 'miscellaneousImportant',
       communityId: groupId,
       deepLink: ZorviLinks.GroupAdmin(groupId),

@@ -1,5 +1,6 @@
 import type {Database} from '../database/Database.ts'
 import type {InboxNotification} from '../../../components/src/model/notifications/inbox/inboxNotification.ts'
+import type {NotificationChannelId} from '../../../components/src/model/notifications/notificationChannels.ts'
 import type {NotificationType} from '../../../components/src/model/notifications/NotificationType.ts'
 import {wantsPush} from '../notifications/notificationSwitches.ts'
 import {noteUnseen} from '../notifications/unseenNews.ts'
@@ -10,8 +11,7 @@ import {inLanguage, readsJapanese, type Told} from './readerLanguage.ts'
 
 export type News = {
   body: string | Told
-  /** one of the app's notification channels */
-  channelId: string
+  channelId: NotificationChannelId
   communityId?: string
   /** a path of the app */
   deepLink: string

@@ -53,6 +53,9 @@ const channelIdsByGroup = {
   other: [GeneralNotificationChannel.MISCELLANEOUS_IMPORTANT],
 } as const
 
+export type NotificationChannelId =
+  (typeof channelIdsByGroup)[keyof typeof channelIdsByGroup][number]
+
 export const notificationChannelIds: readonly string[] = Object.values(channelIdsByGroup).flat()
 
 export const describeChannelGroups = () => [
