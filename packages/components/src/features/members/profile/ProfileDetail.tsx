@@ -30,6 +30,7 @@ export function ProfileDetail() {
       {Platform.OS === 'ios' && <StatusBar barStyle="light-content" />}
       <ScrollView
         bounces={false}
+        contentContainerStyle={styles.column}
         keyboardShouldPersistTaps="handled"
         showsVerticalScrollIndicator={false}
         testID={TestId.UserProfile_ScrollView}
@@ -63,6 +64,7 @@ export function ProfileDetail() {
 }
 
 const styles = StyleSheet.create({
+  column: {alignSelf: 'center', maxWidth: 500, width: '100%'},
   screen: {alignSelf: 'center', backgroundColor: NewPalette.bg, flex: 1, width: '100%'},
   topBar: {
     left: 0,
