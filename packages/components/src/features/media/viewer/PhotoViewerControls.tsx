@@ -1,6 +1,13 @@
 import Download from 'lucide-react-native/icons/download'
 import {useEffect, useMemo, useRef, useState} from 'react'
-import {Animated, type HostInstance, Pressable, StyleSheet, View} from 'react-native'
+import {
+  Animated,
+  type HostInstance,
+  Pressable,
+  StyleSheet,
+  View,
+  useWindowDimensions,
+} from 'react-native'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
 import {InstagramIcon} from '../../../ui/icons/InstagramIcon'
@@ -53,6 +60,7 @@ export function PhotoViewerControls({
 }: PhotoViewerControlsProps) {
   const downloader = useImageDownloader()
   const {bottom: inset} = useSafeAreaInsets()
+  const {height: windowHeight} = useWindowDimensions()
   const logger = useLoggingService()
   const navigation = useZorviNavigation()
   const showSnackbar = useShowSnackbar()
@@ -102,7 +110,9 @@ export function PhotoViewerControls({
   }
 
   const hasStories = onStoriesShare !== undefined && passes(storiesShareEnabled, media)
-  const wide = hasStories && styles.wideButton
+  // On a phone that lies on its side a second row would hide a third of the photo.
+  const hasTwoRows = hasStories && windowHeight > lowWindow
+  const wide = hasTwoRows && styles.wideButton
   return (
     <Animated.View
       onLayout={({nativeEvent}) => setHeight(nativeEvent.layout.height)}
@@ -113,7 +123,7 @@ export function PhotoViewerControls({
         {transform: [{translateY: Animated.multiply(hidden, height)}]},
       ]}
     >
-      <View style={hasStories ? styles.column : styles.row}>
+      <View style={hasTwoRows ? styles.column : styles.row}>
         <Pressable onPress={openOwner} role="button" style={styles.owner}>
           <Avatar size={48} userId={ownerId} />
           <View style={styles.texts}>
@@ -158,6 +168,7 @@ export function PhotoViewerControls({
 }
 
 const {SPACING} = StyleConstants
+const lowWindow = 500
 
 const styles = StyleSheet.create({
   bar: {
