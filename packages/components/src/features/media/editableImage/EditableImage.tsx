@@ -73,11 +73,15 @@ export function PureEditableImage({
   const [isTaking, setIsTaking] = useState(false)
   const [isMenuOpen, openMenu, closeMenu] = useZorviDialogState()
   const isMenuNeeded = useIsNeeded(isMenuOpen)
+  const [sentUri, setSentUri] = useState('')
   const {cropper, pick, upload} = useChangePicture({
     aspectRatio: frame.aspectRatio ?? 1,
     cropShape: frame.cropShape,
     onUploadComplete,
-    onUploadStart,
+    onUploadStart: (picture, running) => {
+      setSentUri(picture.localUri)
+      onUploadStart?.(picture, running)
+    },
     setState,
     storagePath,
   })
@@ -131,6 +135,8 @@ export function PureEditableImage({
             {...frame}
             isUploading={state === EditableImageState.UPLOADING}
             onEdit={edit}
+            // One that is drawn from words has none yet.
+            sentUri={frame.onCancel ? '' : sentUri}
           />
         )}
       </Pressable>

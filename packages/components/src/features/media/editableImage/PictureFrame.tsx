@@ -35,8 +35,14 @@ export function PictureFrame({
   loadingLabel,
   onCancel,
   onEdit,
+  sentUri = '',
   showEditButton = false,
-}: PictureFrameProps & {isUploading: boolean; onEdit: () => void}) {
+}: PictureFrameProps & {
+  isUploading: boolean
+  onEdit: () => void
+  /** The picture that is on its way, as it lies on the device. */
+  sentUri?: string
+}) {
   const {t} = useTranslation()
   const isRound = cropShape === 'circle'
   const shape = {borderRadius: isRound ? 9999 : StyleConstants.ROUNDNESS}
@@ -77,6 +83,9 @@ export function PictureFrame({
     >
       {isUploading ? (
         <>
+          {sentUri !== '' && (
+            <ZorviImage style={[StyleSheet.absoluteFill, shape, styles.sent]} uri={sentUri} />
+          )}
           <Spinner color={NewPalette.grey[500]} size={iconSize} />
           {loadingLabel ? (
             <ZorviTypography align="center" color={NewPalette.grey[500]}>
@@ -122,5 +131,6 @@ const styles = StyleSheet.create({
     gap: StyleConstants.SPACING / 2,
     justifyContent: 'center',
   },
+  sent: {opacity: 0.4},
   slot: {overflow: 'hidden', width: '100%'},
 })
