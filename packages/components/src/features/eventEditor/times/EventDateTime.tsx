@@ -24,6 +24,7 @@ export function EventDateTime({onChange, times}: EventDateTimeProps) {
   return (
     <View style={styles.rows}>
       <ZorviTypography variant="body1-medium">{t('events:dateAndTime')}</ZorviTypography>
+      <RowName>{t('events:starts')}</RowName>
       <View style={styles.row}>
         <DateTimeField
           label={t('events:startDate')}
@@ -40,6 +41,7 @@ export function EventDateTime({onChange, times}: EventDateTimeProps) {
           value={start}
         />
       </View>
+      <RowName>{t('events:ends')}</RowName>
       <View style={styles.row}>
         <DateTimeField
           label={t('events:endDate')}
@@ -60,6 +62,13 @@ export function EventDateTime({onChange, times}: EventDateTimeProps) {
     </View>
   )
 }
+
+/** For the eye: each field says by itself what it is. */
+const RowName = ({children}: {children: string}) => (
+  <ZorviTypography aria-hidden color={NewPalette.grey[500]} variant="body2-medium">
+    {children}
+  </ZorviTypography>
+)
 
 /** The labels of the list are fixed; the abbreviation tells what holds on the day itself. */
 const findAbbreviation = (times: EventTimes) => {
