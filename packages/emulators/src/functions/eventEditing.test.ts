@@ -42,6 +42,17 @@ it('makes one event of two tries, and keeps what was typed in between', async ()
   expect(printed.filter(line => line.includes('New event by'))).toHaveLength(told)
 })
 
+it('makes and tells a change once, however often it is asked for', async () => {
+  const eventId = await create()
+  world.database.write({[`eventAttendance/v2/${eventId}/${member}`]: {going: 'yes'}})
+  const updates = {name: 'Slow run', notificationMode: 'allMembers'}
+  const payload = {eventId, requestId: 'save', type: 'event', updates}
+  await call(leader, 'api-update', payload)
+  await call(leader, 'api-update', payload)
+  expect(read(`events/v2/${eventId}/name`)).toBe('Slow run')
+  expect(printed.filter(line => line.includes('This event was changed'))).toHaveLength(1)
+})
+
 it('keeps an old price that is too low for today, and takes no new one', async () => {
   const eventId = await create()
   world.database.write({[`events/v2/${eventId}/priceInCents`]: 100})

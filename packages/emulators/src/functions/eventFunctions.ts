@@ -1,6 +1,6 @@
 import {answerEvent} from '../events/answerEvent.ts'
 import {checkIn} from '../events/checkIn.ts'
-import {readAnswer} from '../events/eventRecords.ts'
+import {readAnswer, readEvent} from '../events/eventRecords.ts'
 import type {Going, Guest} from '../events/eventRecords.ts'
 import {canEditEvent} from '../events/eventRights.ts'
 import {saveEvent} from '../events/saveEvent.ts'
@@ -88,6 +88,8 @@ export const eventFunctions: Callables = {
 
 export const eventRemoveTypes: Callables = {
   event: (payload, call) => {
+    // Asked again, it is gone already.
+    if (!readEvent(call.world.database, readId(payload, 'eventId'))) return null
     const {eventId} = requireEditableEvent(payload, call)
     saveEvent(call.world.database, eventId, null)
     return null

@@ -18,6 +18,7 @@ import {exportAttendees} from './exportAttendees.ts'
 import {FunctionError} from './FunctionError.ts'
 import {requireLeader} from './groupFunctions.ts'
 import {inviteUsers} from './inviteToEvent.ts'
+import {once} from './once.ts'
 import {requireEditableEvent, requireEvent} from './requireEvent.ts'
 
 const refuse = (message: string) => new FunctionError('failed-precondition', message)
@@ -190,7 +191,7 @@ export const eventUpdateTypes: Callables = {
   event: (payload, call) => {
     const {event, eventId, person} = requireEditableEvent(payload, call)
     const updates = isRecord(payload.updates) ? payload.updates : {}
-    if (updates.canceled !== true) return updateEvent(payload, call)
+    if (updates.canceled !== true) return once(payload, call, () => updateEvent(payload, call))
     if (event.canceled) return null
     const {world} = call
     saveEvent(world.database, eventId, {...event, canceled: true})

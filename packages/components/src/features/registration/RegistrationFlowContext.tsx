@@ -18,7 +18,7 @@ import {AttachListenersForEvent, EventsFirebase} from '../../model/events/Events
 import {InvalidateEventQueries} from '../../model/events/queries/invalidateEvents'
 import {LogInviteAccepted, LogInviteSuccess} from '../../model/invites/inviteEvents'
 import type {PersonalInvite} from '../../model/invites/personalInvite'
-import {askUntilAnswered} from '../../model/payments/lostAnswers'
+import {askUntilAnswered} from '../../model/data/lostAnswers'
 import {useSnackbarDispatch} from '../../ui/overlays/SnackbarContext'
 import {useAppDispatch} from '../../model/store/useAppDispatch'
 import {

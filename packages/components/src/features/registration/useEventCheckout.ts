@@ -14,7 +14,7 @@ import {
   useStripePaymentContext,
 } from '../payments/card/StripePaymentContext'
 import {useStripeSdk} from '../payments/card/useStripeSdk'
-import {askUntilAnswered, isAnswerLost} from '../../model/payments/lostAnswers'
+import {askUntilAnswered, isAnswerLost} from '../../model/data/lostAnswers'
 import type {PaymentMethodRecord} from '../../model/payments/paymentRecords'
 import {selectStripeUser, selectStripeUserPaymentMethod} from '../../model/payments/stripeSelectors'
 import {useAppDispatch} from '../../model/store/useAppDispatch'

@@ -1,10 +1,13 @@
 import {useQueryClient} from '@tanstack/react-query'
 import {useApiUpdateMutation} from '../data/apiQueries'
+import {isAnswerLost} from '../data/lostAnswers'
 import {InvalidateEventLists, InvalidateEventQueries} from '../events/queries/invalidateEvents'
 
 export type EventUpdateRequest = {
   eventId: string
   isDraft?: boolean
+  /** A change that members hear of is made and told once, however often it is asked for. */
+  requestId?: string
   type: 'event'
   /** Each replaces the stored value. */
   updates: Record<string, unknown>
@@ -16,6 +19,8 @@ export const useUpdateEventMutation = (communityId: string) => {
   return useApiUpdateMutation<unknown, EventUpdateRequest>({
     // Offline it fails at once: a change must not be sent by itself later.
     networkMode: 'always',
+    retry: (failures, error) => failures === 0 && isAnswerLost(error),
+    retryDelay: 0,
     onSuccess: (_, {eventId}) => {
       InvalidateEventLists(client, communityId)
       InvalidateEventQueries(client, eventId)

@@ -9,6 +9,7 @@ import {type DatabaseSnapshot, FirebaseDatabase} from '../data/FirebaseDatabase'
 import {FirebaseFunctions} from '../data/FirebaseFunctions'
 import {FirebaseFunctionsCallable} from '../data/FirebaseFunctionsCallable'
 import {Listeners, type SharedListenerKind} from '../data/Listeners'
+import {askUntilAnswered} from '../data/lostAnswers'
 import {StripeEventPaymentsLoaded, StripeOneEventPaymentLoaded} from '../payments/stripeActions'
 import type {AppThunk} from '../store/thunk'
 import type {
@@ -246,11 +247,13 @@ export const EventsFirebase = {
     logger,
     ...payload
   }: PlaceOfEvent & {logger: LoggingService; notificationMode: string}) => {
-    const {data} = await FirebaseFunctionsCallable<string | null>({
-      logger,
-      name: 'events-publishEventFromDraft',
-      payload,
-    })
+    const {data} = await askUntilAnswered(() =>
+      FirebaseFunctionsCallable<string | null>({
+        logger,
+        name: 'events-publishEventFromDraft',
+        payload,
+      }),
+    )
     return data ?? ''
   },
 
@@ -429,11 +432,13 @@ export const FirebaseRemoveEvent =
   dispatch => {
     dispatch(EventRemoved({eventId}))
     void dispatch(IncrementUserInteraction('Events_Delete'))
-    return FirebaseFunctionsCallable({
-      logger,
-      name: 'api-remove',
-      payload: {communityId, eventId, ownerId: userId, type: 'event'},
-    })
+    return askUntilAnswered(() =>
+      FirebaseFunctionsCallable({
+        logger,
+        name: 'api-remove',
+        payload: {communityId, eventId, ownerId: userId, type: 'event'},
+      }),
+    )
   }
 
 /** Withdraws an answer. */
@@ -441,8 +446,10 @@ export const FirebaseRemoveRsvp = (
   logger: LoggingService,
   request: {eventId: string; userId: string},
 ) =>
-  FirebaseFunctionsCallable<MaybeRefused>({
-    logger,
-    name: 'events-updateOneRsvp',
-    payload: {...request, rsvpStatus: ''},
-  })
+  askUntilAnswered(() =>
+    FirebaseFunctionsCallable<MaybeRefused>({
+      logger,
+      name: 'events-updateOneRsvp',
+      payload: {...request, rsvpStatus: ''},
+    }),
+  )

@@ -8,7 +8,7 @@ import {FirebaseFunctionsCallable} from '../../../model/data/FirebaseFunctionsCa
 import {CommunityContext} from '../../../model/groups/CommunityContext'
 import {UserCanceledMembership} from '../../../model/groups/groupsActions'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'
-import {askUntilAnswered} from '../../../model/payments/lostAnswers'
+import {askUntilAnswered} from '../../../model/data/lostAnswers'
 import {PaidMembershipStatus} from '../../../model/payments/membershipRecords'
 import {PaymentsFirebase} from '../../../model/payments/PaymentsFirebase'
 import {PaywallContextualMenu} from '../paywall/PaywallContextualMenu'

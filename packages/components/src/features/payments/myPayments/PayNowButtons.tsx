@@ -13,7 +13,7 @@ import {FirebaseFunctionsCallable} from '../../../model/data/FirebaseFunctionsCa
 import {createSetupIntent} from '../card/createSetupIntent'
 import {StripePaymentContextProvider} from '../card/StripePaymentContext'
 import {useStripeSdk} from '../card/useStripeSdk'
-import {readNow} from '../../../model/payments/lostAnswers'
+import {readNow} from '../../../model/data/lostAnswers'
 import type {IncompletePaymentRecord} from '../../../model/payments/paymentRecords'
 import {IncompletePaymentContext} from './IncompletePaymentContext'
 

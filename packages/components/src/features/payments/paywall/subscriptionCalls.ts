@@ -1,7 +1,7 @@
 import type {LoggingService} from '../../../model/analytics/LoggingService'
 import {databasePath} from '../../../model/data/databasePath'
 import {FirebaseFunctionsCallable} from '../../../model/data/FirebaseFunctionsCallable'
-import {isAnswerLost, readNow} from '../../../model/payments/lostAnswers'
+import {isAnswerLost, readNow} from '../../../model/data/lostAnswers'
 import {
   PriceAssignmentSource,
   type SubscriptionRecord,

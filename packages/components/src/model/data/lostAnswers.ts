@@ -1,7 +1,7 @@
 import {randomUuid} from '../analytics/randomUuid'
-import {databasePath} from '../data/databasePath'
-import {FirebaseDatabase} from '../data/FirebaseDatabase'
-import {FirebaseFunctionsError} from '../data/FirebaseFunctionsError'
+import {databasePath} from './databasePath'
+import {FirebaseDatabase} from './FirebaseDatabase'
+import {FirebaseFunctionsError} from './FirebaseFunctionsError'
 
 const lostCodes = ['deadline-exceeded', 'internal', 'unavailable', 'unknown']
 

@@ -1,0 +1,42 @@
+import {samplePeople} from '../../../../emulators/src/world/samplePeople'
+import type {LoggingService} from '../analytics/LoggingService'
+import {signInLeader, startTestBackEnd} from '../data/testBackEnd'
+import {EventsFirebase, FirebaseRemoveEvent, FirebaseRemoveRsvp} from './EventsFirebase'
+
+let backEnd: Awaited<ReturnType<typeof startTestBackEnd>>
+beforeAll(async () => {
+  backEnd = await startTestBackEnd()
+  await signInLeader()
+})
+afterAll(() => backEnd.stop())
+
+const logger = {} as LoggingService
+const {userId} = samplePeople.leader
+const place = {communityId: 'sample-runners', eventId: 'sample-draft'}
+
+it.each([
+  [
+    'publishes a draft',
+    'events-publishEventFromDraft',
+    () => EventsFirebase.CreateEventFromDraft({...place, logger, notificationMode: ''}),
+    'events/v2/sample-draft/isDraft',
+  ],
+  [
+    'takes a registration back',
+    'events-updateOneRsvp',
+    () => FirebaseRemoveRsvp(logger, {eventId: 'sample-race', userId}),
+    `eventAttendance/v2/sample-race/${userId}/going`,
+  ],
+  [
+    'deletes an event',
+    'api-remove:event',
+    () => FirebaseRemoveEvent({...place, logger, userId})(jest.fn(), jest.fn(), undefined),
+    'events/v2/sample-draft',
+  ],
+])('%s though the answer gets lost', async (_, name, run, path) => {
+  const {database, faults} = backEnd.world
+  expect(database.read(path)).toBeTruthy()
+  faults.set(name, {code: 'unavailable', isLate: true, times: 1})
+  await run()
+  expect(database.read(path)).toBeFalsy()
+})
