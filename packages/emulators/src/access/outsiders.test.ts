@@ -9,7 +9,7 @@ import {openTestWorld, personOf} from '../testWorld.ts'
 const group = 'sample-runners'
 const [leader, member, visitor] = ['sample-leader', 'sample-member', 'sample-visitor']
 
-let {call, world} = openTestWorld()
+let {call, printed, world} = openTestWorld()
 const read = (path: string) => world.database.read(path)
 const mayRead = (userId: string, path: string) =>
   isAllowed(world, 'read', toPath(path), personOf(userId))
@@ -38,7 +38,7 @@ const ban = (userId: string) =>
   call(leader, 'members-banMember', {communityId: group, memberId: userId})
 
 beforeEach(() => {
-  ;({call, world} = openTestWorld())
+  ;({call, printed, world} = openTestWorld())
   add()
 })
 
@@ -137,6 +137,17 @@ it('shows a stranger none of a group’s own events, whoever they say they are',
   }
   const {events} = Object(await call(member, 'api-fetch', {communityId: group, type: 'groupPage'}))
   expect(events).toContainEqual(expect.objectContaining({id: 'event'}))
+})
+
+it('lets a stranger ask groups to hold an event, but not without end', async () => {
+  const ask = async (name: string) => {
+    const event = {collaborators: {[group]: {}}, name, timestamp: Date.now() + HOUR}
+    await call(visitor, 'events-createEvent', {event})
+    return printed.some(line => line.includes(name))
+  }
+  expect(await ask('Picnic')).toBe(true)
+  world.uses.take('invitations', visitor, 499)
+  expect(await ask('Barbecue')).toBe(false)
 })
 
 it('reads what the app tells of itself as carefully as all else', async () => {

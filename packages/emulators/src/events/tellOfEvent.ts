@@ -84,6 +84,8 @@ export function tellInvitedGroups(
   const {eventId = '', name = ''} = event
   const known = before?.isDraft ? [] : invitedGroupIds(before ?? {})
   for (const groupId of invitedGroupIds(event).filter(id => !known.includes(id))) {
+    // Anybody may ask any group, though not its leaders' phones all day.
+    if (!world.uses.take('invitations', senderId)) return
     const leaders = world.database.read<object>(`communityProfiles/${groupId}/leadUserIds`)
     notifyPeople(world, {
       body: [
