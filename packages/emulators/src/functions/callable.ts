@@ -46,7 +46,7 @@ export function requirePerson({person}: Call): Person {
 }
 
 /** By this whoever calls is counted: anybody gets any number of visitor's accounts. */
-export const callerOf = ({address = '', person}: Call) =>
+const callerOf = ({address = '', person}: Call) =>
   person && !person.isAnonymous ? person.userId : address
 
 /** Counts what is asked for towards its limit, which is the caller's or that of somebody's address. */

@@ -27,7 +27,7 @@ export const describePayoutPlace = (account: StripeAccountRecord, bankAccount: s
   }
 }
 
-export type CapabilityWarning = 'attention' | 'pending'
+type CapabilityWarning = 'attention' | 'pending'
 
 /** What keeps the account from taking payments or from paying out, if anything does. */
 export const findCapabilityWarning = ({
