@@ -30,7 +30,6 @@ export function MyAccountScreen() {
         showsVerticalScrollIndicator={false}
         testID={TestId.UserProfile_ScrollView}
       >
-        <MyProfileView />
         <View style={styles.header}>
           <MobileHeader
             left={
@@ -61,12 +60,13 @@ export function MyAccountScreen() {
             transparent
           />
         </View>
+        <MyProfileView />
       </ScrollView>
     </View>
   )
 }
 
 const styles = StyleSheet.create({
-  header: {left: 0, position: 'absolute', right: 0, top: 0},
+  header: {left: 0, position: 'absolute', right: 0, top: 0, zIndex: 1},
   screen: {backgroundColor: NewPalette.bg, flex: 1},
 })
