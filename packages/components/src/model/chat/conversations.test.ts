@@ -192,7 +192,7 @@ describe('a message of one’s own', () => {
   it('that the back end refuses stays, and can be sent again under its id', async () => {
     const {dispatch, getState, messages} = open()
     dispatch(followTopic())
-    backEnd.world.faults.set('threads-sendNewMessage', {code: 'unavailable', times: 1})
+    backEnd.world.faults.set('threads-sendNewMessage', {code: 'unavailable', times: 2})
     await expect(dispatch(send('mine-1'))).rejects.toMatchObject({code: 'unavailable'})
     expect(stateOf(getState(), 'mine-1')).toBe(SendState.ERROR)
     await dispatch(send('mine-1'))
@@ -201,13 +201,11 @@ describe('a message of one’s own', () => {
   })
 
   it('whose answer gets lost counts as sent, and is stored once', async () => {
-    const {dispatch, getState, messages} = open()
-    dispatch(followTopic())
-    await until(() => Object.keys(messages()).length > 0)
+    const {dispatch, getState} = open()
     const fault = {code: 'unavailable', isLate: true, times: 1}
     backEnd.world.faults.set('threads-sendNewMessage', fault)
-    await dispatch(send('mine-2')).catch(() => {})
-    await until(() => stateOf(getState(), 'mine-2') === SendState.SUCCESS)
+    await dispatch(send('mine-2'))
+    expect(stateOf(getState(), 'mine-2')).toBe(SendState.SUCCESS)
     const before = read(`messages/${communityId}/${topicId}`)['mine-2']
     await dispatch(send('mine-2'))
     expect(read(`messages/${communityId}/${topicId}`)['mine-2']).toEqual(before)
@@ -215,7 +213,7 @@ describe('a message of one’s own', () => {
 
   it.each([
     ['held up', '', ['first', 'second']],
-    ['refused', 'unavailable', ['second', 'first']],
+    ['refused', 'permission-denied', ['second', 'first']],
   ])('waits for the one before it, though that is %s', async (_, code, expected) => {
     const {dispatch} = open()
     backEnd.world.faults.set('threads-sendNewMessage', {code, delay: 200, times: 1})

@@ -2,6 +2,7 @@ import {DefaultPictures} from '../../config/settings'
 import type {LoggingService} from '../analytics/LoggingService'
 import {FirebaseFunctionsCallable} from '../data/FirebaseFunctionsCallable'
 import {listenerCleanUps} from '../data/Listeners'
+import {askUntilAnswered} from '../data/lostAnswers'
 import {FirebaseServerTimestamp} from '../data/serverValues'
 import type {MediaMetadata} from '../media/mediaRecords'
 import type {UploadedMedia, UploadResult} from '../media/upload/uploadRecords'
@@ -76,17 +77,19 @@ const send =
     const sendNow = async () => {
       // The next person must not send what the last one has written.
       if (listenerCleanUps() !== cleanUps) return
-      await FirebaseFunctionsCallable({
-        logger,
-        name: communityId === undefined ? 'chat-sendNewMessage' : 'threads-sendNewMessage',
-        payload: {
-          ...(communityId !== undefined && {communityId}),
-          ...(mediaThumbnails && {mediaThumbnails}),
-          message: {...message, createdAt: FirebaseServerTimestamp()},
-          messageId: contentId,
-          threadId,
-        },
-      })
+      await askUntilAnswered(() =>
+        FirebaseFunctionsCallable({
+          logger,
+          name: communityId === undefined ? 'chat-sendNewMessage' : 'threads-sendNewMessage',
+          payload: {
+            ...(communityId !== undefined && {communityId}),
+            ...(mediaThumbnails && {mediaThumbnails}),
+            message: {...message, createdAt: FirebaseServerTimestamp()},
+            messageId: contentId,
+            threadId,
+          },
+        }),
+      )
     }
     try {
       await sendInTurn(threadId, sendNow)
