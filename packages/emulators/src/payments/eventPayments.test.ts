@@ -152,6 +152,17 @@ it('charges whoever waits once they have a place', async () => {
   expect(amounts(member)).toEqual([1000])
 })
 
+it('holds no money of whoever loses the last place while paying', async () => {
+  add({attendanceCapacity: 1})
+  const [first, second] = [await begin(other), await begin(member)]
+  confirm(first)
+  confirm(second)
+  const held = findIntents(world.database, ({status}) => status === 'requires_capture')
+  expect([held, amounts(member), paymentOf(member)?.status]).toEqual([[], [], 'scheduled'])
+  await leave(other, leader)
+  expect(amounts(member)).toEqual([1000])
+})
+
 it('gives the money back to whoever loses their place, and takes it again with another one', async () => {
   add({attendanceCapacity: 2})
   const discount = `communityRoles/${group}/sample-captains/benefits/eventDiscountPercent`

@@ -266,14 +266,13 @@ function settleParty(database: Database, eventId: string, userId: string, hold: 
     else database.write({[holdPath(eventId, userId)]: null})
     return
   }
-  if (!isScheduled) {
-    if (!hasPlace) postponePayment(database, eventId, userId, hold)
-    return
-  }
-  if (!hasPlace || findBillingTime(database, event) > Date.now()) return
+  const intent = readIntent(database, hold.intentId)
+  // Also the money of who was still promised a place when they paid: it can't be held while they wait.
+  const hasGivenMoney = !isScheduled || intent?.status === 'requires_capture'
+  if (!hasPlace && hasGivenMoney) postponePayment(database, eventId, userId, hold)
+  if (!hasPlace || !isScheduled || findBillingTime(database, event) > Date.now()) return
 
   const path = paymentPath(hold.groupId, eventId, userId)
-  const intent = readIntent(database, hold.intentId)
   const {currency, priceInCents} = billParty(database, {answer, event, type, userId})
   if (!intent) return
   if (priceInCents === 0) {
