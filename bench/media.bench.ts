@@ -16,12 +16,13 @@ const takePhoto = async (seed: number) => {
   return sharp(leaves).resize(4000, 3000).jpeg({quality: 90}).toBuffer()
 }
 
-/** From the press on the group's tab until the album shows its first photo. */
+/** From the link until the album shows its first photo, in an app that is already open. */
 const openAlbum = async (page: Page) => {
-  const tile = page.getByRole('button', {name: '1 photo'}).first()
-  await tile.scrollIntoViewIfNeeded()
   const start = performance.now()
-  await tile.click()
+  await page.evaluate(address => {
+    history.pushState(null, '', address)
+    dispatchEvent(new PopStateEvent('popstate'))
+  }, `/groupSettings/${groupId}/album/all`)
   await page.getByTestId('album-photo-1').waitFor()
   const time = performance.now() - start
   await page.getByTestId('back-button').last().click()
@@ -54,7 +55,7 @@ export const measure = async (): Promise<Ratio[]> => {
     addPhotos(count)
     const page = await backEnd.openPhone(`/groupSettings/${groupId}`, {signedInAs: '+12025550101'})
     page.setDefaultTimeout(60_000)
-    await page.getByRole('button', {name: '1 photo'}).first().waitFor()
+    await page.getByTestId('GroupNav_Group').waitFor()
     // The tab goes on filling for a while.
     await page.waitForTimeout(4000)
     await openAlbum(page)

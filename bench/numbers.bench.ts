@@ -43,7 +43,7 @@ const measureEvent = async (heldCount: number) => {
   return characters
 }
 
-export const measure = async (): Promise<Ratio[]> => {
+export const count = async (): Promise<Ratio[]> => {
   const [few, many] = [await measureEvent(200), await measureEvent(20_000)]
   return [
     {

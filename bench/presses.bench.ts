@@ -4,7 +4,7 @@ import {openTopic} from '../packages/emulators/src/chat/openChat.ts'
 import {saveEvent} from '../packages/emulators/src/events/saveEvent.ts'
 import {exportWeb} from '../scripts/exportWeb.ts'
 import {serveWeb} from '../scripts/serveWeb.ts'
-import type {Ratio} from './ratio.ts'
+import {median, type Ratio} from './ratio.ts'
 
 const groupId = 'sample-runners'
 const leader = {phoneNumber: '+12025550101', userId: 'sample-leader'}
@@ -103,7 +103,7 @@ const countPresses = async (world: World) => {
   await page.getByTestId('topic-joined-1').click()
   const field = page.getByTestId('Chat_MessageInput')
   await field.fill('Hello')
-  await page.waitForTimeout(3000)
+  await page.waitForTimeout(2000)
   const letters = await countWhile(() =>
     field.pressSequentially(' to everybody here', {delay: 100}),
   )
@@ -111,14 +111,32 @@ const countPresses = async (world: World) => {
   return {letters, tabs}
 }
 
-export const measure = async (): Promise<Ratio[]> => {
+const withApp = async <Result>(work: () => Promise<Result>) => {
   const site = await serveWeb(await exportWeb('e2e'))
   process.env.APP_URL = site.address
+  try {
+    return await work()
+  } finally {
+    site.stop()
+  }
+}
+
+const countInWorld = async (prepare: (world: World) => void) => {
   const world = await openWorld()
   try {
-    const small = await countPresses(world)
-    enlargeGroup(world)
-    const large = await countPresses(world)
+    prepare(world)
+    return await countPresses(world)
+  } finally {
+    await world.close()
+  }
+}
+
+export const count = () =>
+  withApp(async (): Promise<Ratio[]> => {
+    const [small, large] = await Promise.all([
+      countInWorld(() => undefined),
+      countInWorld(enlargeGroup),
+    ])
     const compare = (what: string, few: number, many: number): Ratio => ({
       atMost: 1.2,
       detail: `${many} after ${few}`,
@@ -129,8 +147,67 @@ export const measure = async (): Promise<Ratio[]> => {
       compare('by a round through the tabs', small.tabs, large.tabs),
       compare('while a message is typed', small.letters, large.letters),
     ]
-  } finally {
-    await world.close()
-    site.stop()
-  }
-}
+  })
+
+/** From the press to the next picture. */
+const timePress = (page: Page, testId: string) =>
+  page
+    .getByTestId(testId)
+    .filter({visible: true})
+    .first()
+    .evaluate(async control => {
+      const start = performance.now()
+      if (control instanceof HTMLElement) control.click()
+      await new Promise(resolve => requestAnimationFrame(() => setTimeout(resolve)))
+      return performance.now() - start
+    })
+
+/** Milliseconds that people take for "at once", or less where a press does little. */
+const presses = [
+  {atMost: 200, testId: 'topic-joined-1', what: 'a chat'},
+  {atMost: 200, testId: 'GroupNav_Members', what: 'the tab Members'},
+  {atMost: 200, testId: 'GroupNav_Group', what: 'the tab Group'},
+  {atMost: 150, testId: 'GroupNav_Events', what: 'the tab Events'},
+  {atMost: 200, testId: 'TopNav_MyAccount', what: 'the account'},
+  {atMost: 150, testId: 'TopNav_NotificationCenter', what: 'the notifications'},
+  {atMost: 150, testId: 'TopNav_MyEvents', what: 'my events'},
+]
+
+/** On a processor four times slower, as a phone's is. */
+export const measure = () =>
+  withApp(async (): Promise<Ratio[]> => {
+    const world = await openWorld()
+    const home = '/topics/sample-runners'
+    const timePresses = async ({testId}: (typeof presses)[number]) => {
+      const page = await world.openPhone(home, {signedInAs: leader.phoneNumber})
+      const session = await page.context().newCDPSession(page)
+      await page.getByTestId('topic-joined-1').waitFor()
+      await session.send('Emulation.setCPUThrottlingRate', {rate: 4})
+      const times: number[] = []
+      for (let turn = 0; turn < 3; turn += 1) {
+        await page.waitForTimeout(1000)
+        times.push(await timePress(page, testId))
+        await page.waitForTimeout(1000)
+        if (testId.startsWith('GroupNav')) await page.getByTestId('GroupNav_Topics').click()
+        else await page.goBack()
+      }
+      await page.context().close()
+      return times
+    }
+    try {
+      const ratios: Ratio[] = []
+      for (const press of presses) {
+        const [first = 0, ...later] = await timePresses(press)
+        const again = median(later) ?? 0
+        ratios.push({
+          atMost: 1,
+          detail: `${first.toFixed(0)} ms, then ${again.toFixed(0)}`,
+          ratio: Math.max(first, again) / press.atMost,
+          what: `opening ${press.what}, of ${press.atMost} ms`,
+        })
+      }
+      return ratios
+    } finally {
+      await world.close()
+    }
+  })

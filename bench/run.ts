@@ -14,14 +14,18 @@ registerHooks({
   },
 })
 
+/** "counted" leaves out all that is timed: the rest is the same on every machine, however busy. */
+const asked = process.argv[2] ?? ''
+const isOnlyCounted = asked === 'counted'
+
 const measureFile = async (file: string): Promise<Ratio[]> => {
-  const {measure} = await import(`./${file}`)
-  return measure()
+  const {count, measure} = await import(`./${file}`)
+  const counted = (await count?.()) ?? []
+  return isOnlyCounted ? counted : [...counted, ...((await measure?.()) ?? [])]
 }
 
-const asked = process.argv[2] ?? ''
 const files = (await readdir(import.meta.dirname)).filter(
-  file => file.endsWith('.bench.ts') && file.includes(asked),
+  file => file.endsWith('.bench.ts') && (isOnlyCounted || file.includes(asked)),
 )
 
 for (const file of files.sort()) {
@@ -29,10 +33,12 @@ for (const file of files.sort()) {
   try {
     for (const {atMost, detail, ratio, what} of await measureFile(file)) {
       const verdict = atMost === undefined ? '' : ratio <= atMost ? ' ok  ' : ' HIGH'
+      if (verdict === ' HIGH') process.exitCode = 1
       const target = atMost === undefined ? '' : ` (at most ${atMost})`
       console.log(`${ratio.toFixed(2).padStart(8)}${verdict.padEnd(6)}${what}${target}; ${detail}`)
     }
   } catch (error) {
     console.log('  could not be measured:', error)
+    process.exitCode = 1
   }
 }

@@ -1,6 +1,6 @@
 import {globSync, readFileSync, statSync} from 'node:fs'
 import {join} from 'node:path'
-import {compileScript} from '../scripts/compileScript.ts'
+import {compileScript, largestScript} from '../scripts/compileScript.ts'
 import {capture, offline, type Outcome, root} from '../scripts/run.ts'
 import type {Ratio} from './ratio.ts'
 
@@ -53,8 +53,7 @@ export const measure = async (): Promise<Ratio[]> => {
     .map(([part, size]) => `${part} ${((size / total) * (bytes / 1_000_000)).toFixed(2)}`)
   return [
     {
-      // What is built weighs 11.8. A library that comes along whole shows at once.
-      atMost: 12,
+      atMost: largestScript / 1_000_000,
       detail: `its heaviest parts: ${heaviest.join(', ')}`,
       ratio: bytes / 1_000_000,
       what: 'megabytes of the Android script',

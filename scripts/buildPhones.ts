@@ -3,9 +3,9 @@
  * and both native projects of the alpha and the store variant. Service files that no setting names are
  * made up.
  */
-import {cpSync, globSync, mkdirSync, readFileSync, rmSync, writeFileSync} from 'node:fs'
+import {cpSync, globSync, mkdirSync, readFileSync, rmSync, statSync, writeFileSync} from 'node:fs'
 import {join} from 'node:path'
-import {compileScript} from './compileScript.ts'
+import {compileScript, largestScript} from './compileScript.ts'
 import {findNativeFaults} from './findNativeFaults.ts'
 import {capture, offline, root, type Outcome} from './run.ts'
 
@@ -91,7 +91,12 @@ const bundleScripts = async () => {
     if (readFileSync(file, 'utf8').includes('There is no such story')) {
       throw new Error(`${script} holds the gallery`)
     }
-    orFail(`${script}, compiled`, await compileScript(file, join(cache, 'script.hbc')))
+    const compiled = join(cache, 'script.hbc')
+    orFail(`${script}, compiled`, await compileScript(file, compiled))
+    const {size} = statSync(compiled)
+    if (size > largestScript) {
+      throw new Error(`${script} weighs ${size} bytes; "npm run bench script" tells of its parts`)
+    }
   }
   const road = ['--test', '--test-force-exit', 'e2e/phone/phone.e2e.ts']
   orFail('a short road on both', await capture('node', road, {env: {SCRIPTS: scripts}}))

@@ -2,6 +2,9 @@ import {globSync} from 'node:fs'
 import {join} from 'node:path'
 import {capture, root} from './run.ts'
 
+/** What is built weighs 11.8 MB. A library that comes along whole shows at once. */
+export const largestScript = 12_000_000
+
 const compilers = join(root, 'node_modules/hermes-compiler/hermesc')
 
 const system = process.platform === 'darwin' ? 'osx' : process.platform.slice(0, 3)
