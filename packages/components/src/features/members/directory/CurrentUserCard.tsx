@@ -1,7 +1,6 @@
 import {useEffect} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
-import {usePress} from '../../../ui/buttons/usePress'
 import {usePressGuard} from '../../../ui/buttons/usePressGuard'
 import {FadingPressable} from '../../../ui/buttons/FadingPressable'
 import {ZorviCard} from '../../../ui/cards/ZorviCard'
@@ -29,7 +28,7 @@ type CurrentUserCardProps = {onPress: (userId: string, memberBucket: string) => 
 /** One's own place among the members, and what is missing in one's profile. */
 export function CurrentUserCard({onPress}: CurrentUserCardProps) {
   const userId = useSelector(selectActiveUserId)
-  const press = usePress(() => onPress(userId, 'self'), usePressGuard())
+  const guard = usePressGuard()
   const member = useSelector(selectActiveCommunityMember)
   const percentage = useSelector(selectUserProfileCompletionPercentage)
   // What the group asks counts too: before it is known, the share would only drop again.
@@ -43,7 +42,7 @@ export function CurrentUserCard({onPress}: CurrentUserCardProps) {
   return (
     <ZorviCard style={styles.card}>
       <FadingPressable
-        onPress={press}
+        onPress={() => guard(() => onPress(userId, 'self'))}
         role="button"
         style={styles.row}
         testID={TestId.Members_CurrentUser}

@@ -3,7 +3,6 @@ import {memo, type ReactNode} from 'react'
 import {type StyleProp, StyleSheet, Text, View, type ViewStyle} from 'react-native'
 import {useSelector} from 'react-redux'
 import {FadingPressable} from '../../../ui/buttons/FadingPressable'
-import {usePress} from '../../../ui/buttons/usePress'
 import {usePressGuard} from '../../../ui/buttons/usePressGuard'
 import {NewPalette} from '../../../ui/look/palette'
 import {TextStyles} from '../../../ui/look/textStyles'
@@ -51,10 +50,10 @@ export const MemberListItem = memo(function MemberListItem({
   testID,
   userId,
 }: MemberListItemProps) {
-  const press = usePress(() => onPress(userId, memberBucket), usePressGuard())
+  const guard = usePressGuard()
   return (
     <FadingPressable
-      onPress={press}
+      onPress={() => guard(() => onPress(userId, memberBucket))}
       role="button"
       style={[MemberListStyles.container, containerStyle]}
       testID={testID}
