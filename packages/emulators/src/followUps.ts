@@ -8,7 +8,7 @@ import {followQueues} from './events/followQueues.ts'
 import {followInvites} from './invites/inviteRecords.ts'
 import {followMailchimp} from './mailing/mailchimp.ts'
 import {followGroupPhotos} from './media/followGroupPhotos.ts'
-import {followDevices, followInboxes, forgetNews} from './notifications/inbox.ts'
+import {followDevices, followInboxes, forgetNews, renameNews} from './notifications/inbox.ts'
 import {followNewMembers} from './notifications/tellOfPeople.ts'
 import {followUnseenNews} from './notifications/unseenNews.ts'
 import {followPayments} from './payments/followPayments.ts'
@@ -40,6 +40,7 @@ const followUps: readonly FollowUp[] = [
   followNewcomers,
   followInboxes,
   forgetNews,
+  renameNews,
   followUnseenNews,
   followDevices,
   followNewMembers,

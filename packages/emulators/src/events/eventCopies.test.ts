@@ -59,3 +59,26 @@ it('brings a new name to whatever somebody started, joined or sent', async () =>
   ].map(path => world.database.read(path))
   expect(names).toEqual(Array(3).fill('Maya Berg'))
 })
+
+it('heads news by the names that events, topics and people have now', async () => {
+  const {call, group, leader, member, visitor, world} = await openFoundedGroup()
+  const eventId = await call<string>(leader, 'events-createEvent', {
+    event: {
+      communityId: group,
+      name: 'Walk',
+      notificationMode: 'allMembers',
+      timestamp: Date.now() + HOUR,
+    },
+    eventType: 'live',
+  })
+  const topic = {communityId: group, title: 'Routes'}
+  const {threadId} = await call<{threadId: string}>(leader, 'threads-createTopic', topic)
+  await call(leader, 'api-update', {eventId, type: 'event', updates: {name: 'Night walk'}})
+  world.database.write({
+    [`communities/${group}/communityThreads/${threadId}/name`]: 'Ways',
+    [`userSettings/${visitor}/fullName`]: 'Noor Berg',
+  })
+  const news = [`event_${eventId}`, `thread_${threadId}`, `member_${group}_${visitor}`]
+  const titles = news.map(id => world.database.read(`inbox/notifications/${member}/${id}/title`))
+  expect(titles).toEqual(['Night walk', 'Ways', 'Noor Berg'])
+})

@@ -1,5 +1,6 @@
 import type {InboxNotification} from '../../../components/src/model/notifications/inbox/inboxNotification.ts'
 import type {Path} from '../database/Database.ts'
+import {nameOf} from '../records/people.ts'
 import type {FollowUp, World} from '../World.ts'
 
 /** The bell tells of unread news since the person last looked into the inbox. */
@@ -49,6 +50,45 @@ export const forgetNews: FollowUp = ({database}, paths) => {
     .flatMap(userId => inboxIds.map(inboxId => `inbox/notifications/${userId}/${inboxId}`))
     .filter(path => database.read(path) !== null)
   if (stale.length > 0) database.write(Object.fromEntries(stale.map(path => [path, null])))
+}
+
+/** The news that are headed by a name, by the record that has it. */
+const headedKinds: Readonly<Record<string, readonly string[]>> = {
+  events: ['collab', 'event', 'payment'],
+  threads: ['thread'],
+  userSettings: ['member', 'planRequest', 'prospect'],
+}
+const otherwiseHeaded: readonly unknown[] = ['Chat_NewMessage', 'Event_Reminder']
+
+/** News stand under the name that whoever or whatever they tell of has now. */
+export const renameNews: FollowUp = ({database}, paths) => {
+  const names = new Map<string, string>()
+  for (const path of paths) {
+    const [area = ''] = path
+    const kinds = headedKinds[area]
+    const depth = area === 'events' ? 3 : 2
+    const [id, field = 'name'] = path.slice(depth - 1)
+    if (!kinds || !id || !/name$/i.test(field)) continue
+    const isPerson = area === 'userSettings'
+    const record = path.slice(0, depth).join('/')
+    const name = isPerson ? nameOf(database, id) : database.read<string>(`${record}/name`)
+    if (name) for (const kind of kinds) names.set(`${kind} ${id}`, name)
+  }
+  if (names.size === 0) return
+  const inboxes =
+    database.read<Record<string, Record<string, InboxNotification>>>('inbox/notifications') ?? {}
+  const changes: Record<string, string> = {}
+  for (const [userId, items] of Object.entries(inboxes)) {
+    for (const [inboxId, {imageAlt, title, type}] of Object.entries(items)) {
+      const parts = inboxId.split('_')
+      const name = names.get(`${parts[0]} ${parts.at(-1)}`)
+      if (!name || name === title || otherwiseHeaded.includes(type)) continue
+      const item = `inbox/notifications/${userId}/${inboxId}`
+      changes[`${item}/title`] = name
+      if (imageAlt === title) changes[`${item}/imageAlt`] = name
+    }
+  }
+  if (Object.keys(changes).length > 0) database.write(changes)
 }
 
 /** A push token is one device's: whoever signs in there last gets its pushes. */
