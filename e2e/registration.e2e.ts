@@ -88,6 +88,28 @@ test('a party pays once, answers the hosts’ question, and keeps what it typed'
   assert.equal(read(`${payment}/status`), 'scheduled')
 })
 
+test('a price that changes during the checkout is shown, and charged', async () => {
+  saveCard('sample-member')
+  const page = await world.openPhone('/events/sample-runners/sample-yoga', {signedInAs: member})
+  await page.getByTestId('Event_RsvpButton').click()
+  await page.getByTestId('Event_Rsvp_GoingByRegistrationType-1').click()
+  await page.getByTestId('EventRegistration_Registration_Next').click()
+  const total = page.getByTestId('Event_PriceTotal')
+  await total.getByText('$12').waitFor()
+  const price = 'events/v2/sample-yoga/registrationTypes/sample-mat/priceInCents'
+  world.world.database.write({[price]: 2000})
+  await total.getByText('$20').waitFor()
+  await page.getByTestId('Event_Purchase').click()
+  await page.getByTestId('EventRegistration_AddToCalendar_Next').waitFor()
+  const payments = read<Record<string, {amountInCents: number}>>(
+    'stripe/userPayments/sample-member',
+  )
+  assert.deepEqual(
+    Object.values(payments ?? {}).map(({amountInCents}) => amountInCents),
+    [2000],
+  )
+})
+
 test('offline, a registration fails at once and can be tried again', async () => {
   const page = await world.openPhone('/events/sample-runners/sample-full', {signedInAs: member})
   await page.getByTestId('Event_RsvpButton').click()

@@ -19,7 +19,7 @@ import type {PaymentMethodRecord} from '../../model/payments/paymentRecords'
 import {selectStripeUser, selectStripeUserPaymentMethod} from '../../model/payments/stripeSelectors'
 import {useAppDispatch} from '../../model/store/useAppDispatch'
 import {useRegistrationFlow} from './RegistrationFlowContext'
-import {isClosedToAll} from '../../model/registration/registrationRules'
+import {findPartyPrice, isClosedToAll} from '../../model/registration/registrationRules'
 
 /** How far one purchase has come. */
 export enum EventPaymentMenuUiState {
@@ -188,6 +188,9 @@ export const useEventCheckout = ({onSuccess}: {onSuccess: () => void}) => {
   const refresh = useEffectEvent(() => {
     if (card && uiState !== PURCHASE_PENDING) void choose(card)
   })
+  // A host may change the price meanwhile: what is charged is what the summary says.
+  const {ofGuests, own} = findPartyPrice(state)
+  useEffect(() => refresh(), [ofGuests, own])
   useEffect(() => {
     if (!askedAt) return undefined
     const timer = setTimeout(refresh, freshness)
