@@ -106,7 +106,9 @@ export const useEventCheckout = ({onSuccess}: {onSuccess: () => void}) => {
   const {confirmPayment, confirmPaymentMethod, confirmSetup} = useStripeSdk()
   const [card, setCard] = useState<PaymentMethodRecord | null>(null)
   const [uiState, setUiState] = useState<EventPaymentMenuUiState>(IDLE)
-  const [askedAt, setAskedAt] = useState(0)
+  const {ofGuests, own} = findPartyPrice(state)
+  const listPrice = own + ofGuests
+  const [asked, setAsked] = useState<{listPrice: number} | null>(null)
   /** The card is good, and the back end has not said yet what became of the party. */
   const [isUnclear, setIsUnclear] = useState(false)
   const isPaying = useRef(false)
@@ -141,7 +143,7 @@ export const useEventCheckout = ({onSuccess}: {onSuccess: () => void}) => {
       price: data?.eventPrice ?? held.price,
       setupIntentClientSecret: data?.setupIntentClientSecret ?? '',
     }))
-    setAskedAt(Date.now())
+    setAsked({listPrice})
     // Others may have taken the last places since the flow was opened.
     void queryClient.invalidateQueries({queryKey: EventRegistrationTypesQueryKey(eventId)})
     return data?.eventPrice?.priceInCents !== 0
@@ -188,14 +190,12 @@ export const useEventCheckout = ({onSuccess}: {onSuccess: () => void}) => {
   const refresh = useEffectEvent(() => {
     if (card && uiState !== PURCHASE_PENDING) void choose(card)
   })
-  // A host may change the price meanwhile: what is charged is what the summary says.
-  const {ofGuests, own} = findPartyPrice(state)
-  useEffect(() => refresh(), [ofGuests, own])
   useEffect(() => {
-    if (!askedAt) return undefined
-    const timer = setTimeout(refresh, freshness)
+    if (!asked) return undefined
+    // A host may change the price meanwhile: what is charged is what the summary says.
+    const timer = setTimeout(refresh, asked.listPrice === listPrice ? freshness : 0)
     return () => clearTimeout(timer)
-  }, [askedAt])
+  }, [asked, listPrice])
 
   const sendCard = async (onRefused: () => void) => {
     if (payment.paymentIntentClientSecret) return confirmPayment()
