@@ -81,4 +81,8 @@ it('heads news by the names that events, topics and people have now', async () =
   const news = [`event_${eventId}`, `thread_${threadId}`, `member_${group}_${visitor}`]
   const titles = news.map(id => world.database.read(`inbox/notifications/${member}/${id}/title`))
   expect(titles).toEqual(['Night walk', 'Ways', 'Noor Berg'])
+
+  // Nobody is asked to say hello to whoever has gone.
+  await call(visitor, 'api-remove', {communityId: group, type: 'communityMember'})
+  expect(world.database.read(`inbox/notifications/${member}/${news[2]}`)).toBeNull()
 })

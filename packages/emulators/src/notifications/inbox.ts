@@ -33,6 +33,8 @@ export const followInboxes: FollowUp = (world, paths) => {
 /** What an inbox item is about, by the record that it leads to. */
 const kinds: Readonly<Record<string, readonly string[]>> = {
   benefits: ['benefit'],
+  communityMembers: ['member'],
+  communityProspects: ['planRequest', 'prospect'],
   events: ['collab', 'event'],
   threads: ['thread'],
 }
@@ -41,9 +43,11 @@ const kinds: Readonly<Record<string, readonly string[]>> = {
 export const forgetNews: FollowUp = ({database}, paths) => {
   const inboxIds = paths.flatMap(path => {
     const [area = ''] = path
-    const isRecord = path.length === (area === 'events' ? 3 : 2)
+    const isOfGroup = area.startsWith('community')
+    const isRecord = path.length === (isOfGroup || area === 'events' ? 3 : 2)
     if (!kinds[area] || !isRecord || database.get(path) !== null) return []
-    return kinds[area].map(kind => `${kind}_${path.at(-1)}`)
+    const subject = path.slice(isOfGroup ? 1 : -1).join('_')
+    return kinds[area].map(kind => `${kind}_${subject}`)
   })
   if (inboxIds.length === 0) return
   const stale = Object.keys(database.read<object>('inbox/notifications') ?? {})

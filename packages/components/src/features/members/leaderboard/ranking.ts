@@ -2,7 +2,7 @@ import type {CommunityMemberRecord, CommunityMembers} from '../../../model/group
 
 export type LeaderboardMode = 'all' | 'month'
 
-/** Whoever holds an event is there as well; the month's count has them already. */
+/** Whoever holds an event is there as well; a month counts check-ins alone. */
 export const scoreOf = ({metrics = {}}: CommunityMemberRecord, mode: LeaderboardMode) =>
   mode === 'month'
     ? (metrics.currentMonthEventAttendanceCount ?? 0)
