@@ -1,6 +1,8 @@
 import {act, fireEvent, render, screen} from '@testing-library/react-native'
 import {useState} from 'react'
+import {FadingPressable} from './FadingPressable'
 import {SimpleIconButton} from './SimpleIconButton'
+import {usePress} from './usePress'
 
 const Icon = () => null
 
@@ -44,4 +46,14 @@ it.each([
   await act(async () => jest.advanceTimersByTime(pause))
   await tap(place)
   expect(gone).toEqual(expected)
+})
+
+it('a button that is built of another one hears of a finger, too', async () => {
+  const press = jest.fn()
+  function Built() {
+    return <FadingPressable onPress={usePress(press)} role="button" />
+  }
+  await render(<Built />)
+  await fireEvent.press(screen.getByRole('button'), {nativeEvent: {pageX: 100, pageY: 100}})
+  expect(press).toHaveBeenCalledTimes(1)
 })

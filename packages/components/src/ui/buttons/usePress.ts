@@ -10,7 +10,7 @@ export const onPresses = presses.subscribe
 /** So quickly and so near, two taps are one double tap. */
 const doubleTap = {distance: 24, milliseconds: 500}
 
-type Tap = {control: string; time: number; x: number; y: number}
+type Tap = {control: string; event: object; time: number; x: number; y: number}
 
 let lastTap: Tap | undefined
 
@@ -19,15 +19,18 @@ let lastTap: Tap | undefined
  * there. A mouse hides nothing, and keys are pressed at no place.
  */
 const isMeantForAnother = (control: string, event?: GestureResponderEvent) => {
-  const {pageX: x = 0, pageY: y = 0, pointerType = 'touch'} = Object(event?.nativeEvent)
+  const {nativeEvent}: {nativeEvent: object} = Object(event)
+  const {pageX: x = 0, pageY: y = 0, pointerType = 'touch'} = Object(nativeEvent)
   if (pointerType !== 'touch' || (!x && !y)) return false
+  // A control may be built of another one, which hears of the same tap.
+  if (lastTap?.event === nativeEvent) return false
   const time = performance.now()
   const isSecond =
     lastTap !== undefined &&
     time - lastTap.time < doubleTap.milliseconds &&
     Math.hypot(x - lastTap.x, y - lastTap.y) < doubleTap.distance
   const isForAnother = isSecond && lastTap?.control !== control
-  if (!isForAnother) lastTap = {control, time, x, y}
+  if (!isForAnother) lastTap = {control, event: nativeEvent, time, x, y}
   return isForAnother
 }
 
