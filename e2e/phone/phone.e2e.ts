@@ -17,7 +17,7 @@ const scripts = process.env.SCRIPTS ?? ''
 const screens = {
   'account/payments': 'Payment Method',
   'account/profile/edit': 'First Name',
-  'content/sample-runners/album/sample-now': 'All Photos',
+  'content/sample-runners/album/all': 'All Photos',
   directs: 'Kenji Morita',
   'events/sample-runners/add': 'Event Name',
   'events/sample-runners/sample-race/edit': 'Asia/Tokyo · GMT+9',

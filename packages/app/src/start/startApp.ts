@@ -6,7 +6,6 @@ import {holdListeners} from '@zorvi/components/src/model/data/listenerHold'
 import {UseFirebaseEmulators} from '@zorvi/components/src/model/data/UseFirebaseEmulators'
 import {startAppStore} from '@zorvi/components/src/model/root/startAppStore'
 import {startMotionSetting} from '@zorvi/components/src/ui/look/Motion'
-import {startTranslations} from '@zorvi/components/src/translations/startTranslations'
 import {startAttestation} from './attestation'
 import {keepSplash} from './splash'
 
@@ -30,7 +29,6 @@ export const startApp = () => {
   // First, so that the stored state is read while the rest gets ready.
   startAppStore()
   holdListeners()
-  startTranslations()
   startMotionSetting()
   void connect()
 }
