@@ -8,6 +8,7 @@ import {TestId} from '../../ui/testIds/TestId'
 import {useTranslation} from '../../translations/useTranslation'
 import {useLoggingService} from '../../model/analytics/LoggingContext'
 import {FirebaseFunctionsCallable} from '../../model/data/FirebaseFunctionsCallable'
+import {refusalKey} from '../../model/data/refusals'
 import type {EventRecord} from '../../model/events/eventRecords'
 import {useZorviNavigation} from '../../model/navigation/useZorviNavigation'
 
@@ -39,7 +40,7 @@ export function DeleteDraft({event, onDeleted}: DeleteDraftProps) {
       }, 0)
     } catch (error) {
       logger.logError(error, 'error deleting draft event', {eventId})
-      showSnackbar({text: t('shared:genericError'), variant: 'danger'})
+      showSnackbar({text: t(refusalKey(error) ?? 'shared:genericError'), variant: 'danger'})
     }
     setIsBusy(false)
   }

@@ -12,6 +12,7 @@ import {ZorviTypography} from '../../ui/text/ZorviTypography'
 import {useTranslation} from '../../translations/useTranslation'
 import {useLoggingService} from '../../model/analytics/LoggingContext'
 import {FirebaseFunctionsCallable} from '../../model/data/FirebaseFunctionsCallable'
+import {refusalKey} from '../../model/data/refusals'
 import {ActiveEventContext} from '../../model/events/openEvent/ActiveEventContext'
 import {ActiveEventContextProvider} from '../events/activeEvent/ActiveEventContextProvider'
 import {CommunityContextProvider} from '../groups/CommunityContextProvider'
@@ -59,7 +60,7 @@ function CollabRequest({communityId}: {communityId: string}) {
       }
     } catch (error) {
       logger.logError(error, 'answering a collaboration request', {communityId, eventId})
-      showSnackbar({text: t('shared:genericError'), variant: 'danger'})
+      showSnackbar({text: t(refusalKey(error) ?? 'shared:genericError'), variant: 'danger'})
     }
     setBusyWith('')
   }

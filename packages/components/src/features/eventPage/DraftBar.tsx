@@ -12,6 +12,7 @@ import {useTranslation} from '../../translations/useTranslation'
 import {AnalyticsEvent} from '../../model/analytics/AnalyticsEvent'
 import {IncrementUserInteraction} from '../../model/analytics/counters'
 import {useLoggingService} from '../../model/analytics/LoggingContext'
+import {refusalKey} from '../../model/data/refusals'
 import {EditEventNoticationOptionsMenu} from '../eventEditor/EditEventNoticationOptionsMenu'
 import {EventNotificationMode} from '../../model/eventEditor/EventNotificationMode'
 import {
@@ -74,7 +75,7 @@ export function DraftBar({event}: {event: EventRecord}) {
       close()
     } catch (error) {
       logger.logError(error, 'publishing draft', {eventId})
-      showSnackbar({text: t('shared:genericError'), variant: 'danger'})
+      showSnackbar({text: t(refusalKey(error) ?? 'shared:genericError'), variant: 'danger'})
     }
     setIsBusy(false)
   }

@@ -20,6 +20,7 @@ import {useLoggingService} from '../../model/analytics/LoggingContext'
 import {useConfirmAddress} from '../../model/auth/emailVerification/useConfirmAddress'
 import {selectActiveUserEmail} from '../../model/auth/userSettingsSelectors'
 import {FirebaseFunctionsCallable} from '../../model/data/FirebaseFunctionsCallable'
+import {refusalKey} from '../../model/data/refusals'
 import {useUpdateEventMutation} from '../../model/eventEditor/useUpdateEventMutation'
 import {ActiveEventContext} from '../../model/events/openEvent/ActiveEventContext'
 import type {EventRecord} from '../../model/events/eventRecords'
@@ -176,7 +177,7 @@ function CancelEventDialog({event, onDismiss, visible}: EventDialogProps) {
       onDismiss()
     } catch (error) {
       logger.logError(error, 'canceling event', {eventId})
-      showSnackbar({text: t('shared:genericError'), variant: 'danger'})
+      showSnackbar({text: t(refusalKey(error) ?? 'shared:genericError'), variant: 'danger'})
     }
   }
   return (
@@ -213,7 +214,7 @@ function DeleteEventDialog({event, onDismiss, visible}: EventDialogProps) {
       else navigation.goToMyEventsScreen()
     } catch (error) {
       logger.logError(error, 'deleting event', {eventId})
-      showSnackbar({text: t('shared:genericError'), variant: 'danger'})
+      showSnackbar({text: t(refusalKey(error) ?? 'shared:genericError'), variant: 'danger'})
     }
     setIsBusy(false)
   }

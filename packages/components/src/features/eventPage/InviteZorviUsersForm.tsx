@@ -18,6 +18,7 @@ import {useTranslation} from '../../translations/useTranslation'
 import {useLoggingService} from '../../model/analytics/LoggingContext'
 import {selectActiveUserId} from '../../model/auth/authSelectors'
 import {useApiCreateMutation} from '../../model/data/apiQueries'
+import {refusalKey} from '../../model/data/refusals'
 import {WarmUpFunction} from '../../model/data/WarmUpFunction'
 import {useEventAttendance} from '../../model/events/openEvent/useEventAttendance'
 import type {EventRecord} from '../../model/events/eventRecords'
@@ -71,7 +72,11 @@ const useSendInvites = (eventId: string, onSent: () => void) => {
     networkMode: 'always',
     onError: error => {
       logger.logError(error, 'failed to send user invites to event', {eventId})
-      showSnackbar({Icon: TriangleAlert, text: t('shared:contactToSupport'), variant: 'dark'})
+      showSnackbar({
+        Icon: TriangleAlert,
+        text: t(refusalKey(error) ?? 'shared:contactToSupport'),
+        variant: 'dark',
+      })
     },
     onSuccess: (_, {userIds}) => {
       onSent()

@@ -4,6 +4,7 @@ import {useTranslation} from '../../translations/useTranslation'
 import {AnalyticsEvent} from '../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../model/analytics/LoggingContext'
 import {FirebaseFunctionsErrorWasHandled} from '../../model/data/FirebaseFunctionsError'
+import {refusalKey} from '../../model/data/refusals'
 import {useMinCodeVersion} from '../../model/data/useMinCodeVersion'
 import {ActiveEventContext} from '../../model/events/openEvent/ActiveEventContext'
 import {type EventAttendanceRecord, RsvpStatus} from '../../model/events/eventRecords'
@@ -34,7 +35,7 @@ export const useUpdateCheckIn = ({activeUserAttendance, onSuccess, userId}: Chec
     } catch (error) {
       logger.logError(error, 'failed to check in/out member', {eventId})
       if (!FirebaseFunctionsErrorWasHandled(error)) {
-        showSnackbar({text: t('shared:genericError'), variant: 'danger'})
+        showSnackbar({text: t(refusalKey(error) ?? 'shared:genericError'), variant: 'danger'})
       }
     }
     setBusy(false)

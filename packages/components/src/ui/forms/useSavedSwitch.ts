@@ -1,6 +1,7 @@
 import {useLayoutEffect, useRef, useState} from 'react'
 import {useSnackbarDispatch} from '../overlays/SnackbarContext'
 import {useTranslation} from '../../translations/useTranslation'
+import {refusalKey} from '../../model/data/refusals'
 
 type Choice = {
   /** What was stored when the choice had been saved: as soon as that moves, it is the newer one. */
@@ -46,10 +47,10 @@ export const useSavedSwitch = (stored: boolean, save: (isOn: boolean) => Promise
     try {
       const saved = await saveWish()
       setChoice({over: latest.current.stored, value: saved})
-    } catch {
+    } catch (error) {
       setChoice(undefined)
       snackbars({
-        payload: {text: t('shared:genericErrorShort'), variant: 'danger'},
+        payload: {text: t(refusalKey(error) ?? 'shared:genericErrorShort'), variant: 'danger'},
         type: 'show',
       })
     }

@@ -1,6 +1,7 @@
 import {useMutation, useQueryClient} from '@tanstack/react-query'
 import {useLoggingService} from '../../model/analytics/LoggingContext'
 import {FirebaseFunctionsCallable} from '../../model/data/FirebaseFunctionsCallable'
+import {refusalKey} from '../../model/data/refusals'
 import {CommunityStateQueryKey} from '../../model/data/useCommunityStateQuery'
 import {useShowSnackbar} from '../overlays/useShowSnackbar'
 import {useTranslation} from '../../translations/useTranslation'
@@ -36,12 +37,15 @@ export const useSwapItemsMutation = ({
       }),
     // Offline the request fails at once, instead of changing the order hours later.
     networkMode: 'always',
-    onError: (_error, swap) => {
+    onError: (error, swap) => {
       // The same swap once more puts both back. After a time-out the back end may have made it all
       // the same, so its order is asked for too.
       onMutate?.(swap)
       void queryClient.invalidateQueries({queryKey: CommunityStateQueryKey(communityId)})
-      showSnackbar({text: t('shared:genericErrorTryAgainLater'), variant: 'danger'})
+      showSnackbar({
+        text: t(refusalKey(error) ?? 'shared:genericErrorTryAgainLater'),
+        variant: 'danger',
+      })
     },
     onMutate,
     onSuccess: () => onSuccess?.(),

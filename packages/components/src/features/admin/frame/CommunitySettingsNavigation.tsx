@@ -11,6 +11,7 @@ import {t} from '../../../translations/translate'
 import {useCloseScreen} from '../../../model/navigation/useCloseScreen'
 import {loseTexts} from '../../../ui/forms/LeaveGuard'
 import {GroupFormGuard} from '../../groups/GroupFormGuard'
+import {refusalKey} from '../../../model/data/refusals'
 
 type CommunitySettingsNavigationProps = {
   backButtonProps?: BackButtonProps
@@ -50,8 +51,8 @@ export function CommunitySettingsNavigation({
         closeScreen()
         return
       }
-    } catch {
-      setAlert([t('adminSettings:saveFailed'), t('shared:contactToSupport')])
+    } catch (error) {
+      setAlert([t('adminSettings:saveFailed'), t(refusalKey(error) ?? 'shared:contactToSupport')])
     }
     setIsSaving(false)
   }

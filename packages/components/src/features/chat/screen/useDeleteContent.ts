@@ -7,6 +7,7 @@ import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {FirebaseRemoveMessage} from '../../../model/chat/deletions'
 import {ACTION_DELETE_MESSAGE} from '../../../model/chat/threadsActions'
 import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
+import {refusalKey} from '../../../model/data/refusals'
 
 /** Deletes for everyone. The screen goes on at once and tells when it did not work. */
 export const useDeleteContent = () => {
@@ -21,8 +22,8 @@ export const useDeleteContent = () => {
       const place = {communityId, threadId, threadType}
       await FirebaseRemoveMessage({...place, logger, messageId, ownerId: userId})
       dispatch(ACTION_DELETE_MESSAGE({messageId, threadId}))
-    } catch {
-      showSnackbar({text: t('chats:deleteFailed'), variant: 'danger'})
+    } catch (error) {
+      showSnackbar({text: t(refusalKey(error) ?? 'chats:deleteFailed'), variant: 'danger'})
     }
   }
   const removePoll = async (pollId: string) => {
@@ -30,7 +31,7 @@ export const useDeleteContent = () => {
       const payload = {pollId, type: 'poll'}
       await FirebaseFunctionsCallable({logger, name: 'api-remove', payload})
     } catch (error) {
-      const text = `${t('polls:deleteError')} ${t('shared:tryAgainOrContactSupport')}`
+      const text = `${t('polls:deleteError')} ${t(refusalKey(error) ?? 'shared:tryAgainOrContactSupport')}`
       showSnackbar({text, variant: 'danger'})
       logger.logError(error, 'error while deleting poll', {pollId})
     }

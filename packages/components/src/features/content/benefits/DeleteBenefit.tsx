@@ -6,6 +6,7 @@ import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
 import {useTranslation} from '../../../translations/useTranslation'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {ACTION_REMOVE_THREAD} from '../../../model/chat/threadsActions'
+import {refusalKey} from '../../../model/data/refusals'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {useDeleteBenefitMutation} from './benefitMutations'
@@ -30,7 +31,7 @@ export function DeleteBenefit({benefitId, communityId, isBusy}: DeleteBenefitPro
       navigation.goToGroup_GroupSettings(communityId)
     } catch (error) {
       logger.logError(error, 'error deleting benefit', {benefitId, communityId})
-      showSnackbar({text: t('shared:genericError'), variant: 'danger'})
+      showSnackbar({text: t(refusalKey(error) ?? 'shared:genericError'), variant: 'danger'})
     }
   }
   return (

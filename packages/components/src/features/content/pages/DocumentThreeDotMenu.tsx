@@ -18,6 +18,7 @@ import {useHasRolePermission} from '../../../model/roles/useHasRolePermission'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {DocumentsFirebase} from './DocumentsFirebase'
 import type {PageRecord} from '../../../model/content/pages/pageRecord'
+import {refusalKey} from '../../../model/data/refusals'
 
 type DocumentThreeDotMenuProps = {
   backgroundColor?: string
@@ -50,7 +51,7 @@ export function DocumentThreeDotMenu({backgroundColor, color, page}: DocumentThr
       navigation.goBack()
     } catch (error) {
       logger.logError(error, 'failed to delete page', {pageId})
-      showSnackbar({text: t('shared:genericError'), variant: 'danger'})
+      showSnackbar({text: t(refusalKey(error) ?? 'shared:genericError'), variant: 'danger'})
     }
     setIsDeleting(false)
   }

@@ -39,6 +39,7 @@ import {
   selectOnePage,
 } from '../../../model/content/pages/documentsSlice'
 import type {PageRecord} from '../../../model/content/pages/pageRecord'
+import {refusalKey} from '../../../model/data/refusals'
 
 type PageForm = {
   body: string
@@ -112,7 +113,7 @@ function EditPage({pageId}: {pageId: string}) {
   const {forgetChanges, hasChanges, isSaving, setValue, submit, values} = useRecordForm<PageForm>({
     onRefused: error => {
       logger.logError(error, 'failed to save document', {pageId})
-      setAlert([t('pages:saveFailed'), t('shared:contactToSupport')])
+      setAlert([t('pages:saveFailed'), t(refusalKey(error) ?? 'shared:contactToSupport')])
     },
     record: page || !pageId ? toForm(page ?? {}) : undefined,
     save: useSavePage(pageId),

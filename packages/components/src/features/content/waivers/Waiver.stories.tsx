@@ -16,6 +16,7 @@ const signing = (state: Partial<Signing>) =>
         value={{
           communityProfile: TESTDATA_COMMUNITY_PROFILES[COMMUNITY_ID_FULL] ?? null,
           document: sampleWaiver,
+          failureKey: 'waiverCollections:saveError',
           hasTextChanged: false,
           sign: async () => true,
           ...state,

@@ -106,12 +106,12 @@ export function WaiverConsent() {
 
 /** What goes wrong with a signature; the box stays ticked for the next try. */
 export function WaiverErrorAlert() {
-  const {setUiState, uiState} = useWaiver()
+  const {failureKey, setUiState, uiState} = useWaiver()
   const {t} = useTranslation()
   return uiState === WaiverUiState.ERROR ? (
     <ZorviAlert
       onDismiss={() => setUiState(WaiverUiState.IDLE)}
-      text={[t('shared:genericErrorShort'), t('waiverCollections:saveError')]}
+      text={[t('shared:genericErrorShort'), t(failureKey)]}
     />
   ) : null
 }

@@ -11,7 +11,7 @@ const ignore = () => undefined
 const editor = (state: Partial<Form>) =>
   function WaiverAdminStory() {
     const [isAsking, setIsAsking] = useState(state.isAsking ?? false)
-    const [hasFailed, setHasFailed] = useState(state.hasFailed ?? false)
+    const [failureKey, setFailureKey] = useState(state.failureKey ?? null)
     const [values, setValues] = useState({body: sampleWaiver.body, isMandatoryVersion: false})
     return (
       <PureWaiverAdmin
@@ -25,9 +25,9 @@ const editor = (state: Partial<Form>) =>
           ...state,
           ask: () => setIsAsking(true),
           close: () => setIsAsking(false),
-          hasFailed,
+          failureKey,
           isAsking,
-          setHasFailed,
+          setFailureKey,
           setValue: (field, value) => setValues({...values, [field]: value}),
           values,
         }}
@@ -41,7 +41,7 @@ export const WaiverAdminStories: StoryGroup = {
   stories: {
     idle: editor({}),
     'save pending': editor({isAsking: true, isSaving: true}),
-    'save error': editor({hasFailed: true}),
+    'save error': editor({failureKey: 'waiverCollections:saveError'}),
   },
   title: 'Waivers/Admin',
 }

@@ -13,9 +13,11 @@ import {NewZorviDialog} from '../../../ui/overlays/NewZorviDialog'
 import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
 import {ZorviAlert} from '../../../ui/overlays/ZorviAlert'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import type {TextKey} from '../../../translations/textKeys'
 import {useTranslation} from '../../../translations/useTranslation'
 import {randomUuid} from '../../../model/analytics/randomUuid'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {refusalKey} from '../../../model/data/refusals'
 import {FirebaseServerIncrement, FirebaseServerTimestamp} from '../../../model/data/serverValues'
 import type {RootState} from '../../../model/store/RootState'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'
@@ -49,7 +51,7 @@ const useWaiverForm = (communityId: string) => {
   const waiver = useSelector((state: RootState) => selectGroupWaiver(state, communityId))
   const {t} = useTranslation()
   const [newId] = useState(randomUuid)
-  const [hasFailed, setHasFailed] = useState(false)
+  const [failureKey, setFailureKey] = useState<TextKey | null>(null)
   const [isAsking, ask, close] = useZorviDialogState()
   const record: Draft | undefined = isKnown
     ? {body: waiver?.body ?? '', isMandatoryVersion: false}
@@ -58,7 +60,7 @@ const useWaiverForm = (communityId: string) => {
     onRefused: error => {
       const documentId = waiver?.documentId ?? newId
       logger.logError(error, 'failed to save e-sign document', {communityId, documentId})
-      setHasFailed(true)
+      setFailureKey(refusalKey(error) ?? 'waiverCollections:saveError')
     },
     record,
     save: changes => {
@@ -68,7 +70,7 @@ const useWaiverForm = (communityId: string) => {
       return WaiversFirebase.SaveESignDocument({communityId, document, documentId})
     },
   })
-  return {...form, ask, close, hasFailed, isAsking, isNew: waiver === null, setHasFailed}
+  return {...form, ask, close, failureKey, isAsking, isNew: waiver === null, setFailureKey}
 }
 
 /** Where a group's admins write its waiver; `onSaved` leads on from wherever it stands. */
@@ -80,7 +82,7 @@ type PureWaiverAdminProps = {form: ReturnType<typeof useWaiverForm>; onSaved: ()
 
 export function PureWaiverAdmin({form, onSaved}: PureWaiverAdminProps) {
   const {t} = useTranslation()
-  const {ask, close, forgetChanges, hasChanges, hasFailed, isNew, isSaving, submit, values} = form
+  const {ask, close, failureKey, forgetChanges, hasChanges, isNew, isSaving, submit, values} = form
   if (!values) return <LoadingScreen />
 
   const save = async () => {
@@ -156,13 +158,13 @@ export function PureWaiverAdmin({form, onSaved}: PureWaiverAdminProps) {
           />
         </View>
       </NewZorviDialog>
-      {hasFailed && (
+      {failureKey && (
         <ZorviAlert
           onDismiss={() => {
-            form.setHasFailed(false)
+            form.setFailureKey(null)
             ask()
           }}
-          text={[t('shared:genericErrorShort'), t('waiverCollections:saveError')]}
+          text={[t('shared:genericErrorShort'), t(failureKey)]}
         />
       )}
     </View>

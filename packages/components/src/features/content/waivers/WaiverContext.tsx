@@ -1,8 +1,10 @@
 import {createContext, type ReactNode, useContext, useEffect, useState} from 'react'
 import {useSelector} from 'react-redux'
+import type {TextKey} from '../../../translations/textKeys'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {codeOf} from '../../../model/data/codeOf'
+import {refusalKey} from '../../../model/data/refusals'
 import type {CommunityProfileRecord} from '../../../model/groups/profile/communityProfileRecord'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {type ESignDocument, isSameText} from '../../../model/content/waivers/waiverRecords'
@@ -25,6 +27,8 @@ type WaiverSigning = {
   communityProfile: CommunityProfileRecord | null
   consent: boolean
   document: ESignDocument | null
+  /** What to say in ERROR. */
+  failureKey: TextKey
   /** The text was replaced while it was being signed. */
   hasTextChanged: boolean
   setUiState: (uiState: WaiverUiState) => void
@@ -54,7 +58,9 @@ const useDocumentToSign = (communityProfile: CommunityProfileRecord | null) => {
   return documents?.[unsignedId ?? Object.keys(documents)[0] ?? ''] ?? null
 }
 
-const isOutdated = (error: unknown) => codeOf(error).endsWith('failed-precondition')
+/** An app that is too old is refused with the same code. */
+const isOldText = (error: unknown) =>
+  codeOf(error).endsWith('failed-precondition') && !refusalKey(error)
 
 type WaiverContextProviderProps = {
   children: ReactNode
@@ -68,6 +74,7 @@ export function WaiverContextProvider({children, communityProfile}: WaiverContex
   const [acceptedText, setAcceptedText] = useState<ESignDocument | null>(null)
   const [outdatedText, setOutdatedText] = useState<ESignDocument | null>(null)
   const [savedText, setSavedText] = useState<ESignDocument | null>(null)
+  const [failureKey, setFailureKey] = useState<TextKey>('waiverCollections:saveError')
   const [uiState, setUiState] = useState(WaiverUiState.IDLE)
 
   const consent = document !== null && acceptedText !== null && isSameText(acceptedText, document)
@@ -93,7 +100,7 @@ export function WaiverContextProvider({children, communityProfile}: WaiverContex
       setSavedText(document)
       return true
     } catch (error) {
-      if (isOutdated(error)) {
+      if (isOldText(error)) {
         setAcceptedText(null)
         setOutdatedText(document)
         setUiState(WaiverUiState.IDLE)
@@ -101,6 +108,7 @@ export function WaiverContextProvider({children, communityProfile}: WaiverContex
       }
       const {documentId} = document
       logger.logError(error, 'failed to save e-signature', {communityId, documentId})
+      setFailureKey(refusalKey(error) ?? 'waiverCollections:saveError')
       setUiState(WaiverUiState.ERROR)
       return false
     }
@@ -112,6 +120,7 @@ export function WaiverContextProvider({children, communityProfile}: WaiverContex
         communityProfile,
         consent,
         document,
+        failureKey,
         hasTextChanged: !consent && (acceptedText ?? outdatedText) !== null,
         setUiState,
         sign,

@@ -13,6 +13,7 @@ import {IncrementUserInteraction} from '../../../model/analytics/counters'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {selectUserInteractions} from '../../../model/analytics/userEventsSelectors'
 import {FirebaseFunctionsErrorWasHandled} from '../../../model/data/FirebaseFunctionsError'
+import {refusalKey} from '../../../model/data/refusals'
 import {ActiveEventContext} from '../../../model/events/openEvent/ActiveEventContext'
 import {ReservedRegistrationTypeId, RsvpStatus} from '../../../model/events/eventRecords'
 import {EventsFirebase} from '../../../model/events/EventsFirebase'
@@ -86,7 +87,7 @@ export function EventAttendanceButton(props: EventAttendanceButtonProps) {
     } catch (error) {
       logger.logError(error, 'failed to check in/out member', {eventId})
       if (!FirebaseFunctionsErrorWasHandled(error)) {
-        showSnackbar({text: t('shared:genericError'), variant: 'danger'})
+        showSnackbar({text: t(refusalKey(error) ?? 'shared:genericError'), variant: 'danger'})
       }
     }
     setIsBusy(false)

@@ -25,6 +25,7 @@ import {
 import {EventsFirebase} from '../../../model/events/EventsFirebase'
 import {EventGuestPrice, EventPrice} from '../../../model/events/rules/eventPrices'
 import {MemberListItemCompact} from '../../members/rows/MemberListItemCompact'
+import {refusalKey} from '../../../model/data/refusals'
 import {CurrencyUtils} from '../../../model/payments/money/CurrencyUtils'
 import {PriceInput} from '../../payments/money/PriceInput'
 import {readPrice} from '../../../model/payments/money/priceText'
@@ -172,7 +173,9 @@ function PriceForm({currency, guestId, onDone, priceInCents, userId}: PriceFormP
     } catch (failed) {
       logger.logError(failed, 'error adjusting price with params', {eventId, guestId, userId})
       const isTooLow = cents > 0 && cents < CurrencyUtils.MinimumChargeInCents(currency)
-      setError(isTooLow ? describeLeastPrice(currency) : t('shared:genericError'))
+      setError(
+        isTooLow ? describeLeastPrice(currency) : t(refusalKey(failed) ?? 'shared:genericError'),
+      )
     }
     setIsBusy(false)
   }

@@ -14,6 +14,7 @@ import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {selectAllUserProfiles} from '../../../model/auth/userProfilesSelectors'
 import {FirebaseFunctionsCallable} from '../../../model/data/FirebaseFunctionsCallable'
+import {refusalKey} from '../../../model/data/refusals'
 import {WarmUpFunction} from '../../../model/data/WarmUpFunction'
 import {ActiveEventContext} from '../../../model/events/openEvent/ActiveEventContext'
 import {FirebaseRemoveRsvp} from '../../../model/events/EventsFirebase'
@@ -103,7 +104,7 @@ const useHostChange = (onDone: () => void) => {
       onDone()
     } catch (error) {
       logger.logError(error, message)
-      showSnackbar({text: t('shared:genericError'), variant: 'danger'})
+      showSnackbar({text: t(refusalKey(error) ?? 'shared:genericError'), variant: 'danger'})
     }
     setIsBusy(false)
   }

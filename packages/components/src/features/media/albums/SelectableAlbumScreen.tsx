@@ -8,6 +8,7 @@ import {ZorviDialog} from '../../../ui/overlays/ZorviDialog'
 import {t} from '../../../translations/translate'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {refusalKey} from '../../../model/data/refusals'
 import {CommunityContext} from '../../../model/groups/CommunityContext'
 import type {RouteOf} from '../../../model/navigation/screenTable'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
@@ -81,7 +82,7 @@ function SelectableAlbumGrid({albumId, mode, targetAlbumId = ''}: SelectableAlbu
     } catch (error) {
       logger.logError(error, failure)
       setUiState(IDLE)
-      setAlertText([title, t('shared:contactToSupport')])
+      setAlertText([title, t(refusalKey(error) ?? 'shared:contactToSupport')])
     }
   }
 

@@ -9,6 +9,7 @@ import {databasePath} from '../../../model/data/databasePath'
 import {MINUTE} from '../../../model/data/durations'
 import {FirebaseDatabase} from '../../../model/data/FirebaseDatabase'
 import {FirebaseFunctionsCallable} from '../../../model/data/FirebaseFunctionsCallable'
+import {refusalKey} from '../../../model/data/refusals'
 import {CombineFirstAndLastName} from '../../../model/members/nameHelpers'
 import {selectActiveUserIsAdminInActiveCommunity} from '../../../model/members/memberSelectors'
 
@@ -50,7 +51,7 @@ const useFailureNote = () => {
     logger.logError(error, message, {inviteId})
     showSnackbar({
       Icon: CircleAlert,
-      text: t('shared:genericErrorTryAgainLater'),
+      text: t(refusalKey(error) ?? 'shared:genericErrorTryAgainLater'),
       variant: 'danger',
     })
   }

@@ -15,6 +15,7 @@ import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {selectActiveUserId} from '../../../model/auth/authSelectors'
 import {SelectedUserChanged} from '../../../model/auth/userProfilesActions'
 import {FirebaseFunctions} from '../../../model/data/FirebaseFunctions'
+import {refusalKey} from '../../../model/data/refusals'
 import {
   selectActiveCommunity,
   selectActiveCommunityId,
@@ -117,7 +118,10 @@ const useRemoval = (memberId: string, onDismiss: () => void) => {
       leaveProfile()
     } catch (error) {
       logger.logError(error, 'removing a member', {communityId, memberId, removal})
-      showSnackbar({text: t('shared:genericErrorTryAgainLater'), variant: 'danger'})
+      showSnackbar({
+        text: t(refusalKey(error) ?? 'shared:genericErrorTryAgainLater'),
+        variant: 'danger',
+      })
     } finally {
       setBusyWith(null)
     }

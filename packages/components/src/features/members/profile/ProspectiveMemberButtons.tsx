@@ -9,6 +9,7 @@ import {TestId} from '../../../ui/testIds/TestId'
 import {useTranslation} from '../../../translations/useTranslation'
 import {AnalyticsEvent, type AnalyticsEventName} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {refusalKey} from '../../../model/data/refusals'
 import {WarmUpFunction} from '../../../model/data/WarmUpFunction'
 import {writeWhileConnected} from '../../../model/data/writeWhileConnected'
 import {MembersFirebase} from '../../../model/members/MembersFirebase'
@@ -60,7 +61,10 @@ export function ProspectiveMemberButtons({
       if (isSettledAlready(error)) onConfirm?.()
       else {
         logger.logError(error, 'deciding about a request to join', {communityId, memberId})
-        showSnackbar({text: t('shared:genericErrorTryAgainLater'), variant: 'danger'})
+        showSnackbar({
+          text: t(refusalKey(error) ?? 'shared:genericErrorTryAgainLater'),
+          variant: 'danger',
+        })
       }
     } finally {
       isDeciding.current = false

@@ -13,6 +13,7 @@ import {ViewStyles} from '../../../ui/look/viewStyles'
 import {FullScreenToast} from '../../../ui/overlays/FullScreenToast'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {useTranslation} from '../../../translations/useTranslation'
+import {refusalKey} from '../../../model/data/refusals'
 import {selectActiveCommunityId} from '../../../model/groups/communitiesSelectors'
 import {
   selectActiveGroupAllMembershipPlans,
@@ -48,8 +49,8 @@ export function MembershipPlanChooser({memberId}: {memberId: string}) {
     try {
       await assignPlan({communityId, planId: newPlanId, userIds: [memberId]})
       dispatch({type: 'saveSuccess'})
-    } catch {
-      dispatch({type: 'saveError'})
+    } catch (error) {
+      dispatch({refusal: refusalKey(error), type: 'saveError'})
     }
   }
   const isSaving = state.saveState === MembershipPlanChooserUiState.SAVING
@@ -68,7 +69,9 @@ export function MembershipPlanChooser({memberId}: {memberId: string}) {
         {isSaving && <Spinner />}
       </FadingPressable>
       {state.saveState === MembershipPlanChooserUiState.ERROR && (
-        <ErrorMessage text={`${t('shared:genericErrorShort')}!`} />
+        <ErrorMessage
+          text={state.refusal ? t(state.refusal) : `${t('shared:genericErrorShort')}!`}
+        />
       )}
       <MembershipPlanChooserContextualMenu
         nextBillingCycle={nextBillingCycle}

@@ -1,8 +1,12 @@
+import type {TextKey} from '../../../translations/textKeys'
+
 export const MembershipPlanChooserUiState = {ERROR: 2, IDLE: 0, SAVING: 1} as const
 export type MembershipPlanChooserUiState =
   (typeof MembershipPlanChooserUiState)[keyof typeof MembershipPlanChooserUiState]
 
 type PlanChooserState = {
+  /** Why another try wouldn't help. */
+  refusal?: TextKey
   saveState: MembershipPlanChooserUiState
   /** Stays after the save, for the words that confirm it. */
   savingPlanId: string
@@ -12,7 +16,8 @@ type PlanChooserState = {
 
 type PlanChooserAction =
   | {planId: string; type: 'planChanged'}
-  | {type: 'dismissConfirmation' | 'menuClosed' | 'menuOpened' | 'saveError' | 'saveSuccess'}
+  | {refusal: TextKey | undefined; type: 'saveError'}
+  | {type: 'dismissConfirmation' | 'menuClosed' | 'menuOpened' | 'saveSuccess'}
 
 export const firstPlanChooserState: PlanChooserState = {
   saveState: MembershipPlanChooserUiState.IDLE,
@@ -41,7 +46,7 @@ export const reducePlanChooser = (
         showContextualMenu: false,
       }
     case 'saveError':
-      return {...state, saveState: ERROR, savingPlanId: ''}
+      return {...state, refusal: action.refusal, saveState: ERROR, savingPlanId: ''}
     case 'saveSuccess':
       return {...state, saveState: IDLE, showConfirmation: true}
   }

@@ -4,6 +4,7 @@ import {useState} from 'react'
 import {Keyboard, StyleSheet, View} from 'react-native'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
+import type {TextKey} from '../../../translations/textKeys'
 import {useTranslation} from '../../../translations/useTranslation'
 import {GroupFormGuard} from '../../groups/GroupFormGuard'
 import {useRecordForm} from '../../../ui/forms/useRecordForm'
@@ -19,6 +20,7 @@ import {ZorviListMenu} from '../../../ui/overlays/ZorviListMenu'
 import {TestId} from '../../../ui/testIds/TestId'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {refusalKey} from '../../../model/data/refusals'
 import {useOpenedGroupId} from '../../../model/groups/useOpenedGroupId'
 import {useCommunityProfile} from '../../../model/groups/profile/useCommunityProfile'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
@@ -58,13 +60,18 @@ function Editor({currency, tier}: {currency: string; tier?: MembershipPlanRecord
   const navigation = useZorviNavigation()
   const savePlan = useSavePlan(tier)
   const [uiState, setUiState] = useState(UiState.IDLE)
+  const [failureKey, setFailureKey] = useState<TextKey>('memberships:inputsError')
   const [isChoosingCurrency, setIsChoosingCurrency] = useState(false)
   const [wasInvalid, setWasInvalid] = useState(false)
   const [barHeight, setBarHeight] = useState(100)
 
+  const fail = (key: TextKey = 'memberships:inputsError') => {
+    setFailureKey(key)
+    setUiState(UiState.SAVE_ERROR)
+  }
   const record = tier ? toPlanForm(tier) : newPlan
   const form = useRecordForm({
-    onRefused: () => setUiState(UiState.SAVE_ERROR),
+    onRefused: error => fail(refusalKey(error)),
     record,
     save: () => savePlan(updates),
   })
@@ -100,7 +107,7 @@ function Editor({currency, tier}: {currency: string; tier?: MembershipPlanRecord
     const isInvalid = errors.name || errors.price !== null || errors.initiationFee !== null
     setWasInvalid(isInvalid)
     if (isInvalid) {
-      setUiState(UiState.SAVE_ERROR)
+      fail()
       return
     }
     setUiState(UiState.SAVE_PENDING)
@@ -192,7 +199,7 @@ function Editor({currency, tier}: {currency: string; tier?: MembershipPlanRecord
       <FullScreenToast
         Icon={CircleX}
         onDismiss={close}
-        subtext={t('memberships:inputsError')}
+        subtext={t(failureKey)}
         text={t('shared:genericErrorShort')}
         visible={uiState === UiState.SAVE_ERROR}
       />

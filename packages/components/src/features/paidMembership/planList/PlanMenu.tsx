@@ -15,6 +15,7 @@ import {useTranslation} from '../../../translations/useTranslation'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {useZorviSupportChat} from '../../auth/phoneVerification/useZorviSupportChat'
+import {refusalKey} from '../../../model/data/refusals'
 import {WarmUpFunction} from '../../../model/data/WarmUpFunction'
 import {CommunityContext} from '../../../model/groups/CommunityContext'
 import {usePersonalInviteLink} from '../../invites/usePersonalInviteLink'
@@ -171,8 +172,8 @@ const usePlanInvite = (membershipTierId: string) => {
         // Before anybody can follow the link.
         await setStringAsync(await saveInvite('copy'))
         showSnackbar({text: t('shared:linkCopied')})
-      } catch {
-        showSnackbar({text: t('shared:genericErrorShort'), variant: 'danger'})
+      } catch (error) {
+        showSnackbar({text: t(refusalKey(error) ?? 'shared:genericErrorShort'), variant: 'danger'})
       }
     },
   }

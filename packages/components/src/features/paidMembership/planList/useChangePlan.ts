@@ -3,6 +3,7 @@ import type {TextKey} from '../../../translations/textKeys'
 import {useTranslation} from '../../../translations/useTranslation'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {FirebaseFunctions} from '../../../model/data/FirebaseFunctions'
+import {refusalKey} from '../../../model/data/refusals'
 import {CommunityContext} from '../../../model/groups/CommunityContext'
 import {MembershipTiersListUiState as UiState} from './MembershipTiersListUiState'
 
@@ -45,8 +46,8 @@ export const useChangePlan = () => {
       }
       try {
         await change('stripe-deleteMembershipTier', {tierId}, UiState.DELETE_COMPLETE)
-      } catch {
-        tell(['memberships:failedToDeleteTier', 'shared:contactToSupport'])
+      } catch (error) {
+        tell(['memberships:failedToDeleteTier', refusalKey(error) ?? 'shared:contactToSupport'])
       }
     },
     endChange: () => {
@@ -59,7 +60,7 @@ export const useChangePlan = () => {
         await change('stripe-updateMembershipTier', fields, UiState.SAVE_COMPLETE)
       } catch (error) {
         logger.logError(error, 'failed to make tier primary', {tierId})
-        tell(['memberships:failedToMakePrimary', 'shared:contactToSupport'])
+        tell(['memberships:failedToMakePrimary', refusalKey(error) ?? 'shared:contactToSupport'])
       }
     },
     uiState,

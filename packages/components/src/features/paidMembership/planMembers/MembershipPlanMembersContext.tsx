@@ -1,7 +1,10 @@
 import {createContext, type Dispatch, type ReactNode, type SetStateAction, useState} from 'react'
+import type {TextKey} from '../../../translations/textKeys'
 import type {MembershipPlanRecord} from '../../../model/payments/membershipRecords'
 
 export type MembershipPlanMembersState = {
+  /** What to say after an error. */
+  failureKey: TextKey
   planChooserVisible: boolean
   saveState: 'error' | 'idle' | 'saving' | 'success'
   selectedUserIds: ReadonlySet<string>
@@ -10,6 +13,7 @@ export type MembershipPlanMembersState = {
 }
 
 const initialState: MembershipPlanMembersState = {
+  failureKey: 'planMembers:somethingWentWrongBody',
   planChooserVisible: false,
   saveState: 'idle',
   selectedUserIds: new Set(),

@@ -31,7 +31,9 @@ export function MembershipPlanMembersScreen() {
 
 function PlanMembers({planId}: {planId: string}) {
   const {t} = useTranslation()
-  const [{planChooserVisible, saveState, targetPlan}, setState] = use(MembershipPlanMembersContext)
+  const [{failureKey, planChooserVisible, saveState, targetPlan}, setState] = use(
+    MembershipPlanMembersContext,
+  )
   const move = useMovePlanMembers()
   const isMissing = useIsPlanMissing(planId)
   return (
@@ -58,11 +60,7 @@ function PlanMembers({planId}: {planId: string}) {
       />
       <ZorviAlert
         onDismiss={() => setState(state => ({...state, saveState: 'idle'}))}
-        text={
-          saveState === 'error'
-            ? [t('shared:genericErrorShort'), t('planMembers:somethingWentWrongBody')]
-            : null
-        }
+        text={saveState === 'error' ? [t('shared:genericErrorShort'), t(failureKey)] : null}
       />
     </View>
   )

@@ -1,6 +1,7 @@
 import {use, useRef} from 'react'
 import {useSelector} from 'react-redux'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {refusalKey} from '../../../model/data/refusals'
 import {selectActiveCommunityId} from '../../../model/groups/communitiesSelectors'
 import type {MembershipPlanRecord} from '../../../model/payments/membershipRecords'
 import {assignPlan} from '../assignment/assignPlan'
@@ -23,7 +24,8 @@ export const useMovePlanMembers = () => {
       setState(state => ({...state, saveState: 'success', selectedUserIds: new Set()}))
     } catch (error) {
       logger.logError(error, 'error while moving membership tier members', {communityId, planId})
-      setState(state => ({...state, saveState: 'error'}))
+      const failureKey = refusalKey(error) ?? 'planMembers:somethingWentWrongBody'
+      setState(state => ({...state, failureKey, saveState: 'error'}))
     } finally {
       isMoving.current = false
     }

@@ -12,6 +12,7 @@ import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {TranslationEngine} from '../../../translations/TranslationEngine'
 import {useTranslation} from '../../../translations/useTranslation'
 import {addDays, addMonths, dayText, startOfDayText} from '../../../model/data/dates'
+import {refusalKey} from '../../../model/data/refusals'
 import {CommunityContext} from '../../../model/groups/CommunityContext'
 import {PaidMembershipStatus} from '../../../model/payments/membershipRecords'
 import {ResolvePaidMembershipStatus} from '../../../model/payments/membershipRules'
@@ -47,7 +48,11 @@ function TrialEnd({communityId, end, memberId}: TrialEndProps) {
 
   const chooseDay = (day: string) => {
     mutate(startOfDayText(day), {
-      onError: () => showSnackbar({text: t('shared:genericErrorTryAgainLater'), variant: 'danger'}),
+      onError: error =>
+        showSnackbar({
+          text: t(refusalKey(error) ?? 'shared:genericErrorTryAgainLater'),
+          variant: 'danger',
+        }),
     })
     // Long enough to see the day marked.
     setTimeout(() => setIsOpen(false), 500)

@@ -14,6 +14,7 @@ import {useTranslation} from '../../../translations/useTranslation'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {FirebaseFunctions} from '../../../model/data/FirebaseFunctions'
+import {refusalKey} from '../../../model/data/refusals'
 import {WarmUpFunction} from '../../../model/data/WarmUpFunction'
 import {PaymentsFirebase} from '../../../model/payments/PaymentsFirebase'
 import {selectActiveGroupAllMembershipPlans} from '../../../model/payments/plans/planSelectors'
@@ -125,8 +126,8 @@ const useAnswers = ({
       onClose?.()
     } catch (error) {
       logger.logError(error, 'answering a request for a plan', {communityId, memberId})
-      const payload = {text: t('shared:genericErrorTryAgainLater'), variant: 'danger'} as const
-      snackbars({payload, type: 'show'})
+      const text = t(refusalKey(error) ?? 'shared:genericErrorTryAgainLater')
+      snackbars({payload: {text, variant: 'danger'}, type: 'show'})
     } finally {
       isAnswering.current = false
       setAnswer(null)

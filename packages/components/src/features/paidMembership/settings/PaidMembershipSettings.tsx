@@ -40,7 +40,7 @@ const celebration = 1000
 export function PaidMembershipSettings({onLaunch}: {onLaunch: () => void}) {
   const {t} = useTranslation()
   const logger = useLoggingService()
-  const {endUiState, form, launch, newDues, saveChanges, saveDraft, uiState} =
+  const {endUiState, failureKey, form, launch, newDues, saveChanges, saveDraft, uiState} =
     usePaidMembershipForm()
   const plans = useSelector(selectActiveGroupActiveMembershipPlansForAmin)
   const {hasChanges, isSaving, setValue, values} = form
@@ -143,10 +143,7 @@ export function PaidMembershipSettings({onLaunch}: {onLaunch: () => void}) {
         visible={uiState === PaidMembershipSettingsUiState.LAUNCHING}
       />
       {uiState === PaidMembershipSettingsUiState.SAVE_ERROR && (
-        <ZorviAlert
-          onDismiss={endUiState}
-          text={[t('shared:genericErrorShort'), t('shared:contactToSupport')]}
-        />
+        <ZorviAlert onDismiss={endUiState} text={[t('shared:genericErrorShort'), t(failureKey)]} />
       )}
     </>
   )

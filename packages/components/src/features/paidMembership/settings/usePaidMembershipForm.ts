@@ -2,11 +2,13 @@ import {useQueryClient} from '@tanstack/react-query'
 import {useRef, useState} from 'react'
 import {useSelector} from 'react-redux'
 import {useRecordForm} from '../../../ui/forms/useRecordForm'
+import type {TextKey} from '../../../translations/textKeys'
 import {useTranslation} from '../../../translations/useTranslation'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {selectActiveUserId} from '../../../model/auth/authSelectors'
 import {FirebaseFunctionsCallable} from '../../../model/data/FirebaseFunctionsCallable'
+import {refusalKey} from '../../../model/data/refusals'
 import {useCommunityStateQuery} from '../../../model/data/useCommunityStateQuery'
 import {refetchCommunityState} from '../../../model/roles/roleQueries'
 import {useOpenedGroupMembership} from '../useOpenedGroupMembership'
@@ -33,6 +35,7 @@ export const usePaidMembershipForm = () => {
   const userId = useSelector(selectActiveUserId)
   const {data: communityState} = useCommunityStateQuery({communityId})
   const [uiState, setUiState] = useState<UiState>(PaidMembershipSettingsUiState.IDLE)
+  const [failureKey, setFailureKey] = useState<TextKey>('shared:contactToSupport')
   const isActive = useRef(false)
 
   const record = areSettingsKnown
@@ -45,6 +48,7 @@ export const usePaidMembershipForm = () => {
   const form = useRecordForm({
     onRefused: error => {
       logger.logError(error, 'save membership', {communityId})
+      setFailureKey(refusalKey(error) ?? 'shared:contactToSupport')
       setUiState(PaidMembershipSettingsUiState.SAVE_ERROR)
     },
     record,
@@ -70,6 +74,8 @@ export const usePaidMembershipForm = () => {
   }
   return {
     endUiState: () => setUiState(PaidMembershipSettingsUiState.IDLE),
+    /** What to say in SAVE_ERROR. */
+    failureKey,
     form,
     /** Whoever has to pay because of a save, as texts; without any, it can be done at once. */
     newDues: form.values

@@ -16,6 +16,7 @@ import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {TranslatedMarkup} from '../../../translations/TranslatedMarkup'
 import {useTranslation} from '../../../translations/useTranslation'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {refusalKey} from '../../../model/data/refusals'
 import {useZorviSupportChat} from '../../auth/phoneVerification/useZorviSupportChat'
 import {
   type CommunityState,
@@ -96,8 +97,8 @@ function CurrencyChoice({
       await saveCurrency(chosen)
       onCurrencyChange?.(chosen)
       onDismiss()
-    } catch {
-      showSnackbar({text: t('shared:genericErrorShort'), variant: 'danger'})
+    } catch (error) {
+      showSnackbar({text: t(refusalKey(error) ?? 'shared:genericErrorShort'), variant: 'danger'})
     }
     setIsSaving(false)
   }

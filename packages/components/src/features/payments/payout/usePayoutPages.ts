@@ -4,6 +4,7 @@ import {useSnackbarDispatch} from '../../../ui/overlays/SnackbarContext'
 import {useTranslation} from '../../../translations/useTranslation'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {refusalKey} from '../../../model/data/refusals'
 import {reserveWindow} from '../../../model/navigation/reserveWindow'
 import {encodeOauthMetadataToUrl, type OAuthMetadata} from '../../../model/payments/oauthMetadata'
 
@@ -56,7 +57,10 @@ export const usePayoutPages = ({
     } catch (error) {
       page.close()
       logger.logError(error, 'failed to open the payout account')
-      const payload = {text: t('shared:genericErrorShort'), variant: 'danger'} as const
+      const payload = {
+        text: t(refusalKey(error) ?? 'shared:genericErrorShort'),
+        variant: 'danger',
+      } as const
       snackbars({payload, type: 'show'})
     }
     isOpening.current = false

@@ -16,6 +16,7 @@ import {TestId} from '../../../ui/testIds/TestId'
 import {useTranslation} from '../../../translations/useTranslation'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {refusalKey} from '../../../model/data/refusals'
 import type {RoleRecord} from '../../../model/data/useCommunityStateQuery'
 import {CommunityContext} from '../../../model/groups/CommunityContext'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
@@ -87,8 +88,11 @@ export function RoleManageButton({
     try {
       await removeRole({roleId: role.id, type: 'role'})
       onClose()
-    } catch {
-      showSnackbar({text: t('shared:genericErrorTryAgainLater'), variant: 'danger'})
+    } catch (error) {
+      showSnackbar({
+        text: t(refusalKey(error) ?? 'shared:genericErrorTryAgainLater'),
+        variant: 'danger',
+      })
     }
   }
 

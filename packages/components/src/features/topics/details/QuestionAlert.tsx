@@ -1,4 +1,6 @@
 import {useState} from 'react'
+import {refusalKey} from '../../../model/data/refusals'
+import type {TextKey} from '../../../translations/textKeys'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
 import {ErrorMessage} from '../../../ui/inputs/ErrorMessage'
 import {Spacer} from '../../../ui/layout/Spacer'
@@ -21,20 +23,22 @@ type QuestionAlertProps = {
 export function QuestionAlert(props: QuestionAlertProps) {
   const {body, confirmLabel, onConfirm, onDismiss, testID, title, visible} = props
   const {t} = useTranslation()
-  const [state, setState] = useState<'asking' | 'busy' | 'failed'>('asking')
-  const isBusy = state === 'busy'
+  const [isBusy, setIsBusy] = useState(false)
+  const [failureKey, setFailureKey] = useState<TextKey | null>(null)
   const dismiss = () => {
-    setState('asking')
+    setFailureKey(null)
     onDismiss()
   }
   const confirm = async () => {
-    setState('busy')
+    setFailureKey(null)
+    setIsBusy(true)
     try {
       await onConfirm()
       dismiss()
-    } catch {
-      setState('failed')
+    } catch (error) {
+      setFailureKey(refusalKey(error) ?? 'shared:genericError')
     }
+    setIsBusy(false)
   }
   return (
     <NewZorviDialog
@@ -45,10 +49,10 @@ export function QuestionAlert(props: QuestionAlertProps) {
       title={title}
       visible={visible}
     >
-      {state === 'failed' && (
+      {failureKey && (
         <>
           <Spacer size={8} />
-          <ErrorMessage text={t('shared:genericError')} />
+          <ErrorMessage text={t(failureKey)} />
         </>
       )}
       <Spacer />
