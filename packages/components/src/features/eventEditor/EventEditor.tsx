@@ -16,6 +16,7 @@ import {StyleConstants} from '../../ui/look/styleConstants'
 import {useZorviDialogState} from '../../ui/overlays/useZorviDialogState'
 import {ZorviAlert} from '../../ui/overlays/ZorviAlert'
 import {TestId} from '../../ui/testIds/TestId'
+import {useOnceDrawn} from '../../model/navigation/useOnceDrawn'
 import {useLoggingService} from '../../model/analytics/LoggingContext'
 import {WarmUpFunction} from '../../model/data/WarmUpFunction'
 import type {EventRecord} from '../../model/events/eventRecords'
@@ -54,6 +55,7 @@ export function EventEditor({dateTimestamp, event, isDuplicating, onDraft}: Even
   const {communityId, communityProfile} = useContext(CommunityContext)
   const {accountStatus, isKnown} = useLinkedStripeAccount(communityId)
   const bar = useBottomBar()
+  const onceDrawn = useOnceDrawn()
   const {bottom} = useSafeAreaInsets()
   const {t} = useTranslation()
   const isPersonal = communityId === ''
@@ -85,8 +87,7 @@ export function EventEditor({dateTimestamp, event, isDuplicating, onDraft}: Even
   const send = async () => {
     closeMenu()
     const saved = await save()
-    // Once nothing asks about unsaved changes any more.
-    if (saved) setTimeout(saved.goOn, 0)
+    if (saved) onceDrawn(saved.goOn)
   }
   const saveDraft = async () => {
     if (await check({isLive: false})) await send()

@@ -13,6 +13,7 @@ import {ZorviScrollView} from '../../../ui/layout/ZorviScrollView'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {TestId} from '../../../ui/testIds/TestId'
 import {useTranslation} from '../../../translations/useTranslation'
+import {useOnceDrawn} from '../../../model/navigation/useOnceDrawn'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {randomUuid} from '../../../model/analytics/randomUuid'
 import type {BenefitRecord} from '../../../model/data/useCommunityStateQuery'
@@ -78,6 +79,7 @@ export function ManageBenefit({benefitId}: {benefitId: string}) {
   const {benefit, placeholder} = useBenefit(communityId, benefitId)
   const mayWrite = useHasRolePermission({communityId, permission: 'benefitsWrite'})
   const refusal = useRefusal(communityId, mayWrite)
+  const onceDrawn = useOnceDrawn()
   const save = useSaveBenefit(communityId, benefit)
   const {t} = useTranslation()
   const [isUploading, setIsUploading] = useState(false)
@@ -107,8 +109,7 @@ export function ManageBenefit({benefitId}: {benefitId: string}) {
     setWasTried(true)
     if (Object.values(mistakes).some(Boolean) || !(await submit())) return
     forgetChanges()
-    // Once nothing asks about unsaved changes any more.
-    setTimeout(() => goOn.current(), 0)
+    onceDrawn(goOn.current)
   }
   return (
     <View style={SharedStyles.screenContainer}>

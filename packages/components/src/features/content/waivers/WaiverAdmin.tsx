@@ -15,6 +15,7 @@ import {ZorviAlert} from '../../../ui/overlays/ZorviAlert'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import type {TextKey} from '../../../translations/textKeys'
 import {useTranslation} from '../../../translations/useTranslation'
+import {useOnceDrawn} from '../../../model/navigation/useOnceDrawn'
 import {randomUuid} from '../../../model/analytics/randomUuid'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {refusalKey} from '../../../model/data/refusals'
@@ -81,6 +82,7 @@ export const WaiverAdmin = ({communityId, onSaved}: {communityId: string; onSave
 type PureWaiverAdminProps = {form: ReturnType<typeof useWaiverForm>; onSaved: () => void}
 
 export function PureWaiverAdmin({form, onSaved}: PureWaiverAdminProps) {
+  const onceDrawn = useOnceDrawn()
   const {t} = useTranslation()
   const {ask, close, failureKey, forgetChanges, hasChanges, isNew, isSaving, submit, values} = form
   if (!values) return <LoadingScreen />
@@ -90,8 +92,7 @@ export function PureWaiverAdmin({form, onSaved}: PureWaiverAdminProps) {
     close()
     if (!isSaved) return
     forgetChanges()
-    // Once nothing asks about unsaved changes any more.
-    setTimeout(onSaved, 0)
+    onceDrawn(onSaved)
   }
 
   return (

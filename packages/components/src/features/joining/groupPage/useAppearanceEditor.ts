@@ -102,7 +102,7 @@ export const useAppearanceEditor = (communityId: string, profile: CommunityProfi
       setEntered(fields => ({...fields, [field]: value})),
     hasChanges,
     /** Something that was entered here would be lost. */
-    hasEntries: hasChanges && (privateChoice !== undefined || Object.keys(entered).length > 0),
+    hasEntries: isChanged && (privateChoice !== undefined || Object.keys(entered).length > 0),
     hasLinkError: uiState === VANITY_URL_ALREADY_IN_USE,
     hasNameError: uiState === NAME_ERROR,
     isPrivate,

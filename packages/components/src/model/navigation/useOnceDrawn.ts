@@ -1,0 +1,11 @@
+import {useEffect, useState} from 'react'
+
+/**
+ * Does something once everything that was set before it is drawn: a form that has just been saved
+ * still asks about unsaved changes until then.
+ */
+export const useOnceDrawn = () => {
+  const [task, setTask] = useState<{run: () => void}>()
+  useEffect(() => task?.run(), [task])
+  return (run: () => void) => setTask({run})
+}
