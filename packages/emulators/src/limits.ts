@@ -7,16 +7,25 @@ type Limit = {most: number; per: number}
  * callable counts each of its calls by the person, the others count where they are taken.
  */
 const limits = {
-  // Of one address or number, whoever asks: its owner is neither guessed nor flooded.
+  // Of one address, number or account, by each network address: a stranger's flood leaves the owner
+  // theirs.
   codeMails: {most: 10, per: DAY},
   codeTexts: {most: 10, per: DAY},
   otherMails: {most: 10, per: DAY},
+  wrongPasswords: {most: 30, per: DAY},
+
+  // The same, whoever asks: nobody is guessed or flooded by many together.
+  allCodeMails: {most: 50, per: DAY},
+  allCodeTexts: {most: 50, per: DAY},
+  allOtherMails: {most: 50, per: DAY},
+  allWrongPasswords: {most: 150, per: DAY},
   invitationsToOneAddress: {most: 10, per: DAY},
   mailsOfOneInvitation: {most: 3, per: DAY},
-  wrongPasswords: {most: 30, per: DAY},
+  wrongCodes: {most: 100, per: DAY},
 
   // Of one network address, for those who aren't signed in: a whole event shares one.
   knownNumbers: {most: 300, per: HOUR},
+  newAccounts: {most: 300, per: HOUR},
   sentCodes: {most: 300, per: HOUR},
 
   // An address book may be sent whole, and then what has changed in it.
@@ -39,6 +48,19 @@ const limits = {
 } as const satisfies Record<string, Limit>
 
 export type LimitName = keyof typeof limits
+
+/** What strangers may do about somebody: each has a share, and all together have a limit too. */
+const totals = {
+  codeMails: 'allCodeMails',
+  codeTexts: 'allCodeTexts',
+  otherMails: 'allOtherMails',
+  wrongPasswords: 'allWrongPasswords',
+} as const satisfies Partial<Record<LimitName, LimitName>>
+
+export type SharedLimitName = keyof typeof totals
+
+/** Six digits are quickly guessed by whoever may go on trying. */
+const mostWrongCodes = 10
 
 export const isLimited = (name: string): name is LimitName => Object.hasOwn(limits, name)
 
@@ -65,8 +87,28 @@ export class Uses {
     return true
   }
 
-  forget(name: LimitName, whom: string) {
-    this.counts.delete(`${name} ${whom}`)
+  isShareSpent(name: SharedLimitName, whom: string, asker: string) {
+    return this.isSpent(name, `${whom} ${asker}`) || this.isSpent(totals[name], whom)
+  }
+
+  /** What is refused to one asker takes nothing from the others. */
+  takeShare(name: SharedLimitName, whom: string, asker: string) {
+    return this.take(name, `${whom} ${asker}`) && this.take(totals[name], whom)
+  }
+
+  forgetShares(name: SharedLimitName, whom: string) {
+    this.counts.delete(`${totals[name]} ${whom}`)
+    for (const key of this.counts.keys()) {
+      if (key.startsWith(`${name} ${whom} `)) this.counts.delete(key)
+    }
+  }
+
+  /**
+   * Whether a sent code may be tried again. Once an address has seen many wrong codes, each new one is
+   * good for a single try: guessing ends there, and its owner still comes in.
+   */
+  mayTryCode(whom: string, wrongCodes: number) {
+    return wrongCodes < (this.isSpent('wrongCodes', whom) ? 1 : mostWrongCodes)
   }
 
   private find(name: LimitName, whom: string) {

@@ -1,5 +1,6 @@
-import {openTestWorld} from '../testWorld.ts'
+import {openTestWorld, personOf} from '../testWorld.ts'
 import {samplePeople} from '../world/samplePeople.ts'
+import {runFunction} from './functionsServer.ts'
 
 it('lets nobody guess the code of a mail', async () => {
   const {call, world} = openTestWorld()
@@ -14,16 +15,37 @@ it('lets nobody guess the code of a mail', async () => {
   await expect(enter(code)).rejects.toMatchObject({code: 'resource-exhausted'})
 })
 
-it('keeps the owner’s right code good, and sends an address few mails, whoever asks', async () => {
-  const {call, world} = openTestWorld()
+it('leaves the owner of an address their codes, however many strangers ask for theirs', async () => {
+  const {world} = openTestWorld()
   const email = 'somebody@example.com'
-  const ask = (who: string, secret: string) => call(who, 'sendSignInCodeEmail', {email, secret})
-  await ask('owner', 'own')
-  const verificationCode = world.accounts.mails.at(-1)?.verificationCode
-  for (let count = 1; count < 10; count += 1) await ask(`stranger-${count}`, `secret-${count}`)
-  await expect(ask('one-more', 'another')).rejects.toMatchObject({code: 'resource-exhausted'})
-  const own = {email, secret: 'own', verificationCode}
-  expect(await call('owner', 'signInLinkFromCode', own)).toContain('mode=signIn')
+  const run = (name: string, address: string, data: object) =>
+    runFunction(name, {data: {email, ...data}}, {address, person: personOf(address), world})
+  const ask = (address: string, secret: string) => run('sendSignInCodeEmail', address, {secret})
+  const enter = (address: string, secret: string, verificationCode = 'wrong') =>
+    run('signInLinkFromCode', address, {secret, verificationCode})
+  const refused = {code: 'resource-exhausted'}
+
+  await ask('home', 'first')
+  const {verificationCode} = world.accounts.mails.at(-1)!
+  for (const stranger of ['one', 'two', 'three', 'four']) {
+    for (let count = 0; count < 10; count += 1) {
+      const secret = `${stranger}-${count}`
+      await ask(stranger, secret)
+      for (let guess = 0; guess < 5; guess += 1) await enter(stranger, secret).catch(() => {})
+    }
+    await expect(ask(stranger, 'more')).rejects.toMatchObject(refused)
+  }
+  expect(await enter('home', 'first', verificationCode)).toContain('mode=signIn')
+  await ask('home', 'second')
+  // So many were wrong by now that a new one is good for a single try.
+  await expect(enter('home', 'second')).rejects.toMatchObject({code: 'invalid-argument'})
+  await expect(enter('home', 'second')).rejects.toMatchObject(refused)
+  await ask('home', 'third')
+  const third = world.accounts.mails.at(-1)!.verificationCode
+  expect(await enter('home', 'third', third)).toContain('mode=signIn')
+
+  for (let count = 0; count < 7; count += 1) await ask('five', `five-${count}`)
+  await expect(ask('six', 'six')).rejects.toMatchObject(refused)
 })
 
 it('mails lists to a confirmed address only, which a mailed code confirms', async () => {

@@ -3,10 +3,10 @@ import {onePhoneNumber} from '../../../components/src/model/auth/phoneVerificati
 import {isValidKey} from '../database/values.ts'
 import {HOUR} from '../durations.ts'
 import {newCode, sampleCode} from '../signIn/Accounts.ts'
-import {mostWrongCodes, sendMail} from '../signIn/signInServer.ts'
+import {sendMail} from '../signIn/signInServer.ts'
 import {isSampleEmail} from '../world/samplePeople.ts'
 import type {World} from '../World.ts'
-import {countUse, readId, readText, requirePerson} from './callable.ts'
+import {askedTooOften, countUse, readId, readText, requirePerson} from './callable.ts'
 import type {Call, Callables, Payload} from './callable.ts'
 import {FunctionError} from './FunctionError.ts'
 
@@ -66,22 +66,24 @@ const requireAttempt = (payload: Payload, {world}: Call) => {
 function requireCode(
   payload: Payload,
   {world}: Call,
-  {verificationCode, wrongCodes = 0}: SignInAttempt,
+  {email, verificationCode, wrongCodes = 0}: SignInAttempt,
 ) {
-  if (wrongCodes >= mostWrongCodes) {
+  if (!world.uses.mayTryCode(email, wrongCodes)) {
     throw new FunctionError('resource-exhausted', 'Too many wrong codes: ask for a new mail')
   }
   if (verificationCode !== readText(payload, 'verificationCode').trim()) {
     const path = `${attemptPath(readText(payload, 'secret'))}/wrongCodes`
     world.database.write({[path]: wrongCodes + 1})
+    world.uses.take('wrongCodes', email)
     throw new FunctionError('invalid-argument', 'The code does not match')
   }
 }
 
 /** A mail with a code or a link to an address, which need not be the caller's own. */
 function countMail(call: Call, name: 'codeMails' | 'otherMails', email: string) {
-  countUse(call, 'sentCodes', {whom: call.address ?? ''})
-  countUse(call, name, {whom: email})
+  const {address = '', world} = call
+  countUse(call, 'sentCodes', {whom: address})
+  if (!world.uses.takeShare(name, email, address)) throw askedTooOften()
 }
 
 export const authFunctions: Callables = {

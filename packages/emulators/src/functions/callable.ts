@@ -49,13 +49,14 @@ export function requirePerson({person}: Call): Person {
 const callerOf = ({address = '', person}: Call) =>
   person && !person.isAnonymous ? person.userId : address
 
+export const askedTooOften = () =>
+  new FunctionError('resource-exhausted', 'This was asked for too often today')
+
 /** Counts what is asked for towards its limit, which is the caller's or that of somebody's address. */
 export function countUse(
   call: Call,
   name: LimitName,
   {amount, whom = callerOf(call)}: {amount?: number; whom?: string} = {},
 ) {
-  if (!call.world.uses.take(name, whom, amount)) {
-    throw new FunctionError('resource-exhausted', 'This was asked for too often today')
-  }
+  if (!call.world.uses.take(name, whom, amount)) throw askedTooOften()
 }

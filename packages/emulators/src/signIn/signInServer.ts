@@ -1,12 +1,10 @@
 import {isEmailAddress} from '../../../components/src/model/auth/isEmailAddress.ts'
 import {onePhoneNumber} from '../../../components/src/model/auth/phoneVerification/number/onePhoneNumber.ts'
+import type {SharedLimitName} from '../limits.ts'
 import type {World} from '../World.ts'
 import {isSamplePhoneNumber} from '../world/samplePeople.ts'
 import {decodeToken, isFresh, newCode, newId, sampleCode} from './Accounts.ts'
 import type {Account, Identity} from './Accounts.ts'
-
-/** Six digits are quickly guessed by whoever may go on trying. */
-export const mostWrongCodes = 10
 
 /** An error by the name that the real clients translate ("EMAIL_EXISTS"). */
 export class SignInError extends Error {}
@@ -49,12 +47,9 @@ const checkedEmail = (email: string) =>
 const tooOften = 'TOO_MANY_ATTEMPTS_TRY_LATER'
 
 /** Codes cost money and nerves: neither one phone or mailbox nor one sender gets many. */
-const countCode = (
-  {address = '', world}: Request,
-  name: 'codeMails' | 'codeTexts' | 'otherMails',
-  whom: string,
-) => {
-  if (!world.uses.take('sentCodes', address) || !world.uses.take(name, whom)) refuse(tooOften)
+const countCode = ({address = '', world}: Request, name: SharedLimitName, whom: string) => {
+  const {uses} = world
+  if (!uses.take('sentCodes', address) || !uses.takeShare(name, whom, address)) refuse(tooOften)
 }
 
 const checkedPassword = (password: string) =>
@@ -150,7 +145,10 @@ const readIdentity = (postBody: string): Identity => {
  * has, and shares the account with nobody: every other way into it goes.
  */
 function dropUnconfirmed({accounts}: World, account: Account) {
-  if (account.emailVerified) return
+  if (accounts.hasConfirmed(account.userId, account.email ?? '')) {
+    accounts.update(account, {emailVerified: true})
+    return
+  }
   accounts.update(account, {
     emailVerified: true,
     identities: [],
@@ -199,9 +197,9 @@ const operations: Record<string, Operation> = {
     const {email, requestType} = takeMailCode(world, code, 'PASSWORD_RESET')
     const account = world.accounts.findByEmail(email)
     if (!account) return refuse('USER_NOT_FOUND')
+    dropUnconfirmed(world, account)
     world.accounts.setPassword(account, newPassword)
-    world.uses.forget('wrongPasswords', account.userId)
-    world.accounts.update(account, {emailVerified: true})
+    world.uses.forgetShares('wrongPasswords', account.userId)
     world.accounts.endSessions(account)
     return {email, requestType}
   },
@@ -285,13 +283,13 @@ const operations: Record<string, Operation> = {
     }
   },
 
-  signInWithPassword: ({body, world}) => {
+  signInWithPassword: ({address = '', body, world}) => {
     const account = world.accounts.findByEmail(checkedEmail(text(body, 'email')))
     if (!account) return refuse('EMAIL_NOT_FOUND')
     // A new password, by mail, opens it again.
-    if (world.uses.isSpent('wrongPasswords', account.userId)) return refuse(tooOften)
+    if (world.uses.isShareSpent('wrongPasswords', account.userId, address)) return refuse(tooOften)
     if (!world.accounts.hasPassword(account, text(body, 'password'))) {
-      world.uses.take('wrongPasswords', account.userId)
+      world.uses.takeShare('wrongPasswords', account.userId, address)
       return refuse('INVALID_PASSWORD')
     }
     return {...signIn(world, account, 'password'), email: account.email, registered: true}
@@ -306,12 +304,15 @@ const operations: Record<string, Operation> = {
         (proof ? known.proof === proof : known.sessionInfo === text(body, 'sessionInfo')),
     )
     if (!sent) return refuse(proof ? 'INVALID_TEMPORARY_PROOF' : 'INVALID_SESSION_INFO')
-    if (!proof && sent.wrongCodes >= mostWrongCodes) return refuse('SESSION_EXPIRED')
+    const {phoneNumber} = sent
+    if (!proof && !world.uses.mayTryCode(phoneNumber, sent.wrongCodes)) {
+      return refuse('SESSION_EXPIRED')
+    }
     if (!proof && sent.code !== text(body, 'code')) {
       sent.wrongCodes += 1
+      world.uses.take('wrongCodes', phoneNumber)
       return refuse('INVALID_CODE')
     }
-    const {phoneNumber} = sent
     const current = linkingAccount(request)
     const owner = world.accounts.findByPhoneNumber(phoneNumber)
     if (current && owner && owner !== current) {
@@ -327,7 +328,7 @@ const operations: Record<string, Operation> = {
   },
 
   signUp: request => {
-    const {body, world} = request
+    const {address = '', body, world} = request
     const current = linkingAccount(request)
     if (text(body, 'email') === '' && !current) {
       return {
@@ -337,11 +338,13 @@ const operations: Record<string, Operation> = {
     }
     const email = checkedEmail(text(body, 'email'))
     const password = checkedPassword(text(body, 'password'))
+    if (!current && !world.uses.take('newAccounts', address)) return refuse(tooOften)
     const owner = world.accounts.findByEmail(email)
     if (owner && owner !== current) return refuse('EMAIL_EXISTS')
     const account = current ?? world.accounts.add({email})
+    const emailVerified = account.emailVerified && account.email === email
     world.accounts.setPassword(account, password)
-    world.accounts.update(account, {email})
+    world.accounts.update(account, {email, emailVerified})
     return {
       ...signIn(world, account, 'password'),
       email,
