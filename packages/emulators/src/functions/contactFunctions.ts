@@ -2,6 +2,7 @@ import {hasBlocked} from '../records/blocks.ts'
 import {
   contactKey,
   lastTenDigits,
+  numberOfKey,
   readContactIds,
   readUploadedNumbers,
 } from '../records/contacts.ts'
@@ -98,14 +99,19 @@ export const contactFetchTypes: Callables = {
     const {database} = call.world
     const dismissed = database.read<Record<string, true>>(dismissedPath(userId, groupId)) ?? {}
     const known = [...readContactIds(database, userId)]
+    const ownNumber = readSettings(database, userId).phoneNumber
     // People keep their own number in their address book as well.
     const taken = new Set(
-      [userId, ...known].map(id => lastTenDigits(readSettings(database, id).phoneNumber ?? '')),
+      [userId, ...known].flatMap(id => {
+        const {phoneNumber = ''} = readSettings(database, id)
+        return phoneNumber ? [phoneNumber, lastTenDigits(phoneNumber)] : []
+      }),
     )
     const people = known
       .filter(id => !dismissed[id] && !findMember(database, groupId, id))
       .map(id => ({contactBookName: displayName(readSettings(database, id)), userId: id}))
     const numbers = Object.entries(readUploadedNumbers(database, userId))
+      .filter(([key]) => !taken.has(numberOfKey(key, ownNumber)))
       .map(([key, contactBookName]) => ({contactBookName, phoneNumberLast10: lastTenDigits(key)}))
       .filter(({phoneNumberLast10: number}) => !taken.has(number) && !dismissed[number])
     return {users: [...people, ...numbers]}

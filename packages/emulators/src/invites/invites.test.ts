@@ -125,6 +125,20 @@ it('recommends whom a phone told of, until they are dismissed', async () => {
   expect(await recommend()).toEqual([member.userId])
 })
 
+it('knows a number that is written as at home, where numbers are short', async () => {
+  const numbers = {[leader.userId]: '+6591234567', [member.userId]: '+6581234567'}
+  for (const [id, phoneNumber] of Object.entries(numbers)) {
+    world.database.write({[`userSettings/${id}/phoneNumber`]: phoneNumber})
+  }
+  await call(leader.userId, 'contacts-contactsUpdated', {
+    contacts: [{name: 'Kenji', phoneNumbers: ['8123 4567']}],
+    installationId: 'phone',
+  })
+  const payload = {communityId: garden, type: 'inviteRecommendations'}
+  const {users} = await call<Contacts>(leader.userId, 'api-fetch', payload)
+  expect(users).toMatchObject([{userId: member.userId}])
+})
+
 it('tells only members whom they know in a private group', async () => {
   const count = async (userId: string) => {
     const payload = {communityId: 'sample-supper', type: 'myContacts'}

@@ -1,4 +1,7 @@
-import {onePhoneNumber} from '../../../components/src/model/auth/phoneVerification/number/onePhoneNumber.ts'
+import {
+  fromSameCountry,
+  onePhoneNumber,
+} from '../../../components/src/model/auth/phoneVerification/number/onePhoneNumber.ts'
 import type {Database} from '../database/Database.ts'
 import {hasBlocked} from './blocks.ts'
 import type {UserSettings} from './people.ts'
@@ -9,11 +12,10 @@ const longestNumber = 20
 /** What each phone of a person has uploaded: numbers, with the names they have there. */
 type UploadedContacts = Record<string, Record<string, string>>
 
-/** As a key of the database: digits, behind a plus sign where the country is known. */
+/** As a key of the database: digits as they were written, behind a plus sign where the country is known. */
 export const contactKey = (phoneNumber: string) =>
-  phoneNumber.trim().startsWith('+')
-    ? onePhoneNumber(phoneNumber)
-    : phoneNumber.replace(/\D/g, '').slice(0, longestNumber)
+  (phoneNumber.trim().startsWith('+') ? '+' : '') +
+  phoneNumber.replace(/\D/g, '').slice(0, longestNumber)
 
 export const lastTenDigits = (phoneNumber: string) => phoneNumber.replace(/\D/g, '').slice(-10)
 
@@ -23,16 +25,20 @@ export const readUploadedNumbers = (database: Database, userId: string) =>
     ...Object.values(database.read<UploadedContacts>(`uploadedContacts/${userId}`) ?? {}),
   ) as Record<string, string>
 
+/** The number that an uploaded key stands for: without a country it belongs to the uploader's own. */
+export const numberOfKey = (key: string, ownNumber = '') =>
+  key.startsWith('+') ? onePhoneNumber(key) : fromSameCountry(key, ownNumber)
+
 /**
  * Those of a person's uploaded contacts who have an account with that number, and haven't blocked the
- * person. Numbers without a country match by their last ten digits, which people write down the same
- * way everywhere; with a country they match whole, as two countries may share those digits.
+ * person. Numbers without a country also match by their last ten digits, which people write down the same
+ * way in most; with a country they match whole alone, as two countries may share those digits.
  */
 export function readContactIds(database: Database, userId: string): Set<string> {
   const numbers = Object.keys(readUploadedNumbers(database, userId))
-  const whole = new Set(numbers)
-  const local = new Set(numbers.filter(key => !key.startsWith('+')).map(lastTenDigits))
   const people = database.read<Record<string, UserSettings>>('userSettings') ?? {}
+  const whole = new Set(numbers.map(key => numberOfKey(key, people[userId]?.phoneNumber)))
+  const local = new Set(numbers.filter(key => !key.startsWith('+')).map(lastTenDigits))
   const known = Object.entries(people).filter(
     ([id, {phoneNumber = ''}]) =>
       id !== userId &&

@@ -13,3 +13,9 @@ export const onePhoneNumber = (phoneNumber: string) => {
   const national = dialled.slice(code.length)
   return keepsZero.test(dialled) ? dialled : code + national.replace(/^0/, '')
 }
+
+/** A number as people write it at home, given that of somebody in the same country. */
+export const fromSameCountry = (phoneNumber: string, neighbour: string) => {
+  const [code = ''] = callingCode.exec(neighbour) ?? []
+  return code && onePhoneNumber(code + phoneNumber.replace(/\D/g, ''))
+}
