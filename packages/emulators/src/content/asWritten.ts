@@ -2,14 +2,15 @@
 const joiner = '\u2060'
 
 /**
- * A name, or what else people write, inside a text of the feed: its signs stay signs. The feed's reader
- * knows no escapes, so a few give way to their wide twins.
+ * A text in which nobody means Markdown: its signs stay signs. The app's readers know no escapes, so a
+ * few give way to their wide twins.
  */
-export const asWritten = (text = '') =>
-  joiner +
+export const withoutMarks = (text: string) =>
   text
     .replace(/\s+/g, ' ')
     .replaceAll('*', '＊')
     .replaceAll('_', '＿')
-    .replace(/[[\]<~:@]|\.(?=\S)/g, sign => sign + joiner) +
-  joiner
+    .replace(/[[\]<~:@`]|\.(?=\S)/g, sign => sign + joiner)
+
+/** A name, or what else people write, between the marks of the feed. */
+export const asWritten = (text = '') => joiner + withoutMarks(text) + joiner

@@ -87,6 +87,17 @@ it('tells everybody in their own language, by push and in the inbox', () => {
   expect(world.database.read('inbox/notifications/bob/thread_t1/body')).toBe('Moved')
 })
 
+it('reads no name as Markdown, nor as a link', () => {
+  const read = () => world.database.read<string>('inbox/notifications/ann/thread_t1/body')
+  const body = 'Asks to join **Bold** [us](https://evil.example) ~~now~~ at evil.example.'
+  notifyPeople(world, {...news, body, notificationType: 'Prospect_NewPending'})
+  expect(read()).not.toMatch(/\*|~~|\]\(|:\/|evil\.example/)
+  // A push shows the text as it is.
+  expect(JSON.parse(pushes[0]!.message.data.notification!).body).toBe(body)
+  notifyPeople(world, {...news, body: 'A message with **weight**'})
+  expect(read()).toBe('A message with **weight**')
+})
+
 it('the bell counts unread news since the last visit, one for each subject', () => {
   const readBell = () => world.database.read('inAppBadges/ann/inboxNotifications')
   notifyPeople(world, news)

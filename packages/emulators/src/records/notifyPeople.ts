@@ -2,6 +2,7 @@ import type {Database} from '../database/Database.ts'
 import type {InboxNotification} from '../../../components/src/model/notifications/inbox/inboxNotification.ts'
 import type {NotificationChannelId} from '../../../components/src/model/notifications/notificationChannels.ts'
 import type {NotificationType} from '../../../components/src/model/notifications/NotificationType.ts'
+import {withoutMarks} from '../content/asWritten.ts'
 import {wantsPush} from '../notifications/notificationSwitches.ts'
 import {noteUnseen} from '../notifications/unseenNews.ts'
 import type {World} from '../World.ts'
@@ -94,7 +95,8 @@ function tell(world: World, news: WordedNews) {
   const now = Date.now()
   if (news.inboxId) {
     const item: InboxNotification = {
-      body: news.body,
+      // The inbox reads Markdown, which people write in messages; all else has names in it.
+      body: news.notificationType === 'Chat_NewMessage' ? news.body : withoutMarks(news.body),
       deepLink: news.deepLink,
       lastModifiedAt: now,
       title: news.title,
