@@ -8,19 +8,17 @@ import {sampleAddressBook} from './world/sampleContacts.ts'
 
 const sinkNames = ['amplitude', 'mixpanel', 'sentry', 'statsig']
 
-const isWebOrAppLink = (link: string) => URL.canParse(link) && !/^(javascript|data):/i.test(link)
-
-/** The web app's own host answers nobody here; the page that asked for the link does. */
-const onPage = (target: string, pageOrigin: string | undefined) => {
+/** Short links lead into the app alone, whatever host they name: here it is the page last seen. */
+const onPage = (target: string, {pageOrigin}: World) => {
   const {pathname, search} = new URL(target)
-  return pageOrigin ? pageOrigin + pathname + search : target
+  return pageOrigin + pathname + search
 }
 
 /** Services that the official emulators don't cover. */
 export const createStandInsHandler =
   (world: World): Handler =>
   async exchange => {
-    const {origin, path, request, url} = exchange
+    const {origin, path, request} = exchange
     const isPost = request.method === 'POST'
 
     if (isPost && /^\/v1\/projects\/[^/]+\/installations$/.test(path)) {
@@ -34,27 +32,21 @@ export const createStandInsHandler =
       const body = await readJson(request)
       const link = isRecord(body) ? String(body.longDynamicLink ?? '') : ''
       const target = URL.canParse(link) ? (new URL(link).searchParams.get('link') ?? '') : ''
-      if (!isWebOrAppLink(target)) {
+      if (!/^https?:/i.test(target) || !URL.canParse(target)) {
         return sendJson(exchange, {error: {code: 400, message: 'No link to shorten'}}, 400)
       }
       const code = newId(8)
-      world.shortLinks.set(code, {link, target: onPage(target, request.headers.origin)})
+      world.shortLinks.set(code, {target})
       world.changed()
       const shortLink = `${origin}/s/${code}`
       return sendJson(exchange, {previewLink: `${shortLink}?d=1`, shortLink})
     }
-    if (path === '/v1/shortLinks/resolve') {
-      const link = url.searchParams.get('link') ?? ''
-      const code = URL.canParse(link) ? new URL(link).pathname.split('/').pop() : link
-      const known = world.shortLinks.get(code ?? '')
-      if (!known) return sendJson(exchange, {error: {code: 404, message: 'Unknown link'}}, 404)
-      return sendJson(exchange, {link: known.target, longLink: known.link})
-    }
     if (path.startsWith('/s/')) {
       const known = world.shortLinks.get(path.slice(3))
-      return known
-        ? redirect(exchange, known.target)
-        : sendPage(exchange, 'This link leads nowhere.', 404)
+      if (!known) return sendPage(exchange, 'This link leads nowhere.', 404)
+      return world.pageOrigin
+        ? redirect(exchange, onPage(known.target, world))
+        : sendPage(exchange, 'Open this link in the app.')
     }
 
     // The short link that a group has chosen for itself.

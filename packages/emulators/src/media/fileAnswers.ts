@@ -1,3 +1,4 @@
+import {isRecord} from '../functions/callable.ts'
 import {sendJson} from '../http.ts'
 import type {Exchange} from '../http.ts'
 import type {StoredFile} from '../World.ts'
@@ -26,10 +27,14 @@ export const readMediaType = (contentType: unknown) =>
     ? contentType
     : 'application/octet-stream'
 
+/** Stands in the answer's head when the file is fetched: one line, in signs that fit there. */
+const isHeaderText = (value: unknown) => typeof value === 'string' && /^[\t\x20-\x7e]*$/.test(value)
+
 /** What the client may say of a file; size, dates and owner are not among it. */
 export const chosenMetadata = (metadata: Record<string, unknown>) =>
-  Object.fromEntries(
-    ['cacheControl', 'contentDisposition', 'contentEncoding', 'contentLanguage', 'metadata']
-      .filter(field => metadata[field] !== undefined && metadata[field] !== null)
+  Object.fromEntries([
+    ...['cacheControl', 'contentDisposition', 'contentEncoding', 'contentLanguage']
+      .filter(field => isHeaderText(metadata[field]))
       .map(field => [field, metadata[field]]),
-  )
+    ...(isRecord(metadata.metadata) ? [['metadata', metadata.metadata]] : []),
+  ])

@@ -49,3 +49,40 @@ it('an upload whose last answer was lost is finished, not gone', async () => {
     403,
   )
 })
+
+it('gives a file back whatever was said of it', async () => {
+  const {accounts, storageOrigin} = backEnd.world
+  const {idToken} = accounts.signIn(accounts.add({email: 'b@example.com'}), 'password')
+  const headers = {authorization: `Firebase ${idToken}`}
+  const address = `${storageOrigin}/v0/b/b/o/avatars%2Fodd`
+  const odd = JSON.stringify({cacheControl: 'public\r\nSet-Cookie: a=b', contentLanguage: '日本語'})
+  const multipart = `--x\r\n\r\n${odd}\r\n--x\r\ncontent-type: image/png\r\n\r\nhello\r\n--x--`
+  const stored = await fetch(`${storageOrigin}/v0/b/b/o?name=avatars/odd`, {
+    body: multipart,
+    headers: {
+      ...headers,
+      'content-type': 'multipart/related; boundary=x',
+      'x-goog-upload-protocol': 'multipart',
+    },
+    method: 'POST',
+  })
+  expect(stored.status).toBe(200)
+  await fetch(address, {body: odd, headers, method: 'PATCH'})
+  const response = await fetch(`${address}?alt=media`, {headers})
+  expect([response.status, await response.text()]).toEqual([200, 'hello'])
+  expect(response.headers.get('set-cookie')).toBeNull()
+})
+
+it('leads by short links into the app alone', async () => {
+  const {origin} = backEnd.world
+  backEnd.world.pageOrigin = 'http://localhost:8080'
+  const link = `https://link.example/?link=${encodeURIComponent('https://evil.example/g/run?a=1')}`
+  const shortened = await fetch(`${origin}/v1/shortLinks`, {
+    body: JSON.stringify({longDynamicLink: link}),
+    headers: {origin: 'https://evil.example'},
+    method: 'POST',
+  })
+  const {shortLink} = (await shortened.json()) as {shortLink: string}
+  const {headers} = await fetch(shortLink, {redirect: 'manual'})
+  expect(headers.get('location')).toBe('http://localhost:8080/g/run?a=1')
+})
