@@ -32,11 +32,13 @@ export type StoredFile = {
 
 export type PushMessage = {data: Record<string, string>}
 
-type ShortLink = {link: string; target: string}
+type ShortLink = {target: string}
 
 export type WorldSnapshot = {
   accounts: AccountsSnapshot
   files: StoredFile[]
+  pageOrigin?: string
+  personKey?: string
   shortLinks: [string, ShortLink][]
   storageOrigin: string
   tree: unknown
@@ -48,6 +50,9 @@ export class World {
   readonly accounts: Accounts
   readonly uses = new Uses()
   readonly print: (line: string) => void
+  /** Keys the hashes by which former people are known again; one that was set is never stored. */
+  personKey: string
+  private readonly isKeySet: boolean
   /** By this the payment provider knows the platform's own servers. */
   readonly providerKey = `sk_test_${newId(24)}`
   /** where people reach this process, for links in mails: a request may name any other place */
@@ -67,7 +72,17 @@ export class World {
   private readonly changeListeners = new Set<() => void>()
   private readonly rightsListeners = new Set<() => void>()
 
-  constructor({print, projectId}: {print: (line: string) => void; projectId: string}) {
+  constructor({
+    personKey = '',
+    print,
+    projectId,
+  }: {
+    personKey?: string
+    print: (line: string) => void
+    projectId: string
+  }) {
+    this.isKeySet = personKey !== ''
+    this.personKey = personKey || newId(40)
     this.print = print
     this.accounts = new Accounts(projectId, () => this.changed())
     this.database.onChange(() => this.changed())
@@ -122,13 +137,17 @@ export class World {
     return {
       accounts: this.accounts.snapshot(),
       files: [...this.files.values()],
+      pageOrigin: this.pageOrigin,
+      personKey: this.isKeySet ? undefined : this.personKey,
       shortLinks: [...this.shortLinks],
       storageOrigin: this.storageOrigin,
       tree: this.database.get([]),
     }
   }
 
-  restore({accounts, files, shortLinks, tree}: WorldSnapshot) {
+  restore({accounts, files, pageOrigin = '', personKey, shortLinks, tree}: WorldSnapshot) {
+    this.pageOrigin = pageOrigin
+    if (!this.isKeySet && personKey) this.personKey = personKey
     this.database.apply([[[], tree]])
     this.accounts.restore(accounts)
     this.shortLinks = new Map(shortLinks)

@@ -15,6 +15,7 @@ import {followPayments} from './payments/followPayments.ts'
 import {recordMembershipEvents} from './payments/metricEvents.ts'
 import {followPlanBadges} from './payments/planBadges.ts'
 import {followDiscovery} from './records/discovery.ts'
+import {followAddresses, followForgiving} from './records/formerPeople.ts'
 import {followGroups} from './records/groups.ts'
 import {followMemberQuestions} from './records/memberQuestions.ts'
 import {followPeople} from './records/people.ts'
@@ -50,9 +51,11 @@ const followUps: readonly FollowUp[] = [
   followWaivers,
   followMemberQuestions,
   followMailchimp,
+  followForgiving,
 ]
 
 export function followUpWrites(world: World) {
+  followAddresses(world)
   world.database.addCompanion(changes => recordMembershipEvents(world.database, changes))
   world.database.onChange(paths => {
     for (const follow of followUps) follow(world, paths)

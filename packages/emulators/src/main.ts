@@ -13,6 +13,7 @@ try {
   const {ports, stop} = await startEmulators({
     dataFolder,
     host,
+    personKey: env.EMULATOR_PERSON_KEY,
     portOffset,
     print: line => console.log(line),
     publicHost: env.EXPO_PUBLIC_EMULATOR_HOST,

@@ -31,6 +31,8 @@ export type EmulatorOptions = {
   dataFolder?: string
   /** "0.0.0.0" opens it to a phone on the same network */
   host?: string
+  /** by which people are known again who come back after deleting their account */
+  personKey?: string
   /** added to each usual port; "any" takes free ones */
   portOffset?: number | 'any'
   print?: (line: string) => void
@@ -73,12 +75,13 @@ const createFunctionsHandler =
 export async function startEmulators({
   dataFolder,
   host = '127.0.0.1',
+  personKey,
   portOffset = 0,
   print = () => {},
   projectId = 'demo-zorvi',
   publicHost = 'localhost',
 }: EmulatorOptions = {}) {
-  const world = new World({print, projectId})
+  const world = new World({personKey, print, projectId})
   const snapshot = dataFolder ? createSnapshotFolder(dataFolder, world) : null
   followUpWrites(world)
   const {promise: isReady, resolve: open} = Promise.withResolvers<void>()

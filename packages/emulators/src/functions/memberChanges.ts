@@ -1,8 +1,7 @@
 import type {CommunityMemberChanges} from '../../../components/src/model/groups/communityRecords.ts'
-import {banFromEvents} from '../events/leaveEvents.ts'
-import {cancelPurchases} from '../payments/buyMembership.ts'
+import {banMember} from '../records/banMember.ts'
 import {hasBlocked} from '../records/blocks.ts'
-import {leaveGroup, setRepStatus} from '../records/groups.ts'
+import {setRepStatus} from '../records/groups.ts'
 import {
   changeMember,
   findMember,
@@ -140,18 +139,7 @@ export const memberBanFunctions: Callables = {
     if (userId === person.userId) {
       throw new FunctionError('failed-precondition', 'Nobody can ban themselves')
     }
-    const {database} = call.world
-    leaveGroup(database, groupId, userId)
-    // What is begun or offered would bring them back later.
-    cancelPurchases(database, groupId, userId)
-    database.write({
-      [`communityBans/${groupId}/${userId}`]: Date.now(),
-      [`communityProspects/${groupId}/${userId}`]: null,
-      [`stripe/subscriptions/membershipPlanAssignments/${groupId}/${userId}`]: null,
-      [`stripe/subscriptions/membershipPlanRequests/${groupId}/${userId}`]: null,
-      [`userSettings/${userId}/prospectiveCommunities/${groupId}`]: null,
-    })
-    banFromEvents(database, groupId, userId)
+    banMember(call.world.database, groupId, userId)
     return null
   },
 }

@@ -96,6 +96,14 @@ export const newCode = () => String(randomInt(1_000_000)).padStart(6, '0')
 
 export const isFresh = ({sentAt}: {sentAt: number}) => Date.now() - sentAt < codeLifetime
 
+/** The numbers and addresses that are shown to be somebody's own. */
+export const listConfirmed = ({confirmedEmail, email, emailVerified, phoneNumber}: Account) =>
+  [
+    ...new Set([phoneNumber, emailVerified && email, confirmedEmail].filter(address => !!address)),
+  ] as string[]
+
+type AddressChange = {after: string[]; before: string[]; userId: string}
+
 const textOf = (value: unknown) => (typeof value === 'string' ? value : '')
 
 export class Accounts {
@@ -105,6 +113,8 @@ export class Accounts {
   readonly projectId: string
   texts: SentText[] = []
   mails: SentMail[] = []
+  /** Told when confirmed addresses come to an account or leave it; whoever keeps records sets it. */
+  onAddresses: (change: AddressChange) => void = () => {}
 
   constructor(projectId: string, onChange: () => void) {
     this.projectId = projectId
@@ -141,6 +151,7 @@ export class Accounts {
     if (plainPassword) account.password = hashPassword(plainPassword)
     this.accounts.set(account.userId, account)
     this.onChange()
+    this.compareAddresses(account, [])
     return account
   }
 
@@ -160,8 +171,16 @@ export class Accounts {
   }
 
   update(account: Account, fields: Partial<Account>) {
+    const before = listConfirmed(account)
     Object.assign(account, fields)
     this.onChange()
+    this.compareAddresses(account, before)
+  }
+
+  private compareAddresses(account: Account, before: string[]) {
+    const after = listConfirmed(account)
+    const {userId} = account
+    if (before.join() !== after.join()) this.onAddresses({after, before, userId})
   }
 
   setPassword(account: Account, password: string) {
@@ -179,6 +198,7 @@ export class Accounts {
     if (!account) return
     this.accounts.delete(userId)
     this.endSessions(account)
+    this.onAddresses({after: [], before: listConfirmed(account), userId})
   }
 
   get(userId: string) {

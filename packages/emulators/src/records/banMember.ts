@@ -1,0 +1,19 @@
+import type {Database} from '../database/Database.ts'
+import {banFromEvents} from '../events/leaveEvents.ts'
+import {cancelPurchases} from '../payments/buyMembership.ts'
+import {leaveGroup} from './groups.ts'
+
+/** Takes somebody out of a group for good. */
+export function banMember(database: Database, groupId: string, userId: string, since = Date.now()) {
+  leaveGroup(database, groupId, userId)
+  // What is begun or offered would bring them back later.
+  cancelPurchases(database, groupId, userId)
+  database.write({
+    [`communityBans/${groupId}/${userId}`]: since,
+    [`communityProspects/${groupId}/${userId}`]: null,
+    [`stripe/subscriptions/membershipPlanAssignments/${groupId}/${userId}`]: null,
+    [`stripe/subscriptions/membershipPlanRequests/${groupId}/${userId}`]: null,
+    [`userSettings/${userId}/prospectiveCommunities/${groupId}`]: null,
+  })
+  banFromEvents(database, groupId, userId)
+}

@@ -1,0 +1,70 @@
+import {openTestWorld} from '../testWorld.ts'
+import {samplePeople} from '../world/samplePeople.ts'
+
+const group = 'sample-runners'
+const paidGroup = 'sample-choir'
+const leader = samplePeople.leader.userId
+const phoneNumber = '+12025550177'
+const email = 'back@example.com'
+
+async function openReturn() {
+  const {call, world} = openTestWorld()
+  const {accounts, database} = world
+  const {userId} = accounts.add({email, emailVerified: true, phoneNumber})
+  database.write({
+    [`stripe/subscriptions/membershipStatus/${paidGroup}/${userId}`]: {status: 'trialing'},
+    [`userSettings/${userId}`]: {email, firstName: 'Robin', phoneNumber},
+  })
+  const join = (id: string, communityId = group) => call(id, 'members-joinCommunity', {communityId})
+  await join(userId)
+  await call(leader, 'members-banMember', {communityId: group, memberId: userId})
+  await call(leader, 'api-create', {type: 'userBlock', userId})
+  return {accounts, call, database, join, userId}
+}
+
+const refused = {details: {reason: 'banned'}}
+
+it.each([
+  ['their number', {phoneNumber}],
+  ['their address', {email, emailVerified: true}],
+])('knows a person again who comes back with %s', async (_, fields) => {
+  const {accounts, call, database, join, userId} = await openReturn()
+  await call(userId, 'user-deleteAccount')
+  const kept = JSON.stringify(database.read('formerPeople'))
+  for (const told of [userId, 'Robin', '2025550177', email]) expect(kept).not.toContain(told)
+
+  const back = accounts.add(fields).userId
+  await expect(join(back)).rejects.toMatchObject(refused)
+  await expect(join(back, paidGroup)).rejects.toMatchObject({code: 'failed-precondition'})
+  expect(database.read(`userBlocks/${leader}/${back}`)).not.toBeNull()
+
+  const other = accounts.add({phoneNumber: '+12025550178'}).userId
+  await join(other)
+  await join(other, paidGroup)
+})
+
+it('takes somebody out who shows only after joining that they were banned', async () => {
+  const {accounts, call, database, join, userId} = await openReturn()
+  await call(userId, 'user-deleteAccount')
+  const back = accounts.add({email})
+  await join(back.userId)
+  accounts.update(back, {emailVerified: true})
+  expect(database.read(`communityMembers/${group}/${back.userId}`)).toBeNull()
+})
+
+it('isn’t shaken off by a number that moves to a second account', async () => {
+  const {accounts, join, userId} = await openReturn()
+  accounts.update(accounts.get(userId)!, {phoneNumber: undefined})
+  await expect(join(accounts.add({phoneNumber}).userId)).rejects.toMatchObject(refused)
+})
+
+it('forgets a ban that was lifted, by every address that the person had', async () => {
+  const {accounts, call, database, join, userId} = await openReturn()
+  await call(userId, 'user-deleteAccount')
+  const back = accounts.add({phoneNumber}).userId
+  database.write({[`communityBans/${group}/${back}`]: null})
+  await join(back)
+  await call(back, 'user-deleteAccount')
+  const again = accounts.add({email, emailVerified: true}).userId
+  expect(await join(again)).toMatchObject({member: {id: again}})
+})

@@ -1,0 +1,119 @@
+import {createHmac} from 'node:crypto'
+import {banMember} from './banMember.ts'
+import {newKey} from './groups.ts'
+import {listConfirmed} from '../signIn/Accounts.ts'
+import type {FollowUp, World} from '../World.ts'
+
+/**
+ * What groups and people hold against somebody stays when the account goes, or a way into it: known by
+ * nothing but keyed hashes of confirmed numbers and addresses. Whoever confirms one of them again is
+ * the same person.
+ */
+type FormerPerson = {
+  /** hashes */
+  addresses: Record<string, true>
+  /** groups that banned them, and since when */
+  bans?: Record<string, number>
+  /** people who blocked them, and since when */
+  blocks?: Record<string, number>
+  /** groups whose free trial they had */
+  trials?: Record<string, true>
+}
+
+const statuses = 'stripe/subscriptions/membershipStatus'
+
+const hashAll = ({personKey}: World, addresses: readonly string[]) =>
+  addresses.map(address =>
+    createHmac('sha256', personKey).update(address.toLowerCase()).digest('hex'),
+  )
+
+const findFormer = (world: World, addresses: readonly string[]) => {
+  const hashes = hashAll(world, addresses)
+  return Object.entries(world.database.read<Record<string, FormerPerson>>('formerPeople') ?? {})
+    .filter(([, former]) => hashes.some(hash => former.addresses[hash]))
+    .map(([id, former]) => ({...former, id}))
+}
+
+/** What stands of one person in a list of lists. */
+const collect = <Fact>({database}: World, list: string, userId: string) =>
+  Object.fromEntries(
+    Object.keys(database.read<object>(list) ?? {}).flatMap(id => {
+      const fact = database.read<Fact>(`${list}/${id}/${userId}`)
+      return fact === null ? [] : [[id, fact] as const]
+    }),
+  )
+
+function remember(world: World, userId: string, addresses: readonly string[]) {
+  const trials = Object.entries(collect<{status?: string}>(world, statuses, userId))
+    .filter(([, {status = 'none'}]) => status !== 'none')
+    .map(([groupId]) => [groupId, true])
+  const facts = {
+    bans: collect<number>(world, 'communityBans', userId),
+    blocks: collect<number>(world, 'userBlocks', userId),
+    trials: Object.fromEntries(trials),
+  }
+  const own = hashAll(world, addresses)
+  // What was known of the same addresses had come back to the account, and is told anew.
+  const renewed = findFormer(world, addresses).filter(former =>
+    Object.keys(former.addresses).every(hash => own.includes(hash)),
+  )
+  const isWorthIt = Object.values(facts).some(list => Object.keys(list).length > 0)
+  world.database.write({
+    ...Object.fromEntries(renewed.map(({id}) => [`formerPeople/${id}`, null])),
+    ...(isWorthIt && {
+      [`formerPeople/${newKey()}`]: {
+        ...facts,
+        addresses: Object.fromEntries(own.map(hash => [hash, true])),
+      },
+    }),
+  })
+}
+
+function recognise(world: World, userId: string, addresses: readonly string[]) {
+  const {database} = world
+  for (const {bans = {}, blocks = {}, trials = {}} of findFormer(world, addresses)) {
+    for (const [groupId, since] of Object.entries(bans)) {
+      if (!database.read(`communityBans/${groupId}/${userId}`)) {
+        banMember(database, groupId, userId, since)
+      }
+    }
+    const used = Object.keys(trials)
+      .map(groupId => `${statuses}/${groupId}/${userId}`)
+      .filter(path => database.read(path) === null)
+    const now = Date.now()
+    const expired = {
+      currentPeriodEndTimestamp: now,
+      status: 'trial_expired',
+      timestampLastUpdate: now,
+    }
+    database.write({
+      ...Object.fromEntries(used.map(path => [path, expired])),
+      ...Object.fromEntries(
+        Object.entries(blocks).map(([id, since]) => [`userBlocks/${id}/${userId}`, since]),
+      ),
+    })
+  }
+}
+
+export const followAddresses = (world: World) => {
+  world.accounts.onAddresses = ({after, before, userId}) => {
+    if (before.some(address => !after.includes(address))) remember(world, userId, before)
+    const gained = after.filter(address => !before.includes(address))
+    if (gained.length > 0) recognise(world, userId, gained)
+  }
+}
+
+const lists: Readonly<Record<string, string>> = {communityBans: 'bans', userBlocks: 'blocks'}
+
+/** Whoever forgives somebody forgives who they were before, too. */
+export const followForgiving: FollowUp = (world, paths) => {
+  for (const [area = '', ownerId, userId = ''] of paths) {
+    const list = lists[area]
+    const account = list ? world.accounts.get(userId) : undefined
+    if (!list || !account || world.database.read(`${area}/${ownerId}/${userId}`)) continue
+    const forgiven = findFormer(world, listConfirmed(account))
+    world.database.write(
+      Object.fromEntries(forgiven.map(({id}) => [`formerPeople/${id}/${list}/${ownerId}`, null])),
+    )
+  }
+}
