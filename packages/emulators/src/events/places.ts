@@ -9,7 +9,7 @@ export type ListedType = RegistrationType & {goingStatus: Going; id: string}
 export const partySize = ({guests = {}}: Attendance) => 1 + Object.keys(guests).length
 
 /** Places that are kept while their party pays. */
-type Reservation = {expiresAt: number; registrationTypeId: string; size: number}
+type Reservation = {cardId?: string; expiresAt: number; registrationTypeId: string; size: number}
 
 export const reservationsPath = (eventId: string) => `eventReservations/${eventId}`
 

@@ -5,6 +5,7 @@ import type {Attendance, EventRecord} from './eventRecords.ts'
 import type {ListedType} from './places.ts'
 
 export type EventPayment = {
+  discountPercent?: number
   guestPrices?: Record<string, {priceInCents?: number}>
   priceInCents?: number
   /** by hand: no discount on top of it */

@@ -96,6 +96,22 @@ it('registers and charges a party once, however often it asks', async () => {
   expect(paymentOf(member)).toBeNull()
 })
 
+it.each([
+  ['at once', -1],
+  ['on the day of billing', 24],
+])('charges %s what the payer was told, whatever the price is by then', async (_, cutoff) => {
+  add({billingCutoffHours: cutoff})
+  const first = await begin(member)
+  world.database.write({'events/v2/event/registrationTypes/ticket/priceInCents': 2000})
+  confirm(first)
+  expect(paymentOf(member)).toMatchObject({priceInCents: 1000})
+  jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 29.5 * DAY)
+  settleEventPayments(world.database)
+  expect(amounts(member)).toEqual([1000])
+  expect(paymentOf(member)).toMatchObject({priceInCents: 1000, status: 'paid'})
+  expect((await begin(other)).eventPrice?.priceInCents).toBe(2000)
+})
+
 it('gives nothing back by itself when the guests alone have paid', async () => {
   add()
   const discount = `communityRoles/${group}/sample-captains/benefits/eventDiscountPercent`

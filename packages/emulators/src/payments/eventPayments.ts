@@ -14,7 +14,7 @@ import {
 } from '../events/places.ts'
 import type {ListedType} from '../events/places.ts'
 import {findPrices, readEventPayment} from '../events/prices.ts'
-import type {Party} from '../events/prices.ts'
+import type {EventPayment, Party} from '../events/prices.ts'
 import {pictureOfEvent} from '../events/tellOfEvent.ts'
 import {FunctionError} from '../functions/FunctionError.ts'
 import {newKey} from '../records/groups.ts'
@@ -43,11 +43,14 @@ import type {Intent} from './provider/provider.ts'
  */
 
 type EventPurpose = Purpose & {
+  /** What the payer was told: a price that changes meanwhile is for whoever comes next. */
+  agreed?: Omit<EventPayment, 'registrationTypeId' | 'status'>
   eventId: string
   guests?: Record<string, Guest>
   /** Takes the money of a party that is registered already. */
   isCharge?: boolean
   registrationTypeId: string
+  totalInCents?: number
   type: 'eventPayment'
 }
 
@@ -137,11 +140,14 @@ export function reserveParty(
   }
   if (!plan.isUnpaid) return nothingToPay
 
+  const {discount, guestPrices, listPrice} = findPrices(database, {answer, event, type, userId})
+  const totalInCents = eventPrice.priceInCents
   const own = findIntents(database, intent => {
     const purpose = purposeOf<EventPurpose>(intent, 'eventPayment')
     return (
       purpose?.userId === userId &&
       purpose.eventId === eventId &&
+      purpose.totalInCents === totalInCents &&
       !purpose.isCharge &&
       isForParty(plan, purpose)
     )
@@ -151,7 +157,7 @@ export function reserveParty(
   const waitsForPlace = waits(event, {...readAttendance(database, eventId), ...place}, userId)
   // Money can be held for days only: whoever pays later leaves a card.
   const isLater = waitsForPlace || findBillingTime(database, event) > Date.now()
-  const amount = isLater ? undefined : eventPrice.priceInCents
+  const amount = isLater ? undefined : totalInCents
   const intent =
     own.find(known => isOpen(known) && known.amount === amount) ??
     createIntent(database, {
@@ -160,12 +166,19 @@ export function reserveParty(
       currency: eventPrice.currency,
       customerId,
       purpose: {
+        agreed: {
+          discountPercent: discount,
+          guestPrices,
+          priceInCents: listPrice,
+          priceWasAdjusted: readEventPayment(database, event, userId)?.priceWasAdjusted,
+        },
         communityId: groupId,
         eventId,
         eventName: event.name,
         guests: answer.guests,
         paymentId: newKey(),
         registrationTypeId: type.id,
+        totalInCents,
         type: 'eventPayment',
         userId,
       } satisfies EventPurpose,
@@ -190,10 +203,11 @@ export function payWithSavedCard(
   plan: AnswerPlan,
   {eventId, savedCardId, userId}: {eventId: string; savedCardId: string; userId: string},
 ) {
-  const reservations = database.read<Record<string, {cardId?: string}>>(
-    `${reservationsPath(eventId)}/${userId}`,
+  const reservations = readReservations(database, eventId)[userId] ?? {}
+  const latestFirst = Object.entries(reservations).toSorted(
+    ([, one], [, other]) => other.expiresAt - one.expiresAt,
   )
-  for (const [intentId, {cardId}] of Object.entries(reservations ?? {})) {
+  for (const [intentId, {cardId}] of latestFirst) {
     const intent = readIntent(database, intentId)
     const purpose = intent && purposeOf<EventPurpose>(intent, 'eventPayment')
     if (!purpose || intent.amount !== undefined || !isForParty(plan, purpose)) continue
@@ -319,10 +333,8 @@ function registerParty(database: Database, intent: Intent, purpose: EventPurpose
     releaseIntent(database, intent)
     return
   }
-  const {answer, changes, joinsGroupId, type} = plan
-  const {discount, guestPrices, listPrice} = findPrices(database, {answer, event, type, userId})
+  const {changes, joinsGroupId, type} = plan
   const former = readHold(database, eventId, userId)
-  const wasAdjusted = readEventPayment(database, event, userId)?.priceWasAdjusted
   if (intent.amount === undefined && intent.paymentMethodId) {
     attachPaymentMethod(database, intent.paymentMethodId, intent.customerId)
   }
@@ -331,11 +343,8 @@ function registerParty(database: Database, intent: Intent, purpose: EventPurpose
     ...changes,
     [holdPath(eventId, userId)]: {groupId, intentId: intent.id} satisfies Hold,
     [paymentPath(groupId, eventId, userId)]: {
+      ...purpose.agreed,
       currency: currencyOf(event, type),
-      discountPercent: discount,
-      guestPrices,
-      priceInCents: listPrice,
-      priceWasAdjusted: wasAdjusted,
       registrationTypeId: type.id,
       status: 'scheduled',
     },
