@@ -1,4 +1,5 @@
 import type {PersonalInvite} from '../../../components/src/model/invites/personalInvite.ts'
+import {ZorviLinks} from '../../../components/src/model/navigation/ZorviLinks.ts'
 import {readEvent} from '../events/eventRecords.ts'
 import {isRecord} from '../functions/callable.ts'
 import {canInvite, canInviteToEvent, readInvite} from '../invites/inviteRecords.ts'
@@ -9,7 +10,7 @@ import {anyone, type AccessRule, type Who} from './who.ts'
 
 const mayInviteToGroup = ({database}: World, invite: PersonalInvite, person: Person) => {
   const {communityId = '', deeplink, membership, roleId} = invite
-  if (deeplink !== `/g/${communityId}`) return false
+  if (!communityId || deeplink !== ZorviLinks.GroupPage(communityId)) return false
   return membership || roleId || invite.type === 'role'
     ? isLeader(database, communityId, person)
     : canInvite(database, communityId, person)
@@ -21,9 +22,11 @@ const mayInviteToEvent = (
   {inviteId, person}: {inviteId: string; person: Person},
 ) => {
   const event = readEvent(database, eventId)
-  if (!event) return false
-  const path = event.communityId ? `/events/${event.communityId}/${eventId}` : `/event/${eventId}`
-  return canInviteToEvent(database, event, person) && deeplink === `${path}?inviteId=${inviteId}`
+  return (
+    event !== null &&
+    canInviteToEvent(database, event, person) &&
+    deeplink === ZorviLinks.Event_Details(event.communityId, eventId, inviteId)
+  )
 }
 
 /** An invitation of one's own, that leads where one may invite to. Some kinds the back end makes. */

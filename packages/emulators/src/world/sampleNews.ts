@@ -63,7 +63,7 @@ export function addSampleNews({database, storageOrigin}: World) {
     [`notifications/inApp/${leader.userId}`]: {
       'sample-banner-garden': {
         action: 'DeepLink',
-        deepLink: '/groupSettings/sample-garden',
+        deepLink: ZorviLinks.GroupSettings('sample-garden'),
         priority: 10,
         textLine1: 'Two people wait for an answer',
         textLine2: 'Open the garden',

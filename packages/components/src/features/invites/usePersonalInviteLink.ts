@@ -12,7 +12,6 @@ import {
 } from '../../model/auth/userSettingsSelectors'
 import {type DynamicLinkRequest, useDynamicLinksService} from '../../model/data/DynamicLinksService'
 import type {EventRecord} from '../../model/events/eventRecords'
-import {SharedEventUtils} from '../../model/events/SharedEventUtils'
 import type {CommunityProfileRecord} from '../../model/groups/profile/communityProfileRecord'
 import {ZorviLinks} from '../../model/navigation/ZorviLinks'
 import {invitePreview} from '../../model/invites/invitePreview'
@@ -110,7 +109,7 @@ export const usePersonalInviteLink = ({
     const {inviteId} = link
     if (!inviteId) throw new Error('There is no invitation to save')
     const deepLink = event
-      ? `${SharedEventUtils.DeepLink(event)}?inviteId=${inviteId}`
+      ? ZorviLinks.Event_Details(event.communityId, event.eventId ?? '', inviteId)
       : ZorviLinks.GroupPage(communityId)
     await InvitesFirebase.CreatePersonalInvite(
       {
