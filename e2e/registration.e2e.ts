@@ -125,6 +125,19 @@ test('offline, a registration fails at once and can be tried again', async () =>
   await page.getByTestId('EventRegistration_AddToCalendar_Next').waitFor()
 })
 
+test('who is registered is told so, also when no answer arrives', async () => {
+  world.world.database.write({'eventAttendance/v2/sample-full/sample-member': null})
+  const page = await world.openPhone('/events/sample-runners/sample-full', {signedInAs: member})
+  await page.route('**/events-updateOneRsvp', async route => {
+    await route.fetch()
+    await route.abort()
+  })
+  await page.getByTestId('Event_RsvpButton').click()
+  await page.getByTestId('Event_Rsvp_Interested').click()
+  await page.getByTestId('EventRegistration_Registration_Next').click()
+  await page.getByTestId('EventRegistration_AddToCalendar_Next').waitFor()
+})
+
 test('a registration is changed, and taken back', async () => {
   world.world.database.write({'eventAttendance/v2/sample-full/sample-member': null})
   const page = await world.openPhone('/events/sample-runners/sample-full', {signedInAs: member})

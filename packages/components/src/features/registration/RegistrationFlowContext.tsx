@@ -13,16 +13,23 @@ import {IncrementUserInteraction} from '../../model/analytics/counters'
 import {useLoggingService} from '../../model/analytics/LoggingContext'
 import {DetachThreadListeners} from '../../model/chat/content/threadListeners'
 import {ACTION_REMOVE_THREAD} from '../../model/chat/threadsActions'
-import {IsPositiveRsvp, RsvpStatus} from '../../model/events/eventRecords'
+import {
+  type EventAttendanceRecord,
+  IsPositiveRsvp,
+  RsvpStatus,
+} from '../../model/events/eventRecords'
 import {AttachListenersForEvent, EventsFirebase} from '../../model/events/EventsFirebase'
 import {InvalidateEventQueries} from '../../model/events/queries/invalidateEvents'
 import {LogInviteAccepted, LogInviteSuccess} from '../../model/invites/inviteEvents'
 import type {PersonalInvite} from '../../model/invites/personalInvite'
-import {askUntilAnswered} from '../../model/data/lostAnswers'
+import {databasePath} from '../../model/data/databasePath'
+import {askUntilAnswered, isAnswerLost, readNow} from '../../model/data/lostAnswers'
 import {useSnackbarDispatch} from '../../ui/overlays/SnackbarContext'
+import {readWhileConnected} from '../../model/data/writeWhileConnected'
 import {useAppDispatch} from '../../model/store/useAppDispatch'
 import {
   findFirstChoice,
+  isStored,
   type RegistrationChoice,
   type RegistrationFacts,
 } from '../../model/registration/registrationRules'
@@ -147,8 +154,18 @@ const useSaveAnswer = ({event, userId}: RegistrationFacts, invite: PersonalInvit
       rsvpStatus: choice.pendingNewRsvpState,
       userId,
     }
-    const {data} = await askUntilAnswered(() => EventsFirebase.UpdateRsvp(answer, logger))
-    if (data?.error) throw new Error(data.error)
+    try {
+      const {data} = await askUntilAnswered(() => EventsFirebase.UpdateRsvp(answer, logger))
+      if (data?.error) throw new Error(data.error)
+    } catch (error) {
+      // The back end has the last word, also when neither of its answers arrives.
+      if (!isAnswerLost(error)) throw error
+      const path = databasePath`/eventAttendance/v2/${eventId}/${userId}`
+      const stored = await readWhileConnected(() => readNow<EventAttendanceRecord>(path)).catch(
+        () => null,
+      )
+      if (!isStored(choice, stored ?? null)) throw error
+    }
     try {
       followUp(choice)
     } catch (error) {

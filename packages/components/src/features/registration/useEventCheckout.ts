@@ -221,7 +221,7 @@ export const useEventCheckout = ({onSuccess}: {onSuccess: () => void}) => {
       // A good card is no place yet: only the back end says that there is one.
       if (isDone) await askUntilAnswered(() => EventsFirebase.SaveEventPayment(party))
       else if (isRefused) {
-        setUiState(ERROR)
+        setUiState(IDLE)
         // Another card may do.
         setCard(null)
       } else {
@@ -230,9 +230,14 @@ export const useEventCheckout = ({onSuccess}: {onSuccess: () => void}) => {
       }
     } catch (error) {
       const isLost = isDone && isAnswerLost(error)
-      isDone = false
       setIsUnclear(isLost)
-      fail(error, 'error saving event payment')
+      if (isDone) fail(error, 'error saving event payment')
+      else {
+        // Why the card was refused stands at the top by now.
+        logger.logError(error, 'event payment refused', place)
+        setUiState(IDLE)
+      }
+      isDone = false
       // Another card may do, unless this one has paid already.
       if (!isLost) setCard(null)
     }

@@ -1,5 +1,7 @@
+import {isEqual} from 'es-toolkit/predicate/isEqual'
 import {
   type EventAttendance,
+  type EventAttendanceRecord,
   type EventGuest,
   EventPaymentStatus,
   type EventPaymentRecord,
@@ -103,6 +105,18 @@ export const listGuests = (guests: PendingGuests | undefined) =>
   Object.entries(guests ?? {})
     .flatMap(([id, guest]) => (guest ? [{...guest, id}] : []))
     .sort((one, other) => (one.order ?? 0) - (other.order ?? 0))
+
+/** Whether the stored answer is the one that was chosen. */
+export const isStored = (choice: RegistrationChoice, stored: EventAttendanceRecord | null) => {
+  const nameGuests = (guests: PendingGuests | undefined) =>
+    listGuests(guests).map(({fullName, id}) => [id, fullName])
+  return (
+    stored?.going === choice.pendingNewRsvpState &&
+    stored.registrationTypeId === choice.pendingNewRegistrationTypeId &&
+    (stored.message ?? '') === choice.pendingMessage &&
+    isEqual(nameGuests(stored.guests), nameGuests(choice.pendingGuests))
+  )
+}
 
 export const hasPaid = ({eventPayment}: Pick<RegistrationFacts, 'eventPayment'>) =>
   eventPayment?.status === EventPaymentStatus.PAID && (eventPayment.priceInCents ?? 0) > 0
