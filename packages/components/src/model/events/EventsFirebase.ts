@@ -6,7 +6,6 @@ import {attachListener} from '../data/attachListener'
 import {databasePath} from '../data/databasePath'
 import {addDays} from '../data/dates'
 import {type DatabaseSnapshot, FirebaseDatabase} from '../data/FirebaseDatabase'
-import {FirebaseFunctions} from '../data/FirebaseFunctions'
 import {FirebaseFunctionsCallable} from '../data/FirebaseFunctionsCallable'
 import {Listeners, type SharedListenerKind} from '../data/Listeners'
 import {askUntilAnswered} from '../data/lostAnswers'
@@ -318,12 +317,12 @@ export const EventsFirebase = {
     priceInCentsOverride: number
     userId: string
   }) =>
-    FirebaseFunctions().httpsCallable('events-updatePriceForAttendee')({
-      eventId,
-      guestId,
-      priceInCentsOverride,
-      userId,
-    }),
+    askUntilAnswered(() =>
+      FirebaseFunctionsCallable({
+        name: 'events-updatePriceForAttendee',
+        payload: {eventId, guestId, priceInCentsOverride, userId},
+      }),
+    ),
 
   UpdateRsvp: (request: RsvpUpdateRequest, logger: LoggingService) => {
     const {eventId, guests, inviteId, message, registrationTypeId, rsvpStatus, userId} = request
@@ -335,7 +334,9 @@ export const EventsFirebase = {
   },
 
   UpdateRsvpMessage: ({eventId, message}: {eventId: string; message: string}) =>
-    FirebaseFunctions().httpsCallable('events-updateRsvpMessage')({eventId, message}),
+    askUntilAnswered(() =>
+      FirebaseFunctionsCallable({name: 'events-updateRsvpMessage', payload: {eventId, message}}),
+    ),
 
   EventPaymentListener_ForEvent:
     ({communityId, eventId}: PlaceOfEvent): AppThunk<void, AuthRootState> =>
