@@ -21,4 +21,9 @@ const screens = {
 }
 
 // A machine that does much else takes its time.
-module.exports = {projects: [plain, screens], testTimeout: 20_000}
+module.exports = {
+  projects: [plain, screens],
+  testTimeout: 20_000,
+  // A worker that has run many screens needs a while to give its memory back.
+  workerGracefulExitTimeout: 10_000,
+}

@@ -63,25 +63,26 @@ const startWith = async (memberCount: number) => {
     dispatch(CommunityMembersLoaded({communityId, members}))
   }
   await persistor.flush()
-  /** What the app's bars, its gates and the members tab read of the group that is opened. */
+  /** What the app's bars and its gates read of the group that is opened. */
   const readGroup = () => {
     const state = getState()
     selectActiveCommunity(state)
     selectActiveCommunityProfile(state)
     selectJoinedCommunityProfiles(state)
-    selectActiveCommunityMember(state)
     selectActiveUserIsAdminInActiveCommunity(state)
-    return selectActiveCommunityMembers_AllSorted(state)
+    return selectActiveCommunityMember(state)
   }
+  /** Only the members tab looks at them all. */
+  const readMembers = () => selectActiveCommunityMembers_AllSorted(getState())
   const open = async (communityId: string) => {
     dispatch(ActiveCommunityChanged(communityId))
     // The person's own record arrives with each visit, mostly as it was.
     const member = memberOf(communityId, 0)
     dispatch(OneCommunityMemberUpdated({communityId, member, userId: 'user-0'}))
-    if (!readGroup().length) throw new Error('no members')
+    if (!readGroup()) throw new Error('no member')
     await persistor.flush()
   }
-  return open
+  return {open, readMembers}
 }
 
 const compare = (what: string, small: number[], large: number[]) => ({
@@ -91,32 +92,42 @@ const compare = (what: string, small: number[], large: number[]) => ({
 })
 
 const measureFirstLook = async () => {
-  const times: {large: number[]; small: number[]} = {large: [], small: []}
+  const bars: {large: number[]; small: number[]} = {large: [], small: []}
+  const members: typeof bars = {large: [], small: []}
   for (let count = 0; count < 15; count++) {
-    const openSmall = await startWith(50)
-    const openLarge = await startWith(5000)
-    times.small.push(await timeOf(() => openSmall('run')))
-    times.large.push(await timeOf(() => openLarge('run')))
+    const small = await startWith(50)
+    const large = await startWith(5000)
+    bars.large.push(await timeOf(() => large.open('run')))
+    bars.small.push(await timeOf(() => small.open('run')))
+    members.large.push(await timeOf(large.readMembers))
+    members.small.push(await timeOf(small.readMembers))
   }
-  return compare('the first look of a run at one of two groups', times.small, times.large)
+  return [
+    compare('the first look of a run at one of two groups', bars.small, bars.large),
+    compare('the first list of the members', members.small, members.large),
+  ]
 }
 
 const measureSwitch = async () => {
-  const openSmall = await startWith(50)
-  const openLarge = await startWith(5000)
+  const small = await startWith(50)
+  const large = await startWith(5000)
   const times: {large: number[]; small: number[]} = {large: [], small: []}
+  const open = async ({open: openGroup, readMembers}: typeof small, communityId: string) => {
+    await openGroup(communityId)
+    readMembers()
+  }
   for (let count = 0; count < 600; count++) {
     const communityId = count % 2 ? 'run' : 'walk'
-    const small = await timeOf(() => openSmall(communityId))
-    const large = await timeOf(() => openLarge(communityId))
+    const smallTime = await timeOf(() => open(small, communityId))
+    const largeTime = await timeOf(() => open(large, communityId))
     if (count < 200) continue
-    times.small.push(small)
-    times.large.push(large)
+    times.small.push(smallTime)
+    times.large.push(largeTime)
   }
   return {...compare('switching between two groups', times.small, times.large), atMost: 1.5}
 }
 
 export const measure = async (): Promise<Ratio[]> => [
   await measureSwitch(),
-  await measureFirstLook(),
+  ...(await measureFirstLook()),
 ]

@@ -3,7 +3,7 @@ import {NormalizeForSearch} from '../../translations/textHelpers'
 
 type Named = {fullName?: string}
 
-/** In plain names the letters alone decide. */
+/** In plain names the letters and digits alone decide. */
 type SearchName = {isPlain: boolean; text: string}
 
 let collator: Intl.Collator | undefined
@@ -27,7 +27,7 @@ const searchName = (record: Named) => {
   let name = searchNames.get(record)
   if (!name) {
     const text = NormalizeForSearch(record.fullName)
-    searchNames.set(record, (name = {isPlain: /^[a-z ]*$/.test(text), text}))
+    searchNames.set(record, (name = {isPlain: /^[a-z0-9 ]*$/.test(text), text}))
   }
   return name
 }
