@@ -1,7 +1,7 @@
 import {use} from 'react'
 import {Pressable, type StyleProp, StyleSheet, Text, View, type ViewStyle} from 'react-native'
 import {useZorviConfig} from '../../config/ZorviConfigContext'
-import {HeaderGroundContext} from '../layout/CoverFrame'
+import {coverButtonSize, HeaderGroundContext} from '../layout/CoverFrame'
 import {MaterialIcon, type MaterialIconName} from '../icons/MaterialIcon'
 import {NewPalette} from '../look/palette'
 import {TextStyles} from '../look/textStyles'
@@ -28,6 +28,7 @@ type ZorviIconButtonProps = {
   label?: string
   labelColor?: string
   onPress?: () => void
+  /** By default 40, and over a cover as large as the header's other buttons. */
   size?: number
   style?: StyleProp<ViewStyle>
   testID?: string
@@ -48,13 +49,15 @@ export function ZorviIconButton({
   label,
   labelColor = NewPalette.fg,
   onPress,
-  size = 40,
+  size: ownSize,
   style,
   testID,
 }: ZorviIconButtonProps) {
   const {ANIMATIONS_DISABLED} = useZorviConfig()
   const press = useBusyPress({busy, disabled, onPress})
-  const hasGround = use(HeaderGroundContext)
+  const ground = use(HeaderGroundContext)
+  const hasGround = ground === 'own'
+  const size = ownSize ?? (ground ? coverButtonSize : 40)
   const enabledColor = hasGround ? NewPalette.fg : iconColor
   const shownIconColor = disabled ? NewPalette.grey[500] : enabledColor
 

@@ -8,7 +8,7 @@ import {touchRoom} from '../buttons/touchRoom'
 import {usePress} from '../buttons/usePress'
 import {NewPalette} from '../look/palette'
 import {useTranslation} from '../../translations/useTranslation'
-import {HeaderGroundContext} from './CoverFrame'
+import {coverButtonSize, HeaderGroundContext} from './CoverFrame'
 
 export type BackButtonProps = {
   backgroundColor?: string
@@ -33,7 +33,7 @@ export function BackButton({
   const logging = useLoggingService()
   const navigation = useZorviNavigation()
   const {t} = useTranslation()
-  const hasGround = use(HeaderGroundContext)
+  const hasGround = use(HeaderGroundContext) === 'own'
 
   const press = usePress(() => {
     logging.logEvent(AnalyticsEvent.BACK)
@@ -65,8 +65,8 @@ const styles = StyleSheet.create({
   box: {
     alignItems: 'center',
     borderRadius: 80,
-    height: 36,
+    height: coverButtonSize,
     justifyContent: 'center',
-    width: 36,
+    width: coverButtonSize,
   },
 })

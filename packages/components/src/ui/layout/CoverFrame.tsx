@@ -51,5 +51,11 @@ export const useCoverScroll = () => ({
 
 export const useIsCoverPassed = () => use(CoverContext).isPassed
 
-/** Whether a button's header has a ground of its own: made for a picture, it would be pale there. */
-export const HeaderGroundContext = createContext(false)
+/**
+ * What the header around a button lies on: a picture, or, once that has been scrolled away, a ground of
+ * its own, where a button made for a picture would be pale. Null in any other place.
+ */
+export const HeaderGroundContext = createContext<'cover' | 'own' | null>(null)
+
+/** The round buttons over a cover are all as large as this. */
+export const coverButtonSize = 36

@@ -32,6 +32,7 @@ export function MobileHeader({
   const {top: inset} = useSafeAreaInsets()
   const height = StyleConstants.MOBILE_HEADER_HEIGHT + inset
   const hasGround = useIsCoverPassed() && transparent
+  const ground = hasGround ? 'own' : 'cover'
   const [hidden] = useState(() => new Animated.Value(0))
 
   useEffect(() => {
@@ -54,7 +55,7 @@ export function MobileHeader({
         },
       ]}
     >
-      <HeaderGroundContext value={hasGround}>
+      <HeaderGroundContext value={transparent ? ground : null}>
         <View style={styles.row}>
           {left}
           <View style={styles.middle}>

@@ -22,7 +22,7 @@ export function ThreeDotMenu({
   buttonLabel = '',
   color = NewPalette.fg,
   description,
-  iconSize = 40,
+  iconSize,
   items,
   testID = 'three-dot-menu',
   title,

@@ -47,7 +47,6 @@ export function MyAccountScreen() {
                   accessibilityLabel={t('userSettings:mySettings')}
                   backgroundColor="#0003"
                   iconColor={NewPalette.white}
-                  size={36}
                   onPress={() => {
                     logger.logEvent(AnalyticsEvent.Account_Settings)
                     navigation.goToDeepLink(ZorviLinks.MyAccount_Settings())

@@ -161,7 +161,6 @@ function BenefitHeader({benefitId, communityId}: {benefitId: string; communityId
             accessibilityLabel={t('benefits:editBenefit')}
             backgroundColor={onPhoto}
             iconColor={NewPalette.white}
-            size={36}
             onPress={() => {
               logger.logEvent(AnalyticsEvent.Benefits_EditButtonPressed, {benefitId})
               navigation.goToDeepLink(ZorviLinks.Benefits_Edit(communityId, benefitId))

@@ -118,7 +118,7 @@ function HeaderButtons({communityId, isLead, profile}: HeaderButtonsProps) {
   const navigation = useZorviNavigation()
   const shareCommunity = useShareCommunity(communityId, profile)
   const {t} = useTranslation()
-  const look = {backgroundColor: headerBackdrop, iconColor: NewPalette.white, size: 36}
+  const look = {backgroundColor: headerBackdrop, iconColor: NewPalette.white}
   return (
     <View style={styles.buttons}>
       {profile && !profile.isPrivate && (
