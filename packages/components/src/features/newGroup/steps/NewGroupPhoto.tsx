@@ -38,7 +38,9 @@ export function NewGroupPhoto() {
     snackbars({type: 'clear'})
     if (communityPhotoUri !== savedPhotoUri) {
       try {
-        await saveCommunityProfile(communityId, {heroImageUrl: communityPhotoUri}, logger)
+        // Until there is a logo, the app's bars and lists know the group by the same picture.
+        const pictures = {heroImageUrl: communityPhotoUri, iconUrl: communityPhotoUri}
+        await saveCommunityProfile(communityId, pictures, logger)
         setSavedPhotoUri(communityPhotoUri)
       } catch (error) {
         // The group can have its photo later; its founder goes on, and knows.
