@@ -35,6 +35,9 @@ export function ProfileDetail() {
         showsVerticalScrollIndicator={false}
         testID={TestId.UserProfile_ScrollView}
       >
+        <View style={[styles.topBar, {paddingTop: insets.top + 8}]}>
+          <BackButton backgroundColor="#0003" color="#ffffff" testID={TestId.UserProfile_Back} />
+        </View>
         <UserProfileView
           contextCommunityId={communityId}
           disableChat={params.disableChat}
@@ -46,9 +49,6 @@ export function ProfileDetail() {
           }
           onNavigateToGroupPage={groupId => navigation.goToGroupPage(groupId, {push: true})}
         />
-        <View style={[styles.topBar, {paddingTop: insets.top + 8}]}>
-          <BackButton backgroundColor="#0003" color="#ffffff" testID={TestId.UserProfile_Back} />
-        </View>
         <Spacer size={barHeight} />
       </ScrollView>
       <MoreMembersBar
@@ -73,5 +73,6 @@ const styles = StyleSheet.create({
     position: 'absolute',
     right: 0,
     top: 0,
+    zIndex: 1,
   },
 })

@@ -54,13 +54,15 @@ export function ProfileHeader({
         )}
       </View>
       {interactive && (
-        <UserProfileThreeDotMenu
-          blocked={blocked}
-          communityId={communityId}
-          member={member}
-          memberId={memberId}
-          showAdminActions={offers.showAdminActions}
-        />
+        <View style={styles.menu}>
+          <UserProfileThreeDotMenu
+            blocked={blocked}
+            communityId={communityId}
+            member={member}
+            memberId={memberId}
+            showAdminActions={offers.showAdminActions}
+          />
+        </View>
       )}
       {offers.showEdit && (
         <NewZorviButton
@@ -88,5 +90,7 @@ export function ProfileHeader({
 
 const styles = StyleSheet.create({
   header: {...ViewStyles.Row, alignItems: 'flex-start', gap: StyleConstants.SPACING},
-  names: {flex: 1},
+  // Beside buttons, which are as high.
+  menu: {height: 40, justifyContent: 'center'},
+  names: {flex: 1, justifyContent: 'center', minHeight: 40},
 })
