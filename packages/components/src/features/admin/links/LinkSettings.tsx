@@ -73,7 +73,8 @@ export function LinkSettings() {
           <LinkField
             {...field('linkEmail')}
             description={t('adminSettings:groupEmailaddressDescription')}
-            error={emailFault && t(emailFault)}
+            // Nobody has done anything wrong yet when the page opens.
+            error={hasChanges && emailFault ? t(emailFault) : undefined}
             keyboardType="email-address"
             label={t('adminSettings:groupEmailaddress')}
             placeholder="hello@example.com"

@@ -34,6 +34,7 @@ export function MyEventCards({filter}: {filter: MyEventsFilter}) {
   const pending = useMyPendingEventsQuery({enabled: filter === 'upcoming'})
   // They come together: what waits stands above and would push the events down.
   const isWaiting = own.isLoading || pending.isLoading
+  const hasPending = filter === 'upcoming' && !isWaiting && !!pending.data?.pendingEvents?.length
   const openEvent = useOpenEvent()
   const events = (!isWaiting && own.data?.myEvents) || noEvents
   useNewsOfGroups(events)
@@ -42,7 +43,7 @@ export function MyEventCards({filter}: {filter: MyEventsFilter}) {
       <ProfiledList
         ItemSeparatorComponent={Spacer}
         ListEmptyComponent={<NoEvents filter={filter} isWaiting={isWaiting} />}
-        ListHeaderComponent={filter === 'upcoming' && !isWaiting ? WhatWaits : Spacer}
+        ListHeaderComponent={hasPending ? WhatWaits : undefined}
         contentContainerStyle={{paddingBottom: 100 + bottom}}
         data={events}
         keyExtractor={({eventId = ''}) => eventId}

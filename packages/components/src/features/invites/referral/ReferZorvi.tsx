@@ -73,12 +73,7 @@ export function ReferZorvi() {
           <Text role="heading" style={TextStyles.h6}>
             {t('referrals:linkTitle')}
           </Text>
-          <Pressable
-            accessibilityLabel={`${t('referrals:copy')} ${shownLink}`}
-            onPress={() => void copy()}
-            role="button"
-            style={styles.link}
-          >
+          <Pressable onPress={() => void copy()} role="button" style={styles.link}>
             <ZorviTypography numberOfLines={1} style={styles.address}>
               {shownLink}
             </ZorviTypography>

@@ -103,13 +103,8 @@ function GroupSettingsInternal({focused, referrer}: GroupSettingsProps) {
           </View>
           <Spacer />
           {eventTotal !== undefined && <CheckInMilestoneView total={eventTotal} />}
-          <View style={styles.padded}>
-            {eventTotal !== undefined && (
-              <>
-                <CheckInCountView total={eventTotal} />
-                <Spacer />
-              </>
-            )}
+          <View style={styles.milestones}>
+            {eventTotal !== undefined && <CheckInCountView total={eventTotal} />}
             <MilestoneTip />
           </View>
           <View style={styles.content}>
@@ -203,6 +198,11 @@ function MilestoneTip() {
 const styles = StyleSheet.create({
   content: {gap: StyleConstants.SPACING},
   inviteRow: {...ViewStyles.Row, padding: StyleConstants.SPACING},
+  milestones: {
+    gap: StyleConstants.SPACING,
+    paddingBottom: StyleConstants.SPACING,
+    paddingHorizontal: StyleConstants.SPACING,
+  },
   padded: {paddingHorizontal: StyleConstants.SPACING},
   page: {
     alignSelf: 'center',
