@@ -1,6 +1,7 @@
 import {followChats} from './chat/followChats.ts'
 import {followPages} from './content/pages.ts'
 import {followWaivers} from './content/waivers.ts'
+import {dropRenamedFlyers} from './events/drawFlyers.ts'
 import {followAttendees} from './events/followAttendees.ts'
 import {followMemberNumbers} from './events/memberNumbers.ts'
 import {followLeavers} from './events/leaveEvents.ts'
@@ -57,6 +58,7 @@ const followUps: readonly FollowUp[] = [
 export function followUpWrites(world: World) {
   followAddresses(world)
   world.database.addCompanion(changes => recordMembershipEvents(world.database, changes))
+  world.database.addCompanion(changes => dropRenamedFlyers(world.database, changes))
   world.database.onChange(paths => {
     for (const follow of followUps) follow(world, paths)
   })

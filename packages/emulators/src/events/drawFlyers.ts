@@ -1,10 +1,12 @@
+import type {Database, Path} from '../database/Database.ts'
 import {makeRenditions} from '../media/renditions.ts'
 import {storeFile} from '../media/storedFiles.ts'
+import {readGroup} from '../records/groups.ts'
 import {newId} from '../signIn/Accounts.ts'
 import type {World} from '../World.ts'
 import {localTime} from './clock.ts'
 import {drawPhotoCard, width} from './drawCards.ts'
-import {readEvent} from './eventRecords.ts'
+import {readAllEvents, readEvent} from './eventRecords.ts'
 import type {EventRecord} from './eventRecords.ts'
 
 /** In the language of the event's name, at the clock of its place. */
@@ -32,6 +34,8 @@ function describeTimeAndPlace({
 export async function drawFlyers(world: World, event: EventRecord, eventId: string) {
   const path = `events/v2/${eventId}`
   const details = describeTimeAndPlace(event)
+  const readGroupName = () => readGroup(world.database, event.communityId ?? '')?.communityName
+  const groupName = readGroupName()
   const draw = async (height: number) => {
     const picture = await drawPhotoCard(world, event, event.image ?? '', {details, height})
     if (!picture) return null
@@ -48,9 +52,29 @@ export async function drawFlyers(world: World, event: EventRecord, eventId: stri
   // The next who asks gets one with what was changed meanwhile.
   const current = readEvent(world.database, eventId)
   if (current?.name !== event.name || current?.image !== event.image) return
+  if (readGroupName() !== groupName) return
   world.database.write({
     [`${path}/promotionImage`]: square,
     [`${path}/promotionImageVertical`]: vertical,
     [`${path}/promotionMediaStatus`]: square ? 'ok' : 'disabled',
   })
+}
+
+/** Flyers name the group: those of a renamed one are drawn again when somebody wants to share them. */
+export function dropRenamedFlyers(
+  database: Database,
+  changes: readonly (readonly [Path, unknown])[],
+): Record<string, null> {
+  const renamedIds = new Set<string | undefined>()
+  for (const [path, value] of changes) {
+    const [area, groupId, field] = path
+    const isName = area === 'communityProfiles' && field === 'communityName'
+    if (isName && value !== database.get(path)) renamedIds.add(groupId)
+  }
+  if (renamedIds.size === 0) return {}
+  return Object.fromEntries(
+    readAllEvents(database)
+      .filter(({event}) => event.promotionMediaStatus && renamedIds.has(event.communityId))
+      .map(({eventId}) => [`events/v2/${eventId}/promotionMediaStatus`, null]),
+  )
 }

@@ -23,6 +23,11 @@ it('brings a host’s changes to all that repeats them', async () => {
     timestamp - 2 * HOUR,
   )
   expect(read(flyer)).toBeNull()
+  const groupName = `communityProfiles/${group}/communityName`
+  world.database.write({[flyer]: 'ok', [groupName]: read(groupName)})
+  expect(read(flyer)).toBe('ok')
+  world.database.write({[groupName]: 'Owls'})
+  expect(read(flyer)).toBeNull()
 
   const news = `inbox/notifications/${member}/event_${eventId}`
   world.database.write({[news]: {title: 'Night walk'}})
