@@ -27,6 +27,7 @@ import {selectActiveCommunityId} from '../../../model/groups/communitiesSelector
 import {EditableImage} from '../../media/editableImage/EditableImage'
 import type {RouteOf} from '../../../model/navigation/screenTable'
 import {useCloseScreen} from '../../../model/navigation/useCloseScreen'
+import {useOnceDrawn} from '../../../model/navigation/useOnceDrawn'
 import {useHasRolePermission} from '../../../model/roles/useHasRolePermission'
 import {useRefusal} from '../../roles/useRefusal'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'
@@ -99,6 +100,7 @@ export function DocumentWriteScreen() {
 function EditPage({pageId}: {pageId: string}) {
   const logger = useLoggingService()
   const closeScreen = useCloseScreen()
+  const onceDrawn = useOnceDrawn()
   const networks = useNetworks()
   const page = useSelector((state: DocumentsRootState) => selectOnePage(state, pageId))
   const isMissing = useSelector((state: DocumentsRootState) => selectIsPageMissing(state, pageId))
@@ -143,7 +145,7 @@ function EditPage({pageId}: {pageId: string}) {
     setIsUploading(false)
     if (!isWaiting) return
     setIsWaiting(false)
-    setTimeout(() => void latestSave.current(), 0)
+    onceDrawn(() => void latestSave.current())
   }
 
   return (
