@@ -11,6 +11,7 @@ import {liveRegion} from './liveRegion'
 import {useAnnouncement} from './useAnnouncement'
 import {useEscape} from './useEscape'
 import {veilColor} from './veil'
+import {usePress} from '../buttons/usePress'
 
 /** Of the three glyphs the first given is drawn: `Icon`, `icon`, `emoji`. */
 export type ToastOptions = {
@@ -48,6 +49,8 @@ export function FullScreenToast({
   const message = [text, subtext].filter(Boolean).join('\n')
   useAnnouncement(visible ? message : '')
   useEscape(visible, () => onDismiss?.())
+  // The second half of a double press would close it unread.
+  const press = usePress(onDismiss && (() => onDismiss()))
 
   if (!visible) return null
   return (
@@ -56,7 +59,7 @@ export function FullScreenToast({
         accessibilityLabel={message}
         {...liveRegion}
         accessibilityViewIsModal
-        onPress={onDismiss}
+        onPress={press}
         role="button"
         style={styles.screen}
         testID={testID}
