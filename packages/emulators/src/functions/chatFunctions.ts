@@ -388,8 +388,18 @@ const removeTopic = (world: World, {database, thread, threadId}: Place) => {
   })
 }
 
+/** Whoever has left a chat sees it no more, and the answer to that may have been lost. */
+const isLeft = (payload: Payload, call: Call) => {
+  const {userId} = requirePerson(call)
+  const threadId = readId(payload, 'threadId')
+  const {database} = call.world
+  const thread = findThread(database, threadId)
+  return !thread || !(userId in readMembers(database, threadId, thread))
+}
+
 export const chatRemoveTypes: Callables = {
   chatMember: (payload, call) => {
+    if (payload.userId === call.person?.userId && isLeft(payload, call)) return null
     const place = requireThread(payload, call)
     const {database, person, thread, threadId} = place
     const userId = readId(payload, 'userId')
@@ -432,6 +442,8 @@ export const chatRemoveTypes: Callables = {
   },
 
   topic: (payload, call) => {
+    requirePerson(call)
+    if (!findThread(call.world.database, readId(payload, 'threadId'))) return null
     const place = requireThread(payload, call)
     const {person, thread} = place
     const mayRemove =

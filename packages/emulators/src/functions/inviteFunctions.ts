@@ -19,6 +19,7 @@ import {requireInviter} from './contactFunctions.ts'
 import {FunctionError} from './FunctionError.ts'
 import {requireOwnAddress} from './ownAddress.ts'
 import {requireInvitableEvent} from './requireEvent.ts'
+import {once} from './once.ts'
 
 const readAddresses = (payload: Payload) =>
   (Array.isArray(payload.emails) ? payload.emails : [])
@@ -99,11 +100,13 @@ const inviteToGroup = (payload: Payload, call: Call) => {
   const {groupId, profile} = requireInviter(payload, call)
   const name = profile.communityName ?? ''
   if (payload.isPreview) return sendPreview(call, name)
-  return sendInvites(call, readAddresses(payload), {
-    key: `g-${groupId}`,
-    name,
-    record: () => ({communityId: groupId, deeplink: ZorviLinks.GroupPage(groupId)}),
-  })
+  return once(payload, call, () =>
+    sendInvites(call, readAddresses(payload), {
+      key: `g-${groupId}`,
+      name,
+      record: () => ({communityId: groupId, deeplink: ZorviLinks.GroupPage(groupId)}),
+    }),
+  )
 }
 
 export const inviteFunctions: Callables = {
@@ -111,14 +114,16 @@ export const inviteFunctions: Callables = {
     const {event, eventId} = requireInvitableEvent(payload, call)
     const name = event.name ?? ''
     if (payload.isPreview) return sendPreview(call, name)
-    return sendInvites(call, readAddresses(payload), {
-      key: `event-${eventId}`,
-      name,
-      record: inviteId => ({
-        deeplink: ZorviLinks.Event_Details(event.communityId, eventId, inviteId),
-        eventId,
+    return once(payload, call, () =>
+      sendInvites(call, readAddresses(payload), {
+        key: `event-${eventId}`,
+        name,
+        record: inviteId => ({
+          deeplink: ZorviLinks.Event_Details(event.communityId, eventId, inviteId),
+          eventId,
+        }),
       }),
-    })
+    )
   },
 
   /** Before a purchase that the invitation is part of, which names it again. */

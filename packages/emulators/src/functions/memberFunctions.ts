@@ -161,9 +161,8 @@ export const memberRemoveTypes: Callables = {
     if (userId !== person.userId && !isLeader(database, groupId, person)) {
       throw new FunctionError('permission-denied', 'Only for those who lead the group')
     }
-    if (!leaveAndTell(call.world, groupId, userId)) {
-      throw new FunctionError('not-found', 'Not a member of the group')
-    }
+    // Whoever has left already stays away: the answer to a first try may have been lost.
+    leaveAndTell(call.world, groupId, userId)
     return null
   },
 }

@@ -25,13 +25,16 @@ export const readIds = (payload: Payload, field: string) => {
   return Array.isArray(ids) ? ids.filter(id => typeof id === 'string' && isValidKey(id)) : []
 }
 
-/** The payload names the role alone; only those who lead its group may change it. */
-function requireRole(payload: Payload, call: Call) {
+function findRole(payload: Payload, {world: {database}}: Call) {
   const roleId = readId(payload, 'roleId')
-  const {database} = call.world
   const groups = database.read<Record<string, Record<string, RoleRecord>>>('communityRoles') ?? {}
   const communityId = Object.keys(groups).find(groupId => groups[groupId]?.[roleId])
-  const role = communityId && groups[communityId]?.[roleId]
+  return {communityId, role: communityId && groups[communityId]?.[roleId]}
+}
+
+/** The payload names the role alone; only those who lead its group may change it. */
+function requireRole(payload: Payload, call: Call) {
+  const {communityId, role} = findRole(payload, call)
   if (!role) throw new FunctionError('not-found', 'There is no such role')
   return {groupId: requireLeader({communityId}, call).groupId, role}
 }
@@ -123,6 +126,8 @@ export const roleUpdateTypes: Callables = {
 
 export const roleRemoveTypes: Callables = {
   role: (payload, call) => {
+    // The answer to a first try may have been lost.
+    if (!findRole(payload, call).role) return null
     const {groupId, role} = requireRole(payload, call)
     if (role.roleType === 'admin') {
       throw new FunctionError('failed-precondition', 'Every group keeps its administrators')

@@ -17,6 +17,7 @@ import {type AuthRootState, selectActiveUserId} from './authSelectors'
 import {UserProfileCreated} from './userProfilesActions'
 import {NetworkChanged, UserSettingsChanged} from './userSettingsActions'
 import type {NetworkRecord, ProfilePhotoRecord, UserSettingsRecord} from './userSettingsRecord'
+import {askUntilAnswered} from '../data/lostAnswers'
 
 type NewUser = {email?: string; firstName?: string; fullName?: string; lastName?: string}
 
@@ -88,10 +89,12 @@ export const UserSettingsFirebase = {
       Object.entries(settings).filter(([, value]) => value !== undefined),
     )
     if (!Object.keys({...changes, ...profilePhotoCommands}).length) return
-    await FirebaseFunctionsCallable({
-      name: 'user-updateUserSettings',
-      payload: {profilePhotoCommands, settings: changes, userId},
-    })
+    await askUntilAnswered(() =>
+      FirebaseFunctionsCallable({
+        name: 'user-updateUserSettings',
+        payload: {profilePhotoCommands, settings: changes, userId},
+      }),
+    )
   },
 
   /** Notes that the person asks to join, and with which membership plan. */

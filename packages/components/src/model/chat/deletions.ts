@@ -7,6 +7,7 @@ import {FirebaseServerTimestamp} from '../data/serverValues'
 import {writeWhileConnected} from '../data/writeWhileConnected'
 import type {ThreadRecord} from './chatRecords'
 import {ThreadTypeUtils} from './threadTypes'
+import {askUntilAnswered} from '../data/lostAnswers'
 
 const FirebasePrivateChatScopedDeletion = (threadId: string, messageId: string, ownerId: string) =>
   writeWhileConnected(() =>
@@ -35,11 +36,13 @@ export const FirebaseRemoveMessage = async ({
     await FirebasePrivateChatScopedDeletion(threadId, messageId, ownerId)
     return
   }
-  await FirebaseFunctionsCallable({
-    logger,
-    name: 'api-remove',
-    payload: {communityId, messageId, ownerId, threadId, type: 'message'},
-  })
+  await askUntilAnswered(() =>
+    FirebaseFunctionsCallable({
+      logger,
+      name: 'api-remove',
+      payload: {communityId, messageId, ownerId, threadId, type: 'message'},
+    }),
+  )
 }
 
 /** Deletes a topic; completes when it is gone for all. */
@@ -59,10 +62,12 @@ export const FirebaseDeleteConversation = async ({
     threadName: name,
     threadType,
   })
-  await FirebaseFunctionsCallable({
-    logger,
-    name: 'api-remove',
-    payload: {communityId, threadId, type: 'topic'},
-  })
+  await askUntilAnswered(() =>
+    FirebaseFunctionsCallable({
+      logger,
+      name: 'api-remove',
+      payload: {communityId, threadId, type: 'topic'},
+    }),
+  )
   onDelete?.()
 }

@@ -9,6 +9,7 @@ import type {AppThunk} from '../store/thunk'
 import type {PerUserThreadState} from './chatRecords'
 import {ACTION_SET_THREAD_STATE, ACTION_UPDATE_THREAD} from './threadsActions'
 import {ChatSubType, ThreadTypeUtils} from './threadTypes'
+import {askUntilAnswered} from '../data/lostAnswers'
 
 const topicState = (userId: string, communityId: string, threadId: string) =>
   FirebaseDatabase().ref(databasePath`/threadState/${userId}/${communityId}/${threadId}`)
@@ -57,11 +58,13 @@ export const FirebaseRemoveUserFromGroupChat = async (
   logger: LoggingService,
 ) => {
   if (!threadId || !userId) return
-  await FirebaseFunctionsCallable({
-    logger,
-    name: 'api-remove',
-    payload: {threadId, type: 'chatMember', userId},
-  })
+  await askUntilAnswered(() =>
+    FirebaseFunctionsCallable({
+      logger,
+      name: 'api-remove',
+      payload: {threadId, type: 'chatMember', userId},
+    }),
+  )
 }
 
 const leaveCommunityTopic = (userId: string, communityId: string, threadId: string) =>
@@ -99,10 +102,13 @@ export const FirebaseCreateDirectChat =
   (userIds: string[], logger: LoggingService, requestId?: string): AppThunk<Promise<string>> =>
   async dispatch => {
     const payload = {userIds, ...(requestId && {requestId})}
-    const {data} = await FirebaseFunctionsCallable<{
-      threadId?: string
-      threadType?: string
-    } | null>({logger, name: 'chat-createNewChat', payload})
+    const {data} = await askUntilAnswered(() =>
+      FirebaseFunctionsCallable<{threadId?: string; threadType?: string} | null>({
+        logger,
+        name: 'chat-createNewChat',
+        payload,
+      }),
+    )
     const {threadId, threadType} = data ?? {}
     if (!threadId || !threadType) throw new Error('could not create chat')
     logger.logEvent(AnalyticsEvent.CHAT_CREATED, {threadId, threadType})
@@ -128,24 +134,27 @@ export const createCommunityChat = async ({
   /** opens the conversation */
   message?: string
   /** the same for each try, so that a lost answer doesn't make two */
-  requestId?: string
+  requestId: string
   roleIds?: string[]
   title: string
   userIds: string[]
 }) => {
-  const {data} = await FirebaseFunctionsCallable<{threadId: string}>({
-    logger,
-    name: chatSubType === ChatSubType.PRIVATE ? 'chat-createCommunityChat' : 'threads-createTopic',
-    payload: {
-      chatSubType,
-      communityId,
-      ...(message !== undefined && {message}),
-      ...(requestId && {requestId}),
-      ...(roleIds && {roleIds}),
-      title,
-      userIds,
-    },
-  })
+  const {data} = await askUntilAnswered(() =>
+    FirebaseFunctionsCallable<{threadId: string}>({
+      logger,
+      name:
+        chatSubType === ChatSubType.PRIVATE ? 'chat-createCommunityChat' : 'threads-createTopic',
+      payload: {
+        chatSubType,
+        communityId,
+        ...(message !== undefined && {message}),
+        requestId,
+        ...(roleIds && {roleIds}),
+        title,
+        userIds,
+      },
+    }),
+  )
   return data.threadId
 }
 
@@ -186,15 +195,17 @@ export const FirebaseUpdateGroupChat = async ({
     removedUserIds,
   }
   logger.logEvent(AnalyticsEvent.CHAT_EDIT_SUBMIT, {...people, threadId, threadType})
-  await FirebaseFunctionsCallable({
-    logger,
-    name: 'chat-updateChat',
-    payload: {
-      ...people,
-      ...(chatDescription !== undefined && {chatDescription}),
-      ...(chatImageUrl !== undefined && {chatImageUrl}),
-      ...(chatName !== undefined && {chatName}),
-      threadId,
-    },
-  })
+  await askUntilAnswered(() =>
+    FirebaseFunctionsCallable({
+      logger,
+      name: 'chat-updateChat',
+      payload: {
+        ...people,
+        ...(chatDescription !== undefined && {chatDescription}),
+        ...(chatImageUrl !== undefined && {chatImageUrl}),
+        ...(chatName !== undefined && {chatName}),
+        threadId,
+      },
+    }),
+  )
 }

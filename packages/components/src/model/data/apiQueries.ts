@@ -7,6 +7,7 @@ import {
 import {useLoggingService} from '../analytics/LoggingContext'
 import {FirebaseFunctionsCallable} from './FirebaseFunctionsCallable'
 import type {FirebaseFunctionsError} from './FirebaseFunctionsError'
+import {askAgain} from './lostAnswers'
 
 /** `type` names the kind of record; the other fields are what that kind needs. */
 export type ApiRequestPayload = {type: string; [field: string]: unknown}
@@ -35,12 +36,18 @@ export const useApiFetchQuery = <Data, Selected = Data | null>(
   })
 }
 
+/** What the back end has at this moment, whatever is known here. */
+export const fetchNow = async <Data>(payload: ApiRequestPayload) =>
+  (await FirebaseFunctionsCallable<Data | null>({name: 'api-fetch', payload})).data
+
+/** An update or a removal does the same however often it is asked for. */
 const useApiMutation = <Result, Payload extends ApiRequestPayload, Context>(
   name: 'api-create' | 'api-remove' | 'api-update',
   options?: MutationOptions<Result, Payload, Context>,
 ) => {
   const logger = useLoggingService()
   return useMutation({
+    ...(name !== 'api-create' && askAgain),
     ...options,
     mutationFn: async (payload: Payload) => {
       const {data} = await FirebaseFunctionsCallable<Result>({logger, name, payload})
@@ -49,6 +56,7 @@ const useApiMutation = <Result, Payload extends ApiRequestPayload, Context>(
   })
 }
 
+/** With an id that the request names, take `askAgain` among the options. */
 export const useApiCreateMutation = <
   Result = unknown,
   Payload extends ApiRequestPayload = ApiRequestPayload,

@@ -1,13 +1,18 @@
 import {randomUuid} from '../analytics/randomUuid'
+import {codeOf} from './codeOf'
 import {databasePath} from './databasePath'
 import {FirebaseDatabase} from './FirebaseDatabase'
-import {FirebaseFunctionsError} from './FirebaseFunctionsError'
 
 const lostCodes = ['deadline-exceeded', 'internal', 'unavailable', 'unknown']
 
 /** The call broke off: what it asked for may have been done. */
-export const isAnswerLost = (error: unknown) =>
-  error instanceof FirebaseFunctionsError && lostCodes.includes(error.code)
+export const isAnswerLost = (error: unknown) => lostCodes.includes(codeOf(error))
+
+/** For mutations that change nothing more when they are sent again. */
+export const askAgain = {
+  retry: (failures: number, error: Error) => failures === 0 && isAnswerLost(error),
+  retryDelay: 0,
+}
 
 /** For what the back end does once, however often it is asked: a lost answer is asked for again. */
 export const askUntilAnswered = async <Answer>(ask: () => Promise<Answer>): Promise<Answer> => {

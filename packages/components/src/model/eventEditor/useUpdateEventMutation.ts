@@ -1,6 +1,5 @@
 import {useQueryClient} from '@tanstack/react-query'
 import {useApiUpdateMutation} from '../data/apiQueries'
-import {isAnswerLost} from '../data/lostAnswers'
 import {InvalidateEventLists, InvalidateEventQueries} from '../events/queries/invalidateEvents'
 
 export type EventUpdateRequest = {
@@ -19,8 +18,6 @@ export const useUpdateEventMutation = (communityId: string) => {
   return useApiUpdateMutation<unknown, EventUpdateRequest>({
     // Offline it fails at once: a change must not be sent by itself later.
     networkMode: 'always',
-    retry: (failures, error) => failures === 0 && isAnswerLost(error),
-    retryDelay: 0,
     onSuccess: (_, {eventId}) => {
       InvalidateEventLists(client, communityId)
       InvalidateEventQueries(client, eventId)

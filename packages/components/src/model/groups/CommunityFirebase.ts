@@ -8,6 +8,7 @@ import {Listeners} from '../data/Listeners'
 import type {AppThunk} from '../store/thunk'
 import type {CommunityProspectRecord, CommunitySettings} from './communityRecords'
 import {CommunityCollabSettingsLoaded, CommunityProspectsLoaded} from './groupsActions'
+import {askUntilAnswered} from '../data/lostAnswers'
 
 /** What those who run a group do with it. */
 export const CommunityFirebase = {
@@ -55,11 +56,13 @@ export const CommunityFirebase = {
     memberId: string
   }) => {
     if (!communityId || !memberId) throw new Error('communityId and memberId are required')
-    await FirebaseFunctionsCallable({
-      logger,
-      name: 'api-remove',
-      payload: {communityId, memberUserId: memberId, type: 'communityMember'},
-    })
+    await askUntilAnswered(() =>
+      FirebaseFunctionsCallable({
+        logger,
+        name: 'api-remove',
+        payload: {communityId, memberUserId: memberId, type: 'communityMember'},
+      }),
+    )
   },
 
   UpdateCommunitySettings: async (communityId: string, settings: CommunitySettings) => {

@@ -4,6 +4,8 @@ import type {LoggingService} from '../analytics/LoggingService'
 import type {AuthRootState} from '../auth/authSelectors'
 import {FirebaseFunctionsCallable} from '../data/FirebaseFunctionsCallable'
 import type {AppThunk} from '../store/thunk'
+import {askUntilAnswered} from '../data/lostAnswers'
+import {randomUuid} from '../analytics/randomUuid'
 
 type EmailInvites = {communityId: string; emails: readonly string[]; logger: LoggingService}
 
@@ -18,11 +20,14 @@ export const FirebaseCreateEmailInvites =
     logger,
   }: EmailInvites): AppThunk<Promise<EmailInvitesAnswer>, AuthRootState> =>
   async dispatch => {
-    const {data} = await FirebaseFunctionsCallable<EmailInvitesAnswer>({
-      logger,
-      name: 'invites-sendEmailInvites',
-      payload: {communityId, emails},
-    })
+    const requestId = randomUuid()
+    const {data} = await askUntilAnswered(() =>
+      FirebaseFunctionsCallable<EmailInvitesAnswer>({
+        logger,
+        name: 'invites-sendEmailInvites',
+        payload: {communityId, emails, requestId},
+      }),
+    )
     void dispatch(IncrementUserInteraction(AnalyticsEvent.INVITE_EMAIL_SENT))
     return data
   }

@@ -30,6 +30,7 @@ import type {UiRootState} from '../store/uiSelectors'
 import type {AppThunk} from '../store/thunk'
 import {type IcebreakersRootState, selectAllIcebreakerResponseDrafts} from './icebreakerSelectors'
 import {type MembersRootState, selectActiveUserIsAdminInActiveCommunity} from './memberSelectors'
+import {askUntilAnswered} from '../data/lostAnswers'
 
 type JoinRequest = {
   communityId: string
@@ -108,7 +109,8 @@ export const MembersFirebase = {
 
   /** Grants a request to join. */
   InviteProspectiveMember: async (request: {communityId: string; prospectUserId: string}) => {
-    await FirebaseFunctions().httpsCallable('members-approveCommunityProspect')(request)
+    const approve = FirebaseFunctions().httpsCallable('members-approveCommunityProspect')
+    await askUntilAnswered(() => approve(request))
   },
 
   JoinCommunity:
@@ -118,7 +120,7 @@ export const MembersFirebase = {
         const join = FirebaseFunctions().httpsCallable<{member?: CommunityMemberRecord} | null>(
           'members-joinCommunity',
         )
-        const member = (await join({communityId})).data?.member
+        const member = (await askUntilAnswered(() => join({communityId}))).data?.member
         if (!member) throw new Error('no member returned from cloud function')
         dispatch(UserJoinedCommunity({communityId, member, userId}))
       } catch (error) {

@@ -10,6 +10,7 @@ import {
   RoleDetailsQueryKey,
 } from './roleQueries'
 import type {RoleDetails} from './roleRecords'
+import {askAgain} from '../data/lostAnswers'
 
 type RoleMember = {roleId: string; type: 'roleMember'; userId: string}
 /** Each list holds the ids of the roles that grant the permission. */
@@ -63,6 +64,7 @@ export const useCreateRoleMutation = (communityId: string) => {
   const logger = useLoggingService()
   const queryClient = useQueryClient()
   return useApiCreateMutation<string, NewRole>({
+    ...askAgain,
     ...atOnce,
     onMutate: ({name}) => logger.logEvent(AnalyticsEvent.Role_Create, {roleName: name}),
     onSuccess: (roleId, role) =>

@@ -12,6 +12,7 @@ import type {MemberPrivateInfo} from '../../../model/account/privateInfo/private
 import {answersOf, findNewAnswers} from './privateInfoForm'
 import type {PrivateInfoFormValues} from './PrivateInfoSchema'
 import {PrivateInfoQueryKey} from '../../../model/account/privateInfo/usePrivateInfoQuery'
+import {askUntilAnswered} from '../../../model/data/lostAnswers'
 
 type SaveOptions = {
   communityId: string
@@ -38,11 +39,13 @@ export const useSavePrivateInfo = ({communityId, context, onSaved}: SaveOptions)
     const known = client.getQueryData<MemberPrivateInfo | null>(queryKey) ?? {}
     logger.logEvent(AnalyticsEvent.PrivateInfo_Submitted, {context})
     try {
-      await FirebaseFunctionsCallable({
-        logger,
-        name: 'members-savePrivateInfo',
-        payload: {communityId, responses: findNewAnswers(responses, known)},
-      })
+      await askUntilAnswered(() =>
+        FirebaseFunctionsCallable({
+          logger,
+          name: 'members-savePrivateInfo',
+          payload: {communityId, responses: findNewAnswers(responses, known)},
+        }),
+      )
       // The group's gate opens at once, and doesn't close behind whoever answered elsewhere.
       client.setQueryData(queryKey, answersOf(responses))
       await onSaved()

@@ -10,6 +10,7 @@ import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import type {PollRecord} from '../../../model/chat/chatRecords'
 import {ChatScreenContext, ChatScreenScrollContext} from '../../../model/chat/ChatScreenContext'
 import {ChatPollLoaded} from '../../../model/chat/threadsActions'
+import {askAgain} from '../../../model/data/lostAnswers'
 
 type PollPayload = {poll: PollRecord; pollId: string; type: 'poll'}
 
@@ -24,6 +25,7 @@ export const useCreatePoll = (onCreated: () => void) => {
   const [pollId] = useState(randomUuid)
 
   const create = useApiCreateMutation<unknown, PollPayload>({
+    ...askAgain,
     networkMode: 'always',
     onError: (error, {poll}) => {
       if (error.code === 'already-exists') return finish(poll)

@@ -25,6 +25,7 @@ import {
   MessageReactionsSelector,
   type ReactionsRootState,
 } from '../../../model/chat/reactions/reactionsSelectors'
+import {askUntilAnswered} from '../../../model/data/lostAnswers'
 
 /** Gives one's reaction or takes it back: shown at once, and undone when the back end refuses. */
 export const useReactionPress = () => {
@@ -47,11 +48,13 @@ export const useReactionPress = () => {
     const own = {...reaction, userId}
     dispatch(ACTION_REACTIONS_UPDATED({isLocal: true, reactions: {[id]: own}, threadId}))
     try {
-      await FirebaseFunctionsCallable({
-        logger,
-        name: 'api-create',
-        payload: {...reaction, aggregatorId: threadId, id, type: 'reaction'},
-      })
+      await askUntilAnswered(() =>
+        FirebaseFunctionsCallable({
+          logger,
+          name: 'api-create',
+          payload: {...reaction, aggregatorId: threadId, id, type: 'reaction'},
+        }),
+      )
     } catch (error) {
       dispatch(ACTION_REACTIONS_REMOVED({reactions: [[id, own]], threadId}))
       throw error
@@ -68,11 +71,13 @@ export const useReactionPress = () => {
     dispatch(ACTION_CLEAR_SYMBOL_FOR_USER({entityId, symbol, threadId, userId}))
     const entity = {entityId, entityType: ReactionEntityType.MESSAGE}
     try {
-      await FirebaseFunctionsCallable({
-        logger,
-        name: 'api-remove',
-        payload: {...entity, aggregatorId: threadId, symbol, type: 'my-reactions'},
-      })
+      await askUntilAnswered(() =>
+        FirebaseFunctionsCallable({
+          logger,
+          name: 'api-remove',
+          payload: {...entity, aggregatorId: threadId, symbol, type: 'my-reactions'},
+        }),
+      )
     } catch (error) {
       const reactions = Object.fromEntries(
         taken.map(([id, reaction]) => [id, {...reaction, ...entity}]),

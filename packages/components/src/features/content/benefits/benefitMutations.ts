@@ -10,6 +10,7 @@ import {
   CommunityStateQueryKey,
 } from '../../../model/data/useCommunityStateQuery'
 import type {BenefitFields} from './benefitRecord'
+import {askAgain} from '../../../model/data/lostAnswers'
 
 type Benefits = readonly BenefitRecord[]
 
@@ -33,6 +34,7 @@ const asShown = (fields: BenefitFields) => fields as Partial<BenefitRecord>
 export const useCreateBenefitMutation = (communityId: string) => {
   const client = useQueryClient()
   return useApiCreateMutation<string, Written & {requestId: string}>({
+    ...askAgain,
     onSuccess: (benefitId, {benefit}) =>
       changeBenefits(client, communityId, benefits => [
         ...benefits,

@@ -22,6 +22,8 @@ import {
 } from '../../../model/invites/FirebaseCreateEmailInvites'
 import {InviteEmailPreviewLink} from './InviteEmailPreviewLink'
 import {splitAddresses} from './splitAddresses'
+import {randomUuid} from '../../../model/analytics/randomUuid'
+import {askUntilAnswered} from '../../../model/data/lostAnswers'
 
 export type EmailInviteFormProps = {
   communityId: string
@@ -70,11 +72,14 @@ export function EmailInviteForm({
       const answer = await dispatch(FirebaseCreateEmailInvites({communityId, emails, logger}))
       return answer?.heldBack ?? []
     }
-    const {data} = await FirebaseFunctionsCallable<EmailInvitesAnswer>({
-      logger,
-      name: 'events-sendEventInviteEmails',
-      payload: {communityId, emails, eventId, inviteId},
-    })
+    const requestId = randomUuid()
+    const {data} = await askUntilAnswered(() =>
+      FirebaseFunctionsCallable<EmailInvitesAnswer>({
+        logger,
+        name: 'events-sendEventInviteEmails',
+        payload: {communityId, emails, eventId, inviteId, requestId},
+      }),
+    )
     return data?.heldBack ?? []
   }
 

@@ -2,6 +2,7 @@ import Sparkles from 'lucide-react-native/icons/sparkles'
 import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
 import {t} from '../../../translations/translate'
 import {useApiCreateMutation} from '../../../model/data/apiQueries'
+import {askAgain} from '../../../model/data/lostAnswers'
 
 type NewPersonalInvite = {
   communityId: string
@@ -14,6 +15,7 @@ type NewPersonalInvite = {
 export const useCreatePersonalInviteMutation = () => {
   const showSnackbar = useShowSnackbar()
   return useApiCreateMutation<unknown, NewPersonalInvite>({
+    ...askAgain,
     networkMode: 'always',
     onSuccess: () =>
       showSnackbar({Icon: Sparkles, text: t('invites:invitationSent'), variant: 'dark'}),

@@ -139,6 +139,7 @@ const open = async ({invite, profile, settings}: Situation) => {
 const named = {firstName: 'Ada', lastName: 'Byron'}
 const calls = () => mockCall.mock.calls.map(([name]) => name).filter(name => name !== 'api-fetch')
 const failure = 'Something went wrong'
+const refusal = Object.assign(new Error('refused'), {code: 'failed-precondition'})
 
 it.each([
   ['joins', {}, 'members-joinCommunity'],
@@ -168,7 +169,7 @@ it('sends the request of somebody whose new name is still on its way', async () 
 
 it('takes the word of a failure away with the next try', async () => {
   await open({settings: named})
-  mockCall.mockRejectedValueOnce(new Error('refused'))
+  mockCall.mockRejectedValueOnce(refusal)
   await press('Join')
   expect(screen.getByText(failure)).toBeOnTheScreen()
   await pass(2000)
@@ -195,7 +196,7 @@ it('tells that a request could not be taken back', async () => {
 it('tells that a member could not leave', async () => {
   mockPayments.showPaywall = true
   await open({settings: {...named, communities: {run: true}}})
-  mockCall.mockRejectedValueOnce(new Error('refused'))
+  mockCall.mockRejectedValueOnce(refusal)
   await press('Leave group')
   await press('Leave')
   expect(calls()).toEqual(['api-remove'])

@@ -12,6 +12,8 @@ import {FirebaseFunctionsCallable} from '../../../model/data/FirebaseFunctionsCa
 import {refusalKey} from '../../../model/data/refusals'
 import {CombineFirstAndLastName} from '../../../model/members/nameHelpers'
 import {selectActiveUserIsAdminInActiveCommunity} from '../../../model/members/memberSelectors'
+import {askUntilAnswered} from '../../../model/data/lostAnswers'
+import {randomUuid} from '../../../model/analytics/randomUuid'
 
 /** Somebody who was invited by e-mail and has not come yet. */
 export type CommunityInviteeRecord = {email?: string; firstName?: string; lastName?: string}
@@ -77,7 +79,9 @@ export const useDeleteInviteMutation = () => {
 
   return useMutation({
     mutationFn: ({inviteId}: InviteToDelete) =>
-      FirebaseFunctionsCallable({logger, name: 'invites-deleteInvite', payload: {inviteId}}),
+      askUntilAnswered(() =>
+        FirebaseFunctionsCallable({logger, name: 'invites-deleteInvite', payload: {inviteId}}),
+      ),
     networkMode: 'always',
     onError: (error, {communityId, inviteId}, invitee) => {
       // Others may have been deleted meanwhile: only this one comes back.
@@ -102,11 +106,14 @@ export const useResendInvite = () => {
   const noteFailure = useFailureNote()
   return async (inviteId: string) => {
     try {
-      await FirebaseFunctionsCallable({
-        logger,
-        name: 'invites-resendInvite',
-        payload: {inviteId},
-      })
+      const requestId = randomUuid()
+      await askUntilAnswered(() =>
+        FirebaseFunctionsCallable({
+          logger,
+          name: 'invites-resendInvite',
+          payload: {inviteId, requestId},
+        }),
+      )
       showSnackbar({text: t('invites:resent')})
     } catch (error) {
       noteFailure(error, 'resending invite', inviteId)

@@ -24,6 +24,7 @@ import {CommunityFirebase} from '../../../model/groups/CommunityFirebase'
 import {navigatorRef} from '../../../model/navigation/RootNavigation'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'
+import {askUntilAnswered} from '../../../model/data/lostAnswers'
 
 type Removal = 'ban' | 'remove'
 type RemovalRowsProps = {memberId: string; onDismiss: () => void}
@@ -113,7 +114,8 @@ const useRemoval = (memberId: string, onDismiss: () => void) => {
       if (removal === 'remove') {
         await CommunityFirebase.RemoveMember({communityId, logger, memberId})
       } else {
-        await FirebaseFunctions().httpsCallable('members-banMember')({communityId, memberId})
+        const ban = FirebaseFunctions().httpsCallable('members-banMember')
+        await askUntilAnswered(() => ban({communityId, memberId}))
       }
       leaveProfile()
     } catch (error) {

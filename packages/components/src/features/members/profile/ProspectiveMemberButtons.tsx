@@ -13,6 +13,7 @@ import {refusalKey} from '../../../model/data/refusals'
 import {WarmUpFunction} from '../../../model/data/WarmUpFunction'
 import {writeWhileConnected} from '../../../model/data/writeWhileConnected'
 import {MembersFirebase} from '../../../model/members/MembersFirebase'
+import {codeOf} from '../../../model/data/codeOf'
 
 export const ProspectDecisionUiState = {APPROVING: 1, IDLE: 0, REJECTING: 2} as const
 export type ProspectDecisionUiState =
@@ -27,8 +28,7 @@ type ProspectiveMemberButtonsProps = {
 }
 
 /** Another leader was quicker, or the person has taken the request back: nothing is left to do. */
-const isSettledAlready = (error: unknown) =>
-  error instanceof Error && Reflect.get(error, 'code') === 'functions/failed-precondition'
+const isSettledAlready = (error: unknown) => codeOf(error) === 'failed-precondition'
 
 /** Lets somebody into the group who asks to join, or not. */
 export function ProspectiveMemberButtons({

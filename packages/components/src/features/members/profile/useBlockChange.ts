@@ -9,6 +9,7 @@ import {ACTION_LEAVE_THREAD} from '../../../model/chat/threadsActions'
 import {useApiCreateMutation, useApiRemoveMutation} from '../../../model/data/apiQueries'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {InvalidateUserProfileDetails} from '../../../model/members/profile/userProfileDetails'
+import {askAgain} from '../../../model/data/lostAnswers'
 
 type BlockChange = {blocked: boolean; communityId: string; memberId: string; name: string}
 
@@ -19,7 +20,7 @@ export const useBlockChange = ({blocked, communityId, memberId, name}: BlockChan
   const logger = useLoggingService()
   const queryClient = useQueryClient()
   const showSnackbar = useShowSnackbar()
-  const block = useApiCreateMutation<string>({networkMode: 'always'})
+  const block = useApiCreateMutation<string>({...askAgain, networkMode: 'always'})
   const unblock = useApiRemoveMutation({networkMode: 'always'})
   const request = {type: 'userBlock', userId: memberId}
 

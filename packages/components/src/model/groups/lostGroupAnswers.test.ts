@@ -1,0 +1,65 @@
+import {samplePeople} from '../../../../emulators/src/world/samplePeople'
+import type {LoggingService} from '../analytics/LoggingService'
+import {FirebaseDeleteConversation} from '../chat/deletions'
+import {createCommunityChat, FirebaseLeaveConversation} from '../chat/membership'
+import {signInLeader, startTestBackEnd} from '../data/testBackEnd'
+import {FirebaseCreateEmailInvites} from '../invites/FirebaseCreateEmailInvites'
+import {CommunityFirebase} from './CommunityFirebase'
+
+let backEnd: Awaited<ReturnType<typeof startTestBackEnd>>
+beforeAll(async () => {
+  backEnd = await startTestBackEnd()
+  await signInLeader()
+})
+afterAll(() => backEnd.stop())
+
+const logger = {logEvent: jest.fn()} as unknown as LoggingService
+const communityId = 'sample-runners'
+const {userId} = samplePeople.leader
+const memberId = samplePeople.member.userId
+
+const loseAnswer = (name: string) =>
+  backEnd.world.faults.set(name, {code: 'unavailable', isLate: true, times: 1})
+const makeTopic = (chatSubType: string, title: string) =>
+  createCommunityChat({
+    chatSubType,
+    communityId,
+    logger,
+    requestId: title,
+    title,
+    userIds: [userId, memberId],
+  })
+const countThreads = (title: string) =>
+  Object.values(
+    backEnd.world.database.read<Record<string, {name?: string}>>('threads') ?? {},
+  ).filter(({name}) => name === title).length
+
+it('a topic whose answers get lost is made, left and deleted once', async () => {
+  loseAnswer('chat-createCommunityChat')
+  const threadId = await makeTopic('private', 'Hill repeats')
+  expect(countThreads('Hill repeats')).toBe(1)
+  const thread = {communityId, threadId, threadType: 'chatCommunity'}
+  loseAnswer('api-remove:chatMember')
+  await FirebaseLeaveConversation({...thread, logger, userId})
+  const other = await makeTopic('private', 'Track night')
+  loseAnswer('api-remove:topic')
+  await FirebaseDeleteConversation({logger, thread: {...thread, threadId: other}})
+  expect(countThreads('Track night')).toBe(0)
+})
+
+it('invitations whose answer gets lost count as sent', async () => {
+  loseAnswer('invites-sendEmailInvites')
+  const emails = ['ada@example.com']
+  const answer = await FirebaseCreateEmailInvites({communityId, emails, logger})(
+    jest.fn(),
+    jest.fn(),
+    undefined,
+  )
+  expect(answer?.heldBack ?? []).toEqual([])
+})
+
+it('a member is removed though the answer gets lost', async () => {
+  loseAnswer('api-remove:communityMember')
+  await CommunityFirebase.RemoveMember({communityId, logger, memberId})
+  expect(backEnd.world.database.read(`communityMembers/${communityId}/${memberId}`)).toBeNull()
+})
