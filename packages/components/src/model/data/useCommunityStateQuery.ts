@@ -1,4 +1,4 @@
-import {useApiFetchQuery} from './apiQueries'
+import {fetchNow, useApiFetchQuery} from './apiQueries'
 import {MINUTE, WEEK} from './durations'
 
 export type RolePermissionKey =
@@ -77,6 +77,10 @@ export type CommunityState = {
 
 export const CommunityStateQueryKey = (communityId: string) =>
   ['communityState', communityId] as const
+
+/** For a save that sends more than was changed: somebody else may have changed the rest. */
+export const fetchStateNow = async (communityId: string) =>
+  (await fetchNow<CommunityState>({communityId, type: 'communityState'})) ?? {}
 
 export const useCommunityStateQuery = ({
   communityId,

@@ -16,7 +16,7 @@ import {useTranslation} from '../../../translations/useTranslation'
 import {useOnceDrawn} from '../../../model/navigation/useOnceDrawn'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {randomUuid} from '../../../model/analytics/randomUuid'
-import type {BenefitRecord} from '../../../model/data/useCommunityStateQuery'
+import {type BenefitRecord, fetchStateNow} from '../../../model/data/useCommunityStateQuery'
 import {selectActiveCommunityId} from '../../../model/groups/communitiesSelectors'
 import {GroupFormGuard} from '../../groups/GroupFormGuard'
 import type {RouteOf} from '../../../model/navigation/screenTable'
@@ -52,14 +52,17 @@ const useSaveBenefit = (communityId: string, benefit: BenefitRecord | undefined)
   // The same for each try, so that a lost answer doesn't publish the benefit twice.
   const [requestId] = useState(randomUuid)
   /** Answers where to go on. */
-  return async (form: BenefitForm) => {
-    const isCodeHidden = benefit !== undefined && isCodeWithheld(benefit)
-    const fields = toBenefitFields(form, {communityId, isCodeHidden})
+  return async (form: BenefitForm, changes: Partial<BenefitForm>) => {
     if (benefit) {
       const {benefitId} = benefit
+      const {benefits = []} = await fetchStateNow(communityId)
+      const now = benefits.find(other => other.benefitId === benefitId) ?? benefit
+      const merged = {...toBenefitForm(now), ...changes}
+      const fields = toBenefitFields(merged, {communityId, isCodeHidden: isCodeWithheld(now)})
       await update.mutateAsync({benefit: fields, benefitId, type: 'benefit'})
       return navigation.goBack
     }
+    const fields = toBenefitFields(form, {communityId, isCodeHidden: false})
     const newId = await create.mutateAsync({benefit: fields, requestId, type: 'benefit'})
     return () => {
       navigation.goBack()
@@ -87,10 +90,10 @@ export function ManageBenefit({benefitId}: {benefitId: string}) {
   const goOn = useRef(() => {})
   const form = useRecordForm<BenefitForm>({
     record: benefit || !benefitId ? toBenefitForm(benefit ?? {}) : undefined,
-    save: async () => {
+    save: async changes => {
       if (!form.values) return
       try {
-        goOn.current = await save(form.values)
+        goOn.current = await save(form.values, changes)
       } catch (error) {
         // Codes and texts are nobody else's business.
         logger.logError(error, 'error creating/updating benefit', {benefitId, communityId})

@@ -1,6 +1,6 @@
 import {useQueryClient} from '@tanstack/react-query'
 import CircleAlert from 'lucide-react-native/icons/circle-alert'
-import {useState} from 'react'
+import {useEffect, useState} from 'react'
 import {Keyboard, StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
@@ -16,6 +16,7 @@ import {useTranslation} from '../../../translations/useTranslation'
 import {refusalKey} from '../../../model/data/refusals'
 import {
   CommunityStateQueryKey,
+  fetchStateNow,
   useCommunityStateQuery,
 } from '../../../model/data/useCommunityStateQuery'
 import {selectActiveCommunityId} from '../../../model/groups/communitiesSelectors'
@@ -51,7 +52,10 @@ export function EditRoleInternal({onClose, roleId}: EditRoleInternalProps) {
     onRefused: error => tell(t(refusalKey(error) ?? 'shared:genericError')),
     record: record ?? lastRecord,
     save: async changes => {
-      await saveRole({...(record ?? lastRecord ?? newRole), ...changes}, holders.resolveUserIds())
+      const {communityRoles = []} = roleId ? await fetchStateNow(communityId) : {}
+      const now = communityRoles.find(({id}) => id === roleId)
+      const others = now ? readRoleForm(now) : (lastRecord ?? newRole)
+      await saveRole({...others, ...changes}, await holders.resolveUserIds())
     },
   })
   if (!form.values) return <Spinner size="large" style={styles.waiting} />
@@ -99,8 +103,14 @@ export function EditRoleInternal({onClose, roleId}: EditRoleInternalProps) {
   )
 }
 
-const useRole = (communityId: string, roleId: string) =>
-  useCommunityStateQuery({communityId}).data?.communityRoles?.find(({id}) => id === roleId)
+/** As known here, and soon as it is now: another admin may have changed it lately. */
+const useRole = (communityId: string, roleId: string) => {
+  const {data, refetch} = useCommunityStateQuery({communityId})
+  useEffect(() => {
+    if (roleId) void refetch()
+  }, [refetch, roleId])
+  return data?.communityRoles?.find(({id}) => id === roleId)
+}
 
 const useSaveRole = (communityId: string, roleId: string) => {
   const queryClient = useQueryClient()

@@ -6,6 +6,8 @@ import {
 } from '../../members/picker/MemberAndRolePickerContext'
 import {useRoleDetailsQuery} from '../../../model/roles/roleQueries'
 import {applyMemberChanges} from './roleForm'
+import {fetchNow} from '../../../model/data/apiQueries'
+import type {RoleDetails} from '../../../model/roles/roleRecords'
 
 const nobody: ReadonlySet<string> = new Set()
 
@@ -28,9 +30,11 @@ export const useRoleHolderChanges = (communityId: string, roleId: string) => {
     holders,
     isLoaded: before !== null,
     /** Undefined where nothing was changed: the back end then keeps those who are there. */
-    resolveUserIds: () => {
+    resolveUserIds: async () => {
       if (before === null || isEqual(before, holders)) return undefined
-      return applyMemberChanges(current ?? [], {after: holders, before})
+      const now =
+        roleId && (await fetchNow<RoleDetails>({communityId, roleId, type: 'roleDetails'}))
+      return applyMemberChanges((now && now.memberUserIds) || [], {after: holders, before})
     },
   }
 }

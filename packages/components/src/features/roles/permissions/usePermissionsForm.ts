@@ -1,7 +1,7 @@
 import {useEffect} from 'react'
 import {useSelector} from 'react-redux'
 import {useRecordForm} from '../../../ui/forms/useRecordForm'
-import {useCommunityStateQuery} from '../../../model/data/useCommunityStateQuery'
+import {fetchStateNow, useCommunityStateQuery} from '../../../model/data/useCommunityStateQuery'
 import {writeWhileConnected} from '../../../model/data/writeWhileConnected'
 import {
   selectActiveCommunityId,
@@ -35,8 +35,9 @@ export const usePermissionsForm = () => {
         }
       : undefined,
     save: async ({newMemberApprovalPolicy, ...changedLists}) => {
-      if (lists && Object.keys(changedLists).length > 0) {
-        await updatePermissions({...lists, ...changedLists, communityId, type: 'rolePermissions'})
+      if (Object.keys(changedLists).length > 0) {
+        const others = readPermissionLists((await fetchStateNow(communityId)).communityRoles ?? [])
+        await updatePermissions({...others, ...changedLists, communityId, type: 'rolePermissions'})
       }
       if (newMemberApprovalPolicy) {
         await writeWhileConnected(() =>

@@ -1,0 +1,45 @@
+import {configureStore} from '@reduxjs/toolkit'
+import {QueryClientProvider} from '@tanstack/react-query'
+import {act, renderHook, waitFor} from '@testing-library/react-native'
+import {Provider} from 'react-redux'
+import {SnackbarProvider} from '../../../ui/overlays/SnackbarProvider'
+import {clearQueryCache, createQueryClient} from '../../../model/data/queryClient'
+import type {RoleRecord} from '../../../model/data/useCommunityStateQuery'
+import {ActiveCommunityChanged} from '../../../model/groups/groupsActions'
+import {rootReducer} from '../../../model/root/rootReducer'
+import {usePermissionsForm} from './usePermissionsForm'
+
+let mockRoles: RoleRecord[]
+const mockUpdate = jest.fn()
+jest.mock('../../../model/data/FirebaseFunctionsCallable', () => ({
+  FirebaseFunctionsCallable: async ({name, payload}: {name: string; payload: object}) => {
+    if (name === 'api-update') mockUpdate(payload)
+    return {data: name === 'api-fetch' ? {communityRoles: mockRoles} : null}
+  },
+}))
+
+it('a save leaves what another admin has granted since the form was opened', async () => {
+  jest.useFakeTimers({advanceTimers: true})
+  mockRoles = [{id: 'hosts'}, {id: 'editors'}]
+  const client = createQueryClient()
+  const store = configureStore({reducer: rootReducer})
+  store.dispatch(ActiveCommunityChanged('run'))
+  const {result} = await renderHook(usePermissionsForm, {
+    wrapper: ({children}) => (
+      <Provider store={store}>
+        <QueryClientProvider client={client}>
+          <SnackbarProvider>{children}</SnackbarProvider>
+        </QueryClientProvider>
+      </Provider>
+    ),
+  })
+  await waitFor(() => expect(result.current.values).toBeDefined())
+
+  mockRoles = [{id: 'hosts'}, {id: 'editors', permissions: {pagesWrite: true}}]
+  await act(async () => result.current.setValue('eventsCreateRoleIds', ['hosts']))
+  await act(() => result.current.submit())
+  expect(mockUpdate).toHaveBeenCalledWith(
+    expect.objectContaining({eventsCreateRoleIds: ['hosts'], pagesWriteRoleIds: ['editors']}),
+  )
+  clearQueryCache(client)
+})
