@@ -54,6 +54,7 @@ it.each([
   ['an event’s chat', 'chatMessages/sample-weekly', '-----rrr'],
   ['an icebreaker’s answers', `memberFieldResponses/${group}/${neighbour}`, '-----rrr'],
   ['a private topic', 'chatMessages/sample-captains-table', '------rr'],
+  ['how often each member came', `communityMemberMetrics/${group}`, '-------r'],
   ['those who ask to join', `communityProspects/${group}`, '-------r'],
   ['inactive members', `communityHiddenMembers/${group}`, '-------r'],
   ['former members', `communityAlumni/${group}`, '-------r'],

@@ -1,5 +1,6 @@
 import {isRecord} from '../functions/callable.ts'
 import {isProfileChange} from '../records/groups.ts'
+import {readPermissions} from '../records/membership.ts'
 import {hasAnswers} from '../records/memberQuestions.ts'
 import {
   anyone,
@@ -25,6 +26,9 @@ const ofUnansweredQuestion: Who = ({group, ids: {question = ''}, value, world: {
     value.prompt === database.read(`memberFieldSpecs/${group}/${question}/prompt`)) ||
   !hasAnswers(database, group, question)
 
+const checkInReader: Who = ({group, person, world}) =>
+  person !== null && readPermissions(world.database, group, person.userId).checkInsRead === true
+
 const isAnswer = (value: unknown) => isRecord(value) && typeof value.valueString === 'string'
 const answers = written(
   value => value === null || (isRecord(value) && Object.values(value).every(isAnswer)),
@@ -43,6 +47,8 @@ export const groupAccess: readonly AccessRule[] = [
   ['communities/$group/settings', member, both(leader, plainRecord)],
   ['communityMembers/$group/$user', either(self, leader, both(member, ofShownMember)), nobody],
   ['communityActiveMembers/$group', member, nobody],
+  ['communityMemberMetrics/$group', either(leader, checkInReader), nobody],
+  ['communityMemberMetrics/$group/$user', self, nobody],
   ['communityHiddenMembers|communityAlumni/$group', leader, nobody],
   ['communityProspects/$group', greeter, nobody],
   ['communityProspects/$group/$user', greeter, both(greeter, clearing)],

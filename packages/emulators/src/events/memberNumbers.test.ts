@@ -14,8 +14,11 @@ async function openWalkers() {
   const checkIn = (eventId: string, userId: string, checkedIn = true) =>
     call(leader, 'events-checkInAttendee', {checkedIn, eventId, userId})
   const numbers = (userId: string) => {
-    const path = `communityMembers/${group}/${userId}/metrics`
-    const metrics = world.database.read<Record<string, number>>(path) ?? {}
+    const read = (path: string) => world.database.read<Record<string, number>>(path) ?? {}
+    const metrics = {
+      ...read(`communityMembers/${group}/${userId}/metrics`),
+      ...read(`communityMemberMetrics/${group}/${userId}`),
+    }
     return {
       attended: metrics.allTimeEventAttendanceCount ?? 0,
       attendedThisMonth: metrics.currentMonthEventAttendanceCount ?? 0,

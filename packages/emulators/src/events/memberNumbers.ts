@@ -1,6 +1,6 @@
 import type {Database} from '../database/Database.ts'
 import {zoneOfGroup} from '../records/groups.ts'
-import {changeMember} from '../records/membership.ts'
+import {changeMember, readMetrics} from '../records/membership.ts'
 import type {MemberRecord} from '../records/membership.ts'
 import type {FollowUp, World} from '../World.ts'
 import {startOfMonth} from './clock.ts'
@@ -62,12 +62,15 @@ function countMembers(database: Database, groupId: string, now = Date.now()) {
   const members = database.read<Record<string, MemberRecord>>(`communityMembers/${groupId}`) ?? {}
   const numbers = countOverRecords(database, groupId, now)
   for (const [userId, {metrics}] of Object.entries(members)) {
-    const counted = Object.entries(numbers.get(userId) ?? nothing)
-    const known: Partial<Record<string, number>> = metrics ?? {}
-    const changed = counted.filter(([field, count]) => (known[field] ?? 0) !== count)
-    if (changed.length === 0) continue
-    const fields = changed.map(([field, count]) => [`metrics/${field}`, count])
-    changeMember(database, groupId, userId, Object.fromEntries(fields))
+    const {allTimeInviteCount, ...visits} = numbers.get(userId) ?? nothing
+    if ((metrics?.allTimeInviteCount ?? 0) !== allTimeInviteCount) {
+      changeMember(database, groupId, userId, {'metrics/allTimeInviteCount': allTimeInviteCount})
+    }
+    const known = {...nothing, ...readMetrics(database, groupId, userId)}
+    if (Object.entries(visits).every(([field, count]) => known[field as keyof Numbers] === count)) {
+      continue
+    }
+    database.write({[`communityMemberMetrics/${groupId}/${userId}`]: visits})
     withdrawMilestones(database, groupId, userId)
   }
 }

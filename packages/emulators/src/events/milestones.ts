@@ -1,6 +1,6 @@
 import type {CheckInMilestoneRecord} from '../../../components/src/model/auth/userSettingsRecord.ts'
 import type {Database} from '../database/Database.ts'
-import {findMember} from '../records/membership.ts'
+import {readMetrics} from '../records/membership.ts'
 import {eventEnd, holdingGroupIds} from './eventRecords.ts'
 import type {EventRecord} from './eventRecords.ts'
 
@@ -14,7 +14,7 @@ const placeOf = (groupId: string, userId: string, variant: string) =>
   `userSettings/${userId}/groupSettings/${groupId}/checkInMilestoneByVariant/${variant}`
 
 const countVisits = (database: Database, groupId: string, userId: string) =>
-  findMember(database, groupId, userId)?.metrics?.allTimeEventAttendanceCount ?? 0
+  readMetrics(database, groupId, userId).allTimeEventAttendanceCount ?? 0
 
 /** For whoever has just been checked in. */
 export function celebrateMilestones(database: Database, event: EventRecord, userId: string) {

@@ -4,7 +4,7 @@ import {localTime} from '../events/clock.ts'
 import {readPaymentSettings} from '../payments/paymentRecords.ts'
 import type {MembershipStatus} from '../payments/paymentRecords.ts'
 import {readGroup, zoneOfGroup} from '../records/groups.ts'
-import {readRoleMemberIds, readRoles} from '../records/membership.ts'
+import {readMetrics, readRoleMemberIds, readRoles} from '../records/membership.ts'
 import type {MemberRecord} from '../records/membership.ts'
 import {readSettings} from '../records/people.ts'
 import {readText} from './callable.ts'
@@ -85,6 +85,7 @@ function listMembers(database: Database, groupId: string, translate: Translate) 
       database.read<MembershipStatus>(
         `stripe/subscriptions/membershipStatus/${groupId}/${userId}`,
       ) ?? {}
+    const metrics = readMetrics(database, groupId, userId)
     const joined = member.timestampFirstJoined ?? member.joinTimestamp
     return [
       member.fullName,
@@ -92,8 +93,8 @@ function listMembers(database: Database, groupId: string, translate: Translate) 
       told.phoneNumber,
       joined && day(joined, zone),
       roles.flatMap(({name, userIds}) => (userIds.has(userId) ? name : [])).join(', '),
-      member.metrics?.allTimeEventAttendanceCount ?? 0,
-      member.metrics?.allTimeHostCount ?? 0,
+      metrics.allTimeEventAttendanceCount ?? 0,
+      metrics.allTimeHostCount ?? 0,
       plans[priceId]?.name,
       translate(statusTexts[status]),
       ...answers.map(([, field]) => told[field]),

@@ -261,6 +261,7 @@ export function leaveGroup(database: Database, groupId: string, userId: string) 
       timestampFirstJoined: member.timestampFirstJoined,
     },
     [`communityHiddenMembers/${groupId}/${userId}`]: null,
+    [`communityMemberMetrics/${groupId}/${userId}`]: null,
     [`communityMembers/${groupId}/${userId}`]: null,
     [`communityProfiles/${groupId}/ambassadorUserIds/${userId}`]: null,
     [`communityProfiles/${groupId}/leadUserIds/${userId}`]: null,

@@ -1,4 +1,7 @@
-import type {CommunityMemberRecord} from '../../../components/src/model/groups/communityRecords.ts'
+import type {
+  CommunityMemberRecord,
+  MemberMetrics,
+} from '../../../components/src/model/groups/communityRecords.ts'
 import type {Database, Stored} from '../database/Database.ts'
 import type {Person} from '../signIn/Accounts.ts'
 
@@ -44,6 +47,10 @@ export const firstAdminPermissions: Readonly<Record<string, boolean>> = {
 
 export const findMember = (database: Database, groupId: string, userId: string) =>
   database.read<MemberRecord>(`communityMembers/${groupId}/${userId}`)
+
+/** How often a member came and hosted. It stands apart from their record, which all members read. */
+export const readMetrics = (database: Database, groupId: string, userId: string) =>
+  database.read<MemberMetrics>(`communityMemberMetrics/${groupId}/${userId}`) ?? {}
 
 /** Whether whoever holds the role leads the group: neither an invite nor money brings it. */
 export const isAdminRole = ({permissions, roleType}: RoleRecord) =>

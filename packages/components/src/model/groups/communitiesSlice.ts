@@ -10,6 +10,7 @@ import type {
   CommunityRecord,
   CommunitySettings,
   MailchimpSettingsRecord,
+  MemberMetrics,
 } from './communityRecords'
 import {
   ActiveCommunityChanged,
@@ -24,6 +25,7 @@ import {
   CompactCommunities,
   GroupFeedbackModalDismissed,
   MailchimpSettingsLoaded,
+  MemberMetricsLoaded,
   OneCommunityMemberRemoved,
   OneCommunityMemberUpdated,
   PendingCreateCommunity,
@@ -53,6 +55,8 @@ export type CommunitiesState = {
   groupFeedbackPromptCommunityId: string
   /** Up to when the group's deletions are applied here. */
   lastDeletionTimestamp: Record<string, number>
+  /** What members' records are completed with, whichever of the two comes first. */
+  memberMetrics?: Record<string, Record<string, MemberMetrics>>
   pendingCreateCommunity: Record<string, unknown> | null
 }
 
@@ -70,6 +74,7 @@ const initialState: CommunitiesState = {
   FIELD_COMMUNITY_SETTINGS: {},
   groupFeedbackPromptCommunityId: '',
   lastDeletionTimestamp: {},
+  memberMetrics: {},
   pendingCreateCommunity: {},
 }
 
@@ -83,6 +88,7 @@ const ofOneGroup = [
   'FIELD_COMMUNITY_PROSPECTS',
   'FIELD_COMMUNITY_SETTINGS',
   'lastDeletionTimestamp',
+  'memberMetrics',
 ] as const
 
 const forgetGroup = (state: CommunitiesState, communityId: string) => {
@@ -93,14 +99,18 @@ const forgetGroup = (state: CommunitiesState, communityId: string) => {
 const normalise = (
   member: CommunityMemberRecord & {avatar?: unknown; bio?: unknown; goals?: unknown},
   userId: string,
+  metrics?: MemberMetrics,
 ): CommunityMemberRecord => {
   const {avatar: _avatar, bio: _bio, goals: _goals, ...record} = member
-  return {...record, id: userId}
+  return {...record, ...(metrics && {metrics: {...record.metrics, ...metrics}}), id: userId}
 }
 
 /** The members as they are stored: drafting each of thousands would take its time. */
 const membersOf = (state: CommunitiesState, communityId: string): CommunityMembers =>
   (original(state) ?? state).FIELD_COMMUNITY_MEMBERS[communityId] ?? {}
+
+const metricsOf = (state: CommunitiesState, communityId: string) =>
+  (original(state) ?? state).memberMetrics?.[communityId] ?? {}
 
 /** Frozen, they count as finished: otherwise each change would walk through all of them. */
 const setMembers = (state: CommunitiesState, communityId: string, members: CommunityMembers) => {
@@ -115,7 +125,8 @@ const setMember = (
 ) => {
   const members = membersOf(state, communityId)
   const stored = members[userId]
-  const changed = replaceEqualDeep(stored, normalise(member, userId))
+  const metrics = metricsOf(state, communityId)[userId]
+  const changed = replaceEqualDeep(stored, normalise(member, userId, metrics))
   if (changed === stored) return
   setMembers(state, communityId, {...members, [userId]: changed})
 }
@@ -160,8 +171,10 @@ export const CommunitiesReducer = createReducer(initialState, builder =>
       const {communityId, fromHiddenMembers, members} = payload
       const stored = membersOf(state, communityId)
       const merged = {...stored}
+      const metrics = metricsOf(state, communityId)
       for (const [userId, member] of Object.entries(members)) {
-        merged[userId] = replaceEqualDeep(stored[userId], normalise(member, userId))
+        const completed = normalise(member, userId, metrics[userId])
+        merged[userId] = replaceEqualDeep(stored[userId], completed)
       }
       setMembers(state, communityId, merged)
       // Each list is resumed for itself: a load of one must not hide that the other never ended.
@@ -170,6 +183,19 @@ export const CommunitiesReducer = createReducer(initialState, builder =>
         const known = resumePoints[communityId] ?? 0
         resumePoints[communityId] = Math.max(known, largestUpdate(members) + 1)
       } else state.communityMembersMaxUpdateTimestamp[communityId] = largestUpdate(merged) + 1
+    })
+    .addCase(MemberMetricsLoaded, (state, {payload: {communityId, metrics}}) => {
+      const known = metricsOf(state, communityId)
+      const members = {...membersOf(state, communityId)}
+      for (const [userId, counts] of Object.entries(metrics)) {
+        const member = members[userId]
+        if (member) {
+          members[userId] = replaceEqualDeep(member, normalise(member, userId, counts))
+        }
+      }
+      state.memberMetrics ??= {}
+      state.memberMetrics[communityId] = {...known, ...metrics}
+      setMembers(state, communityId, members)
     })
     .addCase(OneCommunityMemberUpdated, (state, {payload: {communityId, member, userId}}) =>
       setMember(state, communityId, userId, member),

@@ -122,6 +122,25 @@ describe('members', () => {
     expect([members(), Listeners.COMMUNITY_MEMBERS]).toEqual([{}, {}])
   })
 
+  it('are told how often they came, whichever arrives first', async () => {
+    const counts = {allTimeEventAttendanceCount: 3, allTimeHostCount: 0}
+    const newcomer = 'late-comer'
+    makeAdmin()
+    write({
+      [`communityMemberMetrics/${communityId}/${neighbour}`]: counts,
+      [`communityMemberMetrics/${communityId}/${newcomer}`]: counts,
+    })
+    const {dispatch, members} = start()
+    await dispatch(follow())
+    dispatch(MembersFirebase.AttachMemberMetricsListener(communityId))
+    await until(() => members()[neighbour]?.metrics?.allTimeEventAttendanceCount === 3)
+    write({
+      [`communityActiveMembers/${communityId}/${newcomer}`]: {updatedAt: Date.now() + 1000},
+    })
+    await until(() => newcomer in members())
+    expect(members()[newcomer]?.metrics).toEqual(counts)
+  })
+
   it('who went inactive long ago are there for somebody made an admin today', async () => {
     write({[`communityHiddenMembers/${communityId}/sleeper`]: {hidden: true, updatedAt: 5}})
     makeAdmin()

@@ -11,6 +11,7 @@ import type {
   IcebreakerResponses,
   IcebreakerSpec,
   MailchimpSettingsRecord,
+  MemberMetrics,
 } from './communityRecords'
 import type {MarketplaceCommunityRecord, MarketplaceRecord} from './networks/marketplaceRecords'
 
@@ -51,6 +52,11 @@ export const CommunityMembersLoaded = createAction<
 export const OneCommunityMemberUpdated = createAction<OfMember>(
   'communities/OneCommunityMemberUpdated',
 )
+
+/** How often members came and hosted: who may know it gets it apart from their records. */
+export const MemberMetricsLoaded = createAction<
+  OfCommunity<{metrics: Record<string, MemberMetrics>}>
+>('communities/MemberMetricsLoaded')
 
 export const OneCommunityMemberRemoved = createAction<OfCommunity<{userId: string}>>(
   'communities/OneCommunityMemberRemoved',

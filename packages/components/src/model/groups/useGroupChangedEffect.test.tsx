@@ -63,6 +63,7 @@ it('leaves one group before it enters the next, and asks again for its state', a
     'detach COMMUNITY_INTERACTIONS run',
     'count run',
     'count walk',
+    'attach COMMUNITY_MEMBER_METRICS_FOR_USER walk',
     'attach ACTIVE_COMMUNITY_MEMBER walk',
     'attach COMMUNITIES walk',
     'attach COMMUNITY_PROFILES walk',

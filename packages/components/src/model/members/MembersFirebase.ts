@@ -5,7 +5,7 @@ import {databasePath} from '../data/databasePath'
 import {FirebaseDatabase} from '../data/FirebaseDatabase'
 import {FirebaseFunctions} from '../data/FirebaseFunctions'
 import {listenerCleanUps, Listeners} from '../data/Listeners'
-import {loadAndFollow} from '../data/loadAndFollow'
+import {followList, loadAndFollow} from '../data/loadAndFollow'
 import {RetriableFirebaseListener} from '../data/RetriableFirebaseListener'
 import {
   selectCommunityHiddenMembersMaxUpdateTimestamp,
@@ -15,12 +15,14 @@ import type {
   CommunityAlumniRecord,
   CommunityMemberRecord,
   IcebreakerResponses,
+  MemberMetrics,
 } from '../groups/communityRecords'
 import {
   ClearIcebreakerDrafts,
   CommunityAlumniLoaded,
   CommunityMembersLoaded,
   IcebreakerDraftChanged,
+  MemberMetricsLoaded,
   OneCommunityMemberRemoved,
   OneCommunityMemberUpdated,
   OneMemberIcebreakerResponsesChanged,
@@ -50,6 +52,19 @@ export const MembersFirebase = {
     (communityId: string, userId: string): AppThunk =>
     dispatch => {
       if (!userId) return
+      // First, so that the record is complete when it comes.
+      attachListener(
+        Listeners,
+        'COMMUNITY_MEMBER_METRICS_FOR_USER',
+        communityId,
+        () => database().ref(databasePath`/communityMemberMetrics/${communityId}/${userId}`),
+        {
+          value: snapshot => {
+            const metrics = snapshot.val<MemberMetrics>()
+            if (metrics) dispatch(MemberMetricsLoaded({communityId, metrics: {[userId]: metrics}}))
+          },
+        },
+      )
       attachListener(
         Listeners,
         'ACTIVE_COMMUNITY_MEMBER',
@@ -99,6 +114,21 @@ export const MembersFirebase = {
         start: () => selectCommunityMembersMaxUpdateTimestamp(getState())[communityId] ?? 0,
       })
     },
+
+  /** For those who may know how often others came. */
+  AttachMemberMetricsListener:
+    (communityId: string): AppThunk =>
+    dispatch =>
+      followList<MemberMetrics>(
+        'COMMUNITY_MEMBER_METRICS',
+        communityId,
+        () => database().ref(databasePath`/communityMemberMetrics/${communityId}`),
+        {
+          onChanged: (userId, metrics) =>
+            dispatch(MemberMetricsLoaded({communityId, metrics: {[userId]: metrics}})),
+          onLoaded: metrics => dispatch(MemberMetricsLoaded({communityId, metrics})),
+        },
+      ),
 
   /** Turns down a request to join. */
   IgnoreProspectiveMember: async (communityId: string, userId: string) => {

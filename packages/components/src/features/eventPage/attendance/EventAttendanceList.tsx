@@ -21,6 +21,7 @@ import {ActiveEventContext} from '../../../model/events/openEvent/ActiveEventCon
 import {selectEventRsvps} from '../../../model/events/eventRsvps'
 import {InviteMembersMenu} from '../../invites/menu/InviteMembersMenu'
 import {useGroupMembers} from '../../../model/members/useGroupMembers'
+import {useMayReadCheckIns} from '../../../model/members/useMayReadCheckIns'
 import {useGroupMembershipStatuses} from '../../../model/payments/useGroupMembershipStatuses'
 import {useHasRolePermission} from '../../../model/roles/useHasRolePermission'
 import type {RootState} from '../../../model/store/RootState'
@@ -59,6 +60,7 @@ export function EventAttendanceList() {
   const settledFilter = useSettledText(filter, 200)
   // Here, so that a look at the whole group doesn't bring the rows into another order.
   const list = useRows(settledFilter)
+  useMayReadCheckIns(event?.communityId ?? '')
   useEffect(() => void WarmUpFunction('events-checkInAttendee', logger), [logger])
 
   return (

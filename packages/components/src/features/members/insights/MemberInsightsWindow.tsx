@@ -80,6 +80,7 @@ const useInsightListeners = (communityId: string) => {
     dispatch(PaymentsFirebase.StripeSubscriptionsListener_ForGroup(communityId))
     dispatch(WaiversFirebase.AttachListenerForESignatureSummaryByGroup(communityId))
     void dispatch(MembersFirebase.AttachCommunityMembersListeners(communityId))
+    dispatch(MembersFirebase.AttachMemberMetricsListener(communityId))
   }, [communityId, dispatch])
 }
 

@@ -14,6 +14,7 @@ import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {ExperimentFlags} from '../../../model/analytics/experiments/ExperimentFlags'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import type {CommunityMemberRecord} from '../../../model/groups/communityRecords'
+import {useMemberMetricsListener} from '../../../model/members/useMayReadCheckIns'
 import {useHasRolePermission} from '../../../model/roles/useHasRolePermission'
 import {InviteMembersMenu} from '../../invites/menu/InviteMembersMenu'
 import {findShownMetrics} from './profileMetrics'
@@ -41,11 +42,13 @@ const looks = {
 /** How often a member came, hosted and brought others. */
 export function UserMetrics(props: UserMetricsProps) {
   const {communityId} = props
+  const hasPermission = useHasRolePermission({communityId, permission: 'checkInsRead'})
+  useMemberMetricsListener(communityId, hasPermission)
   return (
     <PureUserMetrics
       {...props}
       experiment={ExperimentFlags.InviteCount_UserProfile.value()}
-      hasCheckInPermission={useHasRolePermission({communityId, permission: 'checkInsRead'})}
+      hasCheckInPermission={hasPermission}
     />
   )
 }
