@@ -20,8 +20,8 @@ const subjects = [
     type: 'Members_NewMember',
   },
   {
-    body: '日曜ことば交換会に新しいメンバーが来ました。',
-    deepLink: ZorviLinks.Members('sample-exchange'),
+    body: '小川 陽菜さんが合流しました。あいさつしてみましょう！',
+    deepLink: ZorviLinks.Members_Profile(runners, 'sample-neighbour-08'),
     title: '新しいメンバー',
     type: 'Members_NewMember',
   },
