@@ -1,5 +1,6 @@
 import {act, fireEvent, render, screen} from '@testing-library/react-native'
 import {useState} from 'react'
+import {useOpenWindowMark} from '../overlays/openWindows'
 import {FadingPressable} from './FadingPressable'
 import {SimpleIconButton} from './SimpleIconButton'
 import {usePress} from './usePress'
@@ -46,6 +47,31 @@ it.each([
   await act(async () => jest.advanceTimersByTime(pause))
   await tap(place)
   expect(gone).toEqual(expected)
+})
+
+it.each([
+  [700, 0],
+  [1100, 1],
+])('a dialog that opens under the finger hears it after %i ms: %i', async (wait, expected) => {
+  const remove = jest.fn()
+  function Menu() {
+    const [isAsking, setIsAsking] = useState(false)
+    useOpenWindowMark(isAsking)
+    return (
+      <SimpleIconButton
+        Icon={Icon}
+        key={String(isAsking)}
+        onPress={isAsking ? remove : () => setIsAsking(true)}
+      />
+    )
+  }
+  await render(<Menu />)
+  const tap = () =>
+    fireEvent.press(screen.getByRole('button'), {nativeEvent: {pageX: 100, pageY: 100}})
+  await tap()
+  await act(async () => jest.advanceTimersByTime(wait))
+  await tap()
+  expect(remove).toHaveBeenCalledTimes(expected)
 })
 
 it('a button that is built of another one hears of a finger, too', async () => {

@@ -1,6 +1,8 @@
 import {useId} from 'react'
 import type {GestureResponderEvent} from 'react-native'
 import {createListeners} from '../../model/store/createListeners'
+import {lastWindowChange} from '../overlays/openWindows'
+import {lookTime} from './lookTime'
 
 const presses = createListeners()
 
@@ -27,7 +29,8 @@ const isMeantForAnother = (control: string, event?: GestureResponderEvent) => {
   const time = performance.now()
   const isSecond =
     lastTap !== undefined &&
-    time - lastTap.time < doubleTap.milliseconds &&
+    // A whole window that comes or goes takes longer to be seen, and asks before it deletes.
+    time - lastTap.time < (lastWindowChange() >= lastTap.time ? lookTime : doubleTap.milliseconds) &&
     Math.hypot(x - lastTap.x, y - lastTap.y) < doubleTap.distance
   const isForAnother = isSecond && lastTap?.control !== control
   if (!isForAnother) lastTap = {control, event: nativeEvent, time, x, y}

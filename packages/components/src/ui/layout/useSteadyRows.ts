@@ -1,7 +1,5 @@
 import {useEffect, useState} from 'react'
-
-/** Milliseconds after which whoever has pressed must have seen what the press did. */
-const lookTime = 1000
+import {lookTime} from '../buttons/lookTime'
 
 /**
  * Rows that go keep their places for a moment: the next one must not slide under a finger that is
