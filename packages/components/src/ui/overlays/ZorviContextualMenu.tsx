@@ -17,7 +17,7 @@ import {SnackbarController} from './SnackbarController'
 import {SnackbarProvider} from './SnackbarProvider'
 import {useHardwareBack} from './useHardwareBack'
 import {useOpenWindowMark} from './openWindows'
-import {useIsNeeded} from './useIsNeeded'
+import {useOpenings} from './useOpenings'
 
 type ZorviContextualMenuProps = {
   /** What a screen reader calls the sheet. */
@@ -58,7 +58,7 @@ export function ZorviContextualMenu({
   const insets = useSafeAreaInsets()
   const panel = useRef<HostInstance>(null)
   const hasSnackbars = useContext(SnackbarStateContext) !== null
-  const isNeeded = useIsNeeded(visible)
+  const openings = useOpenings(visible)
   const dismiss = () => {
     if (!dismissable) return
     Keyboard.dismiss()
@@ -67,9 +67,9 @@ export function ZorviContextualMenu({
   useOpenWindowMark(visible)
   useHardwareBack(visible, dismiss)
 
-  if (!isNeeded) return null
+  if (openings === 0) return null
   return (
-    <OverlayPortal isAboveWindows={isAboveWindows}>
+    <OverlayPortal isAboveWindows={isAboveWindows} key={openings}>
       <BottomSheet
         accessibilityLabel={accessibilityLabel}
         backdropTestID={backdropTestID}

@@ -16,7 +16,7 @@ import {useOpenWindowMark} from './openWindows'
 import {OverlayPortal} from './OverlayPortal'
 import {SnackbarStateContext} from './SnackbarContext'
 import {SnackbarController} from './SnackbarController'
-import {useIsNeeded} from './useIsNeeded'
+import {useOpenings} from './useOpenings'
 import {useTapBeside} from './useTapBeside'
 import {veilColor} from './veil'
 
@@ -50,9 +50,9 @@ export function ZorviModal({isAboveWindows, visible, ...box}: ZorviModalProps) {
   }, [isReady])
   const isShown = visible && isReady
   const hasSnackbars = useContext(SnackbarStateContext) !== null
-  const isNeeded = useIsNeeded(isShown)
-  return isNeeded ? (
-    <OverlayPortal isAboveWindows={isAboveWindows}>
+  const openings = useOpenings(isShown)
+  return openings > 0 ? (
+    <OverlayPortal isAboveWindows={isAboveWindows} key={openings}>
       <ModalBox {...box} visible={isShown} />
       {isShown && hasSnackbars && <SnackbarController />}
     </OverlayPortal>

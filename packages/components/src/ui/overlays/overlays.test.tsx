@@ -238,6 +238,29 @@ it('a box closed within a moment of its screen opening stays closed', async () =
   expect(screen.getByText('box')).toBeOnTheScreen()
 })
 
+it('what is opened last lies above what was open before it', async () => {
+  const draw = (hasBox: boolean, hasSheet: boolean) =>
+    inApp(
+      <>
+        <ZorviModal visible={hasBox}>
+          <Text>box</Text>
+        </ZorviModal>
+        <ZorviContextualMenu visible={hasSheet}>
+          <Text>sheet</Text>
+        </ZorviContextualMenu>
+      </>,
+    )
+  const {rerender} = await render(draw(false, false))
+  const top = () => screen.container.queryAll(({type}) => type === 'Text').at(-1)
+  await rerender(draw(true, false))
+  await rerender(draw(false, false))
+  await pass(500)
+  await rerender(draw(false, true))
+  await rerender(draw(true, true))
+  await pass(500)
+  expect(top()).toHaveTextContent('box')
+})
+
 it('the taps that opened a box don’t close it', async () => {
   const close = jest.fn()
   const box = (visible: boolean) => inApp(<ZorviModal onDismiss={close} visible={visible} />)

@@ -1,8 +1,4 @@
-import {useState} from 'react'
+import {useOpenings} from './useOpenings'
 
 /** False until an overlay first opens: most of a screen's overlays never do. */
-export const useIsNeeded = (visible: boolean) => {
-  const [isNeeded, setIsNeeded] = useState(visible)
-  if (visible && !isNeeded) setIsNeeded(true)
-  return isNeeded || visible
-}
+export const useIsNeeded = (visible: boolean) => useOpenings(visible) > 0
