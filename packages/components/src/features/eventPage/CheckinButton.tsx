@@ -1,5 +1,6 @@
 import Check from 'lucide-react-native/icons/check'
 import {useContext} from 'react'
+import {useSeenState} from '../../ui/buttons/useSeenState'
 import {ZorviIconButton} from '../../ui/buttons/ZorviIconButton'
 import {NewPalette} from '../../ui/look/palette'
 import {useShowSnackbar} from '../../ui/overlays/useShowSnackbar'
@@ -16,9 +17,10 @@ export function CheckinButton({testID}: {testID?: string}) {
   const showSnackbar = useShowSnackbar()
   const {t} = useTranslation()
   const [{event}] = useContext(ActiveEventContext)
-  const {answer, userId} = useEventViewer()
+  const {answer, isAnswerKnown, userId} = useEventViewer()
   const {canRsvpNow} = usePriorityAccessEvent({relation: 'member'})
   const {busy, onCheckIn} = useUpdateCheckIn({activeUserAttendance: answer, userId})
+  const isSeen = useSeenState(!!answer?.checkedIn)
   const opensAt = (event?.timestamp ?? 0) - checkInLead
   const isOpen = useClock([opensAt]) >= opensAt
   const obstacle = isOpen
@@ -30,10 +32,13 @@ export function CheckinButton({testID}: {testID?: string}) {
     <ZorviIconButton
       Icon={Check}
       backgroundColor={answer?.checkedIn ? NewPalette.primary.lightest : undefined}
-      busy={busy}
+      busy={busy || !isAnswerKnown}
       label={t(answer?.checkedIn ? 'eventAttendances:checkedIn' : 'eventAttendances:checkIn')}
       labelColor={obstacle ? NewPalette.grey[500] : NewPalette.fg}
-      onPress={() => (obstacle ? showSnackbar({text: obstacle}) : onCheckIn())}
+      onPress={() => {
+        if (obstacle) showSnackbar({text: obstacle})
+        else if (isSeen()) onCheckIn()
+      }}
       testID={testID}
     />
   )

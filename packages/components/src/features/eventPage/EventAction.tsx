@@ -64,13 +64,14 @@ type BarProps = EventActionProps & {event: EventRecord}
 
 function EventActionBar(props: BarProps) {
   const {event, invite, onChatPress} = props
-  const {answer, isHost, userId} = useEventViewer()
+  const {answer, isAnswerKnown, isHost, userId} = useEventViewer()
   const way = useWayIntoGroup(props)
   return (
     <PureEventAction
       answer={answer}
       event={event}
       invite={invite}
+      isAnswerKnown={isAnswerKnown}
       isHost={isHost}
       onChatPress={onChatPress}
       priority={usePriorityAccessEvent({
@@ -85,6 +86,7 @@ function EventActionBar(props: BarProps) {
 
 type PureEventActionProps = ViewerProps & {
   invite?: PersonalInvite | null
+  isAnswerKnown?: boolean
   onChatPress: () => void
   priority: ReturnType<typeof usePriorityAccessEvent>
   way: ReturnType<typeof useWayIntoGroup>
@@ -92,6 +94,7 @@ type PureEventActionProps = ViewerProps & {
 
 export function PureEventAction({
   invite,
+  isAnswerKnown = true,
   onChatPress,
   priority,
   way,
@@ -119,6 +122,7 @@ export function PureEventAction({
       event={event}
       going={going}
       invite={invite}
+      isAnswerKnown={isAnswerKnown}
       registrationTypeId={answer?.registrationTypeId}
       testID={TestId.Event_RsvpButton}
     />
@@ -126,7 +130,7 @@ export function PureEventAction({
   const content: Record<EventActionState, () => ReactNode> = {
     [EventActionState.CHECKIN_AVAILABLE]: () => (
       <>
-        <CheckInBanner answer={answer} userId={viewer.userId} />
+        {isAnswerKnown && <CheckInBanner answer={answer} userId={viewer.userId} />}
         <Area>{comes ? <EventChatButton onPress={onChatPress} /> : register}</Area>
       </>
     ),

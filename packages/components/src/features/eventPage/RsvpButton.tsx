@@ -30,6 +30,8 @@ type RsvpButtonProps = {
   event: EventRecord | null
   going?: RsvpStatus
   invite?: PersonalInvite | null
+  /** Whoever is registered already must not be asked to. */
+  isAnswerKnown?: boolean
   registrationTypeId?: string
   testID?: string
 }
@@ -59,7 +61,7 @@ const useStatusLabel = ({event, going = '', registrationTypeId = ''}: RsvpButton
 
 /** Registers the viewer, and tells how they stand to the event. */
 export function RsvpButton(props: RsvpButtonProps) {
-  const {context, event, going = '', invite, testID} = props
+  const {context, event, going = '', invite, isAnswerKnown = true, testID} = props
   const logger = useLoggingService()
   const checkVersion = useMinCodeVersion()
   const userId = useSelector(selectActiveUserId)
@@ -120,7 +122,7 @@ export function RsvpButton(props: RsvpButtonProps) {
         )}
         <View style={styles.button}>
           <NewZorviButton
-            busy={!isKnown}
+            busy={!isKnown || !isAnswerKnown}
             color={NewPalette.secondary.base}
             disabled={isClosed || !event.eventId || isNotGoing}
             label={

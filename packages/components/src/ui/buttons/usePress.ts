@@ -30,7 +30,8 @@ const isMeantForAnother = (control: string, event?: GestureResponderEvent) => {
   const isSecond =
     lastTap !== undefined &&
     // A whole window that comes or goes takes longer to be seen, and asks before it deletes.
-    time - lastTap.time < (lastWindowChange() >= lastTap.time ? lookTime : doubleTap.milliseconds) &&
+    time - lastTap.time <
+      (lastWindowChange() >= lastTap.time ? lookTime : doubleTap.milliseconds) &&
     Math.hypot(x - lastTap.x, y - lastTap.y) < doubleTap.distance
   const isForAnother = isSecond && lastTap?.control !== control
   if (!isForAnother) lastTap = {control, event: nativeEvent, time, x, y}

@@ -1,7 +1,8 @@
 import Check from 'lucide-react-native/icons/check'
 import Megaphone from 'lucide-react-native/icons/megaphone'
-import {useContext, useEffect, useRef, useState} from 'react'
+import {useContext, useState} from 'react'
 import {useSelector} from 'react-redux'
+import {useSeenState} from '../../../ui/buttons/useSeenState'
 import {ZorviIconButton} from '../../../ui/buttons/ZorviIconButton'
 import {NewPalette} from '../../../ui/look/palette'
 import {NewZorviDialog} from '../../../ui/overlays/NewZorviDialog'
@@ -32,8 +33,6 @@ const undecidedTypes: readonly string[] = [
   ReservedRegistrationTypeId.INTERESTED,
   ReservedRegistrationTypeId.NOT_GOING,
 ]
-/** Another host may have let somebody in just before the tap. */
-const quietTime = 500
 
 type EventAttendanceButtonProps = {
   /** Without one the attendee is checked in. */
@@ -64,10 +63,7 @@ export function EventAttendanceButton(props: EventAttendanceButtonProps) {
   const [isReminded, tellOfReminder, closeReminder] = useZorviDialogState()
   const answer = eventAttendance?.[userId]
   const isIn = Boolean(guestId ? answer?.guests?.[guestId]?.checkedIn : answer?.checkedIn)
-  const lastChange = useRef({at: -Infinity, isIn})
-  useEffect(() => {
-    if (lastChange.current.isIn !== isIn) lastChange.current = {at: performance.now(), isIn}
-  }, [isIn])
+  const isSeen = useSeenState(isIn)
 
   const toggle = async (registrationTypeId = '') => {
     const checkedIn = !isIn
@@ -108,7 +104,7 @@ export function EventAttendanceButton(props: EventAttendanceButtonProps) {
         disabled={isHost}
         iconColor={isIn ? NewPalette.white : NewPalette.fg}
         onPress={() => {
-          if (performance.now() - lastChange.current.at < quietTime) return
+          if (!isSeen()) return
           if (needsType && !isIn) choose()
           else void toggle()
         }}

@@ -5,6 +5,7 @@ import {selectActiveUserCommunityIds} from '../../auth/userSettingsSelectors'
 import {useCommunityStateQuery} from '../../data/useCommunityStateQuery'
 import {ActiveEventContext} from './ActiveEventContext'
 import {RsvpStatus} from '../eventRecords'
+import {type EventsRootState, selectEventAttendanceAnswer} from '../eventsSelectors'
 import {HasReadPermissions} from '../rules/eventRights'
 import {useUserCanEditEvent} from '../useUserCanEditEvent'
 import {useUserCanInviteToEvent} from '../useUserCanInviteToEvent'
@@ -18,13 +19,16 @@ const answersWithAccess: readonly string[] = [
 
 /** Who looks at the event of the surrounding page, and what that allows them. */
 export const useEventViewer = () => {
-  const [{event, eventAttendance, isStandalone}] = useContext(ActiveEventContext)
+  const [{event, eventAttendance, eventId, isStandalone}] = useContext(ActiveEventContext)
   const communityIds = useSelector(selectActiveUserCommunityIds)
   const isStaff = useSelector(selectIsZorviAdmin)
   const userId = useSelector(selectActiveUserId)
   const communityId = event?.communityId ?? ''
   const {data: communityState} = useCommunityStateQuery({communityId})
   const answer = eventAttendance?.[userId]
+  const hasArrived = useSelector(
+    (state: EventsRootState) => selectEventAttendanceAnswer(state, eventId) !== undefined,
+  )
   const isHost = !!event?.hostUserIds?.[userId]
   const isMember = HasReadPermissions(
     event,
@@ -43,6 +47,8 @@ export const useEventViewer = () => {
       isMember ||
       answersWithAccess.includes(answer?.going ?? '') ||
       (isStandalone && userId !== ''),
+    /** Until then nobody can tell whether they are registered. */
+    isAnswerKnown: userId === '' || eventAttendance !== null || hasArrived,
     isEventAdmin: useUserCanEditEvent({communityId, event, userId}),
     isHost,
     isMember,
