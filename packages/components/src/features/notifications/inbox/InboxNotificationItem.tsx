@@ -1,23 +1,36 @@
 import {useState} from 'react'
-import {Pressable, StyleSheet, View} from 'react-native'
+import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
+import {FadingPressable} from '../../../ui/buttons/FadingPressable'
 import {Squircle} from '../../../ui/cards/Squircle'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
+import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
 import {Avatar} from '../../../ui/people/Avatar'
 import {SkeletonSquircle, SkeletonText} from '../../../ui/skeletons/skeletons'
 import {ZorviMarkdown} from '../../../ui/text/ZorviMarkdown'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useTranslation} from '../../../translations/useTranslation'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {selectActiveUserId} from '../../../model/auth/authSelectors'
 import {getAbbreviatedLastActivityString} from '../../../model/chat/chatTimes'
 import {useMinCodeVersion} from '../../../model/data/useMinCodeVersion'
+import {useCommunityProfile} from '../../../model/groups/profile/useCommunityProfile'
+import {groupOfLeadersPage} from '../../../model/navigation/leadersPages'
 import {useOpenRecordLink} from '../../../model/navigation/useOpenRecordLink'
 import type {InboxNotification} from '../../../model/notifications/inbox/inboxNotification'
 import {useReadInboxNotificationMutation} from '../../../model/notifications/inbox/useReadInboxNotificationMutation'
+import {selectIsZorviAdmin} from '../../../model/store/uiSelectors'
 
 export type InboxItem = InboxNotification & {notificationId: string}
+
+/** Whether a page is for the leaders of a group that the person doesn't lead, or no longer. */
+const useIsForOthers = (deepLink = '', userId: string) => {
+  const group = useCommunityProfile(groupOfLeadersPage(deepLink))
+  const isStaff = useSelector(selectIsZorviAdmin)
+  return group !== null && !isStaff && !group.leadUserIds?.[userId]
+}
 
 export function InboxNotificationItem(props: {inboxNotification: InboxItem; testID?: string}) {
   const {inboxNotification, testID} = props
@@ -34,17 +47,21 @@ export function InboxNotificationItem(props: {inboxNotification: InboxItem; test
   const needsNewerCode = useMinCodeVersion()
   const [now] = useState(Date.now)
   const openLink = useOpenRecordLink()
+  const showSnackbar = useShowSnackbar()
+  const {t} = useTranslation()
   const userId = useSelector(selectActiveUserId)
+  const isForOthers = useIsForOthers(deepLink, userId)
   const {mutate: markRead} = useReadInboxNotificationMutation({
     onMutate: () => {
       logger.logEvent(AnalyticsEvent.InboxNotification_OpenItem, {mode, notificationId, type})
-      openLink(deepLink, {above: true})
+      if (isForOthers) showSnackbar({text: t('shared:notPermitted')})
+      else openLink(deepLink, {above: true})
     },
     userId,
   })
 
   return (
-    <Pressable
+    <FadingPressable
       onPress={() => {
         if (!needsNewerCode(minCodeVersion, true)) markRead({notificationId})
       }}
@@ -64,7 +81,7 @@ export function InboxNotificationItem(props: {inboxNotification: InboxItem; test
         </View>
         {inboxNotification.body ? <ZorviMarkdown text={inboxNotification.body} /> : null}
       </View>
-    </Pressable>
+    </FadingPressable>
   )
 }
 

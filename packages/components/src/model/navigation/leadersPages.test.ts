@@ -1,0 +1,12 @@
+import {groupOfLeadersPage} from './leadersPages'
+
+it.each([
+  ['/groupSettings/run/admin', 'run'],
+  ['/groupSettings/run/membership/edit/gold?from=inbox', 'run'],
+  ['/groupSettings/run', ''],
+  ['/groupSettings/run/pages/add', ''],
+  ['/topics/run', ''],
+  ['', ''],
+])('tells whose leaders alone have %s', (path, group) =>
+  expect(groupOfLeadersPage(path)).toBe(group),
+)
