@@ -15,6 +15,7 @@ it.each([
     new FirebaseDatabaseError(new Error('PERMISSION_DENIED: Permission denied')),
     'shared:notPermitted',
   ],
+  ['what was deleted', new FirebaseFunctionsError({code: 'not-found'}), 'shared:noLongerThere'],
   ['an app that is too old', new FirebaseFunctionsError(outdated), 'shared:upgradeRequired'],
   [
     'the only admin who gives it up',

@@ -15,6 +15,7 @@ export const isOutdated = (error: unknown) =>
 export const refusalKey = (error: unknown): TextKey | undefined => {
   const code = codeOf(error).replace('database/', '')
   if (code === 'permission-denied') return 'shared:notPermitted'
+  if (code === 'not-found') return 'shared:noLongerThere'
   if (isRecord(error) && isRecord(error.details) && error.details.reason === 'last-admin') {
     return 'roles:lastAdmin'
   }
