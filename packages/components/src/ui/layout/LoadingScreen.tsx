@@ -16,7 +16,7 @@ export function LoadingScreen({darkMode = false}: {darkMode?: boolean}) {
       <Spinner color={color} size="large" />
       <Spacer />
       <Text style={[TextStyles.body2, {color}]}>{t('shared:hangTight')}</Text>
-      {!darkMode && <WaitingNote />}
+      <WaitingNote />
     </View>
   )
 }
