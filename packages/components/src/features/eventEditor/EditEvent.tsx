@@ -3,7 +3,8 @@ import MapPin from 'lucide-react-native/icons/map-pin'
 import Video from 'lucide-react-native/icons/video'
 import X from 'lucide-react-native/icons/x'
 import {useContext} from 'react'
-import {type LayoutChangeEvent, Pressable, StyleSheet, View} from 'react-native'
+import {type LayoutChangeEvent, StyleSheet, View} from 'react-native'
+import {FadingPressable} from '../../ui/buttons/FadingPressable'
 import {NewZorviTextInput} from '../../ui/inputs/NewZorviTextInput'
 import {HorizontalSeparator} from '../../ui/layout/HorizontalSeparator'
 import {LocationSelector} from '../../ui/location/LocationSelector'
@@ -235,14 +236,14 @@ function Place({edited, setValue, values}: EditEventProps) {
           />
         </View>
         {locationData && (
-          <Pressable
+          <FadingPressable
             accessibilityLabel={t('shared:delete')}
             hitSlop={10}
             onPress={() => setValue('locationData', null)}
             role="button"
           >
             <X color={NewPalette.fg} size={20} />
-          </Pressable>
+          </FadingPressable>
         )}
       </View>
       <NewZorviTextInput

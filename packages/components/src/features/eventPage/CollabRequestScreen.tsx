@@ -13,7 +13,9 @@ import {useTranslation} from '../../translations/useTranslation'
 import {useLoggingService} from '../../model/analytics/LoggingContext'
 import {FirebaseFunctionsCallable} from '../../model/data/FirebaseFunctionsCallable'
 import {refusalKey} from '../../model/data/refusals'
+import {askUntilAnswered} from '../../model/data/lostAnswers'
 import {ActiveEventContext} from '../../model/events/openEvent/ActiveEventContext'
+import {EventCollaboratorStatus} from '../../model/events/eventRecords'
 import {ActiveEventContextProvider} from '../events/activeEvent/ActiveEventContextProvider'
 import {CommunityContextProvider} from '../groups/CommunityContextProvider'
 import type {RouteOf} from '../../model/navigation/screenTable'
@@ -53,7 +55,8 @@ function CollabRequest({communityId}: {communityId: string}) {
   const answer = async (name: 'events-collabAcceptInvite' | 'events-collabDeclineInvite') => {
     setBusyWith(name)
     try {
-      await FirebaseFunctionsCallable({logger, name, payload: {communityId, eventId}})
+      const payload = {communityId, eventId}
+      await askUntilAnswered(() => FirebaseFunctionsCallable({logger, name, payload}))
       navigation.goToGroup_Events(communityId)
       if (name === 'events-collabAcceptInvite') {
         setTimeout(() => navigation.goToEvent({communityId, eventId}), 100)
@@ -65,6 +68,8 @@ function CollabRequest({communityId}: {communityId: string}) {
     setBusyWith('')
   }
   if (!event) return <MissingEvent eventId={eventId} waitingLook={<SkeletonEventDetails />} />
+  // Another leader may have answered, or the hosts may have thought better of it.
+  const isOpen = event.collaborators?.[communityId]?.status === EventCollaboratorStatus.INVITED
   return (
     <View style={SharedStyles.screenContainer}>
       <EventPageHeader event={event} hasMenu={false} />
@@ -73,22 +78,28 @@ function CollabRequest({communityId}: {communityId: string}) {
       </View>
       <View style={[styles.bar, {paddingBottom: bottom + StyleConstants.SPACING}]}>
         <ZorviTypography variant="body1-semibold">{t('events:collabRequest')}</ZorviTypography>
-        <NewZorviButton
-          busy={busyWith === 'events-collabAcceptInvite'}
-          disabled={busyWith !== ''}
-          label={t('shared:accept')}
-          onPress={() => void answer('events-collabAcceptInvite')}
-          size="large"
-          testID={TestId.EditEvent_Save}
-        />
-        <NewZorviButton
-          busy={busyWith === 'events-collabDeclineInvite'}
-          disabled={busyWith !== ''}
-          label={t('shared:decline')}
-          mode="outlined"
-          onPress={() => void answer('events-collabDeclineInvite')}
-          size="large"
-        />
+        {isOpen || busyWith !== '' ? (
+          <>
+            <NewZorviButton
+              busy={busyWith === 'events-collabAcceptInvite'}
+              disabled={busyWith !== ''}
+              label={t('shared:accept')}
+              onPress={() => void answer('events-collabAcceptInvite')}
+              size="large"
+              testID={TestId.EditEvent_Save}
+            />
+            <NewZorviButton
+              busy={busyWith === 'events-collabDeclineInvite'}
+              disabled={busyWith !== ''}
+              label={t('shared:decline')}
+              mode="outlined"
+              onPress={() => void answer('events-collabDeclineInvite')}
+              size="large"
+            />
+          </>
+        ) : (
+          <ZorviTypography>{t('events:collabRequestClosed')}</ZorviTypography>
+        )}
       </View>
     </View>
   )

@@ -2,7 +2,8 @@ import Sparkles from 'lucide-react-native/icons/sparkles'
 import TriangleAlert from 'lucide-react-native/icons/triangle-alert'
 import X from 'lucide-react-native/icons/x'
 import {useEffect, useState} from 'react'
-import {Pressable, StyleSheet, View} from 'react-native'
+import {StyleSheet, View} from 'react-native'
+import {FadingPressable} from '../../ui/buttons/FadingPressable'
 import {useSelector} from 'react-redux'
 import {FlatList} from '../../ui/layout/FlatList'
 import {NewZorviButton} from '../../ui/buttons/NewZorviButton'
@@ -19,6 +20,7 @@ import {useLoggingService} from '../../model/analytics/LoggingContext'
 import {selectActiveUserId} from '../../model/auth/authSelectors'
 import {useApiCreateMutation} from '../../model/data/apiQueries'
 import {refusalKey} from '../../model/data/refusals'
+import {askAgain} from '../../model/data/lostAnswers'
 import {WarmUpFunction} from '../../model/data/WarmUpFunction'
 import {useEventAttendance} from '../../model/events/openEvent/useEventAttendance'
 import type {EventRecord} from '../../model/events/eventRecords'
@@ -69,6 +71,7 @@ const useSendInvites = (eventId: string, onSent: () => void) => {
     unknown,
     {eventId: string; type: 'eventInvites'; userIds: string[]}
   >({
+    ...askAgain,
     networkMode: 'always',
     onError: error => {
       logger.logError(error, 'failed to send user invites to event', {eventId})
@@ -117,14 +120,14 @@ function Form({event, onDismiss}: Omit<InviteZorviUsersFormProps, 'visible'>) {
         <NewZorviTextInput
           RightComponent={
             text !== '' && (
-              <Pressable
+              <FadingPressable
                 accessibilityLabel={t('shared:close')}
                 hitSlop={10}
                 onPress={() => setText('')}
                 role="button"
               >
                 <X color={NewPalette.fg} size={20} />
-              </Pressable>
+              </FadingPressable>
             )
           }
           accessibilityLabel={t('invites:connectionsPlaceholder')}

@@ -1,6 +1,7 @@
 import Pencil from 'lucide-react-native/icons/pencil'
 import {useEffect, useEffectEvent, useState} from 'react'
-import {Animated, Pressable, StyleSheet, View} from 'react-native'
+import {Animated, StyleSheet, View} from 'react-native'
+import {FadingPressable} from '../../ui/buttons/FadingPressable'
 import {useZorviConfig} from '../../config/ZorviConfigContext'
 import type {ButtonIcon} from '../../ui/buttons/NewZorviButton'
 import {Spinner} from '../../ui/buttons/Spinner'
@@ -85,11 +86,11 @@ export function ZorviBanner({
     (isButton ? (
       linkText
     ) : (
-      <Pressable hitSlop={16} onPress={press} role="button" testID={testID}>
+      <FadingPressable hitSlop={16} onPress={press} role="button" testID={testID}>
         {linkText}
-      </Pressable>
+      </FadingPressable>
     ))
-  const Row = isButton ? Pressable : View
+  const Row = isButton ? FadingPressable : View
   return (
     <Animated.View
       style={[
@@ -127,7 +128,7 @@ function Note({note}: {note: string}) {
   const [isOpen, open, close] = useZorviDialogState()
   return (
     <>
-      <Pressable
+      <FadingPressable
         hitSlop={8}
         onPress={() => {
           logger.logEvent(AnalyticsEvent.Event_EditNote, {context: 'eventDetails'})
@@ -146,7 +147,7 @@ function Note({note}: {note: string}) {
           {note || t('events:addNote')}
         </ZorviTypography>
         <Pencil color={NewPalette.secondary.base} size={16} />
-      </Pressable>
+      </FadingPressable>
       <RsvpMessageDialog onDismiss={close} visible={isOpen} />
     </>
   )

@@ -299,12 +299,14 @@ export const EventsFirebase = {
     memberId: string
     registrationTypeId?: string
   }) =>
-    FirebaseFunctionsCallable({
-      enableGlobalErrorHandling: true,
-      logger,
-      name: 'events-checkInAttendee',
-      payload: {checkedIn, eventId, guestId, registrationTypeId, userId: memberId},
-    }),
+    askUntilAnswered(() =>
+      FirebaseFunctionsCallable({
+        enableGlobalErrorHandling: true,
+        logger,
+        name: 'events-checkInAttendee',
+        payload: {checkedIn, eventId, guestId, registrationTypeId, userId: memberId},
+      }),
+    ),
 
   UpdatePriceForAttendee: ({
     eventId,

@@ -28,6 +28,18 @@ it.each([
     `eventAttendance/v2/sample-race/${userId}/going`,
   ],
   [
+    'lets somebody out again',
+    'events-checkInAttendee',
+    () =>
+      EventsFirebase.UpdateEventCheckIn({
+        checkedIn: false,
+        eventId: 'sample-long-run-01',
+        logger,
+        memberId: 'sample-neighbour-02',
+      }),
+    'eventAttendance/v2/sample-long-run-01/sample-neighbour-02/checkedIn',
+  ],
+  [
     'deletes an event',
     'api-remove:event',
     () => FirebaseRemoveEvent({...place, logger, userId})(jest.fn(), jest.fn(), undefined),

@@ -3,7 +3,6 @@ import {type ReactNode, useRef} from 'react'
 import {
   type HostInstance,
   Platform,
-  Pressable,
   type StyleProp,
   StyleSheet,
   Text,
@@ -156,14 +155,14 @@ export function ZorviListMenu({
                 {title}
               </ZorviTypography>
               {closeButton && (
-                <Pressable
+                <FadingPressable
                   accessibilityLabel={t('shared:close')}
                   hitSlop={8}
                   onPress={onDismiss}
                   role="button"
                 >
                   <X color={titleColor} size={24} />
-                </Pressable>
+                </FadingPressable>
               )}
             </View>
             {description ? (

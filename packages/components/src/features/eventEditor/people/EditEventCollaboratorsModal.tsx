@@ -1,5 +1,5 @@
 import {useEffect, useState} from 'react'
-import {Pressable, StyleSheet, View} from 'react-native'
+import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
 import {FlatList} from '../../../ui/layout/FlatList'
 import {Hosts} from '../../../config/settings'
@@ -208,9 +208,9 @@ function Invitation() {
   }
   return (
     <View style={styles.invitation}>
-      <Pressable onPress={() => void share()} role="button" style={styles.link}>
+      <FadingPressable onPress={() => void share()} role="button" style={styles.link}>
         <ZorviTypography numberOfLines={1}>{inviteLink}</ZorviTypography>
-      </Pressable>
+      </FadingPressable>
       <NewZorviButton
         label={t('shared:share')}
         mode="text"

@@ -4,7 +4,8 @@ import Plus from 'lucide-react-native/icons/plus'
 import Sparkles from 'lucide-react-native/icons/sparkles'
 import Trash from 'lucide-react-native/icons/trash-2'
 import {useState} from 'react'
-import {Pressable, StyleSheet, View} from 'react-native'
+import {StyleSheet, View} from 'react-native'
+import {FadingPressable} from '../../../ui/buttons/FadingPressable'
 import type {ButtonIcon} from '../../../ui/buttons/NewZorviButton'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
 import {ZorviSwitch} from '../../../ui/inputs/ZorviSwitch'
@@ -221,9 +222,15 @@ const Row = ({children, description, isOn, name, onToggle, testID}: RowProps) =>
 type RowButtonProps = {Icon: ButtonIcon; label: string; onPress: () => void; testID: string}
 
 const RowButton = ({Icon, label, onPress, testID}: RowButtonProps) => (
-  <Pressable accessibilityLabel={label} hitSlop={8} onPress={onPress} role="button" testID={testID}>
+  <FadingPressable
+    accessibilityLabel={label}
+    hitSlop={8}
+    onPress={onPress}
+    role="button"
+    testID={testID}
+  >
     <Icon color={NewPalette.grey[950]} size={20} />
-  </Pressable>
+  </FadingPressable>
 )
 
 const styles = StyleSheet.create({

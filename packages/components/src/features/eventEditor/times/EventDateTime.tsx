@@ -1,7 +1,8 @@
 import ChevronDown from 'lucide-react-native/icons/chevron-down'
 import Globe from 'lucide-react-native/icons/globe'
 import {useState} from 'react'
-import {Pressable, StyleSheet, View} from 'react-native'
+import {StyleSheet, View} from 'react-native'
+import {FadingPressable} from '../../../ui/buttons/FadingPressable'
 import {ChoicePressable} from '../../../ui/inputs/ChoicePressable'
 import {FlatList} from '../../../ui/layout/FlatList'
 import {NewPalette} from '../../../ui/look/palette'
@@ -89,7 +90,7 @@ function TimezoneField({onChange, times}: {onChange: (id: string) => void; times
   const zoneName = [...new Set(names)].join(' · ')
   return (
     <>
-      <Pressable
+      <FadingPressable
         accessibilityLabel={`${t('events:timezone')}, ${zoneName}`}
         onPress={() => setIsOpen(true)}
         role="button"
@@ -99,7 +100,7 @@ function TimezoneField({onChange, times}: {onChange: (id: string) => void; times
         <Globe color={NewPalette.fg} size={16} />
         <ZorviTypography style={styles.zoneName}>{zoneName}</ZorviTypography>
         <ChevronDown color={NewPalette.fg} size={20} />
-      </Pressable>
+      </FadingPressable>
       <NativeModal
         closeButton
         onDismiss={() => setIsOpen(false)}

@@ -7,7 +7,8 @@ import Tag from 'lucide-react-native/icons/tag'
 import Users from 'lucide-react-native/icons/users'
 import Video from 'lucide-react-native/icons/video'
 import {type ReactNode, useContext} from 'react'
-import {Pressable, StyleSheet, View} from 'react-native'
+import {StyleSheet, View} from 'react-native'
+import {FadingPressable} from '../../../ui/buttons/FadingPressable'
 import {GreenBadge} from '../../../ui/badges/GreenBadge'
 import type {ButtonIcon} from '../../../ui/buttons/NewZorviButton'
 import {NewPalette} from '../../../ui/look/palette'
@@ -48,7 +49,7 @@ type RowProps = {
 
 function Row({Icon, children, isLink = false, onPress, right, testID}: RowProps) {
   return (
-    <Pressable
+    <FadingPressable
       disabled={!onPress}
       hitSlop={{bottom: 6, top: 6}}
       onPress={onPress}
@@ -61,7 +62,7 @@ function Row({Icon, children, isLink = false, onPress, right, testID}: RowProps)
         {children}
       </ZorviTypography>
       {right}
-    </Pressable>
+    </FadingPressable>
   )
 }
 

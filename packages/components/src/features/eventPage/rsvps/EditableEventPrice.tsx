@@ -1,6 +1,7 @@
 import CircleAlert from 'lucide-react-native/icons/circle-alert'
 import {useContext, useEffect, useState} from 'react'
-import {Pressable, StyleSheet, View} from 'react-native'
+import {StyleSheet, View} from 'react-native'
+import {FadingPressable} from '../../../ui/buttons/FadingPressable'
 import {useSelector} from 'react-redux'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
 import {ErrorMessage} from '../../../ui/inputs/ErrorMessage'
@@ -80,7 +81,7 @@ export function EditableEventPrice({answer, guestId, userId}: EditableEventPrice
       : NewPalette.secondary.base
   return (
     <>
-      <Pressable
+      <FadingPressable
         disabled={isPaid}
         hitSlop={10}
         onPress={() => (hasFailed ? setAlert(describeFailure()) : edit())}
@@ -101,7 +102,7 @@ export function EditableEventPrice({answer, guestId, userId}: EditableEventPrice
             {write(full.own)}
           </ZorviTypography>
         )}
-      </Pressable>
+      </FadingPressable>
       <ZorviAlert onDismiss={() => setAlert(null)} text={alert} />
       <PriceOverrideModal
         currency={currency}

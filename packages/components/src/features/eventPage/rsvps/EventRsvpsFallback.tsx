@@ -7,7 +7,8 @@ import face6 from '../../../../assets/attendees/6.png'
 import face7 from '../../../../assets/attendees/7.png'
 import face8 from '../../../../assets/attendees/8.png'
 import Lock from 'lucide-react-native/icons/lock'
-import {Pressable, StyleSheet, View} from 'react-native'
+import {StyleSheet, View} from 'react-native'
+import {FadingPressable} from '../../../ui/buttons/FadingPressable'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {useFullScreenToast} from '../../../ui/overlays/useFullScreenToast'
@@ -38,7 +39,7 @@ export function EventRsvpsFallback() {
           </View>
         ))}
       </View>
-      <Pressable
+      <FadingPressable
         onPress={() => {
           logger.logEvent(AnalyticsEvent.Event_FeatureUnavailable, {context: 'eventPageAttendees'})
           showToast({
@@ -54,7 +55,7 @@ export function EventRsvpsFallback() {
         <ZorviTypography align="center" variant="body1-semibold">
           {t('events:signUpToSeeDetails')}
         </ZorviTypography>
-      </Pressable>
+      </FadingPressable>
     </View>
   )
 }

@@ -3,7 +3,8 @@ import ChevronDown from 'lucide-react-native/icons/chevron-down'
 import ChevronRight from 'lucide-react-native/icons/chevron-right'
 import User from 'lucide-react-native/icons/user'
 import {memo, useContext} from 'react'
-import {Pressable, StyleSheet, View} from 'react-native'
+import {StyleSheet, View} from 'react-native'
+import {FadingPressable} from '../../../ui/buttons/FadingPressable'
 import {useSelector} from 'react-redux'
 import {GreenBadge} from '../../../ui/badges/GreenBadge'
 import {NewPalette} from '../../../ui/look/palette'
@@ -33,12 +34,12 @@ type SectionHeaderProps = {isOpen: boolean; onPress: () => void; section: RsvpSe
 export function SectionHeader({isOpen, onPress, section}: SectionHeaderProps) {
   const Chevron = isOpen ? ChevronDown : ChevronRight
   return (
-    <Pressable aria-expanded={isOpen} onPress={onPress} role="button" style={styles.header}>
+    <FadingPressable aria-expanded={isOpen} onPress={onPress} role="button" style={styles.header}>
       <ZorviTypography role="heading" variant="title2-semibold">
         {section.descriptor.name}・{section.count}
       </ZorviTypography>
       <Chevron color={NewPalette.secondary.base} size={24} />
-    </Pressable>
+    </FadingPressable>
   )
 }
 

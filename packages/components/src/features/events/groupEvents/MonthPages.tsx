@@ -1,5 +1,6 @@
 import {type Ref, useImperativeHandle, useRef, useState} from 'react'
-import {Pressable, StyleSheet, View} from 'react-native'
+import {StyleSheet, View} from 'react-native'
+import {FadingPressable} from '../../../ui/buttons/FadingPressable'
 import {FlatList} from '../../../ui/layout/FlatList'
 import {InertView} from '../../../ui/layout/InertView'
 import {Motion} from '../../../ui/look/Motion'
@@ -113,7 +114,7 @@ function Month({isBeside, markedDays, month, onDayPress, today, width}: MonthPro
         const isFilled = isToday || isMarked
         return (
           <View key={day} style={styles.cell}>
-            <Pressable
+            <FadingPressable
               accessibilityLabel={nameOfDay.format(new Date(`${day}T12:00`))}
               onPress={() => onDayPress(day)}
               role="button"
@@ -128,7 +129,7 @@ function Month({isBeside, markedDays, month, onDayPress, today, width}: MonthPro
               >
                 {index + 1}
               </ZorviTypography>
-            </Pressable>
+            </FadingPressable>
           </View>
         )
       })}

@@ -4,6 +4,7 @@ import {databasePath} from '../../data/databasePath'
 import {HOUR, WEEK} from '../../data/durations'
 import {FirebaseDatabase} from '../../data/FirebaseDatabase'
 import {FirebaseFunctionsCallable} from '../../data/FirebaseFunctionsCallable'
+import {askUntilAnswered} from '../../data/lostAnswers'
 
 export type FeedbackSubmission = {
   anonymous: boolean
@@ -39,7 +40,10 @@ export const FeedbackFirebase = {
   SubmitFeedback: (
     payload: {communityId: string; eventId?: string; feedback: FeedbackSubmission},
     logger: LoggingService,
-  ) => FirebaseFunctionsCallable({logger, name: 'feedback-submitFeedback', payload}),
+  ) =>
+    askUntilAnswered(() =>
+      FirebaseFunctionsCallable({logger, name: 'feedback-submitFeedback', payload}),
+    ),
 }
 
 const lifetime = {gcTime: WEEK, staleTime: HOUR}
