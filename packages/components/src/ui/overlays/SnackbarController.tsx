@@ -1,7 +1,7 @@
 import CircleAlert from 'lucide-react-native/icons/circle-alert'
 import Sparkles from 'lucide-react-native/icons/sparkles'
 import {type RefObject, useContext, useEffect, useId, useRef, useState} from 'react'
-import {type HostInstance, StyleSheet, useWindowDimensions, View} from 'react-native'
+import {type HostInstance, Platform, StyleSheet, useWindowDimensions, View} from 'react-native'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import type {ButtonIcon} from '../buttons/NewZorviButton'
 import {measureBottomBars} from '../layout/bottomBars'
@@ -47,6 +47,10 @@ export function SnackbarController({isInWindow = false, isLowest = false, sheet}
 }
 
 const gapAboveBar = 8
+
+/** A browser finds the card as a message, which has been read aloud elsewhere. */
+const message: object | undefined =
+  Platform.OS === 'web' ? {'aria-live': 'off', role: 'status'} : liveRegion
 
 type CardSize = {height: number; width: number}
 type Edge = ReturnType<typeof placeSnackbar>
@@ -114,7 +118,7 @@ function SnackbarCard({isInWindow, sheet, snackbar}: SnackbarCardProps) {
   }
 
   return (
-    <View {...liveRegion} ref={area} style={styles.area}>
+    <View {...message} ref={area} style={styles.area}>
       <PureDismissableTip
         Icon={variantIcon(variant)}
         maxImpressions={null}

@@ -3,6 +3,15 @@ import {isSeen} from '../layout/isSeen'
 /** Open overlays, the newest last: only that one keeps the keyboard inside. */
 const openFrames: HTMLElement[] = []
 
+/** What lies under the newest overlay is neither heard nor reached, unless that stands inside it. */
+const coverOlderOverlays = () => {
+  const newest = openFrames.at(-1)
+  for (const frame of openFrames) {
+    const dialog = dialogAround(frame)
+    dialog.inert = newest !== undefined && !dialog.contains(newest)
+  }
+}
+
 const reachableSelector = 'a[href], button, input, select, textarea, [tabindex]'
 
 /** Where the Tab key stops. */
@@ -92,6 +101,7 @@ export const encloseFocus = (
   // A moment later, so that a window above all others can note for itself where the focus was.
   const entering = setTimeout(() => {
     if (!frame.contains(document.activeElement)) frame.focus({preventScroll: true})
+    coverOlderOverlays()
   })
 
   const handleKey = (event: KeyboardEvent) => {
@@ -116,6 +126,8 @@ export const encloseFocus = (
     ignoreEscape()
     clearTimeout(entering)
     openFrames.splice(openFrames.indexOf(frame), 1)
+    dialogAround(frame).inert = false
+    coverOlderOverlays()
     handBack()
   }
   return {handBack, stop}
