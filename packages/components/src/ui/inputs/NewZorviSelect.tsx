@@ -106,7 +106,8 @@ function OptionContent({color, option, textColor}: OptionContentProps) {
         </View>
       )}
       <View style={styles.texts}>
-        <ZorviTypography color={textColor}>{label}</ZorviTypography>
+        {/* The space keeps the lines apart for software that is told to press what it reads. */}
+        <ZorviTypography color={textColor}>{subLabel ? `${label} ` : label}</ZorviTypography>
         {subLabel ? (
           <ZorviTypography color={NewPalette.grey[500]} variant="body2-regular">
             {subLabel}

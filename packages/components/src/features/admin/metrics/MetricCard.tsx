@@ -19,7 +19,6 @@ export function MetricCard({color, count, fontSize, label, onPress, selected}: M
   const text = label.toLowerCase()
   return (
     <ZorviCard
-      accessibilityLabel={`${count ?? ''} ${text}`}
       aria-busy={count === null}
       {...selectedState(selected)}
       onPress={onPress}
