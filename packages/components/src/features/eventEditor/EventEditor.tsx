@@ -127,6 +127,7 @@ export function EventEditor({dateTimestamp, event, isDuplicating, onDraft}: Even
       <GroupFormGuard isArmed={hasChanges && !isSaving} />
       <MobileHeader
         left={<BackButton testID={TestId.EditEvent_Back} />}
+        maxWidth={StyleConstants.COLUMN}
         right={edited?.isDraft && <DeleteDraft event={edited} onDeleted={editing.forgetChanges} />}
         title={findTitle()}
       />
@@ -158,26 +159,28 @@ export function EventEditor({dateTimestamp, event, isDuplicating, onDraft}: Even
         </ZorviContainer>
       </ZorviScrollView>
       <View ref={bar} style={[styles.bar, {paddingBottom: bottom + 8}]}>
-        {!isLiveEdit && (
+        <View style={styles.buttons}>
+          {!isLiveEdit && (
+            <NewZorviButton
+              disabled={!canSave || isBusy}
+              label={t('events:saveDraft')}
+              mode="outlined"
+              onPress={() => void saveDraft()}
+              size="large"
+              style={styles.button}
+              testID={TestId.EditEvent_SaveAsDraft}
+            />
+          )}
           <NewZorviButton
-            disabled={!canSave || isBusy}
-            label={t('events:saveDraft')}
-            mode="outlined"
-            onPress={() => void saveDraft()}
+            busy={isBusy}
+            disabled={!canSave && !edited?.isDraft}
+            label={t(isLiveEdit ? 'shared:saveChanges' : 'shared:publish')}
+            onPress={() => void publish()}
             size="large"
             style={styles.button}
-            testID={TestId.EditEvent_SaveAsDraft}
+            testID={TestId.EditEvent_Save}
           />
-        )}
-        <NewZorviButton
-          busy={isBusy}
-          disabled={!canSave && !edited?.isDraft}
-          label={t(isLiveEdit ? 'shared:saveChanges' : 'shared:publish')}
-          onPress={() => void publish()}
-          size="large"
-          style={styles.button}
-          testID={TestId.EditEvent_Save}
-        />
+        </View>
       </View>
       {isPersonal ? isNew && <PersonalEventEducationDialog /> : <EventDiscountIntroduction />}
       <ZorviAlert onDismiss={() => setAlert(null)} text={editing.alert} />
@@ -205,15 +208,16 @@ export function EventEditor({dateTimestamp, event, isDuplicating, onDraft}: Even
 }
 
 const styles = StyleSheet.create({
-  bar: {
-    borderTopColor: NewPalette.grey[200],
-    borderTopWidth: 1,
+  bar: {borderTopColor: NewPalette.grey[200], borderTopWidth: 1, paddingTop: 8},
+  button: {flex: 1},
+  buttons: {
+    alignSelf: 'center',
     flexDirection: 'row',
     gap: 8,
+    maxWidth: StyleConstants.COLUMN,
     paddingHorizontal: StyleConstants.SPACING,
-    paddingTop: 8,
+    width: '100%',
   },
-  button: {flex: 1},
   content: {paddingBottom: StyleConstants.SPACING * 2, paddingTop: StyleConstants.SPACING},
   form: {paddingHorizontal: StyleConstants.SPACING},
   locked: {opacity: 0.5, pointerEvents: 'none'},

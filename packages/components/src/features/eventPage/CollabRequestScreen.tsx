@@ -76,40 +76,44 @@ function CollabRequest({communityId}: {communityId: string}) {
       <View style={{flex: 1}}>
         <EventDetails disableRedirect />
       </View>
-      <View style={[styles.bar, {paddingBottom: bottom + StyleConstants.SPACING}]}>
-        <ZorviTypography variant="body1-semibold">{t('events:collabRequest')}</ZorviTypography>
-        {isOpen || busyWith !== '' ? (
-          <>
-            <NewZorviButton
-              busy={busyWith === 'events-collabAcceptInvite'}
-              disabled={busyWith !== ''}
-              label={t('shared:accept')}
-              onPress={() => void answer('events-collabAcceptInvite')}
-              size="large"
-              testID={TestId.EditEvent_Save}
-            />
-            <NewZorviButton
-              busy={busyWith === 'events-collabDeclineInvite'}
-              disabled={busyWith !== ''}
-              label={t('shared:decline')}
-              mode="outlined"
-              onPress={() => void answer('events-collabDeclineInvite')}
-              size="large"
-            />
-          </>
-        ) : (
-          <ZorviTypography>{t('events:collabRequestClosed')}</ZorviTypography>
-        )}
+      <View style={[styles.bar, {paddingBottom: bottom}]}>
+        <View style={styles.answer}>
+          <ZorviTypography variant="body1-semibold">{t('events:collabRequest')}</ZorviTypography>
+          {isOpen || busyWith !== '' ? (
+            <>
+              <NewZorviButton
+                busy={busyWith === 'events-collabAcceptInvite'}
+                disabled={busyWith !== ''}
+                label={t('shared:accept')}
+                onPress={() => void answer('events-collabAcceptInvite')}
+                size="large"
+                testID={TestId.EditEvent_Save}
+              />
+              <NewZorviButton
+                busy={busyWith === 'events-collabDeclineInvite'}
+                disabled={busyWith !== ''}
+                label={t('shared:decline')}
+                mode="outlined"
+                onPress={() => void answer('events-collabDeclineInvite')}
+                size="large"
+              />
+            </>
+          ) : (
+            <ZorviTypography>{t('events:collabRequestClosed')}</ZorviTypography>
+          )}
+        </View>
       </View>
     </View>
   )
 }
 
 const styles = StyleSheet.create({
-  bar: {
-    borderTopColor: NewPalette.grey[200],
-    borderTopWidth: 1,
+  answer: {
+    alignSelf: 'center',
     gap: 12,
+    maxWidth: StyleConstants.COLUMN,
     padding: StyleConstants.SPACING,
+    width: '100%',
   },
+  bar: {borderTopColor: NewPalette.grey[200], borderTopWidth: 1},
 })

@@ -9,6 +9,7 @@ import {LoadingScreen} from '../../ui/layout/LoadingScreen'
 import {MobileHeader} from '../../ui/layout/MobileHeader'
 import {RetryNote} from '../../ui/layout/RetryNote'
 import {SharedStyles} from '../../ui/layout/SharedStyles'
+import {StyleConstants} from '../../ui/look/styleConstants'
 import {NewPalette} from '../../ui/look/palette'
 import {TestId} from '../../ui/testIds/TestId'
 import {useTranslation} from '../../translations/useTranslation'
@@ -70,6 +71,7 @@ export function EventPageHeader({event, hasMenu}: {event: EventRecord; hasMenu: 
             testID={TestId.Event_Back}
           />
         }
+        maxWidth={StyleConstants.COLUMN}
         right={hasMenu && <EventThreeDotMenu />}
         title={isPlain ? t('events:details') : ''}
         transparent={!isPlain}

@@ -24,6 +24,7 @@ function DiscoveryBar() {
     return (
       <MobileHeader
         left={<BackButton />}
+        maxWidth="100%"
         title={t('groupDiscovery:findGroups')}
         titleStyle={styles.title}
       />

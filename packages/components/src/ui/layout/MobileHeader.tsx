@@ -11,6 +11,8 @@ import {TextHeader} from './TextHeader'
 type MobileHeaderProps = {
   center?: ReactNode
   left?: ReactNode
+  /** On a wide screen the header stands in the column of its page. */
+  maxWidth?: '100%' | number
   right?: ReactNode
   title?: string
   titleStyle?: StyleProp<TextStyle>
@@ -22,6 +24,7 @@ type MobileHeaderProps = {
 export function MobileHeader({
   center,
   left,
+  maxWidth,
   right,
   title = '',
   titleStyle,
@@ -31,6 +34,8 @@ export function MobileHeader({
 }: MobileHeaderProps) {
   const {top: inset} = useSafeAreaInsets()
   const height = StyleConstants.MOBILE_HEADER_HEIGHT + inset
+  const padding = transparent ? StyleConstants.SPACING / 2 : StyleConstants.SPACING
+  const column = maxWidth ?? (transparent ? StyleConstants.COLUMN : StyleConstants.BREAKPOINT_XS)
   const hasGround = useIsCoverPassed() && transparent
   const ground = hasGround ? 'own' : 'cover'
   const [hidden] = useState(() => new Animated.Value(0))
@@ -47,7 +52,7 @@ export function MobileHeader({
         {
           borderBottomWidth: underline || hasGround ? 1 : 0,
           height,
-          paddingHorizontal: transparent ? StyleConstants.SPACING / 2 : StyleConstants.SPACING,
+          paddingHorizontal: padding,
           paddingTop: inset,
           position: transparent ? 'absolute' : 'relative',
           top: hidden.interpolate({inputRange: [0, 1], outputRange: [0, -(inset + height)]}),
@@ -56,7 +61,7 @@ export function MobileHeader({
       ]}
     >
       <HeaderGroundContext value={transparent ? ground : null}>
-        <View style={styles.row}>
+        <View style={[styles.row, {maxWidth: column === '100%' ? column : column - 2 * padding}]}>
           {left}
           <View style={styles.middle}>
             {center ??
@@ -81,6 +86,7 @@ const styles = StyleSheet.create({
   middle: {flex: 1, pointerEvents: 'box-none'},
   row: {
     ...ViewStyles.Row,
+    alignSelf: 'center',
     height: StyleConstants.MOBILE_HEADER_HEIGHT,
     pointerEvents: 'box-none',
     width: '100%',

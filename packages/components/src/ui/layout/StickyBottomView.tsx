@@ -13,7 +13,7 @@ import {StyleConstants} from '../look/styleConstants'
 import {useBottomBar} from './bottomBars'
 
 type StickyBottomViewProps = {
-  /** In a browser: styles the centred column that holds the children. */
+  /** In a browser: styles the column that holds the children. */
   buttonContainerStyle?: StyleProp<ViewStyle>
   children?: ReactNode
   /** Reports the children's height, for the room that the content leaves under itself. */
@@ -39,7 +39,7 @@ export function StickyBottomView({
     <View ref={bar} style={[styles.bar, {paddingBottom: bottom}, style]}>
       <View
         onLayout={onLayout}
-        style={Platform.OS === 'web' && [styles.column, buttonContainerStyle]}
+        style={[styles.column, Platform.OS === 'web' && buttonContainerStyle]}
       >
         {children}
       </View>

@@ -8,6 +8,8 @@ export const StyleConstants = {
   BREAKPOINT_MD: 1280,
   BREAKPOINT_SM: 960,
   BREAKPOINT_XS: 600,
+  /** How wide pages that begin with a cover, and many forms, are at most. */
+  COLUMN: 500,
   EXTRA_ROUNDNESS: 15,
   FAVICON_SIZE: 40,
   FONT_FAMILY: fontFamily,

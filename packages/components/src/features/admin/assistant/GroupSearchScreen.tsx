@@ -26,6 +26,7 @@ export function GroupSearchScreen() {
           </View>
         }
         left={<BackButton />}
+        maxWidth="100%"
       />
       <KeyboardAvoidingView
         behavior="padding"

@@ -19,6 +19,7 @@ export function ChatScreenContainer() {
       <MobileHeader
         center={<ChatHeader />}
         left={<BackButton testID={TestId.Chat_Back} />}
+        maxWidth="100%"
         underline
       />
       <KeyboardAvoidingView

@@ -45,7 +45,7 @@ import {BenefitsDetailsCta, hasCallToAction} from './BenefitsDetailsCta'
 import {useCopyWithToast} from './useCopyWithToast'
 import {useBenefit} from './useBenefit'
 
-const widest = 500
+const widest = StyleConstants.COLUMN
 
 export function BenefitDetailsScreen() {
   const {benefitId} = useRoute<RouteOf<'BenefitDetailsScreen'>>().params
@@ -133,6 +133,7 @@ function Details({benefit, communityId}: {benefit: BenefitRecord; communityId: s
         </View>
       </ZorviScrollView>
       <StickyBottomView
+        buttonContainerStyle={styles.column}
         onLayout={({nativeEvent}) => setBarHeight(nativeEvent.layout.height)}
         visible={hasCallToAction(benefit)}
       >
@@ -218,6 +219,7 @@ function BenefitActions({benefitId, communityId}: {benefitId: string; communityI
 
 const styles = StyleSheet.create({
   actions: {flexDirection: 'row', justifyContent: 'space-evenly'},
+  column: {maxWidth: widest},
   content: {
     gap: StyleConstants.SPACING,
     maxWidth: widest,

@@ -119,6 +119,7 @@ export function ManageBenefit({benefitId}: {benefitId: string}) {
       <GroupFormGuard isArmed={hasChanges} />
       <MobileHeader
         left={<BackButton />}
+        maxWidth={StyleConstants.COLUMN}
         title={t(benefitId ? 'benefits:editBenefit' : 'benefits:addBenefit')}
       />
       {values && !refusal ? (
@@ -126,7 +127,7 @@ export function ManageBenefit({benefitId}: {benefitId: string}) {
           contentContainerStyle={{paddingBottom: 220}}
           keyboardShouldPersistTaps="handled"
         >
-          <ZorviContainer maxWidth={500} style={styles.form}>
+          <ZorviContainer maxWidth={StyleConstants.COLUMN} style={styles.form}>
             <BenefitFieldsForm
               isCodeHidden={benefit !== undefined && isCodeWithheld(benefit)}
               mistakes={wasTried ? mistakes : noMistakes}
@@ -139,7 +140,10 @@ export function ManageBenefit({benefitId}: {benefitId: string}) {
       ) : (
         (refusal ?? placeholder)
       )}
-      <StickyBottomView visible={values !== undefined && !refusal}>
+      <StickyBottomView
+        buttonContainerStyle={styles.column}
+        visible={values !== undefined && !refusal}
+      >
         <View style={styles.buttons}>
           <NewZorviButton
             busy={isSaving || isUploading}
@@ -159,5 +163,6 @@ export function ManageBenefit({benefitId}: {benefitId: string}) {
 
 const styles = StyleSheet.create({
   buttons: {gap: 8, padding: StyleConstants.SPACING},
+  column: {maxWidth: StyleConstants.COLUMN},
   form: {gap: 24, padding: StyleConstants.SPACING},
 })

@@ -85,6 +85,7 @@ function PlainPage({page}: {page: PageRecord}) {
     <View style={SharedStyles.screenContainer}>
       <MobileHeader
         left={<BackButton />}
+        maxWidth={StyleConstants.COLUMN}
         right={<DocumentThreeDotMenu page={page} />}
         title={page.title}
       />

@@ -153,6 +153,7 @@ function EditPage({pageId}: {pageId: string}) {
       <GroupFormGuard isArmed={hasChanges} />
       <MobileHeader
         left={<BackButton />}
+        maxWidth={StyleConstants.COLUMN}
         right={
           <ConfirmButton
             onPress={() => (isUploading ? setIsWaiting(true) : void save())}

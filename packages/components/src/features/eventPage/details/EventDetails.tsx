@@ -220,14 +220,14 @@ function Footer({event, isInvite}: {event: EventRecord; isInvite: boolean}) {
 
 const styles = StyleSheet.create({
   about: {gap: 8},
-  body: {alignSelf: 'center', maxWidth: StyleConstants.BREAKPOINT_XS, width: '100%'},
+  body: {alignSelf: 'center', maxWidth: StyleConstants.COLUMN, width: '100%'},
   cover: {width: '100%'},
   empty: {paddingTop: 24},
   footer: {paddingBottom: 150, paddingTop: 24},
   insetCover: {borderRadius: StyleConstants.ROUNDNESS},
   person: {
     alignSelf: 'center',
-    maxWidth: StyleConstants.BREAKPOINT_XS,
+    maxWidth: StyleConstants.COLUMN,
     paddingHorizontal: StyleConstants.SPACING,
     width: '100%',
   },

@@ -37,7 +37,7 @@ const styles = StyleSheet.create({
   page: {
     alignSelf: 'center',
     flex: 1,
-    maxWidth: StyleConstants.BREAKPOINT_XS,
+    maxWidth: StyleConstants.COLUMN,
     overflow: 'hidden',
     width: '100%',
   },

@@ -9,7 +9,11 @@ export function ReferZorviScreen() {
   const navigation = useZorviNavigation()
   return (
     <View style={SharedStyles.screenContainer}>
-      <MobileHeader left={<BackButton onPress={() => navigation.openDrawer()} />} transparent />
+      <MobileHeader
+        left={<BackButton onPress={() => navigation.openDrawer()} />}
+        maxWidth="100%"
+        transparent
+      />
       <ReferZorvi />
     </View>
   )

@@ -25,6 +25,7 @@ export function AlbumHeader({name, note, right}: {name: string; note: string; ri
         </View>
       }
       left={<BackButton color={NewPalette.white} size={34} />}
+      maxWidth="100%"
       right={right}
     />
   )

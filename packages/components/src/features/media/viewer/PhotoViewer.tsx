@@ -105,6 +105,7 @@ function Pages({
       <StatusBar barStyle="light-content" />
       <MobileHeader
         left={<BackButton color={NewPalette.white} onPress={onDismiss} />}
+        maxWidth="100%"
         right={
           passes(deleteEnabled, current) && (
             <SimpleIconButton

@@ -138,6 +138,12 @@ export function AddUsersToChat({
 const styles = StyleSheet.create({
   chips: {flexDirection: 'row', flexWrap: 'wrap'},
   head: {gap: StyleConstants.SPACING},
-  list: {gap: 4, padding: StyleConstants.SPACING},
+  list: {
+    alignSelf: 'center',
+    gap: 4,
+    maxWidth: StyleConstants.BREAKPOINT_XS,
+    padding: StyleConstants.SPACING,
+    width: '100%',
+  },
   taken: {opacity: 0.5},
 })
