@@ -1,4 +1,5 @@
 import {useSelector} from 'react-redux'
+import {selectActiveUserCommunityIds} from '../auth/userSettingsSelectors'
 import {useCommunityStateQuery} from '../data/useCommunityStateQuery'
 import {selectIsZorviAdmin} from '../store/uiSelectors'
 import type {EventRecord} from './eventRecords'
@@ -11,11 +12,20 @@ type EventAndUser = {
   userId: string
 }
 
+/** Whoever has left a group runs none of its events any more, though a past one still names them. */
+export const useIsInGroupOfEvent = (event: EventRecord | null | undefined) => {
+  const communityIds = useSelector(selectActiveUserCommunityIds)
+  return !event?.communityId || communityIds.includes(event.communityId)
+}
+
 /** Whether the person runs an event. What they may do in the event's own group decides. */
 export const useUserCanEditEvent = ({communityId = '', event, userId}: EventAndUser) => {
   const isStaff = useSelector(selectIsZorviAdmin)
   const {data} = useCommunityStateQuery({communityId})
+  const isInGroup = useIsInGroupOfEvent(event)
   if (!event || (communityId && communityId !== event.communityId)) return false
   const permissions = communityId ? data?.rolePermissions : null
-  return isStaff || SharedEventUtils.HasOwnerPermissions({event, permissions, userId})
+  return (
+    isStaff || (isInGroup && SharedEventUtils.HasOwnerPermissions({event, permissions, userId}))
+  )
 }

@@ -7,7 +7,7 @@ import {ActiveEventContext} from './ActiveEventContext'
 import {RsvpStatus} from '../eventRecords'
 import {type EventsRootState, selectEventAttendanceAnswer} from '../eventsSelectors'
 import {HasReadPermissions} from '../rules/eventRights'
-import {useUserCanEditEvent} from '../useUserCanEditEvent'
+import {useIsInGroupOfEvent, useUserCanEditEvent} from '../useUserCanEditEvent'
 import {useUserCanInviteToEvent} from '../useUserCanInviteToEvent'
 import {selectIsZorviAdmin} from '../../store/uiSelectors'
 
@@ -29,7 +29,7 @@ export const useEventViewer = () => {
   const hasArrived = useSelector(
     (state: EventsRootState) => selectEventAttendanceAnswer(state, eventId) !== undefined,
   )
-  const isHost = !!event?.hostUserIds?.[userId]
+  const isHost = useIsInGroupOfEvent(event) && !!event?.hostUserIds?.[userId]
   const isMember = HasReadPermissions(
     event,
     answer,
