@@ -3,6 +3,7 @@ import TriangleAlert from 'lucide-react-native/icons/triangle-alert'
 import X from 'lucide-react-native/icons/x'
 import {useEffect, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
+import {SteadyRows} from '../../ui/layout/SteadyRows'
 import {FadingPressable} from '../../ui/buttons/FadingPressable'
 import {useSelector} from 'react-redux'
 import {FlatList} from '../../ui/layout/FlatList'
@@ -140,15 +141,16 @@ function Form({event, onDismiss}: Omit<InviteZorviUsersFormProps, 'visible'>) {
         />
         {chosen.length > 0 && (
           <View style={styles.chips}>
-            {chosen.map(({fullName, profilePhotoUri, userId}) => (
-              <UserProfileChip
-                fullName={fullName}
-                key={userId}
-                onClose={() => setChosen(chosen.filter(person => person.userId !== userId))}
-                photoUrl={profilePhotoUri}
-                userId={userId}
-              />
-            ))}
+            <SteadyRows keyOf={({userId}) => userId} rows={chosen}>
+              {({fullName, profilePhotoUri, userId}) => (
+                <UserProfileChip
+                  fullName={fullName}
+                  onClose={() => setChosen(chosen.filter(person => person.userId !== userId))}
+                  photoUrl={profilePhotoUri}
+                  userId={userId}
+                />
+              )}
+            </SteadyRows>
           </View>
         )}
       </View>

@@ -2,6 +2,7 @@ import Search from 'lucide-react-native/icons/search'
 import {useContext} from 'react'
 import {Keyboard, StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
+import {SteadyRows} from '../../../ui/layout/SteadyRows'
 import {Squircle} from '../../../ui/cards/Squircle'
 import {NewZorviTextInput} from '../../../ui/inputs/NewZorviTextInput'
 import {NewPalette} from '../../../ui/look/palette'
@@ -58,9 +59,9 @@ export function EditEventCollaborators(props: EditEventCollaboratorsProps) {
       </ZorviTypography>
       <View style={styles.chips}>
         {communityId !== '' && <GroupChip communityId={communityId} />}
-        {chosen.map(id => (
-          <GroupChip communityId={id} key={id} onRemove={() => remove(id)} />
-        ))}
+        <SteadyRows keyOf={id => id} rows={chosen}>
+          {id => <GroupChip communityId={id} onRemove={() => remove(id)} />}
+        </SteadyRows>
       </View>
       <NewZorviTextInput
         LeftIcon={Search}

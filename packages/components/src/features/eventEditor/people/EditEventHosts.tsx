@@ -1,6 +1,7 @@
 import Search from 'lucide-react-native/icons/search'
 import {useContext} from 'react'
 import {Keyboard, StyleSheet, View} from 'react-native'
+import {SteadyRows} from '../../../ui/layout/SteadyRows'
 import {NewZorviTextInput} from '../../../ui/inputs/NewZorviTextInput'
 import {NewPalette} from '../../../ui/look/palette'
 import {NativeModal} from '../../../ui/overlays/NativeModal'
@@ -39,15 +40,16 @@ export function EditEventHosts({hostUserIds, onChange}: EditEventHostsProps) {
       </ZorviTypography>
       {sorted.length > 0 ? (
         <View style={styles.chips}>
-          {sorted.map(userId => (
-            <ChosenChip
-              caption={t('events:host')}
-              key={userId}
-              name={profiles[userId]?.fullName ?? ''}
-              onRemove={() => remove(userId)}
-              picture={<Avatar size={40} userId={userId} />}
-            />
-          ))}
+          <SteadyRows keyOf={userId => userId} rows={sorted}>
+            {userId => (
+              <ChosenChip
+                caption={t('events:host')}
+                name={profiles[userId]?.fullName ?? ''}
+                onRemove={() => remove(userId)}
+                picture={<Avatar size={40} userId={userId} />}
+              />
+            )}
+          </SteadyRows>
         </View>
       ) : (
         <ZorviTypography>{t('events:hostHelperText')}</ZorviTypography>

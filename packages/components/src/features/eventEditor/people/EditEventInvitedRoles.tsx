@@ -1,6 +1,7 @@
 import Plus from 'lucide-react-native/icons/plus'
 import {useContext, useEffect, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
+import {SteadyRows} from '../../../ui/layout/SteadyRows'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
@@ -55,17 +56,19 @@ export function EditEventInvitedRoles(props: EditEventInvitedRolesProps) {
     <View style={styles.block}>
       {selectedRoles.length > 0 && (
         <View style={styles.pills}>
-          {visibleRoles
-            .filter(({id}) => selectedRoles.includes(id))
-            .map(role => (
+          <SteadyRows
+            keyOf={({id}) => id}
+            rows={visibleRoles.filter(({id}) => selectedRoles.includes(id))}
+          >
+            {role => (
               <RolePill
                 context="privateEventRoleSelector"
-                key={role.id}
                 onRemove={() => remove(role.id)}
                 role={role}
                 variant="dark"
               />
-            ))}
+            )}
+          </SteadyRows>
         </View>
       )}
       <NewZorviButton

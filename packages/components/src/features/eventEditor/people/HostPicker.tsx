@@ -1,6 +1,7 @@
 import {useMemo, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
+import {SteadyRows} from '../../../ui/layout/SteadyRows'
 import {FlatList} from '../../../ui/layout/FlatList'
 import {ZorviFilterInput} from '../../../ui/inputs/ZorviFilterInput'
 import {StyleConstants} from '../../../ui/look/styleConstants'
@@ -105,9 +106,9 @@ function PureHostPicker(props: PureHostPickerProps) {
         <View style={styles.head}>
           {hostUserIds.length > 0 && (
             <View style={styles.chips}>
-              {hostUserIds.map(userId => (
-                <HostChip key={userId} onClose={() => onRemove(userId)} userId={userId} />
-              ))}
+              <SteadyRows keyOf={userId => userId} rows={hostUserIds}>
+                {userId => <HostChip onClose={() => onRemove(userId)} userId={userId} />}
+              </SteadyRows>
             </View>
           )}
           <ZorviFilterInput

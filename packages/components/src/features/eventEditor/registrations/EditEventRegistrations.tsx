@@ -5,6 +5,7 @@ import Sparkles from 'lucide-react-native/icons/sparkles'
 import Trash from 'lucide-react-native/icons/trash-2'
 import {useState} from 'react'
 import {StyleSheet, View} from 'react-native'
+import {SteadyRows} from '../../../ui/layout/SteadyRows'
 import {FadingPressable} from '../../../ui/buttons/FadingPressable'
 import type {ButtonIcon} from '../../../ui/buttons/NewZorviButton'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
@@ -121,38 +122,39 @@ export function EditEventRegistrations(props: EditEventRegistrationsProps) {
       <ZorviTypography color={NewPalette.grey[500]} variant="body2-regular">
         {t('events:registrationHelperText')}
       </ZorviTypography>
-      {listed.map(([id, type], index) => {
-        const name = type.name || t('events:rsvpGoing')
-        const position = index + 1
-        return (
-          <Row
-            description={type.description}
-            isOn={!type.closed}
-            key={id}
-            name={`${name} · ${priceOf(type)}`}
-            onToggle={isOpen => toggleType(id, isOpen)}
-            testID={`${TestId.EditEvent_RegistrationType_Toggle}-${position}`}
-          >
-            <RowButton
-              Icon={Pencil}
-              label={`${t('shared:edit')}: ${name}`}
-              onPress={() => setOpenId(id)}
-              testID={`${TestId.EditEvent_RegistrationType_EditButton}-${position}`}
-            />
-            {index > 0 && props.canRemove && (
+      <SteadyRows keyOf={([id]) => id} rows={listed}>
+        {([id, type], index) => {
+          const name = type.name || t('events:rsvpGoing')
+          const position = index + 1
+          return (
+            <Row
+              description={type.description}
+              isOn={!type.closed}
+              name={`${name} · ${priceOf(type)}`}
+              onToggle={isOpen => toggleType(id, isOpen)}
+              testID={`${TestId.EditEvent_RegistrationType_Toggle}-${position}`}
+            >
               <RowButton
-                Icon={Trash}
-                label={`${t('shared:delete')}: ${name}`}
-                onPress={() => {
-                  logger.logEvent(AnalyticsEvent.Events_Edit_RegistrationType_Removed)
-                  onChangeRegistrationTypes(removeType(types, id))
-                }}
-                testID={`${TestId.EditEvent_RegistrationType_DeleteButton}-${position}`}
+                Icon={Pencil}
+                label={`${t('shared:edit')}: ${name}`}
+                onPress={() => setOpenId(id)}
+                testID={`${TestId.EditEvent_RegistrationType_EditButton}-${position}`}
               />
-            )}
-          </Row>
-        )
-      })}
+              {index > 0 && props.canRemove && (
+                <RowButton
+                  Icon={Trash}
+                  label={`${t('shared:delete')}: ${name}`}
+                  onPress={() => {
+                    logger.logEvent(AnalyticsEvent.Events_Edit_RegistrationType_Removed)
+                    onChangeRegistrationTypes(removeType(types, id))
+                  }}
+                  testID={`${TestId.EditEvent_RegistrationType_DeleteButton}-${position}`}
+                />
+              )}
+            </Row>
+          )
+        }}
+      </SteadyRows>
       <Row
         description={t('events:rsvpInterestedDescription')}
         isOn={props.canRegisterInterested}

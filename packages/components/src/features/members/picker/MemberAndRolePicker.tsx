@@ -3,6 +3,7 @@ import {useMemo, useState} from 'react'
 import {Platform, StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
+import {SteadyRows} from '../../../ui/layout/SteadyRows'
 import {FlatList} from '../../../ui/layout/FlatList'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
 import {SearchInput} from '../../../ui/inputs/SearchInput'
@@ -84,15 +85,16 @@ export function MemberAndRolePicker({
               </>
             ) : null}
             <View style={styles.chosen}>
-              {chosen.map(({fullName, id, profilePhotoUrl}) => (
-                <UserProfileChip
-                  fullName={fullName}
-                  key={id}
-                  onClose={() => takeOut(id)}
-                  photoUrl={profilePhotoUrl}
-                  userId={id}
-                />
-              ))}
+              <SteadyRows keyOf={({id}) => id} rows={chosen}>
+                {({fullName, id, profilePhotoUrl}) => (
+                  <UserProfileChip
+                    fullName={fullName}
+                    onClose={() => takeOut(id)}
+                    photoUrl={profilePhotoUrl}
+                    userId={id}
+                  />
+                )}
+              </SteadyRows>
             </View>
             <SearchInput
               onChangeText={setQuery}

@@ -1,6 +1,7 @@
 import {useState} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
+import {SteadyRows} from '../../../ui/layout/SteadyRows'
 import {FlatList} from '../../../ui/layout/FlatList'
 import {ConfirmButton} from '../../../ui/buttons/ConfirmButton'
 import {ZorviFilterInput} from '../../../ui/inputs/ZorviFilterInput'
@@ -93,14 +94,15 @@ export function AddUsersToChat({
             />
             {text === '' && (
               <View style={styles.chips}>
-                {chosen.map(({fullName, userId}) => (
-                  <UserProfileChip
-                    fullName={fullName}
-                    key={userId}
-                    onClose={() => setChosen(chosen.filter(person => person.userId !== userId))}
-                    userId={userId}
-                  />
-                ))}
+                <SteadyRows keyOf={({userId}) => userId} rows={chosen}>
+                  {({fullName, userId}) => (
+                    <UserProfileChip
+                      fullName={fullName}
+                      onClose={() => setChosen(chosen.filter(person => person.userId !== userId))}
+                      userId={userId}
+                    />
+                  )}
+                </SteadyRows>
               </View>
             )}
             {text !== '' && isError && <RetryNote isBusy={isSearching} onRetry={refetch} />}

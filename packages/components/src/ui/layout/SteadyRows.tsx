@@ -1,0 +1,23 @@
+import type {ReactNode} from 'react'
+import {StyleSheet} from 'react-native'
+import {InertView} from './InertView'
+import {useSteadyRows} from './useSteadyRows'
+
+type SteadyRowsProps<Row> = {
+  children: (row: Row, index: number) => ReactNode
+  keyOf: (row: Row) => string
+  rows: readonly Row[]
+}
+
+/** Rows or chips that a press takes away: one that goes pales, and leaves its place a moment later. */
+export const SteadyRows = <Row,>({children, keyOf, rows}: SteadyRowsProps<Row>) =>
+  useSteadyRows(rows, keyOf).map(({isGone, row}, index) => (
+    <InertView isInert={isGone} key={keyOf(row)} style={[styles.row, isGone && styles.gone]}>
+      {children(row, index)}
+    </InertView>
+  ))
+
+const styles = StyleSheet.create({
+  gone: {opacity: 0.3, pointerEvents: 'none'},
+  row: {maxWidth: '100%'},
+})
