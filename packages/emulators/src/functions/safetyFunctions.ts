@@ -4,22 +4,25 @@ import {newKey} from '../records/groups.ts'
 import {readId, readText, requirePerson} from './callable.ts'
 import type {Callables} from './callable.ts'
 import {FunctionError} from './FunctionError.ts'
+import {once} from './once.ts'
 
 export const safetyFunctions: Callables = {
   'trustSafety-reportIssue': (payload, call) => {
     const {userId} = requirePerson(call)
     const entityId = readId(payload, 'entityId')
     const entityType = readText(payload, 'entityType')
-    call.world.database.write({
-      [`issueReports/${newKey()}`]: {
-        entityId,
-        entityType,
-        reporterId: userId,
-        timestamp: Date.now(),
-      },
+    return once(payload, call, () => {
+      call.world.database.write({
+        [`issueReports/${newKey()}`]: {
+          entityId,
+          entityType,
+          reporterId: userId,
+          timestamp: Date.now(),
+        },
+      })
+      call.world.print(`Report about the ${entityType} ${entityId}`)
+      return null
     })
-    call.world.print(`Report about the ${entityType} ${entityId}`)
-    return null
   },
 }
 

@@ -34,6 +34,7 @@ import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
 import {nameLabelsFor} from '../nameLabels'
 import {EditableProfilePhotos} from './EditableProfilePhotos'
 import {findProfileMistake, type ProfileFields, toChangedSettings} from './profileFields'
+import {useCloseScreen} from '../../../model/navigation/useCloseScreen'
 
 const exampleLink = 'https://instagram.com/yourname'
 
@@ -66,6 +67,7 @@ type PureMyProfileProps = {
 export function PureMyProfile({fullName, record, userId}: PureMyProfileProps) {
   const logger = useLoggingService()
   const navigation = useZorviNavigation()
+  const closeScreen = useCloseScreen()
   const {t} = useTranslation()
   const [alert, setAlert] = useState<readonly string[] | null>(null)
   const [isLeaving, askToLeave, stay] = useZorviDialogState()
@@ -95,7 +97,7 @@ export function PureMyProfile({fullName, record, userId}: PureMyProfileProps) {
       setAlert([t('userProfile:InvalidName'), t('userProfile:InvalidNameDescription')])
     }
     if (mistake) return
-    if (Object.keys(changes).length === 0 || (await submit())) navigation.goBack()
+    if (Object.keys(changes).length === 0 || (await submit())) closeScreen()
   }
 
   const labels = nameLabelsFor({...record, fullName})

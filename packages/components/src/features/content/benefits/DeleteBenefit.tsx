@@ -10,6 +10,7 @@ import {refusalKey} from '../../../model/data/refusals'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {useDeleteBenefitMutation} from './benefitMutations'
+import {useNavigation} from '@react-navigation/native'
 
 type DeleteBenefitProps = {benefitId: string; communityId: string; isBusy: boolean}
 
@@ -18,6 +19,7 @@ export function DeleteBenefit({benefitId, communityId, isBusy}: DeleteBenefitPro
   const dispatch = useAppDispatch()
   const logger = useLoggingService()
   const navigation = useZorviNavigation()
+  const screen = useNavigation()
   const showSnackbar = useShowSnackbar()
   const {isPending, mutateAsync} = useDeleteBenefitMutation(communityId)
   const {t} = useTranslation()
@@ -28,7 +30,7 @@ export function DeleteBenefit({benefitId, communityId, isBusy}: DeleteBenefitPro
       await mutateAsync({benefitId, type: 'benefit'})
       close()
       dispatch(ACTION_REMOVE_THREAD({threadId: benefitId}))
-      navigation.goToGroup_GroupSettings(communityId)
+      if (screen.isFocused()) navigation.goToGroup_GroupSettings(communityId)
     } catch (error) {
       logger.logError(error, 'error deleting benefit', {benefitId, communityId})
       showSnackbar({text: t(refusalKey(error) ?? 'shared:genericError'), variant: 'danger'})

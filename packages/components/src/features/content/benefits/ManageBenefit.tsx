@@ -1,4 +1,4 @@
-import {useRoute} from '@react-navigation/native'
+import {useNavigation, useRoute} from '@react-navigation/native'
 import {useRef, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
@@ -83,6 +83,7 @@ export function ManageBenefit({benefitId}: {benefitId: string}) {
   const mayWrite = useHasRolePermission({communityId, permission: 'benefitsWrite'})
   const refusal = useRefusal(communityId, mayWrite)
   const onceDrawn = useOnceDrawn()
+  const screen = useNavigation()
   const save = useSaveBenefit(communityId, benefit)
   const {t} = useTranslation()
   const [isUploading, setIsUploading] = useState(false)
@@ -112,7 +113,10 @@ export function ManageBenefit({benefitId}: {benefitId: string}) {
     setWasTried(true)
     if (Object.values(mistakes).some(Boolean) || !(await submit())) return
     forgetChanges()
-    onceDrawn(goOn.current)
+    onceDrawn(() => {
+      // Unless the person has left the form during the save.
+      if (screen.isFocused()) goOn.current()
+    })
   }
   return (
     <View style={SharedStyles.screenContainer}>

@@ -19,6 +19,7 @@ import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {DocumentsFirebase} from './DocumentsFirebase'
 import type {PageRecord} from '../../../model/content/pages/pageRecord'
 import {refusalKey} from '../../../model/data/refusals'
+import {useCloseScreen} from '../../../model/navigation/useCloseScreen'
 
 type DocumentThreeDotMenuProps = {
   backgroundColor?: string
@@ -31,6 +32,7 @@ export function DocumentThreeDotMenu({backgroundColor, color, page}: DocumentThr
   const dispatch = useAppDispatch()
   const logger = useLoggingService()
   const navigation = useZorviNavigation()
+  const closeScreen = useCloseScreen()
   const communityId = useSelector(selectActiveCommunityId)
   const mayWrite = useHasRolePermission({communityId, permission: 'pagesWrite'})
   const networks = useNetworks()
@@ -48,7 +50,7 @@ export function DocumentThreeDotMenu({backgroundColor, color, page}: DocumentThr
       await dispatch(DocumentsFirebase.Delete(pageId))
       void dispatch(IncrementUserInteraction('Document_Delete'))
       close()
-      navigation.goBack()
+      closeScreen()
     } catch (error) {
       logger.logError(error, 'failed to delete page', {pageId})
       showSnackbar({text: t(refusalKey(error) ?? 'shared:genericError'), variant: 'danger'})

@@ -5,6 +5,8 @@ import {NewZorviDialog} from '../../../ui/overlays/NewZorviDialog'
 import {useTranslation} from '../../../translations/useTranslation'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {randomUuid} from '../../../model/analytics/randomUuid'
+import {askUntilAnswered} from '../../../model/data/lostAnswers'
 import {FirebaseFunctions} from '../../../model/data/FirebaseFunctions'
 import {WarmUpFunction} from '../../../model/data/WarmUpFunction'
 
@@ -42,7 +44,9 @@ export function ReportIssueDialog({
     const issue = {entityId, entityType}
     logger.logEvent(AnalyticsEvent.REPORT_ISSUE_CONFIRM, issue)
     try {
-      await FirebaseFunctions().httpsCallable(functionName)(issue)
+      const send = FirebaseFunctions().httpsCallable(functionName)
+      const request = {...issue, requestId: randomUuid()}
+      await askUntilAnswered(() => send(request))
       setState(SUCCESS)
     } catch (error) {
       logger.logError(error, 'failed to report', issue)

@@ -17,7 +17,7 @@ import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {useTranslation} from '../../../translations/useTranslation'
 import {IncrementCommunityImpression} from '../../../model/analytics/counters'
 import {InvalidateCommunityChecklist} from '../../../model/groups/useFetchCommunityChecklist'
-import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
+import {useCloseScreen} from '../../../model/navigation/useCloseScreen'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {RoleSelector} from '../picker/RoleSelector'
 import {ResolvePermissionStrings} from '../../../model/roles/ResolvePermissionStrings'
@@ -26,7 +26,7 @@ import {usePermissionsForm} from './usePermissionsForm'
 
 export function RolePermissionsForm() {
   const {t} = useTranslation()
-  const navigation = useZorviNavigation()
+  const closeScreen = useCloseScreen()
   const {communityId, hasChanges, hasFailed, isSaving, refetch, setValue, submit, values} =
     usePermissionsForm()
   useVisitOfAdmin(communityId)
@@ -35,7 +35,7 @@ export function RolePermissionsForm() {
   if (!values) return <LoadingScreen />
 
   const save = async () => {
-    if (await submit()) navigation.goBack()
+    if (await submit()) closeScreen()
   }
   return (
     <>

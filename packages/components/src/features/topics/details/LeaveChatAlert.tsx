@@ -10,6 +10,7 @@ import {ThreadTypeUtils} from '../../../model/chat/threadTypes'
 import {CleanUpOneThreadListeners} from '../../../model/data/Listeners'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {QuestionAlert} from './QuestionAlert'
+import {useNavigation} from '@react-navigation/native'
 
 type LeaveChatAlertProps = {
   onDismiss: () => void
@@ -26,6 +27,7 @@ export function LeaveChatAlert({onDismiss, onLeave, thread = {}, visible}: Leave
   const {communityId = '', threadId = '', threadType = ''} = thread
   const dispatch = useAppDispatch()
   const logger = useLoggingService()
+  const screen = useNavigation()
   const userId = useSelector(selectActiveUserId)
 
   const leave = async () => {
@@ -37,7 +39,8 @@ export function LeaveChatAlert({onDismiss, onLeave, thread = {}, visible}: Leave
     }
     logger.logEvent(AnalyticsEvent.CHAT_LEFT, {threadType})
     CleanUpOneThreadListeners(threadId)
-    onLeave?.()
+    // Whoever has gone on meanwhile stays where they are.
+    if (screen.isFocused()) onLeave?.()
     if (!ThreadTypeUtils.IsPrivate(threadType)) return
     setTimeout(() => dispatch(ACTION_LEAVE_THREAD({threadId})), screensClose)
   }

@@ -171,6 +171,7 @@ function TopicPeopleFields() {
 }
 
 function DeleteTopic() {
+  const screen = useNavigation()
   const navigation = useZorviNavigation()
   const {t} = useTranslation()
   const {thread} = useContext(ChatScreenContext)
@@ -187,7 +188,9 @@ function DeleteTopic() {
         testID="ManageTopic_Delete"
       />
       <DeleteConversationAlert
-        onDelete={() => navigation.goToTopics()}
+        onDelete={() => {
+          if (screen.isFocused()) navigation.goToTopics()
+        }}
         onDismiss={stopAsking}
         thread={thread}
         visible={isAsking}
