@@ -2,6 +2,7 @@ import {Alert} from 'react-native'
 import {LaunchArgumentOverrides} from '../../config/LaunchArgumentOverrides'
 import {t} from '../../translations/translate'
 import type {LoggingService} from '../analytics/LoggingService'
+import {codeOf} from '../data/codeOf'
 import {Device} from '../data/device'
 import {
   currentUser,
@@ -51,6 +52,18 @@ const tellBackEnd = async (userId: string, logger: LoggingService) => {
   })
   const limit = new Promise(resolve => setTimeout(resolve, farewellLimit))
   await Promise.race([Promise.allSettled([call, forgetUserDevice(userId, deviceId)]), limit])
+}
+
+/** The answer may get lost after the change: then the new login lets its owner in already. */
+const changeLogin = async (change: () => Promise<void>, email: string, password: string) => {
+  try {
+    await change()
+  } catch (error) {
+    if (codeOf(error) !== 'auth/network-request-failed') throw error
+    await LoginService.reauthenticateWithEmailAndPassword(email, password).catch(() => {
+      throw error
+    })
+  }
 }
 
 export const LoginService = {
@@ -147,7 +160,7 @@ export const LoginService = {
     if (!user) return
     if (password) {
       await LoginService.reauthenticateWithEmailAndPassword(user.email ?? '', password)
-      await updateEmail(user, newEmail)
+      await changeLogin(() => updateEmail(user, newEmail), newEmail, password)
     }
     await UserSettingsFirebase.UpdateUserSettings(user.uid, {email: newEmail})
   },
@@ -157,7 +170,8 @@ export const LoginService = {
     await userIsKnown()
     const user = LoginService.getUser()
     if (!user) return
-    await LoginService.reauthenticateWithEmailAndPassword(user.email ?? '', currentPassword)
-    await updatePassword(user, newPassword)
+    const email = user.email ?? ''
+    await LoginService.reauthenticateWithEmailAndPassword(email, currentPassword)
+    await changeLogin(() => updatePassword(user, newPassword), email, newPassword)
   },
 }
