@@ -13,6 +13,14 @@ const view = (visible: boolean) => (
   </ExpandableView>
 )
 
+it('stands open at once where it is open from the start', async () => {
+  await render(view(true))
+  const content = screen.getByText('Guests').parent!
+  expect(content.parent).not.toHaveStyle({position: 'absolute'})
+  await fireEvent(content, 'layout', {nativeEvent: {layout: {height: 120}}})
+  expect(content.parent!.props.style.height).toBeUndefined()
+})
+
 it('opens to the height of its content, and hides it from everyone when closed', async () => {
   await render(view(false))
   const content = screen.getByText('Guests', {includeHiddenElements: true}).parent!

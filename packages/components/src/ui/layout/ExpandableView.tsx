@@ -19,12 +19,13 @@ type ExpandableViewProps = {
 
 /**
  * Opens and closes its content by its height. At rest the content has its own height, so that
- * what opens inside it moves the whole along.
+ * what opens inside it moves the whole along. What is open from the start stands there at once:
+ * sliding open it would push away what is below while somebody reaches for that.
  */
 export function ExpandableView({children, duration = 250, style, visible}: ExpandableViewProps) {
   const [height] = useState(() => new Animated.Value(0))
   const [contentHeight, setContentHeight] = useState(0)
-  const [isMoving, setIsMoving] = useState(true)
+  const [isMoving, setIsMoving] = useState(!visible)
   const [lastVisible, setLastVisible] = useState(visible)
   if (visible !== lastVisible) {
     setLastVisible(visible)
@@ -36,6 +37,10 @@ export function ExpandableView({children, duration = 250, style, visible}: Expan
 
   useEffect(() => {
     if (!isMeasured) return
+    if (!isMoving) {
+      height.setValue(visible ? contentHeight : 0)
+      return
+    }
     const animation = Motion.timing(height, {
       duration,
       toValue: visible ? contentHeight : 0,
@@ -45,7 +50,7 @@ export function ExpandableView({children, duration = 250, style, visible}: Expan
       if (finished) setIsMoving(false)
     })
     return () => animation.stop()
-  }, [contentHeight, duration, height, isMeasured, visible])
+  }, [contentHeight, duration, height, isMeasured, isMoving, visible])
 
   const measure = ({nativeEvent}: LayoutChangeEvent) => {
     const measured = Math.round(nativeEvent.layout.height)
@@ -58,7 +63,7 @@ export function ExpandableView({children, duration = 250, style, visible}: Expan
       style={[
         style,
         styles.clip,
-        !isMeasured && styles.offScreen,
+        !isMeasured && isMoving && styles.offScreen,
         isMeasured && isMoving && {height},
         isAtRest && !visible && styles.closed,
       ]}

@@ -102,7 +102,9 @@ export function AlbumGrid({
         onLayout={({nativeEvent}) => setWidth(nativeEvent.layout.width)}
         style={styles.measured}
       />
-      {width > 0 && (
+      {width === 0 ? (
+        <View style={styles.unmeasured} />
+      ) : (
         <ProfiledList
           ListFooterComponent={<View style={styles.footer} />}
           contentContainerStyle={styles.content}
@@ -155,4 +157,6 @@ const styles = StyleSheet.create({
   footer: {height: 48},
   grid: {flex: 1},
   measured: {marginHorizontal: gap},
+  // The list's place, above the button.
+  unmeasured: {flex: 1},
 })

@@ -2,6 +2,7 @@ import {StyleSheet, View} from 'react-native'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {useContentDimensions} from '../../../ui/layout/ContentDimensions'
 import {StyleConstants} from '../../../ui/look/styleConstants'
+import {SkeletonSections} from '../../../ui/skeletons/SkeletonSections'
 import {RolesWrappingList} from '../../roles/pills/RolesWrappingList'
 import {ProspectiveMemberPaymentPlanRequest} from '../../paidMembership/requests/ProspectiveMemberPaymentPlanRequest'
 import {ProfileAnswers} from './ProfileAnswers'
@@ -70,47 +71,53 @@ export function PureUserProfileView({
           offers={offers}
           onNavigateToDirectChat={onNavigateToDirectChat}
         />
-        <RolesWrappingList context="userProfile" data={data.roles} />
-        <UserMetrics
-          adminPermission={offers.showAdminActions}
-          communityId={communityId}
-          member={member}
-        />
-        {offers.showJoinRequest && (
-          <ProspectiveMemberButtons
-            communityId={communityId}
-            memberId={memberId}
-            onConfirm={onClose}
-          />
+        {data.isKnown ? (
+          <>
+            <RolesWrappingList context="userProfile" data={data.roles} />
+            <UserMetrics
+              adminPermission={offers.showAdminActions}
+              communityId={communityId}
+              member={member}
+            />
+            {offers.showJoinRequest && (
+              <ProspectiveMemberButtons
+                communityId={communityId}
+                memberId={memberId}
+                onConfirm={onClose}
+              />
+            )}
+            {offers.showPlanRequest && (
+              <ProspectiveMemberPaymentPlanRequest
+                communityId={communityId}
+                memberId={memberId}
+                onClose={onClose}
+                requestedPlanId={data.requestedPlanId}
+              />
+            )}
+            <ProfileAnswers
+              canAnswer={isSelf && interactive}
+              readOnly={readOnly}
+              userProfile={userProfile}
+            />
+            <ProfileIcebreakers
+              canStartAsking={data.isLeader && isSelf && interactive && !readOnly}
+              communityId={communityId}
+              isSelf={isSelf}
+              memberId={memberId}
+            />
+            {interactive && onNavigateToGroupPage && (
+              <ProfileGroups
+                groups={data.shownGroups}
+                isSelf={isSelf}
+                onNavigateToGroupPage={onNavigateToGroupPage}
+              />
+            )}
+            <PrivateInfoResponses communityId={communityId} isSelf={isSelf} userId={memberId} />
+            <ProfileStaffSection memberId={memberId} />
+          </>
+        ) : (
+          <SkeletonSections />
         )}
-        {offers.showPlanRequest && (
-          <ProspectiveMemberPaymentPlanRequest
-            communityId={communityId}
-            memberId={memberId}
-            onClose={onClose}
-            requestedPlanId={data.requestedPlanId}
-          />
-        )}
-        <ProfileAnswers
-          canAnswer={isSelf && interactive}
-          readOnly={readOnly}
-          userProfile={userProfile}
-        />
-        <ProfileIcebreakers
-          canStartAsking={data.isLeader && isSelf && interactive && !readOnly}
-          communityId={communityId}
-          isSelf={isSelf}
-          memberId={memberId}
-        />
-        {interactive && onNavigateToGroupPage && (
-          <ProfileGroups
-            groups={data.shownGroups}
-            isSelf={isSelf}
-            onNavigateToGroupPage={onNavigateToGroupPage}
-          />
-        )}
-        <PrivateInfoResponses communityId={communityId} isSelf={isSelf} userId={memberId} />
-        <ProfileStaffSection memberId={memberId} />
       </View>
     </View>
   )

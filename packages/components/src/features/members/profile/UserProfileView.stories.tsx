@@ -29,6 +29,7 @@ const stranger: ProfileData = {
   activeCommunityMember: {},
   blocked: false,
   isChatRefused: false,
+  isKnown: true,
   isContextActive: true,
   isLeader: false,
   member: {},

@@ -5,7 +5,7 @@ import {useUserProfile} from '../../../ui/people/useUserProfile'
 import {selectActiveUserId} from '../../../model/auth/authSelectors'
 import {UserSettingsFirebase} from '../../../model/auth/UserSettingsFirebase'
 import {selectActiveUserCommunityIds} from '../../../model/auth/userSettingsSelectors'
-import {isAwaited} from '../../../model/data/isAwaited'
+import {isAwaited, isSettled} from '../../../model/data/isAwaited'
 import {CommunityProfilesFirebase} from '../../../model/groups/profile/CommunityProfilesFirebase'
 import {
   selectActiveCommunityId,
@@ -45,6 +45,8 @@ export const useProfileData = (communityId: string, memberId: string) => {
     blocked: details?.blocked ?? false,
     isChatRefused: !isAwaited(query) && !details?.canSendMessage,
     isContextActive,
+    /** Whether what stands above the rest is known: drawn later, it would push that down. */
+    isKnown: userProfile !== null && (communityId === '' || isSettled(query)),
     isLeader: useSelector((state: RootState) =>
       selectActiveUserIsAdminInCommunityId(state, communityId),
     ),
