@@ -32,10 +32,15 @@ const readShifts = async (page: Page) => {
 const {leader, member} = samplePeople
 const tabs = ['events', 'feed', 'groupSettings', 'members', 'topics']
 const areas = ['/account', '/directs', '/g', '/inbox', '/myEvents']
+const pages = ['/groupSettings/sample-runners/welcome', '/members/sample-runners/sample-member']
 
 for (const [who, person, paths] of [
-  ['a leader', leader, [...tabs.map(tab => `/${tab}/sample-runners`), ...areas]],
-  ['a member', member, ['/groupSettings/sample-runners', '/members/sample-runners']],
+  ['a leader', leader, [...tabs.map(tab => `/${tab}/sample-runners`), ...areas, ...pages]],
+  [
+    'a member',
+    member,
+    ['/groupSettings/sample-runners', '/members/sample-runners', '/g/sample-climbers'],
+  ],
 ] as const) {
   test(`nothing moves under the finger of ${who} while a page loads, on a new phone or an old one`, async () => {
     for (const path of paths) {

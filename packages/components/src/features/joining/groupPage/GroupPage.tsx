@@ -34,6 +34,7 @@ import {PaywallContextualMenu} from '../../payments/paywall/PaywallContextualMen
 import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import type {CommunityProfileRecord} from '../../../model/groups/profile/communityProfileRecord'
 import {GroupMembership} from '../../../model/groups/join/GroupMembership'
+import {useGroupPageQuery} from '../../../model/groups/useGroupPageQuery'
 import {JoinNowButton} from '../join/JoinNowButton'
 import {GroupPageEvents} from './GroupPageEvents'
 import {SectionLabel} from './SectionLabel'
@@ -60,6 +61,7 @@ export function GroupPage({communityProfile, groupMembership, invite}: GroupPage
   const [hasPaid, setHasPaid] = useState(false)
   const coverScroll = useCoverScroll()
   const communityId = communityProfile?.communityId ?? ''
+  const areEventsKnown = !useGroupPageQuery(communityId).isLoading
   const isMember = groupMembership === GroupMembership.MEMBER
 
   useEffect(() => {
@@ -82,7 +84,7 @@ export function GroupPage({communityProfile, groupMembership, invite}: GroupPage
       {!invite && <RedirectToPersonalInvite communityId={communityId} />}
       <ScrollView {...coverScroll} contentContainerStyle={styles.column}>
         <GroupPresentation invite={invite} profile={communityProfile} />
-        <ZorviTagline context={invite ? 'group-invite' : 'group-page'} />
+        {areEventsKnown && <ZorviTagline context={invite ? 'group-invite' : 'group-page'} />}
         <View style={{height: barHeight + inset}} />
       </ScrollView>
       <StickyBottomView
@@ -113,6 +115,8 @@ function GroupPresentation(props: {invite?: PersonalInvite; profile: CommunityPr
   const contacts = useMyContactsByGroupQuery({communityId, enabled: true}).data?.users ?? []
   const leaderIds = Object.keys(ambassadorUserIds).slice(0, maxLeaders)
   const memberCount = profile.metrics?.countActiveMembers ?? 0
+  // A group without events gives their place up: what stands below is drawn after that.
+  const areEventsKnown = !useGroupPageQuery(communityId).isLoading
 
   return (
     <View style={styles.sections}>
@@ -150,7 +154,7 @@ function GroupPresentation(props: {invite?: PersonalInvite; profile: CommunityPr
         </View>
       )}
       <GroupPageEvents communityId={communityId} />
-      {requirements !== '' && (
+      {areEventsKnown && requirements !== '' && (
         <View>
           <SectionLabel>{t('groupDiscovery:memberRequirements')}</SectionLabel>
           <View style={styles.texts}>
@@ -158,7 +162,7 @@ function GroupPresentation(props: {invite?: PersonalInvite; profile: CommunityPr
           </View>
         </View>
       )}
-      {leaderIds.length > 0 && (
+      {areEventsKnown && leaderIds.length > 0 && (
         <HorizontalMembersList
           bucketName="groupRep"
           communityId={communityId}
