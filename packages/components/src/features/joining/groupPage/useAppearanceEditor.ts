@@ -5,6 +5,7 @@ import {useZorviConfig} from '../../../config/ZorviConfigContext'
 import {useTranslation} from '../../../translations/useTranslation'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {refusalKey} from '../../../model/data/refusals'
 import {useCloseScreen} from '../../../model/navigation/useCloseScreen'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
 import {ZorviLinks} from '../../../model/navigation/ZorviLinks'
@@ -14,8 +15,8 @@ import {
 } from '../../../model/groups/communitiesSelectors'
 import type {CommunityProfileRecord} from '../../../model/groups/profile/communityProfileRecord'
 import {
+  findAppearanceChanges,
   type GroupAppearance,
-  hasAppearanceChanged,
   isGroupNameTooShort,
   shownAppearance,
   trimAppearance,
@@ -45,7 +46,7 @@ export const useAppearanceEditor = (communityId: string, profile: CommunityProfi
   const logger = useLoggingService()
   const closeScreen = useCloseScreen()
   const preview = usePreview(communityId)
-  const save = useSaveAppearance(communityId, profile)
+  const save = useSaveAppearance(communityId)
   const {t} = useTranslation()
   const [{hasChanges, uiState}, setEditor] = useGroupAppearanceForm()
   const [entered, setEntered] = useState<Partial<GroupAppearance>>({})
@@ -61,8 +62,8 @@ export const useAppearanceEditor = (communityId: string, profile: CommunityProfi
   )
   const isPrivate = privateChoice ?? isStoredPrivate
   const shown = shownAppearance(profile, entered)
-  const appearance = trimAppearance(shown)
-  const isChanged = hasAppearanceChanged(appearance, profile) || isPrivate !== isStoredPrivate
+  const changes = findAppearanceChanges(trimAppearance(shown), profile)
+  const isChanged = Object.keys(changes).length > 0 || isPrivate !== isStoredPrivate
   useEffect(() => setEditor(editor => ({...editor, hasChanges: isChanged})), [isChanged, setEditor])
 
   const setUiState = (state: GroupAppearanceFormState) =>
@@ -80,13 +81,18 @@ export const useAppearanceEditor = (communityId: string, profile: CommunityProfi
   const saveCommunity = async ({showPreview = false} = {}) => {
     if (!validateForm()) return
     setUiState(SAVING)
-    const result = await save(appearance, isPrivate === isStoredPrivate ? undefined : isPrivate)
+    const result = await save(changes, isPrivate === isStoredPrivate ? undefined : isPrivate).catch(
+      (error: unknown) => {
+        setAlertText([
+          t('shared:genericErrorShort'),
+          t(refusalKey(error) ?? 'groupAppearance:saveFailed'),
+        ])
+        return UNKNOWN_ERROR
+      },
+    )
     setUiState(result)
     // The field may lie out of sight, and its error with it.
     if (result === VANITY_URL_ALREADY_IN_USE) linkInput.current?.focus()
-    if (result === UNKNOWN_ERROR) {
-      setAlertText([t('shared:genericErrorShort'), t('groupAppearance:saveFailed')])
-    }
     if (result !== OPEN) return
     logger.logEvent(AnalyticsEvent.COMMUNITY_PROFILE_UPDATED)
     // From here on the fields follow the stored profile again.

@@ -22,12 +22,19 @@ export const shownAppearance = (
   entered: Partial<GroupAppearance>,
 ): GroupAppearance => collect(field => entered[field] ?? profile[field] ?? '')
 
-/** What is saved. */
+/** What can be saved. */
 export const trimAppearance = (shown: GroupAppearance): GroupAppearance =>
   collect(field => shown[field].trim())
 
 /** A field that the stored profile lacks counts as changed, even to an empty one. */
-export const hasAppearanceChanged = (saved: GroupAppearance, profile: CommunityProfileRecord) =>
-  fields.some(field => saved[field] !== profile[field])
+export const findAppearanceChanges = (
+  appearance: GroupAppearance,
+  profile: CommunityProfileRecord,
+): Partial<GroupAppearance> =>
+  Object.fromEntries(
+    fields
+      .filter(field => appearance[field] !== profile[field])
+      .map(field => [field, appearance[field]]),
+  )
 
 export const isGroupNameTooShort = (name: string) => name.length <= 3
