@@ -11,6 +11,8 @@ import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {selectActiveUserId} from '../../../model/auth/authSelectors'
 import {UserSettingsFirebase} from '../../../model/auth/UserSettingsFirebase'
+import {codeOf} from '../../../model/data/codeOf'
+import {refusalKey} from '../../../model/data/refusals'
 import {WarmUpFunction} from '../../../model/data/WarmUpFunction'
 import {writeWhileConnected} from '../../../model/data/writeWhileConnected'
 import {
@@ -127,18 +129,21 @@ export function Paywall({
 
   const after = (delay: number, run: () => void) => setTimeout(run, ANIMATIONS_DISABLED ? 0 : delay)
   const close = () => setTimeout(onDismiss, 100)
-  const tellFailure = (header: TextKey, text: TextKey) =>
+  const tellFailure = (error: unknown, header: TextKey, text: TextKey) => {
+    // Another of the person's phones was quicker.
+    const isHeld = codeOf(error) === 'already-exists'
     dispatchSnackbar({
       payload: {
         Icon: CircleAlert,
-        header: t(header),
+        header: isHeld ? undefined : t(header),
         position: 'top',
         testID: TestId.Paywall_ErrorToast,
-        text: t(text),
+        text: t(isHeld ? 'memberships:heldAlready' : (refusalKey(error) ?? text)),
         variant: 'danger',
       },
       type: 'show',
     })
+  }
   /** A new attempt takes the last one's failure off the screen. */
   const begin = (state: PaywallUiState) => {
     dispatchSnackbar({type: 'clear'})
@@ -169,7 +174,7 @@ export function Paywall({
       complete()
     } catch (error) {
       logger.logError(error, 'failed to create subscription', {priceId: planId})
-      tellFailure('payments:failed', 'payments:paymentMethodError')
+      tellFailure(error, 'payments:failed', 'payments:paymentMethodError')
       updateState({uiState: PaywallUiState.IDLE})
     }
   }
@@ -191,7 +196,7 @@ export function Paywall({
       close()
     } catch (error) {
       logger.logError(error, 'cannot change membership tier')
-      tellFailure('shared:genericErrorShort', 'payments:paymentMethodError')
+      tellFailure(error, 'shared:genericErrorShort', 'payments:paymentMethodError')
       updateState({uiState: PaywallUiState.CHANGE_SUBSCRIPTION_PRICE_ERROR})
     }
   }
@@ -206,7 +211,7 @@ export function Paywall({
       after(2000, onEnd)
     } catch (error) {
       logger.logError(error, 'Failed to request membership tier', {communityId, planId, userId})
-      tellFailure('shared:genericErrorShort', 'shared:contactToSupport')
+      tellFailure(error, 'shared:genericErrorShort', 'shared:contactToSupport')
       updateState({uiState: PaywallUiState.REQUEST_PLAN_ERROR})
     }
   }
