@@ -224,6 +224,15 @@ describe('conversations', () => {
     expect(reduceFrom(state, update('news'))).toBe(state)
   })
 
+  it('lose the notes that their group’s record has no more', () => {
+    const topics = (fields = {}) =>
+      CommunityUpdated({
+        community: {announcementThreadId: 'a', communityThreads: {t: {name: 'Shoes', ...fields}}},
+        communityId: 'g',
+      })
+    expect(reduce(topics({notes: 'refused'}), topics()).FIELD_THREADS.t?.notes).toBeFalsy()
+  })
+
   it('lie on one another, and none is open after a start', () => {
     const push = (id: string) => ACTION_PUSH_THREAD({threadId: id})
     const state = reduce(push('a'), push('b'), push('b'))

@@ -211,7 +211,13 @@ export const ThreadsReducer = createReducer(initialThreadsState, builder =>
         threadType: THREAD_TYPE_ANNOUNCEMENT,
       })
       for (const [threadId, topic] of Object.entries(communityThreads ?? {})) {
-        updateThread(state, threadId, communityId, {...topic, threadType: THREAD_TYPE_COMMUNITY})
+        updateThread(state, threadId, communityId, {
+          // The record is whole: a text or picture that it lacks is gone, or was never accepted.
+          heroImageUrl: '',
+          notes: '',
+          ...topic,
+          threadType: THREAD_TYPE_COMMUNITY,
+        })
       }
     })
     .addCase(CommunityEventsLoaded, (state, {payload: {communityId, events}}) => {
