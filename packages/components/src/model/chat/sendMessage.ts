@@ -13,6 +13,7 @@ import type {MessageMediaRecord, MessageRecord} from './chatRecords'
 import {ACTION_ADD_MESSAGE_UNSORTED} from './threadsActions'
 import {AllThreadMessagesSelector, type ThreadsRootState} from './threadsSelectors'
 import {ThreadTypeUtils} from './threadTypes'
+import {createTurns} from '../data/createTurns'
 
 type Thumbnails = Record<string, MediaMetadata>
 
@@ -39,15 +40,8 @@ export const timeAtEnd = (state: ThreadsRootState, threadId: string) => {
   return Math.max(Date.now(), newest + 1)
 }
 
-/** What goes out in each chat. */
-const lastSends = new Map<string, Promise<unknown>>()
-
-/** Sends once what was sent before has arrived or failed: all are stored in the order of their sending. */
-const sendInTurn = (threadId: string, sendNow: () => Promise<unknown>) => {
-  const sending = (lastSends.get(threadId) ?? Promise.resolve()).then(sendNow, sendNow)
-  lastSends.set(threadId, sending)
-  return sending
-}
+/** What goes out in a chat is stored in the order of its sending. */
+const sendInTurn = createTurns()
 
 /** Shows the message at once and sends it. The same id may be sent again: it is stored once. */
 const send =

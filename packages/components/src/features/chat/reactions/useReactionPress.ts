@@ -26,6 +26,12 @@ import {
   type ReactionsRootState,
 } from '../../../model/chat/reactions/reactionsSelectors'
 import {askUntilAnswered} from '../../../model/data/lostAnswers'
+import {createTurns} from '../../../model/data/createTurns'
+
+/** Pressed on and off again over a slow line, a reaction ends as it was last pressed. */
+const inTurn = createTurns()
+const send = (messageId: string, call: () => Promise<unknown>) =>
+  inTurn(messageId, () => askUntilAnswered(call))
 
 /** Gives one's reaction or takes it back: shown at once, and undone when the back end refuses. */
 export const useReactionPress = () => {
@@ -48,7 +54,7 @@ export const useReactionPress = () => {
     const own = {...reaction, userId}
     dispatch(ACTION_REACTIONS_UPDATED({isLocal: true, reactions: {[id]: own}, threadId}))
     try {
-      await askUntilAnswered(() =>
+      await send(entityId, () =>
         FirebaseFunctionsCallable({
           logger,
           name: 'api-create',
@@ -71,7 +77,7 @@ export const useReactionPress = () => {
     dispatch(ACTION_CLEAR_SYMBOL_FOR_USER({entityId, symbol, threadId, userId}))
     const entity = {entityId, entityType: ReactionEntityType.MESSAGE}
     try {
-      await askUntilAnswered(() =>
+      await send(entityId, () =>
         FirebaseFunctionsCallable({
           logger,
           name: 'api-remove',
