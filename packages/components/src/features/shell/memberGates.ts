@@ -8,10 +8,13 @@ type GateReasons = {
 
 /**
  * The screen that stands before a group's tabs: who pays first signs next, and so on. What was
- * stored by an earlier run proves nothing, so nobody is stopped before the settings are here.
+ * stored by an earlier run proves nothing, so nobody is stopped before the settings are here; a new
+ * member, whose welcome waits for them by itself, sees no tabs that would be taken away again.
  */
 export const chooseGate = (reasons: GateReasons) => {
-  if (!reasons.hasSettings) return undefined
+  if (!reasons.hasSettings) {
+    return reasons.isOnboardingDue ? 'NewMemberOnboardingScreen' : undefined
+  }
   if (reasons.showPaywall) return 'GroupPaywallScreen'
   if (reasons.isWaiverDue) return 'WaiverScreen'
   if (reasons.isOnboardingDue) return 'NewMemberOnboardingScreen'

@@ -30,7 +30,8 @@ it('what a group asks for comes in order, and only from settings that have arriv
   expect(chooseGate({...reasons, isWaiverDue: false, showPaywall: false})).toBe(
     'NewMemberOnboardingScreen',
   )
-  expect(chooseGate({...reasons, hasSettings: false})).toBeUndefined()
+  expect(chooseGate({...reasons, hasSettings: false})).toBe('NewMemberOnboardingScreen')
+  expect(chooseGate({...reasons, hasSettings: false, isOnboardingDue: false})).toBeUndefined()
 })
 
 const nowhere = {isInDirectChats: false, threadId: ''}
