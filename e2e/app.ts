@@ -1,4 +1,4 @@
-import type {BrowserContextOptions, Page} from 'playwright-core'
+import type {BrowserContextOptions, Locator, Page} from 'playwright-core'
 import {startOnFreePorts} from '../packages/emulators/src/startOnFreePorts.ts'
 import {openBrowser, phoneContext} from './browser.ts'
 import {signInByPhone} from './signIn.ts'
@@ -50,6 +50,24 @@ export const openWorld = async () => {
     closePhones: () => Promise.all(browser.contexts().map(context => context.close())),
     openPhone,
   }
+}
+
+const lastTaps = new WeakMap<Page, {x: number; y: number}>()
+
+/**
+ * Presses with a finger, as on a phone. A person looks before they press the same place again; the app
+ * takes two quick taps there for one.
+ */
+export const tap = async (target: Locator) => {
+  const page = target.page()
+  // Once it rests in view.
+  await target.tap({trial: true})
+  const {height = 0, width = 0, x = 0, y = 0} = (await target.boundingBox()) ?? {}
+  const place = {x: x + width / 2, y: y + height / 2}
+  const last = lastTaps.get(page)
+  if (last && Math.hypot(place.x - last.x, place.y - last.y) < 30) await page.waitForTimeout(1100)
+  await target.tap()
+  lastTaps.set(page, place)
 }
 
 /** What can be seen under that name: screens below the top one keep theirs. */

@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict'
 import {after, before, test} from 'node:test'
 import type {EventRecord} from '../packages/emulators/src/events/eventRecords.ts'
-import {openWorld} from './app.ts'
+import {openWorld, tap} from './app.ts'
 
 let world: Awaited<ReturnType<typeof openWorld>>
 before(async () => {
@@ -16,7 +16,7 @@ const runners = '/events/sample-runners'
 
 test('a draft that is published with two presses is one event, and its page opens', async () => {
   const page = await world.openPhone(`${runners}/sample-draft`, {signedInAs: leader})
-  await page.getByTestId('Event_PublishDraft').click()
+  await tap(page.getByTestId('Event_PublishDraft'))
   await page.getByTestId('EditEvent_Notify').dblclick()
   await page.getByTestId('EventAction_ChatButton').waitFor()
   const named = Object.values(read<Record<string, EventRecord>>('events/v2') ?? {}).filter(
@@ -31,7 +31,7 @@ test('a draft that is published with two presses is one event, and its page open
 
 test('a group that agrees to hold an event has it among its own', async () => {
   const page = await world.openPhone(`${runners}/sample-collab/collab`, {signedInAs: leader})
-  await page.getByText('Accept', {exact: true}).click()
+  await tap(page.getByText('Accept', {exact: true}))
   await page.getByTestId('Event_RsvpButton').waitFor()
   assert.ok(read('communityEvents/sample-runners/sample-collab'))
   const other = await world.openPhone(`${runners}/sample-collab`, {signedInAs: member})
@@ -43,24 +43,24 @@ test('a check-in that can’t be sent is told at once, and counts when it can', 
   const checkIn = page.getByTestId('EventAction_CheckinBanner')
   await checkIn.waitFor()
   await page.context().setOffline(true)
-  await checkIn.click()
+  await tap(checkIn)
   await page
     .getByText(/went wrong/)
     .first()
     .waitFor()
   await page.context().setOffline(false)
   await page.waitForTimeout(1000)
-  await checkIn.click()
+  await tap(checkIn)
   await checkIn.waitFor({state: 'hidden'})
   assert.equal(read('eventAttendance/v2/sample-now/sample-member/checkedIn'), true)
 })
 
 test('the host of a personal event asks people who use the app', async () => {
   const page = await world.openPhone('/event/sample-personal', {signedInAs: member})
-  await page.getByTestId('InviteMenu_ZorviUsers').click()
+  await tap(page.getByTestId('InviteMenu_ZorviUsers'))
   await page.getByTestId('InviteZorviUsers_SearchInput').fill('aiko')
-  await page.getByTestId('InviteZorviUsers_SearchResult-1').click()
-  await page.getByTestId('InviteZorviUsers_SendInvites').click()
+  await tap(page.getByTestId('InviteZorviUsers_SearchResult-1'))
+  await tap(page.getByTestId('InviteZorviUsers_SendInvites'))
   await page.getByText('1 invite sent').waitFor()
   const attendance = read<Record<string, {fullName?: string; going?: string}>>(
     'eventAttendance/v2/sample-personal',

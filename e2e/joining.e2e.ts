@@ -2,7 +2,7 @@ import assert from 'node:assert/strict'
 import {after, before, test} from 'node:test'
 import type {Page} from 'playwright-core'
 import {samplePeople} from '../packages/emulators/src/world/samplePeople.ts'
-import {control, openWorld} from './app.ts'
+import {control, openWorld, tap} from './app.ts'
 
 const {leader, visitor} = samplePeople
 
@@ -22,12 +22,12 @@ before(async () => {
 after(() => app.close())
 
 const askToJoin = async (page: Page) => {
-  await control(page, 'Discovery_RequestToJoin').click()
+  await tap(control(page, 'Discovery_RequestToJoin'))
   const next = page.getByRole('button', {name: 'Continue'}).filter({visible: true})
   const sent = control(page, 'Discovery_CancelInterest')
   // The flow has as many steps as the person's profile needs.
   for (let tries = 0; tries < 50 && !(await sent.isVisible()); tries += 1) {
-    if (await next.isEnabled({timeout: 500}).catch(() => false)) await next.click()
+    if (await next.isEnabled({timeout: 500}).catch(() => false)) await tap(next)
     await page.waitForTimeout(200)
   }
 }
@@ -37,8 +37,8 @@ const request = () => app.world.database.read(`communityProspects/sample-garden/
 
 test('who joins is in the group at once, and the way back leads to the search', async () => {
   const page = await app.openPhone('/', {signedInAs: visitor.phoneNumber})
-  await page.getByText('Harbour Morning Runners').first().click()
-  await control(page, 'Discovery_JoinNow').click()
+  await tap(page.getByText('Harbour Morning Runners').first())
+  await tap(control(page, 'Discovery_JoinNow'))
   await isGreeted(page)
   await page.goBack()
   await page.getByText('Search by location').waitFor()
@@ -56,17 +56,17 @@ test('a request can be taken back, and once it is granted both phones know', asy
   await askToJoin(page)
   await newcomer.getByText('New').waitFor()
 
-  await control(page, 'Discovery_CancelInterest').click()
-  await page.getByRole('button', {name: 'Cancel request'}).last().click()
+  await tap(control(page, 'Discovery_CancelInterest'))
+  await tap(page.getByRole('button', {name: 'Cancel request'}).last())
   await control(page, 'Discovery_RequestToJoin').waitFor()
   await newcomer.waitFor({state: 'detached'})
   assert.equal(request(), null)
 
   await askToJoin(page)
-  await newcomer.click()
-  await control(leadersPhone, 'Prospect_Approve').click()
-  await control(leadersPhone, 'Prospect_ApproveConfirm').click()
-  await control(page, 'Discovery_Congrats_GoToGroup').click()
+  await tap(newcomer)
+  await tap(control(leadersPhone, 'Prospect_Approve'))
+  await tap(control(leadersPhone, 'Prospect_ApproveConfirm'))
+  await tap(control(page, 'Discovery_Congrats_GoToGroup'))
   await isGreeted(page)
   await leadersPhone.getByText('Join requests (').waitFor({state: 'detached'})
   await control(leadersPhone, 'Members_FilterInput').fill(visitor.firstName)
@@ -75,8 +75,8 @@ test('a request can be taken back, and once it is granted both phones know', asy
 
 test('leaders change how their group looks', async () => {
   const page = await app.openPhone('/g/sample-runners', {signedInAs: leader.phoneNumber})
-  await page.getByRole('button', {name: 'Edit'}).click()
+  await tap(page.getByRole('button', {name: 'Edit'}))
   await page.getByRole('textbox', {exact: true, name: 'Name'}).fill('Harbour Runners')
-  await page.getByRole('button', {exact: true, name: 'Save'}).click()
+  await tap(page.getByRole('button', {exact: true, name: 'Save'}))
   await control(page, 'GroupPage_Title-sample-runners').getByText('Harbour Runners').waitFor()
 })

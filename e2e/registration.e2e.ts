@@ -6,7 +6,7 @@ import {
   createIntent,
   createPaymentMethod,
 } from '../packages/emulators/src/payments/provider/provider.ts'
-import {openWorld} from './app.ts'
+import {openWorld, tap} from './app.ts'
 
 let world: Awaited<ReturnType<typeof openWorld>>
 before(async () => {
@@ -23,11 +23,11 @@ test('whoever registers is told so, and stands in the host’s open list', async
   const host = await world.openPhone(path, {signedInAs: leader})
   await host.getByTestId('Event_Back').waitFor()
   const page = await world.openPhone(path, {signedInAs: member})
-  await page.getByTestId('Event_RsvpButton').click()
-  await page.getByTestId('Event_Rsvp_GoingByRegistrationType-1').click()
-  await page.getByTestId('EventRegistration_Registration_Next').click()
+  await tap(page.getByTestId('Event_RsvpButton'))
+  await tap(page.getByTestId('Event_Rsvp_GoingByRegistrationType-1'))
+  await tap(page.getByTestId('EventRegistration_Registration_Next'))
   await page.getByText("You're registered!").waitFor()
-  await page.getByTestId('EventRegistration_AddToCalendar_Next').click()
+  await tap(page.getByTestId('EventRegistration_AddToCalendar_Next'))
   await page
     .getByText(/registered/i)
     .first()
@@ -54,19 +54,19 @@ const saveCard = (userId: string) => {
 test('a party pays once, answers the hosts’ question, and keeps what it typed', async () => {
   saveCard('sample-member')
   const page = await world.openPhone('/events/sample-runners/sample-race', {signedInAs: member})
-  await page.getByTestId('Event_RsvpButton').click()
-  await page.getByTestId('Event_Rsvp_GoingByRegistrationType-1').click()
-  await page.getByTestId('EventRegistration_Registration_Next').click()
-  await page.getByTestId('Event_GuestAddButton').click()
-  await page.getByTestId('EventRegistration_Guests_Next').click()
+  await tap(page.getByTestId('Event_RsvpButton'))
+  await tap(page.getByTestId('Event_Rsvp_GoingByRegistrationType-1'))
+  await tap(page.getByTestId('EventRegistration_Registration_Next'))
+  await tap(page.getByTestId('Event_GuestAddButton'))
+  await tap(page.getByTestId('EventRegistration_Guests_Next'))
   await page.getByText('Required', {exact: true}).waitFor()
   await page.getByTestId('Event_GuestNameInput-1').fill('Ann Lee')
   // The button passes over what looks like one press made twice.
   await page.waitForTimeout(1000)
-  await page.getByTestId('EventRegistration_Guests_Next').click()
+  await tap(page.getByTestId('EventRegistration_Guests_Next'))
 
   await page.getByTestId('Event_PriceTotal').getByText('$53.25').waitFor()
-  await page.getByTestId('Event_Purchase').click()
+  await tap(page.getByTestId('Event_Purchase'))
 
   const answer = page.getByTestId('Event_RsvpMessageInput')
   await answer.waitFor()
@@ -75,8 +75,8 @@ test('a party pays once, answers the hosts’ question, and keeps what it typed'
   await answer.pressSequentially('Medium, please', {delay: 60})
   // The record of what was paid has arrived by now.
   assert.equal(await answer.inputValue(), 'Medium, please')
-  await page.getByTestId('Event_RsvpMessageSave').click()
-  await page.getByTestId('EventRegistration_AddToCalendar_Next').click()
+  await tap(page.getByTestId('Event_RsvpMessageSave'))
+  await tap(page.getByTestId('EventRegistration_AddToCalendar_Next'))
 
   const {going, guests, message} =
     read<{going: string; guests: object; message: string}>(
@@ -91,15 +91,15 @@ test('a party pays once, answers the hosts’ question, and keeps what it typed'
 test('a price that changes during the checkout is shown, and charged', async () => {
   saveCard('sample-member')
   const page = await world.openPhone('/events/sample-runners/sample-yoga', {signedInAs: member})
-  await page.getByTestId('Event_RsvpButton').click()
-  await page.getByTestId('Event_Rsvp_GoingByRegistrationType-1').click()
-  await page.getByTestId('EventRegistration_Registration_Next').click()
+  await tap(page.getByTestId('Event_RsvpButton'))
+  await tap(page.getByTestId('Event_Rsvp_GoingByRegistrationType-1'))
+  await tap(page.getByTestId('EventRegistration_Registration_Next'))
   const total = page.getByTestId('Event_PriceTotal')
   await total.getByText('$12').waitFor()
   const price = 'events/v2/sample-yoga/registrationTypes/sample-mat/priceInCents'
   world.world.database.write({[price]: 2000})
   await total.getByText('$20').waitFor()
-  await page.getByTestId('Event_Purchase').click()
+  await tap(page.getByTestId('Event_Purchase'))
   await page.getByTestId('EventRegistration_AddToCalendar_Next').waitFor()
   const payments = read<Record<string, {amountInCents: number}>>(
     'stripe/userPayments/sample-member',
@@ -112,16 +112,16 @@ test('a price that changes during the checkout is shown, and charged', async () 
 
 test('offline, a registration fails at once and can be tried again', async () => {
   const page = await world.openPhone('/events/sample-runners/sample-full', {signedInAs: member})
-  await page.getByTestId('Event_RsvpButton').click()
-  await page.getByTestId('Event_Rsvp_Interested').click()
+  await tap(page.getByTestId('Event_RsvpButton'))
+  await tap(page.getByTestId('Event_Rsvp_Interested'))
   await page.context().setOffline(true)
-  await page.getByTestId('EventRegistration_Registration_Next').click()
+  await tap(page.getByTestId('EventRegistration_Registration_Next'))
   await page.getByTestId('Event_Rsvp_Error').waitFor()
   await page.context().setOffline(false)
   // A second press within a second doesn't count.
   await page.waitForTimeout(1000)
-  await page.getByTestId('Event_RsvpButton').click()
-  await page.getByTestId('EventRegistration_Registration_Next').click()
+  await tap(page.getByTestId('Event_RsvpButton'))
+  await tap(page.getByTestId('EventRegistration_Registration_Next'))
   await page.getByTestId('EventRegistration_AddToCalendar_Next').waitFor()
 })
 
@@ -132,9 +132,9 @@ test('who is registered is told so, also when no answer arrives', async () => {
     await route.fetch()
     await route.abort()
   })
-  await page.getByTestId('Event_RsvpButton').click()
-  await page.getByTestId('Event_Rsvp_Interested').click()
-  await page.getByTestId('EventRegistration_Registration_Next').click()
+  await tap(page.getByTestId('Event_RsvpButton'))
+  await tap(page.getByTestId('Event_Rsvp_Interested'))
+  await tap(page.getByTestId('EventRegistration_Registration_Next'))
   await page.getByTestId('EventRegistration_AddToCalendar_Next').waitFor()
 })
 
@@ -145,20 +145,20 @@ test('a registration is changed, and taken back', async () => {
   const next = page.getByTestId('EventRegistration_Registration_Next')
   const done = page.getByTestId('EventRegistration_AddToCalendar_Next')
   const update = page.getByText('Update', {exact: true})
-  await page.getByTestId('Event_RsvpButton').click()
-  await page.getByTestId('Event_Rsvp_Interested').click()
-  await next.click()
-  await done.click()
+  await tap(page.getByTestId('Event_RsvpButton'))
+  await tap(page.getByTestId('Event_Rsvp_Interested'))
+  await tap(next)
+  await tap(done)
   assert.equal(answer(), 'maybe')
-  await update.click()
-  await page.getByTestId('EventAction_EditRegistration').click()
-  await page.getByTestId('Event_Rsvp_GoingByRegistrationType-1').click()
+  await tap(update)
+  await tap(page.getByTestId('EventAction_EditRegistration'))
+  await tap(page.getByTestId('Event_Rsvp_GoingByRegistrationType-1'))
   await page.getByText('Join waitlist').waitFor()
-  await next.click()
-  await done.click()
+  await tap(next)
+  await tap(done)
   assert.equal(answer(), 'yes')
-  await update.click()
-  await page.getByTestId('EventAction_CancelRegistration').click()
+  await tap(update)
+  await tap(page.getByTestId('EventAction_CancelRegistration'))
   await page.getByTestId('Event_RsvpButton').waitFor()
   assert.notEqual(answer(), 'yes')
 })

@@ -1,6 +1,6 @@
 import {after, before, test} from 'node:test'
 import type {Page} from 'playwright-core'
-import {openWorld} from './app.ts'
+import {openWorld, tap} from './app.ts'
 import {dispatch} from './store.ts'
 
 let world: Awaited<ReturnType<typeof openWorld>>
@@ -20,7 +20,7 @@ const conversation = (page: Page) =>
     .waitFor()
 
 const startTopic = async (page: Page, name: string) => {
-  await page.getByTestId('add-fab').click()
+  await tap(page.getByTestId('add-fab'))
   await page.getByTestId('Topics_N_meInput').fill(name)
 }
 
@@ -32,10 +32,10 @@ test('a new topic opens, and the others find it among what is new', async () => 
   const other = await world.openPhone(runners, {signedInAs: member})
   await other.getByText('Saturday routes').first().waitFor()
   await startTopic(page, 'Winter gloves')
-  await page.getByTestId('Topics_CreateTopicButton').click()
+  await tap(page.getByTestId('Topics_CreateTopicButton'))
   await conversation(page)
   await other.getByTestId('topic-new-1').getByText('Winter gloves').waitFor()
-  await page.getByTestId('Chat_Back').click()
+  await tap(page.getByTestId('Chat_Back'))
   await page.getByTestId('topic-joined-1').getByText('Winter gloves').waitFor()
 })
 
@@ -43,29 +43,29 @@ test('a private topic has the holders of its role, is renamed, left and deleted'
   const page = await world.openPhone(runners, {signedInAs: leader})
   const captain = await world.openPhone(runners, {signedInAs: member})
   await startTopic(page, 'Pace')
-  await page.getByTestId('Topics_PrivateSwitch').click()
-  await page.getByTestId('Topics_Private').click()
-  await page.getByTestId('RoleSelector_Open').click()
-  await page.getByTestId('role-selector-sample-captains').click()
-  await page.getByTestId('RoleSelector_Save').click()
-  await page.getByTestId('Topics_CreateTopicButton').click()
+  await tap(page.getByTestId('Topics_PrivateSwitch'))
+  await tap(page.getByTestId('Topics_Private'))
+  await tap(page.getByTestId('RoleSelector_Open'))
+  await tap(page.getByTestId('role-selector-sample-captains'))
+  await tap(page.getByTestId('RoleSelector_Save'))
+  await tap(page.getByTestId('Topics_CreateTopicButton'))
   await conversation(page)
   await captain.getByText('Pace', {exact: true}).first().waitFor()
 
-  await page.getByTestId('Chat_Header').click()
-  await page.getByTestId('TopicDetails_Manage').click()
+  await tap(page.getByTestId('Chat_Header'))
+  await tap(page.getByTestId('TopicDetails_Manage'))
   await page.getByTestId('ManageTopic_Name').fill('Pace and plans')
-  await page.getByTestId('ManageTopic_Save').click()
+  await tap(page.getByTestId('ManageTopic_Save'))
   const row = captain.getByText('Pace and plans').first()
   await row.click({delay: 900})
-  await captain.getByText('Leave quietly').click()
-  await captain.getByTestId('LeaveChat_Confirm').click()
+  await tap(captain.getByText('Leave quietly'))
+  await tap(captain.getByTestId('LeaveChat_Confirm'))
   await row.waitFor({state: 'hidden'})
 
   await pause(page)
-  await page.getByTestId('TopicDetails_Manage').click()
-  await page.getByTestId('ManageTopic_Delete').click()
-  await page.getByTestId('DeleteTopic_Confirm').click()
+  await tap(page.getByTestId('TopicDetails_Manage'))
+  await tap(page.getByTestId('ManageTopic_Delete'))
+  await tap(page.getByTestId('DeleteTopic_Confirm'))
   await page.getByTestId('add-fab').waitFor()
   await page.getByText('Pace and plans').first().waitFor({state: 'hidden'})
 })
@@ -77,13 +77,13 @@ test('a topic begins with its first message, which gives it a title and a pictur
   await dispatch(page, {payload, type: 'experiments/ExperimentFlagOverridden'})
   await page.goto(new URL(`${runners}/add`, page.url()).href)
   await page.getByTestId('CreateTopic_Message').fill('Hill run on Friday? I bring tea.')
-  await page.getByTestId('CreateTopic_Next-message').click()
-  await page.getByTestId('CreateTopic_Next-settings').click()
-  await page.getByTestId('Topic_Picture').click()
-  await page.getByText('Generate with Zorvi AI').click()
+  await tap(page.getByTestId('CreateTopic_Next-message'))
+  await tap(page.getByTestId('CreateTopic_Next-settings'))
+  await tap(page.getByTestId('Topic_Picture'))
+  await tap(page.getByText('Generate with Zorvi AI'))
   await page.getByTestId('Topic_Picture').locator('img').first().waitFor()
   await pause(page)
-  await page.getByTestId('CreateTopic_Post').click()
+  await tap(page.getByTestId('CreateTopic_Post'))
   await conversation(page)
   await page.getByTestId('Chat_Header').getByText('Hill run on Friday').waitFor()
   await page.getByText('I bring tea').last().waitFor()
@@ -93,13 +93,13 @@ test('a topic begins with its first message, which gives it a title and a pictur
 
 const choosePerson = async (page: Page, name: string) => {
   await page.getByTestId('NewChat_Search-input').fill(name)
-  await page.locator('[data-testid^=NewChat_Person-]').first().click()
+  await tap(page.locator('[data-testid^=NewChat_Person-]').first())
 }
 
 const startChat = async (page: Page, names: string[]) => {
-  await page.getByTestId('Directs_New').click()
+  await tap(page.getByTestId('Directs_New'))
   for (const name of names) await choosePerson(page, name)
-  await page.getByTestId('NewChat_Confirm').click()
+  await tap(page.getByTestId('NewChat_Confirm'))
   await conversation(page)
   return page.url()
 }
@@ -114,29 +114,29 @@ test('two people have one chat, however often it is begun', async () => {
 test('a group chat gets a name and more people, once there is a network, and is left', async () => {
   const page = await world.openPhone('/directs', {signedInAs: leader})
   await startChat(page, ['Kenji', 'Ivan'])
-  await page.getByTestId('Chat_Header').click()
+  await tap(page.getByTestId('Chat_Header'))
   await page.getByTestId('ChatDetails_Name').fill('The fast ones')
-  await page.getByTestId('ChatDetails_AddMembers').click()
+  await tap(page.getByTestId('ChatDetails_AddMembers'))
   await choosePerson(page, 'Priya')
   await page.context().setOffline(true)
-  await page.getByTestId('NewChat_Confirm').click()
+  await tap(page.getByTestId('NewChat_Confirm'))
   await page.getByText('Something went wrong').first().waitFor()
-  await page.getByText('OK', {exact: true}).click()
+  await tap(page.getByText('OK', {exact: true}))
   await page.context().setOffline(false)
   await pause(page)
-  await page.getByTestId('NewChat_Confirm').click()
+  await tap(page.getByTestId('NewChat_Confirm'))
   await page.getByText('MEMBERS (4)').waitFor()
-  await page.getByLabel('Remove Ivan Petrov').click()
-  await page.getByTestId('ChatMembers_Remove').click()
+  await tap(page.getByLabel('Remove Ivan Petrov'))
+  await tap(page.getByTestId('ChatMembers_Remove'))
   await page.getByText('MEMBERS (3)').waitFor()
   // What was typed before is still there.
-  await page.getByTestId('ChatDetails_Save').click()
+  await tap(page.getByTestId('ChatDetails_Save'))
   await page.getByTestId('Chat_Header').getByText('The fast ones').waitFor()
 
   await pause(page)
-  await page.getByTestId('Chat_Header').click()
-  await page.getByTestId('ChatDetails_Leave').click()
-  await page.getByTestId('LeaveChat_Confirm').click()
+  await tap(page.getByTestId('Chat_Header'))
+  await tap(page.getByTestId('ChatDetails_Leave'))
+  await tap(page.getByTestId('LeaveChat_Confirm'))
   await page.getByTestId('Directs_New').waitFor()
   await page.getByText('The fast ones').first().waitFor({state: 'hidden'})
 })
