@@ -17,6 +17,17 @@ type Tap = {control: string; event: object; time: number; x: number; y: number}
 let lastTap: Tap | undefined
 
 /**
+ * Whether what stands there can't have been seen yet. A whole window that came or went since takes
+ * longer, and asks before it deletes; the back end may have kept it open until just now.
+ */
+const isSecondHalf = (last: Tap, {time, x, y}: Pick<Tap, 'time' | 'x' | 'y'>) => {
+  if (Math.hypot(x - last.x, y - last.y) >= doubleTap.distance) return false
+  const changedAt = lastWindowChange()
+  const isNewWindow = changedAt >= last.time && time - changedAt < lookTime
+  return isNewWindow || time - last.time < doubleTap.milliseconds
+}
+
+/**
  * The second half of a double tap belongs to what was tapped first: by then something else may stand
  * there. A mouse hides nothing, and keys are pressed at no place.
  */
@@ -27,13 +38,8 @@ const isMeantForAnother = (control: string, event?: GestureResponderEvent) => {
   // A control may be built of another one, which hears of the same tap.
   if (lastTap?.event === nativeEvent) return false
   const time = performance.now()
-  const isSecond =
-    lastTap !== undefined &&
-    // A whole window that comes or goes takes longer to be seen, and asks before it deletes.
-    time - lastTap.time <
-      (lastWindowChange() >= lastTap.time ? lookTime : doubleTap.milliseconds) &&
-    Math.hypot(x - lastTap.x, y - lastTap.y) < doubleTap.distance
-  const isForAnother = isSecond && lastTap?.control !== control
+  const isForAnother =
+    lastTap !== undefined && lastTap.control !== control && isSecondHalf(lastTap, {time, x, y})
   if (!isForAnother) lastTap = {control, event: nativeEvent, time, x, y}
   return isForAnother
 }
