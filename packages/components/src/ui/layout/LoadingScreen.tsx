@@ -3,6 +3,7 @@ import {Spinner} from '../buttons/Spinner'
 import {Spacer} from './Spacer'
 import {WaitingNote} from './WaitingNote'
 import {NewPalette} from '../look/palette'
+import {StyleConstants} from '../look/styleConstants'
 import {TextStyles} from '../look/textStyles'
 import {useTranslation} from '../../translations/useTranslation'
 
@@ -16,11 +17,15 @@ export function LoadingScreen({darkMode = false}: {darkMode?: boolean}) {
       <Spinner color={color} size="large" />
       <Spacer />
       <Text style={[TextStyles.body2, {color}]}>{t('shared:hangTight')}</Text>
-      <WaitingNote />
+      <View style={styles.note}>
+        <WaitingNote />
+      </View>
     </View>
   )
 }
 
 const styles = StyleSheet.create({
+  // A card on the dark look; elsewhere nobody sees its edges.
+  note: {alignSelf: 'stretch', margin: StyleConstants.SPACING},
   screen: {alignItems: 'center', flex: 1, justifyContent: 'center'},
 })

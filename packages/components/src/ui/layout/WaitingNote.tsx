@@ -3,6 +3,7 @@ import {QueryClientContext} from '@tanstack/react-query'
 import {use, useEffect, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {NewPalette} from '../look/palette'
+import {StyleConstants} from '../look/styleConstants'
 import {RetryNote} from './RetryNote'
 
 /** Milliseconds after which somebody who waits wants to know why. */
@@ -39,6 +40,13 @@ export function WaitingNote() {
 
 // It lies over the waiting look: that must not move again just before the answer comes.
 const styles = StyleSheet.create({
-  note: {backgroundColor: NewPalette.bg, left: 0, position: 'absolute', right: 0, top: 0},
+  note: {
+    backgroundColor: NewPalette.bg,
+    borderRadius: StyleConstants.ROUNDNESS,
+    left: 0,
+    position: 'absolute',
+    right: 0,
+    top: 0,
+  },
   place: {alignSelf: 'stretch', height: 0, zIndex: 1},
 })
