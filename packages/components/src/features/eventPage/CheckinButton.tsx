@@ -2,6 +2,7 @@ import Check from 'lucide-react-native/icons/check'
 import {useContext} from 'react'
 import {useSeenState} from '../../ui/buttons/useSeenState'
 import {ZorviIconButton} from '../../ui/buttons/ZorviIconButton'
+import {useIsConnected} from '../../ui/layout/useIsConnected'
 import {NewPalette} from '../../ui/look/palette'
 import {useShowSnackbar} from '../../ui/overlays/useShowSnackbar'
 import {useTranslation} from '../../translations/useTranslation'
@@ -20,6 +21,7 @@ export function CheckinButton({testID}: {testID?: string}) {
   const {answer, isAnswerKnown, userId} = useEventViewer()
   const {canRsvpNow} = usePriorityAccessEvent({relation: 'member'})
   const {busy, onCheckIn} = useUpdateCheckIn({activeUserAttendance: answer, userId})
+  const isConnected = useIsConnected()
   const isSeen = useSeenState(!!answer?.checkedIn)
   const opensAt = (event?.timestamp ?? 0) - checkInLead
   const isOpen = useClock([opensAt]) >= opensAt
@@ -32,7 +34,7 @@ export function CheckinButton({testID}: {testID?: string}) {
     <ZorviIconButton
       Icon={Check}
       backgroundColor={answer?.checkedIn ? NewPalette.primary.lightest : undefined}
-      busy={busy || !isAnswerKnown}
+      busy={busy || (isConnected && !isAnswerKnown)}
       label={t(answer?.checkedIn ? 'eventAttendances:checkedIn' : 'eventAttendances:checkIn')}
       labelColor={obstacle ? NewPalette.grey[500] : NewPalette.fg}
       onPress={() => {

@@ -4,6 +4,7 @@ import {StyleSheet, View} from 'react-native'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {NewZorviButton} from '../../ui/buttons/NewZorviButton'
 import {useBottomBar} from '../../ui/layout/bottomBars'
+import {useIsConnected} from '../../ui/layout/useIsConnected'
 import {NewPalette} from '../../ui/look/palette'
 import {StyleConstants} from '../../ui/look/styleConstants'
 import {TestId} from '../../ui/testIds/TestId'
@@ -65,13 +66,15 @@ type BarProps = EventActionProps & {event: EventRecord}
 function EventActionBar(props: BarProps) {
   const {event, invite, onChatPress} = props
   const {answer, isAnswerKnown, isHost, userId} = useEventViewer()
+  const isConnected = useIsConnected()
   const way = useWayIntoGroup(props)
   return (
     <PureEventAction
       answer={answer}
       event={event}
       invite={invite}
-      isAnswerKnown={isAnswerKnown}
+      // Without a line the registration says why it can't begin.
+      isAnswerKnown={isAnswerKnown || !isConnected}
       isHost={isHost}
       onChatPress={onChatPress}
       priority={usePriorityAccessEvent({

@@ -10,6 +10,7 @@ import {StyleConstants} from '../../../ui/look/styleConstants'
 import {FullScreenToast} from '../../../ui/overlays/FullScreenToast'
 import {TestId} from '../../../ui/testIds/TestId'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import type {TextKey} from '../../../translations/textKeys'
 import {useTranslation} from '../../../translations/useTranslation'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
@@ -23,6 +24,7 @@ import {
 import {InviteEmailPreviewLink} from './InviteEmailPreviewLink'
 import {splitAddresses} from './splitAddresses'
 import {randomUuid} from '../../../model/analytics/randomUuid'
+import {refusalKey} from '../../../model/data/refusals'
 import {askUntilAnswered} from '../../../model/data/lostAnswers'
 
 export type EmailInviteFormProps = {
@@ -60,6 +62,7 @@ export function EmailInviteForm({
   const [text, setText] = useState('')
   const [isBusy, setIsBusy] = useState(false)
   const [outcome, setOutcome] = useState<Outcome>()
+  const [failureKey, setFailureKey] = useState<TextKey>('shared:emailErrorSubText')
   const [invalid, setInvalid] = useState<readonly string[]>([])
   const [counts, setCounts] = useState<Counts>({heldBack: 0, invalid: 0, sent: 0})
 
@@ -112,6 +115,7 @@ export function EmailInviteForm({
         eventId,
         inviteId,
       })
+      setFailureKey(refusalKey(error) ?? 'shared:emailErrorSubText')
       setOutcome('error')
     }
     setIsBusy(false)
@@ -155,7 +159,7 @@ export function EmailInviteForm({
       <FullScreenToast
         Icon={CircleX}
         onDismiss={() => setOutcome(undefined)}
-        subtext={t('shared:emailErrorSubText')}
+        subtext={t(failureKey)}
         text={t('shared:genericErrorShort')}
         visible={outcome === 'error'}
       />
