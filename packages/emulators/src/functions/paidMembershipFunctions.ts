@@ -6,10 +6,11 @@ import {readAssignedPlanId, readPaymentSettings} from '../payments/paymentRecord
 import {joinGroup} from '../records/groups.ts'
 import {findMember, readRoles} from '../records/membership.ts'
 import {isRecord, readId, readText, refuseUnknown} from './callable.ts'
-import type {Callables, Payload} from './callable.ts'
+import type {Call, Callables, Payload} from './callable.ts'
 import {requireWelcome} from './entry.ts'
 import {FunctionError} from './FunctionError.ts'
 import {requireGroup, requireLeader} from './groupFunctions.ts'
+import {once} from './once.ts'
 import {readIds} from './roleFunctions.ts'
 
 const refuse = (message: string) => new FunctionError('failed-precondition', message)
@@ -44,6 +45,48 @@ const settingFields: Readonly<Record<keyof PaidMembershipSettingsUpdates, true>>
 
 const readTrial = ({freeTrialNumDays: days}: Payload) =>
   typeof days === 'number' && days > 0 ? Math.trunc(days) : 0
+
+function saveSettings(
+  payload: Payload,
+  {world: {database}}: Call,
+  groupId: string,
+  userId: string,
+) {
+  const updates = isRecord(payload.updates) ? payload.updates : {}
+  refuseUnknown(updates, settingFields)
+  const held = readPaymentSettings(database, groupId)
+  const isActive = updates.active === true
+  if (isActive) requireReadiness(database, groupId)
+  else if (held.active) throw refuse('The membership was launched: a draft comes too late')
+
+  const membershipType = readText(updates, 'membershipType')
+  if (membershipType !== 'required' && membershipType !== 'supporting') {
+    throw new FunctionError('invalid-argument', 'There is no such type of membership')
+  }
+  const message = isRecord(updates.leaderMessage) ? updates.leaderMessage : {}
+  const body = readText(message, 'body')
+  const isNewMessage = body !== '' && body !== held.leaderMessage?.body
+  const isLaunch = isActive && !held.active
+  const exemptIds = readIds(updates, 'exemptRoleIds')
+  const exemptions: Record<string, true | null> = {}
+  for (const {id, roleType} of readRoles(database, groupId)) {
+    const benefit = `communityRoles/${groupId}/${id}/benefits/paidMembershipExempt`
+    // A launch must not shut those who lead out of their own group; later they may choose to pay.
+    if (isLaunch && roleType === 'admin') exemptions[benefit] = true
+    // Who leaves the list out didn't know it.
+    else if ('exemptRoleIds' in updates) exemptions[benefit] = exemptIds.includes(id) || null
+  }
+  const path = `stripe/subscriptions/groupSettings/${groupId}`
+  database.write({
+    ...exemptions,
+    ...(isNewMessage && {[`${path}/leaderMessage`]: {authorId: userId, body}}),
+    [`${path}/active`]: isActive,
+    [`${path}/freeTrialNumDays`]: membershipType === 'required' ? readTrial(updates) : 0,
+    [`${path}/membershipType`]: membershipType,
+    [`${path}/status`]: isActive ? 'launched' : 'draft',
+  })
+  return null
+}
 
 export const paidMembershipFunctions: Callables = {
   'stripe-rejectMembershipTierRequest': (payload, call) => {
@@ -86,40 +129,6 @@ export const paidMembershipFunctions: Callables = {
 
   'stripe-updatePaidMembershipSettings': (payload, call) => {
     const {groupId, person} = requireLeader(payload, call)
-    const {database} = call.world
-    const updates = isRecord(payload.updates) ? payload.updates : {}
-    refuseUnknown(updates, settingFields)
-    const held = readPaymentSettings(database, groupId)
-    const isActive = updates.active === true
-    if (isActive) requireReadiness(database, groupId)
-    else if (held.active) throw refuse('The membership was launched: a draft comes too late')
-
-    const membershipType = readText(updates, 'membershipType')
-    if (membershipType !== 'required' && membershipType !== 'supporting') {
-      throw new FunctionError('invalid-argument', 'There is no such type of membership')
-    }
-    const message = isRecord(updates.leaderMessage) ? updates.leaderMessage : {}
-    const body = readText(message, 'body')
-    const isNewMessage = body !== '' && body !== held.leaderMessage?.body
-    const isLaunch = isActive && !held.active
-    const exemptIds = readIds(updates, 'exemptRoleIds')
-    const exemptions: Record<string, true | null> = {}
-    for (const {id, roleType} of readRoles(database, groupId)) {
-      const benefit = `communityRoles/${groupId}/${id}/benefits/paidMembershipExempt`
-      // A launch must not shut those who lead out of their own group; later they may choose to pay.
-      if (isLaunch && roleType === 'admin') exemptions[benefit] = true
-      // Who leaves the list out didn't know it.
-      else if ('exemptRoleIds' in updates) exemptions[benefit] = exemptIds.includes(id) || null
-    }
-    const path = `stripe/subscriptions/groupSettings/${groupId}`
-    database.write({
-      ...exemptions,
-      ...(isNewMessage && {[`${path}/leaderMessage`]: {authorId: person.userId, body}}),
-      [`${path}/active`]: isActive,
-      [`${path}/freeTrialNumDays`]: membershipType === 'required' ? readTrial(updates) : 0,
-      [`${path}/membershipType`]: membershipType,
-      [`${path}/status`]: isActive ? 'launched' : 'draft',
-    })
-    return null
+    return once(payload, call, () => saveSettings(payload, call, groupId, person.userId))
   },
 }

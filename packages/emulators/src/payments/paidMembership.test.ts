@@ -120,9 +120,10 @@ describe('a request for a plan', () => {
 describe('the settings of a paid membership', () => {
   const runners = 'sample-runners'
   const member = 'sample-member'
-  const save = (updates: object, communityId = runners) =>
+  const save = (updates: object, communityId = runners, requestId?: string) =>
     test.call(leader, 'stripe-updatePaidMembershipSettings', {
       communityId,
+      requestId,
       updates: {active: true, freeTrialNumDays: 7, membershipType: 'required', ...updates},
     })
   const trialEnd = () => status(runners, member)?.currentPeriodEndTimestamp ?? 0
@@ -150,7 +151,9 @@ describe('the settings of a paid membership', () => {
     expect(read(`communityProfiles/${runners}/membershipPlans`)).toBeNull()
 
     const before = Date.now()
-    await save({exemptRoleIds: []})
+    // The second time because the first answer got lost.
+    await save({exemptRoleIds: []}, runners, 'launch')
+    await save({exemptRoleIds: []}, runners, 'launch')
     expect(status(runners, leader)).toBeNull()
     const end = trialEnd()
     expect(end).toBeGreaterThanOrEqual(before + 7 * DAY)

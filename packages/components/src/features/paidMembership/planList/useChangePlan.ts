@@ -3,6 +3,7 @@ import type {TextKey} from '../../../translations/textKeys'
 import {useTranslation} from '../../../translations/useTranslation'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {FirebaseFunctions} from '../../../model/data/FirebaseFunctions'
+import {askUntilAnswered} from '../../../model/data/lostAnswers'
 import {refusalKey} from '../../../model/data/refusals'
 import {CommunityContext} from '../../../model/groups/CommunityContext'
 import {MembershipTiersListUiState as UiState} from './MembershipTiersListUiState'
@@ -31,7 +32,9 @@ export const useChangePlan = () => {
     isBusy.current = true
     setUiState(UiState.SAVE_PENDING)
     try {
-      await FirebaseFunctions().httpsCallable(name)({communityId, ...fields})
+      await askUntilAnswered(() =>
+        FirebaseFunctions().httpsCallable(name)({communityId, ...fields}),
+      )
       setUiState(done)
     } finally {
       isBusy.current = false

@@ -14,6 +14,7 @@ import {useTranslation} from '../../../translations/useTranslation'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {FirebaseFunctions} from '../../../model/data/FirebaseFunctions'
+import {askUntilAnswered} from '../../../model/data/lostAnswers'
 import {refusalKey} from '../../../model/data/refusals'
 import {WarmUpFunction} from '../../../model/data/WarmUpFunction'
 import {PaymentsFirebase} from '../../../model/payments/PaymentsFirebase'
@@ -122,7 +123,9 @@ const useAnswers = ({
     // What was said of an earlier try is over.
     snackbars({type: 'clear'})
     try {
-      await FirebaseFunctions().httpsCallable(name)({communityId, memberId, ...plan})
+      await askUntilAnswered(() =>
+        FirebaseFunctions().httpsCallable(name)({communityId, memberId, ...plan}),
+      )
       onClose?.()
     } catch (error) {
       logger.logError(error, 'answering a request for a plan', {communityId, memberId})

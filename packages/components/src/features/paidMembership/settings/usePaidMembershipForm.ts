@@ -5,9 +5,11 @@ import {useRecordForm} from '../../../ui/forms/useRecordForm'
 import type {TextKey} from '../../../translations/textKeys'
 import {useTranslation} from '../../../translations/useTranslation'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
+import {randomUuid} from '../../../model/analytics/randomUuid'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {selectActiveUserId} from '../../../model/auth/authSelectors'
 import {FirebaseFunctionsCallable} from '../../../model/data/FirebaseFunctionsCallable'
+import {askUntilAnswered} from '../../../model/data/lostAnswers'
 import {refusalKey} from '../../../model/data/refusals'
 import {useCommunityStateQuery} from '../../../model/data/useCommunityStateQuery'
 import {refetchCommunityState} from '../../../model/roles/roleQueries'
@@ -52,15 +54,22 @@ export const usePaidMembershipForm = () => {
       setUiState(PaidMembershipSettingsUiState.SAVE_ERROR)
     },
     record,
-    save: async () => {
+    save: async ({exemptRoleIds}) => {
       const {values} = form
       if (!values) return
-      const updates = toSettingsUpdates(values, {active: isActive.current, settings, userId})
-      await FirebaseFunctionsCallable({
-        logger,
-        name: 'stripe-updatePaidMembershipSettings',
-        payload: {communityId, updates},
-      })
+      const updates = toSettingsUpdates(
+        // A launch exempts more roles than the form may have heard of.
+        {...values, exemptRoleIds},
+        {active: isActive.current, settings, userId},
+      )
+      const requestId = randomUuid()
+      await askUntilAnswered(() =>
+        FirebaseFunctionsCallable({
+          logger,
+          name: 'stripe-updatePaidMembershipSettings',
+          payload: {communityId, requestId, updates},
+        }),
+      )
       setTimeout(() => refetchCommunityState(queryClient, communityId), roleDelay)
     },
   })
